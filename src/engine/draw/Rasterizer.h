@@ -1,0 +1,34 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/draw/DisplayList.h"
+#include "engine/draw/FrameBuffer.h"
+
+class TileRenderer;
+
+// Draws display lists. Keep one for each frame buffer: it remembers what every tile shows and draws only the
+// tiles where that changed.
+class Rasterizer {
+ public:
+  static constexpr int TileSize = 64;
+
+  struct Tile {
+    int x, y, width, height;  // pixels
+  };
+
+  Rasterizer();
+  ~Rasterizer();
+
+  // Draws the list over `background`; `frame` must be the one of the last call, or Forget comes first. The
+  // answer is the tiles that were drawn anew: empty when nothing changed.
+  const std::vector<Tile>& Draw(const DisplayList& list, FrameBuffer& frame,
+                                const Color& background = Color::Black());
+  void Forget();  // the next Draw draws everything
+
+  // A picture of `area` of the list with transparent ground, `scale` pixels for one of the list's.
+  static TexturePtr Render(const DisplayList& list, const Rect& area, float scale = 1);
+
+ private:
+  std::unique_ptr<TileRenderer> renderer;
+};
