@@ -1,0 +1,99 @@
+#include "engine/data/Unicode.h"
+
+#include <unicode/coll.h>
+#include <unicode/normalizer2.h>
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+#include <unicode/utf8.h>
+
+#include <memory>
+#include <unordered_map>
+
+namespace {
+
+icu::StringPiece Piece(std::string_view text) { return {text.data(), static_cast<int32_t>(text.size())}; }
+
+std::string Utf8(const icu::UnicodeString& text) {
+  std::string result;
+  return text.toUTF8String(result);
+}
+
+template <class F>
+std::string MapCharacters(std::string_view text, F map) {
+  std::string result;
+  result.reserve(text.size());
+  const auto length = static_cast<int32_t>(text.size());
+  for (int32_t i = 0; i < length;) {
+    UChar32 character;
+    U8_NEXT_OR_FFFD(text.data(), i, length, character);
+    char bytes[U8_MAX_LENGTH];
+    int32_t size = 0;
+    U8_APPEND_UNSAFE(bytes, size, map(character));
+    result.append(bytes, static_cast<size_t>(size));
+  }
+  return result;
+}
+
+std::string Folded(std::string_view text) {
+  return MapCharacters(text, [](UChar32 c) { return u_foldCase(c, U_FOLD_CASE_DEFAULT); });
+}
+
+}  // namespace
+
+size_t Utf16Length(std::string_view text) {
+  size_t count = 0;
+  const auto length = static_cast<int32_t>(text.size());
+  for (int32_t i = 0; i < length;) {
+    UChar32 character;
+    U8_NEXT_OR_FFFD(text.data(), i, length, character);
+    count += static_cast<size_t>(U16_LENGTH(character));
+  }
+  return count;
+}
+
+std::string Utf16Substring(std::string_view text, size_t start, size_t length) {
+  std::string result;
+  size_t place = 0;
+  const size_t end = length > std::string::npos - start ? std::string::npos : start + length;
+  const auto size = static_cast<int32_t>(text.size());
+  for (int32_t i = 0; i < size && place < end;) {
+    const int32_t first = i;
+    UChar32 character;
+    U8_NEXT_OR_FFFD(text.data(), i, size, character);
+    const size_t after = place + static_cast<size_t>(U16_LENGTH(character));
+    if (place >= start && after <= end) result.append(text.substr(first, i - first));
+    place = after;
+  }
+  return result;
+}
+
+std::string RemoveAccents(std::string_view text) {
+  UErrorCode status = U_ZERO_ERROR;
+  const icu::UnicodeString split =
+      icu::Normalizer2::getNFDInstance(status)->normalize(icu::UnicodeString::fromUTF8(Piece(text)), status);
+  icu::UnicodeString plain;
+  for (int32_t i = 0; i < split.length(); i = split.moveIndex32(i, 1)) {
+    const UChar32 character = split.char32At(i);
+    if (u_charType(character) != U_NON_SPACING_MARK) plain.append(character);
+  }
+  return Utf8(icu::Normalizer2::getNFCInstance(status)->normalize(plain, status));
+}
+
+std::string ToUpper(std::string_view text) { return MapCharacters(text, u_toupper); }
+std::string ToLower(std::string_view text) { return MapCharacters(text, u_tolower); }
+
+bool EqualIgnoringCase(std::string_view a, std::string_view b) { return Folded(a) == Folded(b); }
+
+bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
+  return Folded(text).find(Folded(part)) != std::string::npos;
+}
+
+int CompareInLanguage(std::string_view a, std::string_view b, const std::string& language) {
+  // A collator takes long to make, and may not be shared between threads.
+  thread_local std::unordered_map<std::string, std::unique_ptr<icu::Collator>> collators;
+  auto& collator = collators[language];
+  UErrorCode status = U_ZERO_ERROR;
+  if (!collator) collator.reset(icu::Collator::createInstance(icu::Locale(language.c_str()), status));
+  if (!collator) return a.compare(b);
+  return collator->compareUTF8(Piece(a), Piece(b), status);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+// Texts are UTF-8. Lengths and places are counted in UTF-16 units wherever the backend and other players do
+// so.
+size_t Utf16Length(std::string_view text);
+// Clamped to the text. Half of a surrogate pair at either end is left out.
+std::string Utf16Substring(std::string_view text, size_t start, size_t length = std::string::npos);
+
+std::string RemoveAccents(std::string_view text);
+
+// The same in every language, one character for one character.
+std::string ToUpper(std::string_view text);
+std::string ToLower(std::string_view text);
+bool EqualIgnoringCase(std::string_view a, std::string_view b);
+bool ContainsIgnoringCase(std::string_view text, std::string_view part);
+
+// Below, equal to or above zero, in the order that readers of the language expect ("en", "pt-BR").
+int CompareInLanguage(std::string_view a, std::string_view b, const std::string& language = "en");
