@@ -1,0 +1,36 @@
+#include "engine/core/Clock.h"
+
+#include <chrono>
+#include <ctime>
+
+void Clock::Advance(double seconds) {
+  delta = seconds * scale;
+  time += delta;
+  handUtc += seconds * 1000;
+  ++frame;
+}
+
+int64_t Clock::UtcNow() const {
+  if (byHand) return static_cast<int64_t>(handUtc);
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+int Clock::LocalOffset() const {
+  if (byHand) return handOffset;
+  const std::time_t now = UtcNow() / 1000;
+  std::tm local{};
+  localtime_r(&now, &local);
+  return static_cast<int>(local.tm_gmtoff);
+}
+
+void Clock::DriveByHand(int64_t utcMilliseconds, int localOffsetSeconds) {
+  byHand = true;
+  handUtc = static_cast<double>(utcMilliseconds);
+  handOffset = localOffsetSeconds;
+}
+
+double Clock::RealSeconds() {
+  using namespace std::chrono;
+  return duration<double>(steady_clock::now().time_since_epoch()).count();
+}

@@ -1,0 +1,37 @@
+#include "engine/core/Timer.h"
+
+#include "engine/core/Clock.h"
+
+void Timer::Restart() {
+  if (!state || !state->timers || !state->owner) return;
+  state->due = state->timers->clock.time + state->delay;
+  state->pending = true;
+  if (!state->listed) state->timers->timers.push_back(state);
+  state->listed = true;
+}
+
+Timers::~Timers() {
+  for (auto& timer : timers) timer->timers = nullptr;
+}
+
+Timer Timers::Add(const Referable* owner, double delay, double interval, std::function<void()> call) {
+  timers.push_back(
+      std::make_shared<Timer::State>(this, owner, std::move(call), delay, interval, clock.time + delay));
+  return Timer(timers.back());
+}
+
+void Timers::Step() {
+  const size_t count = timers.size();
+  for (size_t i = 0; i < count; ++i) {
+    const auto timer = timers[i];
+    if (!timer->owner) timer->pending = false;
+    if (!timer->pending || clock.time < timer->due) continue;
+    timer->due += timer->interval;
+    timer->pending = timer->interval > 0;
+    timer->call();
+  }
+  std::erase_if(timers, [](const auto& timer) {
+    timer->listed = timer->pending;
+    return !timer->pending;
+  });
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <typeinfo>
+
+// The name of a type as written in the source, without its scope.
+std::string TypeName(const std::type_info& type);
+
+template <class T>
+std::string TypeName() {
+  return TypeName(typeid(T));
+}
