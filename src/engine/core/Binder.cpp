@@ -48,12 +48,12 @@ Binder& Binder::Action(const char* method, std::function<void(Object&)> call) {
 
 void Binder::Missing(const char* id) const {
   throw std::runtime_error(
-      fmt::format("{} needs a part named '{}' below '{}'", TypeName(typeid(component)), id, root.name));
+      fmt::format("{} needs a part named '{}' below '{}'", TypeNameOf(component), id, root.name));
 }
 
 void Binder::WrongType(const char* id, const Object& object, const std::type_info& type) {
   std::string has;
-  for (auto& component : object.Components()) has += " " + TypeName(typeid(*component));
+  for (auto& component : object.Components()) has += " " + TypeNameOf(*component);
   throw std::runtime_error(
       fmt::format("'{}' is to be a {}, but has:{}", id, TypeName(type), has.empty() ? " nothing" : has));
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Object.h"
+#include "engine/draw/Color.h"
 
 // Joins a class to its layout: the parts it names, the actions it offers, the values the layout sets.
 //

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Binder.h"
+#include "engine/core/TypeName.h"
 #include "engine/core/World.h"
 
 namespace {
@@ -220,7 +221,7 @@ void Object::CopyInto(Object& target) const {
   for (auto& component : components) {
     if (!component->copy) {
       throw std::logic_error("'" + name +
-                             "' has a component that can't be cloned: " + TypeName(typeid(*component)));
+                             "' has a component that can't be cloned: " + TypeNameOf(*component));
     }
     auto made = component->copy(*component);
     made->copy = component->copy;

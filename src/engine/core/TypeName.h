@@ -9,3 +9,9 @@ template <class T>
 std::string TypeName() {
   return TypeName(typeid(T));
 }
+
+// Of what it really is, not of the reference.
+template <class T>
+std::string TypeNameOf(const T& thing) {
+  return TypeName(typeid(thing));
+}

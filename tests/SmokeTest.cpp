@@ -1,2 +1,0 @@
-#include <gtest/gtest.h>
-TEST(Build, Runs) { EXPECT_TRUE(true); }
