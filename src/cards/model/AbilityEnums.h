@@ -1,0 +1,167 @@
+#pragma once
+#include "cards/model/CardRarity.h"
+
+// The numbers are what the catalogue's ability objects hold.
+
+enum class AbilityTrigger : int {
+  NONE = -1,
+  ON_PLAY = 0,
+  ON_RECYCLE = 1,
+  ON_DRAW = 2,
+  START_OF_GAME = 3,
+  START_OF_TURN = 4,
+  ON_PLAY_MOVED_SLOT = 99,
+};
+
+enum class AbilityEffectEnum : int {
+  POWER = 0,
+  ENERGY = 1,
+  POWER_TURN = 2,
+  ENERGY_TURN = 3,
+  ENERGY_DRAIN = 4,
+  LOCK = 5,
+  BURN = 6,
+  POWER_SHIELD = 7,
+  ENERGY_SHIELD = 8,
+};
+
+enum class AbilityDuration : int {
+  NO_DURATION = 0,
+  THIS_TURN = 1,
+  NEXT_TURN = 2,
+  UNTIL_AFFECTED_RECYCLED = 3,
+  UNTIL_ROUND_END = 4,
+  UNTIL_GAME_END = 5,
+  NUMBER_OF_TURNS = 6,
+  UNTIL_RESPONSIBLE_RECYCLED = 7,
+};
+
+enum class ConditionOperator : int {
+  EQUALS = 1,
+  GREATER_THAN = 2,
+  LESS_THAN = 3,
+  GREATER_THAN_OR_EQUAL_TO = 4,
+  LESS_THAN_OR_EQUAL_TO = 5,
+};
+
+enum class AbilityTargetType : int {
+  PLAYER = 0,
+  OPPONENT = 1,
+  BOTH = 2,
+  THIS_CARD = 3,
+  PLAYER_HAND = 4,
+  OPPONENT_HAND = 5,
+  BOTH_HANDS = 6,
+  RANDOM_CARD_IN_EITHER_HAND = 7,
+  RANDOM_PLAYER_CARD_IN_HAND = 8,
+  RANDOM_OPPONENT_CARD_IN_HAND = 9,
+  PLAYER_ALL_CARDS = 10,
+  OPPONENT_ALL_CARDS = 11,
+  ADJACENT_CARDS = 12,
+  OPPOSITE_CARD = 13,
+  PLAYER_PLAYED = 14,
+  OPPONENT_PLAYED = 15,
+  BOTH_PLAYED = 16,
+  BOTH_ALL_CARDS = 17,
+  PLAYER_DECK = 18,
+  OPPONENT_DECK = 19,
+  BOTH_DECKS = 20,
+  PLAYER_IN_PLAY = 21,
+  OPPONENT_IN_PLAY = 22,
+  BOTH_IN_PLAY = 23,
+};
+
+enum class AbilityTargetCondition : int {
+  NONE = 0,
+  MAXIMUM_POWER = 1,
+  MINIMUM_POWER = 2,
+  EXACT_POWER = 6,
+  MAXIMUM_ENERGY = 3,
+  MINIMUM_ENERGY = 4,
+  EXACT_ENERGY = 7,
+  CARD_SLOT = 5,
+  TIMES_PLAYED = 8,
+  MIN_TIMES_PLAYED = 9,
+  MAX_TIMES_PLAYED = 10,
+  BURNING = 11,
+  LOCKED = 12,
+};
+
+enum class AbilityTargetRarityType : int {
+  MINIMUM_RARITY = 0,
+  MAXIMUM_RARITY = 1,
+  SPECIFIC_RARITY = 2,
+};
+
+enum class AbilityConditionType : int {
+  NO_CONDITION = 0,
+  ROUND_SCORE_DIFFERENCE = 1,
+  DRAWING_ROUND = 2,
+  LOSING_ROUND = 3,
+  COMBO = 4,
+  TURN_SCORE_DIFFERENCE = 5,
+  TURN_LOSS = 6,
+  CURRENT_ROUND_TURN = 7,
+  ARENA_BOOST = 8,
+  UNIQUE_ALBUMS_IN_DECK = 9,
+  RAINBOW_DECK = 10,
+  NUM_CARDS_IN_MY_DECK = 11,
+  MAX_CARDS_IN_MY_DECK = 12,
+  CARD_MODEL_IN_MY_DECK = 13,
+  NUM_CARDS_IN_OPPONENT_DECK = 14,
+  NUM_CARDS_IN_EITHER_DECK = 15,
+  CURRENT_ROUND = 16,
+  ON_ROUND_NUMBER = 17,
+  AFTER_ROUND_NUMBER = 18,
+  ROUNDS_WON = 19,
+  ROUNDS_LOST = 20,
+  ALBUM_PLAYED_BEFORE = 21,
+  COLLECTION_PLAYED_BEFORE = 22,
+  MY_CARDS_PLAYED_BEFORE = 23,
+  PLAYED_IN_SLOT = 24,
+  PLAYED_NEXT_TO = 25,
+  PLAYED_OPPOSITE = 26,
+  WINNING_BY = 27,
+  LOSING_BY = 28,
+  PLAYED_OPPOSITE_COLLECTION = 29,
+  BEFORE_ROUND_TURN = 30,
+  AFTER_ROUND_TURN = 31,
+  ON_LAST_ROUND_TURN = 32,
+  WINNING_BY_LESS_THAN = 33,
+  LOSING_BY_LESS_THAN = 34,
+  NUMBER_OF_CARDS_PLAYED_THIS_TURN = 35,
+  NUMBER_OF_OPPONENT_CARDS_PLAYED_THIS_TURN = 36,
+  TAG_COUNT_MINIMUM = 37,
+  TAG_COUNT_MAXIMUM = 38,
+  TAG_PLAYED_BEFORE = 39,
+  MAX_CARDS_IN_OPPONENT_DECK = 40,
+  MAX_CARDS_IN_EITHER_DECK = 41,
+  OPPONENT_CARDS_PLAYED_BEFORE = 42,
+  EITHER_PLAYER_CARDS_PLAYED_BEFORE = 43,
+  CURRENT_GAME_TURN = 44,
+  AFTER_GAME_TURN = 45,
+  UNIQUE_COLLECTIONS_IN_DECK = 46,
+  UNIQUE_COLLECTIONS_IN_OPP_DECK = 47,
+  SCORE_THIS_TURN = 48,
+  OPP_SCORE_THIS_TURN = 49,
+  COMBINED_SCORE_THIS_TURN = 50,
+  WINNING_BY_ROUNDS = 51,
+  COMBOS_PLAYED = 52,
+  SCORE_THIS_ROUND = 53,
+  OPP_SCORE_THIS_ROUND = 54,
+  COMBINED_SCORE_THIS_ROUND = 55,
+  MIN_CARDS_FROM_EVERY_ALBUM = 56,
+  TURNS_WON = 57,
+  TURNS_LOST = 58,
+};
+
+// The member names, as ability texts, conditions and quest records spell them; empty for an unknown value.
+std::string_view NameOf(CardRarityTier tier);
+std::string_view NameOf(AbilityEffectEnum effect);
+std::string_view NameOf(AbilityTrigger trigger);
+
+// `IsOneOf(type, A, B, C)`
+template <class E, class... Others>
+constexpr bool IsOneOf(E value, Others... others) {
+  return ((value == others) || ...);
+}
