@@ -11,7 +11,8 @@ Ability::Ability(const Json& abilityObject) {
     if (type == 0) break;
     const int value = ability.GetInt(fmt::format("conditionValue{}", n), AbilityCondition::valueNotSent);
     const std::string target = ability.GetString(fmt::format("conditionTarget{}", n));
-    const int comparison = ability.GetInt(fmt::format("conditionOperator{}", n), AbilityCondition::operatorNotSent);
+    const int comparison =
+        ability.GetInt(fmt::format("conditionOperator{}", n), AbilityCondition::operatorNotSent);
     abilityConditions.emplace_back(type, value, target, comparison);
   }
 
@@ -50,7 +51,8 @@ void Ability::NormaliseDuration() {
   // A recycled card's effect begins as the turn ends, and that end must not use up a turn.
   const bool beginsAtTurnEnd =
       abilityTrigger == AbilityTrigger::ON_RECYCLE && abilityEffect != AbilityEffectEnum::ENERGY_TURN;
-  if (abilityDuration == NUMBER_OF_TURNS && beginsAtTurnEnd && abilityDurationTurns < INT32_MAX) abilityDurationTurns++;
+  if (abilityDuration == NUMBER_OF_TURNS && beginsAtTurnEnd && abilityDurationTurns < INT32_MAX)
+    abilityDurationTurns++;
 }
 
 bool Ability::IsPositionDependent() const {

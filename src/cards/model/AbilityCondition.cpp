@@ -17,15 +17,15 @@ struct Normalisation {
 constexpr Normalisation normalisations[] = {
     {Target::NONE, 0, EQUALS, Type::NO_CONDITION},
     {Target::NONE, 0, GREATER_THAN, Type::ROUND_SCORE_DIFFERENCE},
-    {Target::NONE, 0, EQUALS, Type::ROUND_SCORE_DIFFERENCE},                       // DRAWING_ROUND
-    {Target::NONE, 0, LESS_THAN, Type::ROUND_SCORE_DIFFERENCE},                    // LOSING_ROUND
+    {Target::NONE, 0, EQUALS, Type::ROUND_SCORE_DIFFERENCE},                              // DRAWING_ROUND
+    {Target::NONE, 0, LESS_THAN, Type::ROUND_SCORE_DIFFERENCE},                           // LOSING_ROUND
     {Target::NONE, 0, GREATER_THAN_OR_EQUAL_TO, Type::NUMBER_OF_CARDS_PLAYED_THIS_TURN},  // COMBO
     {Target::NONE, 0, GREATER_THAN, Type::TURN_SCORE_DIFFERENCE},
-    {Target::NONE, 0, LESS_THAN, Type::TURN_SCORE_DIFFERENCE},                     // TURN_LOSS
+    {Target::NONE, 0, LESS_THAN, Type::TURN_SCORE_DIFFERENCE},  // TURN_LOSS
     {Target::NONE, 0, EQUALS, Type::CURRENT_ROUND_TURN},
     {Target::NONE, 0, GREATER_THAN, Type::ARENA_BOOST},
     {Target::NONE, 1, EQUALS, Type::UNIQUE_ALBUMS_IN_DECK},
-    {Target::NONE, 0, GREATER_THAN_OR_EQUAL_TO, Type::UNIQUE_ALBUMS_IN_DECK},      // RAINBOW_DECK
+    {Target::NONE, 0, GREATER_THAN_OR_EQUAL_TO, Type::UNIQUE_ALBUMS_IN_DECK},  // RAINBOW_DECK
     {Target::UNDEFINED_COLLECTION, 1, GREATER_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_MY_DECK},
     {Target::UNDEFINED_COLLECTION, 0, LESS_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_MY_DECK},  // MAX_CARDS_
     {Target::CARD_MODEL, 1, GREATER_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_MY_DECK},         // CARD_MODEL_
@@ -52,9 +52,9 @@ constexpr Normalisation normalisations[] = {
     {Target::NONE, 0, GREATER_THAN_OR_EQUAL_TO, Type::ROUND_SCORE_DIFFERENCE},  // LOSING_BY_LESS_THAN
     {Target::NONE, 0, EQUALS, Type::NUMBER_OF_CARDS_PLAYED_THIS_TURN},
     {Target::NONE, 0, EQUALS, Type::NUMBER_OF_OPPONENT_CARDS_PLAYED_THIS_TURN},
-    {Target::TAG, 1, GREATER_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_MY_DECK},    // TAG_COUNT_MINIMUM
-    {Target::TAG, 0, LESS_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_MY_DECK},       // TAG_COUNT_MAXIMUM
-    {Target::TAG, 1, GREATER_THAN_OR_EQUAL_TO, Type::MY_CARDS_PLAYED_BEFORE},  // TAG_PLAYED_BEFORE
+    {Target::TAG, 1, GREATER_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_MY_DECK},            // TAG_COUNT_MINIMUM
+    {Target::TAG, 0, LESS_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_MY_DECK},               // TAG_COUNT_MAXIMUM
+    {Target::TAG, 1, GREATER_THAN_OR_EQUAL_TO, Type::MY_CARDS_PLAYED_BEFORE},          // TAG_PLAYED_BEFORE
     {Target::CARD_MODEL, 0, LESS_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_OPPONENT_DECK},  // MAX_CARDS_
     {Target::CARD_MODEL, 0, LESS_THAN_OR_EQUAL_TO, Type::NUM_CARDS_IN_EITHER_DECK},    // MAX_CARDS_
     {Target::NONE, 1, GREATER_THAN_OR_EQUAL_TO, Type::OPPONENT_CARDS_PLAYED_BEFORE},
@@ -71,8 +71,12 @@ Normalisation NormalisationOf(Type type) {
 
 Target TargetOfPrefix(std::string_view prefix) {
   constexpr std::pair<std::string_view, Target> prefixes[] = {
-      {"CM", Target::CARD_MODEL}, {"ALB", Target::ALBUM},           {"COLL", Target::COLLECTION},
-      {"TAG", Target::TAG},       {"RAR", Target::RARITY},          {"ABTYPE", Target::ABILITY_TYPE},
+      {"CM", Target::CARD_MODEL},
+      {"ALB", Target::ALBUM},
+      {"COLL", Target::COLLECTION},
+      {"TAG", Target::TAG},
+      {"RAR", Target::RARITY},
+      {"ABTYPE", Target::ABILITY_TYPE},
       {"ABTRIG", Target::ABILITY_TRIGGER},
   };
   for (const auto& [text, target] : prefixes)
@@ -118,17 +122,23 @@ bool AbilityCondition::IsConditionPositionDependent() const {
 
 bool AbilityCondition::IsUnknownUntilReveal() const {
   return IsOneOf(type, Type::NUM_CARDS_IN_OPPONENT_DECK, Type::NUM_CARDS_IN_EITHER_DECK, Type::PLAYED_NEXT_TO,
-                 Type::PLAYED_OPPOSITE, Type::PLAYED_OPPOSITE_COLLECTION, Type::NUMBER_OF_CARDS_PLAYED_THIS_TURN,
-                 Type::NUMBER_OF_OPPONENT_CARDS_PLAYED_THIS_TURN, Type::MAX_CARDS_IN_OPPONENT_DECK);
+                 Type::PLAYED_OPPOSITE, Type::PLAYED_OPPOSITE_COLLECTION,
+                 Type::NUMBER_OF_CARDS_PLAYED_THIS_TURN, Type::NUMBER_OF_OPPONENT_CARDS_PLAYED_THIS_TURN,
+                 Type::MAX_CARDS_IN_OPPONENT_DECK);
 }
 
 bool AbilityCondition::Compare(int measured, int limit) const {
   switch (conditionOperator) {
-    case EQUALS: return measured == limit;
-    case GREATER_THAN: return measured > limit;
-    case LESS_THAN: return measured < limit;
-    case GREATER_THAN_OR_EQUAL_TO: return measured >= limit;
-    case LESS_THAN_OR_EQUAL_TO: return measured <= limit;
+    case EQUALS:
+      return measured == limit;
+    case GREATER_THAN:
+      return measured > limit;
+    case LESS_THAN:
+      return measured < limit;
+    case GREATER_THAN_OR_EQUAL_TO:
+      return measured >= limit;
+    case LESS_THAN_OR_EQUAL_TO:
+      return measured <= limit;
   }
   return false;
 }

@@ -8,7 +8,9 @@ using Type = AbilityTargetType;
 
 AbilityTarget::AbilityTarget(const JsonDictionary& ability, std::string_view prefix) {
   const bool isModifier = prefix == "modTarget";
-  const auto number = [&](std::string_view name) { return ability.GetInt(fmt::format("{}{}", prefix, name)); };
+  const auto number = [&](std::string_view name) {
+    return ability.GetInt(fmt::format("{}{}", prefix, name));
+  };
   const auto list = [&](std::string_view name) {
     return GenerateTargetList(ability.GetString(fmt::format("{}{}", prefix, name)));
   };

@@ -12,17 +12,14 @@ enum class CardRarityTier : int {
   FABLED = 8,
 };
 
-// The tier of each raw rarity value that the backend sends.
+// The tier of each raw rarity value that the backend sends: one table for all cards, set by start-up before
+// the first card is read. Without it a raw value is taken as the tier.
 struct CardRaritySO {
-  std::vector<CardRarityTier> tiersList;
-
-  // The table that every card reads: set once by start-up, before the first card is read.
-  static inline std::optional<CardRaritySO> shared;
+  static inline std::vector<CardRarityTier> tiersList;
 
   static CardRarityTier TierOf(int rawRarity) {
-    if (!shared) return static_cast<CardRarityTier>(rawRarity);
-    const auto& tiers = shared->tiersList;
-    const bool known = rawRarity >= 0 && rawRarity < static_cast<int>(tiers.size());
-    return known ? tiers[rawRarity] : CardRarityTier::COMMON;
+    if (tiersList.empty()) return static_cast<CardRarityTier>(rawRarity);
+    const bool known = rawRarity >= 0 && rawRarity < static_cast<int>(tiersList.size());
+    return known ? tiersList[rawRarity] : CardRarityTier::COMMON;
   }
 };

@@ -17,4 +17,3 @@ class JsonDictionary {
  private:
   const Json& object;
 };
-

@@ -42,7 +42,8 @@ RWCardModel RWCardModel::FromSyncArray(int id, const Json& array, int64_t maxTim
   constexpr std::array names = {"name",   "cid",        "status",     "ccid",          "",        "fuseReady",
                                 "assets", "matchValue", "attributes", "collectionKey", "albumKey"};
   Json named = Json::object();
-  for (size_t i = 0; array.is_array() && i < std::min(array.size(), names.size()); i++) named[names[i]] = array[i];
+  for (size_t i = 0; array.is_array() && i < std::min(array.size(), names.size()); i++)
+    named[names[i]] = array[i];
   const JsonDictionary values(named);
 
   RWCardModel card;

@@ -25,7 +25,8 @@ TEST(AbilityCondition, IsStoredAsOneOfTheFewMeasuredTypes) {
   const Case cases[] = {
       {28, 3, "", -1, Type::ROUND_SCORE_DIFFERENCE, -3, LESS_THAN_OR_EQUAL_TO, Target::NONE, ""},
       {34, -3, "", -1, Type::ROUND_SCORE_DIFFERENCE, -3, GREATER_THAN_OR_EQUAL_TO, Target::NONE, ""},
-      {13, none, "CM_S01", -1, Type::NUM_CARDS_IN_MY_DECK, 1, GREATER_THAN_OR_EQUAL_TO, Target::CARD_MODEL, "S01"},
+      {13, none, "CM_S01", -1, Type::NUM_CARDS_IN_MY_DECK, 1, GREATER_THAN_OR_EQUAL_TO, Target::CARD_MODEL,
+       "S01"},
       {11, 4, "OCEANS", 1, Type::NUM_CARDS_IN_MY_DECK, 4, EQUALS, Target::UNDEFINED_COLLECTION, "OCEANS"},
       {38, none, "shark", -1, Type::NUM_CARDS_IN_MY_DECK, 0, LESS_THAN_OR_EQUAL_TO, Target::TAG, "shark"},
       {10, 4, "", -1, Type::UNIQUE_ALBUMS_IN_DECK, 6, GREATER_THAN_OR_EQUAL_TO, Target::NONE, ""},
@@ -72,7 +73,8 @@ TEST(Ability, DurationsAreNormalised) {
 }
 
 TEST(Ability, TargetsAndModifierAreReadAlike) {
-  const Ability ability = Parse(R"({"target": 9, "targetTag": "a,!b", "modTarget": 0, "modTargetAlbum": "SEA"})");
+  const Ability ability =
+      Parse(R"({"target": 9, "targetTag": "a,!b", "modTarget": 0, "modTargetAlbum": "SEA"})");
   EXPECT_EQ(ability.abilityTarget.targetType, AbilityTargetType::OPPONENT_HAND);
   EXPECT_TRUE(ability.abilityTarget.random);
   EXPECT_EQ(ability.abilityTarget.targetCount, 1);
@@ -91,7 +93,8 @@ TEST(Ability, KnowsWhatStaysHiddenUntilTheReveal) {
 }
 
 TEST(Ability, SurvivesWritingAndReading) {
-  const Json written = ToJson(Parse(R"({"target": 5, "modTarget": 14, "condition1": 28, "conditionValue1": 3})"));
+  const Json written =
+      ToJson(Parse(R"({"target": 5, "modTarget": 14, "condition1": 28, "conditionValue1": 3})"));
   EXPECT_EQ(ToJson(FromJson<Ability>(written)), written);
 }
 

@@ -3,8 +3,8 @@
 namespace {
 
 RWCardModel Sync(std::string_view attributes, std::string_view fuseReady = "null") {
-  const std::string array =
-      fmt::format(R"(["Orca", 12, 2, 7, 0, {}, {{"img": "ab12"}}, 41.5, {}, "REEF", "SEA"])", fuseReady, attributes);
+  const std::string array = fmt::format(
+      R"(["Orca", 12, 2, 7, 0, {}, {{"img": "ab12"}}, 41.5, {}, "REEF", "SEA"])", fuseReady, attributes);
   return RWCardModel::FromSyncArray(5, ParseJson(array), 99);
 }
 
@@ -43,11 +43,11 @@ TEST(RWCardModel, RarityTierComesFromTheTable) {
   RWCardModel card;
   card.rarity = 4;
   EXPECT_EQ(card.rarityTier(), CardRarityTier::FUSION);
-  CardRaritySO::shared = {{CardRarityTier::RARE}};
+  CardRaritySO::tiersList = {CardRarityTier::RARE};
   EXPECT_EQ(card.rarityTier(), CardRarityTier::COMMON);
   card.rarity = 0;
   EXPECT_EQ(card.rarityTier(), CardRarityTier::RARE);
-  CardRaritySO::shared.reset();
+  CardRaritySO::tiersList.clear();
 }
 
 TEST(RWCardModel, SurvivesUnusableTexts) {
