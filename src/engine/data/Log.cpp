@@ -1,29 +1,55 @@
 #include "engine/data/Log.h"
 
+#include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
 #include <atomic>
 #include <mutex>
+#include <vector>
 
 namespace {
+
 std::atomic<int> errors = 0;
-std::mutex hookLock;
-std::function<void(LogLevel, const std::string&)> hook;
+
+struct Listeners {
+  std::recursive_mutex mutex;
+  std::vector<LogListener*> list;
+};
+Listeners& AllListeners() {
+  static auto* listeners = new Listeners;  // outlives every static that logs while it is destroyed
+  return *listeners;
+}
+
+spdlog::logger& Logger() {
+  // To the error stream, so that a command's own output stays clean.
+  static auto* logger = [] {
+    auto* made = new spdlog::logger("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
+    made->set_pattern("%H:%M:%S.%e %^%L%$ %v");
+    return made;
+  }();
+  return *logger;
+}
+
 }  // namespace
 
-void LogLine(LogLevel level, const std::string& text) {
+void WriteLog(LogLevel level, const std::string& text) {
+  constexpr spdlog::level::level_enum levels[] = {spdlog::level::info, spdlog::level::warn,
+                                                  spdlog::level::err};
+  Logger().log(levels[static_cast<int>(level)], "{}", text);
   if (level == LogLevel::Error) ++errors;
-  spdlog::log(level == LogLevel::Error     ? spdlog::level::err
-              : level == LogLevel::Warning ? spdlog::level::warn
-                                           : spdlog::level::info,
-              "{}", text);
-  const std::lock_guard lock(hookLock);
-  if (hook) hook(level, text);
+  Listeners& listeners = AllListeners();
+  const std::lock_guard lock(listeners.mutex);
+  for (size_t i = 0; i < listeners.list.size(); ++i) listeners.list[i]->function(level, text);
 }
 
 int LoggedErrors() { return errors; }
 
-void SetLogHook(std::function<void(LogLevel, const std::string&)> newHook) {
-  const std::lock_guard lock(hookLock);
-  hook = std::move(newHook);
+LogListener::LogListener(Function function) : function(std::move(function)) {
+  const std::lock_guard lock(AllListeners().mutex);
+  AllListeners().list.push_back(this);
+}
+
+LogListener::~LogListener() {
+  const std::lock_guard lock(AllListeners().mutex);
+  std::erase(AllListeners().list, this);
 }

@@ -6,19 +6,34 @@
 
 enum class LogLevel { Info, Warning, Error };
 
-void LogLine(LogLevel level, const std::string& text);
-int LoggedErrors();  // since the start of the process
-void SetLogHook(std::function<void(LogLevel, const std::string&)> hook);
+void WriteLog(LogLevel level, const std::string& text);
 
 template <class... Arguments>
 void LogInfo(fmt::format_string<Arguments...> format, Arguments&&... arguments) {
-  LogLine(LogLevel::Info, fmt::format(format, std::forward<Arguments>(arguments)...));
+  WriteLog(LogLevel::Info, fmt::format(format, std::forward<Arguments>(arguments)...));
 }
 template <class... Arguments>
 void LogWarning(fmt::format_string<Arguments...> format, Arguments&&... arguments) {
-  LogLine(LogLevel::Warning, fmt::format(format, std::forward<Arguments>(arguments)...));
+  WriteLog(LogLevel::Warning, fmt::format(format, std::forward<Arguments>(arguments)...));
 }
 template <class... Arguments>
 void LogError(fmt::format_string<Arguments...> format, Arguments&&... arguments) {
-  LogLine(LogLevel::Error, fmt::format(format, std::forward<Arguments>(arguments)...));
+  WriteLog(LogLevel::Error, fmt::format(format, std::forward<Arguments>(arguments)...));
 }
+
+// Errors logged since the start. A headless run fails when there are any.
+int LoggedErrors();
+
+// Hears all that is logged, on the thread that logs it, for as long as it lives. It may log itself.
+class LogListener {
+ public:
+  using Function = std::function<void(LogLevel level, const std::string& text)>;
+  explicit LogListener(Function function);
+  ~LogListener();
+  LogListener(const LogListener&) = delete;
+  LogListener& operator=(const LogListener&) = delete;
+
+ private:
+  Function function;
+  friend void WriteLog(LogLevel, const std::string&);
+};

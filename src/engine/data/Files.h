@@ -1,0 +1,15 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+// These throw DataError with the file's name and the reason.
+std::string ReadFile(const std::filesystem::path& file);
+// Makes the folder if need be. Whatever happens, the file holds either its old content or all of the new.
+void WriteFile(const std::filesystem::path& file, std::string_view content);
+// Renames a damaged file to the first free "name.damaged-N", and returns that.
+std::filesystem::path SetAside(const std::filesystem::path& file);
+
+// A file name for any text from outside: the same for the same text, different for different ones, and never
+// a path, a hidden file or too long.
+std::string EncodeFileName(std::string_view text);

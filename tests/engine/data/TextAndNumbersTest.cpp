@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "engine/data/Numbers.h"
+#include "engine/data/Random.h"
+#include "engine/data/Unicode.h"
+
+namespace {
+
+TEST(Unicode, CountsAndCutsInUtf16Units) {
+  const std::string text = "aé😀b";
+  EXPECT_EQ(Utf16Length(text), 5u);
+  EXPECT_EQ(Utf16Substring(text, 1, 3), "é😀");
+  EXPECT_EQ(Utf16Substring(text, 0, 3), "aé") << "no half characters";
+  EXPECT_EQ(Utf16Substring(text, 3), "b");
+  EXPECT_EQ(Utf16Substring(text, 9), "");
+}
+
+TEST(Unicode, ComparesAndChangesLetters) {
+  EXPECT_EQ(RemoveAccents("Crème Ångström ñ"), "Creme Angstrom n");
+  EXPECT_EQ(ToUpper("straße i ć"), "STRAßE I Ć");
+  EXPECT_EQ(ToLower("ÀI"), "ài");
+  EXPECT_TRUE(EqualIgnoringCase("ÉCOLE", "école"));
+  EXPECT_TRUE(ContainsIgnoringCase("Große École", "ÉCO"));
+  EXPECT_TRUE(ContainsIgnoringCase("any", ""));
+  EXPECT_FALSE(ContainsIgnoringCase("any", "b"));
+  EXPECT_LT(CompareInLanguage("éa", "eb"), 0);
+  EXPECT_LT(CompareInLanguage("a", "B"), 0);
+  EXPECT_GT(CompareInLanguage("ö", "z", "sv"), 0);
+  EXPECT_LT(CompareInLanguage("ö", "z", "de"), 0);
+}
+
+TEST(Numbers, RoundHalvesToEven) {
+  EXPECT_EQ(RoundToInt(2.5), 2);
+  EXPECT_EQ(RoundToInt(3.5), 4);
+  EXPECT_EQ(RoundToInt(-2.5), -2);
+  EXPECT_EQ(RoundToInt(1e300), 2147483647);
+  EXPECT_EQ(RoundHalfToEven(0.125, 2), 0.12);
+  EXPECT_EQ(RoundHalfToEven(1e300, 2), 1e300);
+}
+
+TEST(Random, SeedsRepeatAndEveryChoiceHappens) {
+  const std::vector<int> numbers{1, 2, 3, 4, 5};
+  Random first(7), second(7);
+  EXPECT_EQ(first.Pick(numbers, 5), second.Pick(numbers, 5));
+  EXPECT_NE(Random().Int(0, 1 << 30), Random().Int(0, 1 << 30));
+
+  std::set<int> picked;
+  std::set<std::vector<int>> orders;
+  for (int i = 0; i < 300; ++i) {
+    picked.insert(first.Pick(numbers));
+    auto some = first.Pick(numbers, 2);
+    EXPECT_EQ(some.size(), 2u);
+    EXPECT_NE(some[0], some[1]);
+    orders.insert(some);
+    EXPECT_EQ(first.Int(3, 4), 3);
+  }
+  EXPECT_EQ(picked.size(), 5u);
+  EXPECT_EQ(orders.size(), 20u);
+  EXPECT_EQ(first.Pick(numbers, 9).size(), 5u);
+}
+
+}  // namespace
