@@ -21,7 +21,8 @@ struct Paint {
   float opacity = 1;
   Blend blend = Blend::Normal;
   const Material* material = nullptr;  // copied
-  bool snap = false;                   // on whole pixels while neither turned nor scaled: keeps text crisp
+  bool snap = false;    // to whole pixels while drawn upright at the texture's own size: keeps text crisp
+  bool repeat = false;  // the texture beyond uv 0 to 1; its rim goes on without
 };
 
 struct Quad {
@@ -64,7 +65,7 @@ class DisplayList {
   void AddQuads(const Paint& paint, std::span<const Quad> quads);
   void AddQuad(const Paint& paint, const Quad& quad) { AddQuads(paint, {&quad, 1}); }
   void AddShape(const Paint& paint, const Shape& shape);  // without the paint's texture
-  // Three indices a triangle. Edges are not smoothed: let the colour or texture fade at the rim.
+  // Three indices a triangle. Edges that two triangles share join without a seam, the others are smoothed.
   void AddMesh(const Paint& paint, std::span<const Vertex> vertices, std::span<const uint32_t> indices);
   // Blurs all drawn so far within `screen` and lays `tint` over it by its alpha.
   void AddBackdrop(const Rect& screen, float blurRadius, const Color& tint, const Corners& radii = {});
@@ -74,7 +75,7 @@ class DisplayList {
   struct Command {
     Kind kind;
     Blend blend;
-    bool snap;
+    bool snap, repeat;
     float opacity;
     Matrix transform;
     TexturePtr texture;

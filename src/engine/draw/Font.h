@@ -10,10 +10,9 @@
 // of the atlas. Text is white; colour it through the quad.
 struct Glyph {
   float advance = 0;
-  Rect rect;             // from the pen, y down; empty for a blank
-  Rect uv;               // 0 to 1 within the atlas
-  TexturePtr atlas;      // null for a blank
-  bool colored = false;  // a picture with colours of its own (emoji): don't tint it
+  Rect rect;         // from the pen, y down; empty for a blank
+  Rect uv;           // 0 to 1 within the atlas
+  TexturePtr atlas;  // null for a blank
 };
 
 // A font file at one size in pixels, with an outline of one width (0 for the letters themselves). Text with

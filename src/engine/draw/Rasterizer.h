@@ -5,8 +5,6 @@
 #include "engine/draw/DisplayList.h"
 #include "engine/draw/FrameBuffer.h"
 
-class TileRenderer;
-
 // Draws display lists. Keep one for each frame buffer: it remembers what every tile shows and draws only the
 // tiles where that changed.
 class Rasterizer {
@@ -30,5 +28,6 @@ class Rasterizer {
   static TexturePtr Render(const DisplayList& list, const Rect& area, float scale = 1);
 
  private:
-  std::unique_ptr<TileRenderer> renderer;
+  struct Memory;
+  std::unique_ptr<Memory> memory;
 };

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/draw/FramePlan.h"
+
+// Makes the blurred pictures that a list's backdrops show, and keeps them while nothing beneath them changes.
+class Backdrops {
+ public:
+  // `background` is what the list is drawn over. The pictures hold until the next call.
+  std::span<const BackdropPicture> Prepare(const DisplayList& list, const Rect& screen,
+                                           const Color& background);
+
+ private:
+  void Prepare(const DisplayList& list, size_t command, const Rect& screen, const Color& background);
+
+  std::vector<BackdropPicture> pictures;
+  std::vector<uint64_t> hashes;
+};

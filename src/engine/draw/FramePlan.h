@@ -1,0 +1,71 @@
+#pragma once
+#include <vector>
+
+#include "engine/draw/DisplayList.h"
+#include "engine/draw/PixelRect.h"
+
+// A backdrop's finished picture, and the part of the list's screen that it shows.
+struct BackdropPicture {
+  TexturePtr texture;
+  Rect area;
+};
+
+// A display list made ready for one frame buffer: where each command lies, how large its texture is needed,
+// and a fingerprint of all that makes it look as it does. Threads only read it.
+class FramePlan {
+ public:
+  struct Command {
+    DisplayList::Kind kind;  // a backdrop has become a quad
+    const DisplayList::Command* source;
+    Matrix toScreen, toLocal;
+    float pixelsPerUnit;
+    Texture::Level texture;  // no pixels without a texture
+    PixelRect bounds;        // draws nothing outside
+    PixelRect solid;         // hides all that lies under this
+    std::span<const Quad> quads;
+    const Shape* shape = nullptr;
+    const Material* material = nullptr;
+    int mask = -1;
+    uint64_t hash;
+  };
+  struct Mask {
+    const ::Mask* source;
+    Matrix toLocal;
+    float pixelsPerUnit;
+    Texture::Level texture;
+    int outer;
+    PixelRect bounds;
+    uint64_t hash;
+  };
+  struct Mesh {
+    std::vector<Vec2> points;    // on the screen, for all vertices of the list
+    std::vector<uint8_t> edges;  // a bit for each side of a triangle that no other triangle shares
+  };
+
+  // Takes the list's first `count` commands through `view`, for a picture of width x height. There must be a
+  // picture for each backdrop among them. The list must outlive the plan.
+  FramePlan(const DisplayList& list, size_t count, const Matrix& view, int width, int height,
+            std::span<const BackdropPicture> backdrops);
+
+  // The fingerprint of one part of the picture, and the first command that shows there.
+  uint64_t HashOf(const PixelRect& part, size_t* first = nullptr) const;
+
+  const DisplayList& list;
+  std::vector<Command> commands;
+  std::vector<Mask> masks;
+  Mesh mesh;
+
+ private:
+  void AddMask(const DisplayList::MaskEntry& entry, const Matrix& view);
+  void AddCommand(const DisplayList::Command& source, const Matrix& view);
+  void PlaceQuads(Command& command, Texture* texture);
+  void PlaceShape(Command& command);
+  void PlaceMesh(Command& command, Texture* texture);
+  void PlaceBackdrop(Command& command);
+  uint64_t HashCommand(const Command& command) const;
+
+  PixelRect screen;
+  std::span<const BackdropPicture> backdrops;
+  std::vector<Quad> backdropQuads;
+  std::vector<::Mask> backdropMasks;
+};

@@ -1,0 +1,59 @@
+#include "engine/draw/Rasterizer.h"
+
+#include "engine/draw/Backdrops.h"
+#include "engine/draw/Hash.h"
+#include "engine/draw/TileGrid.h"
+
+struct Rasterizer::Memory {
+  Backdrops backdrops;
+  std::vector<Tile> tiles, changed;
+  std::vector<uint64_t> shown;  // what each tile was drawn from
+  int width = 0, height = 0;
+};
+
+Rasterizer::Rasterizer() : memory(std::make_unique<Memory>()) {}
+Rasterizer::~Rasterizer() = default;
+
+void Rasterizer::Forget() { memory->shown.clear(); }
+
+const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, FrameBuffer& frame,
+                                                      const Color& background) {
+  Memory& last = *memory;
+  if (last.width != frame.width || last.height != frame.height) {
+    last.width = frame.width;
+    last.height = frame.height;
+    last.tiles = TilesOf(frame.width, frame.height);
+    last.shown.clear();
+  }
+  bool everything = last.shown.empty();
+  last.shown.resize(last.tiles.size());
+  last.changed.clear();
+  Rect screen{0, 0, static_cast<float>(frame.width), static_cast<float>(frame.height)};
+  Color ground = background.WithAlpha(1);
+  FramePlan plan(list, list.commands.size(), {}, frame.width, frame.height,
+                 last.backdrops.Prepare(list, screen, ground));
+  for (size_t i = 0; i < last.tiles.size(); i++) {
+    const Tile& tile = last.tiles[i];
+    Hash hash;
+    hash.Add(plan.HashOf({tile.x, tile.y, tile.x + tile.width, tile.y + tile.height}));
+    hash.AddBytes(ground);
+    if (!everything && hash.Value() == last.shown[i]) continue;
+    last.shown[i] = hash.Value();
+    last.changed.push_back(tile);
+  }
+  PaintTiles(plan, frame.pixels.data(), frame.width, last.changed, ground.Premultiplied());
+  return last.changed;
+}
+
+TexturePtr Rasterizer::Render(const DisplayList& list, const Rect& area, float scale) {
+  int width = std::max(1, static_cast<int>(std::ceil(area.width * scale)));
+  int height = std::max(1, static_cast<int>(std::ceil(area.height * scale)));
+  TexturePtr picture = Texture::Create(width, height);
+  Backdrops backdrops;
+  Matrix view = Matrix::Scale({scale, scale}) * Matrix::Move(-area.Position());
+  FramePlan plan(list, list.commands.size(), view, width, height,
+                 backdrops.Prepare(list, area, Color::Clear()));
+  PaintTiles(plan, picture->Pixels(), width, TilesOf(width, height), 0);
+  picture->Changed();
+  return picture;
+}

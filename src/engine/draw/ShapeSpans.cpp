@@ -1,0 +1,126 @@
+#include "engine/draw/ShapeSpans.h"
+
+namespace {
+
+// Premultiplied colours, a channel at a time.
+struct Colors {
+  float channel[4][Spans::MaxLength];  // b, g, r, a as in the pixels
+};
+
+std::array<float, 4> Channels(const Color& color) {
+  return {color.b * color.a, color.g * color.a, color.r * color.a, color.a};
+}
+
+bool Plain(const Fill& fill) {
+  return fill.colors[0] == fill.colors[1] &&
+         (fill.radial || (fill.colors[0] == fill.colors[2] && fill.colors[0] == fill.colors[3]));
+}
+
+void Evaluate(const Fill& fill, const Rect& rect, const Spans::Places& places, int count, Colors& colors) {
+  std::array<float, 4> first = Channels(fill.colors[0]), second = Channels(fill.colors[1]);
+  if (Plain(fill)) {
+    for (int c = 0; c < 4; c++) std::fill_n(colors.channel[c], count, first[c]);
+    return;
+  }
+  float across[Spans::MaxLength], down[Spans::MaxLength];
+  for (int i = 0; i < count; i++) {
+    across[i] = std::min(1.0f, std::max(0.0f, (places.x[i] - rect.x) / rect.width));
+    down[i] = std::min(1.0f, std::max(0.0f, (places.y[i] - rect.y) / rect.height));
+  }
+  if (fill.radial) {
+    float outwards[Spans::MaxLength];
+    for (int i = 0; i < count; i++) {
+      float x = across[i] * 2 - 1, y = down[i] * 2 - 1;
+      outwards[i] = std::min(1.0f, std::sqrt(x * x + y * y));
+    }
+    for (int c = 0; c < 4; c++) {
+      for (int i = 0; i < count; i++) colors.channel[c][i] = first[c] + (second[c] - first[c]) * outwards[i];
+    }
+    return;
+  }
+  std::array<float, 4> third = Channels(fill.colors[2]), fourth = Channels(fill.colors[3]);
+  for (int c = 0; c < 4; c++) {
+    float right = second[c] - first[c], below = third[c] - first[c];
+    float twist = first[c] - second[c] - third[c] + fourth[c];
+    for (int i = 0; i < count; i++) {
+      colors.channel[c][i] = first[c] + right * across[i] + (below + twist * across[i]) * down[i];
+    }
+  }
+}
+
+// Rounds to whole steps with a fixed fine pattern, so that long gradients show no bands.
+void Store(const Colors& colors, bool dithered, int x, int y, int count, uint32_t* pixels) {
+  static constexpr uint8_t pattern[8][8] = {{0, 32, 8, 40, 2, 34, 10, 42},  {48, 16, 56, 24, 50, 18, 58, 26},
+                                            {12, 44, 4, 36, 14, 46, 6, 38}, {60, 28, 52, 20, 62, 30, 54, 22},
+                                            {3, 35, 11, 43, 1, 33, 9, 41},  {51, 19, 59, 27, 49, 17, 57, 25},
+                                            {15, 47, 7, 39, 13, 45, 5, 37}, {63, 31, 55, 23, 61, 29, 53, 21}};
+  float rounding[Spans::MaxLength];
+  for (int i = 0; i < count; i++) {
+    rounding[i] = dithered ? (static_cast<float>(pattern[y & 7][(x + i) & 7]) + 0.5f) / 64 : 0.5f;
+  }
+  for (int i = 0; i < count; i++) {
+    uint32_t pixel = 0;
+    for (int c = 0; c < 4; c++) {
+      pixel |= static_cast<uint32_t>(static_cast<int>(colors.channel[c][i] * 255 + rounding[i])) << (8 * c);
+    }
+    pixels[i] = pixel;
+  }
+}
+
+}  // namespace
+
+void ShapeSpans::Distance(const Rect& rect, const Corners& radii, float pixelsPerUnit,
+                          const Spans::Places& places, int count, float* distance) {
+  float halfWidth = rect.width / 2, halfHeight = rect.height / 2, most = std::min(halfWidth, halfHeight);
+  float topLeft = std::min(radii.topLeft, most), topRight = std::min(radii.topRight, most);
+  float bottomLeft = std::min(radii.bottomLeft, most), bottomRight = std::min(radii.bottomRight, most);
+  Vec2 center = rect.Center();
+  for (int i = 0; i < count; i++) {
+    float x = places.x[i] - center.x, y = places.y[i] - center.y;
+    float top = x < 0 ? topLeft : topRight, bottom = x < 0 ? bottomLeft : bottomRight;
+    float radius = y < 0 ? top : bottom;
+    float outX = std::abs(x) - halfWidth + radius, outY = std::abs(y) - halfHeight + radius;
+    float farX = std::max(outX, 0.0f), farY = std::max(outY, 0.0f);
+    float inside = std::min(std::max(outX, outY), 0.0f);
+    distance[i] = (inside + std::sqrt(farX * farX + farY * farY) - radius) * pixelsPerUnit;
+  }
+}
+
+void ShapeSpans::Paint(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit, float opacity, int x,
+                       int y, int count, uint32_t* pixels) {
+  Spans::Places places;
+  Spans::Locate(toLocal, x, y, count, places);
+  Colors colors;
+  Evaluate(shape.fill, shape.rect, places, count, colors);
+
+  float distance[Spans::MaxLength], coverage[Spans::MaxLength];
+  Distance(shape.rect, shape.radii, pixelsPerUnit, places, count, distance);
+  if (shape.borderWidth > 0) {
+    Colors border;
+    Evaluate(shape.border, shape.rect, places, count, border);
+    float width = shape.borderWidth * pixelsPerUnit;
+    for (int c = 0; c < 4; c++) {
+      for (int i = 0; i < count; i++) {
+        float rim = std::min(1.0f, std::max(0.0f, distance[i] + width + 0.5f));
+        colors.channel[c][i] += (border.channel[c][i] - colors.channel[c][i]) * rim;
+      }
+    }
+  }
+  float reach = shape.softness * pixelsPerUnit;
+  bool soft = reach > 0.5f;
+  if (soft) {
+    for (int i = 0; i < count; i++) {
+      float part = std::min(1.0f, std::max(0.0f, 0.5f - distance[i] / (2 * reach)));
+      coverage[i] = part * part * (3 - 2 * part) * opacity;
+    }
+  } else {
+    for (int i = 0; i < count; i++) {
+      coverage[i] = std::min(1.0f, std::max(0.0f, 0.5f - distance[i])) * opacity;
+    }
+  }
+  for (int c = 0; c < 4; c++) {
+    for (int i = 0; i < count; i++) colors.channel[c][i] *= coverage[i];
+  }
+  bool dithered = soft || !Plain(shape.fill) || (shape.borderWidth > 0 && !Plain(shape.border));
+  Store(colors, dithered, x, y, count, pixels);
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/draw/Shape.h"
+#include "engine/draw/Spans.h"
+
+// Rounded rectangles, computed pixel by pixel from the distance to their outline.
+namespace ShapeSpans {
+
+// Screen pixels from the outline to each place, negative inside.
+void Distance(const Rect& rect, const Corners& radii, float pixelsPerUnit, const Spans::Places& places,
+              int count, float* distance);
+
+void Paint(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit, float opacity, int x, int y,
+           int count, uint32_t* pixels);
+
+}  // namespace ShapeSpans

@@ -1,0 +1,196 @@
+#include "engine/draw/TilePainter.h"
+
+#include "engine/draw/MaterialSpans.h"
+#include "engine/draw/ShapeSpans.h"
+
+namespace {
+
+bool Plain(const std::array<Color, 4>& colors) {
+  return colors[0] == colors[1] && colors[0] == colors[2] && colors[0] == colors[3];
+}
+
+void SpreadColors(const std::array<Color, 4>& colors, const Matrix& toUnit, bool clamped, int x, int y,
+                  int count, uint32_t* pixels) {
+  Spans::Places places;
+  Spans::Locate(toUnit, x, y, count, places);
+  for (int i = 0; i < count; i++) {
+    float across = places.x[i], down = places.y[i];
+    if (clamped) across = std::clamp(across, 0.0f, 1.0f), down = std::clamp(down, 0.0f, 1.0f);
+    pixels[i] =
+        Mix(Mix(colors[0], colors[1], across), Mix(colors[2], colors[3], across), down).Premultiplied();
+  }
+}
+
+// The picture falls on the screen pixel for pixel, but for a shift of less than one.
+bool AtOwnSize(const FramePlan::Command& command, const Quad& quad) {
+  const Matrix& matrix = command.toScreen;
+  constexpr float Near = 0.05f;
+  return command.texture.pixels && matrix.IsUpright() &&
+         std::abs(quad.rect.width * matrix.m[0] - quad.uv.width * static_cast<float>(command.texture.width)) <
+             Near &&
+         std::abs(quad.rect.height * matrix.m[4] -
+                  quad.uv.height * static_cast<float>(command.texture.height)) < Near;
+}
+
+}  // namespace
+
+void TilePainter::Paint(size_t firstCommand) {
+  for (size_t i = firstCommand; i < plan.commands.size(); i++) {
+    const Command& command = plan.commands[i];
+    if (!command.bounds.Overlaps(tile)) continue;
+    part = command.bounds.Intersection(tile);
+    switch (command.kind) {
+      case DisplayList::Kind::Quads:
+      case DisplayList::Kind::Backdrop:
+        for (const Quad& quad : command.quads) PaintQuad(command, quad);
+        break;
+      case DisplayList::Kind::Shape:
+        PaintShape(command);
+        break;
+      case DisplayList::Kind::Mesh:
+        PaintMesh(command);
+        break;
+    }
+  }
+}
+
+void TilePainter::PaintQuad(const Command& command, const Quad& quad) {
+  const Rect& rect = quad.rect;
+  if (rect.Empty()) return;
+  std::array<Vec2, 4> corners{
+      command.toScreen * Vec2{rect.x, rect.y}, command.toScreen * Vec2{rect.Right(), rect.y},
+      command.toScreen * Vec2{rect.Right(), rect.Bottom()}, command.toScreen * Vec2{rect.x, rect.Bottom()}};
+  Matrix toLocal = command.toLocal;
+  if (command.source->snap && AtOwnSize(command, quad)) {
+    Vec2 whole{std::round(corners[0].x), std::round(corners[0].y)};
+    Vec2 shift = whole - corners[0];
+    for (Vec2& corner : corners) corner += shift;
+    toLocal = toLocal * Matrix::Move(-shift);
+  }
+  // Corners run top left, top right, bottom right, bottom left; so do the edges from top to left.
+  unsigned soft = (quad.softEdges & Quad::Top ? 1 : 0) | (quad.softEdges & Quad::Right ? 2 : 0) |
+                  (quad.softEdges & Quad::Bottom ? 4 : 0) | (quad.softEdges & Quad::Left ? 8 : 0);
+  ConvexArea area(corners, soft);
+  if (!area.Bounds().Overlaps(part)) return;
+  Matrix toUnit =
+      Matrix{{1 / rect.width, 0, -rect.x / rect.width, 0, 1 / rect.height, -rect.y / rect.height, 0, 0, 1}} *
+      toLocal;
+  Matrix toUv = Matrix{{quad.uv.width, 0, quad.uv.x, 0, quad.uv.height, quad.uv.y, 0, 0, 1}} * toUnit;
+  PaintFacet(command, {area, toUnit, toUv, quad.colors});
+}
+
+void TilePainter::PaintMesh(const Command& command) {
+  uint32_t first = command.source->firstIndex;
+  for (uint32_t i = first; i < first + command.source->indexCount; i += 3) PaintTriangle(command, i);
+}
+
+void TilePainter::PaintTriangle(const Command& command, uint32_t firstIndex) {
+  const uint32_t* index = &plan.list.indices[firstIndex];
+  const Vec2* points = &plan.mesh.points[command.source->first];
+  const Vertex* vertices = &plan.list.vertices[command.source->first];
+  std::array<Vec2, 3> corners{points[index[0]], points[index[1]], points[index[2]]};
+  ConvexArea area(corners, plan.mesh.edges[firstIndex / 3]);
+  if (!area.Bounds().Overlaps(part)) return;
+  Vec2 across = corners[1] - corners[0], down = corners[2] - corners[0];
+  Matrix toUnit = Matrix{{across.x, down.x, corners[0].x, across.y, down.y, corners[0].y, 0, 0, 1}}.Inverse();
+  const Vertex &a = vertices[index[0]], &b = vertices[index[1]], &c = vertices[index[2]];
+  Vec2 uvAcross = b.uv - a.uv, uvDown = c.uv - a.uv;
+  Matrix toUv = Matrix{{uvAcross.x, uvDown.x, a.uv.x, uvAcross.y, uvDown.y, a.uv.y, 0, 0, 1}} * toUnit;
+  // The fourth corner completes the triangle to a parallelogram, which keeps the spread of colours linear.
+  Color fourth{b.color.r + c.color.r - a.color.r, b.color.g + c.color.g - a.color.g,
+               b.color.b + c.color.b - a.color.b, b.color.a + c.color.a - a.color.a};
+  PaintFacet(command, {area, toUnit, toUv, {a.color, b.color, c.color, fourth}});
+}
+
+void TilePainter::PaintFacet(const Command& command, const Facet& facet) {
+  bool plain = Plain(facet.colors);
+  uint32_t color = facet.colors[0].WithAlpha(facet.colors[0].a * command.source->opacity).Premultiplied();
+  auto opacity =
+      static_cast<uint32_t>(std::clamp(command.source->opacity, 0.0f, 1.0f) * 255 + 0.5f) * 0x01010101u;
+  Matrix toTexels;
+  if (command.texture.pixels) toTexels = Spans::ToTexels(command.texture, facet.toUv);
+  bool clamped = command.kind == DisplayList::Kind::Quads;
+  uint32_t source[Spans::MaxLength], shades[Spans::MaxLength];
+
+  PixelRect rows = facet.area.Bounds().Intersection(part);
+  for (int y = rows.top; y < rows.bottom; y++) {
+    ConvexArea::Row row = facet.area.RowAt(y, rows.left, rows.right);
+    int count = row.right - row.left;
+    if (count <= 0) continue;
+    if (command.texture.pixels) {
+      Spans::Sample(command.texture, toTexels, command.source->repeat, row.left, y, count, source);
+    } else {
+      std::fill_n(source, count, 0xffffffffu);
+    }
+    if (command.material) MaterialSpans::Apply(*command.material, facet.toUv, row.left, y, count, source);
+    if (plain) {
+      Spans::Multiply(source, color, count);
+    } else {
+      SpreadColors(facet.colors, facet.toUnit, clamped, row.left, y, count, shades);
+      Spans::Multiply(source, shades, count);
+      Spans::Multiply(source, opacity, count);
+    }
+    auto smooth = [&](int from, int to) {
+      for (int x = from; x < to; x++) {
+        uint8_t coverage = facet.area.Coverage(x, y);
+        Spans::Cover(source + (x - row.left), &coverage, 1);
+      }
+    };
+    smooth(row.left, row.innerLeft);
+    smooth(row.innerRight, row.right);
+    Finish(command, row.left, y, count, source);
+  }
+}
+
+void TilePainter::PaintShape(const Command& command) {
+  uint32_t source[Spans::MaxLength];
+  int count = part.right - part.left;
+  for (int y = part.top; y < part.bottom; y++) {
+    ShapeSpans::Paint(*command.shape, command.toLocal, command.pixelsPerUnit, command.source->opacity,
+                      part.left, y, count, source);
+    if (command.material) {
+      const Rect& rect = command.shape->rect;
+      Matrix toUv = Matrix::Scale({1 / rect.width, 1 / rect.height}) * Matrix::Move(-rect.Position());
+      MaterialSpans::Apply(*command.material, toUv * command.toLocal, part.left, y, count, source);
+    }
+    Finish(command, part.left, y, count, source);
+  }
+}
+
+void TilePainter::Finish(const Command& command, int x, int y, int count, uint32_t* source) {
+  if (command.mask >= 0) MaskRow(command.mask, x, y, count, source);
+  uint32_t* frame = pixels + static_cast<size_t>(y) * pixelsPerRow + x;
+  command.source->blend == Blend::Additive ? Spans::Add(frame, source, count)
+                                           : Spans::Blend(frame, source, count);
+}
+
+void TilePainter::MaskRow(int index, int x, int y, int count, uint32_t* source) {
+  for (; index >= 0; index = plan.masks[index].outer) {
+    const FramePlan::Mask& mask = plan.masks[index];
+    const Rect& rect = mask.source->rect;
+    Spans::Places places;
+    Spans::Locate(mask.toLocal, x, y, count, places);
+    float distance[Spans::MaxLength];
+    ShapeSpans::Distance(rect, mask.source->radii, mask.pixelsPerUnit, places, count, distance);
+    uint8_t coverage[Spans::MaxLength];
+    for (int i = 0; i < count; i++) {
+      coverage[i] = static_cast<uint8_t>(std::min(1.0f, std::max(0.0f, 0.5f - distance[i])) * 255 + 0.5f);
+    }
+    if (mask.texture.pixels) {
+      const Rect& uv = mask.source->uv;
+      Matrix toUv = Matrix::Move(uv.Position()) *
+                    Matrix::Scale({uv.width / rect.width, uv.height / rect.height}) *
+                    Matrix::Move(-rect.Position());
+      uint32_t texels[Spans::MaxLength];
+      uint8_t alphas[Spans::MaxLength];
+      Spans::Sample(mask.texture, Spans::ToTexels(mask.texture, toUv * mask.toLocal), false, x, y, count,
+                    texels);
+      for (int i = 0; i < count; i++) alphas[i] = static_cast<uint8_t>(texels[i] >> 24);
+      Spans::Multiply(coverage, alphas, count);
+    }
+    if (mask.source->inverted) {
+      for (int i = 0; i < count; i++) coverage[i] = static_cast<uint8_t>(255 - coverage[i]);
+    }
+    Spans::Cover(source, coverage, count);
+  }
+}

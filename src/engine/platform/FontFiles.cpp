@@ -1,0 +1,26 @@
+#include "engine/platform/FontFiles.h"
+
+#include "engine/platform/OutlineFace.h"
+
+FontFiles::FontFiles() : shared(std::make_shared<FontShare>()) {}
+
+FontFacePtr FontFiles::Open(const std::string& file, float pixels, float outline) {
+  FontFacePtr& face = faces[{file, pixels, outline}];
+  if (!face) {
+    std::vector<std::shared_ptr<FontFile>> sources{FileAt(file)};
+    for (const std::string& fallback : fallbacks) sources.push_back(FileAt(fallback));
+    face = std::make_shared<OutlineFace>(shared, std::move(sources), pixels, outline);
+  }
+  return face;
+}
+
+void FontFiles::SetFallbacks(std::vector<std::string> files) {
+  fallbacks = std::move(files);
+  faces.clear();
+}
+
+std::shared_ptr<FontFile> FontFiles::FileAt(const std::string& path) {
+  std::shared_ptr<FontFile>& file = files[path];
+  if (!file) file = std::make_shared<FontFile>(shared->library, path);
+  return file;
+}

@@ -1,0 +1,167 @@
+#include "engine/platform/Sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+namespace {
+
+class Source : public SoundSource {
+ public:
+  Source(std::shared_ptr<Mixer> mixer, const std::string& group) : mixer(std::move(mixer)) {
+    std::lock_guard lock(this->mixer->mutex);
+    voice = this->mixer->AddVoice(group);
+  }
+  ~Source() override {
+    std::lock_guard lock(mixer->mutex);
+    mixer->RemoveVoice(voice);
+  }
+
+  void SetClip(SoundClipPtr clip) override {
+    std::lock_guard lock(mixer->mutex);
+    Rewind();
+    voice->clip = std::move(clip);
+  }
+  void Play() override {
+    std::lock_guard lock(mixer->mutex);
+    Start();
+  }
+  void Start() { voice->playing = voice->clip && voice->clip->Frames() > 0; }  // with the mixer held
+  void Pause() override {
+    std::lock_guard lock(mixer->mutex);
+    voice->playing = false;
+  }
+  void Stop() override {
+    std::lock_guard lock(mixer->mutex);
+    Rewind();
+  }
+  bool Playing() const override {
+    std::lock_guard lock(mixer->mutex);
+    return voice->playing;
+  }
+  void SetLoop(bool loop) override {
+    std::lock_guard lock(mixer->mutex);
+    voice->loop = loop;
+  }
+  void SetVolume(float volume) override {
+    std::lock_guard lock(mixer->mutex);
+    voice->volume = volume;
+  }
+  float Volume() const override {
+    std::lock_guard lock(mixer->mutex);
+    return voice->volume;
+  }
+  double Position() const override {
+    std::lock_guard lock(mixer->mutex);
+    return voice->position / Mixer::Rate;
+  }
+  void SetPosition(double seconds) override {
+    std::lock_guard lock(mixer->mutex);
+    double length = voice->clip ? static_cast<double>(voice->clip->Frames()) : 0;
+    voice->position = std::clamp(seconds * Mixer::Rate, 0.0, length);
+  }
+  double Length() const override {
+    std::lock_guard lock(mixer->mutex);
+    return voice->clip ? static_cast<double>(voice->clip->Frames()) / Mixer::Rate : 0;
+  }
+
+ private:
+  void Rewind() {
+    voice->playing = false;
+    voice->position = 0;
+    voice->heard = -1;
+  }
+
+  std::shared_ptr<Mixer> mixer;
+  Mixer::VoicePtr voice;
+};
+
+bool OpenDevice() {
+  return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+         Mix_OpenAudioDevice(Mixer::Rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+}
+
+}  // namespace
+
+std::unique_ptr<Audio> Audio::Create(bool silent) { return std::make_unique<Sound>(silent); }
+
+Sound::Sound(bool wantsSilence) : silent(wantsSilence) {
+  if (silent || !OpenDevice()) {
+    // A device that nobody hears still decodes.
+    silent = true;
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+    if (!OpenDevice()) throw std::runtime_error(fmt::format("no sound: {}", SDL_GetError()));
+    Mix_PauseAudio(1);
+    return;
+  }
+  auto pull = [](void* user, Uint8* stream, int bytes) {
+    std::array<float, 2048> mixed;
+    auto* out = reinterpret_cast<int16_t*>(stream);
+    for (int left = bytes / 4; left > 0;) {
+      int frames = std::min(left, static_cast<int>(mixed.size()) / 2);
+      static_cast<Mixer*>(user)->Mix(mixed.data(), frames);
+      for (int i = 0; i < frames * 2; i++) *out++ = static_cast<int16_t>(mixed[i] * 32767);
+      left -= frames;
+    }
+  };
+  Mix_SetPostMix(pull, mixer.get());
+}
+
+Sound::~Sound() {
+  Mix_SetPostMix(nullptr, nullptr);
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+SoundClipPtr Sound::Load(const std::string& file) {
+  Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
+  if (!chunk) throw std::runtime_error(fmt::format("sound {}: {}", file, Mix_GetError()));
+  auto clip = std::make_shared<SoundClip>();
+  clip->name = file;
+  clip->samples.resize(chunk->alen / 4 * 2);
+  std::memcpy(clip->samples.data(), chunk->abuf, clip->samples.size() * sizeof(int16_t));
+  Mix_FreeChunk(chunk);
+  return clip;
+}
+
+SoundSourcePtr Sound::CreateSource(const std::string& group) {
+  return std::make_shared<Source>(mixer, group);
+}
+
+void Sound::PlayOnce(SoundClipPtr clip, float volume, const std::string& group) {
+  if (!clip || clip->Frames() == 0) return;
+  std::lock_guard lock(mixer->mutex);
+  Mixer::VoicePtr voice = mixer->AddVoice(group);
+  voice->clip = std::move(clip);
+  voice->volume = volume;
+  voice->playing = voice->once = true;
+}
+
+void Sound::PlayTogether(const std::vector<SoundSourcePtr>& sources) {
+  std::lock_guard lock(mixer->mutex);
+  for (const SoundSourcePtr& source : sources) static_cast<Source&>(*source).Start();
+}
+
+void Sound::SetGroupVolume(const std::string& group, float volume) {
+  std::lock_guard lock(mixer->mutex);
+  mixer->GroupOf(group).volume = volume;
+}
+
+void Sound::SetGroupPitch(const std::string& group, float rate) {
+  std::lock_guard lock(mixer->mutex);
+  mixer->GroupOf(group).pitch = std::max(0.0f, rate);
+}
+
+void Sound::SetVolume(float volume) {
+  std::lock_guard lock(mixer->mutex);
+  mixer->volume = volume;
+}
+
+void Sound::PauseAll(bool paused) {
+  std::lock_guard lock(mixer->mutex);
+  mixer->paused = paused;
+}
+
+void Sound::Advance(double seconds) {
+  if (silent) mixer->Skip(seconds * Mixer::Rate);
+}
