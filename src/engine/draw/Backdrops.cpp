@@ -2,6 +2,7 @@
 
 #include "engine/draw/Blur.h"
 #include "engine/draw/Hash.h"
+#include "engine/draw/Spans.h"
 #include "engine/draw/TileGrid.h"
 
 std::span<const BackdropPicture> Backdrops::Prepare(const DisplayList& list, const Rect& screen,
@@ -35,7 +36,8 @@ void Backdrops::Prepare(const DisplayList& list, size_t command, const Rect& scr
   FramePlan plan(list, command, view, width, height, pictures);
 
   Hash hash;
-  hash.Add(plan.HashOf({0, 0, width, height}));
+  std::vector<TileContent> tiles = TileContents(plan);
+  for (const TileContent& tile : tiles) hash.Add(tile.hash);
   hash.AddBytes(area);
   hash.AddBytes(background);
   hash.AddBytes(backdrop.tint);
@@ -44,7 +46,7 @@ void Backdrops::Prepare(const DisplayList& list, size_t command, const Rect& scr
   hashes[index] = hash.Value();
 
   picture = {Texture::Create(width, height), area};
-  PaintTiles(plan, picture.texture->Pixels(), width, TilesOf(width, height), background.Premultiplied());
+  PaintTiles(plan, picture.texture->Pixels(), tiles, background.Premultiplied());
   BlurPicture(*picture.texture, backdrop.blurRadius / shrink);
   uint32_t tint = backdrop.tint.Premultiplied();
   for (int i = 0; i < width * height; i++) Spans::Blend(picture.texture->Pixels() + i, &tint, 1);

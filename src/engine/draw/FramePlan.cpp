@@ -274,15 +274,3 @@ uint64_t FramePlan::HashCommand(const Command& command) const {
   }
   return hash.Value();
 }
-
-uint64_t FramePlan::HashOf(const PixelRect& part, size_t* first) const {
-  size_t start = commands.size();
-  while (start > 0 && !commands[start - 1].solid.Holds(part)) start--;
-  if (start > 0) start--;
-  Hash hash;
-  for (size_t i = start; i < commands.size(); i++) {
-    if (commands[i].bounds.Overlaps(part)) hash.Add(commands[i].hash);
-  }
-  if (first) *first = start;
-  return hash.Value();
-}

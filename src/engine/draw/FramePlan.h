@@ -47,10 +47,8 @@ class FramePlan {
   FramePlan(const DisplayList& list, size_t count, const Matrix& view, int width, int height,
             std::span<const BackdropPicture> backdrops);
 
-  // The fingerprint of one part of the picture, and the first command that shows there.
-  uint64_t HashOf(const PixelRect& part, size_t* first = nullptr) const;
-
   const DisplayList& list;
+  const PixelRect screen;
   std::vector<Command> commands;
   std::vector<Mask> masks;
   Mesh mesh;
@@ -64,7 +62,6 @@ class FramePlan {
   void PlaceBackdrop(Command& command);
   uint64_t HashCommand(const Command& command) const;
 
-  PixelRect screen;
   std::span<const BackdropPicture> backdrops;
   std::vector<Quad> backdropQuads;
   std::vector<::Mask> backdropMasks;

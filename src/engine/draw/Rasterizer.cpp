@@ -6,8 +6,8 @@
 
 struct Rasterizer::Memory {
   Backdrops backdrops;
-  std::vector<Tile> tiles, changed;
   std::vector<uint64_t> shown;  // what each tile was drawn from
+  std::vector<Tile> changed;
   int width = 0, height = 0;
 };
 
@@ -19,29 +19,28 @@ void Rasterizer::Forget() { memory->shown.clear(); }
 const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, FrameBuffer& frame,
                                                       const Color& background) {
   Memory& last = *memory;
-  if (last.width != frame.width || last.height != frame.height) {
-    last.width = frame.width;
-    last.height = frame.height;
-    last.tiles = TilesOf(frame.width, frame.height);
-    last.shown.clear();
-  }
-  bool everything = last.shown.empty();
-  last.shown.resize(last.tiles.size());
-  last.changed.clear();
+  if (last.width != frame.width || last.height != frame.height) Forget();
+  last.width = frame.width;
+  last.height = frame.height;
+
   Rect screen{0, 0, static_cast<float>(frame.width), static_cast<float>(frame.height)};
   Color ground = background.WithAlpha(1);
   FramePlan plan(list, list.commands.size(), {}, frame.width, frame.height,
                  last.backdrops.Prepare(list, screen, ground));
-  for (size_t i = 0; i < last.tiles.size(); i++) {
-    const Tile& tile = last.tiles[i];
+  std::vector<TileContent> tiles = TileContents(plan), stale;
+  bool everything = last.shown.empty();
+  last.shown.resize(tiles.size());
+  last.changed.clear();
+  for (size_t i = 0; i < tiles.size(); i++) {
     Hash hash;
-    hash.Add(plan.HashOf({tile.x, tile.y, tile.x + tile.width, tile.y + tile.height}));
+    hash.Add(tiles[i].hash);
     hash.AddBytes(ground);
     if (!everything && hash.Value() == last.shown[i]) continue;
     last.shown[i] = hash.Value();
-    last.changed.push_back(tile);
+    last.changed.push_back(tiles[i].tile);
+    stale.push_back(tiles[i]);
   }
-  PaintTiles(plan, frame.pixels.data(), frame.width, last.changed, ground.Premultiplied());
+  PaintTiles(plan, frame.pixels.data(), stale, ground.Premultiplied());
   return last.changed;
 }
 
@@ -53,7 +52,7 @@ TexturePtr Rasterizer::Render(const DisplayList& list, const Rect& area, float s
   Matrix view = Matrix::Scale({scale, scale}) * Matrix::Move(-area.Position());
   FramePlan plan(list, list.commands.size(), view, width, height,
                  backdrops.Prepare(list, area, Color::Clear()));
-  PaintTiles(plan, picture->Pixels(), width, TilesOf(width, height), 0);
+  PaintTiles(plan, picture->Pixels(), TileContents(plan), 0);
   picture->Changed();
   return picture;
 }

@@ -3,10 +3,17 @@
 
 #include "engine/draw/FramePlan.h"
 #include "engine/draw/Rasterizer.h"
-#include "engine/draw/TilePainter.h"
 
-std::vector<Rasterizer::Tile> TilesOf(int width, int height);
+// What a plan shows in one tile.
+struct TileContent {
+  Rasterizer::Tile tile;
+  uint64_t hash = 0;  // changes with anything that shows here
+  size_t first = 0;   // the command to start with: it hides all before it
+};
 
-// Draws the plan into these tiles of a picture, several at once.
-void PaintTiles(const FramePlan& plan, uint32_t* pixels, int pixelsPerRow,
-                const std::vector<Rasterizer::Tile>& tiles, uint32_t background);
+// The tiles that make up a plan's picture, row by row.
+std::vector<TileContent> TileContents(const FramePlan& plan);
+
+// Draws these tiles of a picture, several at once.
+void PaintTiles(const FramePlan& plan, uint32_t* pixels, const std::vector<TileContent>& tiles,
+                uint32_t background);

@@ -75,6 +75,8 @@ class Source : public SoundSource {
   Mixer::VoicePtr voice;
 };
 
+bool Heard() { return std::string_view(SDL_GetCurrentAudioDriver()) != "dummy"; }
+
 bool OpenDevice() {
   return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
          Mix_OpenAudioDevice(Mixer::Rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
@@ -87,13 +89,12 @@ std::unique_ptr<Audio> Audio::Create(bool silent) { return std::make_unique<Soun
 Sound::Sound(bool wantsSilence) : silent(wantsSilence) {
   if (silent || !OpenDevice()) {
     // A device that nobody hears still decodes.
-    silent = true;
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
     if (!OpenDevice()) throw std::runtime_error(fmt::format("no sound: {}", SDL_GetError()));
-    Mix_PauseAudio(1);
-    return;
   }
+  silent = !Heard();
+  if (silent) return;
   auto pull = [](void* user, Uint8* stream, int bytes) {
     std::array<float, 2048> mixed;
     auto* out = reinterpret_cast<int16_t*>(stream);

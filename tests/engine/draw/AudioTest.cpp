@@ -1,0 +1,75 @@
+#include "engine/platform/Audio.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/platform/Mixer.h"
+
+namespace {
+
+// A WAV file of one steady value.
+std::string WriteWav(int frames, int16_t value) {
+  std::string path =
+      std::filesystem::temp_directory_path() / fmt::format("audio-{}-{}.wav", getpid(), frames);
+  std::ofstream out(path, std::ios::binary);
+  auto number = [&](uint32_t bytes, int size) { out.write(reinterpret_cast<const char*>(&bytes), size); };
+  auto data = static_cast<uint32_t>(frames * 4);
+  out << "RIFF", number(36 + data, 4), out << "WAVEfmt ", number(16, 4), number(1, 2), number(2, 2);
+  number(Mixer::Rate, 4), number(Mixer::Rate * 4, 4), number(4, 2), number(16, 2), out << "data",
+      number(data, 4);
+  for (int i = 0; i < frames * 2; i++) number(static_cast<uint16_t>(value), 2);
+  return path;
+}
+
+SoundClipPtr Steady(int frames, int16_t value) {
+  auto clip = std::make_shared<SoundClip>();
+  clip->samples.assign(static_cast<size_t>(frames) * 2, value);
+  return clip;
+}
+
+}  // namespace
+
+TEST(Audio, SilentSoundsFollowTheClockMovedByHand) {
+  std::unique_ptr<Audio> audio = Audio::Create(true);
+  std::string file = WriteWav(Mixer::Rate * 2, 100);
+  SoundClipPtr clip = audio->Load(file);
+  std::filesystem::remove(file);
+  SoundSourcePtr once = audio->CreateSource("music"), looped = audio->CreateSource("music");
+  for (const SoundSourcePtr& source : {once, looped}) source->SetClip(clip);
+  looped->SetLoop(true);
+  EXPECT_NEAR(once->Length(), 2, 0.001);
+  audio->PlayTogether({once, looped});
+  audio->Advance(0.5);
+  audio->SetGroupPitch("music", 2);
+  audio->Advance(0.5);
+  EXPECT_NEAR(once->Position(), 1.5, 0.001);
+  once->Pause();
+  audio->Advance(0.5);
+  EXPECT_NEAR(once->Position(), 1.5, 0.001);
+  EXPECT_NEAR(looped->Position(), 0.5, 0.001);
+  once->Play();
+  audio->Advance(60);
+  EXPECT_FALSE(once->Playing());
+  EXPECT_EQ(once->Position(), 0);
+  EXPECT_TRUE(looped->Playing());
+  EXPECT_THROW(audio->Load("missing.ogg"), std::runtime_error);
+}
+
+TEST(Audio, MixesVoicesByTheirVolumes) {
+  Mixer mixer;
+  for (auto [frames, volume] : {std::pair{100, 1.0f}, {40, 0.5f}}) {
+    Mixer::VoicePtr voice = mixer.AddVoice("");
+    voice->clip = Steady(frames, 8192);
+    voice->volume = volume;
+    voice->playing = true;
+  }
+  std::array<float, 128> out;
+  mixer.Mix(out.data(), 64);
+  EXPECT_NEAR(out[0], 0.375f, 1e-4);
+  EXPECT_NEAR(out[2 * 39 + 1], 0.375f, 1e-4);
+  EXPECT_NEAR(out[2 * 40], 0.25f, 1e-4) << "the short one has ended";
+  mixer.Mix(out.data(), 64);
+  EXPECT_EQ(out[127], 0);
+}

@@ -1,0 +1,118 @@
+#include "engine/platform/Platform.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/draw/Font.h"
+#include "engine/draw/Pictures.h"
+#include "engine/platform/Window.h"
+
+namespace {
+
+const std::string Fonts = PROJECT_ROOT "/assets/fonts/";
+
+class Platform : public testing::Test {
+ protected:
+  Platform() { InstallPlatform(); }
+
+  static TexturePtr Decode(const std::string& bytes, int width = 0, int height = 0) {
+    return PictureCodec::Get().Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, "a.pic",
+                                      width, height);
+  }
+  template <class Action>
+  static std::string ErrorOf(Action action) {
+    try {
+      action();
+    } catch (const std::runtime_error& error) {
+      return error.what();
+    }
+    return "no error";
+  }
+};
+
+}  // namespace
+
+TEST_F(Platform, PicturesSurviveWritingAndReading) {
+  Texture picture(3, 2);
+  picture.At(0, 0) = 0xff102030;
+  picture.At(2, 1) = 0x80402010;
+  TexturePtr read = Decode(EncodePng(picture));
+  ASSERT_EQ(read->Width(), 3);
+  EXPECT_TRUE(std::equal(picture.Pixels(), picture.Pixels() + 6, read->Pixels()));
+}
+
+TEST_F(Platform, VectorPicturesFitTheAskedSize) {
+  std::string svg = R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" viewBox="0 0 20 10">
+                       <rect width="20" height="10" fill="#ff0000"/></svg>)";
+  struct {
+    int askedWidth, askedHeight, width, height;
+  } cases[] = {{0, 0, 20, 10}, {200, 0, 200, 100}, {0, 50, 100, 50}, {60, 60, 60, 30}};
+  for (auto& expected : cases) {
+    TexturePtr picture = Decode(svg, expected.askedWidth, expected.askedHeight);
+    EXPECT_EQ(picture->Width(), expected.width);
+    EXPECT_EQ(picture->Height(), expected.height);
+    EXPECT_EQ(picture->At(picture->Width() / 2, picture->Height() / 2), 0xffff0000);
+  }
+}
+
+TEST_F(Platform, BrokenFilesAreNamed) {
+  for (std::string bytes : {"", "nonsense", "\x89PNG\r\n\x1a\n", "<svg width='1e9' height='9'/>"}) {
+    EXPECT_NE(ErrorOf([&] { Decode(bytes); }).find("a.pic"), std::string::npos) << bytes;
+  }
+  EXPECT_NE(ErrorOf([] { LoadPicture("missing.png"); }).find("missing.png"), std::string::npos);
+  EXPECT_NE(ErrorOf([] { FontLibrary::Get().Open(__FILE__, 20); }).find("PlatformTest"), std::string::npos);
+}
+
+TEST_F(Platform, FontsMeasureKernAndFallBack) {
+  FontLibrary::Get().SetFallbacks({});
+  EXPECT_FALSE(FontLibrary::Get().Open(Fonts + "Sora-Bold.otf", 40)->Has(U'Ж'));
+  FontLibrary::Get().SetFallbacks({Fonts + "NotoSans-Bold.ttf"});
+  FontFacePtr face = FontLibrary::Get().Open(Fonts + "Sora-Bold.otf", 40);
+  EXPECT_TRUE(face->Has(U'Ж'));
+  EXPECT_NE(face->Find(U'Ж').atlas, nullptr);
+  EXPECT_LT(face->Kerning(U'A', U'V'), -0.5f);
+  EXPECT_EQ(face->Find(U' ').atlas, nullptr);
+  EXPECT_GT(face->Find(U' ').advance, 4);
+
+  const Glyph& letter = face->Find(U'H');
+  EXPECT_NEAR(letter.rect.Bottom(), 1, 1) << "stands on the baseline";
+  EXPECT_LT(-letter.rect.y, face->Ascent());
+  const Glyph& outlined = FontLibrary::Get().Open(Fonts + "Sora-Bold.otf", 40, 3)->Find(U'H');
+  EXPECT_NEAR(outlined.rect.width, letter.rect.width + 6, 1);
+  EXPECT_EQ(outlined.advance, letter.advance);
+}
+
+TEST_F(Platform, FingersBecomePointersAndEndWithTheFocus) {
+  Window window("test", 200, 100);
+  window.TakeEvents();
+  auto finger = [](uint32_t type, SDL_FingerID id, float x, float y) {
+    SDL_Event event{};
+    event.tfinger = {.type = type, .fingerId = id, .x = x, .y = y};
+    SDL_PushEvent(&event);
+  };
+  finger(SDL_FINGERDOWN, 77, 0.5f, 0.5f);
+  finger(SDL_FINGERDOWN, 99, 0.25f, 0.5f);
+  finger(SDL_FINGERUP, 77, 0.5f, 0.5f);
+  SDL_Event event{};
+  event.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST};
+  SDL_PushEvent(&event);
+  event = {};
+  event.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_AC_BACK}};
+  SDL_PushEvent(&event);
+
+  using Type = InputEvent::Type;
+  std::vector<InputEvent> events = window.TakeEvents();
+  ASSERT_EQ(events.size(), 6u);
+  EXPECT_EQ(events[0].type, Type::PointerDown);
+  EXPECT_EQ(events[0].pointer, 0);
+  EXPECT_EQ(events[0].position, (Vec2{100, 50}));
+  EXPECT_EQ(events[1].pointer, 1);
+  EXPECT_EQ(events[2].type, Type::PointerUp);
+  EXPECT_EQ(events[3].type, Type::PointerCancel);
+  EXPECT_EQ(events[3].pointer, 1);
+  EXPECT_EQ(events[4].type, Type::FocusLost);
+  EXPECT_EQ(events[5].key, "Escape");
+}

@@ -1,0 +1,219 @@
+#include "engine/draw/Rasterizer.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+constexpr uint32_t Black = 0xff000000, White = 0xffffffff;
+
+Quad Box(Rect rect, const Color& color = Color::White()) {
+  Quad quad{.rect = rect};
+  quad.SetColor(color);
+  return quad;
+}
+
+FrameBuffer Drawn(const DisplayList& list, int width = 32, int height = 32) {
+  FrameBuffer frame;
+  frame.Resize(width, height);
+  Rasterizer().Draw(list, frame);
+  return frame;
+}
+
+// Lights up all pixels of 20 x 20 round a turned centre, from pieces that only meet.
+void ExpectSeamless(const DisplayList& list) {
+  FrameBuffer frame = Drawn(list);
+  for (int y = 10; y < 22; y++) {
+    for (int x = 10; x < 22; x++) EXPECT_EQ(frame.At(x, y), 0xff808080) << x << ", " << y;
+  }
+}
+
+TexturePtr Checkers(int size) {
+  TexturePtr texture = Texture::Create(size, size);
+  for (int i = 0; i < size * size; i++)
+    texture->At(i % size, i / size) = (i + i / size) & 1 ? White : 0x80400000;
+  texture->Changed();
+  return texture;
+}
+
+}  // namespace
+
+TEST(Rasterizer, BlendsColorsExactly) {
+  DisplayList list;
+  list.AddQuad({}, Box({0, 0, 8, 32}, {1, 0, 0, 1}));
+  list.AddQuad({.opacity = 0.5f}, Box({0, 0, 32, 8}));
+  list.AddQuad({.blend = Blend::Additive}, Box({0, 0, 4, 32}, {0, 1, 0, 1}));
+  list.AddQuad({}, Box({16.5f, 16, 4, 4}));
+  FrameBuffer frame = Drawn(list);
+  EXPECT_EQ(frame.At(6, 20), 0xffff0000);
+  EXPECT_EQ(frame.At(20, 4), 0xff808080);
+  EXPECT_EQ(frame.At(6, 4), 0xffff8080);
+  EXPECT_EQ(frame.At(2, 20), 0xffffff00);
+  EXPECT_EQ(frame.At(16, 18), 0xff808080) << "half a pixel is covered";
+  EXPECT_EQ(frame.At(17, 18), White);
+  EXPECT_EQ(frame.At(21, 18), Black);
+}
+
+TEST(Rasterizer, TexturesKeepTheirPixelsAtTheirOwnSize) {
+  DisplayList list;
+  TexturePtr texture = Checkers(16);
+  list.AddQuad({.transform = Matrix::Move({4.3f, 4.4f}), .texture = texture, .snap = true},
+               Box({0, 0, 16, 16}));
+  list.AddQuad({.transform = Matrix::Move({24, 24}), .texture = texture}, Box({0, 0, 1, 1}));
+  FrameBuffer frame = Drawn(list);
+  for (int x = 0; x < 16; x++) EXPECT_EQ(frame.At(4 + x, 4), x & 1 ? White : 0xff400000);
+  // Drawn small it is the mean of all its pixels.
+  EXPECT_NEAR(frame.At(24, 24) >> 16 & 255, (255 + 64) / 2, 2);
+}
+
+TEST(Rasterizer, ClipsAndNestedMasksLimitWhatIsDrawn) {
+  DisplayList list;
+  list.PushClip({4, 4, 24, 24});
+  list.PushClip({0, 0, 16, 32});
+  list.AddQuad({}, Box({0, 0, 32, 32}));
+  list.PopClip();
+  list.PopClip();
+  TexturePtr half = Texture::Create(2, 1);
+  half->At(0, 0) = half->At(1, 0) = 0x80808080;
+  half->Changed();
+  list.PushMask({.rect = {20, 0, 12, 32}, .texture = half});
+  list.PushMask({.rect = {20, 10, 12, 10}, .inverted = true});
+  list.AddQuad({}, Box({0, 0, 32, 32}));
+  list.PopMask();
+  list.PopMask();
+  FrameBuffer frame = Drawn(list);
+  EXPECT_EQ(frame.At(3, 10), Black);
+  EXPECT_EQ(frame.At(4, 4), White);
+  EXPECT_EQ(frame.At(15, 27), White);
+  EXPECT_EQ(frame.At(16, 10), Black);
+  EXPECT_EQ(frame.At(25, 5), 0xff808080);
+  EXPECT_EQ(frame.At(25, 15), Black) << "cut out by the inverted mask";
+}
+
+TEST(Rasterizer, PiecesOfATurnedPictureMeetWithoutSeams) {
+  Matrix turned = Matrix::Move({16, 16}) * Matrix::Turn(0.4f);
+  DisplayList slices;
+  std::array<Quad, 2> halves{Box({-12, -12, 11.3f, 24}), Box({-0.7f, -12, 12.7f, 24})};
+  halves[0].softEdges = Quad::All & ~Quad::Right;
+  halves[1].softEdges = Quad::All & ~Quad::Left;
+  slices.AddQuads({.transform = turned, .opacity = 0.5f}, halves);
+  ExpectSeamless(slices);
+
+  DisplayList fan;
+  std::array<Vertex, 5> points{{{{1, 2}}, {{-14, -14}}, {{14, -14}}, {{14, 14}}, {{-14, 14}}}};
+  std::array<uint32_t, 12> corners{0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 1};
+  fan.AddMesh({.transform = turned, .opacity = 0.5f}, points, corners);
+  ExpectSeamless(fan);
+}
+
+TEST(Rasterizer, PerspectivePutsCornersWhereTheyWereAsked) {
+  Rect rect{0, 0, 10, 10};
+  std::array<Vec2, 4> corners{{{2, 3}, {28, 8}, {26, 24}, {4, 30}}};
+  Matrix matrix = Matrix::ToCorners(rect, corners);
+  Vec2 corner = matrix * Vec2{10, 10}, back = matrix.Inverse() * corner;
+  EXPECT_NEAR(corner.x, 26, 0.01);
+  EXPECT_NEAR(corner.y, 24, 0.01);
+  EXPECT_NEAR(back.x, 10, 0.01);
+  DisplayList list;
+  list.AddQuad({.transform = matrix}, Box(rect));
+  FrameBuffer frame = Drawn(list);
+  EXPECT_EQ(frame.At(4, 5), White);
+  EXPECT_EQ(frame.At(25, 22), White);
+  EXPECT_EQ(frame.At(27, 26), Black);
+  EXPECT_EQ(frame.At(15, 3), Black);
+}
+
+TEST(Rasterizer, MaterialsReachBothEnds) {
+  Material gone{.cutoff = 1}, whole{.cutoff = 0.0001f}, grey{.greyscale = 1}, hidden{.mask = 0.5f};
+  DisplayList list;
+  list.AddQuad({.material = &gone}, Box({0, 0, 8, 8}));
+  list.AddQuad({.material = &whole}, Box({8, 0, 8, 8}));
+  TexturePtr red = Texture::Create(1, 1);
+  red->At(0, 0) = 0xffff0000;
+  red->Changed();
+  list.AddQuad({.texture = red, .material = &grey}, Box({16, 0, 8, 8}));
+  list.AddQuad({.material = &hidden}, Box({0, 16, 32, 8}));
+  FrameBuffer frame = Drawn(list);
+  EXPECT_EQ(frame.At(4, 4), Black);
+  EXPECT_EQ(frame.At(12, 4), White);
+  uint32_t shade = frame.At(20, 4) & 255;
+  EXPECT_EQ(frame.At(20, 4), 0xff000000 | shade * 0x010101);
+  EXPECT_EQ(frame.At(12, 20), White);
+  EXPECT_EQ(frame.At(20, 20), Black);
+}
+
+TEST(Rasterizer, RedrawsOnlyWhatChanged) {
+  FrameBuffer frame;
+  frame.Resize(256, 256);
+  Rasterizer rasterizer;
+  TexturePtr texture = Checkers(8);
+  Rect moving{10, 10, 20, 20};
+  auto draw = [&] {
+    DisplayList list;
+    list.AddQuad({.texture = texture}, Box({200, 200, 8, 8}));
+    list.AddQuad({}, Box(moving));
+    return rasterizer.Draw(list, frame).size();
+  };
+  EXPECT_EQ(draw(), 16u);
+  EXPECT_EQ(draw(), 0u);
+  moving.x = 100;
+  EXPECT_EQ(draw(), 2u) << "where it was and where it is";
+  texture->At(0, 0) = 0;
+  texture->Changed();
+  EXPECT_EQ(draw(), 1u);
+}
+
+// Lists that change a little from frame to frame must look as if each frame were drawn from nothing.
+TEST(Rasterizer, PartialRedrawEqualsFullRedraw) {
+  std::mt19937 random(11);
+  auto number = [&](float from, float to) {
+    return from + (to - from) * static_cast<float>(random() % 1000) / 1000;
+  };
+  auto color = [&] {
+    return Color{number(0, 1), number(0, 1), number(0, 1), random() % 2 ? 1 : number(0, 1)};
+  };
+  auto rect = [&] { return Rect{number(-20, 150), number(-20, 150), number(1, 120), number(1, 120)}; };
+  TexturePtr texture = Checkers(40);
+  using Step = std::function<void(DisplayList&)>;
+  auto step = [&]() -> Step {
+    Rect area = rect();
+    Paint paint{.transform = random() % 2 ? Matrix{} : Matrix::Turn(number(-0.3f, 0.3f)),
+                .texture = random() % 2 ? texture : nullptr,
+                .opacity = number(0.3f, 1),
+                .blend = random() % 5 ? Blend::Normal : Blend::Additive};
+    Color first = color(), second = color();
+    switch (random() % 5) {
+      case 0:
+        return [=](DisplayList& list) {
+          list.AddShape(paint, {.rect = area,
+                                .radii = Corners::All(9),
+                                .fill = Fill::Vertical(first, second),
+                                .shadowColor = Color::Black(),
+                                .shadowRadius = 8});
+        };
+      case 1:
+        return [=](DisplayList& list) { list.AddBackdrop(area, 9, second.WithAlpha(0.3f), Corners::All(5)); };
+      case 2:
+        return [=](DisplayList& list) {
+          list.PushMask({.rect = area, .texture = paint.texture, .radii = Corners::All(20)});
+          list.AddQuad({}, Box(area.Grown(10), first));
+          list.PopMask();
+        };
+      default:
+        return [=](DisplayList& list) { list.AddQuad(paint, Box(area, first)); };
+    }
+  };
+  std::vector<Step> steps;
+  for (int i = 0; i < 8; i++) steps.push_back(step());
+  FrameBuffer frame;
+  frame.Resize(200, 170);
+  Rasterizer rasterizer;
+  for (int round = 0; round < 30; round++) {
+    steps[random() % steps.size()] = step();
+    DisplayList list;
+    for (const Step& draw : steps) draw(list);
+    rasterizer.Draw(list, frame);
+    ASSERT_EQ(frame.pixels, Drawn(list, 200, 170).pixels) << "in round " << round;
+  }
+}
