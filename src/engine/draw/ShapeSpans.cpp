@@ -39,6 +39,10 @@ void Evaluate(const Fill& fill, const Rect& rect, const Spans::Places& places, i
     return;
   }
   std::array<float, 4> third = Channels(fill.colors[2]), fourth = Channels(fill.colors[3]);
+  if (first == second && third == fourth && down[0] == down[count - 1]) {  // one colour all along this row
+    for (int c = 0; c < 4; c++) std::fill_n(colors.channel[c], count, std::lerp(first[c], third[c], down[0]));
+    return;
+  }
   for (int c = 0; c < 4; c++) {
     float right = second[c] - first[c], below = third[c] - first[c];
     float twist = first[c] - second[c] - third[c] + fourth[c];

@@ -53,15 +53,32 @@ inline uint32_t Bilinear(const uint32_t* upper, const uint32_t* lower, Step colu
 }
 
 // The picture lies upright on the screen: one pair of its rows serves the whole span.
-template <bool Repeat>
 void SampleUpright(const Texture::Level& texture, float u, float stepU, float v, int count,
                    uint32_t* pixels) {
-  Step row = StepAt<Repeat>(v, texture.height);
+  Step row = StepAt<false>(v, texture.height);
   const uint32_t* upper = texture.pixels + static_cast<size_t>(row.first) * texture.width;
   const uint32_t* lower = texture.pixels + static_cast<size_t>(row.second) * texture.width;
+  float lastU = u + stepU * static_cast<float>(count - 1);
+  int first = StepAt<false>(std::min(u, lastU), texture.width).first;
+  int length = StepAt<false>(std::max(u, lastU), texture.width).second - first + 1;
+  constexpr int Longest = 2 * Spans::MaxLength;
+  if (length > Longest) {
+    for (int i = 0; i < count; i++) {
+      Step column = StepAt<false>(u + stepU * static_cast<float>(i), texture.width);
+      pixels[i] = Bilinear(upper, lower, column, row.part);
+    }
+    return;
+  }
+  // Mixing the two rows first leaves two pixels to read for each one drawn.
+  uint32_t mixed[Longest];
+  for (int i = 0; i < length; i++) mixed[i] = Between(upper[first + i], lower[first + i], row.part);
+  auto last = static_cast<float>(texture.width - 1);
   for (int i = 0; i < count; i++) {
-    Step column = StepAt<Repeat>(u + stepU * static_cast<float>(i), texture.width);
-    pixels[i] = Bilinear(upper, lower, column, row.part);
+    float place =
+        std::min(last, std::max(0.0f, u + stepU * static_cast<float>(i))) - static_cast<float>(first);
+    int left = std::min(std::max(0, static_cast<int>(place)), length - 1);
+    auto part = static_cast<uint32_t>(std::max(0.0f, place - static_cast<float>(left)) * 256);
+    pixels[i] = Between(mixed[left], mixed[std::min(left + 1, length - 1)], part);
   }
 }
 
@@ -151,12 +168,10 @@ Matrix Spans::ToTexels(const Texture::Level& texture, const Matrix& toUv) {
 void Spans::Sample(const Texture::Level& texture, const Matrix& toTexels, bool repeat, int x, int y,
                    int count, uint32_t* pixels) {
   const auto& m = toTexels.m;
-  if (toTexels.IsAffine() && std::abs(m[3]) < 1e-6f) {
+  if (!repeat && toTexels.IsAffine() && std::abs(m[3]) < 1e-6f) {
     float centerX = static_cast<float>(x) + 0.5f, centerY = static_cast<float>(y) + 0.5f;
     float u = m[0] * centerX + m[1] * centerY + m[2], v = m[4] * centerY + m[5];
-    if (Copy(texture, u, m[0], v, count, pixels)) return;
-    repeat ? SampleUpright<true>(texture, u, m[0], v, count, pixels)
-           : SampleUpright<false>(texture, u, m[0], v, count, pixels);
+    if (!Copy(texture, u, m[0], v, count, pixels)) SampleUpright(texture, u, m[0], v, count, pixels);
     return;
   }
   Places places;
