@@ -82,3 +82,31 @@ void Binder::Parse(const char* name, std::string_view text, Color& value) {
     Fail(name, text, "a colour such as #FF8800");
   }
 }
+
+void Binder::Parse(const char* name, std::string_view text, std::vector<float>& value) {
+  value.clear();
+  while (text.find_first_not_of(' ') != std::string_view::npos) {
+    text = Number(name, text, value.emplace_back());
+    if (!text.empty() && text.front() != ' ') Fail(name, text, "numbers with spaces between them");
+  }
+}
+
+void Binder::Parse(const char* name, std::string_view text, std::vector<Color>& value) {
+  value.clear();
+  for (size_t start = text.find_first_not_of(' '); start != std::string_view::npos;
+       start = text.find_first_not_of(' ', start)) {
+    const size_t end = std::min(text.find(' ', start), text.size());
+    Parse(name, text.substr(start, end - start), value.emplace_back());
+    start = end;
+  }
+}
+
+int Binder::Choose(const char* name, std::string_view text, std::initializer_list<const char*> words) {
+  std::string list;
+  int index = 0;
+  for (const char* word : words) {
+    if (text == word) return index;
+    list += (index++ ? ", " : "one of ") + std::string(word);
+  }
+  Fail(name, text, list.c_str());
+}

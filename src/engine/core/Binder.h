@@ -64,6 +64,15 @@ class Binder {
     return *this;
   }
 
+  // One of a few words, in the order of the enumeration.
+  template <class Enum>
+  Binder& Choice(const char* name, Enum& value, std::initializer_list<const char*> words) {
+    if (const char* text = attributes ? attributes(name) : nullptr) {
+      value = static_cast<Enum>(Choose(name, text, words));
+    }
+    return *this;
+  }
+
   // Reading of single values, also used for the layout's own attributes. Each throws what is wrong with the
   // text.
   static void Parse(const char* name, std::string_view text, std::string& value);
@@ -73,6 +82,9 @@ class Binder {
   static void Parse(const char* name, std::string_view text, double& value);
   static void Parse(const char* name, std::string_view text, Vec2& value);  // "4 8", or "4" for both
   static void Parse(const char* name, std::string_view text, Color& value);
+  static void Parse(const char* name, std::string_view text, std::vector<float>& value);
+  static void Parse(const char* name, std::string_view text, std::vector<Color>& value);
+  static int Choose(const char* name, std::string_view text, std::initializer_list<const char*> words);
 
  private:
   template <class Owner>

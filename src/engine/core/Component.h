@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <memory>
 
@@ -17,7 +18,8 @@ class World;
 class Component : public Referable {
  public:
   Component() = default;
-  Component(const Component& other) : Referable(other), enabled(other.enabled) {}  // for Object::Clone
+  Component(const Component& other)  // for Object::Clone
+      : Referable(other), marks(other.marks), enabled(other.enabled) {}
   Component& operator=(const Component&) = delete;
   virtual ~Component();
 
@@ -50,7 +52,10 @@ class Component : public Referable {
   virtual void OnDestroy() {}
   virtual void OnParentChanged() {}
   virtual void OnChildrenChanged() {}
-  virtual void OnRectChanged() {}  // size or anchors were set
+  virtual void OnRectChanged() {}  // size or anchors were set, or the parent's size that they depend on
+
+  // By these the layers above know a component's role without asking for its type.
+  uint8_t marks = 0;
 
  private:
   friend class Object;

@@ -29,7 +29,11 @@ void RectTransform::SetOffsets(Vec2 min, Vec2 max) {
 
 void RectTransform::SizeChanged() {
   owner.MarkLayout();
-  for (auto& component : owner.Components()) component->OnRectChanged();
+  for (size_t i = 0; i < owner.Components().size(); ++i) owner.Components()[i]->OnRectChanged();
+  for (size_t i = 0; i < owner.ChildCount(); ++i) {
+    RectTransform& child = owner.Child(i).rect;
+    if (child.anchorMin != child.anchorMax) child.SizeChanged();
+  }
 }
 
 Vec2 RectTransform::ParentSize() const {

@@ -1,17 +1,21 @@
 #include "engine/ui/ComponentTypes.h"
 
-#include <unordered_map>
+#include "engine/ui/Widgets.h"
 
 namespace {
-std::unordered_map<std::string, ComponentTypes::Maker>& Types() {
-  static std::unordered_map<std::string, ComponentTypes::Maker> types;
+std::unordered_map<std::string, ComponentTypes::Type>& Types() {
+  static std::unordered_map<std::string, ComponentTypes::Type> types;
   return types;
 }
 }  // namespace
 
-void ComponentTypes::Add(const std::string& name, Maker maker) { Types()[name] = std::move(maker); }
+void ComponentTypes::Add(Type type) {
+  const std::string name = type.name;
+  Types()[name] = std::move(type);
+}
 
-const ComponentTypes::Maker* ComponentTypes::Find(const std::string& name) {
+const ComponentTypes::Type* ComponentTypes::Find(const std::string& name) {
+  static const bool widgets = (AddWidgets(), true);
   const auto found = Types().find(name);
-  return found == Types().end() ? nullptr : &found->second;
+  return widgets && found != Types().end() ? &found->second : nullptr;
 }

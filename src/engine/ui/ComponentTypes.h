@@ -1,21 +1,33 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <type_traits>
 
 #include "engine/core/Object.h"
 #include "engine/core/TypeName.h"
+#include "engine/ui/Markup.h"
 
 // The components that a layout can name. The engine's own widgets stand in Widgets.cpp; a class of the game
 // registers itself beside its code:  static Registered<BuyPopup> registered;
 class ComponentTypes {
  public:
-  using Maker = std::function<Component&(Object&)>;
-  static void Add(const std::string& name, Maker maker);
-  static const Maker* Find(const std::string& name);
+  struct Type {
+    std::string name;
+    std::function<Component&(Object&)> make;
+    ReadsMarkup* (*reader)(Component&) =
+        nullptr;  // of one that is written as a table in its object's element
+  };
+
+  static void Add(Type type);
+  static const Type* Find(const std::string& name);  // the address stays
 
   template <class T>
   static void Add(const std::string& name = TypeName<T>()) {
-    Add(name, [](Object& object) -> Component& { return object.Add<T>(); });
+    Type type{.name = name, .make = [](Object& object) -> Component& { return object.Add<T>(); }};
+    if constexpr (std::is_base_of_v<ReadsMarkup, T>) {
+      type.reader = [](Component& component) -> ReadsMarkup* { return &static_cast<T&>(component); };
+    }
+    Add(std::move(type));
   }
 };
 

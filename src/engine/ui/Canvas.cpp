@@ -1,0 +1,39 @@
+#include "engine/ui/Canvas.h"
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Theme.h"
+
+Canvas::Canvas() { marks |= SurroundsMark; }
+
+void Canvas::SetSorting(int newOrder, const std::string& layerName) {
+  sorts = true;
+  order = newOrder;
+  layer = Theme::Get().Layer(layerName);
+}
+
+void Canvas::Bind(Binder& bind) {
+  int newOrder = INT_MIN;
+  std::string layerName;
+  bind.Value("sortingOrder", newOrder).Value("sortingLayer", layerName);
+  if (newOrder != INT_MIN || !layerName.empty()) SetSorting(newOrder == INT_MIN ? 0 : newOrder, layerName);
+}
+
+CanvasGroup::CanvasGroup() { marks |= SurroundsMark; }
+
+bool CanvasGroup::InputAllowed(const Object& object) {
+  for (const Object* around = &object; around; around = around->Parent()) {
+    const auto* group = around->Get<CanvasGroup>();
+    if (group && group->Enabled() && !group->takesInput) return false;
+  }
+  return true;
+}
+
+void CanvasGroup::Bind(Binder& bind) {
+  bind.Value("opacity", opacity).Value("takesInput", takesInput).Value("blocksTouches", blocksTouches);
+}
+
+MaskArea::MaskArea() { marks |= SurroundsMark; }
+
+void MaskArea::Bind(Binder& bind) {
+  bind.Value("clip", rectangle).Value("showMask", showGraphic).Value("invertMask", inverted);
+}

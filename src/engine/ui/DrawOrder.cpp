@@ -1,0 +1,174 @@
+#include "engine/ui/DrawOrder.h"
+
+namespace {
+constexpr float eyeDistance = 2400;  // units in front of a turned object: a light perspective
+
+// Scaled to nothing or seen from its edge.
+bool Vanishes(const Matrix& matrix) { return std::abs(matrix.Determinant()) < 1e-9f; }
+
+bool Inside(const DrawOrder::Step& step, const Object& object, Vec2 pixel, Vec2* place = nullptr) {
+  const Matrix inverse = step.transform.Inverse();
+  const Vec2 down = inverse * pixel, up{down.x, -down.y};
+  if (place) *place = up;
+  return object.rect.LocalRect().Contains(up);
+}
+}  // namespace
+
+DrawOrder::Space DrawOrder::Space::Within(const RectTransform& rect) const {
+  const Rotation& rotation = rect.LocalRotation();
+  const Vec3 place = rect.LocalPosition(), scale = rect.LocalScale();
+  const Placement own = Placement::Of(place, rotation, scale);
+  Space space = *this;
+  space.pixels *= std::max(std::abs(scale.x), std::abs(scale.y));
+  if (turned) {
+    space.inner = inner * own;
+  } else if (rotation.x == 0 && rotation.y == 0) {
+    space.flat = flat * Matrix{{own.right.x, own.up.x, place.x, own.right.y, own.up.y, place.y, 0, 0, 1}};
+  } else {
+    space.flat = flat * Matrix{{1, 0, place.x, 0, 1, place.y, 0, 0, 1}};
+    space.inner = Placement::Of({}, rotation, scale);
+    space.turned = true;
+  }
+  return space;
+}
+
+Matrix DrawOrder::Space::ToScreen() const {
+  // The last step turns y down.
+  if (!turned) {
+    Matrix matrix = flat;
+    matrix.m[1] = -matrix.m[1];
+    matrix.m[4] = -matrix.m[4];
+    return matrix;
+  }
+  const auto& [right, up, forward, place] = inner;
+  const float depth = 1 + place.z / eyeDistance;
+  Matrix matrix = flat * Matrix{{right.x, -up.x, place.x, right.y, -up.y, place.y, right.z / eyeDistance,
+                                 -up.z / eyeDistance, depth}};
+  if (matrix.m[8] != 0) {
+    for (float& number : matrix.m) number /= depth;
+  }
+  return matrix;
+}
+
+void DrawOrder::Read(Object& object, const Matrix& toScreen, float pixels, const Rect& visible) {
+  screen = visible;
+  sheetCount = 0;
+  OpenSheet(0, 0);
+  Walk(object, {.flat = toScreen, .pixels = pixels}, {.visible = visible});
+  sorted.resize(sheetCount);
+  for (size_t i = 0; i < sheetCount; ++i) sorted[i] = static_cast<int>(i);
+  std::stable_sort(sorted.begin(), sorted.end(), [this](int a, int b) {
+    return std::pair(sheets[a].layer, sheets[a].order) < std::pair(sheets[b].layer, sheets[b].order);
+  });
+}
+
+int DrawOrder::OpenSheet(int layer, int order) {
+  if (sheetCount == sheets.size()) sheets.emplace_back();
+  Sheet& sheet = sheets[sheetCount];
+  sheet.layer = layer;
+  sheet.order = order;
+  sheet.steps.clear();
+  return static_cast<int>(sheetCount++);
+}
+
+void DrawOrder::Walk(Object& object, const Space& outer, Around around) {
+  if (!object.ActiveSelf() || object.Destroyed()) return;
+  MaskArea* mask = nullptr;
+  bool draws = false;
+  for (auto& component : object.Components()) {
+    draws |= (component->marks & DrawsMark) != 0;
+    if (!(component->marks & SurroundsMark)) continue;
+    if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+      if (!canvas->Enabled()) return;
+      if (!canvas->sorts) continue;
+      around.sheet = OpenSheet(canvas->layer, canvas->order);
+      around.visible = screen;  // masks around it are for its neighbours
+    } else if (!component->Enabled()) {
+      continue;
+    } else if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) {
+      around.opacity *= group->opacity;
+      around.touchable &= group->blocksTouches;
+    } else {
+      mask = static_cast<MaskArea*>(component.get());
+    }
+  }
+
+  const Space space = outer.Within(object.rect);
+  if (!draws && !mask && object.ChildCount() == 0) return;
+  const Matrix toScreen = space.ToScreen();
+  if (Vanishes(space.flat) || (!space.turned && Vanishes(toScreen))) return;
+  Step step{.touchable = around.touchable,
+            .transform = toScreen,
+            .pixels = space.pixels,
+            .opacity = around.opacity};
+  if (draws && !Vanishes(toScreen)) AddGraphics(object, step, around, mask);
+  if (mask) {
+    const Rect local = object.rect.LocalRect();
+    const Rect bounds = toScreen.Bounds({local.x, -local.Bottom(), local.width, local.height});
+    if (!mask->inverted) around.visible = around.visible.Intersection(bounds);
+    if (around.visible.Empty()) return;
+    step.kind = Step::Kind::BeginMask;
+    step.mask = mask;
+    step.clips = toScreen.IsUpright() && !mask->inverted && (mask->rectangle || !draws);
+    sheets[around.sheet].steps.push_back(step);
+  }
+  for (size_t i = 0; i < object.ChildCount(); ++i) Walk(object.Child(i), space, around);
+  if (mask) {
+    step.kind = Step::Kind::EndMask;
+    sheets[around.sheet].steps.push_back(step);
+  }
+}
+
+void DrawOrder::AddGraphics(Object& object, const Step& step, const Around& around, const MaskArea* mask) {
+  if (mask && !mask->showGraphic) return;
+  for (auto& component : object.Components()) {
+    if (!(component->marks & DrawsMark) || !component->Enabled()) continue;
+    auto* graphic = static_cast<Graphic*>(component.get());
+    if (!step.transform.Bounds(graphic->DrawnArea()).Overlaps(around.visible)) continue;
+    auto& steps = sheets[around.sheet].steps;
+    steps.push_back(step);
+    steps.back().kind = Step::Kind::Draw;
+    steps.back().graphic = graphic;
+  }
+}
+
+void DrawOrder::Record(DisplayList& list) const {
+  Visit([&](const Step& step) {
+    DrawContext context{list, step.transform, step.pixels, step.opacity};
+    if (step.kind == Step::Kind::Draw) {
+      if (step.opacity > 0) step.graphic->Draw(context);
+      return;
+    }
+    if (step.kind == Step::Kind::EndMask) {
+      step.clips ? list.PopClip() : list.PopMask();
+      return;
+    }
+    const Object& object = step.mask->object();
+    const Rect local = object.rect.LocalRect();
+    Mask shape{.transform = step.transform, .rect = {local.x, -local.Bottom(), local.width, local.height}};
+    const auto* graphic = step.mask->rectangle ? nullptr : object.Get<Graphic>();
+    if (graphic) shape = graphic->MaskShape(context);
+    shape.inverted = step.mask->inverted;
+    step.clips ? list.PushClip(step.transform.Bounds(shape.rect)) : list.PushMask(shape);
+  });
+}
+
+Object* DrawOrder::ObjectAt(Vec2 pixel) const {
+  Object* topmost = nullptr;
+  int outside = 0;  // masks around the step that don't show the pixel
+  std::vector<bool> masks;
+  Visit([&](const Step& step) {
+    if (step.kind == Step::Kind::BeginMask) {
+      masks.push_back(Inside(step, step.mask->object(), pixel) != step.mask->inverted);
+      outside += !masks.back();
+    } else if (step.kind == Step::Kind::EndMask) {
+      outside -= !masks.back();
+      masks.pop_back();
+    } else if (!outside && step.touchable && step.graphic->takesTouches) {
+      Vec2 place;
+      Object& object = step.graphic->object();
+      if (Inside(step, object, pixel, &place) && step.graphic->Hit(place)) topmost = &object;
+    }
+  });
+  return topmost;
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+
+// Reads the tree of objects into the order in which it is drawn, with the place of each on the screen. What
+// is hidden or off the screen is left out.
+class DrawOrder {
+ public:
+  struct Step {
+    enum class Kind : uint8_t { Draw, BeginMask, EndMask } kind;
+    bool clips;      // the mask is an upright rectangle
+    bool touchable;  // by all groups around it
+    Graphic* graphic;
+    MaskArea* mask;
+    Matrix transform;  // as in DrawContext
+    float pixels, opacity;
+  };
+
+  // `toScreen` takes the space around the object, y up, to pixels; `visible` is what can be seen of them.
+  void Read(Object& object, const Matrix& toScreen, float pixels, const Rect& visible);
+
+  void Record(DisplayList& list) const;
+  // The topmost object at a pixel; null when there is none.
+  Object* ObjectAt(Vec2 pixel) const;
+
+  template <class Visitor>
+  void Visit(Visitor&& visitor) const {
+    for (const int index : sorted) {
+      for (const Step& step : sheets[index].steps) visitor(step);
+    }
+  }
+
+ private:
+  // How an object's parent lies on the screen. Below an object that is turned in space, places are three-
+  // dimensional and seen from an eye in front of that object's pivot.
+  struct Space {
+    Matrix flat;
+    Placement inner;
+    bool turned = false;
+    float pixels = 1;
+
+    Space Within(const RectTransform& rect) const;
+    Matrix ToScreen() const;
+  };
+  struct Around {
+    Rect visible;
+    float opacity = 1;
+    bool touchable = true;
+    int sheet = 0;
+  };
+  // All that is drawn at one sorting order.
+  struct Sheet {
+    int layer = 0, order = 0;
+    std::vector<Step> steps;
+  };
+
+  void Walk(Object& object, const Space& outer, Around around);
+  void AddGraphics(Object& object, const Step& step, const Around& around, const MaskArea* mask);
+  int OpenSheet(int layer, int order);
+
+  std::vector<Sheet> sheets;  // kept from frame to frame for their memory
+  size_t sheetCount = 0;
+  std::vector<int> sorted;
+  Rect screen;
+};

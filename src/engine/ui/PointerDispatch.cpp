@@ -1,0 +1,158 @@
+#include "engine/ui/PointerDispatch.h"
+
+#include "engine/core/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
+
+namespace {
+bool Alive(const Ref<Object>& object) { return object && !object->Destroyed(); }
+
+template <class Handler>
+Object* Hearer(Object* from) {
+  for (Object* object = from; object; object = object->Parent()) {
+    for (auto& component : object->Components()) {
+      if (component->Enabled() && dynamic_cast<Handler*>(component.get())) return object;
+    }
+  }
+  return nullptr;
+}
+
+// All its handlers of that kind; each may destroy the object.
+template <class Handler, class Call>
+void Tell(const Ref<Object>& object, Call&& call) {
+  if (!Alive(object)) return;
+  for (size_t i = 0; i < object->Components().size(); ++i) {
+    Component& component = *object->Components()[i];
+    auto* handler = dynamic_cast<Handler*>(&component);
+    if (handler && component.Enabled()) call(*handler);
+  }
+}
+
+template <class Handler>
+Object* Pressable(Object* from) {
+  Object* object = Hearer<Handler>(from);
+  return object && CanvasGroup::InputAllowed(*object) ? object : nullptr;
+}
+}  // namespace
+
+const Pointer* PointerDispatch::Find(int id) const {
+  const auto found = gestures.find(id);
+  return found == gestures.end() ? nullptr : &found->second.pointer;
+}
+
+bool PointerDispatch::AnyDown() const {
+  return std::any_of(gestures.begin(), gestures.end(), [](auto& entry) { return entry.second.down; });
+}
+
+PointerDispatch::Gesture& PointerDispatch::Place(int id, Vec2 place) {
+  const bool known = gestures.contains(id);
+  Gesture& gesture = gestures[id];
+  Pointer& pointer = gesture.pointer;
+  pointer.id = id;
+  pointer.delta = known ? place - pointer.position : Vec2{};
+  pointer.position = place;
+  return gesture;
+}
+
+void PointerDispatch::Hover(Gesture& gesture, Object* now) {
+  gesture.pointer.hovered = now;
+  Object* hearer = Hearer<HoverHandler>(now);
+  if (hearer == gesture.hoverHearer) return;
+  const Ref<Object> before = std::exchange(gesture.hoverHearer, Ref<Object>(hearer));
+  Tell<HoverHandler>(before, [&](HoverHandler& handler) { handler.OnPointerExit(gesture.pointer); });
+  Tell<HoverHandler>(gesture.hoverHearer,
+                     [&](HoverHandler& handler) { handler.OnPointerEnter(gesture.pointer); });
+}
+
+void PointerDispatch::Down(int id, Vec2 place) {
+  if (const auto found = gestures.find(id); found != gestures.end() && found->second.down) Cancel(id);
+  Gesture& gesture = Place(id, place);
+  Pointer& pointer = gesture.pointer;
+  Object* under = screen.ObjectAt(place);
+  pointer.pressPosition = place;
+  pointer.pressTime = World::Current().clock.time;
+  pointer.pressed = under;
+  pointer.dragged = nullptr;
+  pointer.dragging = false;
+  pointer.clickAllowed = true;
+  gesture.down = true;
+  gesture.dragDecided = false;
+  gesture.pressHearer = Pressable<PressHandler>(under);
+  gesture.clickHearer = Pressable<ClickHandler>(under);
+  Hover(gesture, under);
+  Tell<PressHandler>(gesture.pressHearer, [&](PressHandler& handler) { handler.OnPointerDown(pointer); });
+}
+
+void PointerDispatch::Move(int id, Vec2 place) {
+  Gesture& gesture = Place(id, place);
+  Pointer& pointer = gesture.pointer;
+  Hover(gesture, screen.ObjectAt(place));
+  if (!gesture.down) return;
+  if (!gesture.dragDecided && (place - pointer.pressPosition).Length() >= dragThreshold) BeginDrag(gesture);
+  if (pointer.dragging)
+    Tell<DragHandler>(pointer.dragged, [&](DragHandler& handler) { handler.OnDrag(pointer); });
+}
+
+void PointerDispatch::BeginDrag(Gesture& gesture) {
+  gesture.dragDecided = true;
+  Pointer& pointer = gesture.pointer;
+  Ref<Object> candidate = Alive(pointer.pressed) ? Hearer<DragHandler>(pointer.pressed) : nullptr;
+  while (Alive(candidate)) {
+    const Ref<Object> next = Hearer<DragHandler>(candidate->Parent());
+    bool taken = false;
+    Tell<DragHandler>(candidate,
+                      [&](DragHandler& handler) { taken = handler.OnBeginDrag(pointer) || taken; });
+    if (taken) {
+      pointer.dragged = candidate;
+      pointer.dragging = true;
+      pointer.clickAllowed = false;
+      // A button inside a list springs back when the list starts to move.
+      if (gesture.pressHearer != candidate) Release(gesture);
+      return;
+    }
+    candidate = next;
+  }
+}
+
+void PointerDispatch::Release(Gesture& gesture) {
+  const Ref<Object> hearer = std::exchange(gesture.pressHearer, nullptr);
+  Tell<PressHandler>(hearer, [&](PressHandler& handler) { handler.OnPointerUp(gesture.pointer); });
+}
+
+void PointerDispatch::Up(int id, Vec2 place) {
+  Gesture& gesture = Place(id, place);
+  if (!gesture.down) return;
+  End(gesture, screen.ObjectAt(place));
+}
+
+void PointerDispatch::Cancel(int id) {
+  const auto found = gestures.find(id);
+  if (found == gestures.end() || !found->second.down) return;
+  found->second.pointer.clickAllowed = false;
+  End(found->second, nullptr);
+}
+
+void PointerDispatch::End(Gesture& gesture, Object* over) {
+  Pointer& pointer = gesture.pointer;
+  gesture.down = false;
+  const Ref<Object> target = over;
+  Release(gesture);
+  if (pointer.dragging) {
+    if (Alive(target)) {
+      Tell<DropHandler>(Hearer<DropHandler>(target), [&](DropHandler& handler) { handler.OnDrop(pointer); });
+    }
+    pointer.dragging = false;
+    Tell<DragHandler>(pointer.dragged, [&](DragHandler& handler) { handler.OnEndDrag(pointer); });
+  } else if (pointer.clickAllowed && Alive(target) && Hearer<ClickHandler>(target) == gesture.clickHearer) {
+    Tell<ClickHandler>(gesture.clickHearer, [&](ClickHandler& handler) { handler.OnPointerClick(pointer); });
+  }
+  pointer.dragged = nullptr;
+  pointer.pressed = nullptr;
+  if (!gesture.down) Hover(gesture, nullptr);  // a finger that is lifted is over nothing
+}
+
+void PointerDispatch::Wheel(int id, Vec2 place, Vec2 notches) {
+  Gesture& gesture = Place(id, place);
+  Tell<WheelHandler>(Hearer<WheelHandler>(screen.ObjectAt(place)),
+                     [&](WheelHandler& handler) { handler.OnWheel(gesture.pointer, notches); });
+}

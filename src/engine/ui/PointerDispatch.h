@@ -1,0 +1,41 @@
+#pragma once
+#include <map>
+
+#include "engine/ui/Pointer.h"
+
+class Screen;
+
+// Tells the objects of the screen what each finger does.
+class PointerDispatch {
+ public:
+  static constexpr float dragThreshold = 20;  // units; a finger is never quite still
+
+  explicit PointerDispatch(Screen& screen) : screen(screen) {}
+
+  void Down(int id, Vec2 place);
+  void Move(int id, Vec2 place);
+  void Up(int id, Vec2 place);
+  void Cancel(int id);
+  void Wheel(int id, Vec2 place, Vec2 notches);
+
+  const Pointer* Find(int id) const;
+  bool AnyDown() const;
+
+ private:
+  // A pointer, and who has heard what of it and must hear its end.
+  struct Gesture {
+    Pointer pointer;
+    Ref<Object> pressHearer, clickHearer, hoverHearer;
+    bool down = false;
+    bool dragDecided = false;
+  };
+
+  Gesture& Place(int id, Vec2 place);
+  void Hover(Gesture& gesture, Object* now);
+  void BeginDrag(Gesture& gesture);
+  void Release(Gesture& gesture);  // who heard the press
+  void End(Gesture& gesture, Object* over);
+
+  Screen& screen;
+  std::map<int, Gesture> gestures;  // a map, so that they stay in place while a handler makes another
+};

@@ -1,0 +1,81 @@
+#include "engine/ui/Screen.h"
+
+#include "engine/ui/Layout.h"
+
+Screen::Screen() : world(World::Current()), pixels(world.ScreenSize()) {
+  world.frameSystems.Add([this] { Layout::RebuildNow(world.Root()); });
+}
+
+void Screen::SetPixels(Vec2 size) {
+  if (size == pixels || size.x <= 0 || size.y <= 0) return;
+  const Insets inPixels{insets.left * PixelsPerUnit(), insets.top * PixelsPerUnit(),
+                        insets.right * PixelsPerUnit(), insets.bottom * PixelsPerUnit()};
+  pixels = size;
+  world.SetScreenSize(size / std::min(size.x / design.x, size.y / design.y));
+  SetSafeInsets(inPixels);
+}
+
+void Screen::SetSafeInsets(const Insets& inPixels) {
+  const float units = 1 / PixelsPerUnit();
+  const Insets changed{inPixels.left * units, inPixels.top * units, inPixels.right * units,
+                       inPixels.bottom * units};
+  if (changed == insets) return;
+  insets = changed;
+  safeInsetsChanged();
+}
+
+Vec2 Screen::ToUnits(Vec2 pixel) const { return Vec2{pixel.x, pixels.y - pixel.y} / PixelsPerUnit(); }
+
+Vec2 Screen::ToPixels(Vec2 units) const {
+  return {units.x * PixelsPerUnit(), pixels.y - units.y * PixelsPerUnit()};
+}
+
+Matrix Screen::ToScreen() const {
+  const float scale = PixelsPerUnit();
+  return {{scale, 0, 0, 0, -scale, pixels.y, 0, 0, 1}};
+}
+
+void Screen::Record(DisplayList& list) {
+  Layout::RebuildNow(world.Root());
+  order.Read(world.Root(), ToScreen(), PixelsPerUnit(), {0, 0, pixels.x, pixels.y});
+  order.Record(list);
+}
+
+Object* Screen::ObjectAt(Vec2 units) {
+  // Read anew: since the last frame was drawn, things may have moved or gone.
+  Layout::RebuildNow(world.Root());
+  order.Read(world.Root(), ToScreen(), PixelsPerUnit(), {0, 0, pixels.x, pixels.y});
+  return order.ObjectAt(ToPixels(units));
+}
+
+void Screen::Handle(const InputEvent& event) {
+  using Type = InputEvent::Type;
+  switch (event.type) {
+    case Type::PointerDown:
+      return pointers.Down(event.pointer, ToUnits(event.position));
+    case Type::PointerMove:
+      return pointers.Move(event.pointer, ToUnits(event.position));
+    case Type::PointerUp:
+      return pointers.Up(event.pointer, ToUnits(event.position));
+    case Type::PointerCancel:
+      return pointers.Cancel(event.pointer);
+    case Type::Wheel:
+      return pointers.Wheel(event.pointer, ToUnits(event.position), event.wheel);
+    case Type::KeyDown:
+      if (event.key == "Escape" && !event.repeated) world.backPressed();
+      return keyboard(event);
+    case Type::KeyUp:
+    case Type::TextTyped:
+    case Type::TextEditing:
+      return keyboard(event);
+    case Type::FocusLost:
+    case Type::FocusGained:
+      return world.focusChanged(event.type == Type::FocusGained);
+    case Type::LowMemory:
+      return world.lowMemory();
+    case Type::Resize:
+      return SetPixels(event.position);
+    case Type::Quit:
+      return world.Quit();
+  }
+}

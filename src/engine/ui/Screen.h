@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/draw/DisplayList.h"
+#include "engine/draw/InputEvent.h"
+#include "engine/ui/DrawOrder.h"
+#include "engine/ui/PointerDispatch.h"
+
+// Shows the world and takes what the player does: world.Get<Screen>(). The canvas is 1080 units wide on a
+// phone; on wider screens the height of 1920 decides, so that everything fits.
+class Screen {
+ public:
+  static constexpr Vec2 design{1080, 1920};
+
+  Screen();
+
+  void SetPixels(Vec2 size);
+  Vec2 Pixels() const { return pixels; }
+  float PixelsPerUnit() const { return pixels.x / world.ScreenSize().x; }
+  Vec2 ToUnits(Vec2 pixel) const;  // y up, as all objects have it
+  Vec2 ToPixels(Vec2 units) const;
+
+  // What the notch and the like take from each side.
+  struct Insets {
+    float left = 0, top = 0, right = 0, bottom = 0;
+    bool operator==(const Insets&) const = default;
+  };
+  const Insets& SafeInsets() const { return insets; }  // in units
+  void SetSafeInsets(const Insets& inPixels);
+  Event<> safeInsetsChanged;
+
+  void Record(DisplayList& list);
+  // Pointers, wheel, back key, and what else the device tells the world.
+  void Handle(const InputEvent& event);
+  // Keys and typed text, for who has the focus.
+  Event<const InputEvent&> keyboard;
+
+  Object* ObjectAt(Vec2 units);  // the topmost one that takes touches
+  const PointerDispatch& Pointers() const { return pointers; }
+
+ private:
+  Matrix ToScreen() const;
+
+  World& world;
+  Vec2 pixels;
+  Insets insets;
+  DrawOrder order;
+  PointerDispatch pointers{*this};
+};

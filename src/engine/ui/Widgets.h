@@ -1,0 +1,4 @@
+#pragma once
+
+// Makes the engine's own widgets known to ComponentTypes; called by it when a layout first asks for one.
+void AddWidgets();

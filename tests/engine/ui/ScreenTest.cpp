@@ -1,0 +1,198 @@
+#include "engine/ui/Screen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Journal = std::vector<std::string>;
+
+struct Box : Graphic {
+  void Draw(DrawContext& context) override {
+    context.list.AddQuad(context.MakePaint(), {.rect = DrawRect()});
+  }
+};
+
+struct Listener : Component, PressHandler, ClickHandler, HoverHandler, DropHandler {
+  explicit Listener(Journal& journal) : journal(journal) {}
+  void Note(const char* what) { journal.push_back(object().name + " " + what); }
+  void OnPointerDown(Pointer&) override { Note("down"); }
+  void OnPointerUp(Pointer&) override { Note("up"); }
+  void OnPointerClick(Pointer&) override {
+    Note("click");
+    if (onClick) onClick();
+  }
+  void OnPointerEnter(Pointer&) override { Note("enter"); }
+  void OnPointerExit(Pointer&) override { Note("exit"); }
+  void OnDrop(Pointer& pointer) override { Note(("takes " + pointer.dragged->name).c_str()); }
+  Journal& journal;
+  std::function<void()> onClick;
+};
+
+struct Dragger : Component, DragHandler {
+  explicit Dragger(Journal& journal, bool takes = true) : journal(journal), takes(takes) {}
+  bool OnBeginDrag(Pointer&) override {
+    journal.push_back(object().name + (takes ? " drags" : " refuses"));
+    return takes;
+  }
+  void OnDrag(Pointer& pointer) override { moved += pointer.delta.x; }
+  void OnEndDrag(Pointer&) override { journal.push_back(object().name + " ends"); }
+  Journal& journal;
+  bool takes;
+  float moved = 0;
+};
+
+struct ScreenTest : testing::Test {
+  World world;
+  Screen& screen = world.Get<Screen>();
+  Journal journal;
+
+  Object& Make(const char* name, Rect rect, Object* parent = nullptr) {
+    Object& object = (parent ? *parent : world.Root()).AddChild(name);
+    object.rect.SetAnchors({0, 0}, {0, 0});
+    object.rect.SetPivot({0, 0});
+    object.rect.SetAnchoredPosition(rect.Position());
+    object.rect.SetSizeDelta(rect.Size());
+    object.Add<Box>();
+    return object;
+  }
+  Journal Taken() { return std::exchange(journal, {}); }
+  void Send(InputEvent::Type type, Vec2 units, int pointer = 0) {
+    screen.Handle({.type = type, .pointer = pointer, .position = screen.ToPixels(units)});
+  }
+  void Down(Vec2 place, int pointer = 0) { Send(InputEvent::Type::PointerDown, place, pointer); }
+  void Move(Vec2 place, int pointer = 0) { Send(InputEvent::Type::PointerMove, place, pointer); }
+  void Up(Vec2 place, int pointer = 0) { Send(InputEvent::Type::PointerUp, place, pointer); }
+  std::string At(Vec2 place) {
+    const Object* object = screen.ObjectAt(place);
+    return object ? object->name : "";
+  }
+  std::vector<Rect> Drawn() {
+    DisplayList list;
+    screen.Record(list);
+    std::vector<Rect> places;
+    for (auto& command : list.commands)
+      places.push_back(command.transform.Bounds(list.quads[command.first].rect));
+    return places;
+  }
+};
+
+TEST_F(ScreenTest, UnitsFollowTheWidthOfAPhoneAndTheHeightOfATablet) {
+  screen.SetPixels({540, 1200});
+  EXPECT_EQ(world.ScreenSize(), (Vec2{1080, 2400}));
+  screen.SetPixels({1536, 2048});
+  EXPECT_EQ(world.ScreenSize(), (Vec2{1440, 1920}));
+  Make("a", {0, 0, 150, 300});
+  const Rect place = Drawn().at(0);
+  EXPECT_NEAR(place.width, 160, 0.01f);
+  EXPECT_NEAR(place.Bottom(), 2048, 0.01f);
+}
+
+TEST_F(ScreenTest, SortingGroupsAndMasksDecideWhatIsSeenAndTouched) {
+  Object& low = Make("low", {0, 0, 100, 100});
+  Make("inner", {10, 10, 100, 100}, &low);
+  Object& high = Make("high", {0, 0, 60, 60});
+  Make("away", {-500, 0, 60, 60});
+  EXPECT_EQ(Drawn().size(), 3u);
+  EXPECT_EQ(At({20, 20}), "high");
+  EXPECT_EQ(At({105, 105}), "inner");
+
+  low.Add<Canvas>().SetSorting(1);
+  EXPECT_EQ(At({20, 20}), "inner");
+  low.Get<Canvas>()->SetSorting(-1);
+  EXPECT_EQ(At({20, 20}), "high");
+  low.Add<MaskArea>();
+  EXPECT_EQ(At({105, 105}), "");
+  EXPECT_EQ(At({80, 80}), "inner");
+
+  high.Add<CanvasGroup>().blocksTouches = false;
+  EXPECT_EQ(At({20, 20}), "inner");
+  low.Get<Canvas>()->SetEnabled(false);
+  EXPECT_EQ(At({20, 20}), "");
+  EXPECT_EQ(Drawn().size(), 1u);
+}
+
+TEST_F(ScreenTest, TurnedCardsAreSeenInPerspectiveAndTouchedWhereTheyAreSeen) {
+  Object& holder = Make("holder", {300, 300, 400, 400});
+  holder.rect.SetPivot({0.5f, 0.5f});
+  Make("back", {0, 0, 400, 400}, &holder).rect.SetPivot({0.5f, 0.5f});
+  Object& back = *holder.FirstChild();
+  back.rect.SetAnchoredPosition({200, 200});
+  holder.rect.SetRotation(Rotation::Angles({0, 90, 0}));
+  back.rect.SetRotation(Rotation::Angles({0, 270, 0}));
+  const auto places = Drawn();
+  ASSERT_EQ(places.size(), 1u);  // the holder shows its edge; what it holds is turned back to the front
+  EXPECT_NEAR(places[0].width, 400, 0.5f);
+
+  holder.rect.SetRotation(Rotation::Angles({0, 60, 0}));
+  back.SetActive(false);
+  const Rect turned = Drawn().at(0);
+  EXPECT_NEAR(turned.width, 200, 20);
+  EXPECT_GT(turned.height, 410);  // the side that is nearer
+  EXPECT_EQ(At({300, 300}), "holder");
+  EXPECT_EQ(At({420, 300}), "");
+}
+
+TEST_F(ScreenTest, AClickIsPressAndReleaseOnTheSameThing) {
+  Object& button = Make("button", {0, 0, 100, 100});
+  button.Add<Listener>(journal);
+  Make("label", {0, 0, 50, 50}, &button);
+  Down({10, 10});
+  Up({80, 80});
+  EXPECT_EQ(Taken(), (Journal{"button enter", "button down", "button up", "button click", "button exit"}));
+  Down({10, 10});
+  Move({300, 300});
+  Up({300, 300});
+  EXPECT_EQ(Taken(), (Journal{"button enter", "button down", "button exit", "button up"}));
+  Down({10, 10}, 1);
+  Down({500, 500}, 2);
+  Up({10, 10}, 2);
+  EXPECT_EQ(Taken(), (Journal{"button enter", "button down", "button enter", "button exit"}));
+  screen.Handle({.type = InputEvent::Type::PointerCancel, .pointer = 1});
+  EXPECT_EQ(Taken(), (Journal{"button up", "button exit"}));
+  button.Add<CanvasGroup>().takesInput = false;
+  Down({10, 10});
+  Up({10, 10});
+  EXPECT_EQ(Taken(), (Journal{"button enter", "button exit"}));
+}
+
+TEST_F(ScreenTest, ADragGoesToTheFirstWhoTakesItAndEndsTheClick) {
+  Object& outer = Make("outer", {0, 0, 500, 500});
+  outer.Add<Dragger>(journal);
+  Object& inner = Make("inner", {0, 0, 500, 500}, &outer);
+  inner.Add<Dragger>(journal, false);
+  Make("button", {0, 0, 100, 100}, &inner).Add<Listener>(journal);
+  Make("bin", {600, 0, 100, 100}).Add<Listener>(journal);
+  Down({10, 10});
+  Move({15, 10});
+  Taken();
+  Move({50, 10});
+  EXPECT_EQ(Taken(), (Journal{"inner refuses", "outer drags", "button up"}));
+  Move({650, 10});
+  EXPECT_EQ(outer.Get<Dragger>()->moved, 635);
+  Up({650, 10});
+  EXPECT_EQ(Taken(), (Journal{"button exit", "bin enter", "bin takes outer", "outer ends", "bin exit"}));
+}
+
+TEST_F(ScreenTest, ThingsMayVanishUnderTheFinger) {
+  Object& button = Make("button", {0, 0, 100, 100});
+  auto& listener = button.Add<Listener>(journal);
+  listener.onClick = [&] { button.Destroy(); };
+  button.Add<Dragger>(journal);
+  Down({10, 10});
+  Up({10, 10});
+  Down({10, 10});
+  EXPECT_EQ(Taken().back(), "button click");
+  Up({10, 10});
+  Object& other = Make("other", {0, 0, 100, 100});
+  other.Add<Dragger>(journal);
+  Down({10, 10});
+  Move({60, 10});
+  other.Destroy();
+  Move({90, 10});
+  world.Step(0.1);
+  Move({95, 10});
+  Up({95, 10});
+  EXPECT_EQ(Taken(), (Journal{"other drags"}));
+}
+
+}  // namespace
