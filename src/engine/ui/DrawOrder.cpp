@@ -4,7 +4,7 @@ namespace {
 constexpr float eyeDistance = 2400;  // units in front of a turned object: a light perspective
 
 // Scaled to nothing or seen from its edge.
-bool Vanishes(const Matrix& matrix) { return std::abs(matrix.Determinant()) < 1e-9f; }
+bool Vanishes(const Matrix& matrix) { return std::abs(matrix.Determinant()) < 1e-6f; }
 
 bool Inside(const DrawOrder::Step& step, const Object& object, Vec2 pixel, Vec2* place = nullptr) {
   const Matrix inverse = step.transform.Inverse();

@@ -11,7 +11,9 @@ void Screen::SetPixels(Vec2 size) {
   const Insets inPixels{insets.left * PixelsPerUnit(), insets.top * PixelsPerUnit(),
                         insets.right * PixelsPerUnit(), insets.bottom * PixelsPerUnit()};
   pixels = size;
-  world.SetScreenSize(size / std::min(size.x / design.x, size.y / design.y));
+  const bool wide = size.x * design.y > size.y * design.x;
+  world.SetScreenSize(wide ? Vec2{size.x * design.y / size.y, design.y}
+                           : Vec2{design.x, size.y * design.x / size.x});
   SetSafeInsets(inPixels);
 }
 

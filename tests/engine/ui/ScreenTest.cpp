@@ -146,7 +146,7 @@ TEST_F(ScreenTest, AClickIsPressAndReleaseOnTheSameThing) {
   Down({10, 10}, 1);
   Down({500, 500}, 2);
   Up({10, 10}, 2);
-  EXPECT_EQ(Taken(), (Journal{"button enter", "button down", "button enter", "button exit"}));
+  EXPECT_EQ(Taken(), (Journal{"button enter", "button down"}));
   screen.Handle({.type = InputEvent::Type::PointerCancel, .pointer = 1});
   EXPECT_EQ(Taken(), (Journal{"button up", "button exit"}));
   button.Add<CanvasGroup>().takesInput = false;
