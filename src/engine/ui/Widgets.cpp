@@ -2,10 +2,20 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/LayoutGroups.h"
+#include "engine/ui/SizeFitters.h"
 
 // Each of these is an element for layouts, or a word in their components="...".
 void AddWidgets() {
   ComponentTypes::Add<Canvas>();
   ComponentTypes::Add<CanvasGroup>();
   ComponentTypes::Add<MaskArea>("Mask");
+
+  ComponentTypes::Add<LayoutElement>();
+  ComponentTypes::Add<RowLayout>();
+  ComponentTypes::Add<ColumnLayout>();
+  ComponentTypes::Add<GridLayout>();
+  ComponentTypes::Add<ContentSizeFitter>();
+  ComponentTypes::Add<AspectRatioFitter>();
+  ComponentTypes::Add<SafeArea>();
 }
