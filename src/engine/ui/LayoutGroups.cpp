@@ -9,8 +9,8 @@ struct ChildLength : LayoutGroup::Length {
   bool own = false;  // the element names its length itself
 };
 
-// What a child asks for along an axis.
-ChildLength Ask(const Object& child, int axis) {
+// What a child asks for along an axis. One that asks for nothing keeps its length, unless the group fills it.
+ChildLength Ask(const Object& child, int axis, bool filled = false) {
   ChildLength length;
   bool known = false;
   const LayoutElement* element = nullptr;
@@ -31,9 +31,8 @@ ChildLength Ask(const Object& child, int axis) {
     length.grow = Of(element->grow, axis);
     known |= length.own || length.minimum > 0 || length.grow > 0;
   }
-  // Without any wish it stays as it is.
   const bool stretched = Of(child.rect.AnchorMin(), axis) != Of(child.rect.AnchorMax(), axis);
-  if (!known && !stretched) length.preferred = Of(child.rect.Size(), axis);
+  if (!known && !stretched && !filled) length.preferred = Of(child.rect.Size(), axis);
   length.preferred = std::max(length.preferred, length.minimum);
   return length;
 }
@@ -115,7 +114,7 @@ LayoutGroup::Length LineLayout::Wish(int axis) const {
   Length sum;
   const auto children = Children();
   for (const Object* child : children) {
-    Length one = Ask(*child, axis);
+    Length one = Ask(*child, axis, axis != along);
     if (!controlSize) one.minimum = one.preferred = CurrentLength(*child, axis);
     if (axis == along) {
       sum.minimum += one.minimum;
