@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/core/Tween.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/ScrollAxis.h"
+
+// A window onto its first child, which may be larger. Positions count from the top left.
+//
+//   <ScrollView direction="vertical"><Object id="content" layout="column" fit="height"> ...
+//
+// Inside another scroll view, a drag along the other direction goes to the outer one.
+class ScrollView : public Graphic, public DragHandler, public PressHandler, public WheelHandler {
+ public:
+  ScrollView() = default;
+  ScrollView(const ScrollView& other);
+
+  bool horizontal = false, vertical = true;
+  bool elastic = true, inertia = true;
+
+  Event<Vec2> scrolled;
+  Event<bool> scrollingChanged;  // it began to move, or has come to rest
+  Event<> dragBegan, dragEnded;
+
+  Object* Content() const { return content; }
+  Vec2 ScrollPosition() const;
+  void SetScrollPosition(Vec2 place);  // at once; kept within the ends
+  Vec2 ScrollEnd() const;              // the largest position
+  Tween ScrollTo(Vec2 place, double seconds, Easing easing = {});
+  // As far as it takes to see all of something inside.
+  Tween ScrollIntoView(Object& part, double seconds = 0.3);
+  void StopScrolling();
+  bool IsScrolling() const { return scrolling; }
+  bool IsDragged() const { return finger >= 0; }
+
+  void Draw(DrawContext&) override {}  // it only takes touches
+  void Bind(Binder& bind) override;
+  void Awake() override;
+  void Update() override;
+  void OnDisable() override;
+  bool OnBeginDrag(Pointer& pointer) override;
+  void OnDrag(Pointer& pointer) override;
+  void OnEndDrag(Pointer& pointer) override;
+  void OnPointerDown(Pointer&) override { StopScrolling(); }
+  void OnWheel(Pointer& pointer, Vec2 notches) override;
+
+ protected:
+  virtual void Measure();  // sets the ends of both axes
+  virtual void Moved();    // puts things in their place and tells
+  Tween GlideBy(double wayX, double wayY, double seconds, Easing easing);
+  void TellScrolling();
+
+  ScrollAxis x, y;
+
+ private:
+  void HoldContent();
+
+  Ref<Object> content;
+  Tween glide;
+  int finger = -1;
+  bool scrolling = false;
+};
