@@ -144,7 +144,7 @@ int ListView::IndexAt(double place) const {
 }
 
 void ListView::Measure() {
-  ScrollView::Measure();
+  SetLength({});
   const Vec2 size = object().rect.Size();
   ScrollAxis& axis = Axis();
   if (size != window && !showing) {

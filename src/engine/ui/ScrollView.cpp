@@ -27,7 +27,6 @@ void ScrollView::Bind(Binder& bind) {
 
 void ScrollView::Awake() {
   if (!object().Get<MaskArea>()) object().Add<MaskArea>().rectangle = true;
-  HoldContent();
 }
 
 // Hangs the content by its start, so that it stays there when it grows.
@@ -97,7 +96,11 @@ void ScrollView::StopScrolling() {
 
 void ScrollView::Measure() {
   if (!content) HoldContent();
-  const Vec2 window = object().rect.Size(), size = content ? content->rect.Size() : window;
+  SetLength(content ? content->rect.Size() : Vec2{});
+}
+
+void ScrollView::SetLength(Vec2 size) {
+  const Vec2 window = object().rect.Size();
   x.view = std::max(window.x, 1.0f);
   y.view = std::max(window.y, 1.0f);
   x.end = horizontal ? std::max(size.x - window.x, 0.0f) : 0;

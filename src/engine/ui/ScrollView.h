@@ -47,12 +47,13 @@ class ScrollView : public Graphic, public DragHandler, public PressHandler, publ
   virtual void Measure();  // sets the ends of both axes
   virtual void Moved();    // puts things in their place and tells
   Tween GlideBy(double wayX, double wayY, double seconds, Easing easing);
-  void TellScrolling();
+  void SetLength(Vec2 size);
 
   ScrollAxis x, y;
 
  private:
   void HoldContent();
+  void TellScrolling();
 
   Ref<Object> content;
   Tween glide;

@@ -1,9 +1,12 @@
 #include "engine/ui/Widgets.h"
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Clips.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/LayoutGroups.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/SizeFitters.h"
+#include "engine/ui/TweenPlayer.h"
 
 // Each of these is an element for layouts, or a word in their components="...".
 void AddWidgets() {
@@ -18,4 +21,9 @@ void AddWidgets() {
   ComponentTypes::Add<ContentSizeFitter>();
   ComponentTypes::Add<AspectRatioFitter>();
   ComponentTypes::Add<SafeArea>();
+
+  ComponentTypes::Add<ScrollView>();
+  ComponentTypes::Add<ListView>();
+  ComponentTypes::Add<TweenPlayer>();
+  ComponentTypes::Add<Clips>();
 }
