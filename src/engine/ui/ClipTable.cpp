@@ -142,7 +142,8 @@ ClipTable::Clip ClipTable::ReadClip(const Markup& markup) const {
 ClipTable::Way ClipTable::ReadWay(const Markup& markup) const {
   AllowOnly(markup, {"to", "when", "atEnd"});
   Way way{.to = Needed(markup, "to"), .atEnd = Optional(markup, "atEnd", !markup.Find("when"))};
-  for (std::string_view text : Split(markup.Find("when") ? *markup.Find("when") : "", ',')) {
+  const std::string* when = markup.Find("when");
+  for (std::string_view text : Split(when ? *when : std::string_view(), ',')) {
     Way::Condition condition{"", '!', 0};  // a bare name: it is set
     const size_t sign = text.find_first_of("<>=");
     if (text.starts_with('!')) {

@@ -16,9 +16,9 @@ ListView::ListView(const ListView& other)
 void ListView::Bind(Binder& bind) {
   ScrollView::Bind(bind);
   Vec2 padding{paddingBefore, paddingAfter};
-  bind.Value("listPadding", padding)
+  bind.Value("padding", padding)
       .Value("sidePadding", sidePadding)
-      .Value("listSpacing", spacing)
+      .Value("spacing", spacing)
       .Value("loop", looping)
       .Value("snap", snap.automatic);
   paddingBefore = padding.x;

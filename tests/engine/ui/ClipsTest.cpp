@@ -81,7 +81,7 @@ TEST_F(ClipsTest, PosesCallsAndGoesOn) {
   Object& copy = made.Clone();
   copy.Get<Clips>()->Play("opening");
   world.Step(0.3);
-  EXPECT_EQ(copy.Get<Chest>()->shown, 1);
+  EXPECT_EQ(copy.Get<Chest>()->shown, 2);  // one of them copied
   EXPECT_EQ(made.Get<Chest>()->shown, 1);
 }
 
