@@ -30,7 +30,9 @@ class Sequence::State : public TweenState {
   static constexpr double beforeStart = -1;
   double head = beforeStart;
 
-  void Show(double part, int) override { MoveTo(part * duration); }
+  void Show(double part, int) override {
+    MoveTo(std::isfinite(duration) ? part * duration : Position() - delay);  // its last tween may be endless
+  }
 
   void MoveTo(double time) {
     const double from = std::exchange(head, time);

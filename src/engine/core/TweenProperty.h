@@ -124,8 +124,15 @@ struct Property {
     static void Set(auto& target, float value) { Of(target) = value; }
   } Opacity{};
   static constexpr struct OfFill {
-    static float Get(auto& target) { return target.fill; }
-    static void Set(auto& target, float value) { target.fill = value; }
+    static float& Of(auto& target) {
+      if constexpr (requires { target.fillAmount; }) {
+        return target.fillAmount;
+      } else {
+        return target.fill;
+      }
+    }
+    static float Get(auto& target) { return Of(target); }
+    static void Set(auto& target, float value) { Of(target) = value; }
   } Fill{};
   static constexpr struct OfVolume {
     static float Get(auto& target) {

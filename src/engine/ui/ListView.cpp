@@ -131,16 +131,18 @@ double ListView::CellSize(int index) const {
 // The cell at a place, or the last one before it.
 int ListView::IndexAt(double place) const {
   const int lap = looping ? static_cast<int>(std::floor(place / Length())) : 0;
-  int low = lap * Count(), high = low + Count() - 1;
-  while (low < high) {
-    const int middle = low + (high - low + 1) / 2;
-    if (CellStart(middle) <= place) {
-      low = middle;
-    } else {
-      high = middle - 1;
-    }
+  const double within = looping ? place - lap * Length() : place - paddingBefore;
+  const auto reached = [&](int data) { return sums[data] + data * static_cast<double>(spacing) <= within; };
+  // Mostly it is the cell that was in front, or the one beside it.
+  int low = cells.empty() ? 0 : DataIndex(cells.front().index), step = 1;
+  while (low > 0 && !reached(low)) low = std::max(low - std::exchange(step, step * 2), 0);
+  step = 1;
+  while (low + step < Count() && reached(low + step)) low += std::exchange(step, step * 2);
+  for (int high = std::min(low + step, Count()); high - low > 1;) {
+    const int middle = (low + high) / 2;
+    (reached(middle) ? low : high) = middle;
   }
-  return low;
+  return lap * Count() + low;
 }
 
 void ListView::Measure() {
@@ -154,8 +156,10 @@ void ListView::Measure() {
     const double part =
         known && CellSize(first) > 0 ? (axis.Position() - CellStart(first)) / CellSize(first) : 0;
     const bool atStart = axis.Position() == 0;
+    const int count = Count();
     window = size;
     ReadSizes();
+    if (Count() != count) HideAll();  // the source has changed without telling
     if (known && !atStart && DataIndex(first) < Count()) axis.Set(CellStart(first) + part * CellSize(first));
     if (known) ShowCells();
   }

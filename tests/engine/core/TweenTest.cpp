@@ -218,6 +218,12 @@ TEST_F(TweenTest, SequencesOrderTweensCallsAndPauses) {
   EXPECT_FLOAT_EQ(X(), 5);
   world.Step(1);
   EXPECT_FLOAT_EQ(X(), 0);
+
+  Sequence(box)
+      .Append(TweenTo(box, Property::AnchoredX, 10, 1))
+      .Append(TweenTo(box, Property::AnchoredX, 20, 1).Ease(Easing::Linear).Loops(Tween::Endless));
+  world.Step(7.25);
+  EXPECT_FLOAT_EQ(X(), 12.5);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/ui/Screen.h"
 
 namespace {
 
@@ -58,6 +59,33 @@ TEST_F(ScrollViewTest, LeavesDragsOfTheOtherDirectionToItsParent) {
   upwards.delta = {0, 40};
   view.OnDrag(upwards);
   EXPECT_EQ(view.ScrollPosition().y, 40);
+}
+
+TEST_F(ScrollViewTest, FingersReachTheRightOneOfTwoNestedViews) {
+  auto& outer = box.Add<ScrollView>();
+  outer.horizontal = true;
+  outer.vertical = false;
+  content.rect.SetSizeDelta({1200, 500});
+  Object& page = content.AddChild("page");
+  page.rect.Stretch();
+  page.AddChild("text").rect.SetSizeDelta({1200, 2000});
+  auto& inner = page.Add<ScrollView>();
+  world.Step(0.01);
+
+  Screen& screen = world.Get<Screen>();
+  const auto drag = [&](Vec2 way) {  // y down, as the device counts
+    const Vec2 start{500, 500};
+    screen.Handle({.type = InputEvent::Type::PointerDown, .position = start});
+    for (const float part : {0.25f, 1.0f})
+      screen.Handle({.type = InputEvent::Type::PointerMove, .position = start + way * part});
+    screen.Handle({.type = InputEvent::Type::PointerUp, .position = start + way});
+  };
+  drag({-200, 30});
+  EXPECT_FLOAT_EQ(outer.ScrollPosition().x, 200);
+  EXPECT_EQ(inner.ScrollPosition().y, 0);
+  drag({30, -200});
+  EXPECT_FLOAT_EQ(outer.ScrollPosition().x, 200);
+  EXPECT_FLOAT_EQ(inner.ScrollPosition().y, 200);
 }
 
 }  // namespace
