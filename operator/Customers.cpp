@@ -1,0 +1,120 @@
+#include "operator/Customers.h"
+
+#include "operator/Message.h"
+#include "operator/Store.h"
+#include "operator/database/RealtimeDatabase.h"
+
+namespace {
+
+constexpr const char* tradeTokens = "3000";
+constexpr int64_t mostTradeTokens = 10;
+
+constexpr struct {
+  const char* currency;
+  int64_t amount;
+} startingBalances[] = {
+    {"0", 1000},          // coins
+    {"4000", 50},         // gems
+    {"2001", 1},          // spins
+    {"2002", 0},          // gold spins
+    {tradeTokens, 5},
+    {"6000", 3},          // generators, slow to instant
+    {"6001", 1},
+    {"6002", 0},
+    {"6003", 0},
+    {"6500", 0},          // deck slots bought
+    {"4010", 0},          // season-pass points
+};
+
+Json NewProfile(const Json& levels) {
+  Json profile = {{"level", 1}, {"xp", 0}, {"xpp", 0}, {"onlineV2", 0}, {"botDifficulty", 0.1}};
+  if (levels.is_array() && levels.size() > 1) {
+    profile["rank"] = levels[0].value("rank", "");
+    profile["xpThreshold"] = levels[1].value("xp_threshold", 0);
+  }
+  return profile;
+}
+
+}  // namespace
+
+Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), database(database) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS customer (
+      id INTEGER PRIMARY KEY AUTOINCREMENT, uid TEXT NOT NULL UNIQUE, nickname TEXT UNIQUE COLLATE NOCASE,
+      email TEXT NOT NULL DEFAULT '', locale TEXT NOT NULL DEFAULT '', created INTEGER NOT NULL);
+    INSERT OR IGNORE INTO sqlite_sequence (rowid, name, seq)
+      SELECT 1, 'customer', 100000 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'customer');
+    CREATE TABLE IF NOT EXISTS balance (
+      customer INTEGER NOT NULL, currency TEXT NOT NULL, amount INTEGER NOT NULL CHECK (amount >= 0),
+      PRIMARY KEY (customer, currency)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS follow (
+      follower INTEGER NOT NULL, followed INTEGER NOT NULL, since INTEGER NOT NULL,
+      PRIMARY KEY (follower, followed)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS followByFollowed ON follow (followed))");
+}
+
+std::string Customers::IdOf(const std::string& uid) {
+  const auto id = store.Value<int64_t>("SELECT id FROM customer WHERE uid = ?", uid);
+  return id ? std::to_string(*id) : "";
+}
+
+std::string Customers::Enter(const std::string& uid, int64_t now) {
+  if (std::string known = IdOf(uid); !known.empty()) return known;
+  store.Run("INSERT INTO customer (uid, created) VALUES (?, ?)", uid, now);
+  const std::string id = std::to_string(store.LastId());
+  for (const auto& [currency, amount] : startingBalances) Pay(id, currency, amount);
+  database.Write(DataPath("cust_profiles/" + id), NewProfile(database.Read(DataPath("level"))), now);
+  database.Write(DataPath("status_user/" + uid), {{"reward", {{"level", false}}}}, now);
+  return id;
+}
+
+std::string Customers::UidOf(const std::string& customer) {
+  return store.Value<std::string>("SELECT uid FROM customer WHERE id = ?", customer).value_or("");
+}
+
+std::string Customers::NicknameOf(const std::string& customer) {
+  return store.Value<std::string>("SELECT nickname FROM customer WHERE id = ?", customer).value_or("");
+}
+
+void Customers::Require(const std::string& customer) {
+  if (!store.Has("SELECT 1 FROM customer WHERE id = ?", customer)) throw Refusal(404, "No such customer");
+}
+
+int64_t Customers::Balance(const std::string& customer, const std::string& currency) {
+  return store
+      .Value<int64_t>("SELECT amount FROM balance WHERE customer = ? AND currency = ?", customer, currency)
+      .value_or(0);
+}
+
+Json Customers::Balances(const std::string& customer, const Json& currencies) {
+  Json balances = Json::object();
+  const auto add = [&](const std::string& currency, int64_t amount) {
+    balances[currency] =
+        currency == tradeTokens ? Json{{"balance", amount}, {"max", mostTradeTokens}} : Json(amount);
+  };
+  if (currencies.is_array() && !currencies.empty()) {
+    for (const Json& currency : currencies) {
+      const std::string id = currency.is_string() ? currency.get<std::string>() : JsonText(currency);
+      add(id, Balance(customer, id));
+    }
+  } else {
+    store.Each([&](SQLite::Statement& row) { add(row.getColumn(0), row.getColumn(1).getInt64()); },
+               "SELECT currency, amount FROM balance WHERE customer = ?", customer);
+  }
+  return balances;
+}
+
+void Customers::Pay(const std::string& customer, const std::string& currency, int64_t amount) {
+  if (amount < 0) throw BadRequest("A payment can't be negative");
+  store.Run(R"(INSERT INTO balance VALUES (?, ?, ?)
+               ON CONFLICT DO UPDATE SET amount = amount + excluded.amount)",
+            customer, currency, amount);
+}
+
+void Customers::Charge(const std::string& customer, const std::string& currency, int64_t amount) {
+  if (amount < 0) throw BadRequest("A price can't be negative");
+  if (!store.Run("UPDATE balance SET amount = amount - ? WHERE customer = ? AND currency = ? AND amount >= ?", amount,
+                 customer, currency, amount) &&
+      amount > 0)
+    throw Refusal(notEnoughCurrency, "Not enough of currency " + currency);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/data/Json.h"
+
+class RealtimeDatabase;
+class Store;
+
+// The players as the backend knows them, and what they own in countable things. Currency ids are texts:
+// "0" coins, "4000" gems, "3000" trade tokens...
+class Customers {
+ public:
+  Customers(Store& store, RealtimeDatabase& database);
+
+  // The customer id of an account; empty before its first session.
+  std::string IdOf(const std::string& uid);
+  // Makes the customer, with a profile and the starting balances, when the account has none.
+  std::string Enter(const std::string& uid, int64_t now);
+  std::string UidOf(const std::string& customer);
+  std::string NicknameOf(const std::string& customer);
+  // Refuses an unknown customer.
+  void Require(const std::string& customer);
+
+  int64_t Balance(const std::string& customer, const std::string& currency);
+  // What the game shows as its balances: numbers, and for trade tokens an object with "balance" and "max".
+  Json Balances(const std::string& customer, const Json& currencies);
+  void Pay(const std::string& customer, const std::string& currency, int64_t amount);
+  // Refuses, with the error code for it, what the player can't afford.
+  void Charge(const std::string& customer, const std::string& currency, int64_t amount);
+
+  static constexpr int notEnoughCurrency = 402;
+
+ private:
+  Store& store;
+  RealtimeDatabase& database;
+};

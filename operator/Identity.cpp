@@ -1,0 +1,277 @@
+#include "operator/Identity.h"
+
+#include <sodium.h>
+
+#include <algorithm>
+#include <fstream>
+#include <new>
+
+#include "operator/Message.h"
+#include "operator/Store.h"
+
+namespace {
+
+constexpr int64_t second = 1000, minute = 60 * second, hour = 60 * minute, day = 24 * hour;
+constexpr int64_t idTokenLife = hour;
+constexpr int64_t refreshTokenLife = 365 * day;
+constexpr int64_t mailedCodeLife = day;
+constexpr int64_t proofLife = 5 * minute;
+
+Refusal Refuse(const char* message) { return {400, message}; }
+
+std::string LowerCase(std::string text) {
+  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+  return text;
+}
+
+std::string CheckedEmail(const std::string& email) {
+  const size_t at = email.find('@');
+  const bool isAddress = at != email.npos && at > 0 && email.find('.', at) != email.npos &&
+                         email.find('@', at + 1) == email.npos && email.back() != '.' && email.size() <= 254 &&
+                         std::none_of(email.begin(), email.end(), [](unsigned char c) { return c <= ' '; });
+  if (!isAddress) throw Refuse("This is not an e-mail address.");
+  return LowerCase(email);
+}
+
+void CheckProvider(const std::string& provider) {
+  if (provider != "google" && provider != "apple") throw BadRequest("Unknown provider");
+}
+
+void RequireProof(const Token& proof, int64_t now) {
+  if (now - proof.authenticated > proofLife) throw Refuse("Please sign in again first.");
+}
+
+}  // namespace
+
+Identity::Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost)
+    : store(store), tokens(tokens), outbox(std::move(outbox)), cost(cost) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS account (
+      uid TEXT PRIMARY KEY, email TEXT UNIQUE, verified INTEGER NOT NULL DEFAULT 0, password TEXT,
+      created INTEGER NOT NULL);
+    CREATE TABLE IF NOT EXISTS provider (
+      kind TEXT NOT NULL, name TEXT NOT NULL COLLATE NOCASE, uid TEXT NOT NULL
+        REFERENCES account (uid) ON DELETE CASCADE,
+      PRIMARY KEY (kind, name), UNIQUE (uid, kind));
+    CREATE TABLE IF NOT EXISTS mail (
+      id INTEGER PRIMARY KEY, recipient TEXT NOT NULL, subject TEXT NOT NULL, text TEXT NOT NULL,
+      sent INTEGER NOT NULL))");
+}
+
+std::string Identity::Create(int64_t now) {
+  const std::string uid = RandomText(21);
+  store.Run("INSERT INTO account (uid, created) VALUES (?, ?)", uid, now);
+  return uid;
+}
+
+Json Identity::SignedIn(const std::string& uid, int64_t now) {
+  Json answer = Account(uid);
+  const Token token{uid, now, {}};
+  answer["idToken"] = tokens.Issue(TokenKind::Id, token, now, idTokenLife);
+  answer["refreshToken"] = tokens.Issue(TokenKind::Refresh, token, now, refreshTokenLife);
+  answer["expiresIn"] = idTokenLife / second;
+  return answer;
+}
+
+Json Identity::Account(const std::string& uid) {
+  Json account;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        account = {{"uid", uid},
+                   {"email", row.getColumn(0).getString()},
+                   {"emailVerified", row.getColumn(1).getInt() != 0},
+                   {"providers", Json::array()}};
+        if (!row.isColumnNull(2)) account["providers"].push_back({{"provider", "password"}, {"name", account["email"]}});
+      },
+      "SELECT ifnull(email, ''), verified, password FROM account WHERE uid = ?", uid);
+  if (account.is_null()) throw Refuse("This account no longer exists.");
+  store.Each(
+      [&](SQLite::Statement& row) {
+        account["providers"].push_back(
+            {{"provider", row.getColumn(0).getString()}, {"name", row.getColumn(1).getString()}});
+      },
+      "SELECT kind, name FROM provider WHERE uid = ? ORDER BY kind", uid);
+  account["isAnonymous"] = account["providers"].empty();
+  return account;
+}
+
+Json Identity::SignUpGuest(int64_t now) { return SignedIn(Create(now), now); }
+
+Json Identity::SignUp(const std::string& email, const std::string& password, int64_t now) {
+  const std::string uid = Create(now);
+  return Link(uid, email, password, now);
+}
+
+Json Identity::SignIn(const std::string& email, const std::string& password, int64_t now) {
+  const auto uid =
+      store.Value<std::string>("SELECT uid FROM account WHERE email = ? AND password NOT NULL", CheckedEmail(email));
+  if (!uid) throw Refuse("There is no account with this e-mail address.");
+  if (!IsPassword(*uid, password)) throw Refuse("The password is wrong.");
+  return SignedIn(*uid, now);
+}
+
+Json Identity::SignInWith(const std::string& provider, const std::string& name, int64_t now) {
+  CheckProvider(provider);
+  auto uid = store.Value<std::string>("SELECT uid FROM provider WHERE kind = ? AND name = ?", provider, name);
+  if (!uid) {
+    uid = Create(now);
+    AddProvider(*uid, provider, name);
+  }
+  return SignedIn(*uid, now);
+}
+
+Json Identity::Refresh(const std::string& refreshToken, int64_t now) {
+  const auto token = tokens.Find(TokenKind::Refresh, refreshToken, now);
+  if (!token) throw Refusal(401, "Please sign in again first.", {}, 401);
+  Json answer = Account(token->uid);
+  answer["idToken"] = tokens.Issue(TokenKind::Id, *token, now, idTokenLife);
+  answer["refreshToken"] = refreshToken;
+  answer["expiresIn"] = idTokenLife / second;
+  return answer;
+}
+
+std::vector<std::string> Identity::NamesAt(const std::string& provider) {
+  CheckProvider(provider);
+  std::vector<std::string> names;
+  store.Each([&](SQLite::Statement& row) { names.push_back(row.getColumn(0)); },
+             "SELECT name FROM provider WHERE kind = ? ORDER BY name", provider);
+  return names;
+}
+
+Json Identity::Link(const std::string& uid, const std::string& email, const std::string& password, int64_t now) {
+  const std::string address = CheckedEmail(email);
+  RequireFree(address, uid);
+  store.Run("UPDATE account SET password = ? WHERE uid = ?", HashPassword(password), uid);
+  SetEmail(uid, address, false);
+  SendVerification(uid, now);
+  return SignedIn(uid, now);
+}
+
+Json Identity::LinkWith(const std::string& uid, const std::string& provider, const std::string& name,
+                        int64_t now) {
+  CheckProvider(provider);
+  AddProvider(uid, provider, name);
+  return SignedIn(uid, now);
+}
+
+Json Identity::Unlink(const std::string& uid, const std::string& provider) {
+  if (Account(uid)["providers"].size() < 2) throw Refuse("An account must keep one way to sign in.");
+  if (provider == "password") {
+    store.Run("UPDATE account SET password = NULL WHERE uid = ?", uid);
+  } else {
+    CheckProvider(provider);
+    store.Run("DELETE FROM provider WHERE uid = ? AND kind = ?", uid, provider);
+  }
+  return Account(uid);
+}
+
+Json Identity::Reauthenticate(const std::string& uid, const std::string& password, int64_t now) {
+  if (!IsPassword(uid, password)) throw Refuse("The password is wrong.");
+  return SignedIn(uid, now);
+}
+
+Json Identity::ReauthenticateWith(const std::string& uid, const std::string& provider, const std::string& name,
+                                  int64_t now) {
+  if (!store.Has("SELECT 1 FROM provider WHERE uid = ? AND kind = ? AND name = ?", uid, provider, name))
+    throw Refuse("This is another account.");
+  return SignedIn(uid, now);
+}
+
+void Identity::ChangeEmail(const Token& proof, const std::string& email, int64_t now) {
+  RequireProof(proof, now);
+  const std::string address = CheckedEmail(email);
+  RequireFree(address, proof.uid);
+  const std::string code = tokens.Issue(TokenKind::VerifyEmail, {proof.uid, now, address}, now, mailedCodeLife);
+  Send(address, "Confirm your new e-mail address", "identity/verifyEmail/" + code, now);
+}
+
+Json Identity::ChangePassword(const Token& proof, const std::string& password, int64_t now) {
+  RequireProof(proof, now);
+  store.Run("UPDATE account SET password = ? WHERE uid = ?", HashPassword(password), proof.uid);
+  tokens.RevokeAll(proof.uid);
+  return SignedIn(proof.uid, now);
+}
+
+void Identity::Delete(const Token& proof, int64_t now) {
+  RequireProof(proof, now);
+  tokens.RevokeAll(proof.uid);
+  store.Run("DELETE FROM account WHERE uid = ?", proof.uid);
+}
+
+void Identity::SendVerification(const std::string& uid, int64_t now) {
+  const auto email = store.Value<std::string>("SELECT email FROM account WHERE uid = ?", uid);
+  if (!email) throw Refuse("This account has no e-mail address.");
+  const std::string code = tokens.Issue(TokenKind::VerifyEmail, {uid, now, *email}, now, mailedCodeLife);
+  Send(*email, "Confirm your e-mail address", "identity/verifyEmail/" + code, now);
+}
+
+void Identity::VerifyEmail(const std::string& code, int64_t now) {
+  const auto token = tokens.Find(TokenKind::VerifyEmail, code, now);
+  if (!token) throw Refuse("This link is no longer valid.");
+  RequireFree(token->detail, token->uid);
+  SetEmail(token->uid, token->detail, true);
+  tokens.Revoke(TokenKind::VerifyEmail, code);
+}
+
+void Identity::SendPasswordReset(const std::string& email, int64_t now) {
+  const std::string address = CheckedEmail(email);
+  const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ?", address);
+  if (!uid) throw Refuse("There is no account with this e-mail address.");
+  const std::string code = tokens.Issue(TokenKind::ResetPassword, {*uid, now, address}, now, mailedCodeLife);
+  Send(address, "Choose a new password", code, now);
+}
+
+void Identity::ResetPassword(const std::string& code, const std::string& password, int64_t now) {
+  const auto token = tokens.Find(TokenKind::ResetPassword, code, now);
+  if (!token) throw Refuse("This link is no longer valid.");
+  const std::string hash = HashPassword(password);
+  // Whoever reads the address's mail has shown that it is theirs.
+  if (!store.Run("UPDATE account SET password = ?, verified = 1 WHERE uid = ? AND email = ?", hash, token->uid,
+                 token->detail))
+    throw Refuse("This link is no longer valid.");
+  tokens.RevokeAll(token->uid);
+}
+
+std::string Identity::HashPassword(const std::string& password) const {
+  if (password.size() < 6) throw Refuse("The password needs at least 6 characters.");
+  if (password.size() > 1000) throw Refuse("The password is too long.");
+  const bool sound = cost == PasswordCost::Sound;
+  std::string hash(crypto_pwhash_STRBYTES, '\0');
+  const int failed = crypto_pwhash_str(
+      hash.data(), password.data(), password.size(),
+      sound ? crypto_pwhash_OPSLIMIT_INTERACTIVE : crypto_pwhash_OPSLIMIT_MIN,
+      sound ? crypto_pwhash_MEMLIMIT_INTERACTIVE : static_cast<size_t>(crypto_pwhash_MEMLIMIT_MIN));
+  if (failed) throw std::bad_alloc();
+  return hash.c_str();
+}
+
+bool Identity::IsPassword(const std::string& uid, const std::string& password) {
+  const auto hash = store.Value<std::string>("SELECT password FROM account WHERE uid = ?", uid);
+  return hash && crypto_pwhash_str_verify(hash->c_str(), password.data(), password.size()) == 0;
+}
+
+void Identity::RequireFree(const std::string& email, const std::string& uid) {
+  if (store.Has("SELECT 1 FROM account WHERE email = ? AND uid <> ?", email, uid))
+    throw Refuse("This e-mail address already has an account.");
+}
+
+void Identity::SetEmail(const std::string& uid, const std::string& email, bool verified) {
+  store.Run("UPDATE account SET email = ?, verified = ? WHERE uid = ?", email, verified, uid);
+}
+
+void Identity::AddProvider(const std::string& uid, const std::string& provider, const std::string& name) {
+  if (name.empty() || name.size() > 60) throw Refuse("This is not a name.");
+  if (store.Has("SELECT 1 FROM provider WHERE kind = ? AND name = ?", provider, name))
+    throw Refuse("This account is already linked to another player.");
+  if (store.Has("SELECT 1 FROM provider WHERE kind = ? AND uid = ?", provider, uid))
+    throw Refuse("This player already has such an account.");
+  store.Run("INSERT INTO provider VALUES (?, ?, ?)", provider, name, uid);
+}
+
+void Identity::Send(const std::string& email, const std::string& subject, const std::string& text, int64_t now) {
+  store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", email, subject, text, now);
+  if (outbox.empty()) return;
+  std::filesystem::create_directories(outbox);
+  std::ofstream(outbox / (std::to_string(store.LastId()) + ".txt"))
+      << "To: " << email << "\nSubject: " << subject << "\n\n" << text << "\n";
+}

@@ -1,0 +1,153 @@
+#include "operator/Operator.h"
+
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+
+#include "operator/endpoints/Endpoints.h"
+
+namespace {
+
+constexpr int64_t answersKept = 24 * 3600 * 1000;
+
+std::string HeaderOf(const Request& request, const std::string& name) {
+  const auto found = request.headers.find(name);
+  return found == request.headers.end() ? "" : found->second;
+}
+
+std::string ReadFile(const std::filesystem::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+}  // namespace
+
+Operator::Operator(Options given)
+    : options(std::move(given)),
+      store(options.data.empty() ? options.data : options.data / "operator.db"),
+      texts(options.files / "texts"),
+      tokens(store),
+      database(store),
+      identity(store, tokens, options.data.empty() ? options.data : options.data / "outbox", options.passwordCost),
+      customers(store, database) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS answer (
+      uid TEXT, request TEXT, address TEXT NOT NULL, status INTEGER NOT NULL, body TEXT NOT NULL,
+      given INTEGER NOT NULL, PRIMARY KEY (uid, request)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS answerByTime ON answer (given);
+    CREATE TABLE IF NOT EXISTS published (file TEXT PRIMARY KEY, text TEXT NOT NULL))");
+  AddEndpoints(*this);
+  Change([this] {
+    PublishNodes();
+    database.EndAll(Now());  // connections of an operator that was killed
+  });
+}
+
+// The operator's own nodes are files. One that was edited replaces what the database holds.
+void Operator::PublishNodes() {
+  for (const char* folder : {"nodes", "content/nodes"}) {
+    std::error_code missing;
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::directory_iterator(options.files / folder, missing)) {
+      if (entry.path().extension() == ".json") files.push_back(entry.path());
+    }
+    std::sort(files.begin(), files.end());
+    for (const auto& file : files) {
+      const std::string text = ReadFile(file), name = file.filename().string();
+      if (store.Has("SELECT 1 FROM published WHERE file = ? AND text = ?", name, text)) continue;
+      database.Write(DataPath(file.stem().string()), ParseJson(text), Now());
+      store.Run("INSERT OR REPLACE INTO published VALUES (?, ?)", name, text);
+    }
+  }
+}
+
+Response Operator::Handle(const Request& request) {
+  const std::lock_guard lock(mutex);
+  try {
+    Call call{*this, request, Now()};
+    const Router::Endpoint& endpoint = router.Find(call);
+    call.locale = call.Query("locale", "en_GB");
+    Store::Change change(store);
+    Response response = Answer(call, endpoint);
+    change.Keep();
+    database.Publish(HeaderOf(request, "requestId"));
+    return response;
+  } catch (const Refusal& refusal) {
+    database.Forget();
+    return refusal.Answer();
+  } catch (const DataError& error) {
+    database.Forget();
+    return BadRequest(error.what()).Answer();
+  } catch (const std::exception& error) {
+    database.Forget();
+    spdlog::error("{} {}: {}", request.method, request.path.substr(0, request.path.find('?')), error.what());
+    return Refusal(500, "The operator failed", {}, 500).Answer();
+  }
+}
+
+Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {
+  Recognise(call, endpoint.caller);
+  const std::string requestId = call.uid.empty() ? "" : HeaderOf(call.request, "requestId");
+  if (requestId.empty()) return endpoint.handler(call);
+  if (auto first = FirstAnswer(call, requestId)) return std::move(*first);
+  Response response = endpoint.handler(call);
+  if (!response.confidential) KeepAnswer(call, requestId, response);
+  return response;
+}
+
+void Operator::Recognise(Call& call, Caller caller) {
+  const bool bySession = caller == Caller::Session;
+  std::string text = HeaderOf(call.request, bySession ? "sessionToken" : "Authorization");
+  if (!bySession && text.starts_with("Bearer ")) text.erase(0, 7);
+  if (text.empty() && caller == Caller::Anyone) return;
+  const auto token = tokens.Find(bySession ? TokenKind::Session : TokenKind::Id, text, call.now);
+  if (!token) throw Refusal(401, "Not signed in, or no longer", {}, 401);
+  call.uid = token->uid;
+  call.authenticated = token->authenticated;
+  call.customerId = customers.IdOf(token->uid);
+}
+
+std::optional<Response> Operator::FirstAnswer(const Call& call, const std::string& requestId) {
+  std::optional<Response> answer;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        if (row.getColumn(0).getString() != call.request.method + " " + call.request.path)
+          throw BadRequest("This requestId was used for another request");
+        answer.emplace();
+        answer->status = row.getColumn(1);
+        answer->body = row.getColumn(2).getString();
+      },
+      "SELECT address, status, body FROM answer WHERE uid = ? AND request = ?", call.uid, requestId);
+  return answer;
+}
+
+void Operator::KeepAnswer(const Call& call, const std::string& requestId, const Response& response) {
+  store.Run("DELETE FROM answer WHERE given < ?", call.now - answersKept);
+  store.Run("INSERT INTO answer VALUES (?, ?, ?, ?, ?, ?)", call.uid, requestId,
+            call.request.method + " " + call.request.path, response.status, response.body, call.now);
+}
+
+void Operator::Change(const std::function<void()>& change) {
+  const std::lock_guard lock(mutex);
+  try {
+    Store::Change kept(store);
+    change();
+    kept.Keep();
+  } catch (...) {
+    database.Forget();
+    throw;
+  }
+  database.Publish({});
+}
+
+std::string Operator::Connect() { return database.connections.Open(); }
+
+void Operator::Disconnect(const std::string& connection) {
+  Change([&] { database.End(connection, Now()); });
+}
+
+std::vector<Json> Operator::TakeEvents(const std::string& connection) {
+  return database.connections.Take(connection);
+}

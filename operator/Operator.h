@@ -1,0 +1,78 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "operator/Customers.h"
+#include "operator/Identity.h"
+#include "operator/Message.h"
+#include "operator/Router.h"
+#include "operator/Store.h"
+#include "operator/Texts.h"
+#include "operator/Tokens.h"
+#include "operator/database/RealtimeDatabase.h"
+
+// Everything the game asks of the outside, over one store on disk:
+//
+//   Operator host({.data = "save/operator", .now = EpochMilliseconds});
+//   Response answer = host.Handle({"POST", "identity/anonymous"});      // {"idToken": ...}
+//   host.Handle({"POST", "authorisation/session", R"({"token": "<idToken>"})"});   // {"token": ...}
+//   host.Handle({"GET", "customers/100001/summary", "", {{"sessionToken", "<token>"}}});
+//   host.Handle({"PUT", "database/prefs/<uid>/onboardingStep", "3", {{"Authorization", "Bearer <idToken>"}}});
+//
+// What is pushed comes over a connection, in order, whenever the game takes it:
+//
+//   std::string line = host.Connect();
+//   host.Handle({"PUT", "connections/" + line + "/listeners/7", R"({"path": "public"})"});
+//   for (const Json& event : host.TakeEvents(line)) ...  // {"listener": "7", "type": "put", "path": "", "data": ...}
+//   host.Disconnect(line);                               // carries out the writes left for that moment
+//
+// A request with a header "requestId" is carried out once: repeated, it gets the first answer. All
+// functions may be called from any thread. New endpoints: see endpoints/Endpoints.h.
+class Operator {
+ public:
+  struct Options {
+    std::filesystem::path data;  // folder of the store and the outbox; empty keeps all in memory
+    std::function<int64_t()> now;  // epoch milliseconds
+    Identity::PasswordCost passwordCost = Identity::PasswordCost::Sound;
+    std::filesystem::path files = PROJECT_ROOT "/operator";  // texts, nodes, content
+  };
+  explicit Operator(Options options);
+
+  Response Handle(const Request& request);
+
+  std::string Connect();
+  void Disconnect(const std::string& connection);
+  std::vector<Json> TakeEvents(const std::string& connection);
+
+  // Runs a change by the operator itself, whole or not at all, and tells the listeners.
+  void Change(const std::function<void()>& change);
+
+  int64_t Now() const { return options.now(); }
+
+ private:
+  const Options options;
+  std::mutex mutex;
+
+ public:
+  // For endpoints, within a request, and for `Change`.
+  Store store;
+  Texts texts;
+  Tokens tokens;
+  RealtimeDatabase database;
+  Identity identity;
+  Customers customers;
+  Router router;
+  const std::filesystem::path& Files() const { return options.files; }
+
+ private:
+  void PublishNodes();
+  void Recognise(Call& call, Caller caller);
+  Response Answer(Call& call, const Router::Endpoint& endpoint);
+  std::optional<Response> FirstAnswer(const Call& call, const std::string& requestId);
+  void KeepAnswer(const Call& call, const std::string& requestId, const Response& response);
+};

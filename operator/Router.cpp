@@ -1,0 +1,135 @@
+#include "operator/Router.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "operator/Operator.h"
+
+namespace {
+
+int HexDigit(char c) {
+  if (c >= '0' && c <= '9') return c - '0';
+  if (c >= 'a' && c <= 'f') return c - 'a' + 10;
+  if (c >= 'A' && c <= 'F') return c - 'A' + 10;
+  return -1;
+}
+
+std::string Decode(std::string_view text, bool plusIsBlank = false) {
+  std::string decoded;
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '%') {
+      const int high = i + 2 < text.size() ? HexDigit(text[i + 1]) : -1;
+      const int low = i + 2 < text.size() ? HexDigit(text[i + 2]) : -1;
+      if (high < 0 || low < 0) throw BadRequest("The address has a broken escape");
+      decoded += static_cast<char>(high * 16 + low);
+      i += 2;
+    } else {
+      decoded += plusIsBlank && text[i] == '+' ? ' ' : text[i];
+    }
+  }
+  return decoded;
+}
+
+std::vector<std::string> Split(std::string_view text, char separator) {
+  std::vector<std::string> parts;
+  while (!text.empty()) {
+    const size_t end = std::min(text.find(separator), text.size());
+    if (end > 0) parts.emplace_back(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  return parts;
+}
+
+bool IsRest(const std::string& part) { return part.ends_with("...}"); }
+
+bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string>& path,
+          std::map<std::string, std::string>& parts) {
+  parts.clear();
+  for (size_t i = 0; i < pattern.size(); ++i) {
+    if (IsRest(pattern[i])) {
+      std::string rest;
+      for (size_t j = i; j < path.size(); ++j) {
+        const std::string part = Decode(path[j]);
+        if (part.find('/') != part.npos) throw BadRequest("A part of the path holds a '/'");
+        rest += (j > i ? "/" : "") + part;
+      }
+      parts[pattern[i].substr(1, pattern[i].size() - 5)] = std::move(rest);
+      return true;
+    }
+    if (i >= path.size()) return false;
+    if (pattern[i].front() == '{') {
+      parts[pattern[i].substr(1, pattern[i].size() - 2)] = Decode(path[i]);
+    } else if (pattern[i] != path[i]) {
+      return false;
+    }
+  }
+  return pattern.size() == path.size();
+}
+
+}  // namespace
+
+int64_t Call::Number(const std::string& name) const {
+  const std::string& text = Part(name);
+  int64_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size())
+    throw BadRequest("\"" + name + "\" must be a number");
+  return number;
+}
+
+std::string Call::Query(const std::string& name, std::string fallback) const {
+  const auto found = query.find(name);
+  return found == query.end() ? std::move(fallback) : found->second;
+}
+
+Json Call::Body() const {
+  if (auto json = TryParseJson(request.body)) return std::move(*json);
+  throw BadRequest("The body is no JSON");
+}
+
+std::string Call::Text(const std::string& member) const {
+  const Json body = Body();
+  const Json* value = FindMember(body, member);
+  if (!value || !value->is_string()) throw BadRequest("The body lacks the text \"" + member + "\"");
+  return value->get<std::string>();
+}
+
+std::string Call::Localised(const std::string& key) const { return host.texts.Find(key, locale); }
+
+void Router::Get(std::string pattern, Handler handler, Caller caller) {
+  Add("GET", pattern, std::move(handler), caller);
+}
+void Router::Post(std::string pattern, Handler handler, Caller caller) {
+  Add("POST", pattern, std::move(handler), caller);
+}
+void Router::Put(std::string pattern, Handler handler, Caller caller) {
+  Add("PUT", pattern, std::move(handler), caller);
+}
+void Router::Patch(std::string pattern, Handler handler, Caller caller) {
+  Add("PATCH", pattern, std::move(handler), caller);
+}
+void Router::Delete(std::string pattern, Handler handler, Caller caller) {
+  Add("DELETE", pattern, std::move(handler), caller);
+}
+
+void Router::Add(const char* method, const std::string& pattern, Handler handler, Caller caller) {
+  Route route{method, Split(pattern, '/'), {std::move(handler), caller}};
+  const auto place = std::upper_bound(routes.begin(), routes.end(), route,
+                                      [](const Route& a, const Route& b) { return a.pattern < b.pattern; });
+  routes.insert(place, std::move(route));
+}
+
+const Router::Endpoint& Router::Find(Call& call) const {
+  const std::string_view address = call.request.path;
+  const size_t mark = std::min(address.find('?'), address.size());
+  for (const std::string& pair : Split(address.substr(std::min(mark + 1, address.size())), '&')) {
+    const size_t equals = std::min(pair.find('='), pair.size());
+    call.query[Decode(pair.substr(0, equals), true)] =
+        Decode(std::string_view(pair).substr(std::min(equals + 1, pair.size())), true);
+  }
+  const std::vector<std::string> path = Split(address.substr(0, mark), '/');
+  for (const Route& route : routes) {
+    if (route.method == call.request.method && Fits(route.pattern, path, call.parts)) return route.endpoint;
+  }
+  throw Refusal(404, "No such endpoint", {}, 404);
+}

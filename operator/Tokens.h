@@ -1,0 +1,32 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+
+class Store;
+
+enum class TokenKind { Id = 1, Refresh = 2, Session = 3, VerifyEmail = 4, ResetPassword = 5 };
+
+struct Token {
+  std::string uid;
+  int64_t authenticated = 0;  // when the player last proved who they are, epoch milliseconds
+  std::string detail;         // what the token was made for, such as the e-mail address to verify
+};
+
+// Random tokens with an end. The store holds only their hashes, so a stolen file signs nobody in.
+class Tokens {
+ public:
+  explicit Tokens(Store& store);
+
+  std::string Issue(TokenKind kind, const Token& token, int64_t now, int64_t lifetime);
+  std::optional<Token> Find(TokenKind kind, const std::string& text, int64_t now);
+  void Revoke(TokenKind kind, const std::string& text);
+  // All of an account's tokens, as after a new password.
+  void RevokeAll(const std::string& uid);
+
+ private:
+  Store& store;
+};
+
+// Letters, digits, "-" and "_", impossible to guess.
+std::string RandomText(size_t bytes);

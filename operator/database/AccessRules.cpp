@@ -1,0 +1,212 @@
+#include "operator/database/AccessRules.h"
+
+#include <array>
+#include <cmath>
+
+#include "operator/database/DataTree.h"
+
+namespace {
+
+enum class Who {
+  Nobody,    // the operator alone
+  Anyone,    // even before sign-in
+  SignedIn,  // every player
+  Owner,     // the player whose uid or customer id stands for {uid} or {customer}
+  // These look at the value, and are for writing only:
+  Author,    // SignedIn, for a record whose "custId" is the writer's, before and after
+  Authors,   // SignedIn, for a new value made up of such records
+  Creator,   // SignedIn, where nothing is yet
+  Remover,   // Owner, to remove the value
+  Counter,   // Anyone, one step up or down
+};
+
+struct Rule {
+  const char* path;
+  Who read;
+  Who write;
+};
+
+constexpr Rule rules[] = {
+    // What the operator publishes.
+    {"public", Who::Anyone, Who::Nobody},
+    {"dc", Who::SignedIn, Who::Nobody},
+    {"level", Who::SignedIn, Who::Nobody},
+    {"avatar", Who::SignedIn, Who::Nobody},
+    {"deck_images", Who::SignedIn, Who::Nobody},
+    {"pack_model", Who::SignedIn, Who::Nobody},
+    {"multiplayer_config", Who::SignedIn, Who::Nobody},
+    {"help_cards_v2", Who::SignedIn, Who::Nobody},
+    {"tutorial_decks", Who::SignedIn, Who::Nobody},
+
+    // What belongs to one player. Level, rank and experience are the operator's to give.
+    {"cust_profiles/{customer}", Who::SignedIn, Who::Nobody},
+    {"cust_profiles/{customer}/avatar", Who::SignedIn, Who::Owner},
+    {"cust_profiles/{customer}/onlineV2", Who::SignedIn, Who::Owner},
+    {"cust_profiles/{customer}/activeGame", Who::SignedIn, Who::Owner},
+    {"cust_profiles/{customer}/botDifficulty", Who::SignedIn, Who::Owner},
+    {"cust_profiles/{customer}/friendVersion", Who::SignedIn, Who::Owner},
+    {"cust_profiles/{customer}/photonVersion", Who::SignedIn, Who::Owner},
+    {"cust_profiles/{customer}/enter_referral_code_enabled_status", Who::SignedIn, Who::Owner},
+    {"cust_profiles/{customer}/enter_referral_code_timestamp", Who::SignedIn, Who::Owner},
+    {"status_user/{uid}", Who::Owner, Who::Nobody},
+    {"prefs/{uid}", Who::Owner, Who::Owner},
+    {"favourites/{customer}", Who::Owner, Who::Owner},
+    {"deckV2/{customer}", Who::Owner, Who::Owner},
+    {"savedCollections/{customer}", Who::Owner, Who::Owner},
+    {"scratch/{customer}", Who::Owner, Who::Owner},
+    {"marketing/{customer}", Who::Owner, Who::Owner},
+    {"pack/{customer}", Who::Owner, Who::Nobody},
+    {"alert/{customer}", Who::Owner, Who::Remover},
+    {"alert/{customer}/{alert}", Who::Owner, Who::Remover},
+    {"alert/{customer}/{alert}/read", Who::Owner, Who::Owner},
+    // A device's id is known to that device only, and is needed to find its record before sign-in.
+    {"device/{device}", Who::Anyone, Who::SignedIn},
+
+    // What players send one another.
+    {"friend_challenges/{customer}", Who::SignedIn, Who::Owner},
+    {"friend_challenges/{customer}", Who::SignedIn, Who::Authors},  // a new invite takes the place of others
+    {"friend_challenges/{customer}/{challenge}", Who::SignedIn, Who::Author},
+    {"basecamp/general", Who::SignedIn, Who::Nobody},
+    {"basecamp/general/{post}", Who::SignedIn, Who::Author},
+    {"custom_rules/{code}", Who::SignedIn, Who::Creator},
+    {"custom_rules_keys/{rules}", Who::SignedIn, Who::Creator},
+    {"reported_usernames/{name}", Who::SignedIn, Who::Counter},
+
+    // Diagnostics are written, never read back.
+    {"localisation_errors/{version}/{language}/{key}", Who::Nobody, Who::Counter},
+    {"photon_errors/{version}/{cause}", Who::Nobody, Who::Counter},
+    {"error_logs", Who::Nobody, Who::SignedIn},
+    {"gameLog/transcript/{game}/timestamp", Who::Nobody, Who::SignedIn},
+    {"gameLog/transcript/{game}/{customer}", Who::Nobody, Who::Owner},
+    {"gameLog/error/{version}/{game}/{customer}", Who::Nobody, Who::Owner},
+    {"gameLog/disconnect/{version}/{game}/{customer}", Who::Nobody, Who::Owner},
+};
+
+struct Pattern {
+  std::vector<std::string> keys;
+  Who read;
+  Who write;
+};
+
+const std::vector<Pattern>& Patterns() {
+  static const std::vector<Pattern> patterns = [] {
+    std::vector<Pattern> all;
+    for (const Rule& rule : rules) {
+      Pattern pattern{{}, rule.read, rule.write};
+      std::string_view rest = rule.path;
+      while (!rest.empty()) {
+        const size_t end = std::min(rest.find('/'), rest.size());
+        pattern.keys.emplace_back(rest.substr(0, end));
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+      }
+      all.push_back(std::move(pattern));
+    }
+    return all;
+  }();
+  return patterns;
+}
+
+struct Match {
+  bool fits = false;
+  bool isOwner = false;
+};
+
+Match Fit(const Pattern& pattern, const DataPath& path, const Visitor& visitor) {
+  if (pattern.keys.size() > path.Size()) return {};
+  Match match{true};
+  for (size_t i = 0; i < pattern.keys.size(); ++i) {
+    const std::string& key = pattern.keys[i];
+    if (key == "{uid}") {
+      match.isOwner = !visitor.uid.empty() && path[i] == visitor.uid;
+    } else if (key == "{customer}") {
+      match.isOwner = !visitor.customerId.empty() && path[i] == visitor.customerId;
+    } else if (key.front() != '{' && key != path[i]) {
+      return {};
+    }
+  }
+  return match;
+}
+
+bool IsBy(const Visitor& visitor, const Json& record) {
+  const Json* author = FindMember(record, "custId");
+  if (!author || visitor.customerId.empty()) return false;
+  return (author->is_string() ? author->get<std::string>() : JsonText(*author)) == visitor.customerId;
+}
+
+bool AllBy(const Visitor& visitor, const Json& records) {
+  if (!records.is_object()) return false;
+  for (const Json& record : records) {
+    if (!IsBy(visitor, record)) return false;
+  }
+  return true;
+}
+
+bool IsStep(const Json& before, const Json& after) {
+  const auto count = [](const Json& value) -> std::optional<int64_t> {
+    if (value.is_null()) return 0;
+    return value.is_number_integer() ? std::optional(value.get<int64_t>()) : std::nullopt;
+  };
+  const auto from = count(before), to = count(after);
+  return from && to && *to >= 0 && std::abs(*to - *from) <= 1;
+}
+
+bool Allows(Who who, const Match& match, const Visitor& visitor) {
+  switch (who) {
+    case Who::Anyone: return true;
+    case Who::SignedIn: return !visitor.uid.empty();
+    case Who::Owner: return match.isOwner;
+    default: return false;
+  }
+}
+
+bool Allows(Who who, const Match& match, const Visitor& visitor, const Json& before, const Json& after) {
+  switch (who) {
+    case Who::Author:
+      return (before.is_null() || IsBy(visitor, before)) && (after.is_null() || IsBy(visitor, after));
+    case Who::Authors: return AllBy(visitor, after);
+    case Who::Creator: return !visitor.uid.empty() && (before.is_null() || before == after);
+    case Who::Remover: return match.isOwner && after.is_null();
+    case Who::Counter: return IsStep(before, after);
+    default: return false;
+  }
+}
+
+bool LooksAtValue(Who who) { return who >= Who::Author; }
+
+}  // namespace
+
+bool MayRead(const Visitor& visitor, const DataPath& path) {
+  for (const Pattern& pattern : Patterns()) {
+    const Match match = Fit(pattern, path, visitor);
+    if (match.fits && Allows(pattern.read, match, visitor)) return true;
+  }
+  return false;
+}
+
+bool MayWrite(const Visitor& visitor, const DataPath& path, DataTree& tree, const std::function<void()>& change) {
+  struct Candidate {
+    Who who;
+    Match match;
+    DataPath record;
+    Json before;
+  };
+  std::vector<Candidate> candidates;
+  for (const Pattern& pattern : Patterns()) {
+    const Match match = Fit(pattern, path, visitor);
+    if (!match.fits) continue;
+    if (Allows(pattern.write, match, visitor)) {
+      change();
+      return true;
+    }
+    if (!LooksAtValue(pattern.write)) continue;
+    const DataPath record = path.First(pattern.keys.size());
+    candidates.push_back({pattern.write, match, record, tree.Read(record)});
+  }
+  if (candidates.empty()) return false;
+  change();
+  for (const Candidate& candidate : candidates) {
+    if (Allows(candidate.who, candidate.match, visitor, candidate.before, tree.Read(candidate.record)))
+      return true;
+  }
+  return false;
+}

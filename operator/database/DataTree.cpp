@@ -1,0 +1,190 @@
+#include "operator/database/DataTree.h"
+
+#include <charconv>
+
+#include "operator/Message.h"
+#include "operator/Store.h"
+
+namespace {
+
+constexpr char separator = DataPath::separator;
+
+std::string Below(const std::string& key) { return key.empty() ? key : key + separator; }
+// The first text after all that lie below a key; nothing sorts after the root's.
+std::string EndOfBelow(const std::string& key) {
+  return key.empty() ? std::string("\xff") : key + static_cast<char>(separator + 1);
+}
+
+// Writes rows that come in key order as one nested JSON text.
+class TextBuilder {
+ public:
+  void Add(std::string_view key, const std::string& value) {
+    std::vector<std::string_view> keys;
+    for (size_t end; (end = key.find(separator)) != key.npos; key.remove_prefix(end + 1))
+      keys.push_back(key.substr(0, end));
+    keys.push_back(key);
+
+    size_t shared = 0;
+    while (shared < open.size() && shared + 1 < keys.size() && open[shared] == keys[shared]) ++shared;
+    text.append(open.size() - shared, '}');
+    open.resize(shared);
+    text += text.empty() ? "{" : ",";
+    for (; shared + 1 < keys.size(); ++shared) {
+      open.emplace_back(keys[shared]);
+      text += JsonText(open.back()) + ":{";
+    }
+    text += JsonText(std::string(keys.back())) + ":" + value;
+  }
+  std::string Finish() { return text.empty() ? "null" : text + std::string(open.size() + 1, '}'); }
+
+ private:
+  std::string text;
+  std::vector<std::string> open;  // the objects being written, outermost first
+};
+
+std::optional<size_t> ListIndex(const std::string& key) {
+  size_t index = 0;
+  const auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), index);
+  if (error != std::errc() || end != key.data() + key.size()) return {};
+  return index;
+}
+
+const Json* Descend(const Json& value, const DataPath& path) {
+  const Json* found = &value;
+  for (size_t i = 0; found && i < path.Size(); ++i) {
+    if (found->is_array()) {
+      const auto index = ListIndex(path[i]);
+      found = index && *index < found->size() ? &(*found)[*index] : nullptr;
+    } else {
+      found = FindMember(*found, path[i]);
+    }
+  }
+  return found;
+}
+
+// Sets a value inside a list; a place that the list doesn't have makes an object of it.
+void Place(Json& holder, const DataPath& path, size_t depth, const Json& value) {
+  if (depth == path.Size()) {
+    holder = value;
+    return;
+  }
+  const std::string& key = path[depth];
+  if (holder.is_array()) {
+    const auto index = ListIndex(key);
+    if (index && *index < holder.size()) return Place(holder[*index], path, depth + 1, value);
+    if (index && *index == holder.size()) return Place(holder.emplace_back(), path, depth + 1, value);
+    Json object = Json::object();
+    for (size_t i = 0; i < holder.size(); ++i) object[std::to_string(i)] = std::move(holder[i]);
+    holder = std::move(object);
+  } else if (!holder.is_object()) {
+    holder = Json::object();
+  }
+  Place(holder[key], path, depth + 1, value);
+}
+
+}  // namespace
+
+DataTree::DataTree(Store& store) : store(store) {
+  store.Define("CREATE TABLE IF NOT EXISTS node (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+}
+
+std::string DataTree::ReadText(const DataPath& path) {
+  const std::string key = path.StoreKey();
+  if (auto value = store.Value<std::string>("SELECT value FROM node WHERE path = ?", key)) return *value;
+  std::string text = ReadRows(key);
+  if (text != "null") return text;
+  const auto holder = HolderOf(path);
+  const Json* inside = holder ? Descend(holder->value, path.After(holder->path.Size())) : nullptr;
+  return inside ? JsonText(*inside) : "null";
+}
+
+std::string DataTree::ReadRows(const std::string& key) {
+  const std::string below = Below(key);
+  TextBuilder text;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        text.Add(std::string_view(row.getColumn(0).getText()).substr(below.size()), row.getColumn(1));
+      },
+      "SELECT path, value FROM node WHERE path >= ? AND path < ? ORDER BY path", below, EndOfBelow(key));
+  return text.Finish();
+}
+
+Json DataTree::ReadShallow(const DataPath& path) {
+  const std::string key = path.StoreKey(), below = Below(key);
+  Json children;
+  std::string from = below;
+  // Jumps from child to child without reading what lies below them.
+  while (auto next = store.Value<std::string>(
+             "SELECT path FROM node WHERE path >= ? AND path < ? ORDER BY path LIMIT 1", from, EndOfBelow(key))) {
+    const std::string child = next->substr(below.size(), next->find(separator, below.size()) - below.size());
+    if (children.is_null()) children = Json::object();
+    AppendMember(children, child, true);
+    from = EndOfBelow(below + child);
+  }
+  return children.is_null() ? Read(path) : children;
+}
+
+std::optional<DataTree::Holder> DataTree::HolderOf(const DataPath& path) {
+  for (size_t depth = path.Size(); depth-- > 1;) {
+    const DataPath above = path.First(depth);
+    if (auto value = store.Value<std::string>("SELECT value FROM node WHERE path = ?", above.StoreKey()))
+      return Holder{above, ParseJson(*value)};
+  }
+  return {};
+}
+
+void DataTree::Write(const DataPath& path, const Json& value, int64_t now) {
+  if (path.IsRoot()) throw BadRequest("The whole database can't be replaced");
+  const Json resolved = Resolve(path, value, now);
+  auto holder = HolderOf(path);
+  if (!holder) {
+    Remove(path.StoreKey());
+    Insert(path.StoreKey(), resolved);
+    return;
+  }
+  if (resolved.is_null() && !Descend(holder->value, path.After(holder->path.Size()))) return;
+  Place(holder->value, path.After(holder->path.Size()), 0, resolved);
+  Remove(holder->path.StoreKey());
+  Insert(holder->path.StoreKey(), holder->value);
+}
+
+Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now) {
+  if (value.is_array()) {
+    Json list = Json::array();
+    for (const Json& element : value) list.push_back(Resolve(path, element, now));
+    return list;
+  }
+  if (!value.is_object()) return value;
+  if (const Json* placeholder = FindMember(value, ".sv")) {
+    if (*placeholder == "timestamp") return now;
+    const Json* increment = FindMember(*placeholder, "increment");
+    if (!increment || !increment->is_number()) throw BadRequest("Unknown placeholder");
+    const Json present = Read(path);
+    if (!present.is_number()) return *increment;
+    if (present.is_number_float() || increment->is_number_float())
+      return present.get<double>() + increment->get<double>();
+    int64_t sum = 0;
+    if (__builtin_add_overflow(present.get<int64_t>(), increment->get<int64_t>(), &sum))
+      throw BadRequest("The counter is full");
+    return sum;
+  }
+  Json object = Json::object();
+  for (const auto& [key, member] : value.items()) AppendMember(object, key, Resolve(path.Child(key), member, now));
+  return object;
+}
+
+void DataTree::Insert(const std::string& key, const Json& value) {
+  if (value.is_object()) {
+    for (const auto& [name, member] : value.items()) {
+      DataPath::CheckKey(name);
+      Insert(Below(key) + name, member);
+    }
+  } else if (!value.is_null() && !(value.is_array() && value.empty())) {
+    store.Run("INSERT INTO node VALUES (?, ?)", key, JsonText(value));
+  }
+}
+
+void DataTree::Remove(const std::string& key) {
+  store.Run("DELETE FROM node WHERE path = ?", key);
+  store.Run("DELETE FROM node WHERE path >= ? AND path < ?", Below(key), EndOfBelow(key));
+}

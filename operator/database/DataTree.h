@@ -1,0 +1,40 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/data/Json.h"
+#include "operator/database/DataPath.h"
+
+class Store;
+
+// One JSON tree in the store. A row holds a single value or a list; objects are the rows below them, so a
+// change to one value of a large tree touches one row. Nulls and empty objects and lists are not kept.
+class DataTree {
+ public:
+  explicit DataTree(Store& store);
+
+  // The value as JSON text, "null" when there is none. Members come in the order of their keys.
+  std::string ReadText(const DataPath& path);
+  Json Read(const DataPath& path) { return ParseJson(ReadText(path)); }
+  bool Exists(const DataPath& path) { return ReadText(path) != "null"; }
+  // The keys below a place, each with true; a single value as it is.
+  Json ReadShallow(const DataPath& path);
+
+  // Replaces what is there; null removes it. In the value, {".sv": "timestamp"} stands for `now` and
+  // {".sv": {"increment": 2}} for the present number and 2 more.
+  void Write(const DataPath& path, const Json& value, int64_t now);
+
+ private:
+  Store& store;
+
+  struct Holder {
+    DataPath path;
+    Json value;
+  };
+  // The single value or list that a place lies within, if any.
+  std::optional<Holder> HolderOf(const DataPath& path);
+  std::string ReadRows(const std::string& key);
+  Json Resolve(const DataPath& path, const Json& value, int64_t now);
+  void Insert(const std::string& key, const Json& value);
+  void Remove(const std::string& key);
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "operator/database/AccessRules.h"
+#include "operator/database/Connections.h"
+#include "operator/database/DataTree.h"
+
+class Store;
+
+// The JSON tree that players share: reading and writing under the access rules, telling listeners, and
+// writes that are carried out when a player's connection ends.
+class RealtimeDatabase {
+ public:
+  explicit RealtimeDatabase(Store& store);
+
+  // For the operator's own use: no rules apply.
+  Json Read(const DataPath& path) { return tree.Read(path); }
+  void Write(const DataPath& path, const Json& value, int64_t now);
+
+  // For players. A place that the visitor has no right to is refused with status 403.
+  std::string ReadText(const Visitor& visitor, const DataPath& path);
+  Json ReadShallow(const Visitor& visitor, const DataPath& path);
+  void Write(const Visitor& visitor, const DataPath& path, const Json& value, int64_t now);
+  // Changes the named places below `path`, all or none.
+  void Update(const Visitor& visitor, const DataPath& path, const Json& values, int64_t now);
+
+  void Listen(const Visitor& visitor, const std::string& connection, const std::string& listener,
+              const DataPath& path);
+  void WriteOnDisconnect(const Visitor& visitor, const std::string& connection, const DataPath& path,
+                         const Json& value, int64_t now);
+  void CancelOnDisconnect(const Visitor& visitor, const std::string& connection, const DataPath& path);
+  // Carries out what was left for this end. The connection may be one of an operator that was killed.
+  void End(const std::string& connection, int64_t now);
+  void EndAll(int64_t now);
+
+  // Changes reach the listeners once they are kept for good. `writer` names the request they came from.
+  void Publish(const std::string& writer);
+  void Forget() { changed.clear(); }
+
+  Connections connections;
+
+ private:
+  Store& store;
+  DataTree tree;
+  std::vector<DataPath> changed;
+
+  void CheckRead(const Visitor& visitor, const DataPath& path) const;
+};

@@ -1,0 +1,65 @@
+#include "operator/Customers.h"
+
+#include <algorithm>
+
+#include "operator/Operator.h"
+#include "operator/endpoints/Endpoints.h"
+
+namespace {
+
+constexpr int nicknameRefused = 410;
+
+void RequireSelf(const Call& call) {
+  if (call.Part("customer") != call.customerId) throw Refusal(403, "Another player's account", {}, 403);
+}
+
+Response Summary(Call& call) {
+  const std::string& customer = call.Part("customer");
+  call.host.customers.Require(customer);
+  const auto follows = [&](const std::string& follower, const std::string& followed) {
+    return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower, followed);
+  };
+  return Json{{"custId", customer},
+              {"nickname", call.host.customers.NicknameOf(customer)},
+              {"iFollow", follows(call.customerId, customer)},
+              {"followsMe", follows(customer, call.customerId)}};
+}
+
+bool IsNickname(const std::string& name) {
+  return name.size() >= 6 && name.size() <= 16 &&
+         std::all_of(name.begin(), name.end(),
+                     [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; });
+}
+
+Response SetNickname(Call& call) {
+  RequireSelf(call);
+  const std::string name = call.Text("nickname");
+  const auto refuse = [&](const char* key) { return Refusal(nicknameRefused, key, call.Localised(key)); };
+  if (!IsNickname(name)) throw refuse("LK_This nickname is invalid.");
+  if (call.host.texts.IsRude(name)) throw refuse("LK_This nickname is not permitted.");
+  if (call.host.store.Has("SELECT 1 FROM customer WHERE nickname = ? AND id <> ?", name, call.customerId))
+    throw refuse("LK_Sorry, this nickname is already in use.");
+  call.host.store.Run("UPDATE customer SET nickname = ? WHERE id = ?", name, call.customerId);
+  return Json{{"nickname", name}};
+}
+
+Response SetInfo(Call& call) {
+  const Json info = call.Body();
+  call.host.store.Run("UPDATE customer SET email = ?, locale = ? WHERE id = ?", ValueOr(info, "email", ""),
+                      ValueOr(info, "locale", ""), call.customerId);
+  return Json::object();
+}
+
+Response Balances(Call& call) {
+  RequireSelf(call);
+  return call.host.customers.Balances(call.customerId, call.request.body.empty() ? Json() : call.Body());
+}
+
+}  // namespace
+
+void AddCustomers(Operator& host) {
+  host.router.Get("customers/{customer}/summary", Summary);
+  host.router.Post("customers/{customer}/nickname", SetNickname);
+  host.router.Post("customers/{customer}/currency", Balances);
+  host.router.Put("customers/info", SetInfo);
+}

@@ -1,0 +1,91 @@
+#include <functional>
+
+#include "operator/Operator.h"
+#include "operator/endpoints/Endpoints.h"
+
+namespace {
+
+Visitor VisitorOf(const Call& call) { return {call.uid, call.customerId}; }
+DataPath PathOf(const Call& call) { return DataPath(call.Part("path")); }
+
+std::string TagOf(const std::string& text) { return std::to_string(std::hash<std::string>{}(text)); }
+
+Response Value(std::string text) {
+  Response response(std::move(text), "application/json");
+  response.headers["ETag"] = TagOf(response.body);
+  return response;
+}
+
+Response Read(Call& call) {
+  RealtimeDatabase& database = call.host.database;
+  if (call.Query("shallow") == "true") return database.ReadShallow(VisitorOf(call), PathOf(call));
+  return Value(database.ReadText(VisitorOf(call), PathOf(call)));
+}
+
+// With "If-Match", the value is only set when the present one has that tag; if not, it is sent back with
+// its own tag and status 412, so that a transaction can try again.
+Response Set(Call& call) {
+  RealtimeDatabase& database = call.host.database;
+  if (const auto tag = call.request.headers.find("If-Match"); tag != call.request.headers.end()) {
+    Response present = Value(database.ReadText(VisitorOf(call), PathOf(call)));
+    if (present.headers["ETag"] != tag->second) {
+      present.status = 412;
+      return present;
+    }
+  }
+  database.Write(VisitorOf(call), PathOf(call), call.Body(), call.now);
+  return Json(true);
+}
+
+}  // namespace
+
+void AddDatabase(Operator& host) {
+  Router& router = host.router;
+  RealtimeDatabase& database = host.database;
+
+  router.Get("database/{path...}", Read, Caller::Anyone);
+  router.Put("database/{path...}", Set, Caller::Anyone);
+  router.Patch(
+      "database/{path...}",
+      [&](Call& call) {
+        database.Update(VisitorOf(call), PathOf(call), call.Body(), call.now);
+        return Json(true);
+      },
+      Caller::Anyone);
+  router.Delete(
+      "database/{path...}",
+      [&](Call& call) {
+        database.Write(VisitorOf(call), PathOf(call), nullptr, call.now);
+        return Json(true);
+      },
+      Caller::Anyone);
+
+  router.Put(
+      "connections/{connection}/listeners/{listener}",
+      [&](Call& call) {
+        database.Listen(VisitorOf(call), call.Part("connection"), call.Part("listener"), DataPath(call.Text("path")));
+        return Json(true);
+      },
+      Caller::Anyone);
+  router.Delete(
+      "connections/{connection}/listeners/{listener}",
+      [&](Call& call) {
+        database.connections.StopListening(call.Part("connection"), call.uid, call.Part("listener"));
+        return Json(true);
+      },
+      Caller::Anyone);
+  router.Put(
+      "connections/{connection}/onDisconnect/{path...}",
+      [&](Call& call) {
+        database.WriteOnDisconnect(VisitorOf(call), call.Part("connection"), PathOf(call), call.Body(), call.now);
+        return Json(true);
+      },
+      Caller::Account);
+  router.Delete(
+      "connections/{connection}/onDisconnect/{path...}",
+      [&](Call& call) {
+        database.CancelOnDisconnect(VisitorOf(call), call.Part("connection"), PathOf(call));
+        return Json(true);
+      },
+      Caller::Account);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+class Operator;
+
+// A feature's endpoints are one file here with one function, which also defines the feature's tables:
+//
+//   void AddStore(Operator& host) {
+//     host.store.Define("CREATE TABLE IF NOT EXISTS product (...)");
+//     host.router.Get("store/history/{page}", [](Call& call) -> Response {
+//       return Json{{"page", call.Number("page")}, {"customer", call.customerId}};
+//     });
+//   }
+//
+// To refuse a request, throw a Refusal. Sessions, repeated requests, languages, transactions and error records are
+// the router's business.
+void AddConfiguration(Operator& host);
+void AddCustomers(Operator& host);
+void AddDatabase(Operator& host);
+void AddIdentity(Operator& host);
+void AddLinks(Operator& host);
+
+inline void AddEndpoints(Operator& host) {
+  for (const auto add : {AddConfiguration, AddCustomers, AddDatabase, AddIdentity, AddLinks}) add(host);
+}

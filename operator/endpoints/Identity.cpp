@@ -1,0 +1,126 @@
+#include "operator/Identity.h"
+
+#include "operator/Operator.h"
+#include "operator/endpoints/Endpoints.h"
+
+namespace {
+
+constexpr int64_t sessionLife = 3600 * 1000;
+
+Response Secret(const Json& json) {
+  Response response(json);
+  response.confidential = true;
+  return response;
+}
+
+Token ProofOf(const Call& call) { return {call.uid, call.authenticated, {}}; }
+
+bool HasPassword(const Call& call) { return FindMember(call.Body(), "password"); }
+
+Response OpenSession(Call& call) {
+  const auto account = call.host.tokens.Find(TokenKind::Id, call.Text("token"), call.now);
+  if (!account) throw Refusal(401, "The ID token has expired", {}, 401);
+  const std::string customer = call.host.customers.Enter(account->uid, call.now);
+  return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},
+                 {"customerId", customer},
+                 {"sessionTTL", sessionLife}});
+}
+
+}  // namespace
+
+void AddIdentity(Operator& host) {
+  Router& router = host.router;
+  Identity& identity = host.identity;
+
+  router.Post("authorisation/session", OpenSession, Caller::Anyone);
+
+  router.Post(
+      "identity/anonymous", [&](Call& call) { return Secret(identity.SignUpGuest(call.now)); }, Caller::Anyone);
+  router.Post(
+      "identity/signUp",
+      [&](Call& call) { return Secret(identity.SignUp(call.Text("email"), call.Text("password"), call.now)); },
+      Caller::Anyone);
+  router.Post(
+      "identity/signIn",
+      [&](Call& call) {
+        return Secret(HasPassword(call)
+                          ? identity.SignIn(call.Text("email"), call.Text("password"), call.now)
+                          : identity.SignInWith(call.Text("provider"), call.Text("name"), call.now));
+      },
+      Caller::Anyone);
+  router.Post(
+      "identity/refresh",
+      [&](Call& call) { return Secret(identity.Refresh(call.Text("refreshToken"), call.now)); }, Caller::Anyone);
+  router.Get(
+      "identity/names/{provider}", [&](Call& call) { return Json(identity.NamesAt(call.Part("provider"))); },
+      Caller::Anyone);
+
+  router.Get("identity/account", [&](Call& call) { return identity.Account(call.uid); }, Caller::Account);
+  router.Post(
+      "identity/link",
+      [&](Call& call) {
+        return Secret(HasPassword(call)
+                          ? identity.Link(call.uid, call.Text("email"), call.Text("password"), call.now)
+                          : identity.LinkWith(call.uid, call.Text("provider"), call.Text("name"), call.now));
+      },
+      Caller::Account);
+  router.Post(
+      "identity/unlink", [&](Call& call) { return identity.Unlink(call.uid, call.Text("provider")); },
+      Caller::Account);
+  router.Post(
+      "identity/reauthenticate",
+      [&](Call& call) {
+        return Secret(HasPassword(call) ? identity.Reauthenticate(call.uid, call.Text("password"), call.now)
+                                        : identity.ReauthenticateWith(call.uid, call.Text("provider"),
+                                                                      call.Text("name"), call.now));
+      },
+      Caller::Account);
+  router.Post(
+      "identity/changeEmail",
+      [&](Call& call) {
+        identity.ChangeEmail(ProofOf(call), call.Text("email"), call.now);
+        return Json::object();
+      },
+      Caller::Account);
+  router.Post(
+      "identity/changePassword",
+      [&](Call& call) { return Secret(identity.ChangePassword(ProofOf(call), call.Text("password"), call.now)); },
+      Caller::Account);
+  router.Delete(
+      "identity/account",
+      [&](Call& call) {
+        identity.Delete(ProofOf(call), call.now);
+        return Json::object();
+      },
+      Caller::Account);
+  router.Post(
+      "identity/sendVerification",
+      [&](Call& call) {
+        identity.SendVerification(call.uid, call.now);
+        return Json::object();
+      },
+      Caller::Account);
+
+  // Opened from a mail.
+  router.Get(
+      "identity/verifyEmail/{code}",
+      [&](Call& call) {
+        identity.VerifyEmail(call.Part("code"), call.now);
+        return Response("Your e-mail address is confirmed. You can go back to the game.", "text/plain");
+      },
+      Caller::Anyone);
+  router.Post(
+      "identity/sendPasswordReset",
+      [&](Call& call) {
+        identity.SendPasswordReset(call.Text("email"), call.now);
+        return Json::object();
+      },
+      Caller::Anyone);
+  router.Post(
+      "identity/resetPassword",
+      [&](Call& call) {
+        identity.ResetPassword(call.Text("code"), call.Text("password"), call.now);
+        return Json::object();
+      },
+      Caller::Anyone);
+}

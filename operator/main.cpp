@@ -1,0 +1,58 @@
+#include <chrono>
+#include <cstdlib>
+#include <cstdio>
+
+#include <fmt/format.h>
+
+#include "operator/HttpServer.h"
+#include "operator/Operator.h"
+
+namespace {
+
+struct Settings {
+  std::string listen = "127.0.0.1";
+  int port = 8090;
+  std::filesystem::path data = "operator-data";
+};
+
+bool Read(int count, char** arguments, Settings& settings) {
+  for (int i = 1; i < count; i += 2) {
+    if (i + 1 == count) return false;
+    const std::string name = arguments[i];
+    if (name == "--listen") {
+      settings.listen = arguments[i + 1];
+    } else if (name == "--port") {
+      settings.port = std::atoi(arguments[i + 1]);
+    } else if (name == "--data") {
+      settings.data = arguments[i + 1];
+    } else {
+      return false;
+    }
+  }
+  return true;
+}
+
+int64_t EpochMilliseconds() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  Settings settings;
+  if (!Read(count, arguments, settings)) {
+    fmt::print(stderr, "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER]\n");
+    return 2;
+  }
+  Operator host({.data = settings.data, .now = EpochMilliseconds});
+  HttpServer server(host);
+  const int port = server.Bind(settings.listen, settings.port);
+  if (!port) {
+    fmt::print(stderr, "Can't listen on {}:{}\n", settings.listen, settings.port);
+    return 1;
+  }
+  fmt::print("http://{}:{}/\n", settings.listen, port);
+  std::fflush(stdout);
+  server.Run();
+}
