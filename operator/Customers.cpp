@@ -13,17 +13,13 @@ constexpr struct {
   const char* currency;
   int64_t amount;
 } startingBalances[] = {
-    {"0", 1000},          // coins
-    {"4000", 50},         // gems
-    {"2001", 1},          // spins
-    {"2002", 0},          // gold spins
-    {tradeTokens, 5},
-    {"6000", 3},          // generators, slow to instant
-    {"6001", 1},
-    {"6002", 0},
-    {"6003", 0},
-    {"6500", 0},          // deck slots bought
-    {"4010", 0},          // season-pass points
+    {"0", 1000},                                              // coins
+    {"4000", 50},                                             // gems
+    {"2001", 1},                                              // spins
+    {"2002", 0},                                              // gold spins
+    {tradeTokens, 5}, {"6000", 3},                            // generators, slow to instant
+    {"6001", 1},      {"6002", 0}, {"6003", 0}, {"6500", 0},  // deck slots bought
+    {"4010", 0},                                              // season-pass points
 };
 
 Json NewProfile(const Json& levels) {
@@ -66,6 +62,14 @@ std::string Customers::Enter(const std::string& uid, int64_t now) {
   database.Write(DataPath("cust_profiles/" + id), NewProfile(database.Read(DataPath("level"))), now);
   database.Write(DataPath("status_user/" + uid), {{"reward", {{"level", false}}}}, now);
   return id;
+}
+
+void Customers::Leave(const std::string& uid, int64_t now) {
+  const std::string id = IdOf(uid);
+  if (id.empty()) return;
+  store.Run("UPDATE customer SET nickname = NULL, email = '' WHERE id = ?", id);
+  for (const std::string& path : {"cust_profiles/" + id, "prefs/" + uid, "status_user/" + uid})
+    database.Write(DataPath(path), nullptr, now);
 }
 
 std::string Customers::UidOf(const std::string& customer) {
@@ -113,8 +117,8 @@ void Customers::Pay(const std::string& customer, const std::string& currency, in
 
 void Customers::Charge(const std::string& customer, const std::string& currency, int64_t amount) {
   if (amount < 0) throw BadRequest("A price can't be negative");
-  if (!store.Run("UPDATE balance SET amount = amount - ? WHERE customer = ? AND currency = ? AND amount >= ?", amount,
-                 customer, currency, amount) &&
+  if (!store.Run("UPDATE balance SET amount = amount - ? WHERE customer = ? AND currency = ? AND amount >= ?",
+                 amount, customer, currency, amount) &&
       amount > 0)
     throw Refusal(notEnoughCurrency, "Not enough of currency " + currency);
 }

@@ -17,6 +17,8 @@ class Customers {
   std::string IdOf(const std::string& uid);
   // Makes the customer, with a profile and the starting balances, when the account has none.
   std::string Enter(const std::string& uid, int64_t now);
+  // Removes what is personal once the account is deleted; what others refer to stays.
+  void Leave(const std::string& uid, int64_t now);
   std::string UidOf(const std::string& customer);
   std::string NicknameOf(const std::string& customer);
   // Refuses an unknown customer.

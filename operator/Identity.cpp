@@ -27,7 +27,8 @@ std::string LowerCase(std::string text) {
 std::string CheckedEmail(const std::string& email) {
   const size_t at = email.find('@');
   const bool isAddress = at != email.npos && at > 0 && email.find('.', at) != email.npos &&
-                         email.find('@', at + 1) == email.npos && email.back() != '.' && email.size() <= 254 &&
+                         email.find('@', at + 1) == email.npos && email.back() != '.' &&
+                         email.size() <= 254 &&
                          std::none_of(email.begin(), email.end(), [](unsigned char c) { return c <= ' '; });
   if (!isAddress) throw Refuse("This is not an e-mail address.");
   return LowerCase(email);
@@ -81,7 +82,8 @@ Json Identity::Account(const std::string& uid) {
                    {"email", row.getColumn(0).getString()},
                    {"emailVerified", row.getColumn(1).getInt() != 0},
                    {"providers", Json::array()}};
-        if (!row.isColumnNull(2)) account["providers"].push_back({{"provider", "password"}, {"name", account["email"]}});
+        if (!row.isColumnNull(2))
+          account["providers"].push_back({{"provider", "password"}, {"name", account["email"]}});
       },
       "SELECT ifnull(email, ''), verified, password FROM account WHERE uid = ?", uid);
   if (account.is_null()) throw Refuse("This account no longer exists.");
@@ -103,8 +105,8 @@ Json Identity::SignUp(const std::string& email, const std::string& password, int
 }
 
 Json Identity::SignIn(const std::string& email, const std::string& password, int64_t now) {
-  const auto uid =
-      store.Value<std::string>("SELECT uid FROM account WHERE email = ? AND password NOT NULL", CheckedEmail(email));
+  const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ? AND password NOT NULL",
+                                            CheckedEmail(email));
   if (!uid) throw Refuse("There is no account with this e-mail address.");
   if (!IsPassword(*uid, password)) throw Refuse("The password is wrong.");
   return SignedIn(*uid, now);
@@ -138,9 +140,12 @@ std::vector<std::string> Identity::NamesAt(const std::string& provider) {
   return names;
 }
 
-Json Identity::Link(const std::string& uid, const std::string& email, const std::string& password, int64_t now) {
+Json Identity::Link(const std::string& uid, const std::string& email, const std::string& password,
+                    int64_t now) {
   const std::string address = CheckedEmail(email);
   RequireFree(address, uid);
+  if (store.Has("SELECT 1 FROM account WHERE uid = ? AND password NOT NULL", uid))
+    throw Refuse("This player already has such an account.");
   store.Run("UPDATE account SET password = ? WHERE uid = ?", HashPassword(password), uid);
   SetEmail(uid, address, false);
   SendVerification(uid, now);
@@ -170,8 +175,8 @@ Json Identity::Reauthenticate(const std::string& uid, const std::string& passwor
   return SignedIn(uid, now);
 }
 
-Json Identity::ReauthenticateWith(const std::string& uid, const std::string& provider, const std::string& name,
-                                  int64_t now) {
+Json Identity::ReauthenticateWith(const std::string& uid, const std::string& provider,
+                                  const std::string& name, int64_t now) {
   if (!store.Has("SELECT 1 FROM provider WHERE uid = ? AND kind = ? AND name = ?", uid, provider, name))
     throw Refuse("This is another account.");
   return SignedIn(uid, now);
@@ -181,7 +186,8 @@ void Identity::ChangeEmail(const Token& proof, const std::string& email, int64_t
   RequireProof(proof, now);
   const std::string address = CheckedEmail(email);
   RequireFree(address, proof.uid);
-  const std::string code = tokens.Issue(TokenKind::VerifyEmail, {proof.uid, now, address}, now, mailedCodeLife);
+  const std::string code =
+      tokens.Issue(TokenKind::VerifyEmail, {proof.uid, now, address}, now, mailedCodeLife);
   Send(address, "Confirm your new e-mail address", "identity/verifyEmail/" + code, now);
 }
 
@@ -226,8 +232,8 @@ void Identity::ResetPassword(const std::string& code, const std::string& passwor
   if (!token) throw Refuse("This link is no longer valid.");
   const std::string hash = HashPassword(password);
   // Whoever reads the address's mail has shown that it is theirs.
-  if (!store.Run("UPDATE account SET password = ?, verified = 1 WHERE uid = ? AND email = ?", hash, token->uid,
-                 token->detail))
+  if (!store.Run("UPDATE account SET password = ?, verified = 1 WHERE uid = ? AND email = ?", hash,
+                 token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
   tokens.RevokeAll(token->uid);
 }
@@ -268,10 +274,13 @@ void Identity::AddProvider(const std::string& uid, const std::string& provider, 
   store.Run("INSERT INTO provider VALUES (?, ?, ?)", provider, name, uid);
 }
 
-void Identity::Send(const std::string& email, const std::string& subject, const std::string& text, int64_t now) {
-  store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", email, subject, text, now);
+void Identity::Send(const std::string& email, const std::string& subject, const std::string& text,
+                    int64_t now) {
+  store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", email, subject, text,
+            now);
   if (outbox.empty()) return;
   std::filesystem::create_directories(outbox);
   std::ofstream(outbox / (std::to_string(store.LastId()) + ".txt"))
-      << "To: " << email << "\nSubject: " << subject << "\n\n" << text << "\n";
+      << "To: " << email << "\nSubject: " << subject << "\n\n"
+      << text << "\n";
 }

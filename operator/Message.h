@@ -12,7 +12,8 @@ using Headers = std::map<std::string, std::string, IgnoreCase>;
 
 struct Request {
   std::string method = "GET";
-  std::string path;  // "customers/1001/summary?locale=pt_BR": as it stands in an address, after the host's "/"
+  std::string
+      path;  // "customers/1001/summary?locale=pt_BR": as it stands in an address, after the host's "/"
   std::string body;
   Headers headers;
 };

@@ -30,7 +30,8 @@ Operator::Operator(Options given)
       texts(options.files / "texts"),
       tokens(store),
       database(store),
-      identity(store, tokens, options.data.empty() ? options.data : options.data / "outbox", options.passwordCost),
+      identity(store, tokens, options.data.empty() ? options.data : options.data / "outbox",
+               options.passwordCost),
       customers(store, database) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (

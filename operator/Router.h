@@ -20,10 +20,10 @@ enum class Caller {
 struct Call {
   Operator& host;
   const Request& request;
-  int64_t now = 0;         // epoch milliseconds
-  std::string uid;         // the caller's account, empty for nobody
+  int64_t now = 0;            // epoch milliseconds
+  std::string uid;            // the caller's account, empty for nobody
   int64_t authenticated = 0;  // when that player last proved who they are
-  std::string customerId;  // the caller's customer id, empty before the first session
+  std::string customerId;     // the caller's customer id, empty before the first session
   std::string locale = "en_GB";
   std::map<std::string, std::string> parts;  // what stands for "{name}" in the pattern
   std::map<std::string, std::string> query;

@@ -13,11 +13,11 @@ enum class Who {
   SignedIn,  // every player
   Owner,     // the player whose uid or customer id stands for {uid} or {customer}
   // These look at the value, and are for writing only:
-  Author,    // SignedIn, for a record whose "custId" is the writer's, before and after
-  Authors,   // SignedIn, for a new value made up of such records
-  Creator,   // SignedIn, where nothing is yet
-  Remover,   // Owner, to remove the value
-  Counter,   // Anyone, one step up or down
+  Author,   // SignedIn, for a record whose "custId" is the writer's, before and after
+  Authors,  // SignedIn, for a new value made up of such records
+  Creator,  // SignedIn, where nothing is yet
+  Remover,  // Owner, to remove the value
+  Counter,  // Anyone, one step up or down
 };
 
 struct Rule {
@@ -152,10 +152,14 @@ bool IsStep(const Json& before, const Json& after) {
 
 bool Allows(Who who, const Match& match, const Visitor& visitor) {
   switch (who) {
-    case Who::Anyone: return true;
-    case Who::SignedIn: return !visitor.uid.empty();
-    case Who::Owner: return match.isOwner;
-    default: return false;
+    case Who::Anyone:
+      return true;
+    case Who::SignedIn:
+      return !visitor.uid.empty();
+    case Who::Owner:
+      return match.isOwner;
+    default:
+      return false;
   }
 }
 
@@ -163,11 +167,16 @@ bool Allows(Who who, const Match& match, const Visitor& visitor, const Json& bef
   switch (who) {
     case Who::Author:
       return (before.is_null() || IsBy(visitor, before)) && (after.is_null() || IsBy(visitor, after));
-    case Who::Authors: return AllBy(visitor, after);
-    case Who::Creator: return !visitor.uid.empty() && (before.is_null() || before == after);
-    case Who::Remover: return match.isOwner && after.is_null();
-    case Who::Counter: return IsStep(before, after);
-    default: return false;
+    case Who::Authors:
+      return AllBy(visitor, after);
+    case Who::Creator:
+      return !visitor.uid.empty() && (before.is_null() || before == after);
+    case Who::Remover:
+      return match.isOwner && after.is_null();
+    case Who::Counter:
+      return IsStep(before, after);
+    default:
+      return false;
   }
 }
 
@@ -183,7 +192,8 @@ bool MayRead(const Visitor& visitor, const DataPath& path) {
   return false;
 }
 
-bool MayWrite(const Visitor& visitor, const DataPath& path, DataTree& tree, const std::function<void()>& change) {
+bool MayWrite(const Visitor& visitor, const DataPath& path, DataTree& tree,
+              const std::function<void()>& change) {
   struct Candidate {
     Who who;
     Match match;

@@ -16,4 +16,5 @@ struct Visitor {
 bool MayRead(const Visitor& visitor, const DataPath& path);
 // Judges a change by comparing the tree before and after it: `change` is carried out in between, and the
 // caller takes it back when the answer is no.
-bool MayWrite(const Visitor& visitor, const DataPath& path, DataTree& tree, const std::function<void()>& change);
+bool MayWrite(const Visitor& visitor, const DataPath& path, DataTree& tree,
+              const std::function<void()>& change);

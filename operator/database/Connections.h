@@ -24,8 +24,8 @@ class Connections {
   void Listen(const std::string& connection, const std::string& uid, const std::string& listener,
               const DataPath& path);
   void StopListening(const std::string& connection, const std::string& uid, const std::string& listener);
-  using ListenerVisitor = std::function<void(const std::string& connection, const std::string& listener,
-                                             const DataPath& path)>;
+  using ListenerVisitor =
+      std::function<void(const std::string& connection, const std::string& listener, const DataPath& path)>;
   void EachListener(const ListenerVisitor& visit);
 
   void Send(const std::string& connection, Json event);

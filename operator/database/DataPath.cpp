@@ -23,7 +23,8 @@ DataPath::DataPath(std::string_view text) {
 
 void DataPath::CheckKey(std::string_view key) {
   const auto forbidden = [](unsigned char c) {
-    return c < 32 || c == 127 || std::string_view(".$#[]/").find(static_cast<char>(c)) != std::string_view::npos;
+    return c < 32 || c == 127 ||
+           std::string_view(".$#[]/").find(static_cast<char>(c)) != std::string_view::npos;
   };
   if (key.empty() || key.size() > longestKey || std::any_of(key.begin(), key.end(), forbidden))
     throw BadRequest("\"" + std::string(key.substr(0, 40)) + "\" can't be a key");

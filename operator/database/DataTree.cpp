@@ -115,7 +115,8 @@ Json DataTree::ReadShallow(const DataPath& path) {
   std::string from = below;
   // Jumps from child to child without reading what lies below them.
   while (auto next = store.Value<std::string>(
-             "SELECT path FROM node WHERE path >= ? AND path < ? ORDER BY path LIMIT 1", from, EndOfBelow(key))) {
+             "SELECT path FROM node WHERE path >= ? AND path < ? ORDER BY path LIMIT 1", from,
+             EndOfBelow(key))) {
     const std::string child = next->substr(below.size(), next->find(separator, below.size()) - below.size());
     if (children.is_null()) children = Json::object();
     AppendMember(children, child, true);
@@ -169,7 +170,8 @@ Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now) {
     return sum;
   }
   Json object = Json::object();
-  for (const auto& [key, member] : value.items()) AppendMember(object, key, Resolve(path.Child(key), member, now));
+  for (const auto& [key, member] : value.items())
+    AppendMember(object, key, Resolve(path.Child(key), member, now));
   return object;
 }
 

@@ -47,8 +47,8 @@ void RealtimeDatabase::Update(const Visitor& visitor, const DataPath& path, cons
   for (const auto& [child, value] : values.items()) Write(visitor, path.Child(child), value, now);
 }
 
-void RealtimeDatabase::Listen(const Visitor& visitor, const std::string& connection, const std::string& listener,
-                              const DataPath& path) {
+void RealtimeDatabase::Listen(const Visitor& visitor, const std::string& connection,
+                              const std::string& listener, const DataPath& path) {
   CheckRead(visitor, path);
   connections.Listen(connection, visitor.uid, listener, path);
   connections.Send(connection,
@@ -64,8 +64,8 @@ void RealtimeDatabase::WriteOnDisconnect(const Visitor& visitor, const std::stri
     Write(visitor, path, value, now);
   }
   changed.resize(known);
-  store.Run("INSERT OR REPLACE INTO lastWill VALUES (?, ?, ?, ?, ?)", connection, path.Text(), JsonText(value),
-            visitor.uid, visitor.customerId);
+  store.Run("INSERT OR REPLACE INTO lastWill VALUES (?, ?, ?, ?, ?)", connection, path.Text(),
+            JsonText(value), visitor.uid, visitor.customerId);
 }
 
 void RealtimeDatabase::CancelOnDisconnect(const Visitor& visitor, const std::string& connection,
@@ -106,23 +106,24 @@ void RealtimeDatabase::EndAll(int64_t now) {
 void RealtimeDatabase::Publish(const std::string& writer) {
   if (changed.empty()) return;
   const std::vector<DataPath> changes = std::exchange(changed, {});
-  connections.EachListener([&](const std::string& connection, const std::string& listener, const DataPath& path) {
-    Json places = Json::object();  // what to send, by path below the listener's
-    for (const DataPath& change : changes) {
-      if (change.Contains(path)) {
-        places = {{"", tree.Read(path)}};
-        break;
-      }
-      if (path.Contains(change)) places[change.After(path.Size()).Text()] = tree.Read(change);
-    }
-    if (places.empty()) return;
-    Json event = {{"listener", listener}};
-    if (places.size() == 1) {
-      event.update({{"type", "put"}, {"path", places.begin().key()}, {"data", *places.begin()}});
-    } else {
-      event.update({{"type", "patch"}, {"path", ""}, {"data", std::move(places)}});
-    }
-    if (!writer.empty()) event["writer"] = writer;
-    connections.Send(connection, std::move(event));
-  });
+  connections.EachListener(
+      [&](const std::string& connection, const std::string& listener, const DataPath& path) {
+        Json places = Json::object();  // what to send, by path below the listener's
+        for (const DataPath& change : changes) {
+          if (change.Contains(path)) {
+            places = {{"", tree.Read(path)}};
+            break;
+          }
+          if (path.Contains(change)) places[change.After(path.Size()).Text()] = tree.Read(change);
+        }
+        if (places.empty()) return;
+        Json event = {{"listener", listener}};
+        if (places.size() == 1) {
+          event.update({{"type", "put"}, {"path", places.begin().key()}, {"data", *places.begin()}});
+        } else {
+          event.update({{"type", "patch"}, {"path", ""}, {"data", std::move(places)}});
+        }
+        if (!writer.empty()) event["writer"] = writer;
+        connections.Send(connection, std::move(event));
+      });
 }

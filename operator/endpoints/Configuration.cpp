@@ -9,14 +9,17 @@ void AddConfiguration(Operator& host) {
       "configuration", [](Call& call) { return call.host.database.Read(DataPath("remote_config")); },
       Caller::Anyone);
   router.Get(
-      "texts/Locale.csv", [](Call& call) { return Response(call.host.texts.Strings(), "text/plain; charset=utf-8"); },
+      "texts/Locale.csv",
+      [](Call& call) { return Response(call.host.texts.Strings(), "text/plain; charset=utf-8"); },
       Caller::Anyone);
   router.Get(
-      "texts/Tags.csv", [](Call& call) { return Response(call.host.texts.Tags(), "text/plain; charset=utf-8"); },
+      "texts/Tags.csv",
+      [](Call& call) { return Response(call.host.texts.Tags(), "text/plain; charset=utf-8"); },
       Caller::Anyone);
   router.Get(
       "texts/profanity.txt",
-      [](Call& call) { return Response(call.host.texts.RudeWords(), "text/plain; charset=utf-8"); }, Caller::Anyone);
+      [](Call& call) { return Response(call.host.texts.RudeWords(), "text/plain; charset=utf-8"); },
+      Caller::Anyone);
 
   router.Get("currency/{code}", [](Call& call) -> Response {
     Json currency = call.host.database.Read(DataPath("currencies").Child(call.Part("code")));

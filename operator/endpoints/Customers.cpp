@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Records.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -17,7 +18,8 @@ Response Summary(Call& call) {
   const std::string& customer = call.Part("customer");
   call.host.customers.Require(customer);
   const auto follows = [&](const std::string& follower, const std::string& followed) {
-    return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower, followed);
+    return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower,
+                               followed);
   };
   return Json{{"custId", customer},
               {"nickname", call.host.customers.NicknameOf(customer)},
@@ -26,9 +28,9 @@ Response Summary(Call& call) {
 }
 
 bool IsNickname(const std::string& name) {
-  return name.size() >= 6 && name.size() <= 16 &&
-         std::all_of(name.begin(), name.end(),
-                     [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; });
+  return name.size() >= 6 && name.size() <= 16 && std::all_of(name.begin(), name.end(), [](unsigned char c) {
+           return std::isalnum(c) || c == '-' || c == '_';
+         });
 }
 
 Response SetNickname(Call& call) {

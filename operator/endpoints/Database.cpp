@@ -63,7 +63,8 @@ void AddDatabase(Operator& host) {
   router.Put(
       "connections/{connection}/listeners/{listener}",
       [&](Call& call) {
-        database.Listen(VisitorOf(call), call.Part("connection"), call.Part("listener"), DataPath(call.Text("path")));
+        database.Listen(VisitorOf(call), call.Part("connection"), call.Part("listener"),
+                        DataPath(call.Text("path")));
         return Json(true);
       },
       Caller::Anyone);
@@ -77,7 +78,8 @@ void AddDatabase(Operator& host) {
   router.Put(
       "connections/{connection}/onDisconnect/{path...}",
       [&](Call& call) {
-        database.WriteOnDisconnect(VisitorOf(call), call.Part("connection"), PathOf(call), call.Body(), call.now);
+        database.WriteOnDisconnect(VisitorOf(call), call.Part("connection"), PathOf(call), call.Body(),
+                                   call.now);
         return Json(true);
       },
       Caller::Account);

@@ -11,8 +11,8 @@ class Operator;
 //     });
 //   }
 //
-// To refuse a request, throw a Refusal. Sessions, repeated requests, languages, transactions and error records are
-// the router's business.
+// To refuse a request, throw a Refusal. Sessions, repeated requests, languages, transactions and error
+// records are the router's business.
 void AddConfiguration(Operator& host);
 void AddCustomers(Operator& host);
 void AddDatabase(Operator& host);

@@ -35,10 +35,13 @@ void AddIdentity(Operator& host) {
   router.Post("authorisation/session", OpenSession, Caller::Anyone);
 
   router.Post(
-      "identity/anonymous", [&](Call& call) { return Secret(identity.SignUpGuest(call.now)); }, Caller::Anyone);
+      "identity/anonymous", [&](Call& call) { return Secret(identity.SignUpGuest(call.now)); },
+      Caller::Anyone);
   router.Post(
       "identity/signUp",
-      [&](Call& call) { return Secret(identity.SignUp(call.Text("email"), call.Text("password"), call.now)); },
+      [&](Call& call) {
+        return Secret(identity.SignUp(call.Text("email"), call.Text("password"), call.now));
+      },
       Caller::Anyone);
   router.Post(
       "identity/signIn",
@@ -50,12 +53,14 @@ void AddIdentity(Operator& host) {
       Caller::Anyone);
   router.Post(
       "identity/refresh",
-      [&](Call& call) { return Secret(identity.Refresh(call.Text("refreshToken"), call.now)); }, Caller::Anyone);
+      [&](Call& call) { return Secret(identity.Refresh(call.Text("refreshToken"), call.now)); },
+      Caller::Anyone);
   router.Get(
       "identity/names/{provider}", [&](Call& call) { return Json(identity.NamesAt(call.Part("provider"))); },
       Caller::Anyone);
 
-  router.Get("identity/account", [&](Call& call) { return identity.Account(call.uid); }, Caller::Account);
+  router.Get(
+      "identity/account", [&](Call& call) { return identity.Account(call.uid); }, Caller::Account);
   router.Post(
       "identity/link",
       [&](Call& call) {
@@ -84,12 +89,15 @@ void AddIdentity(Operator& host) {
       Caller::Account);
   router.Post(
       "identity/changePassword",
-      [&](Call& call) { return Secret(identity.ChangePassword(ProofOf(call), call.Text("password"), call.now)); },
+      [&](Call& call) {
+        return Secret(identity.ChangePassword(ProofOf(call), call.Text("password"), call.now));
+      },
       Caller::Account);
   router.Delete(
       "identity/account",
       [&](Call& call) {
         identity.Delete(ProofOf(call), call.now);
+        call.host.customers.Leave(call.uid, call.now);
         return Json::object();
       },
       Caller::Account);

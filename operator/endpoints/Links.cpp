@@ -26,7 +26,8 @@ Response Follow(Call& call) {
 
 void AddLinks(Operator& host) {
   host.store.Define(
-      "CREATE TABLE IF NOT EXISTS link (code TEXT PRIMARY KEY, address TEXT NOT NULL, created INTEGER NOT NULL)");
+      "CREATE TABLE IF NOT EXISTS link (code TEXT PRIMARY KEY, address TEXT NOT NULL, created INTEGER NOT "
+      "NULL)");
   host.router.Post("links", Shorten, Caller::Account);
   host.router.Get("l/{code}", Follow, Caller::Anyone);
 }

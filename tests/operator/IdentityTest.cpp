@@ -1,0 +1,90 @@
+#include "operator/Identity.h"
+
+#include "operator/TestOperator.h"
+
+namespace {
+
+struct IdentityTest : testing::Test {
+  TestOperator test;
+  const Json ada = {{"email", "Ada@Example.com"}, {"password", "analytical"}};
+
+  std::string Refused(const std::string& path, const Json& body, const Headers& headers = {}) {
+    const Response response = test.Ask("POST", "identity/" + path, body, headers);
+    return response.status == 200 ? ""
+                                  : ParseJson(response.body).at("error").at("message").get<std::string>();
+  }
+  std::string LastMail() {
+    return *test.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC LIMIT 1");
+  }
+  static Headers As(const Json& account) {
+    return {{"Authorization", "Bearer " + account.at("idToken").get<std::string>()}};
+  }
+};
+
+TEST_F(IdentityTest, AGuestKeepsEverythingWhenLinkingAnAddress) {
+  const Json guest = test.Get("POST", "identity/anonymous");
+  EXPECT_EQ(guest.at("isAnonymous"), true);
+  const Json linked = test.Get("POST", "identity/link", ada, As(guest));
+  EXPECT_EQ(linked.at("uid"), guest.at("uid"));
+  EXPECT_EQ(linked.at("isAnonymous"), false);
+  const Json back =
+      test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "analytical"}});
+  EXPECT_EQ(back.at("uid"), guest.at("uid"));
+  EXPECT_NE(Refused("signUp", ada), "");
+  EXPECT_NE(Refused("signIn", {{"email", "ada@example.com"}, {"password", "wrong one"}}), "");
+  EXPECT_NE(Refused("signUp", {{"email", "ben@example"}, {"password", "long enough"}}), "");
+  EXPECT_NE(Refused("signUp", {{"email", "ben@example.com"}, {"password", "short"}}), "");
+
+  EXPECT_EQ(back.at("emailVerified"), false);
+  test.host.Handle({"GET", LastMail()});
+  EXPECT_EQ(test.Get("GET", "identity/account", {}, As(back)).at("emailVerified"), true);
+}
+
+TEST_F(IdentityTest, ProvidersAreAccountsByName) {
+  const Json google = {{"provider", "google"}, {"name", "Ada"}};
+  const Json first = test.Get("POST", "identity/signIn", google);
+  EXPECT_EQ(test.Get("POST", "identity/signIn", google).at("uid"), first.at("uid"));
+  EXPECT_EQ(test.Get("GET", "identity/names/google"), Json({"Ada"}));
+  EXPECT_NE(Refused("link", google, As(test.Get("POST", "identity/anonymous"))), "");
+  EXPECT_NE(Refused("unlink", {{"provider", "google"}}, As(first)), "");
+  test.Get("POST", "identity/link", {{"provider", "apple"}, {"name", "Ada"}}, As(first));
+  EXPECT_EQ(test.Get("POST", "identity/unlink", {{"provider", "google"}}, As(first)).at("providers").size(),
+            1u);
+}
+
+TEST_F(IdentityTest, TokensEndAndAreRefreshed) {
+  const Json account = test.Get("POST", "identity/signUp", ada);
+  test.now += 3601 * 1000;
+  EXPECT_EQ(test.Ask("GET", "identity/account", {}, As(account)).status, 401);
+  const Json refreshed = test.Get("POST", "identity/refresh", {{"refreshToken", account.at("refreshToken")}});
+  EXPECT_EQ(test.Ask("GET", "identity/account", {}, As(refreshed)).status, 200);
+
+  // Refreshing proves nothing; what matters needs the password again.
+  const Json newPassword = {{"password", "difference"}};
+  EXPECT_NE(Refused("changePassword", newPassword, As(refreshed)), "");
+  const Json proven =
+      test.Get("POST", "identity/reauthenticate", {{"password", "analytical"}}, As(refreshed));
+  test.Get("POST", "identity/changePassword", newPassword, As(proven));
+  EXPECT_EQ(test.Ask("POST", "identity/refresh", {{"refreshToken", account.at("refreshToken")}}).status, 401);
+  EXPECT_NE(Refused("signIn", ada), "");
+}
+
+TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
+  test.Get("POST", "identity/signUp", ada);
+  test.Get("POST", "identity/sendPasswordReset", {{"email", "ada@example.com"}});
+  const Json reset = {{"code", LastMail()}, {"password", "difference"}};
+  test.Get("POST", "identity/resetPassword", reset);
+  EXPECT_NE(Refused("resetPassword", reset), "");
+  const Json account =
+      test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "difference"}});
+
+  test.Get("POST", "identity/changeEmail", {{"email", "lovelace@example.com"}}, As(account));
+  EXPECT_EQ(test.Get("GET", "identity/account", {}, As(account)).at("email"), "ada@example.com");
+  test.host.Handle({"GET", LastMail()});
+  EXPECT_EQ(test.Get("GET", "identity/account", {}, As(account)).at("email"), "lovelace@example.com");
+
+  test.Get("DELETE", "identity/account", {}, As(account));
+  EXPECT_EQ(test.Ask("GET", "identity/account", {}, As(account)).status, 401);
+}
+
+}  // namespace

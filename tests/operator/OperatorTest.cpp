@@ -1,0 +1,117 @@
+#include "operator/Operator.h"
+
+#include <thread>
+
+#include "operator/TestOperator.h"
+
+namespace {
+
+Json ErrorOf(const Response& response) { return ParseJson(response.body).at("error"); }
+
+TEST(Operator, OpensAndEndsSessions) {
+  TestOperator test;
+  TestPlayer player(test);
+  const std::string summary = "customers/" + player.customer + "/summary";
+  EXPECT_EQ(test.Get("GET", summary, {}, player.Session()).at("iFollow"), false);
+  EXPECT_EQ(test.Ask("GET", summary).status, 401);
+  EXPECT_EQ(test.Ask("GET", summary, {}, {{"sessionToken", player.idToken}}).status, 401);
+  test.now += 3600 * 1000;
+  EXPECT_EQ(test.Ask("GET", summary, {}, player.Session()).status, 401);
+  EXPECT_EQ(test.Ask("POST", "authorisation/session", {{"token", player.idToken}}).status, 401);
+}
+
+TEST(Operator, PaysAndChargesOnce) {
+  TestOperator test;
+  TestPlayer player(test), other(test);
+  Operator& host = test.host;
+  host.router.Post("test/buy", [](Call& call) -> Response {
+    call.host.customers.Charge(call.customerId, "0", 400);
+    return Json{{"left", call.host.customers.Balance(call.customerId, "0")}};
+  });
+  const auto buy = [&](TestPlayer& buyer, const std::string& requestId) {
+    Headers headers = buyer.Session();
+    headers["requestId"] = requestId;
+    return test.Ask("POST", "test/buy", {}, headers);
+  };
+  EXPECT_EQ(buy(player, "a").body, R"({"left":600})");
+  EXPECT_EQ(buy(player, "a").body, R"({"left":600})");
+  EXPECT_EQ(buy(other, "a").body, R"({"left":600})");
+  EXPECT_EQ(buy(player, "b").body, R"({"left":200})");
+  const Response refused = buy(player, "c");
+  EXPECT_EQ(refused.status, 400);
+  EXPECT_EQ(ErrorOf(refused).at("code"), Customers::notEnoughCurrency);
+  host.Change([&] { host.customers.Pay(player.customer, "0", 300); });
+  EXPECT_EQ(buy(player, "c").body, R"({"left":100})");  // a refusal is not an answer to keep
+
+  const Json balances =
+      test.Get("POST", "customers/" + player.customer + "/currency", {"0", 3000}, player.Session());
+  EXPECT_EQ(balances, Json({{"0", 100}, {"3000", {{"balance", 5}, {"max", 10}}}}));
+  EXPECT_EQ(test.Ask("POST", "customers/" + player.customer + "/currency", {}, other.Session()).status, 403);
+}
+
+TEST(Operator, TakesBackWhatFailed) {
+  TestOperator test;
+  TestPlayer player(test);
+  test.host.router.Post("test/fail", [](Call& call) -> Response {
+    call.host.customers.Pay(call.customerId, "0", 500);
+    call.host.database.Write(DataPath("public/maintenance"), true, call.now);
+    throw std::runtime_error("out of order");
+  });
+  const std::string line = test.host.Connect();
+  test.Get("PUT", "connections/" + line + "/listeners/x", {{"path", "public/maintenance"}});
+  test.host.TakeEvents(line);
+  EXPECT_EQ(test.Ask("POST", "test/fail", {}, player.Session()).status, 500);
+  EXPECT_EQ(test.host.customers.Balance(player.customer, "0"), 1000);
+  EXPECT_EQ(test.Get("GET", "database/public/maintenance"), false);
+  EXPECT_TRUE(test.host.TakeEvents(line).empty());
+}
+
+TEST(Operator, ComesBackAfterItsEnd) {
+  const auto folder = std::filesystem::temp_directory_path() / ("operator" + RandomText(9));
+  std::string online, idToken;
+  {
+    TestOperator test(folder);
+    TestPlayer player(test);
+    online = "cust_profiles/" + player.customer + "/onlineV2";
+    idToken = player.idToken;
+    player.Write(online, 1);
+    const std::string line = test.host.Connect();
+    test.Get("PUT", "connections/" + line + "/onDisconnect/" + online, 0, player.Login());
+    EXPECT_EQ(player.Read(online), 1);
+  }
+  TestOperator again(folder);
+  EXPECT_EQ(again.Get("GET", "database/" + online, {}, {{"Authorization", idToken}}), 0);
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Operator, ChecksNicknames) {
+  TestOperator test;
+  TestPlayer player(test), other(test);
+  const auto name = [&](TestPlayer& owner, const char* nickname, const char* query = "") {
+    return test.Ask("POST", "customers/" + player.customer + "/nickname" + query, {{"nickname", nickname}},
+                    owner.Session());
+  };
+  EXPECT_EQ(name(player, "Ada-Lovelace").status, 200);
+  EXPECT_EQ(name(other, "Somebody").status, 403);
+  EXPECT_EQ(name(player, "short").status, 400);
+  EXPECT_EQ(name(player, "two words").status, 400);
+  const Response taken = test.Ask("POST", "customers/" + other.customer + "/nickname?locale=de_DE",
+                                  {{"nickname", "ada-lovelace"}}, other.Session());
+  EXPECT_EQ(ErrorOf(taken).at("custMessage"),
+            test.host.texts.Find("LK_Sorry, this nickname is already in use.", "de_DE"));
+}
+
+TEST(Operator, AnswersManyAtOnce) {
+  TestOperator test;
+  TestPlayer player(test);
+  std::vector<std::thread> games;
+  for (int i = 0; i < 4; ++i) {
+    games.emplace_back([&] {
+      for (int n = 0; n < 25; ++n) player.Write("prefs/" + player.uid + "/n", {{".sv", {{"increment", 1}}}});
+    });
+  }
+  for (std::thread& game : games) game.join();
+  EXPECT_EQ(player.Read("prefs/" + player.uid + "/n"), 100);
+}
+
+}  // namespace

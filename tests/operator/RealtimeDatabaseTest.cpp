@@ -1,0 +1,152 @@
+#include "operator/TestOperator.h"
+
+namespace {
+
+struct RealtimeDatabaseTest : testing::Test {
+  TestOperator test;
+  TestPlayer ada{test}, ben{test};
+  std::string prefs = "prefs/" + ada.uid;
+
+  void Listen(const std::string& connection, TestPlayer& player, const std::string& path) {
+    test.Get("PUT", "connections/" + connection + "/listeners/x", {{"path", path}}, player.Login());
+  }
+};
+
+TEST_F(RealtimeDatabaseTest, KeepsATree) {
+  const struct {
+    const char* path;
+    Json value;
+    Json whole;
+  } steps[] = {
+      {"",
+       {{"b", 1}, {"a", {{"x", true}, {"none", nullptr}}}, {"a-b", 2}},
+       {{"a", {{"x", true}}}, {"a-b", 2}, {"b", 1}}},
+      {"/a", "text", {{"a", "text"}, {"a-b", 2}, {"b", 1}}},
+      {"/a/deep/er", 5, {{"a", {{"deep", {{"er", 5}}}}}, {"a-b", 2}, {"b", 1}}},
+      {"/a", Json::object(), {{"a-b", 2}, {"b", 1}}},
+      {"/b", {7, {{"n", 8}}}, {{"a-b", 2}, {"b", {7, {{"n", 8}}}}}},
+      {"/b/1/n", 9, {{"a-b", 2}, {"b", {7, {{"n", 9}}}}}},
+      {"/b/5", 1, {{"a-b", 2}, {"b", {{"0", 7}, {"1", {{"n", 9}}}, {"5", 1}}}}},
+      {"", nullptr, nullptr},
+  };
+  for (const auto& [path, value, whole] : steps) {
+    EXPECT_EQ(ada.Write(prefs + path, value), 200);
+    EXPECT_EQ(ada.Read(prefs), whole) << path << " = " << value;
+  }
+  ada.Write(prefs, {{"list", {1, {{"n", 2}}}}, {"many", {{"a", 1}, {"b", 2}}}});
+  EXPECT_EQ(ada.Read(prefs + "/list/1/n"), 2);
+  EXPECT_EQ(ada.Read(prefs + "/many/a/b"), nullptr);
+  EXPECT_EQ(ada.Read(prefs + "?shallow=true"), Json({{"list", true}, {"many", true}}));
+}
+
+TEST_F(RealtimeDatabaseTest, FillsInTimesAndCounts) {
+  ada.Write(prefs, {{"at", {{".sv", "timestamp"}}}, {"n", 3}});
+  const Json two = {{".sv", {{"increment", 2}}}};
+  ada.Write(prefs + "/n", two);
+  ada.Write(prefs + "/fresh", two);
+  EXPECT_EQ(ada.Read(prefs), Json({{"at", test.now}, {"fresh", 2}, {"n", 5}}));
+
+  // A transaction whose value was overtaken is told the present one.
+  const Response read = ada.Database("GET", prefs + "/n");
+  ada.Write(prefs + "/n", 6);
+  Headers headers = ada.Login();
+  headers["If-Match"] = read.headers.at("ETag");
+  const Response overtaken = test.Ask("PUT", "database/" + prefs + "/n", 10, headers);
+  EXPECT_EQ(overtaken.status, 412);
+  EXPECT_EQ(overtaken.body, "6");
+  headers["If-Match"] = overtaken.headers.at("ETag");
+  EXPECT_EQ(test.Ask("PUT", "database/" + prefs + "/n", 10, headers).status, 200);
+  EXPECT_EQ(ada.Read(prefs + "/n"), 10);
+}
+
+TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
+  const std::string profile = "cust_profiles/" + ada.customer,
+                    challenges = "friend_challenges/" + ada.customer;
+  const Json byBen = {{"custId", ben.customer}}, byAda = {{"custId", ada.customer}};
+  const struct {
+    TestPlayer& player;
+    std::string path;
+    Json value;
+    int status;
+  } writes[] = {
+      {ada, profile + "/onlineV2", 1, 200},
+      {ben, profile + "/onlineV2", 0, 403},
+      {ada, profile + "/level", 99, 403},
+      {ada, profile, {{"level", 99}}, 403},
+      {ada, "public/maintenance", true, 403},
+      {ada, "public", nullptr, 403},
+      {ada, "prefs", nullptr, 403},
+      {ben, prefs + "/onboardingComplete", true, 403},
+      {ben, challenges + "/one", byBen, 200},
+      {ben, challenges + "/two", byAda, 403},
+      {ben, challenges, {{"three", byBen}}, 200},
+      {ben, challenges, {{"four", byBen}, {"five", byAda}}, 403},
+      {ada, challenges, nullptr, 200},
+      {ben, "basecamp/general/post", byBen, 200},
+      {ada, "basecamp/general/post", nullptr, 403},
+      {ada, "basecamp/general/post/message", 1, 403},
+      {ben, "basecamp/general/post", nullptr, 200},
+      {ada, "custom_rules/CODE", {{"rounds", 5}}, 200},
+      {ben, "custom_rules/CODE", {{"rounds", 1}}, 403},
+      {ada, "reported_usernames/rude", 1, 200},
+      {ben, "reported_usernames/rude", 50, 403},
+      {ben, "reported_usernames/rude", {{".sv", {{"increment", 1}}}}, 200},
+      {ada, "alert/" + ada.customer + "/1", {{"gift", true}}, 403},
+      {ada, "alert/" + ada.customer + "/1/read", true, 200},
+      {ada, "alert/" + ada.customer + "/1", nullptr, 200},
+      {ada, prefs + "/a.b", 1, 400},
+      {ada, prefs + "/a%2Fb", 1, 400},
+      {ada, prefs, {{"a/b", 1}}, 400},
+  };
+  for (const auto& [player, path, value, status] : writes)
+    EXPECT_EQ(player.Write(path, value), status) << path << " = " << value;
+  EXPECT_EQ(ben.Database("GET", prefs).status, 403);
+  EXPECT_EQ(test.Ask("GET", "database/" + profile).status, 403);
+  EXPECT_EQ(test.Ask("GET", "database/public").status, 200);
+
+  // One forbidden part of an update spoils it all.
+  EXPECT_EQ(ada.Database("PATCH", profile, {{"avatar", "fox"}, {"xp", 5}}).status, 403);
+  EXPECT_EQ(ada.Read(profile + "/avatar"), nullptr);
+}
+
+TEST_F(RealtimeDatabaseTest, TellsListeners) {
+  const std::string line = test.host.Connect(), profile = "cust_profiles/" + ada.customer;
+  Listen(line, ben, profile);
+  std::vector<Json> events = test.host.TakeEvents(line);
+  ASSERT_EQ(events.size(), 1u);
+  EXPECT_EQ(events[0].at("data").at("onlineV2"), 0);
+
+  ada.Write(profile + "/onlineV2", 2);
+  ada.Write(profile + "/level", 50);
+  ada.Write(prefs, 1);
+  ada.Database("PATCH", profile, {{"avatar", "fox"}, {"onlineV2", 1}});
+  events = test.host.TakeEvents(line);
+  ASSERT_EQ(events.size(), 2u);
+  EXPECT_EQ(events[0], Json({{"listener", "x"}, {"type", "put"}, {"path", "onlineV2"}, {"data", 2}}));
+  EXPECT_EQ(events[1].at("data"), Json({{"avatar", "fox"}, {"onlineV2", 1}}));
+
+  // Listening below what changes.
+  Listen(line, ben, profile + "/level");
+  test.host.TakeEvents(line);
+  test.host.Change([&] { test.host.database.Write(DataPath(profile), {{"level", 2}}, test.now); });
+  EXPECT_EQ(test.host.TakeEvents(line).at(0).at("data"), 2);
+}
+
+TEST_F(RealtimeDatabaseTest, CarriesOutLastWrites) {
+  const std::string line = test.host.Connect(), online = "cust_profiles/" + ada.customer + "/onlineV2";
+  const auto leave = [&](TestPlayer& player, const std::string& path, const Json& value) {
+    return test.Ask("PUT", "connections/" + line + "/onDisconnect/" + path, value, player.Login()).status;
+  };
+  ada.Write(online, 1);
+  EXPECT_EQ(leave(ada, online, 0), 200);
+  EXPECT_EQ(leave(ada, "cust_profiles/" + ada.customer + "/level", 99), 403);
+  EXPECT_EQ(leave(ben, online, 0), 403);  // the line is Ada's
+  EXPECT_EQ(leave(ada, prefs + "/gone", true), 200);
+  test.Get("DELETE", "connections/" + line + "/onDisconnect/" + prefs + "/gone", {}, ada.Login());
+  EXPECT_EQ(ada.Read(online), 1);
+  test.host.Disconnect(line);
+  EXPECT_EQ(ada.Read(online), 0);
+  EXPECT_EQ(ada.Read(prefs), nullptr);
+}
+
+}  // namespace

@@ -1,0 +1,44 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "operator/Operator.h"
+
+// An operator in memory, with a clock that stands still until it is moved.
+struct TestOperator {
+  int64_t now = 1'700'000'000'000;
+  Operator host;
+
+  explicit TestOperator(const std::filesystem::path& data = {})
+      : host({.data = data, .now = [this] { return now; }, .passwordCost = Identity::PasswordCost::Least}) {}
+
+  Response Ask(std::string method, std::string path, const Json& body = {}, Headers headers = {}) {
+    return host.Handle({std::move(method), std::move(path), JsonText(body), std::move(headers)});
+  }
+  // The answer to a request that must succeed.
+  Json Get(std::string method, std::string path, const Json& body = {}, Headers headers = {}) {
+    const Response response = Ask(method, path, body, std::move(headers));
+    EXPECT_EQ(response.status, 200) << method << " " << path << ": " << response.body;
+    return ParseJson(response.body);
+  }
+};
+
+struct TestPlayer {
+  TestOperator& test;
+  std::string uid, idToken, session, customer;
+
+  explicit TestPlayer(TestOperator& test) : TestPlayer(test, test.Get("POST", "identity/anonymous")) {}
+  TestPlayer(TestOperator& test, const Json& signedIn)
+      : test(test), uid(signedIn.at("uid")), idToken(signedIn.at("idToken")) {
+    const Json opened = test.Get("POST", "authorisation/session", {{"token", idToken}});
+    session = opened.at("token");
+    customer = opened.at("customerId");
+  }
+  Headers Login() const { return {{"Authorization", "Bearer " + idToken}}; }
+  Headers Session() const { return {{"sessionToken", session}}; }
+
+  Response Database(std::string method, std::string path, const Json& body = {}) {
+    return test.Ask(std::move(method), "database/" + path, body, Login());
+  }
+  Json Read(const std::string& path) { return ParseJson(Database("GET", path).body); }
+  int Write(const std::string& path, const Json& value) { return Database("PUT", path, value).status; }
+};
