@@ -1,0 +1,44 @@
+#include "operator/Texts.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+#include <sstream>
+
+namespace {
+
+std::vector<std::string> PlaceholdersOf(const std::string& text) {
+  std::vector<std::string> found;
+  for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) found.push_back(text.substr(at, 3));
+  std::sort(found.begin(), found.end());
+  return found;
+}
+
+TEST(Texts, EveryRowHasSixLanguages) {
+  const Texts texts(PROJECT_ROOT "/operator/texts");
+  for (const std::string& sheet : {texts.Strings(), texts.Tags()}) {
+    std::set<std::string> keys;
+    std::istringstream rows(sheet);
+    for (std::string row; std::getline(rows, row);) {
+      std::vector<std::string> fields;
+      std::istringstream stream(row);
+      for (std::string field; std::getline(stream, field, '|');) fields.push_back(field);
+      ASSERT_EQ(fields.size(), 7u) << row;
+      EXPECT_TRUE(keys.insert(fields[0]).second) << "twice: " << fields[0];
+      for (size_t i = 1; i < fields.size(); ++i) {
+        EXPECT_FALSE(fields[i].empty()) << row;
+        EXPECT_EQ(PlaceholdersOf(fields[i]), PlaceholdersOf(fields[1])) << row;
+      }
+    }
+    EXPECT_GT(keys.size(), 50u);
+  }
+}
+
+TEST(Texts, FindsRudeNamesInDisguise) {
+  const Texts texts(PROJECT_ROOT "/operator/texts");
+  EXPECT_TRUE(texts.IsRude("xX-Sh_it-Xx"));
+  EXPECT_FALSE(texts.IsRude("Passionate"));
+}
+
+}  // namespace
