@@ -9,8 +9,6 @@ namespace {
 // Every stream keeps a thread, and so does every open line between two requests.
 constexpr size_t threads = 64;
 constexpr size_t longestBody = 16 << 20;
-// How soon a game that went away is noticed.
-constexpr std::chrono::milliseconds pulse{1000};
 
 void Forward(Operator& host, const httplib::Request& request, httplib::Response& response) {
   Headers headers;
@@ -21,13 +19,13 @@ void Forward(Operator& host, const httplib::Request& request, httplib::Response&
   response.set_content(answer.body, answer.contentType);
 }
 
-void Stream(Operator& host, httplib::Response& response) {
+void Stream(Operator& host, std::chrono::milliseconds pulse, httplib::Response& response) {
   const std::string connection = host.Connect();
   host.database.connections.Send(connection, {{"connection", connection}});
   response.set_header("Cache-Control", "no-cache");
   response.set_chunked_content_provider(
       "text/event-stream",
-      [&host, connection](size_t, httplib::DataSink& sink) {
+      [&host, connection, pulse](size_t, httplib::DataSink& sink) {
         if (!host.database.connections.Wait(connection, pulse)) return false;
         std::string text;
         for (const Json& event : host.TakeEvents(connection)) text += "data: " + JsonText(event) + "\n\n";
@@ -41,15 +39,17 @@ void Stream(Operator& host, httplib::Response& response) {
 
 struct HttpServer::Sockets : httplib::Server {};
 
-HttpServer::HttpServer(Operator& host) : host(host), sockets(std::make_unique<Sockets>()) {
+HttpServer::HttpServer(Operator& host, std::chrono::milliseconds pulse)
+    : host(host), sockets(std::make_unique<Sockets>()) {
   sockets->new_task_queue = [] { return new httplib::ThreadPool(threads); };
   sockets->set_payload_max_length(longestBody);
   sockets->set_tcp_nodelay(true);
   const auto forward = [&host](const httplib::Request& request, httplib::Response& response) {
     Forward(host, request, response);
   };
-  sockets->Get("/events",
-               [&host](const httplib::Request&, httplib::Response& response) { Stream(host, response); });
+  sockets->Get("/events", [&host, pulse](const httplib::Request&, httplib::Response& response) {
+    Stream(host, pulse, response);
+  });
   sockets->Get(".*", forward);
   sockets->Post(".*", forward);
   sockets->Put(".*", forward);

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <memory>
 #include <string>
 
@@ -8,7 +9,8 @@ class Operator;
 // data is {"connection": "<name>"}. The connection ends with the stream.
 class HttpServer {
  public:
-  explicit HttpServer(Operator& host);
+  // `pulse` is how soon a game that went away is noticed.
+  explicit HttpServer(Operator& host, std::chrono::milliseconds pulse = std::chrono::seconds(1));
   ~HttpServer();
 
   // Port 0 takes any free one. Returns the port, or 0 when it can't be had.

@@ -18,7 +18,9 @@ void AddCustomers(Operator& host);
 void AddDatabase(Operator& host);
 void AddIdentity(Operator& host);
 void AddLinks(Operator& host);
+void AddPictures(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add : {AddConfiguration, AddCustomers, AddDatabase, AddIdentity, AddLinks}) add(host);
+  for (const auto add : {AddConfiguration, AddCustomers, AddDatabase, AddIdentity, AddLinks, AddPictures})
+    add(host);
 }

@@ -26,7 +26,8 @@ TEST(Texts, EveryRowHasSixLanguages) {
       for (std::string field; std::getline(stream, field, '|');) fields.push_back(field);
       ASSERT_EQ(fields.size(), 7u) << row;
       EXPECT_TRUE(keys.insert(fields[0]).second) << "twice: " << fields[0];
-      EXPECT_EQ(fields[0].find("\\n"), std::string::npos) << "the game looks keys up without line breaks: " << row;
+      EXPECT_EQ(fields[0].find("\\n"), std::string::npos)
+          << "the game looks keys up without line breaks: " << row;
       for (size_t i = 1; i < fields.size(); ++i) {
         EXPECT_FALSE(fields[i].empty()) << row;
         EXPECT_EQ(PlaceholdersOf(fields[i]), PlaceholdersOf(fields[1])) << row;

@@ -1,0 +1,223 @@
+#include "operator/pictures/Pictures.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "engine/data/Files.h"
+#include "operator/pictures/Scenery.h"
+
+namespace {
+
+constexpr std::array<std::pair<const char*, const char*>, 3> fileTypes = {
+    {{".png", "image/png"}, {".jpg", "image/jpeg"}, {".svg", "image/svg+xml"}}};
+
+struct Size {
+  double width, height;
+};
+
+Size SizeOf(PictureKind kind) {
+  switch (kind) {
+    case PictureKind::Card:
+    case PictureKind::CardBack:
+      return {720, 1008};
+    case PictureKind::Sleeve:
+    case PictureKind::Pack:
+      return {640, 900};
+    case PictureKind::Background:
+      return {1080, 1920};
+    case PictureKind::Banner:
+      return {1200, 600};
+    default:
+      return {512, 512};
+  }
+}
+
+double ScaleOf(std::string& key) {
+  for (const auto& [ending, scale] : {std::pair("_r", 0.5), std::pair("_q", 0.25)}) {
+    const size_t at = key.ends_with(".png") ? key.size() - 6 : key.size() - 2;
+    if (key.size() < 7 || key.compare(at, 2, ending) != 0) continue;
+    key.erase(at, 2);
+    return scale;
+  }
+  return 1;
+}
+
+uint64_t SeedOf(std::string_view key) {
+  uint64_t seed = 7;
+  for (const unsigned char c : key) seed = seed * 131 + c;
+  return seed;
+}
+
+void DrawHalo(Canvas& canvas, double x, double y, double size, const Subject& subject) {
+  const Colour light =
+      subject.splendour >= 3 ? Colour{46, 0.95, 0.72} : subject.colour.Turned(15).With(0.9, 0.82);
+  canvas.Circle(x, y, size * 0.95, canvas.Outwards({{0, light, 0.85}, {50, light, 0.4}, {100, light, 0}}));
+  if (subject.splendour >= 2) {
+    std::string rays;
+    constexpr int count = 24;
+    for (int i = 0; i < count; ++i) {
+      const double angle = 2 * std::numbers::pi * i / count, half = 0.05,
+                   reach = size * (i % 2 ? 0.78 : 0.95);
+      rays += fmt::format("M{:.1f} {:.1f}L{:.1f} {:.1f}L{:.1f} {:.1f}Z", x, y,
+                          x + reach * std::cos(angle - half), y + reach * std::sin(angle - half),
+                          x + reach * std::cos(angle + half), y + reach * std::sin(angle + half));
+    }
+    canvas.Path(rays, light.Hex(), 0.4);
+  }
+  if (subject.splendour >= 1) canvas.Ring(x, y, size * 0.68, light.Hex(), size * 0.012, 0.8);
+  if (subject.splendour >= 3) canvas.Ring(x, y, size * 0.72, light.Hex(), size * 0.006, 0.8);
+}
+
+}  // namespace
+
+Pictures::Pictures(const std::filesystem::path& files)
+    : pictures(files / "content/pictures"),
+      emblems(files / "pictures/emblems"),
+      subjects(files / "pictures/subjects.txt", files / "content") {}
+
+Response Pictures::Find(const std::string& key) const {
+  std::string name = key;
+  const double scale = ScaleOf(name);
+  std::optional<Response> response = FindFile(key);
+  if (!response) response = FindFile(name);
+  if (!response) response.emplace(Draw(name, scale), "image/svg+xml");
+  response->headers["Cache-Control"] = "public, max-age=86400";
+  return std::move(*response);
+}
+
+std::optional<Response> Pictures::FindFile(const std::string& key) const {
+  std::string name = key.substr(0, key.rfind(".png"));
+  for (char& c : name) {
+    if (!std::isalnum(static_cast<unsigned char>(c)) && c != '-') c = '_';
+  }
+  for (const auto& [ending, type] : fileTypes) {
+    const std::filesystem::path file = pictures / (name + ending);
+    std::error_code tooLong;
+    if (std::filesystem::exists(file, tooLong)) return Response(ReadFile(file), type);
+  }
+  return {};
+}
+
+std::string Pictures::Draw(const std::string& key, double scale) const {
+  Subject subject = subjects.Find(key);
+  Random random(SeedOf(key));
+  const Size size = SizeOf(subject.kind);
+  Canvas canvas(size.width, size.height);
+  switch (subject.kind) {
+    case PictureKind::Icon:
+      emblems.Draw(canvas, subject.emblem, 256, 256, 450);
+      break;
+    case PictureKind::Logo:
+      DrawMedal(canvas, subject);
+      break;
+    case PictureKind::CardBack:
+    case PictureKind::Sleeve:
+      DrawPattern(canvas, subject);
+      break;
+    case PictureKind::Pack:
+      DrawPack(canvas, subject, random);
+      break;
+    case PictureKind::Background:
+      DrawScene(canvas, subject, random, 0);
+      break;
+    case PictureKind::Banner:
+      DrawScene(canvas, subject, random, 0.62 * size.height);
+      break;
+    default:
+      DrawScene(canvas, subject, random, 0.74 * size.width);
+  }
+  return canvas.Finish(scale);
+}
+
+void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random, double emblemSize) const {
+  const double w = canvas.width, h = canvas.height;
+  Subject tinted = subject;
+  tinted.colour.hue += random.Between(-14, 14);
+  DrawScenery(canvas, subject.album, tinted.colour, random);
+  const double x = w / 2, y = h * 0.44;
+  if (emblemSize > 0) {
+    const bool mirrored = random.Fraction() < 0.4;
+    const double turn = random.Between(-16, 16);
+    DrawHalo(canvas, x, y, emblemSize, tinted);
+    if (subject.kind == PictureKind::Card && subject.splendour < 2) {
+      for (const double side : {-1.0, 1.0})
+        emblems.Draw(canvas, subject.emblem, x + side * w * 0.33, y - h * random.Between(0.14, 0.24),
+                     emblemSize * 0.24, turn + side * 14, false, 0.55, mirrored);
+    }
+    emblems.Draw(canvas, subject.emblem, x, y, emblemSize, turn, true, 1, mirrored);
+  }
+  const Colour dark = subject.colour.With(0.6, 0.05);
+  canvas.Rectangle(0, h * 0.72, w, h * 0.28, canvas.Downwards({{0, dark, 0}, {100, dark, 0.85}}));
+  if (subject.kind == PictureKind::Pack) {
+    canvas.Label(subject.label, x, h * 0.9, h * 0.042, w * 0.84, "#ffffff");
+  } else if (subject.kind == PictureKind::Banner || subject.kind == PictureKind::Other) {
+    canvas.Label(subject.label, x, h * 0.945, h * 0.055, w * 0.84, "#ffffff");
+  } else {  // the game writes these names itself
+    canvas.Label(subject.label, x, h * 0.982, w * 0.018, w * 0.84, "#ffffff", 0.5);
+  }
+}
+
+void Pictures::DrawMedal(Canvas& canvas, const Subject& subject) const {
+  const Colour& colour = subject.colour;
+  canvas.Circle(256, 256, 250,
+                canvas.Downwards({{0, {46, 0.8, 0.78}}, {50, {40, 0.7, 0.5}}, {100, {34, 0.7, 0.34}}}));
+  canvas.Circle(256, 256, 226,
+                canvas.Downwards({{0, colour.With(0.7, 0.24)}, {100, colour.Turned(25).With(0.75, 0.5)}}));
+  canvas.Ring(256, 256, 214, colour.Turned(10).With(0.8, 0.8).Hex(), 3, 0.6);
+  canvas.Circle(256, 232, 190,
+                canvas.Outwards({{0, colour.With(0.9, 0.85), 0.8}, {100, colour.With(0.9, 0.7), 0}}));
+  emblems.Draw(canvas, subject.emblem, 256, 228, 270);
+  canvas.Label(subject.label, 256, 424, 25, 250, "#ffffff");
+}
+
+void Pictures::DrawPattern(Canvas& canvas, const Subject& subject) const {
+  const double w = canvas.width, h = canvas.height, edge = w * 0.045;
+  const Colour& colour = subject.colour;
+  const std::string gold = Colour{44, 0.75, 0.66}.Hex();
+  canvas.Rectangle(0, 0, w, h,
+                   canvas.Downwards({{0, colour.With(0.6, 0.3)}, {100, colour.Turned(30).With(0.65, 0.13)}}));
+  std::string diamonds;
+  const double step = w / 8;
+  for (int row = 0; row * step / 2 < h + step; ++row) {
+    for (int column = 0; column <= 8; ++column) {
+      const double x = (column + (row % 2) * 0.5) * step, y = row * step / 2;
+      diamonds +=
+          fmt::format("M{:.1f} {:.1f}l{:.1f} {:.1f}l{:.1f} {:.1f}l{:.1f} {:.1f}Z", x, y - step * 0.42,
+                      step * 0.42, step * 0.42, -step * 0.42, step * 0.42, -step * 0.42, -step * 0.42);
+    }
+  }
+  canvas.Line(diamonds, colour.Turned(15).With(0.7, 0.6).Hex(), 2.5, 0.35);
+  const auto frame = [&](double inset, double thickness) {
+    canvas.Line(fmt::format("M{0:.1f} {0:.1f}L{1:.1f} {0:.1f}L{1:.1f} {2:.1f}L{0:.1f} {2:.1f}Z", inset,
+                            w - inset, h - inset),
+                gold, thickness);
+  };
+  frame(edge, w * 0.014);
+  frame(edge * 1.8, w * 0.005);
+  for (const double x : {edge * 1.8, w - edge * 1.8}) {
+    for (const double y : {edge * 1.8, h - edge * 1.8}) canvas.Circle(x, y, w * 0.024, gold);
+  }
+  canvas.Circle(w / 2, h / 2, w * 0.34, colour.With(0.6, 0.12).Hex());
+  canvas.Ring(w / 2, h / 2, w * 0.34, gold, w * 0.014);
+  canvas.Ring(w / 2, h / 2, w * 0.31, gold, w * 0.004);
+  emblems.Draw(canvas, subject.emblem, w / 2, h / 2, w * 0.42);
+  canvas.Label(subject.label, w / 2, h * 0.9, h * 0.024, w * 0.66, gold);
+}
+
+void Pictures::DrawPack(Canvas& canvas, const Subject& subject, Random& random) const {
+  const double w = canvas.width, h = canvas.height;
+  DrawScene(canvas, subject, random, w * 0.66);
+  const std::string foil =
+      canvas.Downwards({{0, {220, 0.2, 0.95}}, {45, {220, 0.2, 0.62}}, {100, {220, 0.2, 0.85}}});
+  for (const double y : {0.0, h * 0.94}) {
+    canvas.Rectangle(0, y, w, h * 0.06, foil);
+    std::string creases;
+    for (double x = w * 0.01; x < w; x += w * 0.02)
+      creases += fmt::format("M{0:.1f} {1:.1f}L{0:.1f} {2:.1f}", x, y, y + h * 0.06);
+    canvas.Line(creases, Colour{220, 0.25, 0.4}.Hex(), 2, 0.45);
+  }
+  canvas.Path(fmt::format("M{:.0f} {:.0f}L{:.0f} {:.0f}L{:.0f} {:.0f}L{:.0f} {:.0f}Z", w * 0.08, h * 0.06,
+                          w * 0.26, h * 0.06, w * 0.12, h * 0.94, 0.0, h * 0.94),
+              "#ffffff", 0.14);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <filesystem>
+#include <string>
+
+#include "engine/data/Random.h"
+#include "operator/Message.h"
+#include "operator/pictures/Emblems.h"
+#include "operator/pictures/Subjects.h"
+
+// A picture for any key: a file in content/pictures/ when there is one ("<key>.png", "/" as "_"), else one
+// drawn from what the key means. Keys that end in "_r" or "_q" get it at a half and a quarter of the size.
+class Pictures {
+ public:
+  // The operator's folder.
+  explicit Pictures(const std::filesystem::path& files);
+  Response Find(const std::string& key) const;
+
+ private:
+  std::filesystem::path pictures;
+  Emblems emblems;
+  Subjects subjects;
+
+  std::optional<Response> FindFile(const std::string& key) const;
+  std::string Draw(const std::string& key, double scale) const;
+  void DrawScene(Canvas& canvas, const Subject& subject, Random& random, double emblemSize) const;
+  void DrawMedal(Canvas& canvas, const Subject& subject) const;
+  void DrawPattern(Canvas& canvas, const Subject& subject) const;
+  void DrawPack(Canvas& canvas, const Subject& subject, Random& random) const;
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/data/Json.h"
+#include "operator/pictures/Colour.h"
+
+enum class PictureKind { Card, Logo, Avatar, Background, CardBack, Sleeve, Taunt, Pack, Banner, Icon, Other };
+
+// What a picture shows.
+struct Subject {
+  PictureKind kind = PictureKind::Other;
+  std::string label;
+  std::string album;
+  Colour colour;
+  std::string emblem;
+  int splendour = 0;  // 0 for common cards to 4 for the rarest
+};
+
+// Finds what a picture's key means: a card's, collection's or cosmetic's code, or one with the kind before
+// it ("pack_SEA", "banner_summer_event"). Any other key gets something of its own all the same.
+class Subjects {
+ public:
+  Subjects(const std::filesystem::path& words, const std::filesystem::path& content);
+  Subject Find(const std::string& key) const;
+
+ private:
+  std::unordered_map<std::string, std::string> emblemOf;
+  std::unordered_map<std::string, Subject> known;  // by key in lower case
+  std::vector<Subject> albums;
+
+  void AddContent(const std::filesystem::path& content);
+  void Add(const std::string& key, Subject subject);
+  std::string EmblemFor(const std::string& name, const std::vector<std::string>& fallbacks) const;
+  const Subject& AlbumFor(const std::string& name, size_t otherwise) const;
+  Subject Invent(PictureKind kind, const std::string& name) const;
+};

@@ -1,0 +1,44 @@
+#include "operator/pictures/Pictures.h"
+
+#include <gtest/gtest.h>
+
+#include <pugixml.hpp>
+
+#include "engine/data/Files.h"
+#include "engine/data/Records.h"
+#include "operator/TestOperator.h"
+
+namespace {
+
+const std::filesystem::path files = PROJECT_ROOT "/operator";
+
+int WidthOf(const Response& picture) {
+  pugi::xml_document document;
+  EXPECT_TRUE(document.load_string(picture.body.c_str())) << picture.body.substr(0, 200);
+  return document.child("svg").attribute("width").as_int();
+}
+
+TEST(Pictures, DrawsEveryCardAndAnythingElse) {
+  const Pictures pictures(files);
+  for (const auto& file : std::filesystem::directory_iterator(files / "content/cards")) {
+    const Json collection = ParseJson(ReadFile(file.path()));
+    for (const Json& card : collection.at("cards"))
+      EXPECT_EQ(WidthOf(pictures.Find(ValueOr(card, "code", ""))), 720) << card;
+  }
+  for (const char* key : {"", "_", "_r", "x", "pack_SEA", "card_back_", "avatar/no such one.png",
+                          "../../main.cpp", "\xff<&\"", "0f3a9b5577e1c2"})
+    EXPECT_GT(WidthOf(pictures.Find(key)), 0) << key;
+}
+
+TEST(Pictures, ComeInSizes) {
+  TestOperator test;
+  const Response whole = test.Ask("GET", "filekey/CL/OW/NFISH");
+  EXPECT_EQ(whole.contentType, "image/svg+xml");
+  EXPECT_EQ(WidthOf(whole), 720);
+  EXPECT_EQ(WidthOf(test.Ask("GET", "filekey/CL/OW/NFISH_r")), 360);
+  EXPECT_EQ(WidthOf(test.Ask("GET", "filekey/CL/OW/NFISH_q")), 180);
+  EXPECT_EQ(WidthOf(test.Ask("GET", "deck_sleeve_images/Any_3_q.png")), 160);
+  EXPECT_EQ(test.Ask("GET", "filekey/CL/OW/NFISH").body, whole.body);
+}
+
+}  // namespace
