@@ -211,12 +211,13 @@ void Identity::SendVerification(const std::string& uid, int64_t now) {
   Send(*email, "Confirm your e-mail address", "identity/verifyEmail/" + code, now);
 }
 
-void Identity::VerifyEmail(const std::string& code, int64_t now) {
+std::string Identity::VerifyEmail(const std::string& code, int64_t now) {
   const auto token = tokens.Find(TokenKind::VerifyEmail, code, now);
   if (!token) throw Refuse("This link is no longer valid.");
   RequireFree(token->detail, token->uid);
   SetEmail(token->uid, token->detail, true);
   tokens.Revoke(TokenKind::VerifyEmail, code);
+  return token->uid;
 }
 
 void Identity::SendPasswordReset(const std::string& email, int64_t now) {

@@ -40,7 +40,8 @@ class Identity {
   void Delete(const Token& proof, int64_t now);
 
   void SendVerification(const std::string& uid, int64_t now);
-  void VerifyEmail(const std::string& code, int64_t now);
+  // Returns the account.
+  std::string VerifyEmail(const std::string& code, int64_t now);
   void SendPasswordReset(const std::string& email, int64_t now);
   void ResetPassword(const std::string& code, const std::string& password, int64_t now);
 

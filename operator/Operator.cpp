@@ -94,7 +94,7 @@ Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {
   if (requestId.empty()) return endpoint.handler(call);
   if (auto first = FirstAnswer(call, requestId)) return std::move(*first);
   Response response = endpoint.handler(call);
-  if (!response.confidential) KeepAnswer(call, requestId, response);
+  if (response.status == 200 && !response.confidential) KeepAnswer(call, requestId, response);
   return response;
 }
 

@@ -75,7 +75,8 @@ constexpr Rule rules[] = {
     // Diagnostics are written, never read back.
     {"localisation_errors/{version}/{language}/{key}", Who::Nobody, Who::Counter},
     {"photon_errors/{version}/{cause}", Who::Nobody, Who::Counter},
-    {"error_logs", Who::Nobody, Who::SignedIn},
+    {"error_logs/ads/admob/{kind}/tally/{version}/{platform}/{code}", Who::Nobody, Who::Counter},
+    {"error_logs/ads/admob/{kind}/detail/{customer}", Who::Nobody, Who::Owner},
     {"gameLog/transcript/{game}/timestamp", Who::Nobody, Who::SignedIn},
     {"gameLog/transcript/{game}/{customer}", Who::Nobody, Who::Owner},
     {"gameLog/error/{version}/{game}/{customer}", Who::Nobody, Who::Owner},

@@ -26,6 +26,13 @@ Response OpenSession(Call& call) {
                  {"sessionTTL", sessionLife}});
 }
 
+// Tells the game that a new address waits to be verified.
+void MarkEmailChange(Call& call, const std::string& uid, const Json& isWaiting) {
+  const std::string customer = call.host.customers.IdOf(uid);
+  if (!customer.empty())
+    call.host.database.Write(DataPath("cust_profiles/" + customer + "/changed_email"), isWaiting, call.now);
+}
+
 }  // namespace
 
 void AddIdentity(Operator& host) {
@@ -84,6 +91,7 @@ void AddIdentity(Operator& host) {
       "identity/changeEmail",
       [&](Call& call) {
         identity.ChangeEmail(ProofOf(call), call.Text("email"), call.now);
+        MarkEmailChange(call, call.uid, true);
         return Json::object();
       },
       Caller::Account);
@@ -113,7 +121,7 @@ void AddIdentity(Operator& host) {
   router.Get(
       "identity/verifyEmail/{code}",
       [&](Call& call) {
-        identity.VerifyEmail(call.Part("code"), call.now);
+        MarkEmailChange(call, identity.VerifyEmail(call.Part("code"), call.now), nullptr);
         return Response("Your e-mail address is confirmed. You can go back to the game.", "text/plain");
       },
       Caller::Anyone);

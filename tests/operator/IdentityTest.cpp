@@ -78,10 +78,14 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   const Json account =
       test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "difference"}});
 
+  TestPlayer player(test, account);
+  const std::string changed = "cust_profiles/" + player.customer + "/changed_email";
   test.Get("POST", "identity/changeEmail", {{"email", "lovelace@example.com"}}, As(account));
   EXPECT_EQ(test.Get("GET", "identity/account", {}, As(account)).at("email"), "ada@example.com");
+  EXPECT_EQ(player.Read(changed), true);
   test.host.Handle({"GET", LastMail()});
   EXPECT_EQ(test.Get("GET", "identity/account", {}, As(account)).at("email"), "lovelace@example.com");
+  EXPECT_EQ(player.Read(changed), nullptr);
 
   test.Get("DELETE", "identity/account", {}, As(account));
   EXPECT_EQ(test.Ask("GET", "identity/account", {}, As(account)).status, 401);
