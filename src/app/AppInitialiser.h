@@ -35,11 +35,11 @@ class AppInitialiser : public Singleton<AppInitialiser> {
  private:
   std::vector<Step> steps;
 
-  Routine ChooseEnvironment();
-  Routine ListenForDeepLinks();
+  void ChooseEnvironment();
   Routine FetchPublicData();
-  Routine RecordDevice();
+  Routine ReadDeviceRecord();
   Routine FetchRemoteSettings();
   Routine LoadTexts();
-  Routine SetFrameRate();
+  void ApplyDeviceOptions();
+  void DetectOlderiOSDevicesAndSetRenderingMode();
 };

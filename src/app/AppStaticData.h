@@ -29,6 +29,8 @@ class AppStaticData {
   PublicVariables publicVariables;
   LiveDatabase* firebaseApp = nullptr;
   int friendVersion = 1;
+  Json deviceRecord;         // what the operator knows of this device from earlier players
+  int targetFrameRate = 60;  // of the device preference "frame_rate"
   std::string GetKeyValueFromDecryption(const std::string& key) const;  // empty for a key it lacks
   const std::string& cdnPath() const { return configuration.cdnPath; }
   int deckSlotMax() const { return publicVariables.deckSlotMax; }

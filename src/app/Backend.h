@@ -19,15 +19,14 @@ class Backend {
   // `refused` is a token that the backend no longer takes.
   Routine EnsureSession(std::string refused = {});
 
-  // The id under which a request is carried out only once. A request that ended without a clear answer keeps
-  // its id, so that the same one sent again, by the player's next tap, isn't paid for twice.
-  std::string IdFor(const std::string& request);
-  void Answered(const std::string& request) { unclear.erase(request); }
+  // Ids of requests that ended without a clear answer, by what they asked for. The same one sent again, by
+  // the player's next tap, takes its id over, so that the operator doesn't carry it out twice.
+  std::map<std::string, std::string> unclearRequests;
 
+  // While any request waits for the connection, the player is told.
   void WaitForConnection(bool waiting);
 
  private:
   RoutineHandle exchange;
-  std::map<std::string, std::string> unclear;
   int waitingRequests = 0;
 };

@@ -11,7 +11,8 @@ struct Configuration {
   std::string baseUrl;  // of the backend; ends in "/"
   std::string cdnPath;  // of pictures and videos; no "/" at the end
   std::string localeUrl, tagsUrl;
-  std::string linkUrl;  // the web page behind share links
+  std::string linkUrl;       // the web page behind share links
+  std::string referralText;  // {0} the link
   std::string supportEmail;
   OrderedMap<std::string, std::string> keys;
   template <class V>
@@ -21,6 +22,7 @@ struct Configuration {
     v("localeUrl", localeUrl);
     v("tagsUrl", tagsUrl);
     v("linkUrl", linkUrl);
+    v("referralText", referralText);
     v("supportEmail", supportEmail);
     v("keys", keys);
   }

@@ -29,10 +29,12 @@ class DynamicLinkHandler {
     std::string referralCode;
   };
   Sharer sharer;
-  Event<std::string> referred;               // a referral code came with a link
-  std::string refereesCode;                  // the last one, for a player who signs in later
-  Event<std::string, Action> productLinked;  // the code of a product to show or buy, once the app has loaded
+  Event<std::string> referred;  // a referral code came with a link
+  std::string refereesCode;     // the last one, for a player who signs in later
+  Event<> deckLinked;           // the deck scene will open for a shared deck
 
+  // Opens a scene now, or once the app has loaded; a running battle is left alone.
+  void GoTo(const std::string& scene);
   // Shared by links and push notifications.
   void Act(Action action, const std::string& data, const std::string& metadata);
 

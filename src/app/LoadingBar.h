@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/core/Tween.h"
 
 // The progress of a long start. A screen's bar derives from it and draws what it is told.
 class LoadingBar : public Component {
@@ -22,6 +23,7 @@ class LoadingBar : public Component {
   float fill = 0;
   std::string text;
   Timer nextText;
+  Tween filling;
 
   void SetText(const std::string& newText);
 };

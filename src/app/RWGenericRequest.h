@@ -58,8 +58,12 @@ class RWGenericRequest {
   virtual void HandleRequestError(const WebRequest& request);
 
  private:
+  bool hasError = false;
+
   Routine Send(WebRequest& request);
-  void Finish(WebRequest& request);
+  Routine SendOnce(WebRequest& request, std::string id, std::string sessionToken);
+  void Succeed(const WebRequest& request);
+  void Fail(const WebRequest& request, RWErrorResponse record, bool show);
 };
 
 // Sends a request for somebody who is no routine; `done` gets it when it has ended, with `succeeded` set.

@@ -2,19 +2,22 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/core/Ref.h"
 #include "engine/data/Json.h"
+#include "engine/data/Random.h"
+#include "services/DatabaseRequests.h"
+#include "services/PushKeys.h"
 
 class Clock;
 class EventLine;
 class LiveDatabase;
 class Network;
 class SignIn;
-struct HttpResponse;
 
 // What a place held at one moment.
 struct DataSnapshot {
@@ -89,9 +92,9 @@ class LiveDatabase {
   ~LiveDatabase();
 
   DataReference Reference(std::string path) { return {*this, std::move(path)}; }
-  bool Connected() const;
-  // Ends the connection, which carries out the writes left for that moment, and forgets those and the
-  // listeners: for signing out.
+  bool Connected() const { return !connection.empty(); }
+  // Ends the connection, which carries out the writes left for that moment, and forgets those and all
+  // listeners: for signing out, while the account is still signed in.
   void Reset();
 
   // Once a frame.
@@ -102,7 +105,54 @@ class LiveDatabase {
   struct Listening;
   struct Watch;
   struct Write;
-  struct Task;
-  struct State;
-  const std::unique_ptr<State> state;
+  using WatchPtr = std::shared_ptr<Watch>;
+  using WritePtr = std::shared_ptr<Write>;
+
+  Network& network;
+  SignIn& signIn;
+  const Clock& clock;
+  DatabaseRequests requests;
+  PushKeys pushKeys;
+  Random random;
+
+  std::unique_ptr<EventLine> line;
+  std::string connection;  // its name; empty while there is none
+  std::string user;        // whose connection it is
+  double nextConnect = 0;
+
+  std::vector<WatchPtr> watches;
+  std::vector<WritePtr> writes;  // those that the operator's events don't show yet
+  std::map<std::string, Json> lastWrites;
+  int lastId = 0;
+
+  std::deque<std::function<void()>> news;
+  bool telling = false;
+
+  // --- Connection ---
+  void KeepConnected();
+  void LoseConnection();
+  void AccountChanged();
+  void Listen(const WatchPtr& watch);
+  void SendLastWrite(const std::string& path);
+  void Take(const Json& event);
+
+  // --- Reading ---
+  Watch& WatchAt(const std::string& path);
+  const Watch* Covering(const std::string& path) const;
+  void Read(const std::string& path, std::function<void(const DataSnapshot&)> done);
+  void DropUnused();
+
+  // --- Writing ---
+  std::string NewId();
+  void Send(const std::string& path, const std::string& method,
+            std::vector<std::pair<std::string, Json>> changes, const Json& body, WriteDone done);
+  void Transact(const std::string& path, std::function<Json(const Json&)> change, WriteDone done);
+  void Finish(const WritePtr& write, const HttpResponse& response);
+  void DropShownWrites();
+
+  // --- Telling listeners ---
+  void Refresh(Watch& watch);
+  void Tell(Watch& watch);
+  void Tell(Watch& watch, const std::shared_ptr<Listening>& listening);
+  void TellNews();
 };

@@ -26,6 +26,7 @@ class NetworkCall {
   HttpRequest request;
   std::function<void(const HttpResponse&)> completion;
   double sent = 0;
+  int64_t frame = 0;
   std::optional<double> due;  // the answer has arrived, and is held back until then
   bool done = false;
 };

@@ -48,7 +48,7 @@ class Notifications {
 
   // What the push service knows this device by.
   void SetTag(const std::string& name, const std::string& value);
-  void RemoveTag(const std::string& name) { tags.erase(name); }
+  void RemoveTag(const std::string& name);
   const Json& Tags() const { return tags; }
 
   const std::vector<DeviceNotification>& Scheduled() const { return scheduled; }

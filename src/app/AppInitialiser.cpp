@@ -1,0 +1,125 @@
+#include "app/AppInitialiser.h"
+
+#include <algorithm>
+
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/DynamicLinkHandler.h"
+#include "app/LoadingBar.h"
+#include "app/LocalisationManager.h"
+#include "app/PushNotificationHandler.h"
+#include "engine/data/Log.h"
+#include "services/Services.h"
+
+namespace {
+
+constexpr int64_t settingsAge = 12 * 3600 * 1000;
+
+// A step that needs no waiting.
+std::function<Routine()> AtOnce(std::function<void()> work) {
+  struct Run {
+    static Routine Now(std::function<void()> work) {
+      work();
+      co_return;
+    }
+  };
+  return [work = std::move(work)] { return Run::Now(work); };
+}
+
+}  // namespace
+
+void AppInitialiser::Awake() {
+  steps = {
+      {"set_environment", 0.02f, "Shuffling Cards", AtOnce([this] { ChooseEnvironment(); })},
+      {"set_deep_link_listener", 0.05f, "", AtOnce([] {
+         DynamicLinkHandler::Get().Listen();
+         PushNotificationHandler::Listen();
+       })},
+      {"load_public_data", 0.1f, "Calling Home", [this] { return FetchPublicData(); }},
+      {"load_device_record", 0.2f, "", [this] { return ReadDeviceRecord(); }},
+      {"load_remote_config", 0.3f, "Reading The Rules", [this] { return FetchRemoteSettings(); }},
+      {"load_localisation", 0.4f, "Learning Languages", [this] { return LoadTexts(); }},
+      {"apply_device_options", 0.5f, "", AtOnce([this] { ApplyDeviceOptions(); })},
+  };
+}
+
+void AppInitialiser::Insert(const std::string& before, Step step) {
+  const auto place =
+      std::find_if(steps.begin(), steps.end(), [&](const Step& other) { return other.name == before; });
+  steps.insert(place, std::move(step));
+}
+
+Routine AppInitialiser::Run(LoadingBar* loadingBar) {
+  const Ref<LoadingBar> bar = loadingBar;
+  outcome = PublicDataRequest::Outcome::Ready;
+  message.clear();
+  for (size_t i = 0; i < steps.size() && outcome == PublicDataRequest::Outcome::Ready; ++i) {
+    const Step& step = steps[i];
+    AnalyticsManager::GameLoadingStep(step.name);
+    if (bar)
+      bar->UpdateLoadingBar(
+          step.progress,
+          step.text.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + step.text, step.text));
+    co_await step.run();
+  }
+}
+
+void AppInitialiser::ChooseEnvironment() {
+  AppStaticData& app = AppStaticData::Get();
+  Services& services = Services::Current();
+  app.environment = Configuration::EnvironmentOf(services.device.applicationId);
+  app.configuration = Configuration::Load(PROJECT_ROOT "/assets/configuration.json", app.environment,
+                                          services.network->Address());
+  app.firebaseApp = &services.database;
+}
+
+Routine AppInitialiser::FetchPublicData() {
+  PublicDataRequest request;
+  co_await request.Fetch();
+  outcome = request.outcome;
+  message = request.message;
+}
+
+Routine AppInitialiser::ReadDeviceRecord() {
+  Services& services = Services::Current();
+  const auto read = services.database.Reference("device/" + services.device.id).Read();
+  co_await Until([read] { return read->done; });
+  AppStaticData::Get().deviceRecord = read->snapshot.value;
+}
+
+Routine AppInitialiser::FetchRemoteSettings() {
+  const bool cached = AppStaticData::Get().environment != "staging";
+  const auto done = std::make_shared<bool>(false);
+  Services::Current().remoteSettings.Fetch(cached ? settingsAge : 0, [done](bool) { *done = true; });
+  co_await Until([done] { return *done; });
+}
+
+Routine AppInitialiser::LoadTexts() {
+  LocalisationManager& texts = LocalisationManager::Get();
+  Services& services = Services::Current();
+  services.profanity.Load(*services.network);
+  const auto done = std::make_shared<bool>(false);
+  texts.LoadSheets([done](bool) { *done = true; });
+  co_await Until([done] { return *done; });
+  texts.ChooseLanguage();
+}
+
+void AppInitialiser::ApplyDeviceOptions() {
+  AppStaticData& app = AppStaticData::Get();
+  const Preferences& preferences = Services::Current().preferences;
+  app.targetFrameRate = preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
+  app.ownAllCards = preferences.GetInt("own_all_cards") == 1;
+  app.interstitialOverride = preferences.GetInt("interstitial_override") == 1;
+  DetectOlderiOSDevicesAndSetRenderingMode();
+}
+
+void AppInitialiser::DetectOlderiOSDevicesAndSetRenderingMode() {
+  static constexpr std::string_view older[] = {
+      "iPhone",       "iPhone3G", "iPhone3GS",    "iPad1Gen",     "iPhone4",  "iPad2Gen", "iPhone4S",
+      "iPad3Gen",     "iPhone5",  "iPadMini1Gen", "iPad4Gen",     "iPhone5C", "iPhone5S", "iPadAir1",
+      "iPadMini2Gen", "iPhone6",  "iPhone6Plus",  "iPadMini3Gen", "iPadAir2"};
+  Services& services = Services::Current();
+  if (std::find(std::begin(older), std::end(older), services.device.model) == std::end(older)) return;
+  services.preferences.SetInt("isOlderiOSRenderingMode", 1);
+  services.preferences.SetInt("showTargetingLine", 0);
+}

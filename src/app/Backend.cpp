@@ -1,0 +1,32 @@
+#include "app/Backend.h"
+
+#include "app/LocalisationManager.h"
+#include "app/RequestOverlay.h"
+#include "engine/core/World.h"
+
+Backend& Backend::Current() { return World::Current().Get<Backend>(); }
+
+Routine Backend::EnsureSession(std::string refused) {
+  if (exchange.Running()) {
+    co_await Until(exchange);
+    co_return;
+  }
+  if (!sessions) co_return;
+  World& world = World::Current();
+  const Session* session = sessions->CurrentSession();
+  if (session && session->Usable(world.clock.UtcNow()) && session->token != refused) co_return;
+  exchange = world.routines.Start(sessions->OpenSession());
+  if (exchange.Running()) co_await Until(exchange);
+}
+
+void Backend::WaitForConnection(bool waiting) {
+  const bool wasWaiting = waitingRequests > 0;
+  waitingRequests += waiting ? 1 : -1;
+  if (!overlay || wasWaiting == (waitingRequests > 0)) return;
+  if (waiting) {
+    const std::string text = "No internet connection detected. Waiting to reconnect.";
+    overlay->ShowWaitingView(LocalisationManager::GetLocalisedText("LK_" + text, text));
+  } else {
+    overlay->HideWaitingView();
+  }
+}

@@ -1,0 +1,60 @@
+#include "app/PublicDataRequest.h"
+
+#include "app/AppStaticData.h"
+#include "app/LoadingBar.h"
+#include "app/LocalisationManager.h"
+#include "engine/data/Log.h"
+#include "services/Services.h"
+
+namespace {
+
+std::string TextOf(const std::string& given, const std::string& standard) {
+  return given.empty() ? LocalisationManager::GetLocalisedText("LK_" + standard, standard) : given;
+}
+
+std::optional<PublicVariables> Parse(const DataSnapshot& node) {
+  if (!node.Exists()) return std::nullopt;
+  try {
+    PublicVariables variables = FromJson<PublicVariables>(node.value);
+    if (variables.requestTimeout <= 0) variables.requestTimeout = PublicVariables().requestTimeout;
+    return variables;
+  } catch (const DataError& error) {
+    LogWarning("The public status node makes no sense: {}", error.what());
+    return std::nullopt;
+  }
+}
+
+}  // namespace
+
+Routine PublicDataRequest::Fetch() {
+  Services& services = Services::Current();
+  const auto read = services.database.Reference("public").Read();
+  co_await Until([read] { return read->done; });
+  auto variables = Parse(read->snapshot);
+  if (!variables) {
+    outcome = Outcome::Failed;
+    message = TextOf("", "Cannot contact the server. Please try again.");
+    co_return;
+  }
+  const Device& device = services.device;
+  const std::string& minimum =
+      device.IsAndroid() ? variables->minimumVersionAndroid : variables->minimumVersionIOS;
+  outcome = Outcome::Ready;
+  if (variables->maintenance) {
+    outcome = Outcome::Maintenance;
+    message = TextOf(variables->maintenanceMessage, "We are working on the game and will be back soon.");
+  } else if (CompareVersions(device.version, minimum) < 0) {
+    outcome = Outcome::UpdateNeeded;
+    message = TextOf(variables->updateMessage, "There is a new version of the game. Please update.");
+  }
+  AppStaticData::Get().publicVariables = std::move(*variables);
+}
+
+Routine PublicDataRequest::FetchEnvironmentPublicData(LoadingBar* loadingBar,
+                                                      std::function<void(bool)> done) {
+  const Ref<LoadingBar> bar = loadingBar;
+  PublicDataRequest request;
+  co_await request.Fetch();
+  if (bar) bar->UpdateLoadingBar(0.2f, request.message);
+  if (done) done(request.outcome == Outcome::Ready);
+}

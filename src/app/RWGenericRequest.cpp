@@ -1,0 +1,232 @@
+#include "app/RWGenericRequest.h"
+
+#include <array>
+
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/Backend.h"
+#include "app/LocalisationManager.h"
+#include "app/RequestOverlay.h"
+#include "engine/core/World.h"
+#include "engine/data/Log.h"
+#include "engine/data/Random.h"
+#include "services/Services.h"
+
+namespace {
+
+constexpr int attempts = 5;  // with pauses of 1, 2, 3 and 4 seconds between them
+constexpr double offlinePause = 5;
+
+struct ErrorText {
+  int code;
+  const char* text;
+};
+constexpr ErrorText errorTexts[] = {
+    {206, "Invalid code."},
+    {207, "Code expired."},
+    {208, "Code limit reached."},
+    {209, "You've already claimed this code"},
+    {401, "Your session has ended. Please sign in again."},
+    {402, "You don't have enough for this."},
+};
+
+// These live in routines, which may be ended at any moment, even by the end of the world.
+class WaitingForConnection {
+ public:
+  WaitingForConnection() { Backend::Current().WaitForConnection(true); }
+  ~WaitingForConnection() {
+    if (World::Exists()) Backend::Current().WaitForConnection(false);
+  }
+};
+
+class OnceId {
+ public:
+  explicit OnceId(std::string what) : what(std::move(what)) {
+    static Random chance;  // not the game's own, which a test may seed
+    auto& unclear = Backend::Current().unclearRequests;
+    const auto found = unclear.find(this->what);
+    if (found == unclear.end()) {
+      id = fmt::format("{:016x}{:016x}", chance.Index(SIZE_MAX), chance.Index(SIZE_MAX));
+    } else {
+      id = found->second;
+      unclear.erase(found);
+    }
+  }
+  ~OnceId() {
+    if (!clear && World::Exists()) Backend::Current().unclearRequests[what] = id;
+  }
+  const std::string& Text() const { return id; }
+  void Clear() { clear = true; }
+
+ private:
+  const std::string what;
+  std::string id;
+  bool clear = false;
+};
+
+std::string WithLocale(const std::string& address) {
+  const std::string& language = LocalisationManager::Get().languageKey;
+  if (language.starts_with("en")) return address;
+  return address + (address.find('?') == address.npos ? "?" : "&") + "locale=" + language;
+}
+
+std::string TextOf(const std::string& text) {
+  return LocalisationManager::GetLocalisedText("LK_" + text, text);
+}
+
+std::string Numbered(std::string text, int code) {
+  if (const size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, std::to_string(code));
+  return text;
+}
+
+RWErrorResponse RecordOf(const WebRequest& request) {
+  RWErrorResponse record{.code = request.status, .responseCode = request.status, .message = request.error};
+  if (request.status != 400) return record;
+  const auto answer = TryParseJson(request.text);
+  const Json* error = answer ? FindMember(*answer, "error") : nullptr;
+  if (!error) return record;
+  try {
+    Populate(record, *error);
+  } catch (const DataError& problem) {
+    LogWarning("An error record makes no sense: {}", problem.what());
+  }
+  return record;
+}
+
+}  // namespace
+
+RWGenericRequest::RWGenericRequest()
+    : baseUrl(AppStaticData::Get().configuration.baseUrl),
+      androidDevice(Services::Current().device.IsAndroid()) {}
+
+Routine RWGenericRequest::MakeRequest(WebRequest request) { co_await Send(request); }
+
+Routine RWGenericRequest::MakeRequestWithBody(WebRequest request, Json body) {
+  request.body = body.is_string() ? body.get<std::string>() : body.is_null() ? "" : JsonText(body);
+  co_await Send(request);
+}
+
+Routine RWGenericRequest::Send(WebRequest& request) {
+  succeeded = hasError = false;
+  error = {};
+  Backend& backend = Backend::Current();
+  Network& network = *Services::Current().network;
+  std::string customer, refusedToken;
+  std::optional<OnceId> once;
+  for (int attempt = 1;;) {
+    if (!network.Reachable()) {
+      const WaitingForConnection waiting;
+      while (!network.Reachable()) co_await Seconds(offlinePause);
+    }
+    std::string token;
+    if (needsSession) {
+      co_await backend.EnsureSession(refusedToken);
+      const Session* session = backend.sessions ? backend.sessions->CurrentSession() : nullptr;
+      const bool usable = session && !session->token.empty() && session->token != refusedToken;
+      if (!usable || (!customer.empty() && session->customerId != customer)) {
+        // The exchange has told the player why; and nobody may act in another player's name.
+        Fail(request, {.code = 401, .responseCode = 401, .message = "no session"}, false);
+        co_return;
+      }
+      token = session->token;
+      customer = session->customerId;
+    }
+    if (request.once && !once)
+      once.emplace(customer + " " + request.method + " " + request.path + " " + request.body);
+
+    co_await SendOnce(request, once ? once->Text() : "", token);
+    if (request.status >= 200 && request.status < 300) {
+      Succeed(request);
+      if (once && succeeded) once->Clear();
+      co_return;
+    }
+    if (request.status == 400) {
+      if (once) once->Clear();
+      Fail(request, RecordOf(request), !supressErrorMessage);
+      co_return;
+    }
+    if (!network.Reachable()) continue;
+    if (request.status == 401 && needsSession && refusedToken.empty()) {
+      refusedToken = token;
+      continue;
+    }
+    if (attempt == attempts) {
+      Fail(request, RecordOf(request), true);
+      co_return;
+    }
+    co_await Seconds(attempt);
+    ++attempt;
+  }
+}
+
+Routine RWGenericRequest::SendOnce(WebRequest& request, std::string id, std::string sessionToken) {
+  const bool isWhole = request.path.starts_with("http://") || request.path.starts_with("https://");
+  const std::string address = isWhole ? request.path : baseUrl + request.path;
+  HttpRequest http{.url = WithLocale(address), .method = request.method, .body = request.body};
+  http.timeout = request.timeout > 0 ? request.timeout : AppStaticData::Get().publicVariables.requestTimeout;
+  http.headers = {{"Content-Type", "application/json"}};
+  // The session is the backend's business only.
+  if (!sessionToken.empty() && address.starts_with(baseUrl))
+    http.headers.emplace_back("sessionToken", sessionToken);
+  if (!id.empty()) http.headers.emplace_back("requestId", id);
+
+  const NetworkCallPtr call = Services::Current().network->Send(std::move(http));
+  co_await Until([call] { return call->Done(); });
+  request.status = call->response.status;
+  request.text = std::move(call->response.body);
+  request.error = std::move(call->response.error);
+}
+
+void RWGenericRequest::Succeed(const WebRequest& request) {
+  try {
+    succeeded = true;
+    HandleRequestSuccess(request);
+  } catch (const std::exception& problem) {
+    succeeded = false;
+    LogWarning("The answer to {} {} makes no sense: {}", request.method, request.path, problem.what());
+    Fail(request, {.code = request.status, .responseCode = request.status, .message = problem.what()},
+         !supressErrorMessage);
+  }
+}
+
+void RWGenericRequest::Fail(const WebRequest& request, RWErrorResponse record, bool show) {
+  LogWarning("{} {} failed: {} {}", request.method, request.path, record.code, record.message);
+  error = std::move(record);
+  hasError = true;
+  if (show) {
+    const std::string text = GetErrorMessage(error);
+    if (RequestOverlay* overlay = Backend::Current().overlay) overlay->ShowErrorView(text);
+  }
+  HandleRequestError(request);
+}
+
+void RWGenericRequest::HandleRequestSuccess(const WebRequest& request) {
+  LogInfo("{} {} succeeded", request.method, request.path);
+}
+void RWGenericRequest::HandleRequestError(const WebRequest&) {}
+
+void RWGenericRequest::ShowErrorMessage(int code) {
+  RequestOverlay* overlay = Backend::Current().overlay;
+  if (!overlay) return;
+  if (!hasError) {
+    const std::string text = TextOf("An Unexpected Error Occurred {0}");
+    const size_t place = text.find("{0}");
+    overlay->ShowErrorView(place == text.npos
+                               ? text
+                               : std::string(text).replace(place, 3, code ? fmt::format("({})", code) : ""));
+  } else if (error.code != 0) {
+    overlay->ShowErrorView(GetErrorMessage(error));
+  }
+}
+
+std::string RWGenericRequest::GetErrorMessage(const RWErrorResponse& error) {
+  AnalyticsManager::SendGenericAnalyticsEvent("network_error", {{"error_code", error.code}});
+  if (!error.custMessage.empty()) return error.custMessage;
+  for (const ErrorText& known : errorTexts) {
+    if (known.code == error.code) return TextOf(known.text);
+  }
+  const bool noServer = error.code == 0 || (error.code >= 500 && error.code < 600);
+  return Numbered(
+      TextOf(noServer ? "Cannot contact the server. ({0})" : "Something went wrong, please try again. ({0})"),
+      error.code);
+}

@@ -1,0 +1,28 @@
+#include "services/Analytics.h"
+
+#include "engine/core/Clock.h"
+#include "engine/data/Files.h"
+#include "engine/data/Records.h"
+
+Analytics::Analytics(const Clock& clock, std::filesystem::path file) : clock(clock), file(std::move(file)) {}
+
+void Analytics::Send(Service service, const std::string& name, const Json& parameters) {
+  static constexpr const char* names[] = {"analytics", "attribution", "engine", "crashes"};
+  if (!stream.is_open()) stream.open(file, std::ios::app);
+  stream << JsonText({{"time", clock.UtcNow()},
+                      {"service", names[static_cast<int>(service)]},
+                      {"user", user},
+                      {"name", name},
+                      {"parameters", parameters}})
+         << std::endl;
+}
+
+std::vector<Json> Analytics::Sent(const std::string& name) const {
+  std::vector<Json> events;
+  std::ifstream lines(file);
+  for (std::string line; std::getline(lines, line);) {
+    auto event = TryParseJson(line);
+    if (event && (name.empty() || ValueOr(*event, "name", "") == name)) events.push_back(std::move(*event));
+  }
+  return events;
+}

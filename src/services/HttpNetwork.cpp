@@ -1,0 +1,46 @@
+#include "services/HttpNetwork.h"
+
+namespace {
+
+class HttpLine : public EventLine {
+ public:
+  HttpLine(std::shared_ptr<HttpClient> client, const std::string& address) : client(std::move(client)) {
+    stream = this->client->Send({.url = address + "events",
+                                 .timeout = 0,
+                                 .onChunk = [this](std::string_view chunk) { parser.Feed(chunk); }},
+                                [this](const HttpResponse&) { ended = true; });
+  }
+  ~HttpLine() override { client->Cancel(stream); }
+  const std::string& Name() const override { return name; }
+  bool Ended() const override { return ended; }
+  std::vector<Json> Take() override { return std::exchange(events, {}); }
+
+ private:
+  const std::shared_ptr<HttpClient> client;
+  HttpId stream = 0;
+  std::string name;
+  std::vector<Json> events;
+  bool ended = false;
+  EventStreamParser parser{[this](const std::string&, const std::string& data) {
+    auto event = TryParseJson(data);
+    if (!event) return;
+    if (const Json* connection = FindMember(*event, "connection"); connection && connection->is_string()) {
+      name = *connection;
+    } else {
+      events.push_back(std::move(*event));
+    }
+  }};
+};
+
+}  // namespace
+
+HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
+    : Network(clock),
+      address(address.ends_with('/') ? address : address + "/"),
+      client(std::make_shared<HttpClient>()) {}
+
+void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
+  client->Send(request, [this, call](HttpResponse response) { Receive(call, std::move(response)); });
+}
+
+std::unique_ptr<EventLine> HttpNetwork::ConnectLine() { return std::make_unique<HttpLine>(client, address); }

@@ -1,0 +1,64 @@
+#include "services/Services.h"
+
+#include <cassert>
+
+#include "engine/core/World.h"
+#include "services/HttpNetwork.h"
+#include "services/LocalNetwork.h"
+
+namespace {
+
+struct Slot {
+  std::unique_ptr<Services> services;
+};
+
+std::unique_ptr<Network> MakeNetwork(const Clock& clock, const Services::Options& options) {
+  if (options.host) return std::make_unique<LocalNetwork>(clock, *options.host);
+  return std::make_unique<HttpNetwork>(clock, options.address);
+}
+
+std::filesystem::path Made(const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  return folder;
+}
+
+}  // namespace
+
+Services& Services::Open(World& world, Options options) {
+  auto& slot = world.Get<Slot>();
+  assert(!slot.services && "services are opened once a world");
+  slot.services = std::make_unique<Services>(world, options);
+  return *slot.services;
+}
+
+Services& Services::Current() {
+  const auto& services = World::Current().Get<Slot>().services;
+  assert(services && "Services::Open comes first");
+  return *services;
+}
+
+bool Services::Opened() { return World::Exists() && World::Current().Get<Slot>().services; }
+
+Services::Services(World& world, const Options& options)
+    : data(Made(options.data)),
+      preferences(data / "preferences.json"),
+      device(Device::Load(data / "device.json")),
+      network(MakeNetwork(world.clock, options)),
+      signIn(*network, world.clock, data / "account.json"),
+      database(*network, signIn, world.clock),
+      remoteSettings(*network, world.clock, data / "remote-settings.json"),
+      analytics(world.clock, data / "events.jsonl"),
+      notifications(world.clock, data / "notifications.json"),
+      links(*network, signIn),
+      shareSheet(data / "shared") {
+  world.frameSystems.Add([this] { Poll(); });
+  world.paused.Add([this](bool paused) {
+    if (paused) preferences.Save();
+  });
+}
+
+void Services::Poll() {
+  network->Poll();
+  database.Poll();
+  notifications.Poll();
+}

@@ -1,0 +1,195 @@
+#include "services/SignIn.h"
+
+#include "engine/core/Clock.h"
+#include "engine/data/Files.h"
+#include "engine/data/Log.h"
+#include "services/Network.h"
+#include "services/WebAddress.h"
+
+namespace {
+constexpr int64_t renewBefore = 60'000;
+constexpr double timeout = 20;
+constexpr const char* unreachable = "The server can't be reached.";
+}  // namespace
+
+SignIn::SignIn(Network& network, const Clock& clock, std::filesystem::path file)
+    : network(network), clock(clock), file(std::move(file)) {
+  Load();
+}
+
+void SignIn::Load() {
+  if (!std::filesystem::exists(file)) return;
+  try {
+    const Json saved = ParseJson(ReadFile(file));
+    refreshToken = ValueOr(saved, "refreshToken", "");
+    if (!refreshToken.empty()) account = FromJson<SignInAccount>(saved.at("account"));
+  } catch (const std::exception& error) {
+    LogWarning("Who was signed in can't be read: {}", error.what());
+    refreshToken.clear();
+    SetAside(file);
+  }
+}
+
+void SignIn::Save() const {
+  try {
+    if (!account) {
+      std::filesystem::remove(file);
+      return;
+    }
+    // Only the player may read it: the token signs them in.
+    using std::filesystem::perms;
+    if (!std::filesystem::exists(file)) WriteFile(file, "{}");
+    std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
+    WriteFile(file, JsonText({{"account", ToJson(*account)}, {"refreshToken", refreshToken}}));
+    std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
+  } catch (const std::exception& error) {
+    LogWarning("Who is signed in can't be kept: {}", error.what());
+  }
+}
+
+void SignIn::Ask(const std::string& method, const std::string& path, const Json& body, Done done) {
+  const auto send = [=, this, before = generation](const std::string& token) {
+    HttpRequest request{
+        .url = network.Address() + path, .method = method, .body = JsonText(body), .timeout = timeout};
+    if (!token.empty()) request.headers.emplace_back("Authorization", "Bearer " + token);
+    network.Send(std::move(request), [=, this](const HttpResponse& response) {
+      const std::string message = before == generation ? Accept(response) : "Please sign in again first.";
+      if (done) done(message);
+    });
+  };
+  if (account) {
+    IdToken(false, send);
+  } else {
+    send("");
+  }
+}
+
+// Takes over whatever the answer says of the account; returns the message of a failure.
+std::string SignIn::Accept(const HttpResponse& response) {
+  const auto answer = TryParseJson(response.body);
+  if (!response.Ok()) {
+    const Json* error = answer ? FindMember(*answer, "error") : nullptr;
+    const std::string message = error ? ValueOr(*error, "message", "") : "";
+    return message.empty() ? unreachable : message;
+  }
+  if (!answer || !answer->is_object()) return unreachable;
+  if (!FindMember(*answer, "uid")) return "";
+  const std::string before = account ? account->uid : "";
+  try {
+    account = FromJson<SignInAccount>(*answer);
+  } catch (const DataError& error) {
+    LogWarning("The answer to a sign-in makes no sense: {}", error.what());
+    return unreachable;
+  }
+  if (FindMember(*answer, "idToken")) {
+    idToken = ValueOr(*answer, "idToken", "");
+    refreshToken = ValueOr(*answer, "refreshToken", refreshToken.c_str());
+    idTokenEnd = clock.UtcNow() + ValueOr(*answer, "expiresIn", int64_t{0}) * 1000;
+  }
+  Save();
+  if (account->uid != before) {
+    ++generation;
+    changed();
+  }
+  return "";
+}
+
+void SignIn::AsGuest(Done done) { Ask("POST", "identity/anonymous", Json::object(), std::move(done)); }
+void SignIn::SignUp(const std::string& email, const std::string& password, Done done) {
+  Ask("POST", "identity/signUp", {{"email", email}, {"password", password}}, std::move(done));
+}
+void SignIn::WithEmail(const std::string& email, const std::string& password, Done done) {
+  Ask("POST", "identity/signIn", {{"email", email}, {"password", password}}, std::move(done));
+}
+void SignIn::WithProvider(const std::string& provider, const std::string& name, Done done) {
+  Ask("POST", "identity/signIn", {{"provider", provider}, {"name", name}}, std::move(done));
+}
+
+void SignIn::NamesAt(const std::string& provider, std::function<void(std::vector<std::string>)> done) {
+  network.Send({.url = network.Address() + AddressPath("identity/names/{}", provider), .timeout = timeout},
+               [done = std::move(done)](const HttpResponse& response) {
+                 std::vector<std::string> names;
+                 const auto answer = response.Ok() ? TryParseJson(response.body) : std::nullopt;
+                 if (answer && answer->is_array()) {
+                   for (const Json& name : *answer) {
+                     if (name.is_string()) names.push_back(name);
+                   }
+                 }
+                 done(std::move(names));
+               });
+}
+
+void SignIn::SignOut() {
+  if (!account) return;
+  account.reset();
+  idToken.clear();
+  refreshToken.clear();
+  idTokenEnd = 0;
+  ++generation;
+  Save();
+  TokenReady();
+  changed();
+}
+
+void SignIn::LinkEmail(const std::string& email, const std::string& password, Done done) {
+  Ask("POST", "identity/link", {{"email", email}, {"password", password}}, std::move(done));
+}
+void SignIn::LinkProvider(const std::string& provider, const std::string& name, Done done) {
+  Ask("POST", "identity/link", {{"provider", provider}, {"name", name}}, std::move(done));
+}
+void SignIn::Unlink(const std::string& provider, Done done) {
+  Ask("POST", "identity/unlink", {{"provider", provider}}, std::move(done));
+}
+void SignIn::Reauthenticate(const std::string& password, Done done) {
+  Ask("POST", "identity/reauthenticate", {{"password", password}}, std::move(done));
+}
+void SignIn::ReauthenticateWith(const std::string& provider, const std::string& name, Done done) {
+  Ask("POST", "identity/reauthenticate", {{"provider", provider}, {"name", name}}, std::move(done));
+}
+void SignIn::ChangeEmail(const std::string& email, Done done) {
+  Ask("POST", "identity/changeEmail", {{"email", email}}, std::move(done));
+}
+void SignIn::ChangePassword(const std::string& password, Done done) {
+  Ask("POST", "identity/changePassword", {{"password", password}}, std::move(done));
+}
+void SignIn::SendVerification(Done done) {
+  Ask("POST", "identity/sendVerification", Json::object(), std::move(done));
+}
+void SignIn::SendPasswordReset(const std::string& email, Done done) {
+  Ask("POST", "identity/sendPasswordReset", {{"email", email}}, std::move(done));
+}
+void SignIn::DeleteAccount(Done done) {
+  Ask("DELETE", "identity/account", Json(), [this, done = std::move(done)](const std::string& message) {
+    if (message.empty()) SignOut();
+    if (done) done(message);
+  });
+}
+void SignIn::Reload(Done done) { Ask("GET", "identity/account", Json(), std::move(done)); }
+
+void SignIn::IdToken(bool renew, std::function<void(const std::string&)> done) {
+  if (!account || (!renew && idTokenEnd - clock.UtcNow() > renewBefore)) {
+    done(idToken);
+    return;
+  }
+  waitingForToken.push_back(std::move(done));
+  if (waitingForToken.size() == 1) Renew();
+}
+
+void SignIn::Renew() {
+  network.Send({.url = network.Address() + "identity/refresh",
+                .method = "POST",
+                .body = JsonText({{"refreshToken", refreshToken}}),
+                .timeout = timeout},
+               [this, before = generation](const HttpResponse& response) {
+                 if (before != generation) return;  // those who waited have been told
+                 if (!Accept(response).empty()) {
+                   idToken.clear();
+                   idTokenEnd = 0;
+                 }
+                 TokenReady();
+               });
+}
+
+void SignIn::TokenReady() {
+  for (const auto& done : std::exchange(waitingForToken, {})) done(idToken);
+}

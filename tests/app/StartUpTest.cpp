@@ -1,0 +1,147 @@
+#include "app/AppInitialiser.h"
+#include "app/DynamicLinkHandler.h"
+#include "app/Extensions.h"
+#include "app/LocalisationManager.h"
+#include "app/PushNotificationHandler.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "app/TestBackend.h"
+#include "engine/data/Files.h"
+
+namespace {
+
+using Outcome = PublicDataRequest::Outcome;
+
+struct StartUpTest : testing::Test, TestBackend {
+  Outcome Launch() {
+    AppInitialiser* app = AppInitialiser::Instance();
+    const RoutineHandle run = app->StartRoutine(app->Run(nullptr));
+    WaitUntil([&] { return !run.Running(); }, 120);
+    return app->outcome;
+  }
+  void Publish(const std::string& path, const Json& value) {
+    host.Change([&] { host.database.Write(DataPath(path), value, host.Now()); });
+  }
+};
+
+TEST_F(StartUpTest, GoesThroughItsSteps) {
+  Publish("public/remoteConfig/deckSize", 20.9);
+  EXPECT_EQ(Launch(), Outcome::Ready);
+  EXPECT_EQ(AppStaticData::Get().environment, "production");
+  EXPECT_EQ(RemoteConfigVariablesManager::GetIntVariable("deckSize"), 20);
+  EXPECT_EQ(RemoteConfigVariablesManager::GetIntVariable("casualBotGames"), 3);
+  EXPECT_FALSE(RemoteConfigVariablesManager::GetBoolVariable("unheard of"));
+  EXPECT_EQ(AppStaticData::Get().GetKeyValueFromDecryption("photonAppIdStaging"), "staging");
+  EXPECT_EQ(services->analytics.Sent("game_loading_step").size(), 7u * 3);
+
+  const struct {
+    const char* place;
+    Json value;
+    Outcome outcome;
+    const char* message;
+  } stops[] = {
+      {"public/minimumVersionAndroid", "1.0.1", Outcome::UpdateNeeded, "There is a new version"},
+      {"public/maintenanceMessage", "Back at noon", Outcome::UpdateNeeded, "There is a new version"},
+      {"public/maintenance", true, Outcome::Maintenance, "Back at noon"},
+      {"public", {{"deckSlotMax", {1, 2}}}, Outcome::Failed, "Cannot contact"},
+      {"public", nullptr, Outcome::Failed, "Cannot contact"},
+      {"public", {{"deckSlotMax", 7}}, Outcome::Ready, ""},
+  };
+  for (const auto& stop : stops) {
+    Publish(stop.place, stop.value);
+    EXPECT_EQ(Launch(), stop.outcome) << stop.value;
+    EXPECT_TRUE(AppInitialiser::Instance()->message.starts_with(stop.message))
+        << AppInitialiser::Instance()->message;
+  }
+  services->network->faults.offline = true;
+  EXPECT_EQ(Launch(), Outcome::Failed);
+}
+
+TEST_F(StartUpTest, FindsTextsInEachLanguage) {
+  LocalisationManager& texts = LocalisationManager::Get();
+  texts.ReadStrings("LK_Hi|Hi|Oi||Ciao\r\nLK_Two lines|One\\nTwo|\nLK_Cut|Cut off he");
+  EXPECT_EQ(texts.GetLocalisedText("LK_Hi"), "Hi");
+  EXPECT_EQ(texts.GetLocalisedText("LK_Two\n lines"), "One\nTwo");
+  EXPECT_EQ(texts.GetLocalisedText("LK_Cut", "Cut"), "Cut");
+  texts.SetLanguage("es_ES");
+  EXPECT_EQ(texts.GetLanguageIndex(), 2);
+  EXPECT_EQ(texts.GetLocalisation("LK_Hi"), "");
+  EXPECT_EQ(texts.GetLocalisedText("LK_Hi"), "Hi");
+  texts.SetLanguage("pt_BR");
+  EXPECT_EQ(texts.GetLocalisedText("LK_Hi"), "Oi");
+  EXPECT_EQ(texts.GetCardIconSpriteName("power"), "power_pt");
+  EXPECT_EQ(texts.GetTag("unknown"), "unknown");
+  // Each missing text is reported once.
+  texts.GetLocalisedText("LK_a.b");
+  texts.GetLocalisedText("LK_a.b");
+  Wait(1);
+  EXPECT_EQ(host.database.Read(DataPath("localisation_errors/1-0-0/pt_BR/LK_a-b")), 1);
+  Publish("public/remoteConfig/forceEnglish", true);
+  Launch();
+  EXPECT_EQ(texts.languageKey, "en_GB");
+}
+
+TEST_F(StartUpTest, FallsBackOnTheSheetsKeptLast) {
+  WriteFile(services->data / "Locale.csv", "LK_Old|Kept|\nLK_Cut|No");
+  services->network->faults.only = "Locale.csv";
+  services->network->faults.answer = "<html>no sheet</html>";
+  EXPECT_EQ(Launch(), Outcome::Ready);
+  EXPECT_EQ(LocalisationManager::GetLocalisation("LK_Old"), "Kept");
+  EXPECT_EQ(LocalisationManager::GetLocalisation("LK_Cut"), "");
+}
+
+TEST_F(StartUpTest, FollowsLinksAndNotifications) {
+  SignInAsGuest();
+  EXPECT_EQ(Launch(), Outcome::Ready);
+  AppStaticData& app = AppStaticData::Get();
+  DynamicLinkHandler& links = DynamicLinkHandler::Get();
+
+  // A shared link leads back to the one who shared it.
+  links.sharer = {.name = "card-fan", .referralCode = "R&1"};
+  app.sharedDeckCode = "D+1";
+  std::vector<std::string> made;
+  for (const int type :
+       {DynamicLinkHandler::AddFriend, DynamicLinkHandler::Referral, DynamicLinkHandler::Deck})
+    DynamicLinkHandler::ShareDynamicLink(type, [&](const std::string& link) { made.push_back(link); });
+  WaitUntil([&] { return made.size() == 3; });
+  const std::string shared = ReadFile(services->data / "shared/share-1.txt");
+  EXPECT_EQ(shared, "card-fan wants to play with you! Add them as a friend: " + made[0]);
+  for (const std::string& link : made) services->links.Activate(link);
+  Wait(1);
+  EXPECT_EQ(app.dynamicLinkMetaDataString, "card-fan");
+  EXPECT_EQ(app.sceneTab, 1);
+  EXPECT_EQ(links.refereesCode, "R&1");
+  EXPECT_EQ(app.deckCode, "D+1");
+  EXPECT_EQ(links.sceneName, "DecksScene");
+  services->links.Activate("https://cards.example/?pnAction=3&pnData=GIFT");
+  services->links.Activate("nonsense");
+  services->links.Activate("https://cards.example/?pnAction=9&pnData=x");
+  EXPECT_EQ(app.promoCode, "GIFT");
+
+  // Scheduled again under the same name, it appears once.
+  PushNotificationHandler::PromptForPushNotifications("1001");
+  EXPECT_EQ(services->notifications.Tags().at("cid"), "1001");
+  for (const int seconds : {5, 10})
+    PushNotificationHandler::ScheduleNotificationWithEpoch(world->clock.UtcNow() + seconds * 1000, "wheel",
+                                                           "T", "Spin", "Ready", NotificationChannel::HOURLY);
+  Wait(12);
+  ASSERT_EQ(services->notifications.Shown().size(), 1u);
+  EXPECT_EQ(services->notifications.Shown()[0].text, "Ready. Spin");
+  services->notifications.Open(services->notifications.Shown()[0].id);
+  EXPECT_EQ(app.rewardsTabIndex, 0);
+  EXPECT_EQ(links.sceneName, "HomeScreen");
+}
+
+TEST(ExtensionsTest, ReadsWhatCanBeRead) {
+  Session session;
+  EXPECT_TRUE(ExtensionMethods::TryParseJson(R"({"token": "a", "sessionTTL": "12"})", session));
+  EXPECT_EQ(session.sessionTTL, 12);
+  EXPECT_FALSE(ExtensionMethods::TryParseJson(R"({"sessionTTL": [], "token": "b", "new": 1})", session));
+  EXPECT_EQ(session.token, "b");
+  EXPECT_FALSE(ExtensionMethods::TryParseJson("{", session));
+  EXPECT_EQ(DateTimeExtensions::FromEpoch("1700000000", false), testStart);
+  EXPECT_EQ(DateTimeExtensions::FromEpoch("soon", true), 0);
+  EXPECT_LT(CompareVersions("1.9", "1.10"), 0);
+  EXPECT_EQ(CompareVersions("1.0", "1"), 0);
+}
+
+}  // namespace
