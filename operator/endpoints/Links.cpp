@@ -17,6 +17,8 @@ Response Follow(Call& call) {
       call.host.store.Value<std::string>("SELECT address FROM link WHERE code = ?", call.Part("code"));
   if (!address) throw Refusal(404, "No such link", {}, 404);
   Response response(Json{{"link", *address}});
+  const auto accepts = call.request.headers.find("Accept");
+  if (accepts != call.request.headers.end() && accepts->second == "application/json") return response;
   response.status = 302;
   response.headers["Location"] = *address;
   return response;
