@@ -30,15 +30,15 @@ std::function<Routine()> AtOnce(std::function<void()> work) {
 
 void AppInitialiser::Awake() {
   steps = {
-      {"set_environment", 0.02f, "Shuffling Cards", AtOnce([this] { ChooseEnvironment(); })},
+      {"set_environment", 0.02f, "Waking the Librarians", AtOnce([this] { ChooseEnvironment(); })},
       {"set_deep_link_listener", 0.05f, "", AtOnce([] {
          DynamicLinkHandler::Get().Listen();
          PushNotificationHandler::Listen();
        })},
-      {"load_public_data", 0.1f, "Calling Home", [this] { return FetchPublicData(); }},
+      {"load_public_data", 0.1f, "", [this] { return FetchPublicData(); }},
       {"load_device_record", 0.2f, "", [this] { return ReadDeviceRecord(); }},
-      {"load_remote_config", 0.3f, "Reading The Rules", [this] { return FetchRemoteSettings(); }},
-      {"load_localisation", 0.4f, "Learning Languages", [this] { return LoadTexts(); }},
+      {"load_remote_config", 0.3f, "Accreting Solar Nebula", [this] { return FetchRemoteSettings(); }},
+      {"load_localisation", 0.4f, "Clustering Galaxies", [this] { return LoadTexts(); }},
       {"apply_device_options", 0.5f, "", AtOnce([this] { ApplyDeviceOptions(); })},
   };
 }

@@ -42,10 +42,10 @@ Routine PublicDataRequest::Fetch() {
   outcome = Outcome::Ready;
   if (variables->maintenance) {
     outcome = Outcome::Maintenance;
-    message = TextOf(variables->maintenanceMessage, "We are working on the game and will be back soon.");
+    message = TextOf(variables->maintenanceMessage, "We'll be back soon.");
   } else if (CompareVersions(device.version, minimum) < 0) {
     outcome = Outcome::UpdateNeeded;
-    message = TextOf(variables->updateMessage, "There is a new version of the game. Please update.");
+    message = TextOf(variables->updateMessage, "Please update to keep playing.");
   }
   AppStaticData::Get().publicVariables = std::move(*variables);
 }

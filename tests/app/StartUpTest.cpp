@@ -39,8 +39,9 @@ TEST_F(StartUpTest, GoesThroughItsSteps) {
     Outcome outcome;
     const char* message;
   } stops[] = {
-      {"public/minimumVersionAndroid", "1.0.1", Outcome::UpdateNeeded, "There is a new version"},
-      {"public/maintenanceMessage", "Back at noon", Outcome::UpdateNeeded, "There is a new version"},
+      {"public/updateMessage", "Please update", Outcome::Ready, ""},
+      {"public/minimumVersionAndroid", "1.0.1", Outcome::UpdateNeeded, "Please update"},
+      {"public/maintenanceMessage", "Back at noon", Outcome::UpdateNeeded, "Please update"},
       {"public/maintenance", true, Outcome::Maintenance, "Back at noon"},
       {"public", {{"deckSlotMax", {1, 2}}}, Outcome::Failed, "Cannot contact"},
       {"public", nullptr, Outcome::Failed, "Cannot contact"},

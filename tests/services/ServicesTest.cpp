@@ -73,6 +73,13 @@ TEST_F(ServicesTest, SharesAnOperatorOverHttp) {
     wait([&] { return heard == Json({{"own word", 1}}) && host.database.Read(DataPath(path)) == heard; });
     host.Change([&] { host.database.Write(DataPath(path), {{"other", 2}}, host.Now()); });
     wait([&] { return heard == Json({{"other", 2}}); });
+    std::string address;
+    overHttp.links.Shorten("https://cards.example/?a=1", [&](const std::string& shortAddress) {
+      EXPECT_TRUE(shortAddress.starts_with(overHttp.network->Address()));
+      overHttp.links.Expand(shortAddress, [&](const std::string& longAddress) { address = longAddress; });
+    });
+    wait([&] { return !address.empty(); });
+    EXPECT_EQ(address, "https://cards.example/?a=1");
   }
   server.Stop();
   thread.join();
