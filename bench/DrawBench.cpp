@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/data/Files.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Rasterizer.h"
 #include "engine/platform/Platform.h"
@@ -11,7 +12,7 @@ class Screen {
  public:
   Screen() {
     InstallPlatform();
-    face = FontLibrary::Get().Open(PROJECT_ROOT "/assets/fonts/Manrope-SemiBold.ttf", 30);
+    face = FontLibrary::Get().Open(ProjectRoot().string() + "/assets/fonts/Manrope-SemiBold.ttf", 30);
     for (int i = 0; i < 50; i++) {
       TexturePtr picture = Texture::Create(300, 420);
       for (int p = 0; p < 300 * 420; p++) {

@@ -17,11 +17,6 @@ std::string HeaderOf(const Request& request, const std::string& name) {
   return found == request.headers.end() ? "" : found->second;
 }
 
-std::string ReadFile(const std::filesystem::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  return {std::istreambuf_iterator<char>(stream), {}};
-}
-
 }  // namespace
 
 Operator::Operator(Options given)

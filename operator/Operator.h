@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Files.h"
 #include "operator/Customers.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
@@ -41,7 +42,7 @@ class Operator {
     std::filesystem::path data;    // folder of the store and the outbox; empty keeps all in memory
     std::function<int64_t()> now;  // epoch milliseconds
     Identity::PasswordCost passwordCost = Identity::PasswordCost::Sound;
-    std::filesystem::path files = PROJECT_ROOT "/operator";  // texts, nodes, content
+    std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
   };
   explicit Operator(Options options);
 

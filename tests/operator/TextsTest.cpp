@@ -1,3 +1,4 @@
+#include "engine/data/Files.h"
 #include "operator/Texts.h"
 
 #include <gtest/gtest.h>
@@ -16,7 +17,7 @@ std::vector<std::string> PlaceholdersOf(const std::string& text) {
 }
 
 TEST(Texts, EveryRowHasSixLanguages) {
-  const Texts texts(PROJECT_ROOT "/operator/texts");
+  const Texts texts(ProjectRoot() / "operator/texts");
   for (const std::string& sheet : {texts.Strings(), texts.Tags()}) {
     std::set<std::string> keys;
     std::istringstream rows(sheet);
@@ -38,7 +39,7 @@ TEST(Texts, EveryRowHasSixLanguages) {
 }
 
 TEST(Texts, FindsRudeNamesInDisguise) {
-  const Texts texts(PROJECT_ROOT "/operator/texts");
+  const Texts texts(ProjectRoot() / "operator/texts");
   EXPECT_TRUE(texts.IsRude("xX-Sh_it-Xx"));
   EXPECT_FALSE(texts.IsRude("Passionate"));
 }

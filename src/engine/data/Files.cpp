@@ -38,6 +38,17 @@ bool WriteAll(int descriptor, std::string_view content) {
 
 }  // namespace
 
+const std::filesystem::path& ProjectRoot() {
+  static const std::filesystem::path root = [] {
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");
+    for (auto folder = program.parent_path(); folder != folder.root_path(); folder = folder.parent_path()) {
+      if (std::filesystem::exists(folder / "assets")) return folder;
+    }
+    throw DataError("no assets folder above " + program.string());
+  }();
+  return root;
+}
+
 std::string ReadFile(const std::filesystem::path& file) {
   const Descriptor descriptor(open(file.c_str(), O_RDONLY | O_CLOEXEC));
   if (descriptor.number < 0) Fail("can't be opened", file, errno);

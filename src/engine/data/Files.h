@@ -3,6 +3,9 @@
 #include <string>
 #include <string_view>
 
+// The folder that the game was built in, with its assets: the nearest one round the program that has them.
+const std::filesystem::path& ProjectRoot();
+
 // These throw DataError with the file's name and the reason.
 std::string ReadFile(const std::filesystem::path& file);
 // Makes the folder if need be. Whatever happens, the file holds either its old content or all of the new.

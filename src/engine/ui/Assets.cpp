@@ -1,4 +1,5 @@
 #include "engine/ui/Assets.h"
+#include "engine/data/Files.h"
 
 namespace {
 constexpr std::string_view endings[] = {".svg", ".png", ".jpg", ".jpeg", ".webp", ".xml",
@@ -14,7 +15,7 @@ std::string Key(std::string_view kind, std::string_view name) {
 }
 
 struct Index {
-  std::filesystem::path folder = std::filesystem::path(PROJECT_ROOT) / "assets";
+  std::filesystem::path folder = ProjectRoot() / "assets";
   std::unordered_map<std::string, std::filesystem::path> files;
   int version = 1;
 

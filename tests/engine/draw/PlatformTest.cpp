@@ -1,3 +1,4 @@
+#include "engine/data/Files.h"
 #include "engine/platform/Platform.h"
 
 #include <SDL.h>
@@ -12,7 +13,7 @@
 
 namespace {
 
-const std::string Fonts = PROJECT_ROOT "/assets/fonts/";
+const std::string Fonts = ProjectRoot().string() + "/assets/fonts/";
 
 class Platform : public testing::Test {
  protected:
