@@ -1,4 +1,5 @@
 #include "app/AppInitialiser.h"
+#include "engine/data/Files.h"
 
 #include <algorithm>
 
@@ -68,7 +69,7 @@ void AppInitialiser::ChooseEnvironment() {
   AppStaticData& app = AppStaticData::Get();
   Services& services = Services::Current();
   app.environment = Configuration::EnvironmentOf(services.device.applicationId);
-  app.configuration = Configuration::Load(PROJECT_ROOT "/assets/configuration.json", app.environment,
+  app.configuration = Configuration::Load(ProjectRoot() / "assets/configuration.json", app.environment,
                                           services.network->Address());
   app.firebaseApp = &services.database;
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-const std::filesystem::path files = PROJECT_ROOT "/operator";
+const std::filesystem::path files = ProjectRoot() / "operator";
 
 int WidthOf(const Response& picture) {
   pugi::xml_document document;
