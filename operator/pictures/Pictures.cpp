@@ -5,7 +5,6 @@
 #include <numbers>
 
 #include "engine/data/Files.h"
-#include "operator/pictures/Scenery.h"
 
 namespace {
 
@@ -20,7 +19,7 @@ Size SizeOf(PictureKind kind) {
   switch (kind) {
     case PictureKind::Card:
     case PictureKind::CardBack:
-      return {720, 1008};
+      return {650, 1000};
     case PictureKind::Sleeve:
     case PictureKind::Pack:
       return {640, 900};
@@ -52,7 +51,7 @@ uint64_t SeedOf(std::string_view key) {
 void DrawHalo(Canvas& canvas, double x, double y, double size, const Subject& subject) {
   const Colour light =
       subject.splendour >= 3 ? Colour{46, 0.95, 0.72} : subject.colour.Turned(15).With(0.9, 0.82);
-  canvas.Circle(x, y, size * 0.95, canvas.Outwards({{0, light, 0.85}, {50, light, 0.4}, {100, light, 0}}));
+  canvas.Circle(x, y, size * 0.95, canvas.Outwards({{0, light, 0.6}, {50, light, 0.25}, {100, light, 0}}));
   if (subject.splendour >= 2) {
     std::string rays;
     constexpr int count = 24;
@@ -73,7 +72,7 @@ void DrawHalo(Canvas& canvas, double x, double y, double size, const Subject& su
 
 Pictures::Pictures(const std::filesystem::path& files)
     : pictures(files / "content/pictures"),
-      emblems(files / "pictures/emblems"),
+      drawings(files / "pictures"),
       subjects(files / "pictures/subjects.txt", files / "content") {}
 
 Response Pictures::Find(const std::string& key) const {
@@ -106,7 +105,7 @@ std::string Pictures::Draw(const std::string& key, double scale) const {
   Canvas canvas(size.width, size.height);
   switch (subject.kind) {
     case PictureKind::Icon:
-      emblems.Draw(canvas, subject.emblem, 256, 256, 450);
+      drawings.Draw(canvas, subject.drawing, 256, 256, 450);
       break;
     case PictureKind::Logo:
       DrawMedal(canvas, subject);
@@ -118,57 +117,58 @@ std::string Pictures::Draw(const std::string& key, double scale) const {
     case PictureKind::Pack:
       DrawPack(canvas, subject, random);
       break;
-    case PictureKind::Background:
-      DrawScene(canvas, subject, random, 0);
-      break;
-    case PictureKind::Banner:
-      DrawScene(canvas, subject, random, 0.62 * size.height);
+    case PictureKind::Card:
+      DrawCard(canvas, subject, random);
       break;
     default:
-      DrawScene(canvas, subject, random, 0.74 * size.width);
+      DrawScene(canvas, subject, random);
   }
   return canvas.Finish(scale);
 }
 
-void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random, double emblemSize) const {
+void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random) const {
   const double w = canvas.width, h = canvas.height;
-  Subject tinted = subject;
-  tinted.colour.hue += random.Between(-14, 14);
-  DrawScenery(canvas, subject.album, tinted.colour, random);
-  const double x = w / 2, y = h * 0.44;
-  if (emblemSize > 0) {
-    const bool mirrored = random.Fraction() < 0.4;
-    const double turn = random.Between(-16, 16);
-    DrawHalo(canvas, x, y, emblemSize, tinted);
-    if (subject.kind == PictureKind::Card && subject.splendour < 2) {
-      for (const double side : {-1.0, 1.0})
-        emblems.Draw(canvas, subject.emblem, x + side * w * 0.33, y - h * random.Between(0.14, 0.24),
-                     emblemSize * 0.24, turn + side * 14, false, 0.55, mirrored);
-    }
-    emblems.Draw(canvas, subject.emblem, x, y, emblemSize, turn, true, 1, mirrored);
-  }
+  drawings.DrawScenery(canvas, subject.album, random.Int(1, Drawings::sceneryLights + 1),
+                       random.Fraction() < 0.5);
+  if (subject.kind == PictureKind::Background) return;
+  const double size = std::min(w, h) * 0.8;
+  DrawHalo(canvas, w / 2, h * 0.48, size, subject);
+  drawings.Draw(canvas, subject.drawing, w / 2, h * 0.48, size);
+  if (subject.kind != PictureKind::Pack && subject.kind != PictureKind::Banner) return;
   const Colour dark = subject.colour.With(0.6, 0.05);
   canvas.Rectangle(0, h * 0.72, w, h * 0.28, canvas.Downwards({{0, dark, 0}, {100, dark, 0.85}}));
-  if (subject.kind == PictureKind::Pack) {
-    canvas.Label(subject.label, x, h * 0.9, h * 0.042, w * 0.84, "#ffffff");
-  } else if (subject.kind == PictureKind::Banner || subject.kind == PictureKind::Other) {
-    canvas.Label(subject.label, x, h * 0.945, h * 0.055, w * 0.84, "#ffffff");
-  } else {  // the game writes these names itself
-    canvas.Label(subject.label, x, h * 0.982, w * 0.018, w * 0.84, "#ffffff", 0.5);
+  canvas.Label(subject.label, w / 2, h * 0.9, h * 0.045, w * 0.84, "#ffffff");
+}
+
+// The subject stands in the upper two thirds: below lie the card's name and text.
+void Pictures::DrawCard(Canvas& canvas, const Subject& subject, Random& random) const {
+  const double w = canvas.width, middle = w / 2;
+  drawings.DrawScenery(canvas, subject.album, random.Int(1, Drawings::sceneryLights + 1),
+                       random.Fraction() < 0.5);
+  if (drawings.IsScene(subject.drawing)) {
+    drawings.Draw(canvas, subject.drawing, middle, 330, w * 1.04);
+  } else {
+    DrawHalo(canvas, middle, 335, 500, subject);
+    drawings.Draw(canvas, subject.drawing, middle, 340, 500);
   }
+  const Colour dark = subject.colour.With(0.65, 0.13);
+  canvas.Rectangle(0, 560, w, 440, canvas.Downwards({{0, dark, 0}, {30, dark, 0.8}, {100, dark, 0.95}}));
 }
 
 void Pictures::DrawMedal(Canvas& canvas, const Subject& subject) const {
+  if (subject.drawing.starts_with("album")) {  // a medal already
+    drawings.Draw(canvas, subject.drawing, 256, 256, 512);
+    return;
+  }
   const Colour& colour = subject.colour;
   canvas.Circle(256, 256, 250,
                 canvas.Downwards({{0, {46, 0.8, 0.78}}, {50, {40, 0.7, 0.5}}, {100, {34, 0.7, 0.34}}}));
   canvas.Circle(256, 256, 226,
                 canvas.Downwards({{0, colour.With(0.7, 0.24)}, {100, colour.Turned(25).With(0.75, 0.5)}}));
   canvas.Ring(256, 256, 214, colour.Turned(10).With(0.8, 0.8).Hex(), 3, 0.6);
-  canvas.Circle(256, 232, 190,
+  canvas.Circle(256, 256, 200,
                 canvas.Outwards({{0, colour.With(0.9, 0.85), 0.8}, {100, colour.With(0.9, 0.7), 0}}));
-  emblems.Draw(canvas, subject.emblem, 256, 228, 270);
-  canvas.Label(subject.label, 256, 424, 25, 250, "#ffffff");
+  drawings.Draw(canvas, subject.drawing, 256, 256, 320);
 }
 
 void Pictures::DrawPattern(Canvas& canvas, const Subject& subject) const {
@@ -201,13 +201,13 @@ void Pictures::DrawPattern(Canvas& canvas, const Subject& subject) const {
   canvas.Circle(w / 2, h / 2, w * 0.34, colour.With(0.6, 0.12).Hex());
   canvas.Ring(w / 2, h / 2, w * 0.34, gold, w * 0.014);
   canvas.Ring(w / 2, h / 2, w * 0.31, gold, w * 0.004);
-  emblems.Draw(canvas, subject.emblem, w / 2, h / 2, w * 0.42);
+  drawings.Draw(canvas, subject.drawing, w / 2, h / 2, w * 0.42);
   canvas.Label(subject.label, w / 2, h * 0.9, h * 0.024, w * 0.66, gold);
 }
 
 void Pictures::DrawPack(Canvas& canvas, const Subject& subject, Random& random) const {
   const double w = canvas.width, h = canvas.height;
-  DrawScene(canvas, subject, random, w * 0.66);
+  DrawScene(canvas, subject, random);
   const std::string foil =
       canvas.Downwards({{0, {220, 0.2, 0.95}}, {45, {220, 0.2, 0.62}}, {100, {220, 0.2, 0.85}}});
   for (const double y : {0.0, h * 0.94}) {

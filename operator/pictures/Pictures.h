@@ -4,7 +4,7 @@
 
 #include "engine/data/Random.h"
 #include "operator/Message.h"
-#include "operator/pictures/Emblems.h"
+#include "operator/pictures/Drawings.h"
 #include "operator/pictures/Subjects.h"
 
 // A picture for any key: a file in content/pictures/ when there is one ("<key>.png", "/" as "_"), else one
@@ -17,12 +17,13 @@ class Pictures {
 
  private:
   std::filesystem::path pictures;
-  Emblems emblems;
+  Drawings drawings;
   Subjects subjects;
 
   std::optional<Response> FindFile(const std::string& key) const;
   std::string Draw(const std::string& key, double scale) const;
-  void DrawScene(Canvas& canvas, const Subject& subject, Random& random, double emblemSize) const;
+  void DrawScene(Canvas& canvas, const Subject& subject, Random& random) const;
+  void DrawCard(Canvas& canvas, const Subject& subject, Random& random) const;
   void DrawMedal(Canvas& canvas, const Subject& subject) const;
   void DrawPattern(Canvas& canvas, const Subject& subject) const;
   void DrawPack(Canvas& canvas, const Subject& subject, Random& random) const;

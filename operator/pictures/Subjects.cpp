@@ -16,6 +16,8 @@ constexpr struct {
     {"card", PictureKind::Card},
     {"logo", PictureKind::Logo},
     {"album", PictureKind::Logo},
+    {"collection", PictureKind::Logo},
+    {"combo", PictureKind::Icon},
     {"avatar", PictureKind::Avatar},
     {"background", PictureKind::Background},
     {"back", PictureKind::CardBack},
@@ -74,10 +76,10 @@ Subjects::Subjects(const std::filesystem::path& words, const std::filesystem::pa
   for (std::string line; std::getline(lines, line);) {
     const size_t blank = line.find(' ');
     if (!line.empty() && line[0] != '#' && blank != line.npos)
-      emblemOf[line.substr(0, blank)] = line.substr(blank + 1);
+      drawingOf[line.substr(0, blank)] = line.substr(blank + 1);
   }
   AddContent(content);
-  if (albums.empty()) albums.push_back({.album = "LOL", .colour = {95, 0.6, 0.45}, .emblem = "tree"});
+  if (albums.empty()) albums.push_back({.album = "LOL", .colour = {95, 0.6, 0.45}, .drawing = "oak"});
 }
 
 void Subjects::AddContent(const std::filesystem::path& content) {
@@ -86,25 +88,25 @@ void Subjects::AddContent(const std::filesystem::path& content) {
   for (const Json& album : ParseJson(ReadFile(content / "albums.json"))) {
     const std::string code = ValueOr(album, "code", ""), name = ValueOr(album, "name", "");
     colours[code] = Colour::FromHex(ValueOr(album, "colour", "#4488cc"));
-    albums.push_back({PictureKind::Logo, name, code, colours[code], EmblemFor("", {code})});
+    albums.push_back({PictureKind::Logo, name, code, colours[code], DrawingFor("", {code})});
     Add(code, albums.back());
   }
   for (const auto& file : std::filesystem::directory_iterator(content / "cards")) {
     const Json collection = ParseJson(ReadFile(file.path()));
     const std::string album = ValueOr(collection, "album", ""), code = ValueOr(collection, "code", "");
     Add(code, {PictureKind::Logo, ValueOr(collection, "name", ""), album, colours[album],
-               EmblemFor("", {code, album})});
+               DrawingFor("", {code, album})});
     for (const Json& card : collection.at("cards")) {
-      const std::string name = ValueOr(card, "name", ""), rarity = ValueOr(card, "rarity", "COMMON");
+      const std::string cardCode = ValueOr(card, "code", ""), name = ValueOr(card, "name", ""),
+                        rarity = ValueOr(card, "rarity", "COMMON");
       std::vector<std::string> fallbacks = ValueOr(card, "tags", std::vector<std::string>());
       for (std::string& tag : fallbacks) std::replace(tag.begin(), tag.end(), ' ', '_');
-      // A collection of dinosaurs knows better than the tag whether they are hunters.
-      const bool byCollection = !fallbacks.empty() && fallbacks[0] == "Dinosaur";
-      fallbacks.insert(byCollection ? fallbacks.begin() : fallbacks.end(), code);
+      fallbacks.push_back(code);
+      const auto own = drawingOf.find(cardCode);
       const auto place = std::find(std::begin(rarities), std::end(rarities), rarity);
-      Add(ValueOr(card, "code", ""),
-          {PictureKind::Card, name, album, colours[album], EmblemFor(name, fallbacks),
-           static_cast<int>(place - std::begin(rarities))});
+      Add(cardCode, {PictureKind::Card, name, album, colours[album],
+                     own != drawingOf.end() ? own->second : DrawingFor(name, fallbacks),
+                     static_cast<int>(place - std::begin(rarities))});
     }
   }
   for (const Json& cosmetic : ParseJson(ReadFile(content / "cosmetics.json"))) {
@@ -119,21 +121,21 @@ void Subjects::Add(const std::string& key, Subject subject) {
   known.emplace(ToLower(key), std::move(subject));
 }
 
-std::string Subjects::EmblemFor(const std::string& name, const std::vector<std::string>& fallbacks) const {
+std::string Subjects::DrawingFor(const std::string& name, const std::vector<std::string>& fallbacks) const {
   const std::vector<std::string> words = WordsOf(ToLower(name));
   for (auto word = words.rbegin(); word != words.rend(); ++word) {
-    if (const auto found = emblemOf.find(*word); found != emblemOf.end()) return found->second;
+    if (const auto found = drawingOf.find(*word); found != drawingOf.end()) return found->second;
   }
   for (const std::string& fallback : fallbacks) {
-    if (const auto found = emblemOf.find(fallback); found != emblemOf.end()) return found->second;
+    if (const auto found = drawingOf.find(fallback); found != drawingOf.end()) return found->second;
   }
   return {};
 }
 
 const Subject& Subjects::AlbumFor(const std::string& name, size_t otherwise) const {
   for (const std::string& word : WordsOf(ToLower(name))) {
-    const auto place = emblemOf.find("@" + word);
-    if (place == emblemOf.end()) continue;
+    const auto place = drawingOf.find("@" + word);
+    if (place == drawingOf.end()) continue;
     const auto album = std::find_if(albums.begin(), albums.end(),
                                     [&](const Subject& subject) { return subject.album == place->second; });
     if (album != albums.end()) return *album;
@@ -147,7 +149,7 @@ Subject Subjects::Invent(PictureKind kind, const std::string& name) const {
   subject.kind = kind;
   subject.label = name;
   subject.colour.hue += static_cast<double>(hash / 16 % 40) - 20;
-  if (const std::string emblem = EmblemFor(name, {}); !emblem.empty()) subject.emblem = emblem;
+  if (const std::string drawing = DrawingFor(name, {}); !drawing.empty()) subject.drawing = drawing;
   return subject;
 }
 

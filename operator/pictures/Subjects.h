@@ -15,7 +15,7 @@ struct Subject {
   std::string label;
   std::string album;
   Colour colour;
-  std::string emblem;
+  std::string drawing;
   int splendour = 0;  // 0 for common cards to 4 for the rarest
 };
 
@@ -27,13 +27,13 @@ class Subjects {
   Subject Find(const std::string& key) const;
 
  private:
-  std::unordered_map<std::string, std::string> emblemOf;
+  std::unordered_map<std::string, std::string> drawingOf;
   std::unordered_map<std::string, Subject> known;  // by key in lower case
   std::vector<Subject> albums;
 
   void AddContent(const std::filesystem::path& content);
   void Add(const std::string& key, Subject subject);
-  std::string EmblemFor(const std::string& name, const std::vector<std::string>& fallbacks) const;
+  std::string DrawingFor(const std::string& name, const std::vector<std::string>& fallbacks) const;
   const Subject& AlbumFor(const std::string& name, size_t otherwise) const;
   Subject Invent(PictureKind kind, const std::string& name) const;
 };

@@ -1,0 +1,39 @@
+#include "operator/pictures/Drawings.h"
+
+#include "engine/data/Files.h"
+
+namespace {
+
+std::string ElementsOf(const std::string& svg) {
+  const size_t begin = svg.find('>') + 1, end = svg.rfind("</svg>");
+  return svg.substr(begin, end - begin);
+}
+
+}  // namespace
+
+std::string Drawings::Read(const char* kind, const std::string& name) const {
+  return ReadFile(folder / kind / (name + ".svg"));
+}
+
+bool Drawings::IsScene(const std::string& name) const {
+  const std::string svg = Read("drawings", name);
+  return svg.substr(0, svg.find('>')).find("data-scene") != svg.npos;
+}
+
+void Drawings::Draw(Canvas& canvas, const std::string& name, double x, double y, double size, bool mirrored,
+                    double opacity) const {
+  const double scale = size / 400;
+  canvas.Group(fmt::format("translate({:.1f} {:.1f}) scale({:.4f} {:.4f})", x + (mirrored ? size : -size) / 2,
+                           y - size / 2, mirrored ? -scale : scale, scale),
+               ElementsOf(Read("drawings", name)), opacity);
+}
+
+void Drawings::DrawScenery(Canvas& canvas, const std::string& album, int light, bool mirrored) const {
+  constexpr double width = 650, height = 1000;
+  const double scale = std::max(canvas.width / width, canvas.height / height);
+  const double left = (canvas.width + (mirrored ? width : -width) * scale) / 2;
+  const double top = (canvas.height - height * scale) / 2;
+  canvas.Group(fmt::format("translate({:.1f} {:.1f}) scale({:.4f} {:.4f})", left, top,
+                           mirrored ? -scale : scale, scale),
+               ElementsOf(Read("scenery", fmt::format("{}{}", album, light))));
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include <filesystem>
+#include <string>
+
+#include "operator/pictures/Canvas.h"
+
+// The files of drawings/ and scenery/. A drawing is 400 x 400; one marked "data-scene" is a piece of
+// landscape that wants to reach from edge to edge. Scenery is 650 x 1000, in three lights for each album.
+class Drawings {
+ public:
+  static constexpr int sceneryLights = 3;
+
+  explicit Drawings(std::filesystem::path folder) : folder(std::move(folder)) {}
+
+  bool IsScene(const std::string& name) const;
+  // `size` is the width and height around the centre.
+  void Draw(Canvas& canvas, const std::string& name, double x, double y, double size, bool mirrored = false,
+            double opacity = 1) const;
+  // Covers the whole canvas; `light` is 1 to 3.
+  void DrawScenery(Canvas& canvas, const std::string& album, int light, bool mirrored) const;
+
+ private:
+  std::filesystem::path folder;
+
+  std::string Read(const char* kind, const std::string& name) const;
+};
