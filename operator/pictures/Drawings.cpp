@@ -30,10 +30,12 @@ void Drawings::Draw(Canvas& canvas, const std::string& name, double x, double y,
 
 void Drawings::DrawScenery(Canvas& canvas, const std::string& album, int light, bool mirrored) const {
   constexpr double width = 650, height = 1000;
+  std::string name = fmt::format("{}{}", album, light);
+  if (!std::filesystem::exists(folder / "scenery" / (name + ".svg"))) name = "EXP1";
   const double scale = std::max(canvas.width / width, canvas.height / height);
   const double left = (canvas.width + (mirrored ? width : -width) * scale) / 2;
   const double top = (canvas.height - height * scale) / 2;
   canvas.Group(fmt::format("translate({:.1f} {:.1f}) scale({:.4f} {:.4f})", left, top,
                            mirrored ? -scale : scale, scale),
-               ElementsOf(Read("scenery", fmt::format("{}{}", album, light))));
+               ElementsOf(Read("scenery", name)));
 }

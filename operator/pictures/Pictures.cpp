@@ -131,9 +131,10 @@ void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random)
   drawings.DrawScenery(canvas, subject.album, random.Int(1, Drawings::sceneryLights + 1),
                        random.Fraction() < 0.5);
   if (subject.kind == PictureKind::Background) return;
-  const double size = std::min(w, h) * 0.8;
-  DrawHalo(canvas, w / 2, h * 0.48, size, subject);
-  drawings.Draw(canvas, subject.drawing, w / 2, h * 0.48, size);
+  const double size = std::min(w, h) * 0.84;
+  const double y = subject.kind == PictureKind::Avatar ? h - size / 2 : h * 0.48;  // shoulders reach the edge
+  DrawHalo(canvas, w / 2, y, size, subject);
+  drawings.Draw(canvas, subject.drawing, w / 2, y, size);
   if (subject.kind != PictureKind::Pack && subject.kind != PictureKind::Banner) return;
   const Colour dark = subject.colour.With(0.6, 0.05);
   canvas.Rectangle(0, h * 0.72, w, h * 0.28, canvas.Downwards({{0, dark, 0}, {100, dark, 0.85}}));

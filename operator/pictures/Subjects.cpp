@@ -88,25 +88,31 @@ void Subjects::AddContent(const std::filesystem::path& content) {
   for (const Json& album : ParseJson(ReadFile(content / "albums.json"))) {
     const std::string code = ValueOr(album, "code", ""), name = ValueOr(album, "name", "");
     colours[code] = Colour::FromHex(ValueOr(album, "colour", "#4488cc"));
-    albums.push_back({PictureKind::Logo, name, code, colours[code], DrawingFor("", {code})});
+    albums.push_back({PictureKind::Logo, name, code, colours[code], DrawingFor("", {code, "Place"})});
     Add(code, albums.back());
   }
   for (const auto& file : std::filesystem::directory_iterator(content / "cards")) {
     const Json collection = ParseJson(ReadFile(file.path()));
     const std::string album = ValueOr(collection, "album", ""), code = ValueOr(collection, "code", "");
-    Add(code, {PictureKind::Logo, ValueOr(collection, "name", ""), album, colours[album],
-               DrawingFor("", {code, album})});
+    const Subject logo{PictureKind::Logo, ValueOr(collection, "name", ""), album, colours[album],
+                       DrawingFor("", {"collection_" + code, album, "Place"})};
+    Add("collection_" + code, logo);
+    Add(code, logo);
     for (const Json& card : collection.at("cards")) {
       const std::string cardCode = ValueOr(card, "code", ""), name = ValueOr(card, "name", ""),
                         rarity = ValueOr(card, "rarity", "COMMON");
       std::vector<std::string> fallbacks = ValueOr(card, "tags", std::vector<std::string>());
       for (std::string& tag : fallbacks) std::replace(tag.begin(), tag.end(), ' ', '_');
-      fallbacks.push_back(code);
+      fallbacks.insert(fallbacks.end(), {"collection_" + code, album, "Place"});
       const auto own = drawingOf.find(cardCode);
       const auto place = std::find(std::begin(rarities), std::end(rarities), rarity);
-      Add(cardCode, {PictureKind::Card, name, album, colours[album],
-                     own != drawingOf.end() ? own->second : DrawingFor(name, fallbacks),
-                     static_cast<int>(place - std::begin(rarities))});
+      // A collection may have the same code: the card has it first.
+      known[ToLower(cardCode)] = {PictureKind::Card,
+                                  name,
+                                  album,
+                                  colours[album],
+                                  own != drawingOf.end() ? own->second : DrawingFor(name, fallbacks),
+                                  static_cast<int>(place - std::begin(rarities))};
     }
   }
   for (const Json& cosmetic : ParseJson(ReadFile(content / "cosmetics.json"))) {
