@@ -30,6 +30,8 @@ std::function<Routine()> AtOnce(std::function<void()> work) {
 }  // namespace
 
 void AppInitialiser::Awake() {
+  world().scenes.activeChanged.Add(
+      this, [](const std::string&, const std::string& to) { AnalyticsManager::ScreenView(to); });
   steps = {
       {"set_environment", 0.02f, "Waking the Librarians", AtOnce([this] { ChooseEnvironment(); })},
       {"set_deep_link_listener", 0.05f, "", AtOnce([] {

@@ -1,6 +1,10 @@
 #include "app/Extensions.h"
 
+#include <unicode/utf8.h>
+
 #include <charconv>
+
+#include "engine/draw/Font.h"
 
 namespace {
 
@@ -46,4 +50,18 @@ int64_t DateTimeExtensions::FromEpoch(const std::string& text, bool milliseconds
   std::from_chars(text.data(), text.data() + text.size(), number);
   int64_t time = 0;
   return __builtin_mul_overflow(number, milliseconds ? 1 : 1000, &time) ? 0 : time;
+}
+
+std::string Utilities::FontSupportedString(const std::string& text, const FontFace& font) {
+  std::string supported;
+  const int32_t length = static_cast<int32_t>(text.size());
+  for (int32_t place = 0; place < length;) {
+    const int32_t start = place;
+    UChar32 character = 0;
+    U8_NEXT(text.data(), place, length, character);
+    const std::string letter = text.substr(static_cast<size_t>(start), static_cast<size_t>(place - start));
+    const bool known = character >= 0 && font.Has(static_cast<char32_t>(character));
+    supported += known ? letter : RemoveDiacritics(letter);
+  }
+  return supported;
 }

@@ -9,6 +9,8 @@
 #include "engine/data/Records.h"
 #include "engine/data/Unicode.h"
 
+class FontFace;
+
 struct CollectionExtensions {
   // For lists and maps by value or pointer.
   template <class Collection>
@@ -56,5 +58,7 @@ struct DateTimeExtensions {
 };
 
 struct Utilities {
+  // Characters that the font lacks lose their accents.
+  static std::string FontSupportedString(const std::string& text, const FontFace& font);
   static std::string RemoveDiacritics(const std::string& text) { return RemoveAccents(text); }
 };

@@ -4,7 +4,12 @@
 #include "engine/data/Files.h"
 #include "engine/data/Records.h"
 
-Analytics::Analytics(const Clock& clock, std::filesystem::path file) : clock(clock), file(std::move(file)) {}
+Analytics::Analytics(const Clock& clock, std::filesystem::path given) : clock(clock), file(std::move(given)) {
+  constexpr uintmax_t largest = 4 << 20;
+  std::error_code missing;
+  if (const auto size = std::filesystem::file_size(file, missing); !missing && size > largest)
+    std::filesystem::rename(file, file.string() + ".old", missing);
+}
 
 void Analytics::Send(Service service, const std::string& name, const Json& parameters) {
   static constexpr const char* names[] = {"analytics", "attribution", "engine", "crashes"};

@@ -1,5 +1,7 @@
 #include "services/HttpNetwork.h"
 
+#include "engine/core/Clock.h"
+
 namespace {
 
 class HttpLine : public EventLine {
@@ -40,7 +42,17 @@ HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
       client(std::make_shared<HttpClient>()) {}
 
 void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
-  client->Send(request, [this, call](HttpResponse response) { Receive(call, std::move(response)); });
+  ++unanswered;
+  client->Send(request, [this, call](HttpResponse response) {
+    --unanswered;
+    Receive(call, std::move(response));
+  });
+}
+
+void HttpNetwork::Settle() {
+  constexpr double longest = 2;
+  for (const double end = Clock::RealSeconds() + longest; unanswered > 0 && Clock::RealSeconds() < end;)
+    client->Poll(50);
 }
 
 std::unique_ptr<EventLine> HttpNetwork::ConnectLine() { return std::make_unique<HttpLine>(client, address); }

@@ -6,6 +6,7 @@ class HttpNetwork : public Network {
  public:
   HttpNetwork(const Clock& clock, std::string address);
   std::string Address() const override { return address; }
+  void Settle() override;
 
  protected:
   void Start(const NetworkCallPtr& call, const HttpRequest& request) override;
@@ -16,4 +17,5 @@ class HttpNetwork : public Network {
   const std::string address;
   // Shared with the lines, which may be closed later than the network.
   const std::shared_ptr<HttpClient> client;
+  int unanswered = 0;
 };

@@ -167,6 +167,7 @@ void LiveDatabase::Listen(const WatchPtr& watch) {
 
 void LiveDatabase::Reset() {
   requests.Flush();
+  network.Settle();  // the writes left for the end of the connection come last
   LoseConnection();
   lastWrites.clear();
   for (const WatchPtr& watch : watches) {

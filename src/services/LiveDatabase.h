@@ -94,7 +94,7 @@ class LiveDatabase {
   DataReference Reference(std::string path) { return {*this, std::move(path)}; }
   bool Connected() const { return !connection.empty(); }
   // Ends the connection, which carries out the writes left for that moment, and forgets those and all
-  // listeners: for signing out, while the account is still signed in.
+  // listeners. For signing out and for the end of the game, while the account is still signed in.
   void Reset();
 
   // Once a frame.

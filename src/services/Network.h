@@ -65,6 +65,8 @@ class Network {
 
   // Once a frame.
   void Poll();
+  // Waits, if need be for a moment, until what was sent has been carried out: for the end of the game.
+  virtual void Settle() { Work(); }
 
   NetworkFaults faults;
 

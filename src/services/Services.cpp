@@ -19,6 +19,8 @@ std::unique_ptr<Network> MakeNetwork(const Clock& clock, const Services::Options
 
 std::filesystem::path Made(const std::filesystem::path& folder) {
   std::filesystem::create_directories(folder);
+  // What signs the player in lies here.
+  std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
   return folder;
 }
 

@@ -51,6 +51,7 @@ class Services {
   ProfanityFilter profanity;
 
   Services(World& world, const Options& options);
+  ~Services() { database.Reset(); }
 
  private:
   void Poll();

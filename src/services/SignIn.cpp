@@ -36,12 +36,7 @@ void SignIn::Save() const {
       std::filesystem::remove(file);
       return;
     }
-    // Only the player may read it: the token signs them in.
-    using std::filesystem::perms;
-    if (!std::filesystem::exists(file)) WriteFile(file, "{}");
-    std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
     WriteFile(file, JsonText({{"account", ToJson(*account)}, {"refreshToken", refreshToken}}));
-    std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
   } catch (const std::exception& error) {
     LogWarning("Who is signed in can't be kept: {}", error.what());
   }

@@ -150,6 +150,15 @@ TEST_F(LiveDatabaseTest, SurvivesLosingTheConnection) {
             Json({{"last", 1}, {"meanwhile", 1}, {"other", 1}, {"present", -1}, {"words", 1}}));
 }
 
+TEST_F(LiveDatabaseTest, WritesWhatIsLeftWhenTheGameEnds) {
+  place.Child("present").SetOnDisconnect(0);
+  Wait(1);
+  place.Child("present").Set(2);
+  place.Child("saved").Set(1);
+  Start();
+  EXPECT_EQ(Stored(prefs), Json({{"present", 0}, {"saved", 1}}));
+}
+
 TEST_F(LiveDatabaseTest, AnswersReadsOfSyncedPlacesWithoutAsking) {
   WriteElsewhere(prefs, {{"a", {{"b", 7}}}});
   place.KeepSynced(true);
