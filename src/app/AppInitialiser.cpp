@@ -1,5 +1,4 @@
 #include "app/AppInitialiser.h"
-#include "engine/data/Files.h"
 
 #include <algorithm>
 
@@ -9,6 +8,7 @@
 #include "app/LoadingBar.h"
 #include "app/LocalisationManager.h"
 #include "app/PushNotificationHandler.h"
+#include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
 
@@ -25,6 +25,10 @@ std::function<Routine()> AtOnce(std::function<void()> work) {
     }
   };
   return [work = std::move(work)] { return Run::Now(work); };
+}
+
+std::string TextOf(const std::string& text) {
+  return text.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + text, text);
 }
 
 }  // namespace
@@ -56,14 +60,17 @@ Routine AppInitialiser::Run(LoadingBar* loadingBar) {
   const Ref<LoadingBar> bar = loadingBar;
   outcome = PublicDataRequest::Outcome::Ready;
   message.clear();
-  for (size_t i = 0; i < steps.size() && outcome == PublicDataRequest::Outcome::Ready; ++i) {
-    const Step& step = steps[i];
-    AnalyticsManager::GameLoadingStep(step.name);
-    if (bar)
-      bar->UpdateLoadingBar(
-          step.progress,
-          step.text.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + step.text, step.text));
-    co_await step.run();
+  try {
+    for (size_t i = 0; i < steps.size() && outcome == PublicDataRequest::Outcome::Ready; ++i) {
+      const Step& step = steps[i];
+      AnalyticsManager::GameLoadingStep(step.name);
+      if (bar) bar->UpdateLoadingBar(step.progress, TextOf(step.text));
+      co_await step.run();
+    }
+  } catch (const std::exception& error) {
+    LogError("The start failed: {}", error.what());
+    outcome = PublicDataRequest::Outcome::Failed;
+    message = TextOf("Something went wrong.");
   }
 }
 

@@ -55,6 +55,17 @@ TEST_F(StartUpTest, GoesThroughItsSteps) {
   }
   services->network->faults.offline = true;
   EXPECT_EQ(Launch(), Outcome::Failed);
+  services->network->faults.offline = false;
+
+  struct Broken {
+    static Routine Run() {
+      co_await NextFrame();
+      throw DataError("broken on purpose");
+    }
+  };
+  AppInitialiser::Instance()->Insert("load_localisation", {"broken", 0, "", &Broken::Run});
+  EXPECT_EQ(Launch(), Outcome::Failed);
+  EXPECT_NE(AppInitialiser::Instance()->message, "");
 }
 
 TEST_F(StartUpTest, FindsTextsInEachLanguage) {
