@@ -71,8 +71,7 @@ int DrawOrder::OpenSheet(int layer, int order) {
   return static_cast<int>(sheetCount++);
 }
 
-void DrawOrder::Walk(Object& object, const Space& outer, Around around) {
-  if (!object.ActiveSelf() || object.Destroyed()) return;
+void DrawOrder::Walk(Object& object, const Space& space, Around around) {
   MaskArea* mask = nullptr;
   bool draws = false;
   for (auto& component : object.Components()) {
@@ -93,7 +92,6 @@ void DrawOrder::Walk(Object& object, const Space& outer, Around around) {
     }
   }
 
-  const Space space = outer.Within(object.rect);
   if (!draws && !mask && object.ChildCount() == 0) return;
   const Matrix toScreen = space.ToScreen();
   if (Vanishes(space.flat) || (!space.turned && Vanishes(toScreen))) return;
@@ -112,7 +110,9 @@ void DrawOrder::Walk(Object& object, const Space& outer, Around around) {
     step.clips = toScreen.IsUpright() && !mask->inverted && (mask->rectangle || !draws);
     sheets[around.sheet].steps.push_back(step);
   }
-  for (size_t i = 0; i < object.ChildCount(); ++i) Walk(object.Child(i), space, around);
+  for (auto& child : object.Children()) {
+    if (child->ActiveSelf() && !child->Destroyed()) Walk(*child, space.Within(child->rect), around);
+  }
   if (mask) {
     step.kind = Step::Kind::EndMask;
     sheets[around.sheet].steps.push_back(step);
@@ -132,9 +132,9 @@ void DrawOrder::AddGraphics(Object& object, const Step& step, const Around& arou
   }
 }
 
-void DrawOrder::Record(DisplayList& list) const {
+void DrawOrder::Record(DisplayList& list, bool still) const {
   Visit([&](const Step& step) {
-    DrawContext context{list, step.transform, step.pixels, step.opacity};
+    DrawContext context{list, step.transform, step.pixels, step.opacity, still};
     if (step.kind == Step::Kind::Draw) {
       if (step.opacity > 0) step.graphic->Draw(context);
       return;

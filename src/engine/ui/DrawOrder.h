@@ -19,10 +19,11 @@ class DrawOrder {
     float pixels, opacity;
   };
 
-  // `toScreen` takes the space around the object, y up, to pixels; `visible` is what can be seen of them.
+  // `toScreen` takes the object's own space, y up from its pivot, to pixels; `visible` is what can be seen of
+  // them.
   void Read(Object& object, const Matrix& toScreen, float pixels, const Rect& visible);
 
-  void Record(DisplayList& list) const;
+  void Record(DisplayList& list, bool still = false) const;
   // The topmost object at a pixel; null when there is none.
   Object* ObjectAt(Vec2 pixel) const;
 
@@ -57,7 +58,7 @@ class DrawOrder {
     std::vector<Step> steps;
   };
 
-  void Walk(Object& object, const Space& outer, Around around);
+  void Walk(Object& object, const Space& space, Around around);
   void AddGraphics(Object& object, const Step& step, const Around& around, const MaskArea* mask);
   int OpenSheet(int layer, int order);
 

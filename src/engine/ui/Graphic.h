@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/core/Binder.h"
 #include "engine/core/Component.h"
 #include "engine/draw/DisplayList.h"
@@ -13,9 +15,10 @@ enum ComponentMark : uint8_t {
 // What a graphic needs to put itself on the screen.
 struct DrawContext {
   DisplayList& list;
-  Matrix transform;   // from the object's own space, but with y DOWN from its pivot, to screen pixels
-  float pixels = 1;   // screen pixels for one unit of the canvas: the size to rasterise text and pictures at
-  float opacity = 1;  // of all groups around it
+  Matrix transform;    // from the object's own space, but with y DOWN from its pivot, to screen pixels
+  float pixels = 1;    // screen pixels for one unit of the canvas: the size to rasterise text and pictures at
+  float opacity = 1;   // of all groups around it
+  bool still = false;  // a single picture: no later frame will make it sharper
 
   Paint MakePaint(TexturePtr texture = {}) const {
     return {.transform = transform, .texture = std::move(texture), .opacity = opacity};
@@ -29,6 +32,14 @@ class Graphic : public Component {
 
   Color color = Color::White();
   bool takesTouches = true;  // false lets the pointer through to what lies below
+  std::optional<Material> material;
+
+  // Sets a value of its material by name ("_GreyScale"); false when there is none of that name.
+  template <class T>
+  bool SetMaterial(std::string_view name, const T& value) {
+    if (!material) material.emplace();
+    return material->Set(name, value);
+  }
 
   virtual void Draw(DrawContext& context) = 0;
   // In own space (y up, from the pivot); asked only for points inside the rectangle.
@@ -40,6 +51,13 @@ class Graphic : public Component {
   virtual Mask MaskShape(DrawContext& context) const { return {context.transform, DrawRect()}; }
 
   void Bind(Binder& bind) override { bind.Value("color", color).Value("takesTouches", takesTouches); }
+
+ protected:
+  Paint MakePaint(const DrawContext& context, TexturePtr texture = {}) const {
+    Paint paint = context.MakePaint(std::move(texture));
+    paint.material = material ? &*material : nullptr;
+    return paint;
+  }
 };
 
 // Gives a size that its content asks for; the layout groups read it from any component of an object.

@@ -74,6 +74,8 @@ void Theme::AddStyle(Markup& element, const std::string& style) const {
   for (auto& [name, value] : found->second.attributes) {
     if (name == "like") {
       like = &value;
+    } else if (name == "components") {  // these add up
+      element.Set(name, element.Take(name) + " " + value);
     } else {
       element.SetDefault(name, value);
     }

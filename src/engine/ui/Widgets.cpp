@@ -1,15 +1,26 @@
 #include "engine/ui/Widgets.h"
 
+#include "engine/ui/Backdrop.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Clips.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroups.h"
+#include "engine/ui/Line.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Particles.h"
 #include "engine/ui/SizeFitters.h"
 #include "engine/ui/TweenPlayer.h"
 
 // Each of these is an element for layouts, or a word in their components="...".
 void AddWidgets() {
+  ComponentTypes::Add<Image>();
+  ComponentTypes::Add<Panel>();
+  ComponentTypes::Add<Backdrop>();
+  ComponentTypes::Add<Line>();
+  ComponentTypes::Add<Particles>();
+
   ComponentTypes::Add<Canvas>();
   ComponentTypes::Add<CanvasGroup>();
   ComponentTypes::Add<MaskArea>("Mask");

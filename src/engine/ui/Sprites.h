@@ -1,0 +1,38 @@
+#pragma once
+#include <list>
+#include <string>
+#include <unordered_map>
+
+#include "engine/draw/Geometry.h"
+#include "engine/draw/Texture.h"
+
+// A picture of assets/sprites.
+struct Sprite {
+  std::string name, file;
+  Vec2 size;              // its own, in pixels
+  bool isVector = false;  // drawn anew for each size that is asked for
+  bool missing = false;
+};
+
+// Finds and keeps pictures: world.Get<Sprites>(). Those that nobody shows go when they take too much room.
+class Sprites {
+ public:
+  // Never null: a picture that is missing or broken is reported once and marked.
+  const Sprite* Find(const std::string& name);
+  // At least as large as `pixels` where the file gives that.
+  TexturePtr Load(const Sprite& sprite, Vec2 pixels);
+
+  static constexpr size_t roomForPixels = 64'000'000;
+
+ private:
+  struct Kept {
+    std::string key;
+    TexturePtr texture;
+  };
+  void Keep(const std::string& key, const TexturePtr& texture);
+
+  std::unordered_map<std::string, Sprite> sprites;
+  std::list<Kept> kept;  // the one used last in front
+  std::unordered_map<std::string, std::list<Kept>::iterator> places;
+  size_t pixelsKept = 0;
+};
