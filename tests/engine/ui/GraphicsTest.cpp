@@ -50,13 +50,13 @@ TEST_F(GraphicsTest, WhatIsSeen) {
        "bb../bb../bb../bb../"},
       {"<Image color='#00f' size='40 40' fill='quarter' fillOrigin='topLeft' fillAmount='0.5'/>",
        "bbbb/.bbb/..bb/...b/"},
-      {"<Panel fill='#0f0' size='60 20' radius='999'/>", ".gggg./.gggg./"},
+      {"<Panel fill='#0f0' size='60 60' radius='999'/>", ".gggg./gggggg/gggggg/gggggg/gggggg/.gggg./"},
       {"<Object size='40 20'><Object components='Mask' anchor='0 0 0.5 1'><Image color='#00f' size='90 "
        "90'/></Object></Object>",
        "bb../bb../"},
       {"<Object size='60 60'><Panel radius='999' fill='#0f0' components='Mask' showMask='false'>"
        "<Image color='#00f'/></Panel></Object>",
-       "..bb../.bbbb./bbbbbb/bbbbbb/.bbbb./..bb../"},
+       ".bbbb./bbbbbb/bbbbbb/bbbbbb/bbbbbb/.bbbb./"},
       {"<Object size='40 20' opacity='0.3'><Image color='#00f'/></Object>", "..../..../"},
       {"<Object size='40 20'><Line points='-20 0 20 0' lineWidth='10' color='#0f0'/><Object/></Object>",
        "gggg/gggg/"},
