@@ -1,5 +1,7 @@
 #include "engine/ui/Image.h"
 
+#include <numbers>
+
 #include "engine/core/World.h"
 #include "engine/ui/RadialFill.h"
 #include "engine/ui/StandIn.h"

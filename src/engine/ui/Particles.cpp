@@ -1,5 +1,7 @@
 #include "engine/ui/Particles.h"
 
+#include <numbers>
+
 #include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Sprites.h"
