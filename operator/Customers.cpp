@@ -61,6 +61,7 @@ std::string Customers::Enter(const std::string& uid, int64_t now) {
   for (const auto& [currency, amount] : startingBalances) Pay(id, currency, amount);
   database.Write(DataPath("cust_profiles/" + id), NewProfile(database.Read(DataPath("level"))), now);
   database.Write(DataPath("status_user/" + uid), {{"reward", {{"level", false}}}}, now);
+  for (const auto& welcome : welcomes) welcome(id, now);
   return id;
 }
 

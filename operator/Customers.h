@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/data/Json.h"
 
@@ -15,6 +17,8 @@ class Customers {
 
   // The customer id of an account; empty before its first session.
   std::string IdOf(const std::string& uid);
+  // What else a new one is given: each feature adds its own.
+  std::vector<std::function<void(const std::string& customer, int64_t now)>> welcomes;
   // Makes the customer, with a profile and the starting balances, when the account has none.
   std::string Enter(const std::string& uid, int64_t now);
   // Removes what is personal once the account is deleted; what others refer to stays.

@@ -27,7 +27,10 @@ Operator::Operator(Options given)
       database(store),
       identity(store, tokens, options.data.empty() ? options.data : options.data / "outbox",
                options.passwordCost),
-      customers(store, database) {
+      customers(store, database),
+      catalogue(Catalogue::Shared(options.files / "content")),
+      publication(store, catalogue),
+      ownership(store, catalogue) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (
       uid TEXT, request TEXT, address TEXT NOT NULL, status INTEGER NOT NULL, body TEXT NOT NULL,

@@ -15,6 +15,8 @@
 #include "operator/Store.h"
 #include "operator/Texts.h"
 #include "operator/Tokens.h"
+#include "operator/catalogue/Ownership.h"
+#include "operator/catalogue/Publication.h"
 #include "operator/database/RealtimeDatabase.h"
 
 // Everything the game asks of the outside, over one store on disk:
@@ -69,6 +71,9 @@ class Operator {
   RealtimeDatabase database;
   Identity identity;
   Customers customers;
+  const std::shared_ptr<const Catalogue> catalogue;
+  Publication publication;
+  Ownership ownership;
   Router router;
   const std::filesystem::path& Files() const { return options.files; }
 

@@ -13,6 +13,7 @@ class Operator;
 //
 // To refuse a request, throw a Refusal. Sessions, repeated requests, languages, transactions and error
 // records are the router's business.
+void AddCards(Operator& host);
 void AddConfiguration(Operator& host);
 void AddCustomers(Operator& host);
 void AddDatabase(Operator& host);
@@ -21,6 +22,7 @@ void AddLinks(Operator& host);
 void AddPictures(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add : {AddConfiguration, AddCustomers, AddDatabase, AddIdentity, AddLinks, AddPictures})
+  for (const auto add :
+       {AddCards, AddConfiguration, AddCustomers, AddDatabase, AddIdentity, AddLinks, AddPictures})
     add(host);
 }

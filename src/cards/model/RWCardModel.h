@@ -5,6 +5,7 @@
 // One card design of the catalogue: a row of the local card table, and what every card view, card list and
 // battle reads.
 struct RWCardModel {
+  static constexpr const char* primaryKey = "id";
   static constexpr int publishedStatus = 2;
 
   int id = 0;

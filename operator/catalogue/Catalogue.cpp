@@ -1,0 +1,163 @@
+#include "operator/catalogue/Catalogue.h"
+
+#include <algorithm>
+#include <chrono>
+#include <mutex>
+
+#include "operator/catalogue/CatalogueReading.h"
+
+namespace {
+
+// How much a card of each rarity is worth where cards are weighed against each other.
+constexpr int strengths[] = {10, 16, 25, 40, 45, 60, 70, 80, 90};
+
+constexpr int published = 2, withdrawn = 1;
+
+Json OrNull(Json object) { return object.empty() ? Json() : object; }
+
+// A name as a part of a picture's key.
+std::string KeyOf(std::string name) {
+  for (char& c : name)
+    if (!std::isalnum(static_cast<unsigned char>(c))) c = '_';
+  return name;
+}
+
+}  // namespace
+
+Catalogue::Catalogue(const std::filesystem::path& folder) : written(WrittenAt(folder)) {
+  Problems problems;
+  Reading(*this, folder, problems).Run();
+  ReadTranslations(folder / "translations", problems);
+  if (problems.empty()) return;
+  std::string list;
+  for (const std::string& problem : problems) list += "\n  " + problem;
+  throw DataError("the content has faults:" + list, folder.string());
+}
+
+std::shared_ptr<const Catalogue> Catalogue::Shared(const std::filesystem::path& folder) {
+  static std::mutex mutex;
+  static std::unordered_map<std::string, std::shared_ptr<const Catalogue>> known;
+  const std::lock_guard lock(mutex);
+  std::shared_ptr<const Catalogue>& catalogue = known[folder.string()];
+  if (!catalogue || catalogue->Written() != WrittenAt(folder))
+    catalogue = std::make_shared<const Catalogue>(folder);
+  return catalogue;
+}
+
+int64_t Catalogue::WrittenAt(const std::filesystem::path& folder) {
+  int64_t newest = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.path().extension() != ".json") continue;
+    const auto time = std::chrono::file_clock::to_sys(entry.last_write_time()).time_since_epoch();
+    newest = std::max<int64_t>(newest, std::chrono::duration_cast<std::chrono::milliseconds>(time).count());
+  }
+  return newest;
+}
+
+const Catalogue::Card* Catalogue::FindCard(int id) const {
+  const auto found = cardsById.find(id);
+  return found == cardsById.end() ? nullptr : found->second;
+}
+
+const Catalogue::Card* Catalogue::FindCard(const std::string& code) const {
+  const auto found = cardsByCode.find(code);
+  return found == cardsByCode.end() ? nullptr : found->second;
+}
+
+Json Catalogue::Record(const Card& card, const std::string& language) const {
+  const auto text = [&](const char* member, const std::string& english) {
+    return Translated(language, card.collection->file, card.code, member, english);
+  };
+  Json attributes = {{"code", card.code},   {"rarity_tier", card.tier}, {"acquireType", card.acquire},
+                     {"power", card.power}, {"energy", card.energy},    {"tags", card.tags}};
+  if (!card.abilities.empty()) {
+    attributes["abilityTitle"] = text("title", card.ability.title);
+    attributes["abilityPlaintextV2"] = text("text", card.ability.text);
+    attributes["ability"] = card.abilities;
+  }
+  if (!card.family.empty()) {
+    attributes["card_family"] = card.family;
+    attributes["card_rank"] = card.rank;
+  }
+  if (card.madeBy) attributes["formula_id"] = {card.madeBy->id};
+
+  Json assets = {{"img", "card_" + card.code}};
+  if (card.combo) {
+    Json partners = card.combo->cards;
+    partners.erase(std::find(partners.begin(), partners.end(), card.code));
+    attributes["comboName"] = card.combo->name;
+    attributes["comboComponents"] = std::move(partners);
+    assets["comboIcon"] = "icon_" + card.combo->cards.front();
+    assets["comboTitle"] = "banner_" + KeyOf(card.combo->name);
+  }
+  Json usedIn = Json::object();
+  if (card.usedIn) usedIn[std::to_string(card.usedIn->id)] = {{"quantity", card.usedIn->from.at(card.code)}};
+
+  const Collection& collection = *card.collection;
+  return {text("name", card.name),
+          collection.id,
+          card.withdrawn ? withdrawn : published,
+          card.id,
+          nullptr,
+          OrNull(std::move(usedIn)),
+          std::move(assets),
+          strengths[card.tier],
+          std::move(attributes),
+          collection.code,
+          collection.album};
+}
+
+Json Catalogue::Record(const Collection& collection, const std::string& language) const {
+  const auto text = [&](const char* member, const std::string& english) {
+    return Translated(language, collection.file, collection.code, member, english);
+  };
+  return {text("name", collection.name),
+          collection.size,
+          collection.code,
+          collection.order,
+          collection.parent,
+          {{"team_logo", "logo_" + collection.code}},
+          {{"year", std::to_string(collection.year)},
+           {"description", text("description", collection.description)}}};
+}
+
+Json Catalogue::Record(const ContentCosmetic& cosmetic, const std::string& language) const {
+  const auto text = [&](const char* member, const std::string& english) {
+    return Translated(language, "cosmetics.json", cosmetic.key, member, english);
+  };
+  Json assets = {{"img", cosmetic.key}};
+  if (cosmetic.type == "card_back") assets["img_game_premium"] = "card_back_" + cosmetic.key;
+  Json attributes = {{"category", cosmetic.category}};
+  if (cosmetic.type == "taunt") {
+    attributes["type"] = cosmetic.taunt;
+    attributes["text"] = {{"en", text("text", cosmetic.text)}};
+  } else {
+    attributes["name"] = text("name", cosmetic.name);
+  }
+  return {{"id", cosmetic.id},           {"filekey", cosmetic.key},
+          {"type", cosmetic.type},       {"is_standard", cosmetic.category == "Classic"},
+          {"assets", std::move(assets)}, {"attributes", std::move(attributes)}};
+}
+
+std::string Catalogue::Fact(const Card& card, const std::string& language) const {
+  return Translated(language, card.collection->file, card.code, "fact", card.fact);
+}
+
+void Catalogue::ReadTranslations(const std::filesystem::path& folder, Problems& problems) {
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing)) {
+    if (entry.path().extension() != ".json") continue;
+    const std::string name = std::filesystem::relative(entry.path(), folder).generic_string();
+    const std::string language = name.substr(0, name.find('/'));
+    if (std::ranges::find(languages, language) == languages.end()) languages.push_back(language);
+    translations[name] = ContentFile(folder, name, problems).All();
+  }
+}
+
+std::string Catalogue::Translated(const std::string& language, const std::string& file,
+                                  const std::string& code, const char* member,
+                                  const std::string& english) const {
+  const auto found = translations.find(language + "/" + file);
+  const Json* texts = found == translations.end() ? nullptr : FindMember(found->second, code);
+  return texts ? ValueOr(*texts, member, english) : english;
+}

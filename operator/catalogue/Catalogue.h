@@ -1,0 +1,89 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "operator/catalogue/Content.h"
+#include "operator/catalogue/ContentFile.h"
+
+// Everything that a player can collect, read from the content's files, checked, and in the form in which the
+// game receives it. Texts come in the language asked for, or in English.
+//
+//   Catalogue catalogue("operator/content");   // throws DataError with all that is wrong
+//   const Catalogue::Card* card = catalogue.FindCard("CLOWNFISH");
+//   Json array = catalogue.Record(*card, "pt_BR");
+class Catalogue {
+ public:
+  struct Collection : ContentCollection {
+    std::string file;
+    int parent = 0;  // 0 for an album
+    int order = 0;   // among its siblings
+    int size = 0;
+  };
+  struct Combo : ContentCombo {
+    int number = 0;
+  };
+  struct Card : ContentCard {
+    const Collection* collection = nullptr;
+    int tier = 0;  // of the rarity
+    Json abilities = Json::array();
+    ContentAbility ability;
+    const Combo* combo = nullptr;
+    const ContentFormula* madeBy = nullptr;
+    const ContentFormula* usedIn = nullptr;
+  };
+
+  explicit Catalogue(const std::filesystem::path& folder);
+  Catalogue(const Catalogue&) = delete;
+  // One for all who ask for the same files, as long as nobody edits them.
+  static std::shared_ptr<const Catalogue> Shared(const std::filesystem::path& folder);
+
+  const std::vector<std::unique_ptr<Collection>>& Collections() const { return collections; }  // and albums
+  const std::vector<std::unique_ptr<Card>>& Cards() const { return cards; }
+  const std::vector<ContentFormula>& Formulas() const { return formulas; }
+  const std::vector<ContentCosmetic>& Cosmetics() const { return cosmetics; }
+  const std::vector<ContentFact>& Facts() const { return facts; }
+  const std::vector<ContentTip>& Tips() const { return tips; }
+
+  // Null when there is none.
+  const Card* FindCard(int id) const;
+  const Card* FindCard(const std::string& code) const;
+
+  // What the game's sync reads.
+  Json Record(const Card& card, const std::string& language) const;
+  Json Record(const Collection& collection, const std::string& language) const;
+  Json Record(const ContentCosmetic& cosmetic, const std::string& language) const;
+  std::string Fact(const Card& card, const std::string& language) const;
+
+  // English, and those with a translation.
+  const std::vector<std::string>& Languages() const { return languages; }
+
+  // When any of the files was last written, epoch milliseconds.
+  int64_t Written() const { return written; }
+  static int64_t WrittenAt(const std::filesystem::path& folder);
+
+ private:
+  struct Reading;
+
+  const int64_t written;
+  std::vector<std::unique_ptr<Collection>> collections;
+  std::vector<std::unique_ptr<Card>> cards;
+  std::vector<std::unique_ptr<Combo>> combos;
+  std::vector<ContentFormula> formulas;
+  std::vector<ContentCosmetic> cosmetics;
+  std::vector<ContentFact> facts;
+  std::vector<ContentTip> tips;
+  std::unordered_map<int, const Card*> cardsById;
+  std::unordered_map<std::string, const Card*> cardsByCode;
+  std::vector<std::string> languages = {"en_GB"};
+  std::unordered_map<std::string, Json> translations;  // by "pt_BR/cards/SEA-reef.json"
+
+  void ReadTranslations(const std::filesystem::path& folder, Problems& problems);
+  // The text of a code's member in a translated file, or else the English one.
+  std::string Translated(const std::string& language, const std::string& file, const std::string& code,
+                         const char* member, const std::string& english) const;
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "operator/catalogue/Catalogue.h"
+
+class Store;
+
+// Which cards and cosmetics a player owns, and what the copies of a card are busy with.
+//
+//   host.ownership.ChangeCards(customer, 1101, {.count = 1}, now);                  // opened in a pack
+//   host.ownership.ChangeCards(customer, 1101, {.locked = 2, .trading = 2}, now);   // offered
+//   host.ownership.GiveCosmetic(customer, "avatar_wolf");
+class Ownership {
+ public:
+  struct Copies {
+    int count = 0;
+    int locked = 0;  // for any reason, those below included
+    int protectedCopies = 0;
+    int trading = 0;
+    int fusing = 0;
+    int Free() const { return count - locked; }
+  };
+
+  Ownership(Store& store, std::shared_ptr<const Catalogue> catalogue);
+
+  // The cards that every new player finds.
+  void Welcome(const std::string& customer, int64_t now);
+  Copies Cards(const std::string& customer, int card) const;
+  // Adds to each number. Refuses what the player doesn't have to give.
+  void ChangeCards(const std::string& customer, int card, const Copies& change, int64_t now);
+  // All cards of the player that changed after a moment.
+  Json CardSummary(const std::string& customer, int64_t after) const;
+
+  // What everybody has isn't among them.
+  void GiveCosmetic(const std::string& customer, const std::string& key);
+  bool HasCosmetic(const std::string& customer, const std::string& key) const;
+  Json Cosmetics(const std::string& customer) const;
+
+ private:
+  Store& store;
+  const std::shared_ptr<const Catalogue> catalogue;
+
+  Json FusionProgress(const std::string& customer, const Catalogue::Card& card) const;
+};

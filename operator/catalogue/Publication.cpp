@@ -1,0 +1,89 @@
+#include "operator/catalogue/Publication.h"
+
+#include <algorithm>
+
+#include "operator/Store.h"
+
+namespace {
+constexpr size_t pageSize = 100;
+}
+
+Publication::Publication(Store& store, std::shared_ptr<const Catalogue> given)
+    : store(store), catalogue(std::move(given)) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS catalogue (
+      kind TEXT, key TEXT, record TEXT NOT NULL, modified INTEGER NOT NULL, PRIMARY KEY (kind, key))
+      WITHOUT ROWID)");
+  const auto list = [this](const auto& records, const auto& keyOf) {
+    Entries entries;
+    for (const auto& record : records)
+      entries.push_back({0, keyOf(*record), [this, &record = *record](const std::string& language) {
+                           return catalogue->Record(record, language);
+                         }});
+    return entries;
+  };
+  const auto id = [](const auto& record) { return std::to_string(record.id); };
+  cards = list(catalogue->Cards(), id);
+  collections = list(catalogue->Collections(), id);
+  for (const ContentCosmetic& cosmetic : catalogue->Cosmetics())
+    cosmetics.push_back({0, cosmetic.key, [this, &cosmetic](const std::string& language) {
+                           return catalogue->Record(cosmetic, language);
+                         }});
+
+  Store::Change change(store);
+  Publish("card", cards);
+  Publish("collection", collections);
+  Publish("cosmetic", cosmetics);
+  change.Keep();
+}
+
+// Changes are dated by the files, so that a database made from them elsewhere is just as new. A page ends
+// with a date, therefore no more entries than fit on one may share a date.
+void Publication::Publish(const std::string& kind, Entries& entries) {
+  const auto newest = store.Value<int64_t>("SELECT max(modified) FROM catalogue WHERE kind = ?", kind);
+  int64_t date = std::max(catalogue->Written(), newest.value_or(0) + 1);
+  size_t sameDate = 0;
+  for (Entry& entry : entries) {
+    std::string record;
+    for (const std::string& language : catalogue->Languages()) record += JsonText(entry.record(language));
+    const auto known = store.Value<int64_t>(
+        "SELECT modified FROM catalogue WHERE kind = ? AND key = ? AND record = ?", kind, entry.key, record);
+    if (known) {
+      entry.modified = *known;
+      continue;
+    }
+    if (sameDate++ == pageSize) {
+      ++date;
+      sameDate = 1;
+    }
+    entry.modified = date;
+    store.Run("INSERT OR REPLACE INTO catalogue VALUES (?, ?, ?, ?)", kind, entry.key, record, date);
+  }
+  std::ranges::stable_sort(entries, {}, &Entry::modified);
+}
+
+Json Publication::Cards(int64_t after, const std::string& language) const {
+  return Page(cards, pageSize, after, language, "maxTimestamp", "cardModels");
+}
+
+Json Publication::Collections(int64_t after, const std::string& language) const {
+  return Page(collections, pageSize, after, language, "maxTimestamp", "collections");
+}
+
+// The game asks for cosmetics only once, so they come on one page.
+Json Publication::Cosmetics(int64_t after, const std::string& language) const {
+  return Page(cosmetics, cosmetics.size(), after, language, "currentTimestamp", "noncon");
+}
+
+Json Publication::Page(const Entries& entries, size_t pageSize, int64_t after, const std::string& language,
+                       const char* timestampName, const char* listName) {
+  Json list = Json::object();
+  int64_t date = after;
+  for (auto entry = std::ranges::upper_bound(entries, after, {}, &Entry::modified); entry != entries.end();
+       ++entry) {
+    if (list.size() >= pageSize && entry->modified != date) break;
+    AppendMember(list, entry->key, entry->record(language));
+    date = entry->modified;
+  }
+  return {{timestampName, date}, {listName, std::move(list)}};
+}

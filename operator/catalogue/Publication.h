@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "operator/catalogue/Catalogue.h"
+
+class Store;
+
+// When each entry of the catalogue last changed, which is what a game asks for that wants to catch up. The
+// store remembers what was published; whatever differs from that is new.
+class Publication {
+ public:
+  Publication(Store& store, std::shared_ptr<const Catalogue> catalogue);
+
+  // The next page of what changed after a moment, with the moment to go on from. An empty page is the last.
+  Json Cards(int64_t after, const std::string& language) const;
+  Json Collections(int64_t after, const std::string& language) const;
+  Json Cosmetics(int64_t after, const std::string& language) const;
+
+ private:
+  struct Entry {
+    int64_t modified;
+    std::string key;
+    std::function<Json(const std::string& language)> record;
+  };
+  using Entries = std::vector<Entry>;  // oldest change first
+
+  Store& store;
+  const std::shared_ptr<const Catalogue> catalogue;
+  Entries cards, collections, cosmetics;
+
+  void Publish(const std::string& kind, Entries& entries);
+  static Json Page(const Entries& entries, size_t pageSize, int64_t after, const std::string& language,
+                   const char* timestampName, const char* listName);
+};

@@ -1,0 +1,135 @@
+#include "operator/catalogue/Catalogue.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "cards/model/RWCardModel.h"
+#include "engine/data/Files.h"
+#include "engine/data/TemporaryFolder.h"
+#include "operator/TestOperator.h"
+
+namespace {
+
+const std::filesystem::path content = ProjectRoot() / "operator/content";
+
+// Two cards, one to a line from line 3.
+struct SmallContent {
+  TemporaryFolder folder;
+  void Write(const std::string& firstCard) {
+    WriteFile(folder / "albums.json", R"([{"id": 1, "code": "SEA", "name": "Sea"}])");
+    WriteFile(folder / "cards/SEA-reef.json",
+              R"({"id": 11, "code": "REEF", "name": "Reef", "album": "SEA", "year": 2019,
+                  "cards": [
+)" + firstCard + R"(,
+{"id": 1102, "code": "CRAB", "name": "Crab", "rarity": "RARE", "power": 9, "energy": 1, "tags": ["Crab"],
+ "fact": "Walks sideways."}]})");
+  }
+  std::string Fault() {
+    try {
+      Catalogue catalogue(folder.path);
+      return "";
+    } catch (const DataError& error) {
+      return error.what();
+    }
+  }
+};
+
+std::string CardWith(const std::string& members) {
+  return R"({"id": 1101, "code": "FISH", "name": "Fish", "power": 9, "energy": 1, "tags": ["Fish"],
+             "fact": "Wet.", )" +
+         members + "}";
+}
+std::string CardThat(const std::string& effect) {
+  return CardWith(R"("rarity": "COMMON", "ability": {"title": "A", "text": "B", "effects": [{)" + effect +
+                  "}]}");
+}
+
+}  // namespace
+
+TEST(Catalogue, HoldsARichGameThatReadsAsItWasWritten) {
+  const auto catalogue = Catalogue::Shared(content);
+  EXPECT_GE(catalogue->Cards().size(), 300);
+  std::map<std::string, int> collections;
+  for (const auto& collection : catalogue->Collections())
+    if (collection->parent) ++collections[collection->album];
+  EXPECT_EQ(collections.size(), 9);
+  for (const auto& [album, count] : collections)
+    EXPECT_THAT(count, testing::AllOf(testing::Ge(3), testing::Le(5)));
+
+  std::set<AbilityEffectEnum> effects;
+  std::set<AbilityTrigger> triggers;
+  for (const auto& card : catalogue->Cards()) {
+    const auto read = RWCardModel::FromSyncArray(card->id, catalogue->Record(*card, "en_GB"), 1);
+    EXPECT_EQ(NameOf(read.rarityTier()), card->rarity);
+    EXPECT_EQ(read.abilities.size(), card->abilities.size()) << card->code;
+    for (const Ability& ability : read.abilities) {
+      effects.insert(ability.abilityEffect);
+      triggers.insert(ability.abilityTrigger);
+    }
+  }
+  EXPECT_EQ(effects.size(), 9);
+  EXPECT_EQ(triggers.size(), 4);
+}
+
+TEST(Catalogue, SaysWhatIsWrongAndWhere) {
+  const struct {
+    std::string card, fault;
+  } cases[] = {
+      {CardWith(R"("rarity": "COMMON")"), ""},
+      {CardWith(R"("rarity": "COMON")"), "cards/SEA-reef.json:3: FISH: no such rarity: COMON"},
+      {CardWith(R"("rarity": "COMMON", "enrgy": 2)"), "unknown member: enrgy"},
+      {CardWith(R"("rarity": "COMMON", "rank": "x")"), ":3: "},
+      {R"({"id": 1102, "code": "CRAB", "name": "F", "rarity": "RARE", "tags": ["F"], "fact": "F"})",
+       "SEA-reef.json:4: CRAB: no id, or one that is taken: 1102"},
+      {CardThat(R"("effect": "POWER", "value": 5, "target": "THIS_CARD", "condition1": "PLAYED_NEXT_TO",
+                   "conditionTarget1": "CM_CRAB")"),
+       ""},
+      {CardThat(R"("effect": "POWER", "value": 5, "target": "THIS_CRAD")"), "no such target: \"THIS_CRAD\""},
+      {CardThat(R"("effect": "POWER", "value": 5, "target": "THIS_CARD", "targetTag": "Fish,Crabs")"),
+       "targetTag names nothing that exists: \"Crabs\""},
+      {CardThat(R"("effect": "POWER", "value": 5, "target": "THIS_CARD", "condition1": "PLAYED_NEXT_TO",
+                   "conditionTarget1": "CM_CARB")"),
+       "conditionTarget1 names nothing that exists: CM_CARB"},
+      {CardThat(R"("effect": "LOCK", "target": "OPPONENT")"), "LOCK needs cards as its target"},
+      {CardThat(R"("effect": "ENERGY", "value": 1)"), "ENERGY for a player needs the trigger ON_RECYCLE"},
+      {CardThat(R"("effect": "POWER", "value": 1, "target": "THIS_CARD", "duration": "NUMBER_OF_TURNS")"),
+       "NUMBER_OF_TURNS needs a durationValue"},
+      {"{", "SEA-reef.json: "},
+  };
+  SmallContent small;
+  for (const auto& [card, fault] : cases) {
+    small.Write(card);
+    if (fault.empty()) {
+      EXPECT_EQ(small.Fault(), "") << card;
+    } else {
+      EXPECT_THAT(small.Fault(), testing::HasSubstr(fault)) << card;
+    }
+  }
+}
+
+TEST(Ownership, WelcomesANewPlayerAndKeepsCountOfCopies) {
+  TestOperator test;
+  TestPlayer player(test);
+  const auto summary = [&](int64_t after) {
+    return test.Get("GET", "cards/summary/modifiedAfter/" + std::to_string(after), {}, player.Session());
+  };
+  const Json first = summary(0);
+  int owned = 0;
+  for (const Json& card : first["cards"]) owned += card[0] > 0;
+  EXPECT_GE(owned, 40);
+
+  Ownership& ownership = test.host.ownership;
+  const std::string& customer = player.customer;
+  const int clownfish = 1101, reef = 1110;  // the reef is made of clownfish, among others
+  ownership.ChangeCards(customer, clownfish, {.locked = 2, .trading = 2}, test.now);
+  const Json second = summary(first["maxTimestamp"]);
+  EXPECT_EQ(second["cards"].size(), 2);
+  EXPECT_EQ(second["cards"][std::to_string(clownfish)][1], 2);
+  EXPECT_EQ(second["cards"][std::to_string(reef)][5]["fuseReady"]["1"]["have"],
+            first["cards"][std::to_string(reef)][5]["fuseReady"]["1"]["have"].get<int>() - 2);
+
+  EXPECT_THROW(ownership.ChangeCards(customer, clownfish, {.count = -2}, test.now), Refusal);
+  EXPECT_THROW(ownership.ChangeCards(customer, clownfish, {.locked = -1}, test.now), Refusal);
+  EXPECT_TRUE(summary(second["maxTimestamp"])["cards"].empty());
+}
