@@ -1,0 +1,89 @@
+#include "cards/db/DatabaseUpdater.h"
+
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/LoadingBar.h"
+#include "app/LocalisationManager.h"
+#include "cards/db/DatabaseManager.h"
+#include "services/Services.h"
+
+namespace {
+
+int64_t NewestOf(const std::string& table) {
+  return DatabaseManager::dbManager().Scalar<int64_t>("SELECT max(modified) FROM " + table);
+}
+
+// Remembers how far the pages reached when the newest of them only withdrew cards.
+void MoveWatermark(int64_t reached) {
+  DatabaseManager::dbManager().Execute(
+      "UPDATE RWCardModel SET modified = ? WHERE modified < ? AND id = "
+      "(SELECT id FROM RWCardModel ORDER BY modified DESC LIMIT 1)",
+      reached, reached);
+}
+
+}  // namespace
+
+void DatabaseUpdater::FetchCardModels(std::function<void(bool)> done, bool full) {
+  fullFetch = full;
+  DatabaseManager::Instance()->StartRoutine(RunAndTell(*this, std::move(done)));
+}
+
+Routine DatabaseUpdater::RunAndTell(DatabaseUpdater updater, std::function<void(bool)> done) {
+  co_await Run(std::move(updater));
+  if (done) done(true);
+}
+
+Routine DatabaseUpdater::Run() { return Run(*this); }
+
+Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
+  CardModelDataRequest cards;
+  if (!updater.fullFetch) cards.currentTimestamp = NewestOf("RWCardModel");
+  co_await cards.FetchPages();
+  AnalyticsManager::PlayerLoadingStep("parse_card_models");
+  updater.SetLoadingPercentage(0.25f, "Clustering Galaxies");
+  Store(cards, updater.fullFetch);
+
+  CollectionDataRequest collections;
+  if (!updater.fullFetch) collections.currentTimestamp = NewestOf("RWCollection");
+  co_await collections.FetchPages();
+  updater.SetLoadingPercentage(0.35f, "Accreting Solar Nebula");
+  Store(collections, updater.fullFetch);
+
+  NonConRequest nonCons;
+  const int64_t newest = updater.fullFetch ? 0 : NewestOf("TQNonCon");
+  if (newest > 0) {
+    co_await nonCons.GetModifiedNonCons(newest);
+  } else {
+    co_await nonCons.GetNonCons();
+  }
+  DatabaseManager::InsertNonCons(nonCons.nonConsList);
+
+  // Texts in two languages side by side: the next start tries again.
+  if (updater.fullFetch && !(cards.complete && collections.complete && nonCons.succeeded))
+    AppStaticData::Get().hasNewPlayerChangedLanguage = true;
+  Services::Current().preferences.Delete("database_timestamp");
+}
+
+void DatabaseUpdater::Store(const CardModelDataRequest& cards, bool fullFetch) {
+  if (cards.cardModels.empty() && cards.cmidsToDelete.empty()) return;
+  DatabaseManager::Transaction([&] {
+    if (fullFetch && cards.complete && !cards.cardModels.empty()) DatabaseManager::DeleteAllCards();
+    for (const auto& [id, card] : cards.cardModels) DatabaseManager::dbManager().Upsert(card);
+    if (!cards.cmidsToDelete.empty()) DatabaseManager::DeleteCards(cards.cmidsToDelete);
+    MoveWatermark(cards.currentTimestamp);
+  });
+}
+
+void DatabaseUpdater::Store(const CollectionDataRequest& collections, bool fullFetch) {
+  if (collections.collections.empty()) return;
+  DatabaseManager::Transaction([&] {
+    if (fullFetch && collections.complete) DatabaseManager::DeleteAllCollections();
+    for (const auto& [id, collection] : collections.collections)
+      DatabaseManager::dbManager().Upsert(collection);
+  });
+}
+
+void DatabaseUpdater::SetLoadingPercentage(float fraction, const std::string& text) const {
+  if (loadingBar)
+    loadingBar->UpdateLoadingBar(fraction, LocalisationManager::GetLocalisedText("LK_" + text, text));
+}

@@ -1,0 +1,100 @@
+#include "cards/ownership/CardSummaryManager.h"
+
+#include "app/AppStaticData.h"
+#include "cards/db/DatabaseUpdater.h"
+#include "cards/ownership/CardCacheFile.h"
+#include "cards/ownership/GetCardSummaryRequest.h"
+#include "services/Services.h"
+
+namespace {
+
+struct SignedIn {
+  std::shared_ptr<CardSummaryManager> manager;
+};
+
+Routine Update(std::weak_ptr<CardSummaryManager> manager, CardSummaryManager::Done updated) {
+  GetCardSummaryRequest request(std::move(manager));
+  co_await request.UpdateCardSummary();
+  if (updated) updated(request.updated);
+}
+
+// Lives in every scene, as the requests must.
+Component& Home() { return *DatabaseManager::Instance(); }
+
+int64_t Now() { return World::Current().clock.UtcNow(); }
+
+}  // namespace
+
+std::shared_ptr<CardSummaryManager> CardSummaryManager::Instance() {
+  const auto& manager = World::Current().Get<SignedIn>().manager;
+  if (manager) {
+    const AppStaticData& app = AppStaticData::Get();
+    manager->ownsAllCards = app.environment == "staging" && app.ownAllCards;
+  }
+  return manager;
+}
+
+void CardSummaryManager::SetInstance(std::shared_ptr<CardSummaryManager> manager) {
+  World::Current().Get<SignedIn>().manager = std::move(manager);
+}
+
+CardSummaryManager::CardSummaryManager(std::string custId, std::string firebaseUID)
+    : custId(std::move(custId)), firebaseUID(std::move(firebaseUID)) {}
+
+void CardSummaryManager::GetCardSummary(Done done) {
+  if (auto cached = CardCacheFile(Services::Current().data, custId, firebaseUID).Read()) {
+    cardSummary = std::move(cached->cards);
+    modifiedTimestamp = cached->watermark;
+  }
+  UpdateCardSummary([done = std::move(done)](bool) {
+    AppStaticData& app = AppStaticData::Get();
+    if (app.environment == "staging")
+      app.ownAllCards = Services::Current().preferences.GetInt("own_all_cards") == 1;
+    if (done) done(true);
+  });
+}
+
+void CardSummaryManager::UpdateCardSummary(Done updated) {
+  Home().StartRoutine(Update(weak_from_this(), std::move(updated)));
+}
+
+void CardSummaryManager::RefreshCardSummary(Done updated) {
+  modifiedTimestamp = 0;
+  UpdateCardSummary(std::move(updated));
+}
+
+void CardSummaryManager::UpdateCardSummaryAndCardModels(Done updated) {
+  const auto next = [manager = weak_from_this(), updated = std::move(updated)](bool) {
+    Home().StartRoutine(Update(manager, updated));
+  };
+  DatabaseUpdater().FetchCardModels(next, false);
+}
+
+void CardSummaryManager::ClearCardSummary() {
+  if (!cardSummary.empty())
+    CardCacheFile(Services::Current().data, custId, firebaseUID).Write({modifiedTimestamp, cardSummary});
+  cardSummary.clear();
+  modifiedTimestamp = 0;
+}
+
+void CardSummaryManager::SetCardOwnedIfNotAlready(int cmid) {
+  if (CardsOwnedForCardModel(cmid) > 0) return;
+  RWCardSummary& card = cardSummary[cmid];
+  card.cmid = cmid;
+  card.count = 1;
+  card.received = Now();
+}
+
+void CardSummaryManager::ReadAnswer(const Json& answer) {
+  const Json* cards = FindMember(answer, "cards");
+  if (!answer.is_object()) throw DataError("expected an object");
+  if (cards) {
+    for (const auto& [id, row] : cards->items()) {
+      RWCardSummary card = RWCardSummary::FromArray(FromJson<int>(Json(id)), row);
+      RWCardSummary& known = cardSummary[card.cmid];
+      // Of two answers under way at once, the older may arrive last.
+      if (card.lastModified >= known.lastModified) known = std::move(card);
+    }
+  }
+  modifiedTimestamp = std::max(modifiedTimestamp, ValueOr(answer, "maxTimestamp", modifiedTimestamp));
+}

@@ -1,0 +1,108 @@
+#include <gtest/gtest.h>
+
+#include "app/TestBackend.h"
+#include "cards/TestCatalogue.h"
+#include "cards/db/DatabaseUpdater.h"
+#include "engine/data/Files.h"
+
+namespace {
+
+// An operator on disk whose content can be edited, and a game that can be started again and again.
+struct Story {
+  TemporaryFolder folder;
+  const std::filesystem::path files = folder / "operator";
+  int64_t now = testStart;
+  std::unique_ptr<Operator> host;
+  TestSessions sessions;
+  RecordingOverlay overlay;
+  std::unique_ptr<World> world;
+
+  Story() {
+    const std::filesystem::path original = ProjectRoot() / "operator";
+    std::filesystem::create_directories(files);
+    for (const char* part : {"texts", "nodes", "content"}) {
+      std::filesystem::copy(original / part, files / part, std::filesystem::copy_options::recursive);
+    }
+    // The dates tell what is newer than the shipped database.
+    for (const auto& file : std::filesystem::recursive_directory_iterator(original / "content")) {
+      std::filesystem::last_write_time(files / std::filesystem::relative(file.path(), original),
+                                       file.last_write_time());
+    }
+    StartOperator();
+  }
+  void StartOperator() {
+    host = nullptr;
+    host = std::make_unique<Operator>(Operator::Options{.data = folder / "host",
+                                                        .now = [this] { return now; },
+                                                        .passwordCost = Identity::PasswordCost::Least,
+                                                        .files = files});
+  }
+  void Edit(const char* file, const std::string& from, const std::string& to) {
+    std::string text = ReadFile(files / "content" / file);
+    ASSERT_NE(text.find(from), text.npos);
+    WriteFile(files / "content" / file, text.replace(text.find(from), from.size(), to));
+  }
+
+  void StartGame(const std::string& player = {}) {
+    world = nullptr;
+    world = std::make_unique<World>();
+    world->clock.DriveByHand(now);
+    Services::Open(*world, {.data = folder / "game", .host = host.get()});
+    Backend::Current().overlay = &overlay;
+    Backend::Current().sessions = &sessions;
+    AppStaticData::Get().configuration.baseUrl = Services::Current().network->Address();
+    DatabaseManager::CreateDBManager();
+    if (!player.empty()) Enter(player);
+  }
+  void Enter(const std::string& player) {
+    CardSummaryManager::SetInstance(std::make_shared<CardSummaryManager>(player, "uid"));
+  }
+  // Runs the game until the function that it is given is called.
+  template <class Begin>
+  void Finish(const Begin& begin) {
+    bool done = false;
+    begin([&](auto&&...) { done = true; });
+    for (int frame = 0; !done; ++frame) {
+      ASSERT_LT(frame, 2000);
+      world->Step(0.1);
+    }
+  }
+};
+
+}  // namespace
+
+TEST(CatalogueRun, SyncsFromTheShippedFileAndKnowsTheCardsOffline) {
+  Story story;
+  story.StartGame();
+  const size_t shipped = DatabaseManager::GetAllCards().size();
+  const int64_t watermark =
+      DatabaseManager::dbManager().Scalar<int64_t>("SELECT max(modified) FROM RWCardModel");
+  story.Finish([](auto done) { Services::Current().signIn.AsGuest(done); });
+  story.Finish([&](auto done) {
+    DatabaseManager::Instance()->StartRoutine(Backend::Current().EnsureSession());
+    DatabaseUpdater().FetchCardModels(done, false);
+  });
+  EXPECT_EQ(story.host->publication.Cards(watermark, "en_GB")["cardModels"].size(), 0);
+
+  story.Edit("cards/SEA-reef.json", R"("name": "Clownfish", )", R"("name": "Anemonefish", )");
+  story.Edit("cards/SEA-reef.json", R"("name": "Parrotfish", )",
+             R"("name": "Parrotfish", "withdrawn": true, )");
+  story.StartOperator();
+  EXPECT_EQ(story.host->publication.Cards(watermark, "en_GB")["cardModels"].size(), 2);
+  const std::string player = story.sessions.session->customerId;
+  story.StartGame(player);
+  story.Finish([](auto done) { CardSummaryManager::Instance()->UpdateCardSummaryAndCardModels(done); });
+  EXPECT_EQ(DatabaseManager::GetAllCards().size(), shipped - 1);
+  EXPECT_EQ(DatabaseManager::GetCardModelWithCode("CLOWNFISH")->name, "Anemonefish");
+  EXPECT_FALSE(DatabaseManager::GetCardModelWithCode("PARROTFISH"));
+  const auto owned = CardSummaryManager::Instance()->GetOwnedCMIDs();
+  EXPECT_GE(owned.size(), 40);
+  CardSummaryManager::Instance()->ClearCardSummary();
+
+  story.StartGame(player);
+  Services::Current().network->faults.offline = true;
+  CardSummaryManager::Instance()->GetCardSummary(nullptr);
+  story.world->Run(1);
+  EXPECT_EQ(CardSummaryManager::Instance()->GetOwnedCMIDs(), owned);
+  EXPECT_EQ(DatabaseManager::GetCardModelWithCode("CLOWNFISH")->name, "Anemonefish");
+}

@@ -1,0 +1,84 @@
+#include "cards/db/DatabaseManager.h"
+
+#include <gmock/gmock.h>
+
+#include "cards/TestCatalogue.h"
+
+namespace {
+std::vector<int> IdsOf(const CardList& cards) {
+  std::vector<int> ids;
+  for (const CardModel& card : cards) ids.push_back(card->id);
+  return ids;
+}
+}  // namespace
+
+TEST(DatabaseManager, AnswersFromTheShippedFile) {
+  CardWorld test;
+  const CardModel card = DatabaseManager::GetCardModelWithCode("CLOWNFISH");
+  ASSERT_TRUE(card);
+  EXPECT_EQ(DatabaseManager::GetCardModel(card->id), card);
+  EXPECT_FALSE(card->dyk.empty());
+  EXPECT_EQ(card->comboTrigger->comboComponents, std::vector<std::string>{"SEAANEMONE"});
+  EXPECT_FALSE(DatabaseManager::GetCardModel(-1));
+
+  const CollectionList albums = DatabaseManager::GetAlbums();
+  ASSERT_EQ(albums.size(), 9);
+  EXPECT_EQ(albums.front()->code, "SEA");
+  const auto reef = DatabaseManager::GetCollection(card->cid);
+  EXPECT_EQ(reef->parent, albums.front()->id);
+  EXPECT_EQ(DatabaseManager::GetAllCardsInCollection(reef->id).size(), reef->size);
+  EXPECT_TRUE(DatabaseManager::DoesAlbumHaveAnyCards(albums.back()->id));
+  EXPECT_EQ(DatabaseManager::GetNonConWithKey("classic_hello")->tauntText, "Hello!");
+  EXPECT_FALSE(DatabaseManager::GetLoadingFactsForCategories({1}).empty());
+  EXPECT_FALSE(DatabaseManager::GetGameTipsForCategory(1).empty());
+}
+
+TEST(DatabaseManager, WritesReplaceRowsAndAreSeenAtOnce) {
+  CardWorld test;
+  DatabaseManager::DeleteAllCards();
+  RWCardModel hidden = TestCard(3);
+  hidden.status = 1;
+  DatabaseManager::InsertCards({TestCard(2, "100% Wool"), TestCard(1, "Wool_Sock"), hidden});
+  DatabaseManager::InsertCards({TestCard(2, "100% wool")});
+  EXPECT_THAT(IdsOf(DatabaseManager::GetAllCards()), testing::UnorderedElementsAre(1, 2));
+  EXPECT_EQ(IdsOf(DatabaseManager::GetAllCardsWithName("WOOL")).size(), 2);
+  EXPECT_EQ(IdsOf(DatabaseManager::GetAllCardsWithName("%")), std::vector{2});
+  EXPECT_EQ(IdsOf(DatabaseManager::GetAllCardsWithName("_")), std::vector{1});
+  EXPECT_EQ(IdsOf(DatabaseManager::SelectCards("id IN ? ORDER BY name DESC", std::vector{1, 2, 3})),
+            (std::vector{1, 2}));
+
+  const auto failing = [] {
+    DatabaseManager::Transaction([] {
+      DatabaseManager::DeleteAllCards();
+      EXPECT_TRUE(DatabaseManager::GetAllCards().empty());
+      throw DataError("the disk is full");
+    });
+  };
+  EXPECT_THROW(failing(), DataError);
+  EXPECT_EQ(DatabaseManager::GetAllCards().size(), 2);
+  EXPECT_FALSE(DatabaseManager::isBusy());
+}
+
+TEST(DatabaseManager, PicksCardsOfLikeStrength) {
+  CardWorld test;
+  DatabaseManager::DeleteAllCards();
+  const auto add = [](int id, float strength, const char* acquireType = "normal") {
+    RWCardModel card = TestCard(id);
+    card.matchValue = strength;
+    card.acquireType = acquireType;
+    DatabaseManager::InsertCards({card});
+  };
+  const auto pick = [](std::vector<int> excluded = {}) {
+    const CardModel card = DatabaseManager::GetRandomCardModelWithStrengthValue(10, excluded);
+    return card ? card->id : 0;
+  };
+  add(1, 10, "level");
+  EXPECT_EQ(pick(), 0);
+  add(2, 13);
+  EXPECT_EQ(pick(), 2);
+  add(3, 8);
+  EXPECT_EQ(pick(), 3);
+  add(4, 10);
+  EXPECT_EQ(pick(), 4);
+  EXPECT_EQ(pick({4, 3}), 2);
+}

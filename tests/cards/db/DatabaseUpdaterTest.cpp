@@ -1,0 +1,81 @@
+#include "cards/db/DatabaseUpdater.h"
+
+#include "cards/TestCatalogue.h"
+
+namespace {
+
+int64_t Newest() {
+  return DatabaseManager::dbManager().Scalar<int64_t>("SELECT max(modified) FROM RWCardModel");
+}
+
+void Sync(CardWorld& test, bool full = false) {
+  bool done = false;
+  DatabaseUpdater().FetchCardModels([&](bool) { done = true; }, full);
+  test.WaitUntil([&] { return done; });
+}
+
+Json CardArray(const std::string& name, int status = 2) {
+  return {name, 1, status, 1, nullptr, nullptr, nullptr, 1, {{"code", name}}, "", ""};
+}
+Json Page(int64_t maxTimestamp, const Json& cards) {
+  return {{"maxTimestamp", maxTimestamp}, {"cardModels", cards}};
+}
+
+}  // namespace
+
+TEST(DatabaseUpdater, StoresWhatPagesBring) {
+  CardWorld test;
+  DatabaseManager::DeleteAllCards();
+  CardModelDataRequest first;
+  first.currentTimestamp = 400;
+  first.ReadPage(Page(500, {{"1", CardArray("One")}, {"2", CardArray("Two")}}));
+  EXPECT_FALSE(first.complete);
+  first.ReadPage(Page(600, {{"2", CardArray("Two", 1)}, {"3", CardArray("Three")}}));
+  // A page that makes no sense leaves nothing of itself.
+  EXPECT_THROW(first.ReadPage(Page(900, {{"4", CardArray("Four")}, {"5", "?"}})), DataError);
+  EXPECT_EQ(first.currentTimestamp, 600);
+  DatabaseUpdater::Store(first, false);
+  EXPECT_EQ(DatabaseManager::GetAllCards().size(), 2);
+  EXPECT_EQ(Newest(), 600);
+
+  // Only withdrawals, of the newest card at that: the next run starts after them all the same.
+  CardModelDataRequest second;
+  second.currentTimestamp = 600;
+  second.ReadPage(Page(700, {{"3", CardArray("Three", 1)}}));
+  second.ReadPage(Page(700, Json::object()));
+  EXPECT_TRUE(second.complete);
+  DatabaseUpdater::Store(second, false);
+  EXPECT_EQ(DatabaseManager::GetAllCards().size(), 1);
+  EXPECT_EQ(Newest(), 700);
+}
+
+TEST(DatabaseUpdater, AFullRunReplacesAllOrNothing) {
+  CardWorld test;
+  test.SignIn();
+  const size_t shipped = DatabaseManager::GetAllCards().size();
+  DatabaseManager::InsertCards({TestCard(999'999)});
+
+  // The second page never arrives.
+  test.services->network->faults.only = "modifiedAfter/1";
+  test.services->network->faults.answer = "<html>";
+  Sync(test, true);
+  EXPECT_EQ(DatabaseManager::GetAllCards().size(), shipped + 1);
+  EXPECT_TRUE(AppStaticData::Get().hasNewPlayerChangedLanguage);
+
+  test.services->network->faults = {};
+  Sync(test, true);
+  EXPECT_EQ(DatabaseManager::GetAllCards().size(), shipped);
+  EXPECT_EQ(DatabaseManager::GetAlbums().size(), 9);
+}
+
+TEST(DatabaseUpdater, FetchesADidYouKnowText) {
+  CardWorld test;
+  test.SignIn();
+  std::optional<std::string> text;
+  SendRequest<CardModelDYKRequest>(
+      *DatabaseManager::Instance(),
+      [](CardModelDYKRequest& request) { return request.FetchDYKTextForCardModel("CLOWNFISH"); },
+      [&](CardModelDYKRequest& request) { text = request.text; });
+  test.WaitUntil([&] { return text.has_value(); });
+  EXPECT_EQ(*text, DatabaseManager::GetCardModelWithCode("CLOWNFISH")->dyk);
+}
