@@ -2,7 +2,7 @@
 
 void Backdrop::Bind(Binder& bind) {
   Graphic::Bind(bind);
-  bind.Value("blur", blur);
+  bind.Value("blurRadius", blur);
 }
 
 void Backdrop::Draw(DrawContext& context) {

@@ -9,9 +9,8 @@
 
 namespace {
 // What happens on an object and can call a function of the layout's class.
-constexpr const char* events[] = {"click", "press",  "release", "hold",      "change", "toggle",    "submit",
-                                  "focus", "blur",   "enter",   "exit",      "drag",   "dragBegin", "dragEnd",
-                                  "drop",  "scroll", "snap",    "linkClick", "finish"};
+constexpr const char* events[] = {"click",  "press",  "release", "hold", "change",
+                                  "toggle", "submit", "focus",   "blur", "linkClick"};
 
 // An attribute that brings a component along with it.
 struct Implied {

@@ -34,9 +34,15 @@ TexturePtr Sprites::Load(const Sprite& sprite, Vec2 pixels) {
     kept.splice(kept.begin(), kept, found->second);
     return found->second->texture;
   }
-  TexturePtr texture = LoadPicture(sprite.file, width);
-  Keep(key, texture);
-  return texture;
+  try {
+    TexturePtr texture = LoadPicture(sprite.file, width);
+    Keep(key, texture);
+    return texture;
+  } catch (const std::exception& error) {
+    LogError("{}", error.what());
+    sprites[sprite.name].missing = true;
+    return nullptr;
+  }
 }
 
 void Sprites::Keep(const std::string& key, const TexturePtr& texture) {
