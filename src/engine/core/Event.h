@@ -14,6 +14,11 @@ class Event {
   using Listener = std::function<void(Arguments...)>;
   using Id = int;
 
+  Event() = default;
+  // A cloned object has its own events; nobody listens to them yet.
+  Event(const Event&) {}
+  Event& operator=(const Event&) = delete;
+
   Id Add(Listener listener) { return Push({}, false, std::move(listener)); }
 
   template <class Owner>
