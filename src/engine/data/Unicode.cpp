@@ -40,6 +40,30 @@ std::string Folded(std::string_view text) {
 
 }  // namespace
 
+std::u32string ToCharacters(std::string_view text) {
+  std::u32string characters;
+  characters.reserve(text.size());
+  const auto length = static_cast<int32_t>(text.size());
+  for (int32_t i = 0; i < length;) {
+    UChar32 character;
+    U8_NEXT_OR_FFFD(text.data(), i, length, character);
+    characters.push_back(static_cast<char32_t>(character));
+  }
+  return characters;
+}
+
+std::string FromCharacters(std::u32string_view characters) {
+  std::string text;
+  text.reserve(characters.size());
+  for (const char32_t character : characters) {
+    char bytes[U8_MAX_LENGTH];
+    int32_t size = 0;
+    U8_APPEND_UNSAFE(bytes, size, character);
+    text.append(bytes, static_cast<size_t>(size));
+  }
+  return text;
+}
+
 size_t Utf16Length(std::string_view text) {
   size_t count = 0;
   const auto length = static_cast<int32_t>(text.size());

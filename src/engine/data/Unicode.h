@@ -9,6 +9,10 @@ size_t Utf16Length(std::string_view text);
 // Clamped to the text. Half of a surrogate pair at either end is left out.
 std::string Utf16Substring(std::string_view text, size_t start, size_t length = std::string::npos);
 
+// One value a character. Broken bytes become U+FFFD.
+std::u32string ToCharacters(std::string_view text);
+std::string FromCharacters(std::u32string_view characters);
+
 std::string RemoveAccents(std::string_view text);
 
 // The same in every language, one character for one character.
