@@ -80,6 +80,7 @@ void PointerDispatch::Down(int id, Vec2 place) {
   gesture.pressHearer = Pressable<PressHandler>(under);
   gesture.clickHearer = Pressable<ClickHandler>(under);
   Hover(gesture, under);
+  screen.pressed(pointer);
   Tell<PressHandler>(gesture.pressHearer, [&](PressHandler& handler) { handler.OnPointerDown(pointer); });
 }
 

@@ -31,6 +31,7 @@ class Screen {
   void Record(DisplayList& list);
   // Pointers, wheel, back key, and what else the device tells the world.
   void Handle(const InputEvent& event);
+  Event<const Pointer&> pressed;  // told before the objects under the pointer hear it
   // Keys and typed text, for who has the focus.
   Event<const InputEvent&> keyboard;
 
