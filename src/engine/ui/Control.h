@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/core/Binder.h"
+#include "engine/ui/Pointer.h"
+
+// Multiplies a value that others set too, and gives it back as they left it.
+class Emphasis {
+ public:
+  float Apply(float current, float factor) {
+    if (current != written) own = current;
+    return written = own * factor;
+  }
+
+ private:
+  float own = 1, written = 1;
+};
+
+// What all controls share: whether they can be used, and the spring under the finger. One that can't be used
+// is faint, and takes the touches that it gets without doing anything.
+class Control : public Component, public PressHandler {
+ public:
+  bool Interactable() const { return interactable; }
+  void SetInteractable(bool value);
+  bool Pressed() const { return pressed; }
+
+  void Bind(Binder& bind) override;
+  void Awake() override;
+  void Update() override;
+  void OnDisable() override;
+  void OnPointerDown(Pointer&) override;
+  void OnPointerUp(Pointer&) override;
+
+ protected:
+  float pressedScale = 1;  // of its size while a finger is on it
+
+ private:
+  void ShowInteractable();
+  void ApplyScale();
+
+  bool interactable = true, pressed = false;
+  float disabledOpacity = 0.45f;
+  float scale = 1, speed = 0;  // of the spring
+  Emphasis across, up, opacity;
+};

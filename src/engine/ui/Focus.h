@@ -1,0 +1,34 @@
+#pragma once
+#include <functional>
+
+#include "engine/core/Event.h"
+#include "engine/draw/InputEvent.h"
+#include "engine/ui/TextEditor.h"
+
+class Object;
+class TextField;
+
+// Which text field gets what is typed: world.Get<Focus>().
+class Focus {
+ public:
+  // The phone's keyboard and clipboard; whoever owns the window fills these in.
+  struct Device {
+    std::function<void(const Rect& area, TextContent content)> showKeyboard;  // `area` in units, y up
+    std::function<void()> hideKeyboard;
+    std::function<std::string()> clipboard;
+    std::function<void(const std::string&)> setClipboard;
+  };
+  Device device;
+
+  Focus();
+
+  TextField* Current() const;
+  void Set(TextField* field);  // null takes it away
+
+  void HandleKey(const InputEvent& event);
+
+ private:
+  void EndBeside(const Object* pressed);
+
+  Ref<TextField> current;
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/ui/TextField.h"
+
+// The caret and the selection of a text field; lies on the same object as the text.
+class TextCaret : public Graphic {
+ public:
+  Ref<TextField> field;
+
+  TextCaret() { takesTouches = false; }
+  void Draw(DrawContext& context) override;
+};
