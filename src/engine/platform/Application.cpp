@@ -1,0 +1,114 @@
+#include "engine/platform/Application.h"
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/data/Files.h"
+#include "engine/data/Log.h"
+#include "engine/draw/Pictures.h"
+#include "engine/platform/Audio.h"
+#include "engine/platform/Platform.h"
+#include "engine/platform/Script.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Templates.h"
+
+namespace {
+constexpr double frameSeconds = 1.0 / 60;
+constexpr double longestFrame = 0.1;  // after a pause the game goes on, it doesn't leap
+}  // namespace
+
+Application::Application(ApplicationOptions chosen)
+    : options(std::move(chosen)), world(std::make_unique<World>()), audio(Audio::Create(options.headless)) {
+  InstallPlatform();
+  Templates::InstallScenes(*world);
+  if (options.headless) {
+    Resize(options.size == Vec2{} ? Vec2{1080, 1920} : options.size);
+  } else {
+    const Vec2 size = options.size == Vec2{} ? Vec2{540, 960} : options.size;
+    window = std::make_unique<Window>(options.title, static_cast<int>(size.x), static_cast<int>(size.y));
+    Resize({static_cast<float>(window->Width()), static_cast<float>(window->Height())});
+  }
+}
+
+Application::~Application() = default;
+
+int Application::Run() {
+  if (!options.script.empty()) {
+    Script::Hands hands{.input = [this](const InputEvent& event) { Input(event); },
+                        .toPixels = [this](Vec2 place) { return world->Get<Screen>().ToPixels(place); },
+                        .shot = [this](const std::string& name) { SaveShot(name); },
+                        .resize = [this](Vec2 pixels) { Resize(pixels); }};
+    script = std::make_unique<Script>(*world, std::move(hands), options.script, ReadFile(options.script));
+    script->Start();
+  }
+  if (options.headless) return RunHeadless();
+  RunWindow();
+  return 0;
+}
+
+int Application::RunHeadless() {
+  const int errorsBefore = LoggedErrors();
+  while (!world->HasQuit() && script && !script->Done()) {
+    world->Step(frameSeconds);
+    audio->Advance(frameSeconds);
+  }
+  world->Quit();
+  if (script && !script->Error().empty()) {
+    SaveShot("failed");
+    LogError("{}", script->Error());
+  }
+  return LoggedErrors() == errorsBefore ? 0 : 1;
+}
+
+void Application::RunWindow() {
+  double before = Clock::RealSeconds();
+  while (!world->HasQuit()) {
+    for (const InputEvent& event : window->TakeEvents()) Input(event);
+    const double now = Clock::RealSeconds();
+    world->Step(std::min(now - before, longestFrame));
+    if (audio->Silent()) audio->Advance(now - before);
+    before = now;
+    Draw();
+    const double left = frameSeconds - (Clock::RealSeconds() - now);
+    if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+  }
+}
+
+void Application::Input(const InputEvent& event) {
+  switch (event.type) {
+    case InputEvent::Type::Quit:
+      return world->Quit();
+    case InputEvent::Type::Resize:
+      return Resize(event.position);
+    case InputEvent::Type::LowMemory:
+      return world->lowMemory();
+    case InputEvent::Type::FocusLost:
+      audio->PauseAll(true);
+      return world->focusChanged(false);
+    case InputEvent::Type::FocusGained:
+      audio->PauseAll(false);
+      return world->focusChanged(true);
+    default:
+      world->Get<Screen>().Handle(event);
+  }
+}
+
+void Application::Resize(Vec2 pixels) {
+  frame.Resize(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  rasterizer.Forget();
+  world->Get<Screen>().Resize(pixels);
+}
+
+void Application::Draw() {
+  list.Clear();
+  world->Get<Screen>().Record(list);
+  const auto& changed = rasterizer.Draw(list, frame);
+  if (window) window->Present(frame, changed);
+}
+
+void Application::SaveShot(const std::string& name) {
+  Draw();
+  std::filesystem::create_directories(options.shots);
+  SavePng(options.shots + "/" + name + ".png", frame);
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/core/World.h"
+#include "engine/draw/DisplayList.h"
+#include "engine/draw/FrameBuffer.h"
+#include "engine/draw/Rasterizer.h"
+
+class Audio;
+class Script;
+class Window;
+
+struct ApplicationOptions {
+  std::string title;
+  Vec2 size{0, 0};  // pixels; 0 fits the display, or is 1080 x 1920 without one
+  bool headless = false;
+  std::string script;  // file that plays the game; without one it runs until the window is closed
+  std::string shots = "shots";
+};
+
+// Owns the window, the sound and the frame loop. Headless, the clock jumps: frames follow one another as fast
+// as they can be worked out, and only those that a picture is taken of are drawn.
+class Application {
+ public:
+  explicit Application(ApplicationOptions options);
+  ~Application();
+
+  World& GameWorld() { return *world; }
+  Audio& Sound() { return *audio; }
+  // 0 when the game ended well; 1 when the script could not go on or an error was logged in a headless run.
+  int Run();
+
+ private:
+  void RunWindow();
+  int RunHeadless();
+  void Input(const struct InputEvent& event);
+  void Resize(Vec2 pixels);
+  void Draw();
+  void SaveShot(const std::string& name);
+
+  ApplicationOptions options;
+  std::unique_ptr<World> world;
+  std::unique_ptr<Window> window;
+  std::unique_ptr<Audio> audio;
+  std::unique_ptr<Script> script;
+  DisplayList list;
+  FrameBuffer frame;
+  Rasterizer rasterizer;
+};

@@ -1,0 +1,79 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/World.h"
+#include "engine/draw/InputEvent.h"
+
+// Plays the game without hands: a text of one command a line, carried out frame by frame.
+//
+//   tap NAME | tap X Y          a touch on the shown object of that name (or path, "Popup/closeButton"), or
+//   place hold NAME SECONDS           a long press drag NAME DX DY | drag X1 Y1 X2 Y2 type TEXT as from the
+//   keyboard key NAME                    "Escape" is the back key wait SECONDS waitfor NAME [SECONDS] until
+//   it is shown; 20 seconds at most unless said waitgone NAME [SECONDS] waittext TEXT [SECONDS]     until a
+//   shown text holds these words expect NAME | expectgone NAME | expecttext TEXT shot FILE a picture into the
+//   --shots folder size W H                    another screen call NAME                   something the game
+//   offers to scripts
+//
+// Words with spaces stand in double quotes; '#' begins a remark. Places are in the canvas's units, y up.
+class Script {
+ public:
+  struct Hands {
+    std::function<void(const InputEvent&)> input;
+    std::function<Vec2(Vec2)> toPixels;  // from the canvas's units
+    std::function<void(const std::string& name)> shot;
+    std::function<void(Vec2 pixels)> resize;
+  };
+
+  // Throws with the line's number when the text has an unknown command or too few words.
+  Script(World& world, Hands hands, const std::string& file, const std::string& text);
+
+  bool Done() const { return done; }
+  const std::string& Error() const { return error; }  // empty while all could be done
+  void Start();
+
+  // Makes `call NAME` do something, such as cutting the network.
+  static void Offer(const std::string& name, std::function<void()> action);
+
+ private:
+  struct Line {
+    int number;
+    std::vector<std::string> words;
+    std::string Text(size_t index) const { return index < words.size() ? words[index] : ""; }
+    double Number(size_t index, double otherwise = 0) const;
+  };
+  using Command = Routine (Script::*)(const Line&);
+  struct Known;
+  static const std::vector<Known>& Commands();
+
+  Routine Play();
+  Routine Tap(const Line& line);
+  Routine Hold(const Line& line);
+  Routine Drag(const Line& line);
+  Routine Type(const Line& line);
+  Routine Key(const Line& line);
+  Routine Pause(const Line& line);
+  Routine WaitFor(const Line& line);
+  Routine WaitGone(const Line& line);
+  Routine WaitText(const Line& line);
+  Routine Expect(const Line& line);
+  Routine ExpectGone(const Line& line);
+  Routine ExpectText(const Line& line);
+  Routine Shot(const Line& line);
+  Routine Size(const Line& line);
+  Routine Call(const Line& line);
+
+  Object* Shown(const std::string& name) const;
+  Object* ShownText(const std::string& words) const;
+  Object& Target(const Line& line) const;
+  Routine WaitUntil(std::function<bool()> condition, double seconds, std::string what);
+  Routine Press(Vec2 from, Vec2 to, double seconds);
+  void Touch(InputEvent::Type type, Vec2 place);
+
+  World& world;
+  Hands hands;
+  std::string file, error;
+  std::vector<Line> lines;
+  bool done = false;
+};

@@ -1,0 +1,76 @@
+#include <cstdio>
+#include <cstring>
+#include <stdexcept>
+#include <string>
+
+#include "engine/platform/Application.h"
+
+namespace {
+
+constexpr const char* help = R"(./play [options]
+
+Opens the game. Without a window:
+  --headless          no display: time jumps, and a script plays
+  --script FILE       the script; its commands stand in src/engine/platform/Script.h
+  --shots DIR         where the script's pictures go (shots)
+
+  --scene NAME        begins with another scene
+  --size WxH          size in pixels, such as 1080x1920
+  --data DIR          where the game keeps its files (data)
+)";
+
+struct Arguments {
+  ApplicationOptions application{.title = "Cards"};
+  std::string scene = "Gallery";
+  std::string data = "data";
+};
+
+Arguments Read(int count, char** words) {
+  Arguments arguments;
+  for (int i = 1; i < count; ++i) {
+    const std::string word = words[i];
+    const auto next = [&]() -> std::string {
+      if (++i >= count) throw std::runtime_error(word + " needs a value");
+      return words[i];
+    };
+    if (word == "--headless") {
+      arguments.application.headless = true;
+    } else if (word == "--script") {
+      arguments.application.script = next();
+    } else if (word == "--shots") {
+      arguments.application.shots = next();
+    } else if (word == "--scene") {
+      arguments.scene = next();
+    } else if (word == "--data") {
+      arguments.data = next();
+    } else if (word == "--size") {
+      int width = 0, height = 0;
+      const std::string size = next();
+      if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width < 100 || height < 100) {
+        throw std::runtime_error("--size is to be like 1080x1920, not '" + size + "'");
+      }
+      arguments.application.size = {static_cast<float>(width), static_cast<float>(height)};
+    } else {
+      throw std::runtime_error("unknown option " + word + "; see ./play --help");
+    }
+  }
+  return arguments;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count > 1 && std::strcmp(words[1], "--help") == 0) {
+    std::fputs(help, stdout);
+    return 0;
+  }
+  try {
+    const Arguments arguments = Read(count, words);
+    Application application(arguments.application);
+    application.GameWorld().scenes.Load(arguments.scene);
+    return application.Run();
+  } catch (const std::exception& exception) {
+    std::fprintf(stderr, "%s\n", exception.what());
+    return 2;
+  }
+}
