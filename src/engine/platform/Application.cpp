@@ -97,7 +97,7 @@ void Application::Input(const InputEvent& event) {
 void Application::Resize(Vec2 pixels) {
   frame.Resize(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
   rasterizer.Forget();
-  world->Get<Screen>().Resize(pixels);
+  world->Get<Screen>().SetPixels(pixels);
 }
 
 void Application::Draw() {
