@@ -4,6 +4,9 @@
 #include <string>
 
 #include "engine/platform/Application.h"
+#include "engine/ui/Focus.h"
+#include "operator/Operator.h"
+#include "services/Services.h"
 
 namespace {
 
@@ -17,12 +20,14 @@ Opens the game. Without a window:
   --scene NAME        begins with another scene
   --size WxH          size in pixels, such as 1080x1920
   --data DIR          where the game keeps its files (data)
+  --operator ADDRESS  shares an operator-server, such as http://127.0.0.1:8090/, with other copies of the game
 )";
 
 struct Arguments {
   ApplicationOptions application{.title = "Cards"};
   std::string scene = "Gallery";
-  std::string data = "data";
+  std::filesystem::path data = "data";
+  std::string address;
 };
 
 Arguments Read(int count, char** words) {
@@ -43,6 +48,9 @@ Arguments Read(int count, char** words) {
       arguments.scene = next();
     } else if (word == "--data") {
       arguments.data = next();
+    } else if (word == "--operator") {
+      arguments.address = next();
+      arguments.application.inRealTime = true;
     } else if (word == "--size") {
       int width = 0, height = 0;
       const std::string size = next();
@@ -57,6 +65,24 @@ Arguments Read(int count, char** words) {
   return arguments;
 }
 
+int Play(const Arguments& arguments) {
+  std::unique_ptr<Operator> host;  // outlives the game
+  Application application(arguments.application);
+  World& world = application.GameWorld();
+  if (arguments.address.empty()) {
+    host = std::make_unique<Operator>(Operator::Options{.data = arguments.data / "operator",
+                                                        .now = [&world] { return world.clock.UtcNow(); }});
+  }
+  Services& services =
+      Services::Open(world, {.data = arguments.data, .host = host.get(), .address = arguments.address});
+  if (!arguments.application.headless) {
+    services.browser.launch = &Browser::LaunchOnDesktop;
+    services.clipboard.copied = world.Get<Focus>().device.setClipboard;
+  }
+  world.scenes.Load(arguments.scene);
+  return application.Run();
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -66,9 +92,7 @@ int main(int count, char** words) {
   }
   try {
     const Arguments arguments = Read(count, words);
-    Application application(arguments.application);
-    application.GameWorld().scenes.Load(arguments.scene);
-    return application.Run();
+    return Play(arguments);
   } catch (const std::exception& exception) {
     std::fprintf(stderr, "%s\n", exception.what());
     return 2;

@@ -6,10 +6,11 @@
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "engine/draw/Pictures.h"
-#include "engine/platform/Audio.h"
+#include "engine/platform/AudioDevice.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Script.h"
 #include "engine/platform/Window.h"
+#include "engine/ui/Focus.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 
@@ -19,15 +20,18 @@ constexpr double longestFrame = 0.1;  // after a pause the game goes on, it does
 }  // namespace
 
 Application::Application(ApplicationOptions chosen)
-    : options(std::move(chosen)), world(std::make_unique<World>()), audio(Audio::Create(options.headless)) {
+    : options(std::move(chosen)), world(std::make_unique<World>()) {
   InstallPlatform();
   Templates::InstallScenes(*world);
   if (options.headless) {
+    world->clock.DriveByHand(world->clock.UtcNow(), world->clock.LocalOffset());
     Resize(options.size == Vec2{} ? Vec2{1080, 1920} : options.size);
   } else {
     const Vec2 size = options.size == Vec2{} ? Vec2{540, 960} : options.size;
     window = std::make_unique<Window>(options.title, static_cast<int>(size.x), static_cast<int>(size.y));
     Resize({static_cast<float>(window->Width()), static_cast<float>(window->Height())});
+    world->Get<AudioDevice>().Open();
+    JoinKeyboard();
   }
 }
 
@@ -51,7 +55,7 @@ int Application::RunHeadless() {
   const int errorsBefore = LoggedErrors();
   while (!world->HasQuit() && script && !script->Done()) {
     world->Step(frameSeconds);
-    audio->Advance(frameSeconds);
+    if (options.inRealTime) std::this_thread::sleep_for(std::chrono::duration<double>(frameSeconds));
   }
   world->Quit();
   if (script && !script->Error().empty()) {
@@ -67,12 +71,24 @@ void Application::RunWindow() {
     for (const InputEvent& event : window->TakeEvents()) Input(event);
     const double now = Clock::RealSeconds();
     world->Step(std::min(now - before, longestFrame));
-    if (audio->Silent()) audio->Advance(now - before);
     before = now;
     Draw();
     const double left = frameSeconds - (Clock::RealSeconds() - now);
     if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
   }
+}
+
+void Application::JoinKeyboard() {
+  Focus::Device& device = world->Get<Focus>().device;
+  device.showKeyboard = [this](const Rect& area, TextContent) {
+    const Screen& screen = world->Get<Screen>();
+    const Vec2 corner = screen.ToPixels({area.x, area.Bottom()});
+    const float pixels = screen.PixelsPerUnit();
+    window->StartTextInput({corner.x, corner.y, area.width * pixels, area.height * pixels});
+  };
+  device.hideKeyboard = [this] { window->StopTextInput(); };
+  device.clipboard = [this] { return window->Clipboard(); };
+  device.setClipboard = [this](const std::string& text) { window->SetClipboard(text); };
 }
 
 void Application::Input(const InputEvent& event) {
@@ -84,10 +100,10 @@ void Application::Input(const InputEvent& event) {
     case InputEvent::Type::LowMemory:
       return world->lowMemory();
     case InputEvent::Type::FocusLost:
-      audio->PauseAll(true);
+      world->Get<AudioDevice>()->PauseAll(true);
       return world->focusChanged(false);
     case InputEvent::Type::FocusGained:
-      audio->PauseAll(false);
+      world->Get<AudioDevice>()->PauseAll(false);
       return world->focusChanged(true);
     default:
       world->Get<Screen>().Handle(event);

@@ -7,7 +7,6 @@
 #include "engine/draw/FrameBuffer.h"
 #include "engine/draw/Rasterizer.h"
 
-class Audio;
 class Script;
 class Window;
 
@@ -17,6 +16,7 @@ struct ApplicationOptions {
   bool headless = false;
   std::string script;  // file that plays the game; without one it runs until the window is closed
   std::string shots = "shots";
+  bool inRealTime = false;  // headless, but talking to others that live by the clock
 };
 
 // Owns the window, the sound and the frame loop. Headless, the clock jumps: frames follow one another as fast
@@ -27,13 +27,13 @@ class Application {
   ~Application();
 
   World& GameWorld() { return *world; }
-  Audio& Sound() { return *audio; }
   // 0 when the game ended well; 1 when the script could not go on or an error was logged in a headless run.
   int Run();
 
  private:
   void RunWindow();
   int RunHeadless();
+  void JoinKeyboard();
   void Input(const struct InputEvent& event);
   void Resize(Vec2 pixels);
   void Draw();
@@ -42,7 +42,6 @@ class Application {
   ApplicationOptions options;
   std::unique_ptr<World> world;
   std::unique_ptr<Window> window;
-  std::unique_ptr<Audio> audio;
   std::unique_ptr<Script> script;
   DisplayList list;
   FrameBuffer frame;

@@ -1,5 +1,7 @@
 #include "engine/ui/Text.h"
 
+#include "engine/data/Unicode.h"
+
 #include "engine/core/World.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/TextFonts.h"
@@ -53,6 +55,12 @@ void Text::Changed() {
   layout.reset();
   preferredWidth.reset();
   object().MarkLayout();
+}
+
+std::string Text::PlainText() const {
+  std::u32string characters;
+  for (const TextCharacter& character : Markup().characters) characters += character.code;
+  return FromCharacters(characters);
 }
 
 void Text::SetText(std::string value) {

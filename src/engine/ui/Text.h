@@ -11,6 +11,7 @@ class Text : public Graphic, public LayoutSource {
 
   const std::string& GetText() const { return text; }
   void SetText(std::string value);
+  std::string PlainText() const;  // as the player reads it, without tags
   // Raw texts show their tags as typed: for all that players wrote.
   void SetRaw(bool value);
 

@@ -1,0 +1,12 @@
+#include "engine/platform/AudioDevice.h"
+
+#include "engine/core/World.h"
+
+AudioDevice::AudioDevice() {
+  World& world = World::Current();
+  world.frameSystems.Add([this, &world] {
+    if (audio->Silent()) audio->Advance(world.clock.delta);
+  });
+}
+
+void AudioDevice::Open() { audio = Audio::Create(); }
