@@ -4,9 +4,9 @@
 
 #include "engine/core/World.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Sprites.h"
 #include "engine/ui/TextFonts.h"
 #include "engine/ui/TextShadows.h"
-#include "engine/ui/TextSprites.h"
 
 namespace {
 template <class Choice>
@@ -105,7 +105,7 @@ const TextMarkup& Text::Markup() const {
 TextLayout Text::LayoutIn(Vec2 box, bool autoSize) const {
   TextStyle used = style;
   used.autoSize &= autoSize;
-  return TextLayout::Make(Markup(), used, box, world().Get<TextSprites>());
+  return TextLayout::Make(Markup(), used, box, world().Get<Sprites>());
 }
 
 const TextLayout& Text::Layout() const {
@@ -180,7 +180,7 @@ void Text::Draw(DrawContext& context) {
   const Painted now{look, color, PixelsFor(context), maxVisibleCharacters};
   if (painted != now) {
     painter.Record({Markup(), placed, style.font, look, color, now.pixels, maxVisibleCharacters,
-                    world().Get<TextShadows>(), world().Get<TextSprites>()});
+                    world().Get<TextShadows>(), world().Get<Sprites>()});
     painted = now;
   }
   const Rect box = DrawRect();

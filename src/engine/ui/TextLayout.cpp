@@ -2,8 +2,8 @@
 
 #include <unicode/uchar.h>
 
+#include "engine/ui/Sprites.h"
 #include "engine/ui/TextFonts.h"
-#include "engine/ui/TextSprites.h"
 
 namespace {
 
@@ -20,8 +20,7 @@ bool Ignorable(char32_t code) {
 
 class Arranger {
  public:
-  Arranger(TextLayout& layout, const TextMarkup& markup, const TextStyle& style, Vec2 box,
-           TextSprites& sprites)
+  Arranger(TextLayout& layout, const TextMarkup& markup, const TextStyle& style, Vec2 box, Sprites& sprites)
       : layout(layout), markup(markup), style(style), box(box), sprites(sprites) {}
 
   void Run() {
@@ -45,7 +44,10 @@ class Arranger {
 
   float Advance(const TextCharacter& character) const {
     const float scale = markup.RunOf(character).scale;
-    if (character.sprite >= 0) return sprites.Aspect(markup.sprites[character.sprite]) * scale;
+    if (character.sprite >= 0) {
+      const Vec2 size = sprites.Find(markup.sprites[character.sprite])->size;
+      return size.x / size.y * scale;
+    }
     return (FaceOf(character).Find(character.code).advance / MeasuredAt + style.characterSpacing / 100) *
            scale;
   }
@@ -212,15 +214,14 @@ class Arranger {
   const TextMarkup& markup;
   const TextStyle& style;
   Vec2 box;
-  TextSprites& sprites;
+  Sprites& sprites;
   FontFacePtr regular, bold;
   bool brokeWord = false;
 };
 
 }  // namespace
 
-TextLayout TextLayout::Make(const TextMarkup& markup, const TextStyle& style, Vec2 box,
-                            TextSprites& sprites) {
+TextLayout TextLayout::Make(const TextMarkup& markup, const TextStyle& style, Vec2 box, Sprites& sprites) {
   TextLayout layout;
   Arranger(layout, markup, style, box, sprites).Run();
   return layout;

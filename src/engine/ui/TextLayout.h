@@ -4,7 +4,7 @@
 #include "engine/draw/Geometry.h"
 #include "engine/ui/TextStyle.h"
 
-class TextSprites;
+class Sprites;
 
 // The letters of a text put in their places. Lengths are the canvas's units; y runs down from the top of the
 // box.
@@ -22,7 +22,7 @@ struct TextLayout {
 
   static constexpr float Unlimited = 1e9f;
 
-  static TextLayout Make(const TextMarkup& markup, const TextStyle& style, Vec2 box, TextSprites& sprites);
+  static TextLayout Make(const TextMarkup& markup, const TextStyle& style, Vec2 box, Sprites& sprites);
 
   std::vector<Character> characters;
   std::vector<Line> lines;  // one at least, unless the font is missing

@@ -129,7 +129,8 @@ class MarkupReader {
       StoreRun();
       result.characters.push_back({ObjectReplacement, static_cast<uint32_t>(result.runs.size() - 1),
                                    static_cast<int>(result.sprites.size())});
-      result.sprites.emplace_back(tag.value);
+      const bool isPath = tag.value.find('/') != std::string_view::npos;
+      result.sprites.push_back((isPath ? "" : "Text/") + std::string(tag.value));
       return;
     }
     if (!tag.closing) {

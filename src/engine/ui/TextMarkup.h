@@ -29,7 +29,8 @@ struct TextCharacter {
 struct TextMarkup {
   std::vector<TextCharacter> characters;
   std::vector<TextRun> runs;
-  std::vector<std::string> links, sprites;
+  std::vector<std::string> links;
+  std::vector<std::string> sprites;  // below assets/sprites; a plain name is in Text/
 
   static TextMarkup Parse(std::string_view text, bool raw = false);
   const TextRun& RunOf(const TextCharacter& character) const { return runs[character.run]; }

@@ -1,8 +1,8 @@
 #include "engine/ui/TextPainter.h"
 
+#include "engine/ui/Sprites.h"
 #include "engine/ui/TextFonts.h"
 #include "engine/ui/TextShadows.h"
-#include "engine/ui/TextSprites.h"
 
 namespace {
 
@@ -67,7 +67,7 @@ void TextPainter::RecordRun(const Source& source, const TextLayout::Line& line, 
     if (character.sprite >= 0) {
       const Rect place{pen.x, pen.y - size * 0.86f, character.advance * pixels, size};
       const TexturePtr picture =
-          source.sprites.Get(source.markup.sprites[character.sprite], static_cast<int>(size));
+          source.sprites.Load(*source.sprites.Find(source.markup.sprites[character.sprite]), place.Size());
       Quad quad{.rect = place};
       quad.SetColor(Color::White(source.color.a));
       if (picture) Add(Pictures, picture, quad);

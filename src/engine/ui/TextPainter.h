@@ -5,7 +5,7 @@
 #include "engine/ui/TextLayout.h"
 
 class TextShadows;
-class TextSprites;
+class Sprites;
 
 // Turns a layout into quads, a command for each atlas, and keeps them until something changes.
 class TextPainter {
@@ -19,7 +19,7 @@ class TextPainter {
     float pixels;       // for one unit of the canvas
     int maxCharacters;  // -1 for all
     TextShadows& shadows;
-    TextSprites& sprites;
+    Sprites& sprites;
   };
 
   void Record(const Source& source);

@@ -37,7 +37,7 @@ TEST(TextMarkupTest, TagsMakeRunsAndAllElseStaysAsTyped) {
       {"a <b>b <u>c</b> d</u>", "[]a [b]b [bu]c[u] d"},  // overlapping
       {"9<size=60%>/10</size>!", "[]9[60%]/10[]!"},
       {"<color=#FF8800>é</color><br>x", "[c]é[]\nx"},
-      {"<sprite name=\"power\">+5", "[]{power}+5"},
+      {"<sprite name=\"power\">+5", "[]{Text/power}+5"},
       {"<align=\"left\">go <link=\"https://a.b/?c=d\">there</link>", "[a]go [a@https://a.b/?c=d]there"},
       {"1 < 2 > 0 <3 <i>x</i> <color=red>", "[]1 < 2 > 0 <3 <i>x</i> <color=red>"},
       {"<<b>x</b", "[]<[b]x</b"},
