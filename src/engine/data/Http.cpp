@@ -153,6 +153,8 @@ void HttpClient::Transfer::Finish(CURLcode result) {
     long status = 0;
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     response.status = static_cast<int>(status);
+  } else if (result == CURLE_OPERATION_TIMEDOUT) {
+    response.error = "timed out";  // the library words it by how far the request came
   } else {
     response.error = errorText[0] ? errorText : curl_easy_strerror(result);
   }

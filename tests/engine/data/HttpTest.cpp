@@ -96,9 +96,7 @@ TEST_F(HttpTest, TimesOutAndCancelsWhatNeverAnswers) {
   // Bound but never accepted from: connects, and then nothing comes.
   httplib::Server silent;
   const std::string url = "http://127.0.0.1:" + std::to_string(silent.bind_to_any_port("127.0.0.1"));
-  // Which of the two depends on how far it came.
-  const std::string error = Fetch({.url = url, .timeout = 0.02}).error;
-  EXPECT_TRUE(error.find("timed out") != std::string::npos || error == "Timeout was reached") << error;
+  EXPECT_EQ(Fetch({.url = url, .timeout = 0.02}).error, "timed out");
 
   int calls = 0;
   const HttpId waiting = client.Send({.url = url}, [&](HttpResponse) { ++calls; });
