@@ -70,6 +70,7 @@ void PointerDispatch::Down(int id, Vec2 place) {
   Pointer& pointer = gesture.pointer;
   Object* under = screen.ObjectAt(place);
   pointer.pressPosition = place;
+  if (under) gesture.spot = under->rect.ToWorld().InversePoint(place).Flat();
   pointer.pressTime = World::Current().clock.time;
   pointer.pressed = under;
   pointer.dragged = nullptr;
@@ -123,7 +124,16 @@ void PointerDispatch::Release(Gesture& gesture) {
 void PointerDispatch::Up(int id, Vec2 place) {
   Gesture& gesture = Place(id, place);
   if (!gesture.down) return;
-  End(gesture, screen.ObjectAt(place));
+  End(gesture, Over(gesture));
+}
+
+// A button shrinks under the finger. One that was pressed at its edge still counts as under it.
+Object* PointerDispatch::Over(const Gesture& gesture) {
+  const Pointer& pointer = gesture.pointer;
+  Object* over = screen.ObjectAt(pointer.position);
+  if (gesture.dragDecided || !Alive(pointer.pressed) || over == pointer.pressed) return over;
+  Object* now = screen.ObjectAt(pointer.pressed->rect.ToWorld().Point(gesture.spot).Flat());
+  return now == pointer.pressed ? now : over;
 }
 
 void PointerDispatch::Cancel(int id) {

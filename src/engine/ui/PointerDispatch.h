@@ -26,6 +26,7 @@ class PointerDispatch {
   struct Gesture {
     Pointer pointer;
     Ref<Object> pressHearer, clickHearer, hoverHearer;
+    Vec2 spot;  // that it pressed, in the space of the object there
     bool down = false;
     bool dragDecided = false;
   };
@@ -33,6 +34,7 @@ class PointerDispatch {
   Gesture& Place(int id, Vec2 place);
   void Hover(Gesture& gesture, Object* now);
   void BeginDrag(Gesture& gesture);
+  Object* Over(const Gesture& gesture);
   void Release(Gesture& gesture);  // who heard the press
   void End(Gesture& gesture, Object* over);
 

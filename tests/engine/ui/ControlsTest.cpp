@@ -93,6 +93,21 @@ TEST_F(ControlsTest, TheSpringOfAButtonLeavesTheScaleThatOthersGaveIt) {
   EXPECT_EQ(rect.LocalScale(), (Vec3{3, 3, 3}));
 }
 
+TEST_F(ControlsTest, AButtonPressedAtItsEdgeClicksAlthoughItShrinks) {
+  auto& button = Make<Button>(0);
+  button.object().rect.SetPivot({0.5f, 0.5f});
+  button.object().rect.SetAnchoredPosition({500, 500});
+  int clicks = 0;
+  button.clicked.Add([&] { ++clicks; });
+  Down({302, 500});
+  world.Run(0.2);
+  Up({302, 500});
+  EXPECT_EQ(clicks, 1);
+  Down({302, 500});
+  Up({250, 500});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ControlsTest, AHeldButtonRepeatsAndIsNoClick) {
   auto& button = Make<HoldButton>(0);
   std::string told;
