@@ -1,8 +1,7 @@
 #include "cards/model/RWCardModel.h"
 
-#include <spdlog/spdlog.h>
-
 #include "cards/model/JsonDictionary.h"
+#include "engine/data/Log.h"
 
 namespace {
 
@@ -66,7 +65,7 @@ RWCardModel RWCardModel::FromSyncArray(int id, const Json& array, int64_t maxTim
 
 void RWCardModel::WriteDBDataFromAttributes() {
   if (attributes.empty()) {
-    spdlog::error("No Attributes for Card{}", name);
+    LogError("No Attributes for Card{}", name);
     return;
   }
   const Json object = ParseText(attributes);

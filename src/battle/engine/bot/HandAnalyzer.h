@@ -1,0 +1,29 @@
+#pragma once
+#include <random>
+
+#include "battle/engine/bot/PotentialPlay.h"
+
+// The bot's search: values every set of one to three cards that a side can afford, in every order of slots
+// where that matters. It looks no further than this turn.
+class HandAnalyzer {
+ public:
+  std::vector<PotentialPlay> potentialPlays;  // of the last search, best first
+  float roundPriority = 1.05f;                // weight of this round against those to come
+  float avgEnergy = 0;                        // of the deck, by a standard deck's size
+  float avgPower = 0;
+  bool isDebugAFKBotMode = false;  // plays nothing
+
+  explicit HandAnalyzer(PlayerValues& side) : side(side) {}
+
+  void LearnDeck();
+  void CalculatePotentialPlays(std::mt19937& random);
+  void CalculateRoundPriority();
+  // A play of the last search that suits a strength between the bounds: the best for 1, an average one for 0.
+  const PotentialPlay* Choose(float lowerBound, float upperBound, std::mt19937& random) const;
+
+ private:
+  void Consider(const CardList& cards, std::mt19937& random);
+  PotentialPlay BestPlay(const CardList& cards, std::mt19937& random) const;
+
+  PlayerValues& side;
+};

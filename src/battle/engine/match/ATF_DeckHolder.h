@@ -1,0 +1,9 @@
+#pragma once
+
+// What an automated test run fixes of a match: decks, their order, the arenas.
+struct ATF_DeckHolder {
+  std::optional<std::vector<std::string>> playerDeck;
+  std::optional<std::vector<std::string>> opponentDeck;
+  std::optional<std::vector<std::string>> arenaAlbumKeys;  // in the order of play
+  bool wontShufflePlayerDeck = false;
+};

@@ -1,0 +1,127 @@
+#pragma once
+#include <random>
+
+#include "battle/engine/bot/AIOpponent.h"
+#include "battle/engine/match/ATF_DeckHolder.h"
+#include "battle/engine/match/GameTutorialController.h"
+#include "battle/engine/match/LiveMatchLink.h"
+#include "battle/engine/match/MatchServices.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "battle/engine/rules/GameDataTracker.h"
+#include "battle/engine/rules/MatchState.h"
+#include "engine/core/Clock.h"
+
+// Drives one match, from the records in GameStaticData to its outcome there. Set the public members that a
+// match needs, call SetupGame once and Update every frame.
+class GameMaster : public MatchState, public Referable {
+ public:
+  using WinCondition = GameOutcome::WinCondition;
+
+  static constexpr int ALBUM_BOOST = 10;
+
+  LiveMatchLink* multiplayerController = nullptr;
+  GameTutorialController* tutorialController = nullptr;
+  ATF_DeckHolder automatedDeckProperties;
+  AIOpponent aiOpponent{*this};
+  GameDataTracker gameDataTracker;
+  std::mt19937 random;  // for what only this device decides
+
+  // Where the turn stands.
+  bool gameOver = false;
+  bool takenTurn = false;  // the player ended the turn
+  bool gameSetup = false;
+  bool playerIsReadyToStart = false;
+  bool multiplayerGameStarted = false;
+  bool playerIsReady = false;
+  bool opponentDrawnCards = false;
+  bool opponentReadyToStartTurn = false;
+  bool opponentTurnComplete = false;
+  bool turnTimedOut = false;
+  bool dontDrawCards = false;
+  bool allowPlay = true;
+  int64_t turnDuration = 30;  // seconds to play in; 0 for no limit
+  double turnTimer = 0;       // seconds left
+  std::string boostedAlbum;   // of the round's arena
+  std::vector<std::string> myDeckCodes;
+
+  GameMaster(BattleView& view, const BattleCatalogue& catalogue, MatchServices& services, const Clock& clock,
+             uint32_t randomSeed = std::random_device{}());
+
+  void SetupGame();
+  void SetUpMultiplayerGame();  // again when the room was reached late
+  bool StartMultiplayerGame();
+  MatchServices& Services() const { return services; }
+  void Update();
+  void NextTurnWithDelay(double delay);
+
+  bool DragEnabled() const { return IsPlacingCards() && !takenTurn; }
+  bool IsCardPlayable(const GameCard& card) const;
+  // Places a card of the player, or moves it to another slot. Refused when the card can't be played.
+  bool PlaceCard(GameCard& card, CardInPlaySlot slot);
+  void TakeBackCard(GameCard& card);
+  void PlayCards();  // ends the player's turn
+  void OpponentCardsUpdatedFromNetwork(const CardPositionCodes& newOpponentCards, bool turnComplete);
+
+  void GameOver(bool win, WinCondition winCondition);
+  void DeclareGameVoid(const std::string& reason);
+  void LeaveGameButtonPressed();
+
+ private:
+  void SetupPlayerData();
+  bool SetupGameRules();
+  void LoadPlayerDeck();
+  void SetUpBotGame();
+  Routine StartTutorialGame();
+  void SetRounds(std::vector<RoundLozenge> rounds);
+  Routine StartRound();
+  void ApplyArenaBoost();
+
+  void DrawCards();
+  Routine StartTurn();
+  Routine DrawOpponentCards();
+  void AddStartOfTurnEnergy();
+  void RespectEnergyFloor();
+  void RespectEnergyCaps();
+  Routine ResolveGameRulesAbilities(AbilityTrigger trigger);
+  void StartInteractionForTurn();
+  void CheckTurnTimer();
+  void PlayCardsUpdated();
+  void TakeBackUnaffordableCards();
+  void UpdateCardOrder();
+  CardPositionCodes AcceptablePlacement(const CardPositionCodes& cards) const;
+  void UpdatePlayerGameCards(PlayerValues& side, const CardPositionCodes& newCards);
+  Routine PlayBotTurn();
+  void EndPlayPhase();
+
+  Routine ResolveCardsInPlay();
+  Routine RevealOpponentCards();
+  Routine EndCompare();
+  void ScoreTurn(PlayerValues& side);
+  Routine ShowScores();
+  void WriteTurnScores();
+  void AddTurnToHistory();
+  void DecideRound();
+  Routine RecycleCardsInPlay();
+  Routine EndRound();
+  void RoundEnded();
+  bool HasWonMatch(const PlayerValues& side) const { return side.roundsWon > numberOfRounds / 2; }
+  void UpdateKnownAbilityOrigins(const GameCard& card);
+
+  void CheckForMultipleGames();
+  void CountGame(bool win, WinCondition winCondition);
+  Routine UpdateTasks(bool win, WinCondition winCondition);
+  void SetGameEndState(bool win, WinCondition winCondition);
+
+  Routine Tutorial(void (GameTutorialController::*hook)(int, int));
+  void Start(Routine routine) { routines.Start(std::move(routine)); }
+  int Random(int below) { return static_cast<int>(random() % static_cast<uint32_t>(below)); }
+  double RandomSeconds(double least, double most);
+
+  MatchServices& services;
+  const Clock& clock;
+  RoutineScheduler routines;
+  std::shared_ptr<GameConfig> gameConfig;
+  std::optional<double> nextTurn;                // when it begins
+  std::optional<int64_t> currentRoundTimestamp;  // the turn's deadline, once both players are ready
+  bool activeGameClaimed = false;
+};

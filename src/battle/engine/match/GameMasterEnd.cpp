@@ -1,0 +1,111 @@
+// Every way in which a match can end.
+#include "battle/engine/match/GameMaster.h"
+#include "engine/data/Log.h"
+
+void GameMaster::GameOver(bool win, WinCondition winCondition) {
+  LogInfo("GAME OVER MAN");
+  if (gameOver) return;
+  if (tutorialController && tutorialController->finalGame && !win) return tutorialController->GameLost();
+  gameOver = true;
+  routines.StopAll(nullptr);
+  GameStaticData::gameOutcome->gameWon = win;
+  GameStaticData::gameOutcome->winCondition = winCondition;
+
+  if (multiplayerController) {
+    multiplayerController->WriteLogDataToFirebase();
+    if (winCondition == WinCondition::CONCEDE && !win) multiplayerController->SetGameConceded();
+    if (winCondition == WinCondition::STANDARD) multiplayerController->SetGameComplete();
+    multiplayerController->SwitchOff();
+  }
+  const bool isVoid =
+      isMultiplayerGame && IsOneOf(winCondition, WinCondition::ROUND_DESYNC, WinCondition::ROOM_CLOSED);
+  if (isVoid || winCondition == WinCondition::STARTED_ANOTHER_GAME) return view->ShowAbortGamePopup();
+
+  if (tutorialController) {
+    services.TutorialGameCompleted(win, static_cast<int>(winCondition));
+    win ? tutorialController->GameWon() : tutorialController->GameLost();
+    if (!tutorialController->finalGame) return;
+  }
+  CountGame(win, winCondition);
+  if (!win && winCondition != WinCondition::STANDARD) return SetGameEndState(win, winCondition);
+  gameDataTracker.GamePlayed(win, gameConfig->gameRules.usingCustomRules, GameStaticData::playerData->deck);
+  Start(UpdateTasks(win, winCondition));
+}
+
+void GameMaster::CountGame(bool win, WinCondition winCondition) {
+  MatchServices::GameCounts& counts = services.Counts();
+  const bool isLeague = gameConfig->gameType == GameStaticData::GameType::LEAGUE;
+  const bool isCasual = GameStaticData::IsCasual(gameConfig->gameType);
+  if (winCondition != WinCondition::CONCEDE) {
+    counts.gamesPlayed++;
+    counts.leagueGamesPlayed += isLeague && !gameConfig->isPracticeGame;
+    counts.casualGamesPlayed += isCasual;
+  }
+  if (win) {
+    counts.gameWins++;
+    counts.leagueGameWins += isLeague;
+    counts.casualGameWins += isCasual;
+  }
+  if (winCondition == WinCondition::STANDARD && !services.IsGameTutorialDone() &&
+      counts.gamesPlayed >= services.GamesNeededForTutorial())
+    services.SetGameTutorialDone();
+}
+
+Routine GameMaster::UpdateTasks(bool win, WinCondition winCondition) {
+  if (!gameConfig->isPracticeGame) services.SendTaskUpdates(gameDataTracker.TaskEvents());
+  co_await NextFrame();
+  SetGameEndState(win, winCondition);
+}
+
+void GameMaster::SetGameEndState(bool win, WinCondition winCondition) {
+  using EndState = GameStaticData::GameEndState;
+  EndState& state = gameConfig->gameEndState;
+  state = EndState::DEFAULT;
+  if (winCondition == WinCondition::CONCEDE) state = win ? EndState::OPPONENT_CONCEDED : EndState::CONCEDED;
+  if (winCondition == WinCondition::TIMEOUT)
+    state = win ? EndState::OPPONENT_DISCONNECTED : EndState::DISCONNECTED;
+  view->GameOver();
+}
+
+void GameMaster::DeclareGameVoid(const std::string& reason) {
+  const std::string& opponent = GameStaticData::opponentData->custId;
+  const Json body = {{"reason", reason},
+                     {"hostNickname", host ? services.Nickname() : opponent},
+                     {"guestNickname", host ? opponent : services.Nickname()},
+                     {"round", roundNumber},
+                     {"turn", turnNumber},
+                     {"gameID", gameConfig->gameID}};
+  LogInfo("The match is declared void: {}", reason);
+  services.AbortBattle(
+      gameConfig->gameID, body, [this, alive = Ref<GameMaster>(this), reason](bool success, int errorCode) {
+        if (!alive) return;
+        constexpr int opponentHasWon = 335;
+        WinCondition condition =
+            reason == "gameRoomClosed" ? WinCondition::ROOM_CLOSED : WinCondition::ROUND_DESYNC;
+        if (!success && errorCode == opponentHasWon) condition = WinCondition::TIMEOUT;
+        if (multiplayerController) {
+          if (success) multiplayerController->SetGameAborted();
+          multiplayerController->WriteDisconnectDataToFirebase(true, "Abort " + reason);
+        }
+        GameOver(false, condition);
+      });
+}
+
+// The match claims the player's account once. The profile shows the claim only later, so until then an empty
+// one says nothing.
+void GameMaster::CheckForMultipleGames() {
+  if (gameConfig->isPracticeGame) return;
+  const std::string active = services.ActiveGame();
+  if (active == gameConfig->gameID) return;
+  if (active.empty()) {
+    if (!std::exchange(activeGameClaimed, true)) services.SetGameActive(gameConfig->gameID);
+    return;
+  }
+  if (multiplayerController)
+    multiplayerController->WriteDisconnectDataToFirebase(true, "Started Another Game");
+  GameOver(false, WinCondition::STARTED_ANOTHER_GAME);
+}
+
+void GameMaster::LeaveGameButtonPressed() {
+  if (!gameOver) GameOver(false, WinCondition::CONCEDE);
+}

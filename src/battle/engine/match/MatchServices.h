@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/data/Json.h"
+
+// What a battle needs of the signed-in player and the backend. This base belongs to nobody and reports to
+// nobody.
+class MatchServices {
+ public:
+  struct GameCounts {
+    int gamesPlayed = 0, casualGamesPlayed = 0, leagueGamesPlayed = 0;
+    int gameWins = 0, casualGameWins = 0, leagueGameWins = 0;
+  };
+
+  virtual ~MatchServices() = default;
+
+  virtual std::string CustomerId() const { return "player"; }
+  virtual std::string Nickname() const { return ""; }
+  virtual GameCounts& Counts() { return counts; }
+  // How strongly the bot plays against this player, 0 to 1.
+  virtual float BotDifficulty() const { return 0; }
+  virtual int FixedBotDeckGames() const { return 0; }
+
+  // The match that the player's profile shows; a battle claims it.
+  virtual std::string ActiveGame() const { return ""; }
+  virtual void SetGameActive(const std::string&) {}
+
+  virtual void SendTaskUpdates(const Json&) {}
+  // Answers with whether the backend accepted, and with its error code.
+  virtual void AbortBattle(const std::string&, const Json&, std::function<void(bool, int)> done) {
+    done(true, 0);
+  }
+
+  // The get-started step that a number of matches completes.
+  virtual bool IsGameTutorialDone() const { return true; }
+  virtual int GamesNeededForTutorial() const { return 0; }
+  virtual void SetGameTutorialDone() {}
+  virtual void TutorialGameCompleted(bool, int) {}  // whether won; the win condition
+
+ private:
+  GameCounts counts;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "cards/model/Ability.h"
+
+class GameAgent;
+
+// One effect of one ability on one target, kept by the card or the side that it changes.
+struct AbilityEffect {
+  const Ability* ability;
+  AbilityDuration durationRemaining;
+  int durationRemainingTurns;
+  GameAgent* agentResponsible;
+  bool isOriginKnown;                // the player may see which card caused it
+  bool animPlayed = false;           // for the view: shown already
+  bool targetingLinePlayed = false;  // for the view: its line was drawn already
+  int abilityEffectValue;
+  bool isDebuff;
+  bool onPlayPreview = false;  // applied while cards are still being placed: taken back if its card is
+
+  AbilityEffect(GameAgent& agent, const Ability& ability, int value);
+  // As a copy for the match history, which has nothing to show yet.
+  AbilityEffect ForHistory() const;
+
+  AbilityEffectEnum Kind() const { return ability->abilityEffect; }
+  bool IsFrom(const Ability& cause, const GameAgent& agent) const {
+    return ability == &cause && agentResponsible == &agent;
+  }
+  // Good for the card or the side that receives it.
+  bool IsPositive() const;
+};

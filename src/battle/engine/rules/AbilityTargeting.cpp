@@ -1,0 +1,339 @@
+#include "battle/engine/rules/AbilityTargeting.h"
+
+#include "battle/engine/rules/DeterministicRandom.h"
+#include "battle/engine/rules/MatchState.h"
+
+namespace {
+
+using Type = AbilityTargetType;
+using Condition = AbilityTargetCondition;
+
+void Append(CardList& cards, const CardList& more) { cards.insert(cards.end(), more.begin(), more.end()); }
+
+void RemoveCard(CardList& cards, const GameCard* card) { std::erase(cards, card); }
+
+template <class Keep>
+void KeepCards(CardList& cards, Keep keep) {
+  std::erase_if(cards, [&](const GameCard* card) { return !keep(*card); });
+}
+
+bool FitsCondition(const GameCard& card, Condition condition, int value) {
+  const RWCardModel& model = *card.cardModel;  // as printed, whatever happened to the card since
+  switch (condition) {
+    case Condition::MAXIMUM_POWER:
+      return model.power <= value;
+    case Condition::MINIMUM_POWER:
+      return model.power >= value;
+    case Condition::EXACT_POWER:
+      return model.power == value;
+    case Condition::MAXIMUM_ENERGY:
+      return model.energy <= value;
+    case Condition::MINIMUM_ENERGY:
+      return model.energy >= value;
+    case Condition::EXACT_ENERGY:
+      return model.energy == value;
+    case Condition::CARD_SLOT:
+      return static_cast<int>(card.inPlaySlot) == value;
+    case Condition::TIMES_PLAYED:
+      return card.timesPlayed == value;
+    case Condition::MIN_TIMES_PLAYED:
+      return card.timesPlayed >= value;
+    case Condition::MAX_TIMES_PLAYED:
+      return card.timesPlayed <= value;
+    case Condition::BURNING:
+      return card.wasBurningOnTurnStart;
+    case Condition::LOCKED:
+      return card.IsLocked();
+    default:
+      return true;
+  }
+}
+
+}  // namespace
+
+bool DoesAbilityTargetAPlayer(const Ability& ability) {
+  return IsOneOf(ability.abilityTarget.targetType, Type::PLAYER, Type::OPPONENT, Type::BOTH);
+}
+
+bool AbilityTargeting::IsPreview(const Ability& ability) const {
+  return ability.abilityTrigger == AbilityTrigger::ON_PLAY &&
+         side.match.gameState != MatchState::GameState::RESOLVING_CARDS;
+}
+
+std::vector<BaseTargetable*> AbilityTargeting::GetAllTargetsForAbility(const GameAgent& agent,
+                                                                       const Ability& ability) const {
+  if (DoesAbilityTargetAPlayer(ability)) return GetTargetedPlayers(ability);
+  std::vector<BaseTargetable*> targets;
+  if (const GameCard* card = agent.Card()) targets = GetTargetedPlaySlots(*card, ability);
+
+  bool isInDeck[2] = {};  // by whether the deck is the opponent's
+  for (GameCard* card : TargetGameCards(agent, ability, ability.abilityTarget, false)) {
+    targets.push_back(&card->original->abilityTarget);  // a card from the history stands for the card itself
+    if (card->position == CardPosition::IN_DECK) isInDeck[card->IsOpponents()] = true;
+  }
+
+  const bool targetsDecks =
+      IsOneOf(ability.abilityTarget.targetType, Type::PLAYER_ALL_CARDS, Type::OPPONENT_ALL_CARDS,
+              Type::BOTH_ALL_CARDS, Type::PLAYER_DECK, Type::OPPONENT_DECK, Type::BOTH_DECKS);
+  const bool targetsAreShown = !ability.hasUnknownTargets || !IsPreview(ability);
+  if (targetsDecks && targetsAreShown && isInDeck[agent.IsOpponents()]) {
+    if (isInDeck[false]) targets.push_back(&side.match.myPlayerValues.deckTarget);
+    if (isInDeck[true]) targets.push_back(&side.match.opponentPlayerValues.deckTarget);
+  }
+  return targets;
+}
+
+std::vector<BaseTargetable*> AbilityTargeting::GetTargetedPlayers(const Ability& ability) const {
+  auto& me = const_cast<PlayerValues&>(side);
+  PlayerValues& other = side.Opponent();
+  if (ability.abilityEffect == AbilityEffectEnum::ENERGY_DRAIN) return {&me.eptTarget, &other.eptTarget};
+  if (!ability.IsPowerEffect() && !ability.IsEnergyEffect()) return {};
+  const auto counter = ability.IsPowerEffect() ? &PlayerValues::pptTarget : &PlayerValues::eptTarget;
+  switch (ability.abilityTarget.targetType) {
+    case Type::PLAYER:
+      return {&(me.*counter)};
+    case Type::OPPONENT:
+      return {&(other.*counter)};
+    default:
+      return {&(me.*counter), &(other.*counter)};
+  }
+}
+
+std::vector<BaseTargetable*> AbilityTargeting::GetTargetedPlaySlots(const GameCard& card,
+                                                                    const Ability& ability) const {
+  const AbilityTarget& target = ability.abilityTarget;
+  auto& mine = const_cast<PlayerValues&>(side).playSlotTargets;
+  auto& theirs = side.Opponent().playSlotTargets;
+  const int slot = static_cast<int>(card.inPlaySlot);
+  if (IsOneOf(target.targetType, Type::OPPOSITE_CARD, Type::ADJACENT_CARDS)) {
+    if (slot < 0) return {};
+    if (target.targetType == Type::OPPOSITE_CARD) return {&theirs[slot]};
+    if (slot == 1) return {&mine[0], &mine[2]};
+    return {&mine[1]};
+  }
+  const bool namesSlot = target.targetCondition == Condition::CARD_SLOT && target.targetValue >= 0 &&
+                         target.targetValue < static_cast<int>(mine.size());
+  if (!namesSlot) return {};
+  return {&(target.TargetsMyCards() ? mine : theirs)[target.targetValue]};
+}
+
+CardList AbilityTargeting::TargetGameCards(const GameAgent& agent, const Ability& ability,
+                                           const AbilityTarget& target, bool overrideSkipUnknown,
+                                           std::optional<AbilityTargetType> type) const {
+  const bool skipUnknown = !overrideSkipUnknown && IsPreview(ability);
+  CardList cards = GetCardsForTargetType(agent, ability, type.value_or(target.targetType), skipUnknown);
+  FilterCardsByTargetDetail(cards, target, skipUnknown);
+  FilterCardsByTargetCondition(cards, target, skipUnknown);
+  FilterCardsByTargetRarity(cards, target.targetRarity, skipUnknown);
+  if (target.excludeSelf) RemoveCard(cards, agent.Card());
+  if (target.random) cards = PerformRandomSelection(cards, agent, ability, skipUnknown);
+  if (target.targetCount > 0 && static_cast<int>(cards.size()) > target.targetCount)
+    cards.resize(target.targetCount);
+  return cards;
+}
+
+CardList AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const Ability& ability,
+                                                 AbilityTargetType type, bool skipUnknown) const {
+  const PlayerValues& me = side;
+  const PlayerValues& other = side.Opponent();
+  const auto both = [&](auto cardsOf) {
+    CardList cards = cardsOf(me);
+    Append(cards, cardsOf(other));
+    return cards;
+  };
+  // Cards in play come back to the hand, so to speak, unless they are just leaving.
+  const auto hand = [&](const PlayerValues& player) {
+    return ability.abilityTrigger == AbilityTrigger::ON_RECYCLE ? player.CardsInHand()
+                                                                : player.CardsNotInDeck();
+  };
+  const auto all = [](const PlayerValues& player) { return player.AllCards(); };
+  const auto deck = [](const PlayerValues& player) { return player.CardsInDeck(); };
+  const auto inPlay = [&](const PlayerValues& player) {
+    return skipUnknown ? CardList() : player.CardsInPlay();
+  };
+  const auto played = [&](const PlayerValues& player) { return CardsPlayedBefore(player); };
+  auto* card = const_cast<GameCard*>(agent.Card());
+  const auto atDistance = [&](const PlayerValues& player, int distance) {
+    if (!card) return CardList();
+    CardList cards = inPlay(player);
+    KeepCards(cards, [&](const GameCard& near) {
+      return std::abs(static_cast<int>(near.inPlaySlot) - static_cast<int>(card->inPlaySlot)) == distance;
+    });
+    return cards;
+  };
+
+  switch (type) {
+    case Type::THIS_CARD:
+      return card ? CardList{card} : CardList();
+    case Type::PLAYER_HAND:
+      return hand(me);
+    case Type::OPPONENT_HAND:
+      return hand(other);
+    case Type::BOTH_HANDS:
+      return both(hand);
+    case Type::PLAYER_ALL_CARDS:
+      return all(me);
+    case Type::OPPONENT_ALL_CARDS:
+      return all(other);
+    case Type::BOTH_ALL_CARDS:
+      return both(all);
+    case Type::ADJACENT_CARDS:
+      return atDistance(me, 1);
+    case Type::OPPOSITE_CARD:
+      return atDistance(other, 0);
+    case Type::PLAYER_PLAYED:
+      return played(me);
+    case Type::OPPONENT_PLAYED:
+      return played(other);
+    case Type::BOTH_PLAYED:
+      return both(played);
+    case Type::PLAYER_DECK:
+      return deck(me);
+    case Type::OPPONENT_DECK:
+      return deck(other);
+    case Type::BOTH_DECKS:
+      return both(deck);
+    case Type::PLAYER_IN_PLAY:
+      return inPlay(me);
+    case Type::OPPONENT_IN_PLAY:
+      return inPlay(other);
+    case Type::BOTH_IN_PLAY:
+      return both(inPlay);
+    default:
+      return {};
+  }
+}
+
+CardList AbilityTargeting::CardsPlayedBefore(const PlayerValues& player) const {
+  CardList cards;
+  for (const GameEvent& event : side.match.gameHistory)
+    for (const auto& card : event.SnapshotsOf(player.IsOpponents())) cards.push_back(card.get());
+  return cards;
+}
+
+void AbilityTargeting::RemoveOpponentCards(CardList& cards) const {
+  KeepCards(cards, [&](const GameCard& card) { return &card.side == &side; });
+}
+
+void AbilityTargeting::FilterCardsByTargetDetail(CardList& cards, const AbilityTarget& target,
+                                                 bool skipUnknown) const {
+  const auto filter = [&](const AbilityTarget::Criterion& criterion, bool isSecret, auto fits) {
+    if (!criterion) return;
+    KeepCards(cards,
+              [&](const GameCard& card) { return fits(*criterion, *card.cardModel) != criterion->exclude; });
+    if (skipUnknown && isSecret) RemoveOpponentCards(cards);
+  };
+  const auto text = [&](const AbilityTarget::Criterion& criterion, std::string RWCardModel::*key,
+                        bool isSecret) {
+    filter(criterion, isSecret,
+           [&](const auto& listed, const RWCardModel& model) { return listed.Names(model.*key); });
+  };
+  const auto abilityName = [&](const AbilityTarget::Criterion& criterion, auto member) {
+    filter(criterion, true, [&](const auto& listed, const RWCardModel& model) {
+      return std::ranges::any_of(model.abilities, [&](const Ability& ability) {
+        const std::string_view name = NameOf(ability.*member);
+        return !name.empty() && listed.Names(name);
+      });
+    });
+  };
+
+  text(target.abilityTargetAlbums, &RWCardModel::albumKey, false);
+  text(target.abilityTargetCollections, &RWCardModel::collectionKey, true);
+  text(target.abilityTargetCardModels, &RWCardModel::code, true);
+  text(target.abilityTargetCardTypes, &RWCardModel::acquireType, true);
+  abilityName(target.abilityTargetAbilityTypes, &Ability::abilityEffect);
+  abilityName(target.abilityTargetAbilityTriggers, &Ability::abilityTrigger);
+  filter(target.abilityTargetTags, true, [](const auto& listed, const RWCardModel& model) {
+    return std::ranges::any_of(model.tags, [&](const std::string& tag) { return listed.Names(tag); });
+  });
+}
+
+void AbilityTargeting::FilterCardsByTargetCondition(CardList& cards, const AbilityTarget& target,
+                                                    bool skipUnknown) const {
+  const Condition condition = target.targetCondition;
+  if (condition == Condition::NONE) return;
+  if (skipUnknown && condition == Condition::CARD_SLOT) return cards.clear();
+  if (skipUnknown && !IsOneOf(condition, Condition::BURNING, Condition::LOCKED)) RemoveOpponentCards(cards);
+  KeepCards(cards, [&](const GameCard& card) { return FitsCondition(card, condition, target.targetValue); });
+}
+
+void AbilityTargeting::FilterCardsByTargetRarity(CardList& cards, const AbilityTargetRarity& rarity,
+                                                 bool skipUnknown) const {
+  if (rarity.IsDefault()) return;
+  if (skipUnknown) RemoveOpponentCards(cards);
+  KeepCards(cards, [&](const GameCard& card) {
+    const CardRarityTier tier = card.cardModel->rarityTier();
+    switch (rarity.targetType) {
+      case AbilityTargetRarityType::MINIMUM_RARITY:
+        return tier >= rarity.rarity;
+      case AbilityTargetRarityType::MAXIMUM_RARITY:
+        return tier <= rarity.rarity;
+      case AbilityTargetRarityType::SPECIFIC_RARITY:
+        return tier == rarity.rarity;
+    }
+    return true;
+  });
+}
+
+int AbilityTargeting::GetAbilityValueCount(const GameAgent& agent, const Ability& ability) const {
+  if (ability.abilityEffect == AbilityEffectEnum::LOCK || !ability.modifierTarget) return 1;
+  const AbilityTarget& modifier = *ability.modifierTarget;
+  int count = static_cast<int>(TargetGameCards(agent, ability, modifier, false).size());
+  if (modifier.targetThreshold > 0) count /= modifier.targetThreshold;
+  if (modifier.targetCount > 0) count = std::min(count, modifier.targetCount);
+  return count;
+}
+
+int AbilityTargeting::GetAbilityValue(const GameAgent& agent, const Ability& ability, int valueCount,
+                                      int targetIndex) const {
+  if (ability.abilityEffect == AbilityEffectEnum::LOCK) return 1;
+  if (ability.abilityValueRandomMax == Ability::noRandomValue) return valueCount * ability.abilityValue;
+  const int seed = agent.GetRandomSeed(ability, ability.abilityValueRandomSame == 1 ? 0 : targetIndex);
+  const auto [low, high] = std::minmax({ability.abilityValueRandomMin, ability.abilityValueRandomMax + 1});
+  return valueCount * DeterministicRandom(seed).Next(low, high);
+}
+
+// Both devices list the candidates in the same order and draw from the same seed. The random abilities of one
+// card spread over different cards, unless one asks for those that the others took.
+CardList AbilityTargeting::PerformRandomSelection(const CardList& cards, const GameAgent& agent,
+                                                  const Ability& ability, bool skipUnknown) const {
+  if (skipUnknown && ability.randomReveal == 0) return {};
+  const auto isCard = [](const GameAgent::AbilityTargetState& state) {
+    return state.target->GetGameCard() != nullptr;
+  };
+  const GameAgent::AbilityResolveState* made = agent.GetTargetsForAbility(ability);
+  if (made && std::ranges::any_of(made->targets, isCard)) return {};
+
+  CardList candidates = cards;
+  std::ranges::stable_sort(candidates, {}, [](const GameCard* card) {
+    return std::pair<int, std::string_view>(card->cardModel->id, card->side.customerID);
+  });
+  CardList fresh = candidates;
+  CardList chosen;
+  const size_t count = std::max(ability.abilityTarget.targetCount, 0);
+  if (count == 0) return {};
+
+  for (const GameAgent::AbilityResolveState& sibling : agent.abilityResolveStates) {
+    if (sibling.ability == &ability || !sibling.ability->abilityTarget.random) continue;
+    for (const GameAgent::AbilityTargetState& taken : sibling.targets) {
+      GameCard* card = taken.target->GetGameCard();
+      if (!card || std::ranges::find(candidates, card) == candidates.end()) continue;
+      if (ability.randomTargetSame == 1) {
+        chosen.push_back(card);
+        RemoveCard(candidates, card);
+      }
+      RemoveCard(fresh, card);
+      if (chosen.size() == count) return chosen;
+    }
+  }
+
+  DeterministicRandom random(agent.GetRandomSeed(ability, 0));
+  for (size_t missing = count - chosen.size(); missing > 0 && !candidates.empty(); missing--) {
+    const CardList& from = fresh.empty() ? candidates : fresh;
+    GameCard* card = from[random.Next(static_cast<int>(from.size()))];
+    chosen.push_back(card);
+    RemoveCard(candidates, card);
+    RemoveCard(fresh, card);
+  }
+  return chosen;
+}
