@@ -33,7 +33,7 @@ void AIOpponent::InitialiseOpponent(const std::vector<std::string>& deck) {
       LogError("Invalid code: {}", code);
     }
   }
-  if (shuffle) std::ranges::shuffle(models, gameMaster.random);
+  if (shuffle) gameMaster.random.Shuffle(models);
   for (auto& model : models)
     if (!side.FindCard(model->code)) side.CreateGameCard(std::move(model));
   handAnalyzer.LearnDeck();

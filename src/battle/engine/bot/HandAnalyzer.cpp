@@ -43,7 +43,7 @@ void HandAnalyzer::CalculateRoundPriority() {
   if (match.turnNumber + 1 >= match.numberOfTurns) roundPriority -= Clamp01((lead + 100) / -400);
 }
 
-void HandAnalyzer::CalculatePotentialPlays(std::mt19937& random) {
+void HandAnalyzer::CalculatePotentialPlays(Random& random) {
   potentialPlays.clear();
   CalculateRoundPriority();
   if (isDebugAFKBotMode) return;
@@ -57,7 +57,7 @@ void HandAnalyzer::CalculatePotentialPlays(std::mt19937& random) {
   std::ranges::stable_sort(potentialPlays, std::greater(), &PotentialPlay::totalValue);
 }
 
-void HandAnalyzer::Consider(const CardList& cards, std::mt19937& random) {
+void HandAnalyzer::Consider(const CardList& cards, Random& random) {
   int energy = 0;
   for (const GameCard* card : cards) {
     if (card->IsLocked()) return;
@@ -73,13 +73,13 @@ void HandAnalyzer::Consider(const CardList& cards, std::mt19937& random) {
   }
 }
 
-PotentialPlay HandAnalyzer::BestPlay(const CardList& cards, std::mt19937& random) const {
+PotentialPlay HandAnalyzer::BestPlay(const CardList& cards, Random& random) const {
   const std::vector<Slots>& orders = slotOrders[cards.size() - 1];
   const bool dependsOnPosition = std::ranges::any_of(
       cards, [](const GameCard* card) { return card->cardModel->AreAbilitiesPositionDependent(); });
   if (!dependsOnPosition) {
     PotentialPlay play(cards, side, *this);
-    play.cardPositions = orders[random() % orders.size()];
+    play.cardPositions = orders[random.Index(orders.size())];
     return play;
   }
   std::optional<PotentialPlay> best;
@@ -93,10 +93,9 @@ PotentialPlay HandAnalyzer::BestPlay(const CardList& cards, std::mt19937& random
   return *best;
 }
 
-const PotentialPlay* HandAnalyzer::Choose(float lowerBound, float upperBound, std::mt19937& random) const {
+const PotentialPlay* HandAnalyzer::Choose(float lowerBound, float upperBound, Random& random) const {
   if (potentialPlays.empty()) return nullptr;
-  const float share = static_cast<float>(random()) / static_cast<float>(std::mt19937::max());
-  const float strength = Clamp01(lowerBound + (upperBound - lowerBound) * share);
+  const float strength = Clamp01(static_cast<float>(random.Between(lowerBound, upperBound)));
   const auto worst = static_cast<float>(potentialPlays.size() - 1) / 2;
   return &potentialPlays[static_cast<size_t>(std::lround((1 - strength) * worst))];
 }

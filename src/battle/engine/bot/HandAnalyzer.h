@@ -1,7 +1,6 @@
 #pragma once
-#include <random>
-
 #include "battle/engine/bot/PotentialPlay.h"
+#include "engine/data/Random.h"
 
 // The bot's search: values every set of one to three cards that a side can afford, in every order of slots
 // where that matters. It looks no further than this turn.
@@ -16,14 +15,14 @@ class HandAnalyzer {
   explicit HandAnalyzer(PlayerValues& side) : side(side) {}
 
   void LearnDeck();
-  void CalculatePotentialPlays(std::mt19937& random);
+  void CalculatePotentialPlays(Random& random);
   void CalculateRoundPriority();
   // A play of the last search that suits a strength between the bounds: the best for 1, an average one for 0.
-  const PotentialPlay* Choose(float lowerBound, float upperBound, std::mt19937& random) const;
+  const PotentialPlay* Choose(float lowerBound, float upperBound, Random& random) const;
 
  private:
-  void Consider(const CardList& cards, std::mt19937& random);
-  PotentialPlay BestPlay(const CardList& cards, std::mt19937& random) const;
+  void Consider(const CardList& cards, Random& random);
+  PotentialPlay BestPlay(const CardList& cards, Random& random) const;
 
   PlayerValues& side;
 };

@@ -2,12 +2,6 @@
 
 namespace {
 
-constexpr int albumBoost = 10;
-
-void Shuffle(RoundLozengeShuffler::Selection& arenas, std::mt19937& random) {
-  for (size_t i = 0; i < arenas.size(); i++) std::swap(arenas[i], arenas[i + random() % (arenas.size() - i)]);
-}
-
 bool Has(const RoundLozengeShuffler::Selection& arenas, const std::string& albumKey) {
   return std::ranges::find(arenas, albumKey, &RoundLozenge::albumKey) != arenas.end();
 }
@@ -19,7 +13,7 @@ void MarkDuplicates(RoundLozengeShuffler::Selection& arenas) {
 
 }  // namespace
 
-RoundLozengeShuffler::Selection RoundLozengeShuffler::SetupArenaLozengesForGame(std::mt19937& random) const {
+RoundLozengeShuffler::Selection RoundLozengeShuffler::SetupArenaLozengesForGame(Random& random) const {
   Selection selection;
   const bool isFixed = !automatedArenaOrder.empty();
   if (gameType != GameStaticData::GameType::CASUAL && !rules.featuredCollectionsV3.empty()) {
@@ -28,37 +22,37 @@ RoundLozengeShuffler::Selection RoundLozengeShuffler::SetupArenaLozengesForGame(
     for (const std::string& albumKey : automatedArenaOrder) selection.push_back(StandardLozenge(albumKey));
   }
   AddOtherAlbums(selection, isFixed ? nullptr : &random);
-  if (!isFixed) Shuffle(selection, random);
+  if (!isFixed) random.Shuffle(selection);
   MarkDuplicates(selection);
   return selection;
 }
 
-void RoundLozengeShuffler::AddFeaturedArenas(Selection& selection, std::mt19937& random) const {
+void RoundLozengeShuffler::AddFeaturedArenas(Selection& selection, Random& random) const {
   Selection guaranteed, others;
   for (const FeaturedCollectionData& featured : rules.featuredCollectionsV3) {
     auto arena = LozengeFor(featured.code, featured.boost);
     if (!arena) continue;
-    if (arena->collectionKey.empty() && featured.boost == 0) arena->albumBoost = albumBoost;
+    if (arena->collectionKey.empty() && featured.boost == 0) arena->albumBoost = ALBUM_BOOST;
     (featured.guaranteed ? guaranteed : others).push_back(*arena);
   }
   AddAtRandom(selection, std::move(guaranteed), random);
   AddAtRandom(selection, std::move(others), random);
 }
 
-void RoundLozengeShuffler::AddAtRandom(Selection& selection, Selection from, std::mt19937& random) const {
-  Shuffle(from, random);
+void RoundLozengeShuffler::AddAtRandom(Selection& selection, Selection from, Random& random) const {
+  random.Shuffle(from);
   for (size_t i = 0; i < from.size() && !IsFull(selection); i++) selection.push_back(std::move(from[i]));
 }
 
 // Albums come a second time only when a match has more rounds than there are albums.
-void RoundLozengeShuffler::AddOtherAlbums(Selection& selection, std::mt19937* random) const {
+void RoundLozengeShuffler::AddOtherAlbums(Selection& selection, Random* random) const {
   Selection albums, unused;
   for (const std::string& albumKey : match.catalogue->Albums()) {
     albums.push_back(StandardLozenge(albumKey));
     if (!Has(selection, albumKey)) unused.push_back(albums.back());
   }
   if (albums.empty()) albums.emplace_back();
-  if (random) Shuffle(unused, *random);
+  if (random) random->Shuffle(unused);
   while (!IsFull(selection)) {
     if (unused.empty()) unused = albums;
     selection.push_back(unused.front());
@@ -67,7 +61,7 @@ void RoundLozengeShuffler::AddOtherAlbums(Selection& selection, std::mt19937* ra
 }
 
 RoundLozenge RoundLozengeShuffler::StandardLozenge(const std::string& albumKey) const {
-  return {.albumKey = albumKey, .albumBoost = albumBoost, .collectionBoost = rules.collectionBoost};
+  return {.albumKey = albumKey, .albumBoost = ALBUM_BOOST, .collectionBoost = rules.collectionBoost};
 }
 
 std::optional<RoundLozenge> RoundLozengeShuffler::LozengeFor(const std::string& arenaKey,
@@ -76,7 +70,7 @@ std::optional<RoundLozenge> RoundLozengeShuffler::LozengeFor(const std::string& 
   if (album.empty()) return std::nullopt;
   if (album == arenaKey) return RoundLozenge{.albumKey = album, .albumBoost = boost};
   return RoundLozenge{
-      .albumKey = album, .collectionKey = arenaKey, .albumBoost = albumBoost, .collectionBoost = boost};
+      .albumKey = album, .collectionKey = arenaKey, .albumBoost = ALBUM_BOOST, .collectionBoost = boost};
 }
 
 RoundLozengeShuffler::RoundOrderList RoundLozengeShuffler::RoundOrder(const Selection& selection) {

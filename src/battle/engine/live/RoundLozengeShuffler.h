@@ -1,8 +1,7 @@
 #pragma once
-#include <random>
-
 #include "battle/engine/records/GameStaticData.h"
 #include "battle/engine/rules/MatchState.h"
+#include "engine/data/Random.h"
 
 // Chooses the arenas of a match. A selection is listed in the reverse of the order of play, also where it is
 // sent to the other device.
@@ -11,12 +10,14 @@ class RoundLozengeShuffler {
   using Selection = std::vector<RoundLozenge>;
   using RoundOrderList = std::vector<OrderedMap<std::string, int64_t>>;
 
+  static constexpr int64_t ALBUM_BOOST = 10;
+
   RoundLozengeShuffler(const MatchState& match, const LeagueRules& rules, GameStaticData::GameType gameType)
       : match(match), rules(rules), gameType(gameType) {}
 
   void SetAutomatedArenas(std::vector<std::string> albumKeys) { automatedArenaOrder = std::move(albumKeys); }
 
-  Selection SetupArenaLozengesForGame(std::mt19937& random) const;
+  Selection SetupArenaLozengesForGame(Random& random) const;
   // What the host sends: each arena's key with its boost.
   static RoundOrderList RoundOrder(const Selection& selection);
   // What the guest makes of it. Elements that name no arena are missing.
@@ -25,10 +26,10 @@ class RoundLozengeShuffler {
  private:
   std::optional<RoundLozenge> LozengeFor(const std::string& arenaKey, int64_t boost) const;
   RoundLozenge StandardLozenge(const std::string& albumKey) const;
-  void AddFeaturedArenas(Selection& selection, std::mt19937& random) const;
+  void AddFeaturedArenas(Selection& selection, Random& random) const;
   // As many of the arenas as there is room for.
-  void AddAtRandom(Selection& selection, Selection from, std::mt19937& random) const;
-  void AddOtherAlbums(Selection& selection, std::mt19937* random) const;
+  void AddAtRandom(Selection& selection, Selection from, Random& random) const;
+  void AddOtherAlbums(Selection& selection, Random* random) const;
   bool IsFull(const Selection& selection) const {
     return static_cast<int>(selection.size()) >= match.numberOfRounds;
   }

@@ -4,17 +4,23 @@
 #include "engine/data/Log.h"
 
 GameMaster::GameMaster(BattleView& view, const BattleCatalogue& catalogue, MatchServices& services,
-                       const Clock& clock, uint32_t randomSeed)
+                       const Clock& clock, Random random)
     : MatchState(view, catalogue),
       gameDataTracker(*this, GameStaticData::gameConfig->gameType),
-      random(randomSeed),
+      random(std::move(random)),
       services(services),
       clock(clock),
       routines(clock),
-      gameConfig(GameStaticData::gameConfig) {}
+      gameConfig(GameStaticData::gameConfig),
+      gameOutcome(std::make_shared<GameOutcome>()) {
+  if (!GameStaticData::playerData) GameStaticData::playerData = std::make_shared<PlayerData>();
+  if (!GameStaticData::opponentData) GameStaticData::opponentData = std::make_shared<PlayerData>();
+  GameStaticData::gameOutcome = gameOutcome;
+  playerData = GameStaticData::playerData;
+  opponentData = GameStaticData::opponentData;
+}
 
 void GameMaster::SetupGame() {
-  GameStaticData::gameOutcome = std::make_shared<GameOutcome>();
   gameID = gameConfig->gameID;
   isMultiplayerGame = !gameConfig->isBotGame;
   host = isMultiplayerGame && gameConfig->host;
@@ -27,18 +33,16 @@ void GameMaster::SetupGame() {
 }
 
 void GameMaster::SetupPlayerData() {
-  if (!GameStaticData::playerData) GameStaticData::playerData = std::make_shared<PlayerData>();
-  if (!GameStaticData::opponentData) GameStaticData::opponentData = std::make_shared<PlayerData>();
-  if (GameStaticData::playerData->custId.empty()) GameStaticData::playerData->custId = services.CustomerId();
-  myPlayerValues.customerID = GameStaticData::playerData->custId;
-  opponentPlayerValues.customerID = GameStaticData::opponentData->custId;
+  if (playerData->custId.empty()) playerData->custId = services.CustomerId();
+  myPlayerValues.customerID = playerData->custId;
+  opponentPlayerValues.customerID = opponentData->custId;
 }
 
 bool GameMaster::SetupGameRules() {
   LeagueRules& rules = gameConfig->gameRules;
   if (isMultiplayerGame) {
     // Both devices play by the host's rules, which come from outside.
-    const std::string& text = (host ? GameStaticData::playerData : GameStaticData::opponentData)->rules;
+    const std::string& text = (host ? playerData : opponentData)->rules;
     try {
       rules = FromJson<LeagueRules>(ParseJson(text));
     } catch (const DataError& error) {
@@ -71,10 +75,8 @@ bool GameMaster::SetupGameRules() {
 
 void GameMaster::LoadPlayerDeck() {
   if (myDeckCodes.empty()) {
-    myDeckCodes = automatedDeckProperties.playerDeck.value_or(GameStaticData::playerData->deck);
-    const int count = static_cast<int>(myDeckCodes.size());
-    for (int i = 0; i < count && !automatedDeckProperties.wontShufflePlayerDeck; i++)
-      std::swap(myDeckCodes[i], myDeckCodes[i + Random(count - i)]);
+    myDeckCodes = automatedDeckProperties.playerDeck.value_or(playerData->deck);
+    if (!automatedDeckProperties.wontShufflePlayerDeck) random.Shuffle(myDeckCodes);
   }
   std::vector<int>& deckUsed = gameConfig->deckUsed;
   deckUsed.resize(std::max(deckUsed.size(), myDeckCodes.size()));
@@ -93,7 +95,7 @@ Routine GameMaster::StartTutorialGame() {
 }
 
 void GameMaster::SetUpBotGame() {
-  aiOpponent.InitialiseOpponent(GameStaticData::opponentData->deck);
+  aiOpponent.InitialiseOpponent(opponentData->deck);
   RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
   if (automatedDeckProperties.arenaAlbumKeys)
     shuffler.SetAutomatedArenas(*automatedDeckProperties.arenaAlbumKeys);
@@ -114,10 +116,10 @@ void GameMaster::SetUpMultiplayerGame() {
 
 bool GameMaster::StartMultiplayerGame() {
   if (gameOver) return false;
-  if (!GameStaticData::playerData->gameState.ready) multiplayerController->SetPlayerReady();
-  if (!GameStaticData::opponentData->gameState.ready) return false;
+  if (!playerData->gameState.ready) multiplayerController->SetPlayerReady();
+  if (!opponentData->gameState.ready) return false;
   if (!host) {
-    const auto& order = GameStaticData::opponentData->roundOrder;
+    const auto& order = opponentData->roundOrder;
     if (order.empty()) return false;
     const RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
     roundLozenges = shuffler.SetRoundsAsGuest(order);
@@ -167,10 +169,6 @@ void GameMaster::Update() {
 }
 
 void GameMaster::NextTurnWithDelay(double delay) { nextTurn = clock.time + (view->HasPauses() ? delay : 0); }
-
-double GameMaster::RandomSeconds(double least, double most) {
-  return least + (most - least) * (random() / static_cast<double>(std::mt19937::max()));
-}
 
 Routine GameMaster::Tutorial(void (GameTutorialController::*hook)(int, int)) {
   if (!tutorialController) co_return;

@@ -1,6 +1,4 @@
 #pragma once
-#include <random>
-
 #include "battle/engine/bot/AIOpponent.h"
 #include "battle/engine/match/ATF_DeckHolder.h"
 #include "battle/engine/match/GameTutorialController.h"
@@ -10,6 +8,7 @@
 #include "battle/engine/rules/GameDataTracker.h"
 #include "battle/engine/rules/MatchState.h"
 #include "engine/core/Clock.h"
+#include "engine/data/Random.h"
 
 // Drives one match, from the records in GameStaticData to its outcome there. Set the public members that a
 // match needs, call SetupGame once and Update every frame.
@@ -17,14 +16,12 @@ class GameMaster : public MatchState, public Referable {
  public:
   using WinCondition = GameOutcome::WinCondition;
 
-  static constexpr int ALBUM_BOOST = 10;
-
   LiveMatchLink* multiplayerController = nullptr;
   GameTutorialController* tutorialController = nullptr;
   ATF_DeckHolder automatedDeckProperties;
   AIOpponent aiOpponent{*this};
   GameDataTracker gameDataTracker;
-  std::mt19937 random;  // for what only this device decides
+  Random random;  // for what only this device decides
 
   // Where the turn stands.
   bool gameOver = false;
@@ -45,7 +42,7 @@ class GameMaster : public MatchState, public Referable {
   std::vector<std::string> myDeckCodes;
 
   GameMaster(BattleView& view, const BattleCatalogue& catalogue, MatchServices& services, const Clock& clock,
-             uint32_t randomSeed = std::random_device{}());
+             Random random = Random());
 
   void SetupGame();
   void SetUpMultiplayerGame();  // again when the room was reached late
@@ -114,13 +111,15 @@ class GameMaster : public MatchState, public Referable {
 
   Routine Tutorial(void (GameTutorialController::*hook)(int, int));
   void Start(Routine routine) { routines.Start(std::move(routine)); }
-  int Random(int below) { return static_cast<int>(random() % static_cast<uint32_t>(below)); }
-  double RandomSeconds(double least, double most);
 
   MatchServices& services;
   const Clock& clock;
   RoutineScheduler routines;
+  // The records that GameStaticData held when the match began.
   std::shared_ptr<GameConfig> gameConfig;
+  std::shared_ptr<GameOutcome> gameOutcome;
+  std::shared_ptr<PlayerData> playerData;
+  std::shared_ptr<PlayerData> opponentData;
   std::optional<double> nextTurn;                // when it begins
   std::optional<int64_t> currentRoundTimestamp;  // the turn's deadline, once both players are ready
   bool activeGameClaimed = false;

@@ -8,8 +8,8 @@ void GameMaster::GameOver(bool win, WinCondition winCondition) {
   if (tutorialController && tutorialController->finalGame && !win) return tutorialController->GameLost();
   gameOver = true;
   routines.StopAll(nullptr);
-  GameStaticData::gameOutcome->gameWon = win;
-  GameStaticData::gameOutcome->winCondition = winCondition;
+  gameOutcome->gameWon = win;
+  gameOutcome->winCondition = winCondition;
 
   if (multiplayerController) {
     multiplayerController->WriteLogDataToFirebase();
@@ -28,7 +28,7 @@ void GameMaster::GameOver(bool win, WinCondition winCondition) {
   }
   CountGame(win, winCondition);
   if (!win && winCondition != WinCondition::STANDARD) return SetGameEndState(win, winCondition);
-  gameDataTracker.GamePlayed(win, gameConfig->gameRules.usingCustomRules, GameStaticData::playerData->deck);
+  gameDataTracker.GamePlayed(win, gameConfig->gameRules.usingCustomRules, playerData->deck);
   Start(UpdateTasks(win, winCondition));
 }
 
@@ -68,7 +68,7 @@ void GameMaster::SetGameEndState(bool win, WinCondition winCondition) {
 }
 
 void GameMaster::DeclareGameVoid(const std::string& reason) {
-  const std::string& opponent = GameStaticData::opponentData->custId;
+  const std::string& opponent = opponentData->custId;
   const Json body = {{"reason", reason},
                      {"hostNickname", host ? services.Nickname() : opponent},
                      {"guestNickname", host ? opponent : services.Nickname()},

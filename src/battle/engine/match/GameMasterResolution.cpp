@@ -96,7 +96,7 @@ Routine GameMaster::ShowScores() {
   opponent.roundScore += opponent.turnScore;
   co_await view->ShowTurnScore(opponent);
   me.roundScore += me.turnScore;
-  GameStaticData::gameOutcome->turnPlayerScores[PlayerData::TurnKey(roundNumber, turnNumber)] = me.turnScore;
+  gameOutcome->turnPlayerScores[PlayerData::TurnKey(roundNumber, turnNumber)] = me.turnScore;
   gameDataTracker.turnScore = me.turnScore;
   gameDataTracker.turnWon = me.turnScore > opponent.turnScore;
   co_await view->ShowTurnScore(me);
@@ -181,8 +181,8 @@ Routine GameMaster::EndRound() {
   const int theirs = opponentPlayerValues.roundScore;
   const bool won = mine > theirs;
   const bool isMatchOver = HasWonMatch(myPlayerValues) || HasWonMatch(opponentPlayerValues);
-  GameStaticData::gameOutcome->rounds[std::to_string(roundNumber)] = mine - theirs;
-  GameStaticData::gameOutcome->roundPlayerScores[std::to_string(roundNumber)] = mine;
+  gameOutcome->rounds[std::to_string(roundNumber)] = mine - theirs;
+  gameOutcome->roundPlayerScores[std::to_string(roundNumber)] = mine;
   view->SetResult(CurrentArena(), mine, theirs);
   turnNumber = 0;
   for (PlayerValues* side : SidesInOrder()) side->UpdateEffectsEndOfRound();

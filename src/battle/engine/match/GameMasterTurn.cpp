@@ -56,7 +56,7 @@ Routine GameMaster::DrawOpponentCards() {
   }
   multiplayerController->CheckOpponentDrawDataForTurn(roundNumber, turnNumber);
   const auto hasDrawn = [this, &opponent] {
-    const auto& deck = GameStaticData::opponentData->deck;
+    const auto& deck = opponentData->deck;
     const auto cards = static_cast<int>(deck.size() - std::ranges::count(deck, ""));
     const auto drawn = static_cast<int>(opponent.CardsNotInDeck().size());
     return opponentDrawnCards && drawn >= std::min(numberOfOpponentHandSlots, cards);
@@ -126,7 +126,7 @@ void GameMaster::CheckTurnTimer() {
 }
 
 bool GameMaster::IsCardPlayable(const GameCard& card) const {
-  return card.position != CardPosition::IN_PLAY && !card.IsLocked() &&
+  return card.position == CardPosition::IN_HAND && !card.IsLocked() &&
          myPlayerValues.CurrentEnergy() >= card.GetCurrentEnergy();
 }
 
@@ -187,7 +187,7 @@ void GameMaster::OpponentCardsUpdatedFromNetwork(const CardPositionCodes& newOpp
 // What another device sends is taken only as far as the rules allow it: known places, one card a slot, cards
 // of the deck that the opponent announced.
 CardPositionCodes GameMaster::AcceptablePlacement(const CardPositionCodes& cards) const {
-  const auto& deck = GameStaticData::opponentData->deck;
+  const auto& deck = opponentData->deck;
   CardPositionCodes accepted;
   std::array<bool, 3> slotTaken{};
   for (const auto& [code, place] : cards) {
@@ -230,11 +230,11 @@ void GameMaster::UpdatePlayerGameCards(PlayerValues& side, const CardPositionCod
 
 Routine GameMaster::PlayBotTurn() {
   const auto plays = aiOpponent.CardModelsToPlayForTurn();
-  co_await Seconds(RandomSeconds(1, tutorialController ? 3 : 5));
+  co_await Seconds(random.Between(1, tutorialController ? 3 : 5));
   if (plays.empty()) OpponentCardsUpdatedFromNetwork({}, true);
   CardPositionCodes placed;
   for (const auto& [card, slot] : plays) {
-    co_await Seconds(RandomSeconds(0.5, 1.25));
+    co_await Seconds(random.Between(0.5, 1.25));
     placed[card->cardModel->code] = 10 + slot;
     OpponentCardsUpdatedFromNetwork(placed, placed.size() == plays.size());
   }
