@@ -1,5 +1,5 @@
-#include "TestCatalogue.h"
 #include "battle/engine/match/GameMaster.h"
+#include "tests/battle/engine/TestCatalogue.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "TestBattle.h"
+#include "tests/battle/engine/TestBattle.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "TestCatalogue.h"
 #include "battle/engine/match/GameMaster.h"
+#include "tests/battle/engine/TestCatalogue.h"
 
 // A battle without a screen, between two small casts whose hands are known:
 //
@@ -37,6 +37,7 @@ class TestBattle : private BattleView {
     rules.collectionBoost = 0;
   }
   ~TestBattle() { GameStaticData::ClearData(); }
+  BattleView& View() { return *this; }
 
   RWCardModel& Card(const std::string& code) { return models.at(code); }
   // Members of a content file's effect, without the braces.
@@ -47,6 +48,7 @@ class TestBattle : private BattleView {
 
   // To the first moment in which cards can be placed.
   void Begin() {
+    catalogue = {};
     for (auto& [code, card] : models) catalogue.Add(card);
     GameStaticData::gameConfig = std::make_shared<GameConfig>();
     GameStaticData::gameConfig->isBotGame = true;
@@ -57,8 +59,7 @@ class TestBattle : private BattleView {
     GameStaticData::opponentData = std::make_shared<PlayerData>();
     GameStaticData::opponentData->custId = "bot";
     GameStaticData::opponentData->deck = {"Z", "Y", "X", "W", "V", "U"};
-    match =
-        std::make_unique<GameMaster>(static_cast<BattleView&>(*this), catalogue, services, clock, Random(1));
+    match = std::make_unique<GameMaster>(View(), catalogue, services, clock, Random(1));
     match->automatedDeckProperties.wontShufflePlayerDeck = true;
     match->automatedDeckProperties.arenaAlbumKeys = {"GEO", "GEO", "GEO", "GEO", "GEO"};
     for (int turn = 0; turn < 99; turn++) match->aiOpponent.cardsToPlayForTurn[turn] = opponentPlays;

@@ -1,0 +1,159 @@
+#include "bench/Matches.h"
+
+#include <cstdio>
+#include <ctime>
+
+#include "battle/engine/match/GameMaster.h"
+#include "engine/data/Log.h"
+#include "tests/battle/engine/TestCatalogue.h"
+
+namespace {
+
+struct Options {
+  int games = 1000;
+  uint64_t seed = 1;
+  float difficulty = 0.9f;
+  float opponent = 0.9f;
+  bool verbose = false;
+
+  // Returns whether all arguments were understood.
+  bool Read(const std::vector<std::string>& arguments) {
+    for (size_t i = 0; i < arguments.size(); i++) {
+      const std::string& name = arguments[i];
+      if (name == "--verbose") {
+        verbose = true;
+        continue;
+      }
+      if (i + 1 == arguments.size()) return false;
+      const std::string& value = arguments[++i];
+      if (name == "--games")
+        games = std::stoi(value);
+      else if (name == "--seed")
+        seed = std::stoull(value);
+      else if (name == "--difficulty")
+        difficulty = std::stof(value);
+      else if (name == "--opponent")
+        opponent = std::stof(value);
+      else
+        return false;
+    }
+    return true;
+  }
+};
+
+struct Totals {
+  int wins = 0, rounds = 0, turns = 0, suddenDeaths = 0, unfinished = 0;
+  double slowestChoice = 0;  // milliseconds
+  uint64_t checksum = 14695981039346656037u;
+
+  void Add(int64_t value) { checksum = (checksum ^ static_cast<uint64_t>(value)) * 1099511628211u; }
+  void Add(const PlayerValues& side) {
+    for (const int value :
+         {side.energyStartOfTurn, side.turnScore, side.bigshot, side.roundsWon, side.turnsWon})
+      Add(value);
+    for (const GameCard& card : side.playerCards) {
+      Add(card.cardModel->id);
+      Add(card.GetCurrentPower());
+      Add(card.GetCurrentEnergy());
+    }
+  }
+};
+
+class MatchRunner {
+ public:
+  explicit MatchRunner(const Options& options) : options(options), random(options.seed) {
+    clock.DriveByHand(0);
+    for (const auto& card : catalogue.cards) codes.push_back(card->code);
+  }
+
+  void PlayGame(int number) {
+    GameStaticData::gameConfig = std::make_shared<GameConfig>();
+    GameStaticData::gameConfig->isBotGame = true;
+    GameStaticData::gameConfig->gameID = std::to_string(number);
+    GameStaticData::playerData = std::make_shared<PlayerData>();
+    GameStaticData::playerData->deck = random.Pick(codes, 18);
+    GameStaticData::opponentData = std::make_shared<PlayerData>();
+    GameStaticData::opponentData->custId = "bot";
+    GameStaticData::opponentData->deck = random.Pick(codes, 18);
+    GameMaster match(view, catalogue, services, clock, Random(random.Index(SIZE_MAX)));
+    match.SetupGame();
+    match.aiOpponent.lowerBound = match.aiOpponent.upperBound = options.opponent;
+    HandAnalyzer player(match.myPlayerValues);
+    player.LearnDeck();
+
+    constexpr int mostTurns = 200;
+    int turns = 0;
+    while (!match.gameOver && turns < mostTurns) {
+      clock.Advance(1.0 / 60);
+      match.Update();
+      if (!match.DragEnabled()) continue;
+      turns++;
+      totals.suddenDeaths += match.turnNumber == match.numberOfTurns;
+      PlayTurn(match, player);
+    }
+    Count(match, number, turns);
+  }
+
+  Totals totals;
+
+ private:
+  void PlayTurn(GameMaster& match, HandAnalyzer& player) {
+    const std::clock_t start = std::clock();  // not the time that other programs take
+    player.CalculatePotentialPlays(match.random);
+    const PotentialPlay* play = player.Choose(options.difficulty, options.difficulty, match.random);
+    totals.slowestChoice =
+        std::max(totals.slowestChoice, 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+    for (size_t i = 0; play && i < play->cardsToPlay.size(); i++)
+      match.PlaceCard(*play->cardsToPlay[i], static_cast<CardInPlaySlot>(play->cardPositions[i]));
+    match.PlayCards();
+  }
+
+  void Count(const GameMaster& match, int number, int turns) {
+    const GameOutcome& outcome = *GameStaticData::gameOutcome;
+    totals.wins += outcome.gameWon;
+    totals.rounds += static_cast<int>(outcome.rounds.size());
+    totals.turns += turns;
+    totals.unfinished += !match.gameOver;
+    totals.Add(match.myPlayerValues);
+    totals.Add(match.opponentPlayerValues);
+    if (!options.verbose) return;
+    fmt::print("{:6} {} {}:{} in {} turns\n", number, outcome.gameWon ? "won " : "lost",
+               match.myPlayerValues.roundsWon, match.opponentPlayerValues.roundsWon, turns);
+  }
+
+  const Options& options;
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  std::vector<std::string> codes;
+  BattleView view;
+  MatchServices services;
+  Clock clock;
+  Random random;
+};
+
+}  // namespace
+
+int PlayMatches(const std::vector<std::string>& arguments) {
+  Options options;
+  if (!options.Read(arguments)) {
+    fmt::print("matches [--games N] [--seed S] [--difficulty 0..1] [--opponent 0..1] [--verbose]\n");
+    return 2;
+  }
+  // The log of thousands of matches is of no use, but for its errors.
+  const LogListener showErrors([](LogLevel level, const std::string& text) {
+    if (level == LogLevel::Error) fmt::print("{}\n", text);
+  });
+  if (!std::freopen("/dev/null", "w", stderr)) return 1;
+  MatchRunner runner(options);
+  const double start = Clock::RealSeconds();
+  for (int game = 1; game <= options.games; game++) runner.PlayGame(game);
+  const double seconds = Clock::RealSeconds() - start;
+
+  const Totals& totals = runner.totals;
+  const int errors = LoggedErrors() + totals.unfinished;
+  fmt::print("{} games, {} won ({:.1f}%), {} rounds, {} turns, {} sudden deaths, {} errors\n", options.games,
+             totals.wins, 100.0 * totals.wins / std::max(options.games, 1), totals.rounds, totals.turns,
+             totals.suddenDeaths, errors);
+  fmt::print("{:.0f} games a second, slowest choice {:.2f} ms, checksum {:016x}\n", options.games / seconds,
+             totals.slowestChoice, totals.checksum);
+  return errors == 0 ? 0 : 1;
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+// Plays the bot against itself with random decks from the game's cards, on a clock that runs as fast as it
+// can:
+//
+//   matches [--games 1000] [--seed 1] [--difficulty 0.9] [--opponent 0.9] [--verbose]
+//
+// Prints totals and a checksum of all final states, which is the same for the same arguments. Fails on any
+// error.
+int PlayMatches(const std::vector<std::string>& arguments);
