@@ -13,6 +13,7 @@ class Operator;
 //
 // To refuse a request, throw a Refusal. Sessions, repeated requests, languages, transactions and error
 // records are the router's business.
+void AddBattles(Operator& host);
 void AddCards(Operator& host);
 void AddConfiguration(Operator& host);
 void AddCustomers(Operator& host);
@@ -23,6 +24,6 @@ void AddPictures(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddCards, AddConfiguration, AddCustomers, AddDatabase, AddIdentity, AddLinks, AddPictures})
+       {AddBattles, AddCards, AddConfiguration, AddCustomers, AddDatabase, AddIdentity, AddLinks, AddPictures})
     add(host);
 }

@@ -158,11 +158,11 @@ class LiveMatch : public testing::Test {
   // Tries cards here and there, then ends the turn.
   static void PlayAtRandom(GameMaster& match, Random& random) {
     for (int tries = 0; tries < 8; tries++) {
-      const CardList cards = match.myPlayerValues.CardsNotInDeck();
+      const GameCards cards = match.myPlayerValues.CardsNotInDeck();
       if (cards.empty()) break;
       GameCard& card = *random.Pick(cards);
       const auto slot = static_cast<CardInPlaySlot>(random.Int(0, 3));
-      const CardList played = match.myPlayerValues.CardsInPlay();
+      const GameCards played = match.myPlayerValues.CardsInPlay();
       const bool isFree = std::ranges::find(played, slot, &GameCard::inPlaySlot) == played.end();
       if (isFree) match.PlaceCard(card, slot);
       if (!isFree && card.position == CardPosition::IN_PLAY) match.TakeBackCard(card);

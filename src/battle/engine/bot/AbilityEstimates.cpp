@@ -8,7 +8,7 @@ namespace {
 
 using Type = AbilityTargetType;
 
-float Count(const CardList& cards, CardPosition position) {
+float Count(const GameCards& cards, CardPosition position) {
   return static_cast<float>(std::ranges::count(cards, position, &GameCard::position));
 }
 
@@ -234,7 +234,7 @@ ValueSet PotentialPlay::CalculateCardTargetValuesForAbility(const GameCard& card
 
   float thisRound = 0, afterRound = 0;
   if (thisTurn) {
-    const CardList myTargets = MyTargets(card, ability);
+    const GameCards myTargets = MyTargets(card, ability);
     if (!isRecycle && isPower) {
       thisRound = EstimateCardTargetsPlayedThisTurn(card, ability, myTargets, chances);
       inRound--;
@@ -256,7 +256,7 @@ ValueSet PotentialPlay::CalculateCardTargetValuesForAbility(const GameCard& card
   return UpdateCardValuesForAbility(ability, value, thisRound, afterRound);
 }
 
-CardList PotentialPlay::MyTargets(const GameCard& card, const Ability& ability) const {
+GameCards PotentialPlay::MyTargets(const GameCard& card, const Ability& ability) const {
   const auto type = OwnPart(ability.abilityTarget.targetType);
   if (!type) return {};
   return AbilityTargeting(*side).TargetGameCards(card, ability, ability.abilityTarget, true, *type);
@@ -279,7 +279,7 @@ float PotentialPlay::ChanceOfOpponentCardBeingATarget(const GameCard& card, cons
 }
 
 float PotentialPlay::EstimateCardTargetsPlayedThisTurn(const GameCard& card, const Ability& ability,
-                                                       const CardList& myTargets, Chances chances) const {
+                                                       const GameCards& myTargets, Chances chances) const {
   const Type type = ability.abilityTarget.targetType;
   float mine = 0, theirs = 0;
   if (IsOneOf(type, Type::PLAYER_HAND, Type::BOTH_HANDS, Type::PLAYER_ALL_CARDS, Type::PLAYER_PLAYED,
@@ -300,7 +300,7 @@ float PotentialPlay::EstimateCardTargetsPlayedThisTurn(const GameCard& card, con
   return Capped(ability, std::min(mine, 3.0f)) - Capped(ability, theirs) * chances.theirs;
 }
 
-float PotentialPlay::EstimateTargetsPlayedNextTurn(const Ability& ability, const CardList& myTargets,
+float PotentialPlay::EstimateTargetsPlayedNextTurn(const Ability& ability, const GameCards& myTargets,
                                                    Chances chances) const {
   const Type type = ability.abilityTarget.targetType;
   const float drawn = static_cast<float>(cardsToPlay.size()) * chances.mine;

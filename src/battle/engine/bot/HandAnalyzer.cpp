@@ -47,7 +47,7 @@ void HandAnalyzer::CalculatePotentialPlays(Random& random) {
   potentialPlays.clear();
   CalculateRoundPriority();
   if (isDebugAFKBotMode) return;
-  const CardList hand = side.CardsInHand();
+  const GameCards hand = side.CardsInHand();
   for (size_t a = 0; a < hand.size(); a++) Consider({hand[a]}, random);
   for (size_t a = 0; a < hand.size(); a++)
     for (size_t b = a + 1; b < hand.size(); b++) Consider({hand[a], hand[b]}, random);
@@ -57,7 +57,7 @@ void HandAnalyzer::CalculatePotentialPlays(Random& random) {
   std::ranges::stable_sort(potentialPlays, std::greater(), &PotentialPlay::totalValue);
 }
 
-void HandAnalyzer::Consider(const CardList& cards, Random& random) {
+void HandAnalyzer::Consider(const GameCards& cards, Random& random) {
   int energy = 0;
   for (const GameCard* card : cards) {
     if (card->IsLocked()) return;
@@ -73,7 +73,7 @@ void HandAnalyzer::Consider(const CardList& cards, Random& random) {
   }
 }
 
-PotentialPlay HandAnalyzer::BestPlay(const CardList& cards, Random& random) const {
+PotentialPlay HandAnalyzer::BestPlay(const GameCards& cards, Random& random) const {
   const std::vector<Slots>& orders = slotOrders[cards.size() - 1];
   const bool dependsOnPosition = std::ranges::any_of(
       cards, [](const GameCard* card) { return card->cardModel->AreAbilitiesPositionDependent(); });

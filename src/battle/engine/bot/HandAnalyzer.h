@@ -21,8 +21,8 @@ class HandAnalyzer {
   const PotentialPlay* Choose(float lowerBound, float upperBound, Random& random) const;
 
  private:
-  void Consider(const CardList& cards, Random& random);
-  PotentialPlay BestPlay(const CardList& cards, Random& random) const;
+  void Consider(const GameCards& cards, Random& random);
+  PotentialPlay BestPlay(const GameCards& cards, Random& random) const;
 
   PlayerValues& side;
 };

@@ -27,7 +27,7 @@ float EnergyWeight(const PlayerValues& side, const HandAnalyzer& analyzer) {
 
 }  // namespace
 
-PotentialPlay::PotentialPlay(const CardList& cards, PlayerValues& side, const HandAnalyzer& analyzer)
+PotentialPlay::PotentialPlay(const GameCards& cards, PlayerValues& side, const HandAnalyzer& analyzer)
     : cardsToPlay(cards),
       side(&side),
       match(&side.match),

@@ -20,11 +20,11 @@ struct ValueSet {
 // One way for the bot to play its turn, and what that is worth. The cards stand in play while it is made.
 class PotentialPlay {
  public:
-  CardList cardsToPlay;
+  GameCards cardsToPlay;
   std::vector<int> cardPositions;  // the slot of each card
   float totalValue = 0;
 
-  PotentialPlay(const CardList& cards, PlayerValues& side, const HandAnalyzer& analyzer);
+  PotentialPlay(const GameCards& cards, PlayerValues& side, const HandAnalyzer& analyzer);
 
  private:
   // How long an effect lasts from a given turn on.
@@ -54,7 +54,7 @@ class PotentialPlay {
                                                  int round) const;
   ValueSet CalculateCardTargetValuesForAbility(const GameCard& card, const Ability& ability, float value,
                                                int turn, int round, bool thisTurn) const;
-  CardList MyTargets(const GameCard& card, const Ability& ability) const;
+  GameCards MyTargets(const GameCard& card, const Ability& ability) const;
   float Selected(const GameCard& card, const Ability& ability, const AbilityTarget& target,
                  AbilityTargetType type) const;
   float ChanceOfMyCardBeingATarget(const GameCard& card, const Ability& ability,
@@ -62,8 +62,8 @@ class PotentialPlay {
   float ChanceOfOpponentCardBeingATarget(const GameCard& card, const Ability& ability,
                                          const AbilityTarget& target) const;
   float EstimateCardTargetsPlayedThisTurn(const GameCard& card, const Ability& ability,
-                                          const CardList& myTargets, Chances chances) const;
-  float EstimateTargetsPlayedNextTurn(const Ability& ability, const CardList& myTargets,
+                                          const GameCards& myTargets, Chances chances) const;
+  float EstimateTargetsPlayedNextTurn(const Ability& ability, const GameCards& myTargets,
                                       Chances chances) const;
 
   // How likely a condition will be met if the card is held back (TriggerLikelihoods.cpp).

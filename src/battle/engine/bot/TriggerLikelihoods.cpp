@@ -119,12 +119,12 @@ float PotentialPlay::LikelihoodAfterThisRound(const GameCard& card, const Abilit
 }
 
 float PotentialPlay::PresentValue(const GameCard& card, const AbilityCondition& condition) const {
-  const CardList opponentCards = side->Opponent().CardsInPlay();
+  const GameCards opponentCards = side->Opponent().CardsInPlay();
   return AbilityConditions(*side).CheckCondition(condition, card, side->CardsInPlay(), &opponentCards);
 }
 
 int PotentialPlay::MatchingNeighbours(const GameCard& card, const AbilityCondition& condition) const {
-  CardList neighbours = cardsToPlay;
+  GameCards neighbours = cardsToPlay;
   std::erase_if(neighbours, [&](const GameCard* near) {
     return std::abs(static_cast<int>(near->inPlaySlot) - static_cast<int>(card.inPlaySlot)) != 1;
   });

@@ -1,11 +1,11 @@
 #pragma once
 #include "battle/engine/bot/AIOpponent.h"
 #include "battle/engine/match/ATF_DeckHolder.h"
+#include "battle/engine/match/GameDataTracker.h"
 #include "battle/engine/match/GameTutorialController.h"
 #include "battle/engine/match/LiveMatchLink.h"
 #include "battle/engine/match/MatchServices.h"
 #include "battle/engine/records/GameStaticData.h"
-#include "battle/engine/rules/GameDataTracker.h"
 #include "battle/engine/rules/MatchState.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Random.h"

@@ -1,6 +1,6 @@
 // What happens once both players have placed their cards: abilities, scores, the way back to the decks.
+#include "battle/engine/match/ComboController.h"
 #include "battle/engine/match/GameMaster.h"
-#include "battle/engine/rules/ComboController.h"
 
 Routine GameMaster::ResolveCardsInPlay() {
   co_await ComboController::CheckForCombos(myPlayerValues, gameDataTracker);

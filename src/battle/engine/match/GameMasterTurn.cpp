@@ -207,7 +207,7 @@ CardPositionCodes GameMaster::AcceptablePlacement(const CardPositionCodes& cards
 }
 
 void GameMaster::UpdatePlayerGameCards(PlayerValues& side, const CardPositionCodes& newCards) {
-  CardList drawn;
+  GameCards drawn;
   for (const auto& [code, place] : newCards) {
     GameCard* card = side.FindCard(code);
     if (!card) {

@@ -11,7 +11,7 @@ class GameTutorialController {
   virtual ~GameTutorialController() = default;
   virtual void DrawnCards(int, int) {}  // round, turn
   virtual void StartOfTurn(int, int) {}
-  virtual void CardsPlayed(int, int, const CardList&) {}
+  virtual void CardsPlayed(int, int, const GameCards&) {}
   virtual void CardsResolving(int, int) {}
   virtual void EndCompareBeforeScore(int, int) {}
   virtual void EndOfTurn(int, int) {}

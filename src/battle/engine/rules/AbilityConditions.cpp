@@ -51,8 +51,8 @@ bool AbilityConditions::Answers(const Ability& ability, AbilityTrigger currentTr
 }
 
 float AbilityConditions::CheckConditions(const GameAgent& agent, const Ability& ability,
-                                         AbilityTrigger currentTrigger, const CardList& myCardsInPlay,
-                                         const CardList* opponentCardsInPlay) const {
+                                         AbilityTrigger currentTrigger, const GameCards& myCardsInPlay,
+                                         const GameCards* opponentCardsInPlay) const {
   if (!Answers(ability, currentTrigger)) return 0;
   if (ability.ConditionsAreUnknown() && AbilityTargeting(side).IsPreview(ability)) return 0;
   float result = 1;
@@ -62,15 +62,15 @@ float AbilityConditions::CheckConditions(const GameAgent& agent, const Ability& 
 }
 
 float AbilityConditions::CheckCondition(const AbilityCondition& condition, const GameAgent& agent,
-                                        const CardList& myCardsInPlay,
-                                        const CardList* opponentCardsInPlay) const {
+                                        const GameCards& myCardsInPlay,
+                                        const GameCards* opponentCardsInPlay) const {
   const MatchState& match = side.match;
   const PlayerValues& other = side.Opponent();
   const GameCard* card = agent.Card();
   const int value = condition.value;
   const auto compare = [&](int measured, int limit) -> float { return condition.Compare(measured, limit); };
   const auto measure = [&](int measured) { return compare(measured, value); };
-  const auto count = [&](const CardList& cards) { return GetConditionCountsFromGameCards(condition, cards); };
+  const auto count = [&](const GameCards& cards) { return GetConditionCountsFromGameCards(condition, cards); };
 
   if (!IsUnderstood(condition)) return 0;
   if (condition.IsConditionPositionDependent() && !card) return 0;
@@ -110,13 +110,13 @@ float AbilityConditions::CheckCondition(const AbilityCondition& condition, const
     case Type::PLAYED_IN_SLOT:
       return measure(static_cast<int>(card->inPlaySlot));
     case Type::PLAYED_NEXT_TO: {
-      CardList neighbours = myCardsInPlay;
+      GameCards neighbours = myCardsInPlay;
       std::erase_if(neighbours, [&](const GameCard* near) { return SlotDistance(*near, *card) != 1; });
       return measure(count(neighbours));
     }
     case Type::PLAYED_OPPOSITE: {
       if (!opponentCardsInPlay) return playGuess;
-      CardList opposite = *opponentCardsInPlay;
+      GameCards opposite = *opponentCardsInPlay;
       std::erase_if(opposite, [&](const GameCard* near) { return SlotDistance(*near, *card) != 0; });
       return measure(count(opposite));
     }
@@ -189,7 +189,7 @@ bool AbilityConditions::Matches(const AbilityCondition& condition, const GameCar
 }
 
 int AbilityConditions::GetConditionCountsFromGameCards(const AbilityCondition& condition,
-                                                       const CardList& cards) {
+                                                       const GameCards& cards) {
   return static_cast<int>(
       std::ranges::count_if(cards, [&](const GameCard* card) { return Matches(condition, *card); }));
 }

@@ -10,12 +10,12 @@ class AbilityConditions {
 
   // Whether an ability answers a trigger and all its conditions hold.
   float CheckConditions(const GameAgent& agent, const Ability& ability, AbilityTrigger currentTrigger,
-                        const CardList& myCardsInPlay, const CardList* opponentCardsInPlay) const;
+                        const GameCards& myCardsInPlay, const GameCards* opponentCardsInPlay) const;
   float CheckCondition(const AbilityCondition& condition, const GameAgent& agent,
-                       const CardList& myCardsInPlay, const CardList* opponentCardsInPlay) const;
+                       const GameCards& myCardsInPlay, const GameCards* opponentCardsInPlay) const;
 
   // Cards that the condition's target names; every card when it names nothing.
-  static int GetConditionCountsFromGameCards(const AbilityCondition& condition, const CardList& cards);
+  static int GetConditionCountsFromGameCards(const AbilityCondition& condition, const GameCards& cards);
   // The same among the cards that a side has played before.
   int GetCardCountsFromTurnHistory(const AbilityCondition& condition, bool myCards) const;
 

@@ -8,12 +8,12 @@ namespace {
 using Type = AbilityTargetType;
 using Condition = AbilityTargetCondition;
 
-void Append(CardList& cards, const CardList& more) { cards.insert(cards.end(), more.begin(), more.end()); }
+void Append(GameCards& cards, const GameCards& more) { cards.insert(cards.end(), more.begin(), more.end()); }
 
-void RemoveCard(CardList& cards, const GameCard* card) { std::erase(cards, card); }
+void RemoveCard(GameCards& cards, const GameCard* card) { std::erase(cards, card); }
 
 template <class Keep>
-void KeepCards(CardList& cards, Keep keep) {
+void KeepCards(GameCards& cards, Keep keep) {
   std::erase_if(cards, [&](const GameCard* card) { return !keep(*card); });
 }
 
@@ -117,11 +117,11 @@ std::vector<BaseTargetable*> AbilityTargeting::GetTargetedPlaySlots(const GameCa
   return {&(target.TargetsMyCards() ? mine : theirs)[target.targetValue]};
 }
 
-CardList AbilityTargeting::TargetGameCards(const GameAgent& agent, const Ability& ability,
+GameCards AbilityTargeting::TargetGameCards(const GameAgent& agent, const Ability& ability,
                                            const AbilityTarget& target, bool overrideSkipUnknown,
                                            std::optional<AbilityTargetType> type) const {
   const bool skipUnknown = !overrideSkipUnknown && IsPreview(ability);
-  CardList cards = GetCardsForTargetType(agent, ability, type.value_or(target.targetType), skipUnknown);
+  GameCards cards = GetCardsForTargetType(agent, ability, type.value_or(target.targetType), skipUnknown);
   FilterCardsByTargetDetail(cards, target, skipUnknown);
   FilterCardsByTargetCondition(cards, target, skipUnknown);
   FilterCardsByTargetRarity(cards, target.targetRarity, skipUnknown);
@@ -132,12 +132,12 @@ CardList AbilityTargeting::TargetGameCards(const GameAgent& agent, const Ability
   return cards;
 }
 
-CardList AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const Ability& ability,
+GameCards AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const Ability& ability,
                                                  AbilityTargetType type, bool skipUnknown) const {
   const PlayerValues& me = side;
   const PlayerValues& other = side.Opponent();
   const auto both = [&](auto cardsOf) {
-    CardList cards = cardsOf(me);
+    GameCards cards = cardsOf(me);
     Append(cards, cardsOf(other));
     return cards;
   };
@@ -149,13 +149,13 @@ CardList AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const A
   const auto all = [](const PlayerValues& player) { return player.AllCards(); };
   const auto deck = [](const PlayerValues& player) { return player.CardsInDeck(); };
   const auto inPlay = [&](const PlayerValues& player) {
-    return skipUnknown ? CardList() : player.CardsInPlay();
+    return skipUnknown ? GameCards() : player.CardsInPlay();
   };
   const auto played = [&](const PlayerValues& player) { return CardsPlayedBefore(player); };
   auto* card = const_cast<GameCard*>(agent.Card());
   const auto atDistance = [&](const PlayerValues& player, int distance) {
-    if (!card) return CardList();
-    CardList cards = inPlay(player);
+    if (!card) return GameCards();
+    GameCards cards = inPlay(player);
     KeepCards(cards, [&](const GameCard& near) {
       return std::abs(static_cast<int>(near.inPlaySlot) - static_cast<int>(card->inPlaySlot)) == distance;
     });
@@ -164,7 +164,7 @@ CardList AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const A
 
   switch (type) {
     case Type::THIS_CARD:
-      return card ? CardList{card} : CardList();
+      return card ? GameCards{card} : GameCards();
     case Type::PLAYER_HAND:
       return hand(me);
     case Type::OPPONENT_HAND:
@@ -204,18 +204,18 @@ CardList AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const A
   }
 }
 
-CardList AbilityTargeting::CardsPlayedBefore(const PlayerValues& player) const {
-  CardList cards;
+GameCards AbilityTargeting::CardsPlayedBefore(const PlayerValues& player) const {
+  GameCards cards;
   for (const GameEvent& event : side.match.gameHistory)
     for (const auto& card : event.SnapshotsOf(player.IsOpponents())) cards.push_back(card.get());
   return cards;
 }
 
-void AbilityTargeting::RemoveOpponentCards(CardList& cards) const {
+void AbilityTargeting::RemoveOpponentCards(GameCards& cards) const {
   KeepCards(cards, [&](const GameCard& card) { return &card.side == &side; });
 }
 
-void AbilityTargeting::FilterCardsByTargetDetail(CardList& cards, const AbilityTarget& target,
+void AbilityTargeting::FilterCardsByTargetDetail(GameCards& cards, const AbilityTarget& target,
                                                  bool skipUnknown) const {
   const auto filter = [&](const AbilityTarget::Criterion& criterion, bool isSecret, auto fits) {
     if (!criterion) return;
@@ -248,7 +248,7 @@ void AbilityTargeting::FilterCardsByTargetDetail(CardList& cards, const AbilityT
   });
 }
 
-void AbilityTargeting::FilterCardsByTargetCondition(CardList& cards, const AbilityTarget& target,
+void AbilityTargeting::FilterCardsByTargetCondition(GameCards& cards, const AbilityTarget& target,
                                                     bool skipUnknown) const {
   const Condition condition = target.targetCondition;
   if (condition == Condition::NONE) return;
@@ -257,7 +257,7 @@ void AbilityTargeting::FilterCardsByTargetCondition(CardList& cards, const Abili
   KeepCards(cards, [&](const GameCard& card) { return FitsCondition(card, condition, target.targetValue); });
 }
 
-void AbilityTargeting::FilterCardsByTargetRarity(CardList& cards, const AbilityTargetRarity& rarity,
+void AbilityTargeting::FilterCardsByTargetRarity(GameCards& cards, const AbilityTargetRarity& rarity,
                                                  bool skipUnknown) const {
   if (rarity.IsDefault()) return;
   if (skipUnknown) RemoveOpponentCards(cards);
@@ -295,7 +295,7 @@ int AbilityTargeting::GetAbilityValue(const GameAgent& agent, const Ability& abi
 
 // Both devices list the candidates in the same order and draw from the same seed. The random abilities of one
 // card spread over different cards, unless one asks for those that the others took.
-CardList AbilityTargeting::PerformRandomSelection(const CardList& cards, const GameAgent& agent,
+GameCards AbilityTargeting::PerformRandomSelection(const GameCards& cards, const GameAgent& agent,
                                                   const Ability& ability, bool skipUnknown) const {
   if (skipUnknown && ability.randomReveal == 0) return {};
   const auto isCard = [](const GameAgent::AbilityTargetState& state) {
@@ -304,12 +304,12 @@ CardList AbilityTargeting::PerformRandomSelection(const CardList& cards, const G
   const GameAgent::AbilityResolveState* made = agent.GetTargetsForAbility(ability);
   if (made && std::ranges::any_of(made->targets, isCard)) return {};
 
-  CardList candidates = cards;
+  GameCards candidates = cards;
   std::ranges::stable_sort(candidates, {}, [](const GameCard* card) {
     return std::pair<int, std::string_view>(card->cardModel->id, card->side.customerID);
   });
-  CardList fresh = candidates;
-  CardList chosen;
+  GameCards fresh = candidates;
+  GameCards chosen;
   const size_t count = std::max(ability.abilityTarget.targetCount, 0);
   if (count == 0) return {};
 
@@ -329,7 +329,7 @@ CardList AbilityTargeting::PerformRandomSelection(const CardList& cards, const G
 
   DeterministicRandom random(agent.GetRandomSeed(ability, 0));
   for (size_t missing = count - chosen.size(); missing > 0 && !candidates.empty(); missing--) {
-    const CardList& from = fresh.empty() ? candidates : fresh;
+    const GameCards& from = fresh.empty() ? candidates : fresh;
     GameCard* card = from[random.Next(static_cast<int>(from.size()))];
     chosen.push_back(card);
     RemoveCard(candidates, card);

@@ -15,7 +15,7 @@ class AbilityTargeting {
 
   std::vector<BaseTargetable*> GetAllTargetsForAbility(const GameAgent& agent, const Ability& ability) const;
   // The cards of one description, after random choice and cap. `type` looks in another place instead.
-  CardList TargetGameCards(const GameAgent& agent, const Ability& ability, const AbilityTarget& target,
+  GameCards TargetGameCards(const GameAgent& agent, const Ability& ability, const AbilityTarget& target,
                            bool overrideSkipUnknown, std::optional<AbilityTargetType> type = {}) const;
   // How many times the ability's value counts.
   int GetAbilityValueCount(const GameAgent& agent, const Ability& ability) const;
@@ -25,15 +25,15 @@ class AbilityTargeting {
  private:
   std::vector<BaseTargetable*> GetTargetedPlayers(const Ability& ability) const;
   std::vector<BaseTargetable*> GetTargetedPlaySlots(const GameCard& card, const Ability& ability) const;
-  CardList GetCardsForTargetType(const GameAgent& agent, const Ability& ability, AbilityTargetType type,
+  GameCards GetCardsForTargetType(const GameAgent& agent, const Ability& ability, AbilityTargetType type,
                                  bool skipUnknown) const;
-  void FilterCardsByTargetDetail(CardList& cards, const AbilityTarget& target, bool skipUnknown) const;
-  void FilterCardsByTargetCondition(CardList& cards, const AbilityTarget& target, bool skipUnknown) const;
-  void FilterCardsByTargetRarity(CardList& cards, const AbilityTargetRarity& rarity, bool skipUnknown) const;
-  CardList PerformRandomSelection(const CardList& cards, const GameAgent& agent, const Ability& ability,
+  void FilterCardsByTargetDetail(GameCards& cards, const AbilityTarget& target, bool skipUnknown) const;
+  void FilterCardsByTargetCondition(GameCards& cards, const AbilityTarget& target, bool skipUnknown) const;
+  void FilterCardsByTargetRarity(GameCards& cards, const AbilityTargetRarity& rarity, bool skipUnknown) const;
+  GameCards PerformRandomSelection(const GameCards& cards, const GameAgent& agent, const Ability& ability,
                                   bool skipUnknown) const;
-  CardList CardsPlayedBefore(const PlayerValues& player) const;
-  void RemoveOpponentCards(CardList& cards) const;
+  GameCards CardsPlayedBefore(const PlayerValues& player) const;
+  void RemoveOpponentCards(GameCards& cards) const;
 
   const PlayerValues& side;
 };

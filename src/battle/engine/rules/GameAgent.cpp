@@ -44,8 +44,8 @@ bool GameAgent::HasOnlyHiddenAbilities() const {
 }
 
 bool GameAgent::EstablishAbilityTargets(AbilityTrigger currentTrigger) {
-  const CardList myCards = side.CardsInPlay();
-  const CardList opponentCards = side.Opponent().CardsInPlay();
+  const GameCards myCards = side.CardsInPlay();
+  const GameCards opponentCards = side.Opponent().CardsInPlay();
   const AbilityTargeting targeting(side);
   bool hasNewTargets = false;
   bool revealsLater = false;

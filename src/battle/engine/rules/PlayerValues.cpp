@@ -46,36 +46,36 @@ GameCard* PlayerValues::FindCard(std::string_view code) {
   return found == playerCards.end() ? nullptr : &*found;
 }
 
-CardList PlayerValues::AllCards() const {
-  CardList cards;
+GameCards PlayerValues::AllCards() const {
+  GameCards cards;
   cards.reserve(playerCards.size());
   for (const GameCard& card : playerCards) cards.push_back(const_cast<GameCard*>(&card));
   return cards;
 }
 
-CardList PlayerValues::CardsAt(CardPosition position) const {
-  CardList cards;
+GameCards PlayerValues::CardsAt(CardPosition position) const {
+  GameCards cards;
   cards.reserve(playerCards.size());
   for (const GameCard& card : playerCards)
     if (card.position == position) cards.push_back(const_cast<GameCard*>(&card));
   return cards;
 }
 
-CardList PlayerValues::CardsInHand() const {
-  CardList cards = CardsAt(CardPosition::IN_HAND);
+GameCards PlayerValues::CardsInHand() const {
+  GameCards cards = CardsAt(CardPosition::IN_HAND);
   std::ranges::stable_sort(cards, {}, &GameCard::positionIndex);
   return cards;
 }
 
-CardList PlayerValues::CardsInPlay() const {
-  CardList cards = CardsAt(CardPosition::IN_PLAY);
+GameCards PlayerValues::CardsInPlay() const {
+  GameCards cards = CardsAt(CardPosition::IN_PLAY);
   std::ranges::stable_sort(cards, {}, &GameCard::inPlaySlot);
   return cards;
 }
 
-CardList PlayerValues::CardsNotInDeck() const {
-  CardList cards = CardsInHand();
-  const CardList played = CardsInPlay();
+GameCards PlayerValues::CardsNotInDeck() const {
+  GameCards cards = CardsInHand();
+  const GameCards played = CardsInPlay();
   cards.insert(cards.end(), played.begin(), played.end());
   return cards;
 }
@@ -204,7 +204,7 @@ void PlayerValues::DrawCards(int count) {
 }
 
 Routine PlayerValues::CheckDrawnCardsAbilities() {
-  const CardList drawn = std::exchange(newlyDrawnCards, {});
+  const GameCards drawn = std::exchange(newlyDrawnCards, {});
   for (GameCard* card : CardsInHand()) {
     const bool isNew = std::ranges::find(drawn, card) != drawn.end();
     co_await TriggerAbilities(*card, isNew ? AbilityTrigger::ON_DRAW : AbilityTrigger::START_OF_TURN);
@@ -219,7 +219,7 @@ void PlayerValues::RecycleCards() {
 
 bool PlayerValues::CheckLockedCardCount() {
   constexpr size_t tooMany = 4;
-  CardList locked = CardsInHand();
+  GameCards locked = CardsInHand();
   std::erase_if(locked, [](const GameCard* card) { return !card->IsLocked(); });
   if (locked.size() < tooMany) return false;
   match.view->ShowCardsUnlockedMessage(!IsOpponents());

@@ -5,7 +5,7 @@
 
 struct MatchState;
 
-using CardList = std::vector<GameCard*>;
+using GameCards = std::vector<GameCard*>;
 
 // One side of a running match: its cards, its energy, its scores, and the effects on the side itself.
 class PlayerValues {
@@ -26,7 +26,7 @@ class PlayerValues {
   int comboCountStartOfTurn = 0;
   int cardsPlayed = 0;
   int bigshot = 0;  // the best turn score of the match
-  CardList newlyDrawnCards;
+  GameCards newlyDrawnCards;
   GameRulesAgent rulesAgent{*this};
 
   std::array<BaseTargetable, 3> playSlotTargets;  // by CardInPlaySlot
@@ -46,12 +46,12 @@ class PlayerValues {
   int DeltaEnergyPerTurn() const;
 
   GameCard* FindCard(std::string_view code);
-  CardList AllCards() const;
-  CardList CardsAt(CardPosition position) const;  // in the order of their creation
-  CardList CardsInHand() const;
-  CardList CardsInPlay() const;
-  CardList CardsInDeck() const { return CardsAt(CardPosition::IN_DECK); }
-  CardList CardsNotInDeck() const;
+  GameCards AllCards() const;
+  GameCards CardsAt(CardPosition position) const;  // in the order of their creation
+  GameCards CardsInHand() const;
+  GameCards CardsInPlay() const;
+  GameCards CardsInDeck() const { return CardsAt(CardPosition::IN_DECK); }
+  GameCards CardsNotInDeck() const;
   int DeckAlbumCount() const;
   int DeckCollectionCount() const;
   int DeckCardCountFromEveryAlbum() const;

@@ -1,4 +1,4 @@
-#include "battle/engine/rules/GameDataTracker.h"
+#include "battle/engine/match/GameDataTracker.h"
 
 #include "engine/data/Unicode.h"
 

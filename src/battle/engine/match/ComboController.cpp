@@ -1,12 +1,12 @@
-#include "battle/engine/rules/ComboController.h"
+#include "battle/engine/match/ComboController.h"
 
+#include "battle/engine/match/GameDataTracker.h"
 #include "battle/engine/rules/AbilityConditions.h"
-#include "battle/engine/rules/GameDataTracker.h"
 #include "battle/engine/rules/MatchState.h"
 
 namespace {
 
-bool IsComplete(const ComboTrigger& combo, const CardList& cards) {
+bool IsComplete(const ComboTrigger& combo, const GameCards& cards) {
   std::vector<std::string_view> found;
   for (const std::string& code : combo.comboComponents) {
     const bool isPlayed =
@@ -16,8 +16,8 @@ bool IsComplete(const ComboTrigger& combo, const CardList& cards) {
   return found.size() == combo.comboComponents.size();
 }
 
-bool HasComboAbility(const PlayerValues& side, const GameCard& card, const CardList& cards) {
-  const CardList opponentCards = side.Opponent().CardsInPlay();
+bool HasComboAbility(const PlayerValues& side, const GameCard& card, const GameCards& cards) {
+  const GameCards opponentCards = side.Opponent().CardsInPlay();
   return std::ranges::any_of(card.abilities, [&](const Ability& ability) {
     return ability.combo == 1 && AbilityConditions(side).CheckConditions(
                                      card, ability, AbilityTrigger::ON_PLAY, cards, &opponentCards) == 1;
@@ -28,7 +28,7 @@ bool HasComboAbility(const PlayerValues& side, const GameCard& card, const CardL
 
 // The first card whose own combo is complete decides. Until then a card with a combo ability proposes its
 // combo, which only a larger one replaces.
-ComboController::Combo ComboController::FindCombo(const PlayerValues& side, const CardList& playedCards) {
+ComboController::Combo ComboController::FindCombo(const PlayerValues& side, const GameCards& playedCards) {
   Combo combo;
   for (const GameCard* card : playedCards) {
     const ComboTrigger* own = card->cardModel->comboTrigger ? &*card->cardModel->comboTrigger : nullptr;
