@@ -23,7 +23,7 @@ void AddLinks(Operator& host);
 void AddPictures(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add :
-       {AddBattles, AddCards, AddConfiguration, AddCustomers, AddDatabase, AddIdentity, AddLinks, AddPictures})
+  for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCustomers, AddDatabase, AddIdentity,
+                         AddLinks, AddPictures})
     add(host);
 }

@@ -18,8 +18,8 @@ class TestCatalogue : public BattleCatalogue {
     return catalogue;
   }
 
-  // The text of a card's abilities, from effects as the content writes them. Numbers may stand in for names, also
-  // such as no card would have.
+  // The text of a card's abilities, from effects as the content writes them. Numbers may stand in for names,
+  // also such as no card would have.
   static std::string AbilityText(const Json& effects) {
     const auto exists = [](const std::string&) { return true; };
     Json list = Json::array();

@@ -70,7 +70,9 @@ float AbilityConditions::CheckCondition(const AbilityCondition& condition, const
   const int value = condition.value;
   const auto compare = [&](int measured, int limit) -> float { return condition.Compare(measured, limit); };
   const auto measure = [&](int measured) { return compare(measured, value); };
-  const auto count = [&](const GameCards& cards) { return GetConditionCountsFromGameCards(condition, cards); };
+  const auto count = [&](const GameCards& cards) {
+    return GetConditionCountsFromGameCards(condition, cards);
+  };
 
   if (!IsUnderstood(condition)) return 0;
   if (condition.IsConditionPositionDependent() && !card) return 0;

@@ -118,8 +118,8 @@ std::vector<BaseTargetable*> AbilityTargeting::GetTargetedPlaySlots(const GameCa
 }
 
 GameCards AbilityTargeting::TargetGameCards(const GameAgent& agent, const Ability& ability,
-                                           const AbilityTarget& target, bool overrideSkipUnknown,
-                                           std::optional<AbilityTargetType> type) const {
+                                            const AbilityTarget& target, bool overrideSkipUnknown,
+                                            std::optional<AbilityTargetType> type) const {
   const bool skipUnknown = !overrideSkipUnknown && IsPreview(ability);
   GameCards cards = GetCardsForTargetType(agent, ability, type.value_or(target.targetType), skipUnknown);
   FilterCardsByTargetDetail(cards, target, skipUnknown);
@@ -133,7 +133,7 @@ GameCards AbilityTargeting::TargetGameCards(const GameAgent& agent, const Abilit
 }
 
 GameCards AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const Ability& ability,
-                                                 AbilityTargetType type, bool skipUnknown) const {
+                                                  AbilityTargetType type, bool skipUnknown) const {
   const PlayerValues& me = side;
   const PlayerValues& other = side.Opponent();
   const auto both = [&](auto cardsOf) {
@@ -296,7 +296,7 @@ int AbilityTargeting::GetAbilityValue(const GameAgent& agent, const Ability& abi
 // Both devices list the candidates in the same order and draw from the same seed. The random abilities of one
 // card spread over different cards, unless one asks for those that the others took.
 GameCards AbilityTargeting::PerformRandomSelection(const GameCards& cards, const GameAgent& agent,
-                                                  const Ability& ability, bool skipUnknown) const {
+                                                   const Ability& ability, bool skipUnknown) const {
   if (skipUnknown && ability.randomReveal == 0) return {};
   const auto isCard = [](const GameAgent::AbilityTargetState& state) {
     return state.target->GetGameCard() != nullptr;

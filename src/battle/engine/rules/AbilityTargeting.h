@@ -16,7 +16,7 @@ class AbilityTargeting {
   std::vector<BaseTargetable*> GetAllTargetsForAbility(const GameAgent& agent, const Ability& ability) const;
   // The cards of one description, after random choice and cap. `type` looks in another place instead.
   GameCards TargetGameCards(const GameAgent& agent, const Ability& ability, const AbilityTarget& target,
-                           bool overrideSkipUnknown, std::optional<AbilityTargetType> type = {}) const;
+                            bool overrideSkipUnknown, std::optional<AbilityTargetType> type = {}) const;
   // How many times the ability's value counts.
   int GetAbilityValueCount(const GameAgent& agent, const Ability& ability) const;
   // What one target receives.
@@ -26,12 +26,12 @@ class AbilityTargeting {
   std::vector<BaseTargetable*> GetTargetedPlayers(const Ability& ability) const;
   std::vector<BaseTargetable*> GetTargetedPlaySlots(const GameCard& card, const Ability& ability) const;
   GameCards GetCardsForTargetType(const GameAgent& agent, const Ability& ability, AbilityTargetType type,
-                                 bool skipUnknown) const;
+                                  bool skipUnknown) const;
   void FilterCardsByTargetDetail(GameCards& cards, const AbilityTarget& target, bool skipUnknown) const;
   void FilterCardsByTargetCondition(GameCards& cards, const AbilityTarget& target, bool skipUnknown) const;
   void FilterCardsByTargetRarity(GameCards& cards, const AbilityTargetRarity& rarity, bool skipUnknown) const;
   GameCards PerformRandomSelection(const GameCards& cards, const GameAgent& agent, const Ability& ability,
-                                  bool skipUnknown) const;
+                                   bool skipUnknown) const;
   GameCards CardsPlayedBefore(const PlayerValues& player) const;
   void RemoveOpponentCards(GameCards& cards) const;
 
