@@ -26,12 +26,18 @@ uint32_t Straight(uint32_t pixel) {
   return alpha << 24 | channel(16) | channel(8) | channel(0);
 }
 
+// SDL keeps its last error for each thread, and threads that it didn't start have to let it go.
+struct ThreadEnd {
+  ~ThreadEnd() { SDL_TLSCleanup(); }
+};
+
 }  // namespace
 
 PictureFiles::PictureFiles() { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); }
 
 TexturePtr PictureFiles::Decode(std::span<const uint8_t> bytes, const std::string& name, int width,
                                 int height) {
+  static thread_local const ThreadEnd end;
   SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   if (!reader) Fail(name, SDL_GetError());
   bool vector = IMG_isSVG(reader);
