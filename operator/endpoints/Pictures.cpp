@@ -9,9 +9,9 @@ void AddPictures(Operator& host) {
     return **loaded;
   };
 
-  // "filekey/ab/cd/ef...": the key with "/" after its second and fourth letters.
+  // "cdn/filekey/ab/cd/ef...": the key with "/" after its second and fourth letters.
   host.router.Get(
-      "filekey/{key...}",
+      "cdn/filekey/{key...}",
       [pictures](Call& call) {
         std::string key = call.Part("key");
         std::erase(key, '/');
@@ -22,7 +22,7 @@ void AddPictures(Operator& host) {
   for (const char* folder :
        {"avatar", "card_backs", "game_card_backs", "deck_sleeve_images", "help_cards_v2"}) {
     host.router.Get(
-        std::string(folder) + "/{name...}",
+        "cdn/" + std::string(folder) + "/{name...}",
         [pictures, folder](Call& call) {
           return pictures().Find(std::string(folder) + "/" + call.Part("name"));
         },

@@ -32,13 +32,13 @@ TEST(Pictures, DrawsEveryCardAndAnythingElse) {
 
 TEST(Pictures, ComeInSizes) {
   TestOperator test;
-  const Response whole = test.Ask("GET", "filekey/CL/OW/NFISH");
+  const Response whole = test.Ask("GET", "cdn/filekey/CL/OW/NFISH");
   EXPECT_EQ(whole.contentType, "image/svg+xml");
   EXPECT_EQ(WidthOf(whole), 650);
-  EXPECT_EQ(WidthOf(test.Ask("GET", "filekey/CL/OW/NFISH_r")), 325);
-  EXPECT_EQ(WidthOf(test.Ask("GET", "filekey/CL/OW/NFISH_q")), 162);
-  EXPECT_EQ(WidthOf(test.Ask("GET", "deck_sleeve_images/Any_3_q.png")), 160);
-  EXPECT_EQ(test.Ask("GET", "filekey/CL/OW/NFISH").body, whole.body);
+  EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/filekey/CL/OW/NFISH_r")), 325);
+  EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/filekey/CL/OW/NFISH_q")), 162);
+  EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/deck_sleeve_images/Any_3_q.png")), 160);
+  EXPECT_EQ(test.Ask("GET", "cdn/filekey/CL/OW/NFISH").body, whole.body);
 }
 
 }  // namespace
