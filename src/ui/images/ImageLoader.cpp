@@ -1,0 +1,84 @@
+#include "ui/images/ImageLoader.h"
+
+#include "engine/data/Log.h"
+#include "services/Services.h"
+
+SavingFiles ImageLoader::filekeysSaving;
+
+ImageRequest::ImageRequest(std::string key, Image* view, Callback callback)
+    : key(std::move(key)),
+      view(view),
+      hasView(view != nullptr),
+      spriteBefore(view ? view->SpriteName() : ""),
+      callback(std::move(callback)) {}
+
+void ImageRequest::EndWith(const Component& component) {
+  owner = component;
+  hasOwner = true;
+}
+
+bool ImageRequest::Wanted() const {
+  if (state != State::Waiting || (hasOwner && !owner)) return false;
+  return !hasView || (view && view->SpriteName() == spriteBefore);
+}
+
+void ImageRequest::Answer(const TexturePtr& texture) {
+  state = State::Done;
+  const Callback call = std::exchange(callback, {});
+  if (call) call(texture);
+}
+
+ImageLoader::~ImageLoader() {
+  if (Downloading()) filekeysSaving.Remove(file);
+}
+
+bool ImageLoader::GivenUp() const {
+  if (onlyFetches || stage == Stage::Downloading || stage == Stage::Finished) return false;
+  return std::none_of(requests.begin(), requests.end(), [](auto& request) { return request->Wanted(); });
+}
+
+void ImageLoader::Step(ImageThread& thread, bool mayDownload, bool waitsForThread) {
+  if (stage == Stage::Looking) Look(thread, mayDownload);
+  if (stage == Stage::Downloading && call->Done()) TakeAnswer(thread);
+  if (stage == Stage::Reading || stage == Stage::Decoding) TakeTexture(thread, waitsForThread);
+}
+
+void ImageLoader::Look(ImageThread& thread, bool mayDownload) {
+  if (filekeysSaving.Contains(file)) return;  // soon it can be read
+  std::error_code missing;
+  if (!wasDamaged && std::filesystem::exists(file, missing)) {
+    if (onlyFetches) {
+      stage = Stage::Finished;
+      return;
+    }
+    work = thread.Begin({.file = file});
+    stage = Stage::Reading;
+  } else if (mayDownload) {
+    filekeysSaving.Add(file);
+    call = Services::Current().network->Send({.url = address, .headers = {{"User-Agent", "z"}}});
+    stage = Stage::Downloading;
+  }
+}
+
+void ImageLoader::TakeAnswer(ImageThread& thread) {
+  const HttpResponse& answer = call->response;
+  if (!answer.Ok() || answer.body.empty()) {
+    LogWarning("The picture '{}' didn't come: {} {}", key, answer.status, answer.error);
+    filekeysSaving.Remove(file);
+    stage = Stage::Finished;
+    return;
+  }
+  work = thread.Begin({.file = file, .bytes = answer.body, .decodes = !onlyFetches, .isNew = true});
+  stage = onlyFetches ? Stage::Finished : Stage::Decoding;
+  call = nullptr;
+}
+
+void ImageLoader::TakeTexture(ImageThread& thread, bool waitsForThread) {
+  if (waitsForThread) thread.WaitFor(*work);
+  if (!thread.Finished(*work)) return;
+  texture = std::move(work->texture);
+  if (!texture) LogWarning("{}", work->error);
+  wasDamaged = !texture && stage == Stage::Reading;  // then once more, from the network
+  stage = wasDamaged ? Stage::Looking : Stage::Finished;
+  work = nullptr;
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/core/Singleton.h"
+#include "ui/images/ImageLoader.h"
+#include "ui/images/SharedTextures.h"
+
+// Pictures by file key, from the disk or the content delivery network. An address that starts with "http" is
+// fetched as it is; the keys "", "_r" and "_q" stand for no picture.
+//
+//   ImageManager::LoadImageForKey(card.img + "_r", picture);
+//   ImageManager::LoadImageForKey(key, picture, [this](const TexturePtr& texture) { ... });
+//
+// All answers come on the game's thread: at once for a picture that is in use, else over the next frames. A
+// view shows only what was asked for last: asking again, clearing it or showing something else in it gives
+// the earlier request up, and so does its end; its callback then stays silent.
+class ImageManager : public Singleton<ImageManager> {
+ public:
+  using Callback = ImageRequest::Callback;  // null when there is no such picture
+  using KeyCallback =
+      std::function<void(const TexturePtr& texture, const ImageRequestPtr& download, const std::string& key)>;
+
+  // Without a view and callback it only fetches the file, for later. Null when nothing is to be loaded.
+  static ImageRequestPtr LoadImageForKey(const std::string& key, Image* image = nullptr,
+                                         Callback callback = {});
+  static ImageRequestPtr GetImageForKey(const std::string& key, KeyCallback callback);
+  // Opaque and untinted. Without a texture the view keeps what it shows, but no longer counts for its key.
+  static void ApplyTextureToImage(Image* image, const TexturePtr& texture, bool greyscale = false,
+                                  const std::string& key = "");
+  static void GiveUp(const Image& image);  // what is on its way to this view
+
+  static std::string AddressOf(const std::string& key);
+
+  SharedTextures textures;
+  size_t Loading() const { return loaders.size(); }
+  void WaitUntilSaved() { thread.WaitUntilIdle(); }
+
+  void Awake() override;
+  void Update() override;
+
+ private:
+  static constexpr int downloadsAtOnce = 6, answersPerFrame = 2;
+
+  void Add(const ImageRequestPtr& request, bool onlyFetches);
+  void Answer(const ImageLoader& loader);
+
+  ImageThread thread{ImageLoader::filekeysSaving};
+  std::vector<std::shared_ptr<ImageLoader>> loaders;  // in the order of asking
+};

@@ -1,0 +1,64 @@
+#include "ui/images/TarvoRawImage.h"
+
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "ui/images/ImageManager.h"
+
+namespace {
+Registered<TarvoRawImage> registered;
+constexpr double patience = 0.2;  // what comes sooner needs no placeholder
+constexpr double fadeIn = 0.18;
+}  // namespace
+
+void TarvoRawImage::SetTexture(TexturePtr picture) {
+  ImageManager::GiveUp(*this);
+  arrived = Waits() && picture && world().clock.time - asked > patience ? world().clock.time : -1;
+  awaited = nullptr;
+  fileKey.clear();
+  texture = std::move(picture);
+  SetSprite("");
+  Image::SetTexture(texture);
+}
+
+void TarvoRawImage::LoadTextureResource(const std::string& path) {
+  SetTexture(nullptr);
+  constexpr std::string_view folder = "Sprites/";
+  SetSprite(path.starts_with(folder) ? path.substr(folder.size()) : path);
+}
+
+void TarvoRawImage::CopyTextureFromImage(const TarvoRawImage& other) {
+  const std::string key = other.fileKey, sprite = other.SpriteName();
+  SetTexture(other.texture);
+  SetSprite(sprite);
+  fileKey = key;
+}
+
+void TarvoRawImage::RemoveTexture() { SetTexture(nullptr); }
+
+void TarvoRawImage::Await(const ImageRequestPtr& request) {
+  if (!fileKey.empty() && fileKey != request->key) RemoveTexture();  // a used cell shows no other's picture
+  awaited = request;
+  asked = world().clock.time;
+}
+
+void TarvoRawImage::Draw(DrawContext& context) {
+  if (NaturalSize() == Vec2{}) {
+    if (Waits()) DrawPlaceholder(context);
+    return;
+  }
+  const float before = context.opacity;
+  if (arrived >= 0 && !context.still) {
+    context.opacity *= std::clamp(static_cast<float>((world().clock.time - arrived) / fadeIn), 0.0f, 1.0f);
+  }
+  Image::Draw(context);
+  context.opacity = before;
+}
+
+void TarvoRawImage::DrawPlaceholder(DrawContext& context) const {
+  const double waited = world().clock.time - asked - patience;
+  if (waited <= 0) return;
+  const auto breath = static_cast<float>(0.07 - 0.035 * std::cos(waited * 3));
+  Quad quad{.rect = DrawRect()};
+  quad.SetColor(Color::White(breath * std::min(1.0f, static_cast<float>(waited * 4))));
+  context.list.AddQuad(context.MakePaint(), quad);
+}

@@ -1,0 +1,146 @@
+#include "ui/images/ImageManager.h"
+
+#include "app/AppStaticData.h"
+#include "engine/data/Files.h"
+#include "engine/platform/Platform.h"
+#include "services/TestWorld.h"
+#include "ui/images/TarvoRawImage.h"
+
+namespace {
+
+struct ImageManagerTest : testing::Test, TestWorld {
+  ImageManagerTest() {
+    InstallPlatform();
+    AppStaticData::Get().configuration.cdnPath = services->network->Address() + "cdn";
+  }
+  TarvoRawImage& MakeView() { return world->Root().AddChild("view").Add<TarvoRawImage>(); }
+  std::filesystem::path FileOf(const std::string& key) const { return folder.path / "game/images" / key; }
+  void WaitForAll() {
+    WaitUntil([] { return ImageManager::Instance()->Loading() == 0; });
+  }
+};
+
+TEST_F(ImageManagerTest, APictureIsFetchedOnceAndSharedByAllViewsOfItsKey) {
+  TarvoRawImage &one = MakeView(), &other = MakeView();
+  int answers = 0;
+  ImageManager::LoadImageForKey("CLOWNFISH_q", &one, [&](const TexturePtr& texture) {
+    EXPECT_TRUE(texture);
+    ++answers;
+  });
+  ImageManager::LoadImageForKey("CLOWNFISH_q", &other);
+  WaitForAll();
+  EXPECT_EQ(answers, 1);
+  ASSERT_TRUE(one.ShownTexture());
+  EXPECT_EQ(one.ShownTexture(), other.ShownTexture());
+  EXPECT_EQ(one.fileKey, "CLOWNFISH_q");
+
+  SharedTextures& textures = ImageManager::Instance()->textures;
+  const long shared = textures.Count("CLOWNFISH_q");
+  one.RemoveTexture();
+  EXPECT_LT(textures.Count("CLOWNFISH_q"), shared);
+  EXPECT_TRUE(other.ShownTexture());
+  other.object().Destroy();
+  world->Step(0.1);
+  EXPECT_EQ(textures.Count("CLOWNFISH_q"), 0);
+
+  // From the disk, without a network.
+  ImageManager::Instance()->WaitUntilSaved();
+  world->lowMemory();
+  services->network->faults.offline = true;
+  ImageManager::LoadImageForKey("CLOWNFISH_q", &one);
+  WaitForAll();
+  EXPECT_TRUE(one.ShownTexture());
+}
+
+TEST_F(ImageManagerTest, NoPicture) {
+  TarvoRawImage& view = MakeView();
+  int answers = 0;
+  const auto none = [&](const TexturePtr& texture) {
+    EXPECT_FALSE(texture);
+    ++answers;
+  };
+  for (const char* key : {"", "_r", "_q"}) EXPECT_FALSE(ImageManager::LoadImageForKey(key, &view, none));
+  EXPECT_EQ(answers, 3);
+  services->network->faults.offline = true;
+  ImageManager::LoadImageForKey("OCTOPUS", &view, none);
+  WaitForAll();
+  EXPECT_EQ(answers, 4);
+  EXPECT_FALSE(ImageLoader::filekeysSaving.Contains(FileOf("OCTOPUS")));
+}
+
+TEST_F(ImageManagerTest, ALateAnswerLeavesAViewAloneThatShowsSomethingElse) {
+  TarvoRawImage &reused = MakeView(), &cleared = MakeView(), &given = MakeView();
+  Image& plain = world->Root().AddChild("plain").Add<Image>();
+  bool late = false;
+  services->network->faults = {.delay = 2, .only = "OP/US"};  // OCTOPUS
+  for (Image* view : std::initializer_list<Image*>{&reused, &cleared, &given, &plain})
+    ImageManager::LoadImageForKey("OCTOPUS", view, [&](const TexturePtr&) { late = true; });
+  world->Step(0.1);
+  ImageManager::LoadImageForKey("CLOWNFISH", &reused);
+  cleared.RemoveTexture();
+  given.LoadTextureResource("Sprites/Currency/0");
+  plain.SetSprite("Currency/4000");
+  WaitForAll();
+  EXPECT_EQ(reused.fileKey, "CLOWNFISH");
+  EXPECT_FALSE(cleared.ShownTexture());
+  EXPECT_FALSE(given.ShownTexture());
+  EXPECT_EQ(plain.NaturalSize(), world->Get<Sprites>().Find("Currency/4000")->size);
+  EXPECT_FALSE(late);
+}
+
+TEST_F(ImageManagerTest, AHalfWrittenFileIsFetchedAgain) {
+  TarvoRawImage& view = MakeView();
+  WriteFile(FileOf("OCTOPUS_q"), "\x89PNG\r\n\x1a\n");
+  ImageManager::LoadImageForKey("OCTOPUS_q", &view);
+  WaitForAll();
+  EXPECT_TRUE(view.ShownTexture());
+  ImageManager::Instance()->WaitUntilSaved();
+  EXPECT_TRUE(ReadFile(FileOf("OCTOPUS_q")).ends_with("</svg>"));
+}
+
+TEST_F(ImageManagerTest, EmptyingTheListOfFilesBeingSavedHarmsNoReader) {
+  TarvoRawImage& view = MakeView();
+  for (int i = 0; i < 20; ++i) {
+    const std::string key = "FISH" + std::to_string(i) + "_q";
+    ImageManager::LoadImageForKey(key);
+    world->Step(0.1);
+    ImageLoader::filekeysSaving.Clear();
+    ImageManager::LoadImageForKey(key, &view);
+    WaitForAll();
+    EXPECT_EQ(view.fileKey, key);
+  }
+}
+
+TEST_F(ImageManagerTest, TwoHundredPicturesScrolledPast) {
+  std::vector<TarvoRawImage*> cells;
+  for (int i = 0; i < 9; ++i) cells.push_back(&MakeView());
+  services->network->faults.delay = 1;
+  size_t most = 0;
+  for (int i = 0; i < 200; ++i) {
+    ImageManager::LoadImageForKey("CARD" + std::to_string(i) + "_r", cells[i % cells.size()]);
+    world->Step(i % 20 ? 0.02 : 0.5);  // flicks, with rests between
+    if (i % 20 == 0) WaitForAll();
+    most = std::max(most, ImageManager::Instance()->textures.PixelsInUse());
+  }
+  WaitForAll();
+  for (const TarvoRawImage* cell : cells) EXPECT_TRUE(cell->ShownTexture());
+  const size_t onScreen = cells.size() * 325 * 500;
+  EXPECT_LE(most, onScreen + SharedTextures::roomForPixels);
+  // What flew past unseen was never fetched.
+  ImageManager::Instance()->WaitUntilSaved();
+  const auto files = std::filesystem::directory_iterator(folder.path / "game/images");
+  EXPECT_LT(std::distance(begin(files), end(files)), 180);
+}
+
+TEST_F(ImageManagerTest, Addresses) {
+  AppStaticData::Get().configuration.cdnPath = "https://cdn";
+  const std::pair<const char*, const char*> cases[] = {
+      {"abcdefgh_r", "https://cdn/filekey/ab/cd/efgh_r"},
+      {"abc", "https://cdn/filekey/ab/c"},
+      {"../../x?y", "https://cdn/filekey/%2E%2E/%2E/%2E/x%3Fy"},
+      {"http://else/where.png", "http://else/where.png"},
+  };
+  for (auto& [key, address] : cases) EXPECT_EQ(ImageManager::AddressOf(key), address);
+}
+
+}  // namespace
