@@ -1,0 +1,251 @@
+// Writes all sounds and music of the game as WAV files into a folder: see make-sounds.
+#include <filesystem>
+#include <map>
+
+#include "Sound.h"
+
+namespace {
+
+using I = Instrument;
+
+struct Made {
+  const char* name;
+  double seconds;
+  double room;  // how much of it
+  std::function<void(Sound&)> play;
+  double loudest = 0.7;
+};
+
+void Run(Sound& sound, std::initializer_list<double> notes, double step, double volume, double decay) {
+  double at = 0, side = -0.3;
+  for (const double note : notes) {
+    sound.Add(at, decay * 5, volume, I::Bell(note, decay), side);
+    at += step;
+    side += 0.6 / static_cast<double>(notes.size());
+  }
+}
+
+const std::vector<Made> effects = {
+    {"Tap", 0.14, 0.1,
+     [](Sound& s) {
+       s.Add(0, 0.13, 0.8, I::Marimba(79, 0.03));
+       s.Add(0, 0.02, 0.15, I::Air(3500, 2500, 0.001, 0.012));
+     },
+     0.35},
+    {"Back", 0.2, 0.1,
+     [](Sound& s) {
+       s.Add(0, 0.12, 0.7, I::Marimba(76, 0.03));
+       s.Add(0.05, 0.14, 0.7, I::Marimba(71, 0.04));
+     },
+     0.35},
+    {"Switch", 0.16, 0.1,
+     [](Sound& s) {
+       s.Add(0, 0.08, 0.6, I::Marimba(74, 0.02));
+       s.Add(0.04, 0.12, 0.7, I::Marimba(81, 0.03));
+     },
+     0.35},
+    {"Open", 0.5, 0.3,
+     [](Sound& s) {
+       s.Add(0, 0.3, 0.5, I::Air(500, 2600, 0.08, 0.14));
+       s.Add(0.04, 0.4, 0.5, I::Marimba(72, 0.08), -0.2);
+       s.Add(0.1, 0.4, 0.5, I::Marimba(79, 0.1), 0.2);
+     },
+     0.4},
+    {"Error", 0.5, 0.15,
+     [](Sound& s) {
+       s.Add(0, 0.2, 0.8, I::Marimba(58, 0.09));
+       s.Add(0.12, 0.35, 0.8, I::Marimba(55, 0.12));
+     },
+     0.55},
+    {"Notification", 1.3, 0.5,
+     [](Sound& s) {
+       Run(s, {81, 88}, 0.11, 0.6, 0.28);
+     },
+     0.5},
+    {"Card Flip", 0.3, 0.12,
+     [](Sound& s) {
+       s.Add(0, 0.2, 1, I::Air(900, 4200, 0.06, 0.1), -0.2);
+       s.Add(0.085, 0.05, 0.8, I::Air(3200, 1600, 0.001, 0.03), 0.2);
+       s.Add(0.085, 0.08, 0.35, I::Drum(420, 180, 0.02));
+     },
+     0.55},
+    {"Card Draw", 0.3, 0.12, [](Sound& s) { s.Add(0, 0.28, 1, I::Air(1400, 5200, 0.09, 0.16)); }, 0.45},
+    {"Card Place", 0.4, 0.2,
+     [](Sound& s) {
+       s.Add(0, 0.35, 1, I::Drum(190, 70, 0.07));
+       s.Add(0, 0.06, 0.7, I::Air(2600, 900, 0.001, 0.045));
+     },
+     0.7},
+    {"Swish", 0.45, 0.2,
+     [](Sound& s) {
+       s.Add(0, 0.22, 0.9, I::Air(400, 2400, 0.12, 0.12), -0.5);
+       s.Add(0.1, 0.3, 0.9, I::Air(1800, 500, 0.06, 0.2), 0.5);
+     },
+     0.45},
+    {"Coin", 0.6, 0.25,
+     [](Sound& s) {
+       s.Add(0, 0.1, 0.5, I::Bell(91, 0.06));
+       s.Add(0.055, 0.55, 0.6, I::Bell(96, 0.16));
+     },
+     0.45},
+    {"Gem", 0.8, 0.4,
+     [](Sound& s) {
+       Run(s, {88, 95, 100}, 0.045, 0.5, 0.16);
+     },
+     0.45},
+    {"Collect", 0.35, 0.2,
+     [](Sound& s) {
+       s.Add(0, 0.12, 0.5, I::Glide(74, 86, 0.1));
+       s.Add(0.05, 0.3, 0.5, I::Marimba(91, 0.07));
+     },
+     0.4},
+    {"Count", 0.06, 0, [](Sound& s) { s.Add(0, 0.055, 1, I::Marimba(86, 0.012)); }, 0.25},
+    {"Reward", 2.4, 0.6,
+     [](Sound& s) {
+       Run(s, {74, 78, 81, 86, 90}, 0.085, 0.5, 0.5);
+       s.Add(0.1, 1.2, 0.35, I::Air(2500, 8000, 0.35, 0.6));
+       for (const double note : {62.0, 69.0, 74.0, 78.0}) s.Add(0.3, 1.9, 0.12, I::Pad(note, 1.9));
+     }},
+    {"Level Up", 2.8, 0.6,
+     [](Sound& s) {
+       double at = 0;
+       for (const double note : {62.0, 66.0, 69.0})
+         s.Add((at += 0.11) - 0.11, 0.16, 0.35, I::Brass(note, 0.16));
+       for (const double note : {62.0, 69.0, 74.0, 78.0}) s.Add(0.36, 1.4, 0.25, I::Brass(note, 1.4));
+       Run(s, {86, 90, 93, 98}, 0.12, 0.3, 0.5);
+       s.Add(0.36, 0.6, 0.8, I::Drum(140, 55, 0.2));
+     }},
+    {"Pack Open", 2.2, 0.6,
+     [](Sound& s) {
+       s.Add(0, 0.6, 0.7, I::Air(250, 5000, 0.5, 0.1));
+       s.Add(0.52, 0.9, 1, I::Drum(160, 42, 0.25));
+       s.Add(0.52, 0.6, 0.7, I::Air(5000, 700, 0.002, 0.5));
+       s.Add(0.55, 1.6, 0.35, I::Bell(78, 0.5), -0.4);
+       s.Add(0.6, 1.5, 0.35, I::Bell(85, 0.5), 0.4);
+     },
+     0.8},
+    {"Hit", 0.6, 0.25,
+     [](Sound& s) {
+       s.Add(0, 0.5, 1, I::Drum(230, 48, 0.12));
+       s.Add(0, 0.16, 0.8, I::Air(2200, 400, 0.001, 0.13));
+     },
+     0.8},
+    {"Victory", 3.6, 0.7,
+     [](Sound& s) {
+       double at = 0;
+       for (const double note : {69.0, 69.0, 69.0})
+         s.Add((at += 0.13) - 0.13, 0.14, 0.4, I::Brass(note, 0.14));
+       for (const double note : {62.0, 66.0, 69.0, 74.0}) s.Add(0.42, 0.55, 0.25, I::Brass(note, 0.55));
+       for (const double note : {64.0, 67.0, 71.0, 76.0}) s.Add(1.0, 0.4, 0.25, I::Brass(note, 0.4));
+       for (const double note : {50.0, 62.0, 69.0, 74.0, 78.0}) s.Add(1.42, 1.7, 0.25, I::Brass(note, 1.7));
+       for (const double hit : {0.42, 1.0, 1.42}) s.Add(hit, 0.7, 0.8, I::Drum(120, 52, 0.22));
+       for (int i = 0; i < 6; ++i)
+         s.Add(1.5 + i * 0.09, 1.2, 0.2, I::Bell(86 + (i % 3) * 4, 0.35), i * 0.3 - 0.8);
+     },
+     0.8},
+    {"Defeat", 3.2, 0.7,
+     [](Sound& s) {
+       double at = 0;
+       for (const double note : {69.0, 65.0, 62.0})
+         s.Add((at += 0.42) - 0.42, 0.8, 0.4, I::Flute(note, 0.75));
+       for (const double note : {46.0, 58.0, 62.0, 65.0}) s.Add(1.26, 1.9, 0.25, I::Pad(note, 1.9));
+     },
+     0.6},
+};
+
+// A piece of music in four beats to the bar: one chord a bar, and what the instruments make of it.
+struct Piece {
+  const char* name;
+  double beatsPerMinute;
+  std::vector<std::vector<int>> chords;        // from the bass up
+  std::vector<std::pair<double, int>> melody;  // beats and note; 0 rests
+  double drive = 0;                            // drums and a pushing bass
+  double brightness = 1;
+  bool harp = true;
+};
+
+void Play(const Piece& piece, const std::string& file) {
+  const double beat = 60 / piece.beatsPerMinute, bar = 4 * beat;
+  Sound sound(bar * static_cast<double>(piece.chords.size()), true);
+  double start = 0;
+  for (size_t number = 0; number < piece.chords.size(); ++number, start += bar) {
+    const auto& chord = piece.chords[number];
+    const int bass = chord[0];
+    for (size_t i = 1; i < chord.size(); ++i)
+      sound.Add(start, bar * 1.35, 0.13, I::Pad(chord[i], bar * 1.35, piece.brightness), i % 2 ? -0.5 : 0.5);
+    if (piece.drive < 0.5) {
+      sound.Add(start, bar * 0.8, 0.4, I::Bass(bass, bar * 0.8));
+      sound.Add(start + 2.5 * beat, beat * 1.4, 0.22, I::Bass(bass + 7, beat * 1.4));
+    } else {
+      for (int i = 0; i < 8; ++i)
+        sound.Add(start + i * beat / 2, beat * 0.45, i % 4 ? 0.26 : 0.4,
+                  I::Bass(bass + (i == 7 ? 12 : 0), beat * 0.45));
+    }
+    // Up through the chord and back, never quite the same way.
+    const int ways[2][8] = {{0, 2, 1, 3, 4, 3, 1, 2}, {0, 1, 3, 2, 4, 5, 3, 1}};
+    for (int i = 0; piece.harp && i < 8; ++i) {
+      const int step = ways[number % 2][i], count = static_cast<int>(chord.size()) - 1;
+      const int note = chord[1 + step % count] + 12 * (step / count) + 12;
+      sound.Add(start + i * beat / 2 + (i % 2) * beat * 0.02, 2, i % 4 ? 0.12 : 0.17, I::Harp(note),
+                i * 0.2 - 0.7);
+    }
+    if (piece.drive > 0) {
+      for (const double at : {0.0, 1.5, 2.0})
+        sound.Add(start + at * beat, 0.4, 0.5 * piece.drive, I::Drum(110, 46, 0.12));
+      for (const double at : {1.0, 3.0})
+        sound.Add(start + at * beat, 0.25, 0.35 * piece.drive, I::Air(2400, 1200, 0.002, 0.16), 0.15);
+    }
+    for (int i = 0; i < 8; ++i)
+      sound.Add(start + i * beat / 2, 0.08, (i % 2 ? 0.05 : 0.025) * (1 + piece.drive),
+                I::Air(7000, 8500, 0.003, 0.05), 0.4);
+  }
+  double at = 0;
+  for (const auto& [beats, note] : piece.melody) {
+    if (note) {
+      sound.Add(at * beat, beats * beat * 1.1, 0.2, I::Flute(note, beats * beat * 1.1), -0.15);
+      sound.Add(at * beat, 1.6, 0.09, I::Bell(note + 12, 0.5), 0.25);
+    }
+    at += beats;
+  }
+  sound.Echo(0.5, 2.6);
+  sound.Save(file, 0.6);
+}
+
+const std::vector<Piece> music = {
+    {"Theme",
+     84,
+     {{38, 54, 57, 61, 64},
+      {35, 54, 57, 62, 66},
+      {43, 55, 59, 62, 66},
+      {45, 57, 59, 64, 69},
+      {38, 54, 57, 61, 64},
+      {42, 54, 57, 61, 64},
+      {43, 55, 59, 62, 66},
+      {45, 57, 61, 64, 67},
+      {40, 55, 59, 62, 66},
+      {35, 54, 57, 62, 66},
+      {43, 55, 59, 62, 69},
+      {45, 57, 59, 64, 69},
+      {40, 55, 59, 62, 66},
+      {42, 57, 61, 64, 69},
+      {43, 55, 59, 62, 66},
+      {45, 57, 61, 64, 67}},
+     {{16, 0}, {3, 78}, {1, 76}, {2, 73}, {2, 69}, {3, 71}, {1, 74}, {4, 76},
+      {2, 79}, {1, 78}, {1, 74}, {3, 78}, {1, 76}, {2, 74}, {2, 71}, {4, 76},
+      {2, 79}, {1, 81}, {1, 83}, {3, 81}, {1, 76}, {3, 78}, {1, 74}, {4, 73}},
+     0.16},
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  const std::filesystem::path folder = count > 1 ? words[1] : ".";
+  std::filesystem::create_directories(folder / "Music");
+  for (const Made& made : effects) {
+    Sound sound(made.seconds);
+    made.play(sound);
+    if (made.room > 0) sound.Echo(made.room, 0.4 + made.room * 1.6);
+    sound.Save(folder / (std::string(made.name) + ".wav"), made.loudest);
+  }
+  for (const Piece& piece : music) Play(piece, folder / "Music" / (std::string(piece.name) + ".wav"));
+}
