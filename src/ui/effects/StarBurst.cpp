@@ -1,0 +1,36 @@
+#include "ui/effects/StarBurst.h"
+
+#include "engine/core/Sequence.h"
+#include "engine/ui/ComponentTypes.h"
+
+namespace {
+Registered<StarBurst> registered;
+}
+
+void StarBurst::Bind(Binder& bind) {
+  BaseParticleHandler::Bind(bind);
+  bind("rays", rays)("glow", glow).Value("playsAtOnce", playsAtOnce).Value("staysLit", staysLit);
+}
+
+void StarBurst::Start() {
+  if (playsAtOnce) Burst();
+}
+
+void StarBurst::Burst() {
+  Play();
+  for (const auto& part : {rays, glow}) {
+    KillTweens(part);
+    part->rect.SetScale(0);
+    Sequence show(part);
+    show.Append(TweenTo(part, Property::Scale, 1, 0.6).Ease(Easing::OutBack));
+    if (!staysLit) show.Interval(0.3).Append(TweenTo(part, Property::Scale, 0, 0.4).Ease(Easing::InQuad));
+  }
+  TweenTo(rays, Property::RotationLongWay, 360, 24).Relative().Ease(Easing::Linear).Loops(Tween::Endless);
+}
+
+void StarBurst::Recolour(const Color& colour) {
+  BaseParticleHandler::Recolour(colour);
+  for (const auto& part : {rays, glow}) {
+    if (auto* graphic = part->Get<Graphic>()) graphic->color = colour.WithAlpha(graphic->color.a);
+  }
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Tween.h"
+#include "ui/effects/ParticleHandler.h"
+
+// Rays that turn behind a prize, and stars that fly from it: assets/templates/Effects/StarBurst.
+class StarBurst : public BaseParticleHandler {
+ public:
+  bool playsAtOnce = true;
+  bool staysLit = true;  // the rays stay after the burst
+
+  void Burst();
+  using BaseParticleHandler::Recolour;
+  void Recolour(const Color& colour) override;
+
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<Object> rays, glow;
+};
