@@ -1,6 +1,5 @@
 // Writes all sounds and music of the game as WAV files into a folder: see make-sounds.
 #include <filesystem>
-#include <map>
 
 #include "Sound.h"
 
@@ -153,15 +152,18 @@ const std::vector<Made> effects = {
      0.6},
 };
 
-// A piece of music in four beats to the bar: one chord a bar, and what the instruments make of it.
+using Chords = std::vector<std::vector<int>>;        // one a bar, from the bass up
+using Melody = std::vector<std::pair<double, int>>;  // beats and note; 0 rests
+
+// A piece of music in four beats to the bar, and what the instruments make of it.
 struct Piece {
-  const char* name;
+  std::string name;
   double beatsPerMinute;
-  std::vector<std::vector<int>> chords;        // from the bass up
-  std::vector<std::pair<double, int>> melody;  // beats and note; 0 rests
-  double drive = 0;                            // drums and a pushing bass
+  Chords chords;
+  Melody melody;
+  double drive = 0;  // drums and a pushing bass
   double brightness = 1;
-  bool harp = true;
+  bool harp = true, brass = false;
 };
 
 void Play(const Piece& piece, const std::string& file) {
@@ -202,7 +204,9 @@ void Play(const Piece& piece, const std::string& file) {
   double at = 0;
   for (const auto& [beats, note] : piece.melody) {
     if (note) {
-      sound.Add(at * beat, beats * beat * 1.1, 0.2, I::Flute(note, beats * beat * 1.1), -0.15);
+      const double length = beats * beat * 1.1;
+      sound.Add(at * beat, length, 0.2, piece.brass ? I::Brass(note - 12, length) : I::Flute(note, length),
+                -0.15);
       sound.Add(at * beat, 1.6, 0.09, I::Bell(note + 12, 0.5), 0.25);
     }
     at += beats;
@@ -211,30 +215,74 @@ void Play(const Piece& piece, const std::string& file) {
   sound.Save(file, 0.6);
 }
 
-const std::vector<Piece> music = {
-    {"Theme",
-     84,
-     {{38, 54, 57, 61, 64},
-      {35, 54, 57, 62, 66},
-      {43, 55, 59, 62, 66},
-      {45, 57, 59, 64, 69},
-      {38, 54, 57, 61, 64},
-      {42, 54, 57, 61, 64},
-      {43, 55, 59, 62, 66},
-      {45, 57, 61, 64, 67},
-      {40, 55, 59, 62, 66},
-      {35, 54, 57, 62, 66},
-      {43, 55, 59, 62, 69},
-      {45, 57, 59, 64, 69},
-      {40, 55, 59, 62, 66},
-      {42, 57, 61, 64, 69},
-      {43, 55, 59, 62, 66},
-      {45, 57, 61, 64, 67}},
-     {{16, 0}, {3, 78}, {1, 76}, {2, 73}, {2, 69}, {3, 71}, {1, 74}, {4, 76},
-      {2, 79}, {1, 78}, {1, 74}, {3, 78}, {1, 76}, {2, 74}, {2, 71}, {4, 76},
-      {2, 79}, {1, 81}, {1, 83}, {3, 81}, {1, 76}, {3, 78}, {1, 74}, {4, 73}},
-     0.16},
+const Piece theme = {"Theme",
+                     84,
+                     {{38, 54, 57, 61, 64},
+                      {35, 54, 57, 62, 66},
+                      {43, 55, 59, 62, 66},
+                      {45, 57, 59, 64, 69},
+                      {38, 54, 57, 61, 64},
+                      {42, 54, 57, 61, 64},
+                      {43, 55, 59, 62, 66},
+                      {45, 57, 61, 64, 67},
+                      {40, 55, 59, 62, 66},
+                      {35, 54, 57, 62, 66},
+                      {43, 55, 59, 62, 69},
+                      {45, 57, 59, 64, 69},
+                      {40, 55, 59, 62, 66},
+                      {42, 57, 61, 64, 69},
+                      {43, 55, 59, 62, 66},
+                      {45, 57, 61, 64, 67}},
+                     {{16, 0}, {3, 78}, {1, 76}, {2, 73}, {2, 69}, {3, 71}, {1, 74}, {4, 76},
+                      {2, 79}, {1, 78}, {1, 74}, {3, 78}, {1, 76}, {2, 74}, {2, 71}, {4, 76},
+                      {2, 79}, {1, 81}, {1, 83}, {3, 81}, {1, 76}, {3, 78}, {1, 74}, {4, 73}},
+                     0.16};
+
+// Where battles are fought. Each has a calm, a dramatic and a winning layer over the same chords, so that one
+// can turn into another at any moment.
+struct Arena {
+  const char* album;
+  double beatsPerMinute;
+  Chords chords;  // four bars, played twice
+  Melody melody;
 };
+const std::vector<Arena> arenas = {
+    {"LOL",
+     100,
+     {{43, 55, 59, 62, 67}, {40, 55, 59, 64, 67}, {36, 55, 60, 64, 67}, {38, 54, 57, 62, 66}},
+     {{2, 74}, {1, 71}, {1, 74}, {3, 76}, {1, 74}, {2, 72}, {2, 76}, {4, 74}}},
+    {"EXP",
+     104,
+     {{38, 53, 57, 62, 65}, {36, 55, 60, 64, 67}, {34, 53, 58, 62, 65}, {33, 52, 57, 61, 64}},
+     {{1, 74}, {1, 77}, {2, 81}, {2, 79}, {2, 76}, {3, 77}, {1, 74}, {4, 73}}},
+    {"SCI",
+     108,
+     {{40, 55, 59, 64, 66}, {36, 55, 59, 64, 67}, {43, 55, 59, 62, 66}, {38, 54, 57, 62, 64}},
+     {{1, 71}, {1, 76}, {1, 78}, {1, 83}, {4, 79}, {1, 74}, {1, 78}, {2, 83}, {4, 81}}},
+    {"SEA",
+     92,
+     {{41, 57, 60, 64, 67}, {38, 57, 60, 65, 69}, {34, 57, 62, 65, 69}, {36, 55, 58, 62, 67}},
+     {{3, 72}, {1, 76}, {4, 77}, {3, 74}, {1, 77}, {4, 79}}},
+    {"PAL",
+     96,
+     {{36, 55, 60, 63, 67}, {44, 56, 60, 63, 68}, {41, 56, 60, 65, 68}, {43, 55, 59, 62, 65}},
+     {{2, 75}, {2, 72}, {3, 72}, {1, 75}, {2, 77}, {2, 80}, {4, 79}}},
+    {"SPA",
+     88,
+     {{42, 57, 61, 64, 68}, {38, 57, 61, 66, 69}, {45, 57, 61, 64, 71}, {40, 56, 59, 64, 66}},
+     {{4, 73}, {2, 78}, {2, 76}, {3, 73}, {1, 71}, {4, 71}}},
+    {"ARTS",
+     112,
+     {{45, 57, 61, 64, 68}, {42, 57, 61, 64, 66}, {38, 57, 61, 62, 66}, {40, 56, 59, 62, 64}},
+     {{1.5, 76}, {0.5, 78}, {2, 80}, {1.5, 81}, {0.5, 80}, {2, 76}, {2, 78}, {2, 74}, {4, 76}}},
+};
+
+template <class T>
+std::vector<T> Twice(std::vector<T> once) {
+  const std::vector<T> again = once;
+  once.insert(once.end(), again.begin(), again.end());
+  return once;
+}
 
 }  // namespace
 
@@ -247,5 +295,21 @@ int main(int count, char** words) {
     if (made.room > 0) sound.Echo(made.room, 0.4 + made.room * 1.6);
     sound.Save(folder / (std::string(made.name) + ".wav"), made.loudest);
   }
-  for (const Piece& piece : music) Play(piece, folder / "Music" / (std::string(piece.name) + ".wav"));
+  const auto play = [&](const Piece& piece) { Play(piece, folder / "Music" / (piece.name + ".wav")); };
+  play(theme);
+  for (const Arena& arena : arenas) {
+    const auto layer = [&](const char* name, double drive, double brightness, bool harp, bool brass) {
+      play({std::string(arena.album) + " " + name, arena.beatsPerMinute, Twice(arena.chords),
+            Twice(arena.melody), drive, brightness, harp, brass});
+    };
+    layer("Calm", 0.25, 0.9, true, false);
+    layer("Dramatic", 1, 0.4, false, true);
+    layer("Winning", 0.7, 1.5, true, true);
+  }
+  play({"Outro",
+        76,
+        {{38, 54, 57, 62, 66}, {43, 55, 59, 62, 67}, {45, 57, 61, 64, 69}, {38, 54, 57, 62, 66}},
+        {{2, 74}, {2, 78}, {3, 79}, {1, 78}, {2, 76}, {2, 73}, {4, 74}},
+        0.1,
+        1.2});
 }
