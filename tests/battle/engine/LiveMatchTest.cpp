@@ -1,5 +1,5 @@
 #include "battle/engine/match/GameMaster.h"
-#include "tests/battle/engine/TestCatalogue.h"
+#include "tests/battle/engine/WholeMatches.h"
 
 namespace {
 
@@ -91,40 +91,6 @@ struct Device : LiveMatchLink {
   }
   void SwitchOff() override {}
 };
-
-std::string Describe(const PlayerValues& side) {
-  std::string text = fmt::format("{} {} {} {} {} {}", side.energyStartOfTurn, side.DeltaPowerPerTurn(),
-                                 side.DeltaEnergyPerTurn(), side.turnScore, side.roundsWon, side.comboCount);
-  for (const GameCard& card : side.playerCards)
-    text += fmt::format(" | {} {} {} {} {} {}", card.cardModel->code, static_cast<int>(card.position),
-                        card.positionIndex, card.GetCurrentPower(), card.GetCurrentEnergy(), card.IsLocked());
-  return text;
-}
-
-// The game's cards, every other one with an ability whose outcome depends on hidden cards, on order or on
-// chance.
-TestCatalogue TrickyCatalogue() {
-  const std::string effects[] = {
-      R"("value": 1, "target": "THIS_CARD", "modTarget": "BOTH_HANDS", "modTargetCondition": "MINIMUM_POWER")",
-      R"("abilityValueRandomMin": 1, "abilityValueRandomMax": 9, "target": "BOTH_HANDS", "targetRarityTier": "RARE")",
-      R"("value": 3, "target": "RANDOM_CARD_IN_EITHER_HAND", "targetCount": 2, "duration": "UNTIL_GAME_END")",
-      R"("effect": "LOCK", "target": "BOTH_HANDS", "targetCount": 3, "excludeSelf": 1, "duration": "NEXT_TURN")",
-      R"("value": 5, "target": "BOTH_ALL_CARDS", "targetCondition": "LOCKED", "duration": "UNTIL_ROUND_END")",
-      R"("effect": "ENERGY", "value": 2)",
-      R"("effect": "ENERGY_DRAIN", "value": 1)",
-      R"("trigger": "START_OF_TURN", "value": 4, "target": "THIS_CARD", "condition1": "ARENA_BOOST")",
-  };
-  TestCatalogue catalogue;
-  size_t next = 0;
-  for (const auto& content : TestCatalogue::FromContent().cards) {
-    RWCardModel card = *content;
-    if (card.id % 2 == 0)
-      card.SetAbilityString(
-          TestCatalogue::AbilityText(ParseJson("[{" + effects[next++ % std::size(effects)] + "}]")));
-    catalogue.Add(std::move(card));
-  }
-  return catalogue;
-}
 
 class LiveMatch : public testing::Test {
  protected:

@@ -96,6 +96,7 @@ Routine GameMaster::StartTutorialGame() {
 
 void GameMaster::SetUpBotGame() {
   aiOpponent.InitialiseOpponent(opponentData->deck);
+  if (!roundLozenges.empty()) return Start(StartRound());  // a tutorial game brings its own
   RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
   if (automatedDeckProperties.arenaAlbumKeys)
     shuffler.SetAutomatedArenas(*automatedDeckProperties.arenaAlbumKeys);

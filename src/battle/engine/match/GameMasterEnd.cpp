@@ -17,9 +17,9 @@ void GameMaster::GameOver(bool win, WinCondition winCondition) {
     if (winCondition == WinCondition::STANDARD) multiplayerController->SetGameComplete();
     multiplayerController->SwitchOff();
   }
-  const bool isVoid =
-      isMultiplayerGame && IsOneOf(winCondition, WinCondition::ROUND_DESYNC, WinCondition::ROOM_CLOSED);
-  if (isVoid || winCondition == WinCondition::STARTED_ANOTHER_GAME) return view->ShowAbortGamePopup();
+  if (IsOneOf(winCondition, WinCondition::ROUND_DESYNC, WinCondition::ROOM_CLOSED,
+              WinCondition::STARTED_ANOTHER_GAME))
+    return view->ShowAbortGamePopup();
 
   if (tutorialController) {
     services.TutorialGameCompleted(win, static_cast<int>(winCondition));
