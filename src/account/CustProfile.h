@@ -2,13 +2,12 @@
 #include <cstdint>
 #include <string>
 
-// Presence as others see it.
-enum class OnlineStatus { Offline = 0, Online = 1, Busy = 2, DoNotDisturb = 3 };
+#include "account/OnlineStatus.h"
 
 // A player's public profile: the node "cust_profiles/<customer id>".
 struct CustProfile {
   std::string avatar;
-  std::string activeGame;  // the match that the account is in
+  std::string activeGame;     // the match that the account is in
   std::string photonVersion;  // two players can battle only with equal values
   int friendVersion = 0;
   OnlineStatus onlineV2 = OnlineStatus::Offline;
@@ -21,7 +20,7 @@ struct CustProfile {
 
   bool changed_email = false;  // a change of the e-mail address waits to be verified
   bool enterReferralCodeEnabled = false;
-  int64_t enterReferralCodeTimestamp = 0;  // epoch seconds; 0 when it was never set
+  int64_t enterReferralCodeTimestamp = 0;  // when that window ends, in epoch seconds; 0: never set
 
   template <class V>
   void Members(V&& v) {

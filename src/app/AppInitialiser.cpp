@@ -8,6 +8,7 @@
 #include "app/LoadingBar.h"
 #include "app/LocalisationManager.h"
 #include "app/PushNotificationHandler.h"
+#include "cards/db/DatabaseManager.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
@@ -38,15 +39,16 @@ void AppInitialiser::Awake() {
       this, [](const std::string&, const std::string& to) { AnalyticsManager::ScreenView(to); });
   steps = {
       {"set_environment", 0.02f, "Waking the Librarians", AtOnce([this] { ChooseEnvironment(); })},
-      {"set_deep_link_listener", 0.05f, "", AtOnce([] {
+      {"init_database", 0.04f, "", AtOnce([] { DatabaseManager::CreateDBManager(); })},
+      {"set_deep_link_listener", 0.06f, "", AtOnce([] {
          DynamicLinkHandler::Get().Listen();
          PushNotificationHandler::Listen();
        })},
-      {"load_public_data", 0.1f, "", [this] { return FetchPublicData(); }},
-      {"load_device_record", 0.2f, "", [this] { return ReadDeviceRecord(); }},
-      {"load_remote_config", 0.3f, "Accreting Solar Nebula", [this] { return FetchRemoteSettings(); }},
-      {"load_localisation", 0.4f, "Clustering Galaxies", [this] { return LoadTexts(); }},
-      {"apply_device_options", 0.5f, "", AtOnce([this] { ApplyDeviceOptions(); })},
+      {"load_public_data", 0.08f, "", [this] { return FetchPublicData(); }},
+      {"load_device_record", 0.12f, "", [this] { return ReadDeviceRecord(); }},
+      {"load_remote_config", 0.15f, "Accreting Solar Nebula", [this] { return FetchRemoteSettings(); }},
+      {"load_localisation", 0.18f, "Clustering Galaxies", [this] { return LoadTexts(); }},
+      {"apply_device_options", 0.22f, "", AtOnce([this] { ApplyDeviceOptions(); })},
   };
 }
 

@@ -1,0 +1,114 @@
+#include "account/Customer.h"
+
+#include <algorithm>
+
+#include "app/AppStaticData.h"
+#include "app/DynamicLinkHandler.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/World.h"
+#include "services/Services.h"
+
+namespace {
+
+constexpr struct {
+  const char* currency;
+  int64_t Customer::*balance;
+} balanceOf[] = {
+    {"0", &Customer::coinCount},
+    {"4000", &Customer::gemCount},
+    {"2001", &Customer::regularSpinsCount},
+    {"2002", &Customer::goldSpinsCount},
+    {"3000", &Customer::tradeTokens},
+    {"6000", &Customer::basicGeneratorCount},
+    {"6001", &Customer::fastGeneratorCount},
+    {"6002", &Customer::veryFastGeneratorCount},
+    {"6003", &Customer::instantGeneratorCount},
+    {"6500", &Customer::deckSlotsCount},
+    {"4010", &Customer::battlePassPoints},
+};
+
+int64_t Now() { return World::Current().clock.UtcNow(); }
+Preferences& DevicePreferences() { return Services::Current().preferences; }
+
+// Google and Apple vouch for the address; others have to confirm it.
+bool IsTrusted(const SignInAccount& account) {
+  return account.emailVerified ||
+         std::any_of(account.providers.begin(), account.providers.end(),
+                     [](const SignInProvider& provider) { return provider.provider != "password"; });
+}
+
+}  // namespace
+
+Customer::Customer(std::string firebaseUID) : firebaseUID(std::move(firebaseUID)) {
+  World::Current().Get<Ref<Customer>>() = this;
+}
+
+Customer* Customer::Instance() {
+  return World::Exists() ? World::Current().Get<Ref<Customer>>().Get() : nullptr;
+}
+
+void Customer::SetNickname(std::string nickname) {
+  givenNickname = std::move(nickname);
+  DynamicLinkHandler::Get().sharer.name = *givenNickname;
+  nicknameChanged();
+}
+
+void Customer::UpdateBalances(const Json& balances) {
+  for (const auto& [currency, balance] : balanceOf) {
+    const Json* amount = FindMember(balances, currency);
+    if (!amount) continue;
+    if (amount->is_object()) {  // trade tokens fill up to a maximum
+      tradeTokensMax = ValueOr(*amount, "max", tradeTokensMax);
+      this->*balance = ValueOr(*amount, "balance", this->*balance);
+    } else {
+      this->*balance = ValueOr(balances, currency, this->*balance);
+    }
+  }
+  currencyUpdated();
+}
+
+void Customer::Take(const PlayerStatus& status) {
+  leveledUp = status.reward.level;
+  tradeBanEndTimestamp = status.tradeBanEndTimestamp;
+  proTrader = status.proTrader;
+  proTraderTime = status.proTraderTime;
+  const bool* interstitials = status.flags.Find("INTERSTITIALS_ENABLED");
+  interstitialsEnabled = interstitials && *interstitials;
+  CheckProTraderStatus();
+}
+
+void Customer::CheckProTraderStatus() {
+  if (Now() >= proTraderTime) proTrader = false;
+}
+
+bool Customer::HasUnlockedTrading() const {
+  const SignInAccount* account = Services::Current().signIn.Account();
+  if (!account || account->isAnonymous || !IsTrusted(*account) || custProfile.changed_email) return false;
+  const std::string unlocked = custId + "trades_unlocked";
+  if (custProfile.level >= AppStaticData::Get().tradeUnlockLevel()) DevicePreferences().SetInt(unlocked, 1);
+  return DevicePreferences().GetInt(unlocked) == 1 && (leagueGamesPlayed > 0 || casualGamesPlayed > 1);
+}
+
+bool Customer::EligibleForInterstitials() const {
+  return AppStaticData::Get().interstitialOverride ||
+         (RemoteConfigVariablesManager::GetBoolVariable("showInterstitials") && interstitialsEnabled);
+}
+
+bool Customer::ShouldShowInterstitial() const {
+  const int64_t pause = RemoteConfigVariablesManager::GetIntVariable("interstitialTimeoutMins") * 60'000LL;
+  return EligibleForInterstitials() && lastShownInterstitial + pause < Now();
+}
+
+std::string Customer::SelectedDeckKey() const {
+  return DevicePreferences().GetText(custId + "_selected_deck");
+}
+void Customer::SetSelectedDeckKey(const std::string& key) {
+  DevicePreferences().SetText(custId + "_selected_deck", key);
+}
+
+std::string Customer::SelectedTauntCategoryKey() const {
+  return DevicePreferences().GetText(custId + "_taunt_category", "Classic");
+}
+void Customer::SetSelectedTauntCategoryKey(const std::string& key) {
+  DevicePreferences().SetText(custId + "_taunt_category", key);
+}

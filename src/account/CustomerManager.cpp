@@ -1,0 +1,224 @@
+#include "account/CustomerManager.h"
+
+#include <optional>
+
+#include "account/AuthenticationRequest.h"
+#include "account/CurrencyRequest.h"
+#include "account/PlayerLoading.h"
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/Backend.h"
+#include "app/DynamicLinkHandler.h"
+#include "app/LoadingBar.h"
+#include "app/PushNotificationHandler.h"
+#include "app/SceneVariableManager.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "services/Services.h"
+
+namespace {
+
+constexpr const char* playerLoggedIn = "player_logged_in";
+
+// The app's state as it was at launch, but for what doesn't depend on the player.
+void ForgetHandOvers() {
+  AppStaticData& app = AppStaticData::Get();
+  AppStaticData fresh;
+  fresh.environment = app.environment;
+  fresh.configuration = app.configuration;
+  fresh.publicVariables = app.publicVariables;
+  fresh.firebaseApp = app.firebaseApp;
+  fresh.deviceRecord = app.deviceRecord;
+  fresh.targetFrameRate = app.targetFrameRate;
+  fresh.friendVersion = app.friendVersion;
+  fresh.ownAllCards = app.ownAllCards;
+  fresh.interstitialOverride = app.interstitialOverride;
+  fresh.hasNewPlayerChangedLanguage = app.hasNewPlayerChangedLanguage;
+  fresh.disabledTaunts = app.disabledTaunts;
+  app = std::move(fresh);
+  SceneVariableManager::Get() = {};
+}
+
+std::string RefereesCodeKey(const Customer& customer) { return customer.custId + "_refereesCode"; }
+
+}  // namespace
+
+void CustomerManager::Awake() {
+  Backend::Current().sessions = this;
+  world().paused.Add(this, &CustomerManager::ApplicationPause);
+  world().quitting.Add(this, &CustomerManager::ApplicationQuit);
+  DynamicLinkHandler::Get().referred.Add(this, [this](const std::string& code) { Referred(code); });
+}
+
+void CustomerManager::OnDestroy() {
+  if (Backend::Current().sessions == this) Backend::Current().sessions = nullptr;
+  Singleton::OnDestroy();
+}
+
+const SignInAccount* CustomerManager::firebaseUser() const { return Services::Current().signIn.Account(); }
+
+// --- Signing in ---
+
+void CustomerManager::StartSignIn() {
+  signingIn.Stop();
+  const SignInAccount* account = firebaseUser();
+  if (!account) return Report(SignInState::ERROR_FIREBASE_NO_USER);
+  if (!customer || customer->firebaseUID != account->uid) CreateCustomer(account->uid);
+  signingIn = StartRoutine(SignInPlayer());
+}
+
+void CustomerManager::CreateCustomer(const std::string& uid) {
+  if (custProfileRef) custProfileRef.Off(profileListener);
+  custProfileRef = {};
+  CardSummaryManager::SetInstance(nullptr);
+  customer = std::make_unique<Customer>(uid);
+}
+
+Routine CustomerManager::SignInPlayer() {
+  co_await NextFrame();  // so that `signingIn` can be stopped by the callback
+  co_await Backend::Current().EnsureSession();
+  if (!customer->session) {
+    Report(sessionFailure);
+    co_return;
+  }
+  Services::Current().analytics.SetUser(customer->custId);
+  Services::Current().preferences.SetInt(playerLoggedIn, 1);
+  custProfileRef = Services::Current().database.Reference("cust_profiles/" + customer->custId);
+  ListenToProfile();
+  if (const std::string code = DynamicLinkHandler::Get().refereesCode; !code.empty()) Referred(code);
+
+  const Ref<Customer> player = customer.get();
+  Report(SignInState::AUTHENTICATED);
+  if (!player) co_return;
+  co_await PlayerLoading::Run(*player, loadingBar);
+  Greet();
+  Report(SignInState::COMPLETED);
+}
+
+void CustomerManager::Report(SignInState state) {
+  if (signInCallback) signInCallback(state);
+}
+
+void CustomerManager::Greet() {
+  custProfileRef.Child("friendVersion").Set(AppStaticData::Get().friendVersion);
+  SetOnlineStatus(OnlineStatus::Online);
+}
+
+// Later features add what they keep of the player outside of `Customer`.
+void CustomerManager::ClearForLogout(bool loadLaunchScene) {
+  signingIn.Stop();
+  Services& services = Services::Current();
+  if (customer) {
+    if (custProfileRef) custProfileRef.Off(profileListener);
+    SetGameInactive();
+    SetOnlineStatus(OnlineStatus::Offline);
+    custProfileRef = {};
+    AnalyticsManager::SendGenericAnalyticsEvent("log_out");
+  }
+  PushNotificationHandler::ClearForLogout();
+  ForgetHandOvers();
+  DynamicLinkHandler::Get().sharer = {};
+  DynamicLinkHandler::Get().refereesCode.clear();
+  services.preferences.Delete(playerLoggedIn);
+  services.analytics.SetUser("");
+  CardSummaryManager::SetInstance(nullptr);
+  customer.reset();
+  services.database.Reset();
+  services.signIn.SignOut();
+  if (loadLaunchScene) world().scenes.Load("AppLaunchScene");
+}
+
+// --- The session ---
+
+const Session* CustomerManager::CurrentSession() const {
+  return customer && customer->session ? &*customer->session : nullptr;
+}
+
+Routine CustomerManager::OpenSession() {
+  std::string uid;
+  // Another player may sign in during the exchange; then theirs follows.
+  while (customer && customer->firebaseUID != uid) {
+    uid = customer->firebaseUID;
+    co_await ExchangeSession(uid);
+  }
+}
+
+Routine CustomerManager::ExchangeSession(std::string uid) {
+  for (const bool renew : {false, true}) {
+    const auto token = std::make_shared<std::optional<std::string>>();
+    Services::Current().signIn.IdToken(renew, [token](const std::string& idToken) { *token = idToken; });
+    co_await Until([token] { return token->has_value(); });
+    if ((*token)->empty()) {
+      sessionFailure = SignInState::ERROR_FIREBASE_NO_TOKEN;
+      co_return;
+    }
+    AuthenticationRequest request;
+    co_await request.OpenSession(**token);
+    if (!customer || customer->firebaseUID != uid) co_return;
+    if (request.succeeded) {
+      customer->custId = request.session.customerId;
+      customer->session = request.session;
+      co_return;
+    }
+    const bool refused = request.error.code == 401;
+    sessionFailure = refused ? SignInState::ERROR_BACKEND_AUTH : SignInState::ERROR_BACKEND;
+    if (!refused) co_return;  // else the proof may have been too old
+  }
+}
+
+// --- The player's state ---
+
+void CustomerManager::UpdateCustomerCurrency() {
+  if (!customer) return;
+  SendRequest<CurrencyRequest>(
+      *this, [id = customer->custId](CurrencyRequest& request) { return request.UpdateCurrency(id); },
+      [player = Ref(*customer)](CurrencyRequest& request) {
+        if (request.succeeded && player) player->UpdateBalances(request.balances);
+      });
+}
+
+void CustomerManager::GetStatusUser(std::function<void(bool)> done) {
+  if (!customer) return done(false);
+  Services::Current()
+      .database.Reference("status_user/" + customer->firebaseUID)
+      .Read([player = Ref(*customer), done = std::move(done)](const DataSnapshot& snapshot) {
+        if (!player || !snapshot.error.empty()) return done(false);
+        try {
+          player->Take(FromJson<PlayerStatus>(snapshot.value));
+          done(true);
+        } catch (const DataError& error) {
+          LogError("The player's status can't be read: {}", error.what());
+          done(false);
+        }
+      });
+}
+
+bool CustomerManager::CheckIfStillTradeBanned() {
+  if (!customer || customer->tradeBanEndTimestamp == 0) return false;
+  customer->tradeBanned = world().clock.UtcNow() < customer->tradeBanEndTimestamp;
+  return customer->tradeBanned;
+}
+
+void CustomerManager::HandleEnterReferralCodeStatus() {
+  if (!customer) return;
+  CustProfile& profile = customer->custProfile;
+  const int64_t end = profile.enterReferralCodeTimestamp;
+  const bool ended = end != 0 && world().clock.UtcNow() / 1000 >= end;
+  if (!profile.enterReferralCodeEnabled || !ended) return;
+  profile.enterReferralCodeEnabled = false;
+  custProfileRef.Child("enter_referral_code_enabled_status").Set(false);
+}
+
+void CustomerManager::Referred(const std::string& code) {
+  if (!customer || customer->custId.empty()) return;  // taken up when the player signs in
+  Services::Current().preferences.SetText(RefereesCodeKey(*customer), code);
+  customer->refereesCode = code;
+  DynamicLinkHandler::Get().refereesCode.clear();
+}
+
+std::string CustomerManager::GetRefereesCode() {
+  if (!customer) return {};
+  const std::string key = RefereesCodeKey(*customer);
+  if (Services::Current().preferences.Has(key))
+    customer->refereesCode = Services::Current().preferences.GetText(key);
+  return customer->refereesCode;
+}

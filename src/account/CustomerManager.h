@@ -1,0 +1,80 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "account/Customer.h"
+#include "app/Session.h"
+#include "engine/core/Singleton.h"
+#include "services/LiveDatabase.h"
+#include "services/SignIn.h"
+
+class LoadingBar;
+
+// How far signing in has come. The numbers are fixed: they are reported.
+enum class SignInState {
+  COMPLETED = 0,
+  ERROR_FIREBASE_NO_USER = 1,   // nobody is signed in on this device
+  ERROR_FIREBASE_NO_TOKEN = 2,  // the account can't be proved now
+  ERROR_BACKEND = 3,            // the backend can't be reached, or answered nonsense
+  ERROR_BACKEND_AUTH = 4,       // the backend refused the account
+  AUTHENTICATED = 5,            // the backend knows the player; loading goes on
+};
+
+// Owns the signed-in player: opens and renews the session, loads the player, keeps profile and presence
+// current, and signs out. Also the home of routines that must outlive a screen.
+class CustomerManager : public Singleton<CustomerManager>, public SessionProvider {
+ public:
+  std::unique_ptr<Customer> customer;
+  DataReference custProfileRef;
+  const SignInAccount* firebaseUser() const;  // null when nobody is signed in
+  Event<> CustomerUpdatedDelegate;            // the profile changed
+
+  // --- Signing in ---
+  std::function<void(SignInState)> signInCallback;
+  Ref<LoadingBar> loadingBar;
+  // For the account that is signed in on this device. Calls back with AUTHENTICATED and COMPLETED, or with
+  // one error. What ran before is stopped.
+  void StartSignIn();
+  void ClearForLogout(bool loadLaunchScene = true);
+
+  // --- Presence, as others see it ---
+  void SetOnlineStatus(OnlineStatus status);
+  void SetGameActive(const std::string& gameID);
+  void SetGameInactive();
+  void UpdateBotDifficulty(bool increase);
+
+  // --- The player's state ---
+  void UpdateCustomerCurrency();
+  void GetStatusUser(std::function<void(bool)> done);
+  bool CheckIfStillTradeBanned();
+  void HandleEnterReferralCodeStatus();
+  std::string GetRefereesCode();
+
+  // --- For the request layer ---
+  const Session* CurrentSession() const override;
+  Routine OpenSession() override;
+
+  void Awake() override;
+  void OnDestroy() override;
+
+ private:
+  RoutineHandle signingIn;
+  SignInState sessionFailure = SignInState::ERROR_BACKEND;  // why there is no session
+  OnlineStatus presence = OnlineStatus::Offline;
+  OnlineStatus presenceBeforePause = OnlineStatus::Online;
+  DataListenerId profileListener = 0;
+
+  Routine SignInPlayer();
+  void CreateCustomer(const std::string& uid);
+  Routine ExchangeSession(std::string uid);
+  void Report(SignInState state);
+
+  void Greet();  // once the player is loaded
+  void ListenToProfile();
+  void ProfileChanged(const DataSnapshot& snapshot);
+  void WritePresence();
+  void ApplicationPause(bool paused);
+  void ApplicationQuit();
+  void Referred(const std::string& code);
+};

@@ -1,0 +1,117 @@
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "app/LocalisationManager.h"
+#include "app/PushNotificationHandler.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "services/Services.h"
+
+// What others see of the player: the profile in the live database, and presence.
+
+namespace {
+
+constexpr int64_t day = 24 * 3600 * 1000;
+constexpr const char* reminder = "reminder";
+constexpr const char* weekReminder = "reminder_week";
+constexpr const char* reminderState = "reminder_state";  // 1: the last reminder brought nobody back in time
+
+void Remind(const char* id, int64_t time) {
+  PushNotificationHandler::ScheduleNotificationWithEpoch(
+      time, id, LocalisationManager::GetLocalisedText("LK_Come back and play", "Come back and play"),
+      LocalisationManager::GetLocalisedText("LK_New rewards are waiting for you.",
+                                            "New rewards are waiting for you."),
+      LocalisationManager::GetLocalisedText("LK_Your cards miss you", "Your cards miss you"),
+      NotificationChannel::REMINDER);
+}
+
+}  // namespace
+
+void CustomerManager::ListenToProfile() {
+  profileListener = custProfileRef.On(DataEvent::Value, this,
+                                      [this](const DataSnapshot& snapshot) { ProfileChanged(snapshot); });
+}
+
+void CustomerManager::ProfileChanged(const DataSnapshot& snapshot) {
+  if (!customer) return;
+  try {
+    customer->custProfile = FromJson<CustProfile>(snapshot.value);
+  } catch (const DataError& error) {
+    LogError("The player's profile can't be read: {}", error.what());
+    return;
+  }
+  // A lost connection, or the same player's other device, has left "offline" behind.
+  if (snapshot.Exists() && presence != OnlineStatus::Offline &&
+      customer->custProfile.onlineV2 == OnlineStatus::Offline)
+    WritePresence();
+  CustomerUpdatedDelegate();
+}
+
+void CustomerManager::SetOnlineStatus(OnlineStatus status) {
+  if (!custProfileRef) return;
+  const int chosen = Services::Current().preferences.GetInt(customer->custId + "_online_status");
+  if (status == OnlineStatus::Online && chosen == static_cast<int>(OnlineStatus::DoNotDisturb))
+    status = OnlineStatus::DoNotDisturb;
+  if (!customer->custProfile.activeGame.empty()) status = OnlineStatus::Busy;
+  presence = status;
+  WritePresence();
+}
+
+void CustomerManager::WritePresence() {
+  const DataReference online = custProfileRef.Child("onlineV2");
+  online.SetOnDisconnect(static_cast<int>(OnlineStatus::Offline));
+  online.Set(static_cast<int>(presence));
+}
+
+void CustomerManager::SetGameActive(const std::string& gameID) {
+  if (!custProfileRef) return;
+  const DataReference game = custProfileRef.Child("activeGame");
+  game.RemoveOnDisconnect();
+  game.Set(gameID);
+}
+
+void CustomerManager::SetGameInactive() {
+  if (!custProfileRef) return;
+  const DataReference game = custProfileRef.Child("activeGame");
+  game.CancelOnDisconnect();
+  game.Remove();
+  customer->custProfile.activeGame.clear();
+}
+
+void CustomerManager::UpdateBotDifficulty(bool increase) {
+  if (!custProfileRef) return;
+  constexpr float step = 0.1f, least = 0, most = 0.9f;
+  float& difficulty = customer->custProfile.botDifficulty;
+  difficulty = std::clamp(difficulty + (increase ? step : -step), least, most);
+  custProfileRef.Child("botDifficulty").Set(difficulty);
+}
+
+void CustomerManager::ApplicationPause(bool paused) {
+  Preferences& preferences = Services::Current().preferences;
+  const int64_t now = world().clock.UtcNow();
+  if (!paused) {
+    AnalyticsManager::SendGenericAnalyticsEvent("app_open");
+    preferences.SetInt(reminderState, now >= preferences.GetTime(reminder, now + 1));
+    PushNotificationHandler::CancelNotification(reminder);
+    PushNotificationHandler::CancelNotification(weekReminder);
+    if (customer) SetOnlineStatus(presenceBeforePause);
+    return;
+  }
+  if (!customer) return;
+  presenceBeforePause = presence;
+  SetOnlineStatus(OnlineStatus::Busy);
+  const int64_t time = now + (preferences.GetInt(reminderState) == 1 ? 3 * day : day);
+  preferences.SetTime(reminder, time);
+  Remind(reminder, time);
+  if (RemoteConfigVariablesManager::GetBoolVariable("enableReminderNotification"))
+    Remind(weekReminder, now + 7 * day);
+}
+
+void CustomerManager::ApplicationQuit() {
+  if (!custProfileRef) return;
+  custProfileRef.Off(profileListener);
+  SetGameInactive();
+  SetOnlineStatus(OnlineStatus::Offline);
+  if (const auto cards = CardSummaryManager::Instance()) cards->ClearCardSummary();
+  for (const char* refreshed : {"_home_hub_update_timestamp", "_friends_update_timestamp"})
+    Services::Current().preferences.Delete(customer->custId + refreshed);
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+// What a player sees of another.
+struct CustomerSummary {
+  std::string custId;
+  std::string nickname;
+  bool iFollow = false;    // the signed-in player follows them
+  bool followsMe = false;  // they follow the signed-in player
+  template <class V>
+  void Members(V&& v) {
+    v("custId", custId);
+    v("nickname", nickname);
+    v("iFollow", iFollow);
+    v("followsMe", followsMe);
+  }
+};

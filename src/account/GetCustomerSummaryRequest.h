@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+#include "account/CustomerSummary.h"
+#include "app/RWGenericRequest.h"
+
+class GetCustomerSummaryRequest : public RWGenericRequest {
+ public:
+  CustomerSummary customerSummary;
+  Routine GetCustomerSummary(std::string customerID);
+
+ protected:
+  void HandleRequestSuccess(const WebRequest& request) override;
+};

@@ -1,0 +1,128 @@
+#include "account/CurrencyRequest.h"
+#include "account/PrefsHelper.h"
+#include "account/SetCustomerNicknameRequest.h"
+#include "account/TestGame.h"
+#include "app/AppStaticData.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+struct SignInTest : testing::Test {
+  TestHost host;
+  TemporaryFolder phone, tablet;
+};
+
+TEST_F(SignInTest, AGuestLinksAnAddressAndIsFoundAgainEverywhere) {
+  std::string customer;
+  {
+    TestGame game(host, phone.path);
+    EXPECT_EQ(game.EnterGame(), SignInState::ERROR_FIREBASE_NO_USER);
+    EXPECT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+    EXPECT_THAT(game.states, ElementsAre(SignInState::AUTHENTICATED, SignInState::COMPLETED));
+    customer = game.Player().custId;
+    EXPECT_EQ(game.Player().nickname(), "Guest");
+    EXPECT_EQ(game.Player().coinCount, 1000);
+    EXPECT_EQ(game.Player().tradeTokensMax, 10);
+    EXPECT_EQ(game.Player().custProfile.level, 1);
+    EXPECT_FALSE(game.Player().custProfile.rank.empty());
+
+    bool named = false;
+    SendRequest<SetCustomerNicknameRequest>(
+        game.manager, [](auto& request) { return request.SetCustomerNickname("DeepDiver"); },
+        [&](auto& request) { named = request.succeeded; });
+    EXPECT_TRUE(game.Until([&] { return named; }));
+    PrefsHelper::SetOnboardingStep(3);
+    game.services.database.Reference("favourites/" + customer + "/1101").Set(true);
+    const auto link = [&](SignIn::Done done) {
+      game.services.signIn.LinkEmail("diver@example.com", "coral-reef-7", std::move(done));
+    };
+    EXPECT_EQ(game.Wait(link), "");
+    game.world.Quit();
+  }
+  {
+    TestGame game(host, phone.path);
+    EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+    EXPECT_EQ(game.Player().custId, customer);
+  }
+  TestGame game(host, tablet.path);
+  const auto signIn = [&](const char* password) {
+    return game.Wait([&](SignIn::Done done) {
+      game.services.signIn.WithEmail("diver@example.com", password, std::move(done));
+    });
+  };
+  EXPECT_NE(signIn("wrong"), "");
+  EXPECT_EQ(signIn("coral-reef-7"), "");
+  EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  EXPECT_EQ(game.Player().custId, customer);
+  EXPECT_EQ(game.Player().nickname(), "DeepDiver");
+  EXPECT_TRUE(PrefsHelper::CheckTutorial("Nickname"));
+  EXPECT_EQ(game.Player().prefs.onboardingStep, 3);
+  EXPECT_THAT(game.Player().favouriteCmids, ElementsAre(1101));
+}
+
+TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  const std::string first = game.Player().custId;
+  game.Player().SetNickname("Somebody");
+  PrefsHelper::SetGetStartedTaskComplete("buy_pack");
+  game.manager.SetGameActive("match-7");
+  AppStaticData::Get().promoCode = "WELCOME";
+  AppStaticData::Get().sceneTab = 2;
+  const std::string environment = AppStaticData::Get().environment;
+  // Also while something is still under way for the player.
+  bool answered = false;
+  SendRequest<CurrencyRequest>(
+      game.manager, [first](auto& request) { return request.UpdateCurrency(first); },
+      [&](auto&) { answered = true; });
+  game.manager.ClearForLogout();
+
+  EXPECT_EQ(Customer::Instance(), nullptr);
+  EXPECT_EQ(game.manager.CurrentSession(), nullptr);
+  EXPECT_EQ(game.manager.firebaseUser(), nullptr);
+  EXPECT_FALSE(game.services.preferences.Has("player_logged_in"));
+  EXPECT_EQ(AppStaticData::Get().promoCode, "");
+  EXPECT_EQ(AppStaticData::Get().sceneTab, -1);
+  EXPECT_EQ(AppStaticData::Get().environment, environment);
+  EXPECT_FALSE(game.services.analytics.Sent("log_out").empty());
+  EXPECT_TRUE(game.Until([&] { return answered && game.world.scenes.Active() == "AppLaunchScene"; }));
+  const Json profile = host.Read("cust_profiles/" + first);
+  EXPECT_EQ(profile.at("onlineV2"), 0);
+  EXPECT_FALSE(profile.contains("activeGame"));
+
+  EXPECT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+  EXPECT_NE(game.Player().custId, first);
+  EXPECT_EQ(game.Player().nickname(), "Guest");
+  EXPECT_FALSE(PrefsHelper::CheckTutorial("buy_pack"));
+}
+
+TEST_F(SignInTest, TroubleEndsInAClearStateAndCanBeTriedAgain) {
+  TestGame game(host, phone.path);
+  NetworkFaults& faults = game.services.network->faults;
+  faults = {.answer = "<html>", .only = "authorisation/"};
+  EXPECT_EQ(game.SignInAsGuest(), SignInState::ERROR_BACKEND);
+  EXPECT_THAT(game.states, ElementsAre(SignInState::ERROR_BACKEND));
+
+  // What can't be loaded is left out; the player gets in all the same.
+  for (const char* part : {"database/", "customers/"}) {
+    faults = {.answer = "[1, {", .only = part};
+    EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED) << part;
+  }
+  faults = {};
+  EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  EXPECT_EQ(game.Player().coinCount, 1000);
+}
+
+TEST_F(SignInTest, TheSessionIsRenewedWhenItHasEnded) {
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  const std::string before = game.manager.CurrentSession()->token;
+  game.world.clock.Advance(3 * 3600);
+  game.Player().coinCount = 0;
+  game.manager.UpdateCustomerCurrency();
+  EXPECT_TRUE(game.Until([&] { return game.Player().coinCount == 1000; }));
+  EXPECT_NE(game.manager.CurrentSession()->token, before);
+}
+
+}  // namespace
