@@ -1,0 +1,73 @@
+#include "account/CreateNickname.h"
+
+#include <algorithm>
+
+#include "account/SetCustomerNicknameRequest.h"
+#include "app/LocalisationManager.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+#include "services/Services.h"
+
+namespace {
+
+Registered<CreateNickname> registered;
+
+constexpr size_t shortest = 6, longest = 15;
+
+bool MayStandInNickname(unsigned char c) { return (c < 128 && std::isalnum(c)) || c == '-' || c == '_'; }
+
+bool StartsAsGuest(const std::string& text) { return ToLower(text).starts_with("guest"); }
+
+// What is wrong with the nickname; empty when nothing is.
+std::string Fault(const std::string& text) {
+  if (Utf16Length(text) < shortest) return "Nickname must be at least 6 characters.";
+  if (Utf16Length(text) > longest) return "This nickname is too long.";
+  if (!std::all_of(text.begin(), text.end(), MayStandInNickname)) return "This nickname is invalid.";
+  if (StartsAsGuest(text) || Services::Current().profanity.IsRude(text))
+    return "This nickname is not permitted.";
+  return "";
+}
+
+}  // namespace
+
+bool CreateNickname::ValidateNickname(const std::string& text) {
+  const std::string fault = text.empty() ? "" : Fault(text);
+  ShowError(fault.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + fault, fault));
+  return !text.empty() && fault.empty();
+}
+
+void CreateNickname::ShowError(const std::string& text) {
+  errorLabel->SetText(text);
+  errorLabel->object().SetActive(!text.empty());
+}
+
+void CreateNickname::Bind(Binder& bind) {
+  bind("nicknameInputField", nicknameInputField)("loadingSpinner", loadingSpinner)("errorLabel", errorLabel);
+  bind.Action("NicknameValueChangeCheck", [this](Object&) { NicknameValueChangeCheck(); });
+  bind.Action("SavePressed", [this](Object&) { SavePressed(); });
+  bind.Action("Close", [this](Object&) { Close(); });
+}
+
+void CreateNickname::OnEnable() {
+  loadingSpinner->SetActive(false);
+  ClearError();
+}
+
+void CreateNickname::NicknameValueChangeCheck() { ValidateNickname(nicknameInputField->GetText()); }
+
+void CreateNickname::SavePressed() {
+  const std::string nickname = nicknameInputField->GetText();
+  if (loadingSpinner->ActiveSelf() || !ValidateNickname(nickname)) return;
+  loadingSpinner->SetActive(true);
+  SendRequest<SetCustomerNicknameRequest>(
+      *this, [nickname](auto& request) { return request.SetCustomerNickname(nickname); },
+      [this](SetCustomerNicknameRequest& request) {
+        loadingSpinner->SetActive(false);
+        if (!request.succeeded) return ShowError(request.errorMessage);
+        nicknameUpdated();
+        Close();
+      });
+}

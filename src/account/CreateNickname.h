@@ -1,0 +1,29 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Object.h"
+
+class Text;
+class TextField;
+
+// Lets the player choose a nickname.
+class CreateNickname : public Component {
+ public:
+  Event<> nicknameUpdated;  // the backend has accepted it
+
+  bool ValidateNickname(const std::string& text);
+  void ClearError() { ShowError(""); }
+  void ShowError(const std::string& text);
+
+  void Bind(Binder& bind) override;
+  void OnEnable() override;
+
+ protected:
+  Ref<TextField> nicknameInputField;
+  Ref<Object> loadingSpinner;
+  Ref<Text> errorLabel;
+
+  virtual void NicknameValueChangeCheck();
+  virtual void SavePressed();
+  virtual void Close() { object().Destroy(); }
+};

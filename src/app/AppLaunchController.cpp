@@ -1,0 +1,129 @@
+#include "app/AppLaunchController.h"
+
+#include "account/AccountOptions.h"
+#include "account/CustomerManager.h"
+#include "app/AppInitialiser.h"
+#include "app/AppStaticData.h"
+#include "app/Backend.h"
+#include "app/LoadingBarView.h"
+#include "app/LocalisationManager.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+Registered<AppLaunchController> registered;
+
+std::string Translate(const std::string& text) {
+  return LocalisationManager::GetLocalisedText("LK_" + text, text);
+}
+
+const char* TitleOf(PublicDataRequest::Outcome outcome) {
+  switch (outcome) {
+    case PublicDataRequest::Outcome::Maintenance:
+      return "We'll be right back";
+    case PublicDataRequest::Outcome::UpdateNeeded:
+      return "A new version is here";
+    default:
+      return "No connection";
+  }
+}
+
+const char* Explain(SignInState state) {
+  switch (state) {
+    case SignInState::ERROR_FIREBASE_NO_TOKEN:
+      return "We couldn't confirm your account. Check your connection and try again.";
+    case SignInState::ERROR_BACKEND_AUTH:
+      return "Your account was not accepted. Please sign in again.";
+    default:
+      return "The server can't be reached right now. Please try again.";
+  }
+}
+
+}  // namespace
+
+void AppLaunchController::Bind(Binder& bind) {
+  bind("loadingBar", loadingBar)("signInOptions", signInOptions)("notice", notice);
+  bind("noticeTitle", noticeTitle)("noticeText", noticeText)("signOutButton", signOutButton);
+  bind.Action("RetryPressed", &AppLaunchController::RetryPressed);
+  bind.Action("SignOutPressed", &AppLaunchController::SignOutPressed);
+}
+
+void AppLaunchController::Start() {
+  if (!Backend::Current().overlay) Backend::Current().overlay = this;
+  CustomerManager* manager = CustomerManager::Instance();
+  manager->loadingBar = loadingBar.Get();
+  manager->signInCallback = [self = Ref(*this)](SignInState state) {
+    if (self) self->SignInChanged(state);
+  };
+  signInOptions->succeeded.Add(this, &AppLaunchController::SignIn);
+  StartRoutine(Launch());
+}
+
+void AppLaunchController::OnDestroy() {
+  if (Backend::Current().overlay == this) Backend::Current().overlay = nullptr;
+}
+
+Routine AppLaunchController::Launch() {
+  ShowOnly(loadingBar->object());
+  AppInitialiser* initialiser = AppInitialiser::Instance();
+  co_await initialiser->Run(loadingBar);
+  if (initialiser->outcome == PublicDataRequest::Outcome::Ready) {
+    SignIn();
+  } else {
+    ShowNotice(TitleOf(initialiser->outcome), initialiser->message, false);
+  }
+}
+
+void AppLaunchController::SignIn() {
+  ShowOnly(loadingBar->object());
+  problem.clear();
+  CustomerManager::Instance()->StartSignIn();
+}
+
+void AppLaunchController::SignInChanged(SignInState state) {
+  switch (state) {
+    case SignInState::AUTHENTICATED:
+      break;
+    case SignInState::COMPLETED:
+      PlayerFullyLoaded();
+      break;
+    case SignInState::ERROR_FIREBASE_NO_USER:
+      ShowOnly(signInOptions->object());
+      break;
+    default:
+      ShowNotice("Something went wrong", problem.empty() ? Translate(Explain(state)) : problem, true);
+  }
+}
+
+void AppLaunchController::PlayerFullyLoaded() {
+  AppStaticData::Get().appLoaded = true;
+  AppStaticData::Get().homeScreenVisited = false;
+  const std::string home = RemoteConfigVariablesManager::GetStringVariable("homeScreen");
+  world().scenes.Load(world().scenes.Exists(home) ? home : "HomeScreen");
+}
+
+void AppLaunchController::ShowNotice(const std::string& title, const std::string& text, bool offersSignOut) {
+  noticeTitle->SetText(Translate(title));
+  noticeText->SetText(text);
+  signOutButton->SetActive(offersSignOut);
+  ShowOnly(*notice);
+}
+
+void AppLaunchController::ShowOnly(Object& part) {
+  for (Object* each : {&loadingBar->object(), &signInOptions->object(), notice.Get()})
+    each->SetActive(each == &part);
+}
+
+void AppLaunchController::RetryPressed() { StartRoutine(Launch()); }
+void AppLaunchController::SignOutPressed() { CustomerManager::Instance()->ClearForLogout(); }
+
+void AppLaunchController::ShowErrorView(const std::string& text) { problem = text; }
+void AppLaunchController::ShowWaitingView(const std::string& text) {
+  loadingBar->UpdateLoadingBar(loadingBar->Fill(), text);
+}
+void AppLaunchController::HideWaitingView() {
+  loadingBar->UpdateLoadingBar(loadingBar->Fill(), Translate("Connected again"));
+}

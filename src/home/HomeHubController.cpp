@@ -1,0 +1,95 @@
+#include "home/HomeHubController.h"
+
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
+#include "app/LocalisationManager.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+Registered<HomeHubController> registered;
+
+std::string Translate(const std::string& text) {
+  return LocalisationManager::GetLocalisedText("LK_" + text, text);
+}
+
+std::string WithCommas(int64_t number) {
+  std::string text = std::to_string(number);
+  for (int place = static_cast<int>(text.size()) - 3; place > 0; place -= 3) text.insert(place, ",");
+  return text;
+}
+
+bool IsGuest() {
+  const SignInAccount* account = CustomerManager::Instance()->firebaseUser();
+  return account && account->isAnonymous;
+}
+
+}  // namespace
+
+void HomeHubController::Bind(Binder& bind) {
+  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
+  bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
+  bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
+  bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
+  bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
+  bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
+  bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
+}
+
+void HomeHubController::Start() {
+  Customer* customer = Customer::Instance();
+  if (!customer) return world().scenes.Load("AppLaunchScene");
+  AppStaticData::Get().appLoaded = AppStaticData::Get().homeScreenVisited = true;
+  CustomerManager* manager = CustomerManager::Instance();
+  customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
+  customer->currencyUpdated.Add(this, &HomeHubController::ShowBalances);
+  manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
+  ShowPlayer();
+  ShowBalances();
+  manager->UpdateCustomerCurrency();
+  manager->HandleEnterReferralCodeStatus();
+  manager->SetOnlineStatus(OnlineStatus::Online);
+}
+
+void HomeHubController::ShowPlayer() {
+  const Customer* customer = Customer::Instance();
+  if (!customer) return;
+  const CustProfile& profile = customer->custProfile;
+  nicknameLabel->SetText(customer->nickname());
+  initialLabel->SetText(ToUpper(Utf16Substring(customer->nickname(), 0, 1)));
+  levelLabel->SetText(std::to_string(profile.level));
+  rankLabel->SetText(profile.rank);
+  xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
+  xpFill->rect.SetAnchors({0, 0}, {std::clamp(static_cast<float>(profile.xpp) / 100, 0.04f, 1.0f), 1});
+  guestCard->SetActive(IsGuest());
+}
+
+void HomeHubController::ShowBalances() {
+  const Customer* customer = Customer::Instance();
+  if (!customer) return;
+  coinsLabel->SetText(WithCommas(customer->coinCount));
+  gemsLabel->SetText(WithCommas(customer->gemCount));
+  tokensLabel->SetText(fmt::format("{}/{}", customer->tradeTokens, customer->tradeTokensMax));
+}
+
+void HomeHubController::NicknamePressed() { Templates::Create("Profile/ProfileNicknamePopup", object()); }
+
+void HomeHubController::CreateAccountPressed() {
+  auto& popup = Templates::Create<CreateAccountPopup>("CreateAccountPopup", object());
+  popup.titleLabel->SetText(Translate("Keep your cards safe"));
+  popup.block = [self = Ref(*this)] {
+    if (self) self->ShowPlayer();
+  };
+}
+
+void HomeHubController::SignOutPressed() {
+  if (!IsGuest() || warned) return CustomerManager::Instance()->ClearForLogout();
+  warned = true;
+  guestWarning->SetActive(true);
+  signOutLabel->SetText(Translate("Sign out anyway"));
+}

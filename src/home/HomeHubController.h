@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+class Text;
+
+// The home screen: who plays, how far they have come and what they own.
+class HomeHubController : public Component {
+ public:
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
+  Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
+  Ref<Object> xpFill, guestCard, guestWarning;
+  bool warned = false;  // that a guest's cards are lost with the sign-out
+
+  void ShowPlayer();
+  void ShowBalances();
+  void NicknamePressed();
+  void CreateAccountPressed();
+  void SignOutPressed();
+};
