@@ -25,7 +25,7 @@ Opens the game. Without a window:
 
 struct Arguments {
   ApplicationOptions application{.title = "Cards"};
-  std::string scene = "Gallery";
+  std::string scene = "AppLaunchScene";
   std::filesystem::path data = "data";
   std::string address;
 };

@@ -24,7 +24,7 @@ std::string Translate(const std::string& text) {
 void AccountOptions::Bind(Binder& bind) {
   bind.Value("links", links);
   bind("choicesPage", choicesPage)("emailPage", emailPage)("namesPage", namesPage)("pages", pages);
-  bind("guestButton", guestButton)("createButton", createButton)("logInButton", logInButton);
+  bind("guestPart", guestPart)("createButton", createButton)("logInButton", logInButton);
   bind("resetButton", resetButton)("spinner", spinner)("message", message);
   bind("emailField", emailField)("passwordField", passwordField)("nameField", nameField);
   bind("namesTitle", namesTitle)("nameButton", nameButtons);
@@ -41,7 +41,7 @@ void AccountOptions::Bind(Binder& bind) {
 }
 
 void AccountOptions::Awake() {
-  for (Object* button : {guestButton.Get(), logInButton.Get(), resetButton.Get()}) button->SetActive(!links);
+  for (Object* part : {guestPart.Get(), logInButton.Get(), resetButton.Get()}) part->SetActive(!links);
 }
 
 void AccountOptions::OnEnable() {

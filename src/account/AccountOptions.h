@@ -22,7 +22,7 @@ class AccountOptions : public Component {
   bool links = false;
   std::string provider;  // "google" or "apple", while its names are shown
   Ref<Object> choicesPage, emailPage, namesPage;
-  Ref<Object> guestButton, createButton, logInButton, resetButton, spinner;
+  Ref<Object> guestPart, createButton, logInButton, resetButton, spinner;
   Ref<CanvasGroup> pages;
   Ref<TextField> emailField, passwordField, nameField;
   Ref<Text> namesTitle, message;

@@ -65,6 +65,7 @@ void HomeHubController::ShowPlayer() {
   levelLabel->SetText(std::to_string(profile.level));
   rankLabel->SetText(profile.rank);
   xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
+  xpFill->SetActive(profile.xpp > 0);
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(static_cast<float>(profile.xpp) / 100, 0.04f, 1.0f), 1});
   guestCard->SetActive(IsGuest());
 }

@@ -7,6 +7,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
+#include "services/TestWorld.h"
 
 namespace {
 
@@ -15,12 +16,15 @@ struct EveryLayout : testing::TestWithParam<Vec2> {};
 
 TEST_P(EveryLayout, LoadsAndDraws) {
   InstallPlatform();
+  TemporaryFolder folder;
+  Operator host({.now = [] { return testStart; }, .passwordCost = Identity::PasswordCost::Least});
   for (const char* kind : {"scenes", "templates"}) {
     for (const std::string& name : Assets::List(kind)) {
       SCOPED_TRACE(fmt::format("{}/{}", kind, name));
       World world;
       world.Get<Screen>().SetPixels(GetParam());
       Templates::InstallScenes(world);
+      Services::Open(world, {.data = folder.path, .host = &host});
       const int errors = LoggedErrors();
       try {
         if (kind == std::string("scenes")) {
