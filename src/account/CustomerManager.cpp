@@ -46,6 +46,9 @@ void CustomerManager::Awake() {
   Backend::Current().sessions = this;
   world().paused.Add(this, &CustomerManager::ApplicationPause);
   world().quitting.Add(this, &CustomerManager::ApplicationQuit);
+  Services::Current().signIn.changed.Add(this, [this] {
+    if (!firebaseUser()) After(0, [this] { AccountGone(); });
+  });
   DynamicLinkHandler::Get().referred.Add(this, [this](const std::string& code) { Referred(code); });
 }
 
@@ -125,6 +128,11 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   services.database.Reset();
   services.signIn.SignOut();
   if (loadLaunchScene) world().scenes.Load("AppLaunchScene");
+}
+
+// It was deleted, here or on another device.
+void CustomerManager::AccountGone() {
+  if (customer && !firebaseUser()) ClearForLogout();
 }
 
 // --- The session ---

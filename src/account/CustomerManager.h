@@ -69,6 +69,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   void CreateCustomer(const std::string& uid);
   Routine ExchangeSession(std::string uid);
   void Report(SignInState state);
+  void AccountGone();
 
   void Greet();  // once the player is loaded
   void ListenToProfile();

@@ -42,6 +42,12 @@ const char* Explain(SignInState state) {
   }
 }
 
+// A guest who signs out for a passing fault would lose everything.
+bool IsGuest() {
+  const SignInAccount* account = CustomerManager::Instance()->firebaseUser();
+  return account && account->isAnonymous;
+}
+
 }  // namespace
 
 void AppLaunchController::Bind(Binder& bind) {
@@ -94,7 +100,8 @@ void AppLaunchController::SignInChanged(SignInState state) {
       ShowOnly(signInOptions->object());
       break;
     default:
-      ShowNotice("Something went wrong", problem.empty() ? Translate(Explain(state)) : problem, true);
+      ShowNotice("Something went wrong", problem.empty() ? Translate(Explain(state)) : problem,
+                 state == SignInState::ERROR_BACKEND_AUTH || !IsGuest());
   }
 }
 

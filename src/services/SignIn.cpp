@@ -177,6 +177,7 @@ void SignIn::Renew() {
                 .timeout = timeout},
                [this, before = generation](const HttpResponse& response) {
                  if (before != generation) return;  // those who waited have been told
+                 if (response.status == 401) return SignOut();  // deleted, or signed out everywhere
                  if (!Accept(response).empty()) {
                    idToken.clear();
                    idTokenEnd = 0;

@@ -114,6 +114,29 @@ TEST_F(SignInTest, TroubleEndsInAClearStateAndCanBeTriedAgain) {
   EXPECT_EQ(game.Player().coinCount, 1000);
 }
 
+TEST_F(SignInTest, AnAccountDeletedElsewhereIsSignedOut) {
+  const auto byEmail = [](TestGame& game, auto ask) {
+    return game.Wait([&](SignIn::Done done) {
+      (game.services.signIn.*ask)("diver@example.com", "coral-reef-7", std::move(done));
+    });
+  };
+  {
+    TestGame game(host, phone.path);
+    EXPECT_EQ(byEmail(game, &SignIn::SignUp), "");
+    EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  }
+  {
+    TestGame game(host, tablet.path);
+    EXPECT_EQ(byEmail(game, &SignIn::WithEmail), "");
+    EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+    EXPECT_EQ(game.Wait([&](SignIn::Done done) { game.services.signIn.DeleteAccount(std::move(done)); }), "");
+    EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "AppLaunchScene"; }));
+    EXPECT_EQ(Customer::Instance(), nullptr);
+  }
+  TestGame game(host, phone.path);
+  EXPECT_EQ(game.EnterGame(), SignInState::ERROR_FIREBASE_NO_USER);
+}
+
 TEST_F(SignInTest, TheSessionIsRenewedWhenItHasEnded) {
   TestGame game(host, phone.path);
   game.SignInAsGuest();

@@ -1,0 +1,69 @@
+#include "account/CreateNickname.h"
+#include "account/CurrencyRequestWithRetry.h"
+#include "account/TestGame.h"
+#include "app/AppStaticData.h"
+#include "engine/platform/Platform.h"
+#include "engine/ui/Templates.h"
+
+namespace {
+
+struct PlayerTest : testing::Test {
+  TestHost host;
+  TemporaryFolder phone;
+  TestGame game{host, phone.path};
+};
+
+TEST_F(PlayerTest, NicknamesAreCheckedBeforeTheyAreSent) {
+  InstallPlatform();
+  auto& editor = Templates::Create<CreateNickname>("Profile/ProfileNicknamePopup", game.world.Root());
+  const std::pair<const char*, bool> names[] = {
+      {"", false},
+      {"Diver", false},
+      {"Diver7", true},
+      {"Deep-Diver_2024", true},
+      {"DeepDiver_20245", true},
+      {"DeepDiver_202456", false},
+      {"Deep Diver", false},
+      {"T\u00e4ucher", false},
+      {"GUESTly1", false},
+      {"fuck-you", false},
+  };
+  for (const auto& [name, allowed] : names) EXPECT_EQ(editor.ValidateNickname(name), allowed) << name;
+}
+
+TEST_F(PlayerTest, TradingOpensForTrustedPlayersWhoHavePlayed) {
+  game.SignInAsGuest();
+  Customer& player = game.Player();
+  player.custProfile.level = AppStaticData::Get().tradeUnlockLevel();
+  player.casualGamesPlayed = 2;
+  EXPECT_FALSE(player.HasUnlockedTrading());
+  const auto link = [&](SignIn::Done done) {
+    game.services.signIn.LinkProvider("google", "Ada", std::move(done));
+  };
+  EXPECT_EQ(game.Wait(link), "");
+  EXPECT_TRUE(player.HasUnlockedTrading());
+  player.custProfile.level = 1;  // once reached, the level is remembered
+  EXPECT_TRUE(player.HasUnlockedTrading());
+  player.casualGamesPlayed = 1;
+  EXPECT_FALSE(player.HasUnlockedTrading());
+}
+
+TEST_F(PlayerTest, APaymentThatComesLateIsWaitedFor) {
+  game.SignInAsGuest();
+  const auto wait = [&](int64_t before) {
+    std::optional<bool> changed;
+    CurrencyRequestWithRetry::UpdateCurrencyWithRetry(game.manager, "3000", before,
+                                                      [&](bool value) { changed = value; });
+    for (int frame = 0; !changed && frame < 300; ++frame) {
+      if (frame == 45) host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "3000", 2); });
+      game.world.Step(0.1);
+    }
+    return changed;
+  };
+  EXPECT_EQ(wait(game.Player().tradeTokens), true);
+  EXPECT_EQ(game.Player().tradeTokens, 7);
+  game.services.network->faults = {.answer = "{}", .only = "/currency"};
+  EXPECT_EQ(wait(7), false);
+}
+
+}  // namespace
