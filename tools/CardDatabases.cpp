@@ -73,6 +73,8 @@ void Write(const std::filesystem::path& file, const Catalogue& catalogue, const 
       database.CreateTable<RWTemplate>();
       Fill(database, catalogue, publication);
     });
+    // One file, and nothing beside it, whoever looks into it.
+    database.Scalar<std::string>("PRAGMA journal_mode = DELETE");
   }
   // A player's copy is made anew when the shipped file is newer, so one that says the same stays.
   if (std::filesystem::exists(file) && ReadFile(file) == ReadFile(draft)) {

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+
+// The button that fetches the whole catalogue and all that the player owns anew.
+class CollectionRefresher : public Component {
+ public:
+  Event<> OnRefreshCalled;
+  Event<> OnCollectionRefreshed;
+
+  void BeginRefreshCardSummary() { StartRoutine(RefreshCardSummary()); }
+  Routine RefreshCardSummary();
+
+  void Bind(Binder& bind) override;
+
+ private:
+  // Whatever a layout lacks is left out.
+  Ref<Object> refreshCollectionSpinner;
+  Ref<Text> refreshCollectionText;
+  Ref<Button> refreshCollectionButton;
+  Ref<Object> UIBlockButton;  // keeps touches from everything else
+
+  void Show(const char* label, bool refreshing);
+};
