@@ -8,11 +8,16 @@
 
 namespace {
 Registered<Localised> registered;
-
-std::string Translate(const std::string& text) {
-  return LocalisationManager::GetLocalisedText("LK_" + text, text);
 }
-}  // namespace
+
+std::string Localised::Of(const std::string& text) {
+  return text.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + text, text);
+}
+
+void Localised::Show(const std::string& newText) {
+  text = newText;
+  Refresh();
+}
 
 void Localised::Bind(Binder& bind) { bind.Value("text", text).Value("placeholder", placeholder); }
 
@@ -24,8 +29,8 @@ void Localised::OnEnable() {
 
 void Localised::Refresh() {
   if (auto* field = object().Get<TextField>()) {
-    field->SetPlaceholder(Translate(placeholder));
+    field->SetPlaceholder(Of(placeholder));
   } else if (auto* label = object().Get<Text>()) {
-    label->SetText(Translate(text));
+    label->SetText(Of(text));
   }
 }

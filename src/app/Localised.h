@@ -3,12 +3,18 @@
 
 #include "engine/core/Component.h"
 
-// Shows the text of its object, or the hint of its text field, in the player's language. The layout's text is
-// the localisation key, without "LK_", and stands in where a translation is missing:
+// Shows the text of its object, or the hint of its text field, in the player's language, also after that has
+// changed. The layout's text is the localisation key, without "LK_", and stands in where a translation is
+// missing:
 //
 //   <Text components="Localised">Continue with e-mail</Text>
 class Localised : public Component {
  public:
+  void Show(const std::string& newText);  // another text, also by its key
+
+  // Just the translation, for texts that code puts together.
+  static std::string Of(const std::string& text);
+
   void Bind(Binder& bind) override;
   void OnEnable() override;
 

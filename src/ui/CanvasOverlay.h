@@ -1,0 +1,73 @@
+#pragma once
+#include <deque>
+#include <string>
+
+#include "app/RequestOverlay.h"
+#include "engine/core/Singleton.h"
+#include "engine/ui/Templates.h"
+
+class ErrorView;
+class Text;
+
+// What lies over every screen and stays when the screen changes: popups, the loading view, errors, and the
+// banners that slide in one at a time.
+//
+//   auto& popup = CanvasOverlay::Instance()->Open<BuyPopup>("Prefabs/BuyPopup");
+//   CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification").SetTask(task);
+class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
+ public:
+  // --- Popups ---
+  template <class T>
+  T& Open(const std::string& path) {
+    T& made = Templates::Create<T>(path, *popups);
+    Settle(made.object());
+    return made;
+  }
+  // Takes over a view made elsewhere; as a notification it waits for its turn.
+  void InsertViewOntoCanvas(Object& view, bool isNotification = false);
+  static void ShowErrorMessage(const std::string& message);
+  void ShowRedeemCodeView(const std::string& code);
+  void DisplayLanguageMessagePopup();
+  void ShowTradeSummaryView(const std::string& listingID);  // in place of one already there
+  void RemoveTradeSummaryView();
+
+  // --- Loading ---
+  void ShowLoadingView();
+  void HideLoadingView();
+  bool LoadingViewActive() const { return loadingView->ActiveSelf(); }
+
+  // --- Banners ---
+  template <class T>
+  T& Notify(const std::string& path) {
+    T& made = Templates::Create<T>(path, *waitingBanners);
+    InsertViewOntoCanvas(made.object(), true);
+    return made;
+  }
+  void InsertTaskNotificationOntoCanvas(Object& view) { InsertViewOntoCanvas(view, true); }
+  size_t WaitingNotifications() const { return queue.size(); }
+
+  // --- Invitations to league games ---
+  bool CanShowLeagueNotifications() const { return blocks == 0; }
+  void IncreaseNotificationBlockCount();
+  void DecreaseNotificationBlockCount() { blocks = std::max(0, blocks - 1); }
+  void ResetNotificationBlockCount() { blocks = 0; }
+  void ClearLeagueNotification();
+  void ClearAllNotifications() { ClearLeagueNotification(); }
+
+  // --- For the request layer ---
+  void ShowErrorView(const std::string& text) override { ShowErrorMessage(text); }
+  void ShowWaitingView(const std::string& text) override;
+  void HideWaitingView() override { waitingView->SetActive(false); }
+
+  void Awake() override;
+  void Update() override;
+  void OnDestroy() override;
+
+ private:
+  Ref<Object> popups, loadingView, leagueNotifications, banners, waitingBanners, waitingView, tradeSummary;
+  Ref<Text> waitingLabel;
+  std::deque<Ref<Object>> queue;
+  int blocks = 0;  // screens on which no league game may interrupt the player
+
+  static void Settle(Object& view);
+};

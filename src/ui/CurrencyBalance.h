@@ -1,0 +1,31 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/core/Object.h"
+#include "engine/core/Tween.h"
+
+class Image;
+class Text;
+
+// One of the player's balances, kept current: the number counts on to its new value.
+//
+//   <Template src="CurrencyBalance" currency="4000"/>
+class CurrencyBalance : public Component {
+ public:
+  void SetCurrency(const std::string& id);
+  void Show(int64_t amount);                  // without a player
+  static std::string Format(int64_t amount);  // "12,345", "1.2M"
+
+  void Bind(Binder& bind) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  Ref<Text> label;
+  Ref<Image> icon;
+  std::string currency = "0";
+  int64_t shown = 0;
+  Tween counting;
+  void Refresh(bool counts);
+};

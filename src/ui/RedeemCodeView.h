@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+#include "ui/Popup.h"
+
+class Button;
+class ClaimPromoCodeRequest;
+class Text;
+class TextField;
+struct CodeReward;
+
+// Takes a promo code, from the player or from a link.
+class RedeemCodeView : public Popup {
+ public:
+  Event<const CodeReward&> redeemed;
+
+  void SetCode(const std::string& code);
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<TextField> codeField;
+  Ref<Button> redeemButton;
+  Ref<Text> messageLabel;
+
+  void RedeemPressed();
+  void Answered(const ClaimPromoCodeRequest& request);
+};

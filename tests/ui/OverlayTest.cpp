@@ -1,0 +1,129 @@
+#include "app/Backend.h"
+#include "ui/BasicPopupController.h"
+#include "ui/CanvasOverlay.h"
+#include "ui/ErrorView.h"
+#include "ui/GenericNavBarController.h"
+#include "ui/InterfaceTest.h"
+#include "ui/LeagueRoomNotification.h"
+#include "ui/NotificationController.h"
+
+namespace {
+
+struct OverlayTest : InterfaceTest {
+  CanvasOverlay& overlay = *CanvasOverlay::Instance();
+
+  NotificationController& Notify(const char* title) {
+    auto& banner = overlay.Notify<NotificationController>("Notifications/GenericNotification");
+    banner.SetText(title, true);
+    return banner;
+  }
+  // The titles of what is on show, errors first.
+  std::vector<std::string> Showing() {
+    std::vector<std::string> titles;
+    for (auto* error : world->FindAll<ErrorView>()) titles.push_back(error->Message());
+    for (auto* banner : world->FindAll<NotificationController>())
+      titles.push_back(TextOf(banner->object(), "titleLabel"));
+    return titles;
+  }
+};
+using Titles = std::vector<std::string>;
+
+TEST_F(OverlayTest, TheBackKeyDismissesErrorsThenBannersThenLeavesTheScreen) {
+  int left = 0;
+  auto& bar = Make<GenericNavBarController>("GenericNavBarController");
+  bar.object().actions.push_back({"click", "Leave", [&](Object&) { ++left; }});
+  for (const char* title : {"one", "two", "three"}) Notify(title).closeDelay = 60;
+  CanvasOverlay::ShowErrorMessage("first");
+  CanvasOverlay::ShowErrorMessage("second");
+  Wait(0.5);
+  EXPECT_EQ(Showing(), (Titles{"first", "second", "one"}));
+
+  Back();
+  EXPECT_EQ(Showing(), (Titles{"first", "one"})) << "the error on top goes first";
+  Back();
+  EXPECT_EQ(Showing(), Titles{"one"});
+  Back();
+  EXPECT_EQ(Showing(), Titles{"two"});
+  Back();
+  EXPECT_EQ(Showing(), Titles{"three"});
+  Back();
+  EXPECT_EQ(Showing(), Titles{});
+  EXPECT_EQ(left, 0);
+  Back();
+  EXPECT_EQ(left, 1);
+}
+
+TEST_F(OverlayTest, BannersTakeTurnsByThemselvesAndSkipThoseGivenUp) {
+  Notify("one");
+  Notify("two").object().Destroy();
+  Notify("three");
+  Wait(1);
+  EXPECT_EQ(Showing(), Titles{"one"});
+  Wait(2.5);
+  EXPECT_EQ(Showing(), Titles{"three"});
+  Wait(3);
+  EXPECT_EQ(Showing(), Titles{});
+}
+
+TEST_F(OverlayTest, AQuestionIsAnsweredOnceAndTheBackKeyCancelsIt) {
+  std::vector<bool> answers;
+  const auto ask = [&] {
+    BasicPopupController::Open("Sell?", "", [&](bool yes) { answers.push_back(yes); }).Ask();
+  };
+  ask();
+  Wait(0.5);
+  Back();
+  ask();
+  Wait(0.5);
+  auto* done = Shown("doneButton")->Get<Button>();
+  done->Click();
+  done->Click();
+  Wait(0.5);
+  EXPECT_EQ(answers, (std::vector{false, true}));
+  EXPECT_FALSE(Shown("BasicPopupController"));
+}
+
+TEST_F(OverlayTest, NothingBehindTheLoadingViewAnswersTheBackKeyButAnErrorOverItDoes) {
+  BasicPopupController::Open("Buy?", "").Ask();
+  overlay.ShowLoadingView();
+  Wait(0.5);
+  Back();
+  EXPECT_TRUE(Shown("BasicPopupController"));
+  CanvasOverlay::ShowErrorMessage("It was sold out.");
+  Back();
+  EXPECT_TRUE(Showing().empty());
+  EXPECT_TRUE(overlay.LoadingViewActive());
+  overlay.HideLoadingView();
+  Back();
+  EXPECT_FALSE(Shown("BasicPopupController"));
+}
+
+struct Invitation : LeagueRoomNotification {
+  void CloseNotification() override { object().Destroy(); }
+};
+
+TEST_F(OverlayTest, LeagueInvitationsAreHeldBackWhileAnyScreenAsksForIt) {
+  const auto invite = [&] {
+    Object& view = world->Root().AddChild("invitation");
+    view.tag = LeagueRoomNotification::tag;
+    view.Add<Invitation>();
+    overlay.InsertViewOntoCanvas(view);
+  };
+  invite();
+  EXPECT_EQ(Shown("invitation")->Parent()->name, "leagueNotifications");
+  overlay.IncreaseNotificationBlockCount();
+  overlay.IncreaseNotificationBlockCount();
+  world->Step(0.1);
+  EXPECT_FALSE(Shown("invitation"));
+  overlay.DecreaseNotificationBlockCount();
+  EXPECT_FALSE(overlay.CanShowLeagueNotifications());
+  overlay.DecreaseNotificationBlockCount();
+  overlay.DecreaseNotificationBlockCount();
+  EXPECT_TRUE(overlay.CanShowLeagueNotifications());
+  invite();
+  overlay.ClearAllNotifications();
+  world->Step(0.1);
+  EXPECT_FALSE(Shown("invitation"));
+}
+
+}  // namespace
