@@ -93,6 +93,11 @@ void TextField::Refresh() {
   ScrollToCaret();
 }
 
+// A text set before the first layout was scrolled for no width at all.
+void TextField::OnRectChanged() {
+  if (label) ScrollToCaret();
+}
+
 void TextField::ScrollToCaret() {
   const Rect box = label->DrawRect();
   if (label->Layout().extent.x <= box.width) {

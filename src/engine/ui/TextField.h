@@ -30,6 +30,7 @@ class TextField : public Control, public ClickHandler {
   void Bind(Binder& bind) override;
   void Awake() override;
   void OnDisable() override;
+  void OnRectChanged() override;
   void OnPointerClick(Pointer& pointer) override;
 
  private:
