@@ -13,8 +13,8 @@ Registered<CreateAccountPopup> registered;
 }
 
 void CreateAccountPopup::Bind(Binder& bind) {
+  Popup::Bind(bind);
   bind("titleLabel", titleLabel)("options", options);
-  bind.Action("Close", &CreateAccountPopup::Close);
 }
 
 void CreateAccountPopup::Awake() { options->succeeded.Add(this, &CreateAccountPopup::SignedUp); }

@@ -1,13 +1,13 @@
 #pragma once
 #include <functional>
 
-#include "engine/core/Object.h"
+#include "ui/Popup.h"
 
 class AccountOptions;
 class Text;
 
 // Links an e-mail address, a Google or an Apple account to a guest, who keeps everything.
-class CreateAccountPopup : public Component {
+class CreateAccountPopup : public Popup {
  public:
   Ref<Text> titleLabel;         // set by whoever opens the popup
   std::function<void()> block;  // called once an account is linked
@@ -18,5 +18,4 @@ class CreateAccountPopup : public Component {
  private:
   Ref<AccountOptions> options;
   void SignedUp();
-  void Close() { object().Destroy(); }
 };

@@ -45,13 +45,14 @@ void CreateNickname::ShowError(const std::string& text) {
 }
 
 void CreateNickname::Bind(Binder& bind) {
+  Popup::Bind(bind);
   bind("nicknameInputField", nicknameInputField)("loadingSpinner", loadingSpinner)("errorLabel", errorLabel);
   bind.Action("NicknameValueChangeCheck", [this](Object&) { NicknameValueChangeCheck(); });
   bind.Action("SavePressed", [this](Object&) { SavePressed(); });
-  bind.Action("Close", [this](Object&) { Close(); });
 }
 
 void CreateNickname::OnEnable() {
+  Popup::OnEnable();
   loadingSpinner->SetActive(false);
   ClearError();
 }

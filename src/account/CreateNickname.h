@@ -1,13 +1,13 @@
 #pragma once
 #include <string>
 
-#include "engine/core/Object.h"
+#include "ui/Popup.h"
 
 class Text;
 class TextField;
 
 // Lets the player choose a nickname.
-class CreateNickname : public Component {
+class CreateNickname : public Popup {
  public:
   Event<> nicknameUpdated;  // the backend has accepted it
 
@@ -25,5 +25,4 @@ class CreateNickname : public Component {
 
   virtual void NicknameValueChangeCheck();
   virtual void SavePressed();
-  virtual void Close() { object().Destroy(); }
 };

@@ -11,6 +11,7 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "ui/CanvasOverlay.h"
 
 namespace {
 
@@ -58,7 +59,7 @@ void AppLaunchController::Bind(Binder& bind) {
 }
 
 void AppLaunchController::Start() {
-  if (!Backend::Current().overlay) Backend::Current().overlay = this;
+  Backend::Current().overlay = this;  // this screen has its own place for problems
   CustomerManager* manager = CustomerManager::Instance();
   manager->loadingBar = loadingBar.Get();
   manager->signInCallback = [self = Ref(*this)](SignInState state) {
@@ -107,6 +108,7 @@ void AppLaunchController::SignInChanged(SignInState state) {
 
 void AppLaunchController::PlayerFullyLoaded() {
   AppStaticData::Get().appLoaded = true;
+  Backend::Current().overlay = CanvasOverlay::Instance();
   AppStaticData::Get().homeScreenVisited = false;
   const std::string home = RemoteConfigVariablesManager::GetStringVariable("homeScreen");
   world().scenes.Load(world().scenes.Exists(home) ? home : "HomeScreen");

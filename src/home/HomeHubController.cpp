@@ -38,6 +38,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
   bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
   bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
+  bind.Action("SettingsPressed", &HomeHubController::SettingsPressed);
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
 }
 
@@ -87,6 +88,8 @@ void HomeHubController::CreateAccountPressed() {
     if (self) self->ShowPlayer();
   };
 }
+
+void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
 
 void HomeHubController::SignOutPressed() {
   if (!IsGuest() || warned) return CustomerManager::Instance()->ClearForLogout();

@@ -22,5 +22,6 @@ class HomeHubController : public Component {
   void ShowBalances();
   void NicknamePressed();
   void CreateAccountPressed();
+  void SettingsPressed();
   void SignOutPressed();
 };

@@ -18,7 +18,7 @@ void CanvasOverlay::Awake() {
   bind("popups", popups)("loadingView", loadingView)("leagueNotifications", leagueNotifications);
   bind("banners", banners)("waitingBanners", waitingBanners);
   bind("waitingView", waitingView)("waitingLabel", waitingLabel);
-  Backend::Current().overlay = this;
+  if (!Backend::Current().overlay) Backend::Current().overlay = this;
 }
 
 void CanvasOverlay::OnDestroy() {

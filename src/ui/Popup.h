@@ -19,7 +19,7 @@ class Popup : public BackHandler {
   Event<> closed;     // once it is gone from the screen
 
   void Show();
-  void Close();
+  virtual void Close();
 
   void Bind(Binder& bind) override;
   void OnEnable() override;

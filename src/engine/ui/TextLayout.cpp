@@ -153,6 +153,7 @@ class Arranger {
   }
 
   void Shorten() {
+    if (layout.characters.empty()) return;
     const Vec2 room = (box + Vec2{Tolerance, Tolerance}) / layout.size;
     size_t count = layout.lines.size();
     while (count > 1 && Height(count) > room.y) --count;
