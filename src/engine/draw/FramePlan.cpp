@@ -131,7 +131,10 @@ void FramePlan::PlaceQuads(Command& command, Texture* texture) {
   if (command.bounds.Empty()) return;
   const Quad& quad = command.quads[0];
   if (texture) {
-    command.texture = texture->LevelFor(TexelsPerPixel(*texture, quad.uv, quad.rect, command.pixelsPerUnit));
+    float texels = 1e9f;  // the largest quad decides: among particles there are always some of almost no size
+    for (const Quad& one : command.quads)
+      texels = std::min(texels, TexelsPerPixel(*texture, one.uv, one.rect, command.pixelsPerUnit));
+    command.texture = texture->LevelFor(texels);
   }
   bool opaque = std::all_of(quad.colors.begin(), quad.colors.end(), [](const Color& c) { return c.a >= 1; });
   if (command.quads.size() == 1 && opaque && command.toScreen.IsUpright() &&

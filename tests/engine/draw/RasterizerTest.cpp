@@ -67,6 +67,14 @@ TEST(Rasterizer, TexturesKeepTheirPixelsAtTheirOwnSize) {
   EXPECT_NEAR(frame.At(24, 24) >> 16 & 255, (255 + 64) / 2, 2);
 }
 
+TEST(Rasterizer, ATinyPictureBesideLargeOnesDoesNotBlurThem) {
+  DisplayList list;
+  const Quad quads[] = {Box({24, 24, 0.1f, 0.1f}), Box({4, 4, 16, 16})};
+  list.AddQuads({.texture = Checkers(16)}, quads);
+  FrameBuffer frame = Drawn(list);
+  for (int x = 1; x < 15; x++) EXPECT_EQ(frame.At(4 + x, 8), x & 1 ? White : 0xff400000);
+}
+
 TEST(Rasterizer, ClipsAndNestedMasksLimitWhatIsDrawn) {
   DisplayList list;
   list.PushClip({4, 4, 24, 24});
