@@ -7,6 +7,7 @@
 #include "engine/ui/Focus.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
+#include "ui/audio/MusicManager.h"
 
 namespace {
 
@@ -79,6 +80,7 @@ int Play(const Arguments& arguments) {
     services.browser.launch = &Browser::LaunchOnDesktop;
     services.clipboard.copied = world.Get<Focus>().device.setClipboard;
   }
+  MusicManager::Instance();  // the player's volumes count from the first sound
   world.scenes.Load(arguments.scene);
   return application.Run();
 }

@@ -35,7 +35,10 @@ void MusicManager::ApplyVolumes() {
   device->SetGroupVolume(Sounds::group, EffectsVolume());
 }
 
-void MusicManager::Awake() { ApplyVolumes(); }
+void MusicManager::Awake() {
+  ApplyVolumes();
+  Sounds::AnswerTouches();
+}
 
 void MusicManager::StartTheme(double from) {
   fade.Kill();

@@ -23,10 +23,7 @@ Image::Origin Opposite(Image::Origin origin) {
 }
 }  // namespace
 
-void MultipleImagesFill::Bind(Binder& bind) {
-  images = ImagesBelow(object());
-  bind.Value("startValue", customStartValue);
-}
+void MultipleImagesFill::Awake() { images = ImagesBelow(object()); }
 
 float MultipleImagesFill::GetFillAmount() const {
   if (!images.empty()) return images.front()->fillAmount;
@@ -38,7 +35,7 @@ void MultipleImagesFill::SetFillAmount(float fillAmount) {
   for (const auto& image : images) image->fillAmount = fillAmount;
 }
 
-void ImageFillChain::Bind(Binder&) {
+void ImageFillChain::Awake() {
   images = originalOrder = ImagesBelow(object());
   originalOrigins.clear();
   for (const auto& image : images) originalOrigins.push_back(image->origin);

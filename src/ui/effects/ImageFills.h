@@ -12,7 +12,8 @@ class MultipleImagesFill : public Component {
   float GetFillAmount() const;
   void SetFillAmount(float fillAmount);
   void SetStartFill() { SetFillAmount(customStartValue); }
-  void Bind(Binder& bind) override;
+  void Bind(Binder& bind) override { bind.Value("startValue", customStartValue); }
+  void Awake() override;
 };
 
 // Images that fill one after another, like the pieces of a path.
@@ -24,7 +25,7 @@ class ImageFillChain : public Component {
   void SetFillAmount(float fillAmount);  // of the whole chain, 0 to 1
   void ReverseFillDirection();           // it fills from its other end
   void ResetFillDirection();
-  void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   std::vector<Ref<Image>> originalOrder;

@@ -10,6 +10,7 @@ Registered<StarBurst> registered;
 void StarBurst::Bind(Binder& bind) {
   BaseParticleHandler::Bind(bind);
   bind("rays", rays)("glow", glow).Value("playsAtOnce", playsAtOnce).Value("staysLit", staysLit);
+  bind.Value("burstColor", startColour);
 }
 
 void StarBurst::Start() {

@@ -13,8 +13,10 @@ class StarBurst : public BaseParticleHandler {
   void Recolour(const Color& colour) override;
 
   void Bind(Binder& bind) override;
+  void Awake() override { Recolour(startColour); }
   void Start() override;
 
  private:
   Ref<Object> rays, glow;
+  Color startColour;
 };

@@ -52,8 +52,6 @@ TEST_F(EffectsTest, AChainFillsPieceByPieceFromEitherEnd) {
   Object& parent = Make();
   for (int i = 0; i < 4; ++i) parent.AddChild("piece").Add<Image>().fill = Image::Fill::Horizontal;
   auto& chain = parent.Add<ImageFillChain>();
-  Binder binder(chain);
-  chain.Bind(binder);
   const auto fills = [&] {
     std::vector<float> amounts;
     for (auto& piece : parent.Children()) amounts.push_back(piece->Get<Image>()->fillAmount);

@@ -1,0 +1,86 @@
+#include "gallery/EffectsGallery.h"
+
+#include "app/AppStaticData.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/ComponentTypes.h"
+#include "services/Services.h"
+#include "ui/audio/MusicManager.h"
+#include "ui/audio/Sounds.h"
+#include "ui/effects/CollectingEffectController.h"
+#include "ui/effects/CurrencyContainerController.h"
+#include "ui/effects/ImageFills.h"
+#include "ui/effects/ItemDisplayerV2.h"
+#include "ui/effects/JumpingLetters.h"
+#include "ui/effects/PieChart.h"
+#include "ui/effects/SpeechBubble.h"
+#include "ui/effects/StarBurst.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+
+namespace {
+
+Registered<EffectsGallery> registered;
+
+struct Shelf {
+  const char* album;
+  const char* cards[3];
+};
+constexpr Shelf shelves[] = {
+    {"SEA", {"CLOWNFISH", "DUMBOOCTOPUS", "BLUEWHALE"}},
+    {"PAL", {"TYRANNOSAURUS", "TRICERATOPS", "WOOLLYMAMMOTH"}},
+    {"SPA", {"SATURN", "HUBBLETELESCOPE", "BLACKHOLE"}},
+};
+
+}  // namespace
+
+void EffectsGallery::Bind(Binder& bind) {
+  bind("currency", currency)("burst", burst)("title", title)("chart", chart)("bubble", bubble);
+  bind("chain", chain)("chest", chest)("card", cards)("cardSparkle", sparkles);
+  bind.Action("RewardPressed", &EffectsGallery::RewardPressed);
+  bind.Action("NextAlbum", &EffectsGallery::NextAlbum);
+}
+
+void EffectsGallery::Start() {
+  auto& configuration = AppStaticData::Get().configuration;
+  if (configuration.cdnPath.empty() && Services::Opened())
+    configuration.cdnPath = Services::Current().network->Address() + "cdn";
+  MusicManager::Instance()->CreateAndFadeInMusicOverTime(3);
+  currency->coinItemDisplayer->SetQuantity(12480);
+  currency->gemItemDisplayer->SetQuantity(320);
+  currency->UpdateXpProgressBar(0.62f, 1.2, 620, 1000);
+  currency->UpdateBpProgressBar(0.35f, 1.2, 35, 100);
+  chart->SetPieChartValues({{"COMMON", 9}, {"RARE", 6}, {"EPIC", 3}, {"LEGENDARY", 2}},
+                           {{"COMMON", Color::Hex("#AEBBD6")},
+                            {"RARE", Color::Hex("#3FB4FF")},
+                            {"EPIC", Color::Hex("#B45CFF")},
+                            {"LEGENDARY", Color::Hex("#FFC63A")}},
+                           false);
+  chain->SetFillAmount(0);
+  TweenTo(chain, &ImageFillChain::GetFillAmount, &ImageFillChain::SetFillAmount, 1, 3)
+      .Loops(Tween::Endless, Loop::ThereAndBack);
+  bubble->Say("Tap the chest!", 0);
+  NextAlbum();
+}
+
+void EffectsGallery::RewardPressed() {
+  Sounds::Play("Reward");
+  chest->Get<Image>()->SetSprite("Rewards/goldChestOpen");
+  currency->collectingEffectParent->rect.SetPosition(chest->rect.Position());
+  burst->Burst();
+  title->Play();
+  Punch(chest, Property::Scale, 0.3f, 0.5, 8);
+  currency->CollectCoins(25, 300, 0.2);
+  currency->CollectGems(5, 40, 0.5);
+  currency->CollectXp(20, 80, 0.8);
+  currency->UpdateXpProgressBar(0.7f, 1.5, 620, 1000);
+  bubble->Say("Three hundred coins for you!", 3);
+}
+
+void EffectsGallery::NextAlbum() {
+  album = (album + 1) % static_cast<int>(std::size(shelves));
+  const Shelf& shelf = shelves[album];
+  for (size_t i = 0; i < cards.size(); ++i) ImageManager::LoadImageForKey(shelf.cards[i % 3], cards[i]);
+  for (const auto& sparkle : sparkles)
+    sparkle->Recolour(AlbumsData::ColourOf(shelf.album, AlbumsData::Shade::Light));
+  burst->Recolour(AlbumsData::ColourOf(shelf.album, AlbumsData::Shade::Light));
+}
