@@ -6,6 +6,7 @@
 #include "ui/BluePrintSlideViewController.h"
 #include "ui/CanvasOverlay.h"
 #include "ui/EmptyStateHelper.h"
+#include "ui/HelpPopupController.h"
 #include "ui/NotificationController.h"
 #include "ui/SingleSelectPopup.h"
 #include "ui/TaskNotification.h"
@@ -16,7 +17,8 @@ CanvasOverlay& Overlay() { return *CanvasOverlay::Instance(); }
 }  // namespace
 
 void Gallery::Bind(Binder& bind) {
-  bind("page", pages)("emptyState", emptyState);
+  bind("page", pages)("emptyState", emptyState)("helpPopup", helpPopup);
+  bind.Action("HelpPressed", &Gallery::HelpPressed);
   bind.Action("AskPressed", &Gallery::AskPressed);
   bind.Action("ErrorPressed", &Gallery::ErrorPressed);
   bind.Action("BannerPressed", &Gallery::BannerPressed);
@@ -62,6 +64,8 @@ void Gallery::TaskPressed() {
   banner.updatedTask = {
       .name = "Win five rounds with sea cards", .type = "daily", .progress = 3, .threshold = 5};
 }
+
+void Gallery::HelpPressed() { helpPopup->Show(); }
 
 void Gallery::OptionsPressed() {
   auto& popup = Overlay().Open<SingleSelectPopup>("SingleSelectPopup");

@@ -6,6 +6,7 @@
 #include "ui/TabBarController.h"
 
 class EmptyStateHelper;
+class HelpPopupController;
 
 // Shows every part that screens are made of, to look at and to try out: ./play --scene Gallery
 class Gallery : public Component, public TabBarDelegate, public BottomTabBarDelegate {
@@ -18,6 +19,7 @@ class Gallery : public Component, public TabBarDelegate, public BottomTabBarDele
  private:
   std::vector<Ref<Object>> pages;
   Ref<EmptyStateHelper> emptyState;
+  Ref<HelpPopupController> helpPopup;
 
   void AskPressed();
   void ErrorPressed();
@@ -29,4 +31,5 @@ class Gallery : public Component, public TabBarDelegate, public BottomTabBarDele
   void CodePressed();
   void PanelPressed();
   void SettingsPressed();
+  void HelpPressed();
 };

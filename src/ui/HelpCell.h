@@ -3,7 +3,7 @@
 
 #include "engine/ui/CellPool.h"
 
-class Image;
+class TarvoRawImage;
 class Text;
 struct HelpInfo;
 
@@ -14,6 +14,6 @@ class HelpCell : public CellView {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Image> cellImage;
+  Ref<TarvoRawImage> cellImage;
   Ref<Text> helpText;
 };

@@ -1,9 +1,13 @@
 #include "ui/NotificationController.h"
 
+#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "services/WebAddress.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 Registered<NotificationController> registered;
@@ -12,6 +16,7 @@ constexpr float shownAt = -20, hiddenAt = 420;  // above the screen, notch and a
 
 void NotificationController::Bind(Binder& bind) {
   bind.Optional("titleLabel", titleLabel).Optional("subtitleLabel", subtitleLabel).Optional("avatar", avatar);
+  bind.Optional("avatarImage", avatarImage);
   bind.Value("closeDelay", closeDelay);
 }
 
@@ -20,7 +25,17 @@ void NotificationController::SetText(const std::string& text, bool isTopText) {
 }
 
 void NotificationController::SetAvatar(const std::string& custId) {
-  if (avatar) avatar->SetActive(!custId.empty());
+  if (!avatar) return;
+  avatar->SetActive(!custId.empty());
+  if (custId.empty() || !avatarImage) return;
+  avatarRequest.MakeFirebaseGetRequestForPath(
+      this, fmt::format("cust_profiles/{}/avatar", custId), [this](bool exists) {
+        const Json& key = avatarRequest.returnedFirebaseData.value;
+        if (!exists || !key.is_string() || !avatarImage) return;
+        ImageManager::LoadImageForKey(
+            AppStaticData::Get().cdnPath() + "/avatar/" + EncodeAddressPart(key.get<std::string>()) + ".png",
+            avatarImage);
+      });
 }
 
 void NotificationController::OnEnable() {

@@ -1,9 +1,11 @@
 #pragma once
 #include <string>
 
+#include "app/RWFirebaseRequest.h"
 #include "engine/ui/Pointer.h"
 #include "ui/BackHandler.h"
 
+class TarvoRawImage;
 class Text;
 
 // Base of the banners that slide in at the top of the screen, stay a moment and go. A tap, a swipe upwards or
@@ -31,6 +33,8 @@ class NotificationController : public BackHandler, public ClickHandler, public D
  private:
   Ref<Text> titleLabel, subtitleLabel;
   Ref<Object> avatar;
+  Ref<TarvoRawImage> avatarImage;
+  RWFirebaseRequest avatarRequest;
   Timer stay;
   bool closing = false;
 };

@@ -5,6 +5,8 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 
@@ -30,11 +32,19 @@ std::string TitleOf(const std::string& type) {
 
 void TaskNotification::Bind(Binder& bind) {
   NotificationController::Bind(bind);
-  bind("progressLabel", progressLabel)("progressFill", progressFill);
+  bind("progressLabel", progressLabel)("progressFill", progressFill)("icon", icon);
+}
+
+void TaskNotification::ShowIcon() {
+  const Json assets =
+      updatedTask.attributes.is_object() ? updatedTask.attributes.value("assets", Json()) : Json();
+  if (assets.is_object() && assets.contains("img") && assets["img"].is_string())
+    ImageManager::LoadImageForKey(assets["img"].get<std::string>(), icon);
 }
 
 void TaskNotification::OnEnable() {
   NotificationController::OnEnable();
+  ShowIcon();
   const int64_t threshold = std::max<int64_t>(1, updatedTask.threshold);
   // A task that starts anew with its completion has been completed, not set back.
   const bool justDone = updatedTask.numNewCompletions > 0 && updatedTask.progress == 0;

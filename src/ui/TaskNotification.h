@@ -13,4 +13,6 @@ class TaskNotification : public NotificationController {
  private:
   Ref<Text> progressLabel;
   Ref<Object> progressFill;
+  Ref<TarvoRawImage> icon;
+  void ShowIcon();
 };

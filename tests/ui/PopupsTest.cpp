@@ -1,0 +1,120 @@
+#include "app/AppStaticData.h"
+#include "app/SceneLoader.h"
+#include "engine/ui/AssetFolder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextField.h"
+#include "ui/CanvasOverlay.h"
+#include "ui/GenericNavBarController.h"
+#include "ui/HelpPopupController.h"
+#include "ui/InterfaceTest.h"
+#include "ui/SearchContainerController.h"
+#include "ui/SingleSelectPopup.h"
+#include "ui/TaskNotification.h"
+
+namespace {
+
+struct PopupsTest : InterfaceTest {};
+
+// Several options may be on.
+struct ColourPopup : SingleSelectPopup {
+  std::vector<int> chosen{1};
+  void OptionPressed(int index) override {
+    if (std::erase(chosen, index) == 0) chosen.push_back(index);
+    UpdateButtonSelectedStatus();
+  }
+  std::vector<int> Selection() const override { return chosen; }
+};
+
+TEST_F(PopupsTest, TheLastOptionThatIsOnCannotBeTurnedOff) {
+  ComponentTypes::Add<ColourPopup>();
+  const AssetFolder assets({{"theme.xml", "<theme/>"},
+                            {"templates/Colours.xml",
+                             "<Object components='ColourPopup OneButtonMustBeSelected'>"
+                             "<Object id='options'><Button/><Button/><Button/></Object></Object>"}});
+  auto& popup = Make<ColourPopup>("Colours");
+  const auto press = [&](int index) { popup.buttonsList[index]->Click(); };
+  press(0);
+  press(1);
+  EXPECT_EQ(popup.chosen, std::vector{0});
+  press(0);
+  EXPECT_EQ(popup.chosen, std::vector{0});
+  press(2);
+  press(0);
+  EXPECT_EQ(popup.chosen, std::vector{2});
+}
+
+TEST_F(PopupsTest, TaskBannersSayHowFarItIs) {
+  struct Case {
+    UpdatedTask task;
+    const char *title, *progress;
+  };
+  const Case cases[] = {
+      {{.type = "achievement", .progress = 3, .threshold = 5}, "ACHIEVEMENT", "3/5"},
+      {{.type = "seasonal_daily", .progress = 0, .threshold = 5, .numNewCompletions = 1},
+       "SEASON DAILY QUEST",
+       "5/5"},
+      {{.type = "daily", .progress = 0, .threshold = 5}, "DAILY QUEST", "0/5"},
+      {{.type = "odd", .progress = 1, .threshold = 0}, "QUEST", "1/1"},
+  };
+  for (const Case& one : cases) {
+    auto& banner = CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification");
+    banner.updatedTask = one.task;
+    Wait(0.5);
+    EXPECT_EQ(TextOf(banner.object(), "titleLabel"), one.title);
+    EXPECT_EQ(TextOf(banner.object(), "progressLabel"), one.progress);
+    Wait(4);
+  }
+}
+
+TEST_F(PopupsTest, HelpHasAsManyPagesAsTheOperatorSays) {
+  SignInAsGuest();
+  auto& help = Make<HelpPopupController>("HelpPopupController");
+  help.helpValue = HelpPopupController::Friends;
+  help.Show();
+  WaitUntil([&] { return help.imagesCount > 0; });
+  EXPECT_EQ(help.imagesCount, 2);
+  Wait(0.3);
+  EXPECT_EQ(Shown("indexMarkerContainer")->ChildCount(), 2u);
+  EXPECT_TRUE(TextOf(help.object(), "helpText").starts_with("Find friends"));
+  Back();
+  EXPECT_FALSE(Shown("HelpPopupController"));
+}
+
+TEST_F(PopupsTest, TheWayBackLeadsToTheScreenBelowElseHome) {
+  world->scenes.exists = [](const std::string& name) { return !name.empty(); };
+  world->scenes.build = [](const std::string& name, Object& root) {
+    root.AddChild("content of " + name);
+    if (name == "Shop") Templates::Create("GenericNavBarController", root);
+  };
+  world->scenes.Load("Deck");
+  Wait(0.2);
+  SceneLoader::LoadScene(*Shown("content of Deck"), "Shop");
+  Wait(0.2);
+  EXPECT_FALSE(Shown("content of Deck"));
+  Back();
+  EXPECT_TRUE(Shown("content of Deck"));
+  EXPECT_FALSE(world->scenes.IsLoaded("Shop"));
+  world->scenes.Load("Shop");
+  Wait(0.2);
+  Back();
+  EXPECT_EQ(world->scenes.Active(), "HomeScreen");
+}
+
+TEST_F(PopupsTest, ASearchWaitsForTheLastLetterAndClearsAtOnce) {
+  auto& search = Make<SearchContainerController>("SearchContainerController");
+  std::vector<std::string> asked;
+  search.searched.Add([&](const std::string& text) { asked.push_back(text); });
+  search.searchBar->SetText("wh");
+  Wait(0.2);
+  search.searchBar->SetText("whale");
+  Wait(0.5);
+  EXPECT_EQ(asked, std::vector<std::string>{"whale"});
+  search.Clear();
+  Wait(0.1);
+  EXPECT_EQ(asked.back(), "");
+  search.GetCountOfFilters = [] { return 3; };
+  Wait(0.1);
+  EXPECT_EQ(TextOf(*Shown("badge"), "badgeLabel"), "3");
+}
+
+}  // namespace
