@@ -1,4 +1,4 @@
-#include "bench/Matches.h"
+#include "benchmarks/Matches.h"
 
 #include <cstdio>
 #include <ctime>

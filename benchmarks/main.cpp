@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/Matches.h"
+#include "benchmarks/Matches.h"
 
 // `benchmarks matches ...` plays whole matches; anything else goes to the benchmark library.
 int main(int argc, char** argv) {
