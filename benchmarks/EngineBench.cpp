@@ -52,6 +52,7 @@ void ScrollList(benchmark::State& state) {
     list.SetListPosition(position += step);
     world.Step(1.0 / 60);
   }
+  state.counters["cells"] = static_cast<double>(list.ActiveCells().size());
 }
 BENCHMARK(ScrollList)->Arg(20)->Arg(10'000)->Unit(benchmark::kMicrosecond);
 
