@@ -49,12 +49,15 @@ class Binder {
 
   template <class Owner>
   Binder& Action(const char* method, void (Owner::*function)()) {
-    return Action(method, [owner = OwnerOf<Owner>(), function](Object&) { (owner->*function)(); });
+    return Action(method, [owner = Self<Owner>(), function](Object&) {
+      if (owner) (owner.Get()->*function)();
+    });
   }
   template <class Owner>
   Binder& Action(const char* method, void (Owner::*function)(Object& sender)) {
-    return Action(method,
-                  [owner = OwnerOf<Owner>(), function](Object& sender) { (owner->*function)(sender); });
+    return Action(method, [owner = Self<Owner>(), function](Object& sender) {
+      if (owner) (owner.Get()->*function)(sender);
+    });
   }
   Binder& Action(const char* method, std::function<void(Object&)> call);
 
@@ -87,8 +90,9 @@ class Binder {
   static int Choose(const char* name, std::string_view text, std::initializer_list<const char*> words);
 
  private:
+  // A Ref: a part may be moved or cloned to where it outlives the class that bound it.
   template <class Owner>
-  Owner* OwnerOf() {
+  Ref<Owner> Self() {
     return static_cast<Owner*>(&component);
   }
   template <class T>

@@ -9,6 +9,10 @@ World& Component::world() const { return owner->world(); }
 
 bool Component::ActiveAndEnabled() const { return enabled && owner->ActiveInHierarchy(); }
 
+void Component::Run(void (Component::*hook)()) {
+  Guarded(owner->name, [&] { (this->*hook)(); });
+}
+
 void Component::SetEnabled(bool value) {
   enabled = value;
   owner->ShowComponent(*this);

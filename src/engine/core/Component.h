@@ -58,6 +58,9 @@ class Component : public Referable {
   uint8_t marks = 0;
 
  private:
+  // A hook that fails is logged, and the game goes on.
+  void Run(void (Component::*hook)());
+
   friend class Object;
   friend class World;
   Object* owner = nullptr;

@@ -3,11 +3,13 @@
 #include <functional>
 
 #include "engine/core/Ref.h"
+#include "engine/data/Log.h"
 
 class Component;
 
 // Something that others can listen to. A listener added with an owner ends with that owner; listeners may be
-// added and removed while the event is being told, and those added then first hear the next one.
+// added and removed while the event is being told, and those added then first hear the next one. One that
+// fails is logged, and the others hear it all the same.
 template <class... Arguments>
 class Event {
  public:
@@ -64,7 +66,7 @@ class Event {
     } guard(*this);
     const size_t count = entries.size();
     for (size_t i = 0; i < count; ++i) {
-      if (!entries[i].Gone()) entries[i].listener(arguments...);
+      if (!entries[i].Gone()) Guarded("A listener", [&] { entries[i].listener(arguments...); });
     }
   }
 

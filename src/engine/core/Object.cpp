@@ -100,7 +100,7 @@ void Object::SetParent(Object& newParent, bool keepPlace) {
     rect.SetPosition(before.place);
   }
   RefreshShown();
-  for (size_t i = 0; i < components.size(); ++i) components[i]->OnParentChanged();
+  for (size_t i = 0; i < components.size(); ++i) components[i]->Run(&Component::OnParentChanged);
 }
 
 size_t Object::SiblingIndex() const {
@@ -127,7 +127,7 @@ void Object::SetSiblingIndex(size_t index) {
 void Object::ChildrenChanged() {
   MarkLayout();
   if (asleep) return;
-  for (size_t i = 0; i < components.size(); ++i) components[i]->OnChildrenChanged();
+  for (size_t i = 0; i < components.size(); ++i) components[i]->Run(&Component::OnChildrenChanged);
 }
 
 void Object::MarkLayout() {
@@ -166,10 +166,10 @@ void Object::ShowComponent(Component& component) {
   component.shown = now;
   if (now) {
     home->Register(component);
-    component.OnEnable();
+    component.Run(&Component::OnEnable);
   } else {
     home->Unregister(component);
-    component.OnDisable();
+    component.Run(&Component::OnDisable);
   }
 }
 
@@ -181,7 +181,7 @@ void Object::Attach(std::unique_ptr<Component> component) {
   components.push_back(std::move(component));
   if (asleep) return;
   added.awake = true;
-  added.Awake();
+  added.Run(&Component::Awake);
   ShowComponent(added);
 }
 
@@ -195,7 +195,7 @@ void Object::WakeTree() {
   asleep = false;
   for (size_t i = 0; i < components.size(); ++i) {
     components[i]->awake = true;
-    components[i]->Awake();
+    components[i]->Run(&Component::Awake);
   }
   for (Object* child : Snapshot(children)) child->WakeTree();
 }
@@ -263,7 +263,7 @@ void Object::HideForEver() {
       Component& component = *object.components[i];
       if (!component.awake) continue;
       component.awake = false;
-      component.OnDestroy();
+      component.Run(&Component::OnDestroy);
     }
   });
 }

@@ -24,9 +24,18 @@ struct RoutineState {
       case Wait::Kind::Time:
         return clock.time >= due;
       case Wait::Kind::Condition:
-        return wait.condition();
+        return wait.condition() && !stopped;  // it may have stopped this very routine
       default:
         return true;
+    }
+  }
+
+  void Step(bool endOfFrame) {
+    try {
+      if (Due(endOfFrame)) Resume();
+    } catch (...) {
+      Report(std::current_exception());
+      Stop();
     }
   }
 
@@ -117,7 +126,7 @@ void RoutineScheduler::Resume(bool endOfFrame) {
   const size_t count = running.size();
   for (size_t i = 0; i < count; ++i) {
     const auto state = running[i];
-    if (!state->Done() && !state->inside && state->Due(endOfFrame)) state->Resume();
+    if (!state->Done() && !state->inside) state->Step(endOfFrame);
   }
   std::erase_if(running, [](const auto& state) { return state->Done(); });
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Timer.h"
 
 #include "engine/core/Clock.h"
+#include "engine/data/Log.h"
 
 void Timer::Restart() {
   if (!state || !state->timers || !state->owner) return;
@@ -28,7 +29,7 @@ void Timers::Step() {
     if (!timer->pending || clock.time < timer->due) continue;
     timer->due += timer->interval;
     timer->pending = timer->interval > 0;
-    timer->call();
+    Guarded("A delayed call", timer->call);
   }
   std::erase_if(timers, [](const auto& timer) {
     timer->listed = timer->pending;

@@ -1,5 +1,7 @@
 #include "engine/core/Tweens.h"
 
+#include "engine/data/Log.h"
+
 Tweens::Tweens() : world(World::Current()) {
   world.frameSystems.Add([this] { Step(); });
 }
@@ -17,7 +19,7 @@ void Tweens::Step() {
   for (size_t i = 0; i < count; ++i) {
     TweenState& tween = *running[i];
     if (!tween.listed || tween.paused || tween.Gone() || tween.startedFrame == world.clock.frame) continue;
-    tween.Advance(world.clock.delta);
+    Guarded("A tween", [&] { tween.Advance(world.clock.delta); });
   }
   std::erase_if(running, [](const auto& tween) {
     if (tween->listed && !tween->Gone() && (!tween->Finished() || tween->paused)) return false;

@@ -72,7 +72,7 @@ void World::StartNewComponents() {
     Component* component = newComponents[i];
     if (!component || component->started || !component->shown) continue;
     component->started = true;
-    component->Start();
+    component->Run(&Component::Start);
   }
   newComponents.clear();
 }
@@ -82,7 +82,7 @@ void World::UpdateComponents() {
   for (size_t i = 0; i < count; ++i) {
     Component* component = frameComponents[i];
     if (!component || !component->started) continue;
-    component->Update();
+    component->Run(&Component::Update);
     if (!component->wantsFrames) Unregister(*component);
   }
   size_t kept = 0;

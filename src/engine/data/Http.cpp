@@ -6,15 +6,11 @@
 #include <algorithm>
 
 #include "engine/data/Log.h"
+#include "engine/data/Unicode.h"
 
 namespace {
 
 constexpr long longestConnect = 20;  // seconds
-
-std::string_view Trimmed(std::string_view text) {
-  const size_t first = text.find_first_not_of(" \t\r\n");
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") + 1 - first);
-}
 
 // A line end in a header would let a value add headers of its own.
 bool HasLineEnd(const HttpRequest& request) {
@@ -26,15 +22,9 @@ bool HasLineEnd(const HttpRequest& request) {
                              [&](const auto& header) { return has(header.first) || has(header.second); });
 }
 
-// One callback's failure must not keep the others from being called.
-template <class F>
-void Guarded(const std::string& url, F&& callback) {
-  try {
-    callback();
-  } catch (const std::exception& error) {
-    // What follows "?" may hold a session's secrets.
-    LogError("The answer from {} failed: {}", url.substr(0, url.find('?')), error.what());
-  }
+// How the log names a request: what follows "?" may hold a session's secrets.
+std::string NameOf(const HttpRequest& request) {
+  return "The answer from " + request.url.substr(0, request.url.find('?'));
 }
 
 }  // namespace
@@ -46,8 +36,7 @@ struct HttpClient::Transfer {
   CURLM* multi = nullptr;
   CURL* easy = nullptr;
   curl_slist* headers = nullptr;
-  std::string
-      chunks;  // for onChunk: curl's own callbacks may not touch other requests, so Poll hands them over
+  std::string chunks;  // for onChunk, handed over by Poll: curl's callbacks may not touch other requests
   int64_t received = 0;
   int64_t total = 0;
   int64_t reported = 0;
@@ -228,14 +217,14 @@ void HttpClient::Deliver(HttpId id) {
   const HttpRequest& request = transfer->request;
   if (request.onProgress && transfer->received != transfer->reported) {
     transfer->reported = transfer->received;
-    Guarded(request.url, [&] { request.onProgress(transfer->received, transfer->total); });
+    Guarded(NameOf(request), [&] { request.onProgress(transfer->received, transfer->total); });
   }
   if (!transfer->chunks.empty() && IsPending(id)) {
     const std::string chunks = std::exchange(transfer->chunks, {});
-    Guarded(request.url, [&] { request.onChunk(chunks); });
+    Guarded(NameOf(request), [&] { request.onChunk(chunks); });
   }
   if (!transfer->done || !IsPending(id)) return;
   transfers.erase(id);
   if (transfer->completion)
-    Guarded(request.url, [&] { transfer->completion(std::move(transfer->response)); });
+    Guarded(NameOf(request), [&] { transfer->completion(std::move(transfer->response)); });
 }

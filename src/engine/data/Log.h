@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 enum class LogLevel { Info, Warning, Error };
 
@@ -19,6 +20,16 @@ void LogWarning(fmt::format_string<Arguments...> format, Arguments&&... argument
 template <class... Arguments>
 void LogError(fmt::format_string<Arguments...> format, Arguments&&... arguments) {
   WriteLog(LogLevel::Error, fmt::format(format, std::forward<Arguments>(arguments)...));
+}
+
+// Runs a part of the game whose failure must not stop the rest: it is logged under this name.
+template <class Part>
+void Guarded(std::string_view name, Part&& part) {
+  try {
+    part();
+  } catch (const std::exception& error) {
+    LogError("{} failed: {}", name, error.what());
+  }
 }
 
 // Errors logged since the start. A headless run fails when there are any.

@@ -28,11 +28,7 @@ std::optional<T> ParseNumber(std::string_view text) {
   return value;
 }
 
-std::string_view Trimmed(const Json& json) {
-  std::string_view text = json.get_ref<const std::string&>();
-  const size_t first = text.find_first_not_of(" \t\r\n");
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r\n") + 1 - first);
-}
+std::string_view TrimmedText(const Json& json) { return Trimmed(json.get_ref<const std::string&>()); }
 
 class JsonReader : public MemberVisitor {
  public:
@@ -103,8 +99,8 @@ Json WriteMembers(const void* record, MembersFunction members) {
 
 std::optional<int64_t> ReadInteger(const Json& json, int64_t least, int64_t greatest) {
   std::optional<int64_t> value;
-  if (json.is_string() && Trimmed(json).empty()) return std::nullopt;
-  if (json.is_string()) value = ParseNumber<int64_t>(Trimmed(json));
+  if (json.is_string() && TrimmedText(json).empty()) return std::nullopt;
+  if (json.is_string()) value = ParseNumber<int64_t>(TrimmedText(json));
   if (json.is_boolean()) value = json.get<bool>();
   if (json.is_number_unsigned() && json.get<uint64_t>() > uint64_t(std::numeric_limits<int64_t>::max())) {
     throw DataError(fmt::format("{} is out of range", json.get<uint64_t>()));
@@ -125,8 +121,8 @@ std::optional<double> ReadNumber(const Json& json) {
   if (json.is_number()) return json.get<double>();
   if (json.is_boolean()) return json.get<bool>();
   if (!json.is_string()) Unexpected("a number", json);
-  if (Trimmed(json).empty()) return std::nullopt;
-  const auto value = ParseNumber<double>(Trimmed(json));
+  if (TrimmedText(json).empty()) return std::nullopt;
+  const auto value = ParseNumber<double>(TrimmedText(json));
   if (!value) Unexpected("a number", json);
   return value;
 }
@@ -135,7 +131,7 @@ std::optional<bool> ReadBool(const Json& json) {
   if (json.is_boolean()) return json.get<bool>();
   if (json.is_number()) return json.get<double>() != 0;
   if (!json.is_string()) Unexpected("true or false", json);
-  const std::string text = ToLower(Trimmed(json));
+  const std::string text = ToLower(TrimmedText(json));
   if (text.empty()) return std::nullopt;
   if (text == "true" || text == "1") return true;
   if (text == "false" || text == "0") return false;

@@ -91,6 +91,12 @@ std::string Utf16Substring(std::string_view text, size_t start, size_t length) {
   return result;
 }
 
+std::string_view Trimmed(std::string_view text) {
+  constexpr std::string_view space = " \t\r\n";
+  const size_t first = text.find_first_not_of(space);
+  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(space) + 1 - first);
+}
+
 std::string RemoveAccents(std::string_view text) {
   UErrorCode status = U_ZERO_ERROR;
   const icu::UnicodeString split =

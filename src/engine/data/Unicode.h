@@ -13,6 +13,9 @@ std::string Utf16Substring(std::string_view text, size_t start, size_t length = 
 std::u32string ToCharacters(std::string_view text);
 std::string FromCharacters(std::u32string_view characters);
 
+// Without white space at both ends.
+std::string_view Trimmed(std::string_view text);
+
 std::string RemoveAccents(std::string_view text);
 
 // The same in every language, one character for one character.

@@ -1,14 +1,9 @@
 #include "engine/ui/ClipTable.h"
 
 #include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
 
 namespace {
-std::string_view Trimmed(std::string_view text) {
-  const size_t start = text.find_first_not_of(" \n\r\t");
-  if (start == std::string_view::npos) return {};
-  return text.substr(start, text.find_last_not_of(" \n\r\t") - start + 1);
-}
-
 std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
   while (!text.empty()) {

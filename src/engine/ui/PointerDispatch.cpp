@@ -1,6 +1,7 @@
 #include "engine/ui/PointerDispatch.h"
 
 #include "engine/core/World.h"
+#include "engine/data/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Screen.h"
 
@@ -24,7 +25,7 @@ void Tell(const Ref<Object>& object, Call&& call) {
   for (size_t i = 0; i < object->Components().size(); ++i) {
     Component& component = *object->Components()[i];
     auto* handler = dynamic_cast<Handler*>(&component);
-    if (handler && component.Enabled()) call(*handler);
+    if (handler && component.Enabled()) Guarded(object->name, [&] { call(*handler); });
   }
 }
 

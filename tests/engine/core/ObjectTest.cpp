@@ -3,6 +3,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Singleton.h"
 #include "engine/core/World.h"
+#include "engine/data/Log.h"
 
 namespace {
 
@@ -28,8 +29,8 @@ struct Recorder : Component {
 };
 
 struct ObjectTest : testing::Test {
+  Journal journal;  // outlives the world, whose last hooks write to it
   World world;
-  Journal journal;
   Object& Make(const char* name, Object* parent = nullptr) {
     return (parent ? *parent : world.Root()).AddChild(name);
   }
@@ -129,7 +130,8 @@ TEST_F(ObjectTest, ScenesReplaceStackAndKeepTheManagers) {
   Journal events;
   world.scenes.exists = [](const std::string& name) { return name != "Nowhere"; };
   world.scenes.build = [](const std::string& name, Object& root) { root.AddChild("in " + name); };
-  world.scenes.activeChanged.Add([&](std::string from, std::string to) { events.push_back(from + ">" + to); });
+  world.scenes.activeChanged.Add(
+      [&](std::string from, std::string to) { events.push_back(from + ">" + to); });
   Manager* manager = Manager::Instance();
   EXPECT_EQ(manager->object().name, "Manager (Singleton)");
 
@@ -154,6 +156,29 @@ TEST_F(ObjectTest, ScenesReplaceStackAndKeepTheManagers) {
   manager->object().Destroy();
   world.Step(0.1);
   EXPECT_EQ(Manager::Instance(), nullptr);
+}
+
+TEST_F(ObjectTest, WhatFailsStopsNothingElse) {
+  const auto fail = [] { throw std::runtime_error("no luck"); };
+  auto& broken = Make("broken").Add<Recorder>(journal);
+  broken.onHidden = fail;
+  int heard = 0;
+  world.frameSystems.Add(fail);
+  world.frameSystems.Add([&] { ++heard; });
+  broken.After(0.05, fail);
+  broken.After(0.05, [&] { ++heard; });
+  world.routines.Start([](auto failing) -> Routine {
+    co_await Until([=] {
+      failing();
+      return true;
+    });
+  }(fail));
+  const int errors = LoggedErrors();
+  world.Step(0.1);
+  broken.object().SetActive(false);
+  EXPECT_EQ(heard, 2);
+  EXPECT_TRUE(world.routines.Idle());
+  EXPECT_EQ(LoggedErrors(), errors + 4);
 }
 
 }  // namespace
