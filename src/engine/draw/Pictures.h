@@ -7,7 +7,7 @@
 #include "engine/draw/Texture.h"
 
 // Reads SVG, PNG, JPEG and WebP pictures and writes PNG. All calls may come from any thread. Failures throw
-// std::runtime_error with the picture's name.
+// an exception that names the picture.
 class PictureCodec {
  public:
   virtual ~PictureCodec() = default;

@@ -40,6 +40,14 @@ void Texture::Changed() {
   Extended();
 }
 
+void Texture::Take(Texture& other) {
+  std::swap(width, other.width);
+  std::swap(height, other.height);
+  pixels.swap(other.pixels);
+  Changed();
+  other.Changed();
+}
+
 void Texture::Extended() {
   smallerStale = true;
   opacity = Opacity::Unknown;

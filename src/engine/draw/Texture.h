@@ -27,12 +27,12 @@ class Texture {
   const uint32_t* Pixels() const { return pixels.data(); }
   uint32_t& At(int x, int y) { return pixels[static_cast<size_t>(y) * width + x]; }
 
-  void Changed();   // all that shows this texture is drawn again
-  void Extended();  // only parts that nothing showed yet were written (an atlas took a new glyph)
+  void Changed();             // all that shows this texture is drawn again
+  void Take(Texture& other);  // its picture, of whatever size; the other one gets this one's
+  void Extended();            // only parts that nothing showed yet were written (an atlas took a new glyph)
 
-  uint64_t Version() const {
-    return version;
-  }  // never the same for two textures, nor before and after a change
+  // Never the same for two textures, nor before and after a change.
+  uint64_t Version() const { return version; }
   bool Opaque();
 
   // The size to read from when `texels` of the full picture fall on one pixel of the screen. Makes the

@@ -12,6 +12,7 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Focus.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Sprites.h"
 #include "engine/ui/Templates.h"
 
 namespace {
@@ -31,6 +32,7 @@ Application::Application(ApplicationOptions chosen)
     window = std::make_unique<Window>(options.title, static_cast<int>(size.x), static_cast<int>(size.y));
     Resize({static_cast<float>(window->Width()), static_cast<float>(window->Height())});
     world->Get<AudioDevice>().Open();
+    world->Get<Sprites>().sharpensLater = true;
     JoinKeyboard();
   }
 }
@@ -92,22 +94,12 @@ void Application::JoinKeyboard() {
 }
 
 void Application::Input(const InputEvent& event) {
-  switch (event.type) {
-    case InputEvent::Type::Quit:
-      return world->Quit();
-    case InputEvent::Type::Resize:
-      return Resize(event.position);
-    case InputEvent::Type::LowMemory:
-      return world->lowMemory();
-    case InputEvent::Type::FocusLost:
-      world->Get<AudioDevice>()->PauseAll(true);
-      return world->focusChanged(false);
-    case InputEvent::Type::FocusGained:
-      world->Get<AudioDevice>()->PauseAll(false);
-      return world->focusChanged(true);
-    default:
-      world->Get<Screen>().Handle(event);
+  using Type = InputEvent::Type;
+  if (event.type == Type::Resize) return Resize(event.position);
+  if (event.type == Type::Paused || event.type == Type::Resumed) {
+    world->Get<AudioDevice>()->PauseAll(event.type == Type::Paused);
   }
+  world->Get<Screen>().Handle(event);
 }
 
 void Application::Resize(Vec2 pixels) {

@@ -1,18 +1,24 @@
 #include "engine/ui/Markup.h"
 
-#include <fstream>
 #include <pugixml.hpp>
+
+#include "engine/data/Files.h"
 
 namespace {
 struct Reader {
   const std::string& source;
   std::shared_ptr<const std::string> file;
+  std::ptrdiff_t counted = 0;
+  int line = 1;
 
-  int Line(std::ptrdiff_t offset) const {
-    return 1 + static_cast<int>(std::count(source.begin(), source.begin() + offset, '\n'));
+  // Asked in the order of the file.
+  int Line(std::ptrdiff_t offset) {
+    line += static_cast<int>(std::count(source.begin() + counted, source.begin() + offset, '\n'));
+    counted = offset;
+    return line;
   }
 
-  Markup Read(const pugi::xml_node& node) const {
+  Markup Read(const pugi::xml_node& node) {
     Markup markup{.element = node.name(), .text = node.text().get(), .file = file};
     markup.line = Line(node.offset_debug());
     for (const auto& attribute : node.attributes()) {
@@ -28,11 +34,9 @@ struct Reader {
 }  // namespace
 
 Markup Markup::Load(const std::string& file) {
-  std::ifstream in(file, std::ios::binary);
-  const std::string source{std::istreambuf_iterator<char>(in), {}};
+  const std::string source = ReadFile(file);
   Markup place{.file = std::make_shared<std::string>(file), .line = 1};
-  if (!in) place.Fail("the file can't be read");
-  const Reader reader{source, place.file};
+  Reader reader{source, place.file};
   pugi::xml_document document;
   const auto result = document.load_buffer(source.data(), source.size());
   if (!result) {

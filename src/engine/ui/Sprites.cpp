@@ -1,8 +1,42 @@
 #include "engine/ui/Sprites.h"
 
+#include <charconv>
+
+#include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "engine/draw/Pictures.h"
 #include "engine/ui/Assets.h"
+#include "engine/ui/Markup.h"
+
+namespace {
+size_t PixelsOf(const Texture& texture) { return static_cast<size_t>(texture.Width()) * texture.Height(); }
+
+Vec2 SizeOf(const Texture& texture) {
+  return {static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
+}
+
+float Length(const Markup& picture, const char* attribute) {
+  const std::string* text = picture.Find(attribute);
+  float length = 0;
+  if (!text) return 0;
+  const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), length);
+  const bool pixels = *end == '\0' || std::string_view(end) == "px";
+  return error == std::errc() && pixels ? length : 0;
+}
+
+// As the file says: drawing it to find out takes long.
+Vec2 SizeOfVector(const std::string& file) {
+  const Markup picture = Markup::Load(file);
+  const Vec2 size{Length(picture, "width"), Length(picture, "height")};
+  return size.x > 0 && size.y > 0 ? size : SizeOf(*LoadPicture(file));
+}
+}  // namespace
+
+Sprites::Sprites() {
+  World& world = World::Current();
+  world.frameSystems.Add([this] { TakeSharpened(); });
+  world.lowMemory.Add([this] { Drop(0); });
+}
 
 const Sprite* Sprites::Find(const std::string& name) {
   const auto [slot, added] = sprites.try_emplace(name);
@@ -14,9 +48,13 @@ const Sprite* Sprites::Find(const std::string& name) {
     if (!file) throw std::runtime_error(fmt::format("there is no picture '{}'", name));
     sprite.file = file->string();
     sprite.isVector = file->extension() == ".svg";
-    const TexturePtr texture = LoadPicture(sprite.file);
-    sprite.size = {static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
-    if (!sprite.isVector) Keep(sprite.file, texture);
+    if (sprite.isVector) {
+      sprite.size = SizeOfVector(sprite.file);
+    } else {
+      const TexturePtr texture = LoadPicture(sprite.file);
+      sprite.size = SizeOf(*texture);
+      Keep(sprite.file, texture);
+    }
   } catch (const std::exception& error) {
     LogError("{}", error.what());
     sprite.missing = true;
@@ -35,7 +73,7 @@ TexturePtr Sprites::Load(const Sprite& sprite, Vec2 pixels) {
     return found->second->texture;
   }
   try {
-    TexturePtr texture = LoadPicture(sprite.file, width);
+    TexturePtr texture = Draw(sprite, width);
     Keep(key, texture);
     return texture;
   } catch (const std::exception& error) {
@@ -45,16 +83,40 @@ TexturePtr Sprites::Load(const Sprite& sprite, Vec2 pixels) {
   }
 }
 
+TexturePtr Sprites::Draw(const Sprite& sprite, int width) {
+  constexpr float longWork = 250'000;  // pixels
+  constexpr int coarseness = 4;
+  const float pixels = static_cast<float>(width) * static_cast<float>(width) * sprite.size.y / sprite.size.x;
+  if (!sharpensLater || pixels < longWork) return LoadPicture(sprite.file, width);
+  TexturePtr coarse = LoadPicture(sprite.file, width / coarseness);
+  sharpenings.push_back({coarse, std::async(std::launch::async, LoadPicture, sprite.file, width, 0)});
+  return coarse;
+}
+
+void Sprites::TakeSharpened() {
+  std::erase_if(sharpenings, [](Sharpening& one) {
+    if (one.sharp.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    Guarded("A sharper picture", [&] { one.shown->Take(*one.sharp.get()); });
+    return true;
+  });
+}
+
 void Sprites::Keep(const std::string& key, const TexturePtr& texture) {
-  const auto pixels = [](const Texture& one) { return static_cast<size_t>(one.Width()) * one.Height(); };
   kept.push_front({key, texture});
   places[key] = kept.begin();
-  pixelsKept += pixels(*texture);
-  for (auto oldest = std::prev(kept.end()); pixelsKept > roomForPixels && oldest != kept.begin();) {
-    const auto one = oldest--;
-    if (one->texture.use_count() > 1) continue;
-    pixelsKept -= pixels(*one->texture);
-    places.erase(one->key);
-    kept.erase(one);
+  Drop(roomForPixels);
+}
+
+void Sprites::Drop(size_t room) {
+  size_t pixels = 0;
+  for (auto one = kept.begin(); one != kept.end();) {
+    const size_t own = PixelsOf(*one->texture);
+    if (pixels + own <= room || one->texture.use_count() > 1) {
+      pixels += own;
+      ++one;
+    } else {
+      places.erase(one->key);
+      one = kept.erase(one);
+    }
   }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <future>
 #include <list>
 #include <string>
 #include <unordered_map>
@@ -14,13 +15,20 @@ struct Sprite {
   bool missing = false;
 };
 
-// Finds and keeps pictures: world.Get<Sprites>(). Those that nobody shows go when they take too much room.
+// Finds and keeps pictures: world.Get<Sprites>(). Those that nobody shows go when they take too much room, or
+// when the device runs out of memory.
 class Sprites {
  public:
+  Sprites();
+
   // Never null: a picture that is missing or broken is reported once and marked.
   const Sprite* Find(const std::string& name);
   // At least as large as `pixels` where the file gives that.
   TexturePtr Load(const Sprite& sprite, Vec2 pixels);
+
+  // A vector picture as large as the screen takes a tenth of a second to draw. In a window no frame waits for
+  // that: a coarse one is shown until a thread has made the sharp one, in the same texture.
+  bool sharpensLater = false;
 
   static constexpr size_t roomForPixels = 64'000'000;
 
@@ -29,10 +37,17 @@ class Sprites {
     std::string key;
     TexturePtr texture;
   };
+  struct Sharpening {
+    TexturePtr shown;
+    std::future<TexturePtr> sharp;
+  };
+  TexturePtr Draw(const Sprite& sprite, int width);
+  void TakeSharpened();
   void Keep(const std::string& key, const TexturePtr& texture);
+  void Drop(size_t room);  // what nobody shows, beyond so many pixels
 
   std::unordered_map<std::string, Sprite> sprites;
   std::list<Kept> kept;  // the one used last in front
   std::unordered_map<std::string, std::list<Kept>::iterator> places;
-  size_t pixelsKept = 0;
+  std::vector<Sharpening> sharpenings;
 };
