@@ -59,8 +59,9 @@ inline constexpr TableType tableType = MakeTableType<T>();
 
 // An SQLite file. Columns map to records by name (letter case aside); nested records and lists are JSON text.
 //
-//   auto cards = database.Query<RWCardModel>("SELECT * FROM RWCardModel WHERE cid = ? AND id IN ?", cid,
-//   ids); database.Transaction([&] { for (auto& card : cards) database.Upsert(card); });
+//   auto cards = database.Query<RWCardModel>("SELECT * FROM RWCardModel WHERE id IN ?", ids);
+//
+//   database.Transaction([&] { for (auto& card : cards) database.Upsert(card); });
 //
 // Values are always bound, as many as there are "?", or as one SqlValues. Failures throw DataError with the
 // file's name. Threads may share a database; one waits while another is in a transaction.

@@ -1,4 +1,4 @@
-#include "engine/platform/GlyphAtlas.h"
+#include "engine/draw/GlyphAtlas.h"
 
 GlyphAtlas::Place GlyphAtlas::Reserve(int width, int height) {
   if (width > Side || height > Side) return {Texture::Create(width, height), 0, 0};

@@ -16,6 +16,8 @@ struct InputEvent {
     TextEditing,  // an input method's unfinished text; empty when done
     FocusLost,
     FocusGained,
+    Paused,  // the game can't be seen any more
+    Resumed,
     LowMemory,
     Resize,
     Quit,

@@ -59,6 +59,12 @@ void InputReader::Read(const SDL_Event& event, Vec2 size, Vec2 scale, std::vecto
       events.push_back({.type = Type::TextEditing, .text = event.editExt.text ? event.editExt.text : ""});
       SDL_free(event.editExt.text);
       break;
+    case SDL_APP_DIDENTERBACKGROUND:
+      Pause(true, events);
+      break;
+    case SDL_APP_WILLENTERFOREGROUND:
+      Pause(false, events);
+      break;
     case SDL_APP_LOWMEMORY:
       events.push_back({.type = Type::LowMemory});
       break;
@@ -71,6 +77,10 @@ void InputReader::Read(const SDL_Event& event, Vec2 size, Vec2 scale, std::vecto
         events.push_back({.type = Type::FocusLost});
       } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
         events.push_back({.type = Type::FocusGained});
+      } else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+        Pause(true, events);
+      } else if (event.window.event == SDL_WINDOWEVENT_RESTORED) {
+        Pause(false, events);
       } else if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
         events.push_back({.type = Type::Resize, .position = size});
       }
@@ -97,6 +107,13 @@ void InputReader::ReadFinger(const SDL_Event& event, Vec2 size, std::vector<Inpu
                     .pointer = static_cast<int>(held - pointers.begin()),
                     .position = Vec2{event.tfinger.x, event.tfinger.y} * size});
   if (type == Type::PointerUp) *held = Free;
+}
+
+// A phone and a desktop tell it in different ways, some of them more than once.
+void InputReader::Pause(bool now, std::vector<InputEvent>& events) {
+  if (std::exchange(paused, now) == now) return;
+  if (now) CancelPointers(events);
+  events.push_back({.type = now ? InputEvent::Type::Paused : InputEvent::Type::Resumed});
 }
 
 void InputReader::CancelPointers(std::vector<InputEvent>& events) {

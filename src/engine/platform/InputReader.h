@@ -15,7 +15,9 @@ class InputReader {
  private:
   void ReadFinger(const SDL_Event& event, Vec2 size, std::vector<InputEvent>& events);
   void CancelPointers(std::vector<InputEvent>& events);
+  void Pause(bool now, std::vector<InputEvent>& events);
 
   static constexpr int64_t Free = -1, Mouse = -2;
   std::vector<int64_t> pointers;  // who is down as pointer 0, 1, ...
+  bool paused = false;
 };

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/draw/Font.h"
+#include "engine/draw/GlyphAtlas.h"
 #include "engine/platform/FontFile.h"
-#include "engine/platform/GlyphAtlas.h"
 
 // What all faces use, and outlives them.
 struct FontShare {

@@ -8,13 +8,19 @@
 
 // Plays the game without hands: a text of one command a line, carried out frame by frame.
 //
-//   tap NAME | tap X Y          a touch on the shown object of that name (or path, "Popup/closeButton"), or
-//   place hold NAME SECONDS           a long press drag NAME DX DY | drag X1 Y1 X2 Y2 type TEXT as from the
-//   keyboard key NAME                    "Escape" is the back key wait SECONDS waitfor NAME [SECONDS] until
-//   it is shown; 20 seconds at most unless said waitgone NAME [SECONDS] waittext TEXT [SECONDS]     until a
-//   shown text holds these words expect NAME | expectgone NAME | expecttext TEXT shot FILE a picture into the
-//   --shots folder size W H                    another screen call NAME                   something the game
-//   offers to scripts
+//   tap NAME                    a touch on the shown object of that name, path ("Popup/closeButton") or text
+//   tap X Y                     a touch on a place
+//   hold NAME SECONDS           a long press
+//   drag NAME DX DY             or from place to place: drag X1 Y1 X2 Y2
+//   type TEXT                   as from the keyboard
+//   key NAME                    "Escape" is the back key
+//   wait SECONDS
+//   waitfor NAME [SECONDS]      until it is shown; 20 seconds at most unless said; waitgone: until it is not
+//   waittext TEXT [SECONDS]     until a shown text holds these words
+//   expect NAME                 fails when it is not shown; also expectgone NAME, expecttext TEXT
+//   shot FILE                   a picture into the --shots folder
+//   size W H                    another screen
+//   call NAME                   something that the game offers to scripts
 //
 // Words with spaces stand in double quotes; '#' begins a remark. Places are in the canvas's units, y up.
 class Script {

@@ -5,7 +5,7 @@
 
 #include "engine/core/Binder.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
 
 namespace {
 template <class Change>
@@ -52,6 +52,7 @@ void AddOwn() {
   add("scaleY", Property::ScaleY);
   add("rotation", Property::RotationLongWay);
   AnimatedProperty::Add<Graphic>("color", Property::Color);
+  AnimatedProperty::Add<Image>("fill", Property::Fill);
   AnimatedProperty::Add<Object>("opacity", Opacity, SetOpacity);
   AnimatedProperty::Add<Object>(
       "active", [](Object& object) { return object.ActiveSelf() ? 1.0f : 0.0f; },

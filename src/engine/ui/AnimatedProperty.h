@@ -18,7 +18,7 @@ struct AnimatedValue {
 
 // Something of an object that a layout can change over time by name: "scale", "color", "opacity".
 //
-//   AnimatedProperty::Add<Image>("fill", &Image::fill);
+//   AnimatedProperty::Add<PieChart>("part", &PieChart::part);
 struct AnimatedProperty {
   std::string name;
   int size;  // how many numbers it has

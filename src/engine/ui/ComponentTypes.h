@@ -14,8 +14,8 @@ class ComponentTypes {
   struct Type {
     std::string name;
     std::function<Component&(Object&)> make;
-    ReadsMarkup* (*reader)(Component&) =
-        nullptr;  // of one that is written as a table in its object's element
+    // Of one that is written as a table in its object's element.
+    ReadsMarkup* (*reader)(Component&) = nullptr;
   };
 
   static void Add(Type type);

@@ -5,14 +5,6 @@ Vec2 Unit(Vec2 way) {
   const float length = way.Length();
   return length > 0 ? way / length : Vec2{};
 }
-
-Color At(const std::vector<Color>& colors, float part) {
-  if (colors.empty()) return Color::White();
-  const float place = part * static_cast<float>(colors.size() - 1);
-  const size_t first = std::min(static_cast<size_t>(place), colors.size() - 1);
-  return Mix(colors[first], colors[std::min(first + 1, colors.size() - 1)],
-             place - static_cast<float>(first));
-}
 }  // namespace
 
 void Line::Bind(Binder& bind) {
@@ -59,7 +51,7 @@ void Line::Draw(DrawContext& context) {
     const float slant = std::abs(side.x * -Unit(into).y + side.y * Unit(into).x);
     const Vec2 reach = side * (width / 2 / std::max(slant, 0.4f));
     const float part = passed / length;
-    const Color tone = At(colors, part) * color;
+    const Color tone = Along(colors, part, Color::White()) * color;
     vertices.push_back({path[i] - reach, {part, 0}, tone});
     vertices.push_back({path[i] + reach, {part, 1}, tone});
     if (i == 0) continue;

@@ -11,14 +11,6 @@ float Between(Random& random, const Particles::Range& range) {
   return static_cast<float>(random.Between(range.least, range.most));
 }
 
-template <class T, class Blend>
-T Over(const std::vector<T>& steps, float part, T otherwise, Blend&& blend) {
-  if (steps.empty()) return otherwise;
-  const float place = part * static_cast<float>(steps.size() - 1);
-  const size_t first = std::min(static_cast<size_t>(place), steps.size() - 1);
-  return blend(steps[first], steps[std::min(first + 1, steps.size() - 1)], place - static_cast<float>(first));
-}
-
 void BindRange(Binder& bind, const char* name, Particles::Range& range) {
   Vec2 ends{range.least, range.most};
   bind.Value(name, ends);
@@ -129,10 +121,9 @@ void Particles::Draw(DrawContext& context) {
   quads.reserve(particles.size());
   for (const Particle& one : particles) {
     const float part = one.age / one.life;
-    const float side =
-        one.size * Over(sizes, part, 1.0f, [](float a, float b, float t) { return a + (b - a) * t; });
+    const float side = one.size * Along(sizes, part, 1.0f);
     Quad quad{.rect = {one.place.x - side / 2, -one.place.y - side / 2, side, side}};
-    quad.SetColor(one.color * color * Over(colors, part, Color::White(), Mix));
+    quad.SetColor(one.color * color * Along(colors, part, Color::White()));
     quads.push_back(quad);
   }
   Paint paint = MakePaint(context, Picture(context));

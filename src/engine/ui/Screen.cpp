@@ -73,6 +73,9 @@ void Screen::Handle(const InputEvent& event) {
     case Type::FocusLost:
     case Type::FocusGained:
       return world.focusChanged(event.type == Type::FocusGained);
+    case Type::Paused:
+    case Type::Resumed:
+      return world.paused(event.type == Type::Paused);
     case Type::LowMemory:
       return world.lowMemory();
     case Type::Resize:

@@ -1,7 +1,6 @@
 #include "engine/ui/StandIn.h"
 
-#include "engine/draw/Font.h"
-#include "engine/ui/Assets.h"
+#include "engine/ui/TextFonts.h"
 
 namespace {
 // Another one for each name, so that they can be told apart at a glance.
@@ -24,13 +23,13 @@ void DrawStandIn(DrawContext& context, const Rect& rect, const std::string& name
                                               .fill = Fill::Vertical(color, Mix(color, Color::Black(), 0.4f)),
                                               .borderWidth = std::max(2.0f, radius / 5),
                                               .border = Fill::Plain(Color::White(0.35f))});
-  const auto* file = Assets::Find("fonts", "Manrope-SemiBold");
   const std::string label = name.substr(name.rfind('/') + 1);
-  if (!file || label.empty()) return;
+  if (label.empty()) return;
   const float size = std::min(rect.height * 0.4f, rect.width * 1.5f / static_cast<float>(label.size()));
   const float pixels = std::round(size * context.pixels);
   if (pixels < 5) return;
-  const FontFacePtr face = FontLibrary::Get().Open(file->string(), pixels);
+  const FontFacePtr face = TextFonts::Open("", false, pixels);
+  if (!face) return;
   const float unit = 1 / context.pixels;
   float width = 0;
   for (const char c : label) width += face->Find(static_cast<unsigned char>(c)).advance * unit;

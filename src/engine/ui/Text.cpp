@@ -1,31 +1,11 @@
 #include "engine/ui/Text.h"
 
-#include "engine/data/Unicode.h"
-
 #include "engine/core/World.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Sprites.h"
 #include "engine/ui/TextFonts.h"
 #include "engine/ui/TextShadows.h"
-
-namespace {
-template <class Choice>
-void Choose(Binder& bind, const char* name, Choice& choice,
-            std::initializer_list<std::pair<const char*, Choice>> choices) {
-  std::string word;
-  bind.Value(name, word);
-  if (word.empty()) return;
-  std::string known;
-  for (auto& [text, value] : choices) {
-    if (word == text) {
-      choice = value;
-      return;
-    }
-    known += known.empty() ? text : std::string(", ") + text;
-  }
-  throw std::runtime_error(fmt::format("{}=\"{}\": expected one of {}", name, word, known));
-}
-}  // namespace
 
 void Text::Bind(Binder& bind) {
   Graphic::Bind(bind);
@@ -33,14 +13,9 @@ void Text::Bind(Binder& bind) {
   bind.Value("font", style.font).Value("fontSize", style.size).Value("wrap", style.wrap);
   bind.Value("autoSize", style.autoSize).Value("minFontSize", style.minimumSize);
   bind.Value("lineSpacing", style.lineSpacing).Value("characterSpacing", style.characterSpacing);
-  Choose(bind, "align", style.alignment,
-         {{"left", TextAlignment::Left}, {"center", TextAlignment::Center}, {"right", TextAlignment::Right}});
-  Choose(bind, "valign", style.placement,
-         {{"top", TextPlacement::Top}, {"middle", TextPlacement::Middle}, {"bottom", TextPlacement::Bottom}});
-  Choose(bind, "overflow", style.overflow,
-         {{"visible", TextOverflow::Visible},
-          {"ellipsis", TextOverflow::Ellipsis},
-          {"clip", TextOverflow::Clip}});
+  bind.Choice("align", style.alignment, {"left", "center", "right"});
+  bind.Choice("valign", style.placement, {"top", "middle", "bottom"});
+  bind.Choice("overflow", style.overflow, {"visible", "ellipsis", "clip"});
   bind.Value("outline", look.outlineWidth).Value("outlineColor", look.outlineColor);
   bind.Value("shadow", look.shadowColor).Value("shadowOffset", look.shadowOffset);
   bind.Value("shadowSoftness", look.shadowSoftness);

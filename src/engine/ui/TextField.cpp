@@ -10,19 +10,7 @@ void TextField::Bind(Binder& bind) {
   bind.Optional("text", label).Optional("placeholder", placeholder);
   bind.Value("text", value).Value("placeholder", placeholderText);
   bind.Value("characterLimit", editor.characterLimit);
-  std::string content;
-  bind.Value("content", content);
-  constexpr std::pair<const char*, TextContent> contents[] = {{"standard", TextContent::Standard},
-                                                              {"email", TextContent::Email},
-                                                              {"password", TextContent::Password},
-                                                              {"number", TextContent::Number}};
-  const auto found =
-      std::find_if(std::begin(contents), std::end(contents), [&](auto& one) { return content == one.first; });
-  if (found != std::end(contents)) {
-    editor.content = found->second;
-  } else if (!content.empty()) {
-    throw std::runtime_error("content=\"" + content + "\": expected standard, email, password or number");
-  }
+  bind.Choice("content", editor.content, {"standard", "email", "password", "number"});
 }
 
 void TextField::Awake() {

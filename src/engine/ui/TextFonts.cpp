@@ -8,20 +8,16 @@
 
 namespace {
 
+const std::string fallback = "Manrope-SemiBold";
+
 void ReportOnce(const std::string& problem) {
   static std::set<std::string> reported;
   if (reported.insert(problem).second) LogError("{}", problem);
 }
 
 const std::filesystem::path* FindFile(const std::string& name) {
-  if (!name.empty()) {
-    if (const auto* file = Assets::Find("fonts", name)) return file;
-    ReportOnce("no font is named '" + name + "'");
-  }
-  const Theme& theme = Theme::Get();
-  const std::string standard = theme.Has("font") ? theme.Value("font") : "Manrope-SemiBold";
-  const auto* file = Assets::Find("fonts", standard);
-  if (!file) ReportOnce("there is no font '" + standard + "'");
+  const auto* file = Assets::Find("fonts", name);
+  if (!file) ReportOnce("there is no font '" + name + "'");
   return file;
 }
 
@@ -36,12 +32,15 @@ const std::filesystem::path& BoldOf(const std::filesystem::path& regular) {
 }  // namespace
 
 FontFacePtr TextFonts::Open(const std::string& name, bool bold, float pixels, float outline) {
-  const auto* file = FindFile(name);
-  if (!file) return nullptr;
-  try {
-    return FontLibrary::Get().Open((bold ? BoldOf(*file) : *file).string(), pixels, outline);
-  } catch (const std::runtime_error& error) {
-    ReportOnce(error.what());
-    return nullptr;
+  const Theme& theme = Theme::Get();
+  const std::string& standard = theme.Has("font") ? theme.Value("font") : fallback;
+  const std::string& wanted = name.empty() ? standard : name;
+  if (const auto* file = FindFile(wanted)) {
+    try {
+      return FontLibrary::Get().Open((bold ? BoldOf(*file) : *file).string(), pixels, outline);
+    } catch (const std::runtime_error& error) {
+      ReportOnce(error.what());
+    }
   }
+  return wanted == standard ? nullptr : Open("", bold, pixels, outline);
 }

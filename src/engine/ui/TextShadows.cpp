@@ -1,22 +1,14 @@
 #include "engine/ui/TextShadows.h"
 
+#include "engine/draw/Blur.h"
+
 namespace {
-
-constexpr int PageSize = 1024;
-
-// Averages each value with its neighbours up to `reach` away, along one line of the picture.
-void BlurLine(float* values, int count, int stride, int reach, std::vector<float>& copy) {
-  copy.resize(count);
-  for (int i = 0; i < count; ++i) copy[i] = values[i * stride];
-  float sum = 0;
-  for (int i = 0; i < std::min(reach, count); ++i) sum += copy[i];
-  for (int i = 0; i < count; ++i) {
-    if (i + reach < count) sum += copy[i + reach];
-    if (i - reach > 0) sum -= copy[i - reach - 1];
-    values[i * stride] = sum / static_cast<float>(2 * reach + 1);
+void Copy(const Texture& from, int fromX, int fromY, Texture& to, int toX, int toY, int width, int height) {
+  for (int y = 0; y < height; ++y) {
+    const uint32_t* row = from.Pixels() + static_cast<size_t>(fromY + y) * from.Width() + fromX;
+    std::copy_n(row, width, &to.At(toX, toY + y));
   }
 }
-
 }  // namespace
 
 const Glyph& TextShadows::Find(const FontFacePtr& face, char32_t character, int radius) {
@@ -28,56 +20,25 @@ const Glyph& TextShadows::Find(const FontFacePtr& face, char32_t character, int 
 Glyph TextShadows::Blur(const Glyph& glyph, int radius) {
   Glyph blurred{.advance = glyph.advance};
   if (!glyph.atlas || glyph.rect.Empty()) return blurred;
-  // Two passes of half the radius each are close to a Gaussian.
-  const int reach = std::max(1, radius / 2), margin = 2 * reach + 1;
-  const int innerWidth = static_cast<int>(std::lround(glyph.rect.width));
-  const int innerHeight = static_cast<int>(std::lround(glyph.rect.height));
-  const int width = innerWidth + 2 * margin, height = innerHeight + 2 * margin;
-  const Rect place = Reserve(width, height);
-  if (place.Empty()) return blurred;
+  const int margin = radius * 3 / 2 + 2;  // as far as the blur reaches
+  const auto whole = [](float value) { return static_cast<int>(std::lround(value)); };
+  const int innerWidth = whole(glyph.rect.width), innerHeight = whole(glyph.rect.height);
+  const auto atlasWidth = static_cast<float>(glyph.atlas->Width()),
+             atlasHeight = static_cast<float>(glyph.atlas->Height());
+  Texture picture(innerWidth + 2 * margin, innerHeight + 2 * margin);
+  Copy(*glyph.atlas, whole(glyph.uv.x * atlasWidth), whole(glyph.uv.y * atlasHeight), picture, margin, margin,
+       innerWidth, innerHeight);
+  BlurPicture(picture, static_cast<float>(radius));
 
-  std::vector<float> alpha(static_cast<size_t>(width) * height), line;
-  const auto left = static_cast<int>(std::lround(glyph.uv.x * static_cast<float>(glyph.atlas->Width())));
-  const auto top = static_cast<int>(std::lround(glyph.uv.y * static_cast<float>(glyph.atlas->Height())));
-  for (int row = 0; row < innerHeight; ++row) {
-    for (int column = 0; column < innerWidth; ++column) {
-      alpha[static_cast<size_t>(row + margin) * width + column + margin] =
-          static_cast<float>(glyph.atlas->At(left + column, top + row) >> 24);
-    }
-  }
-  for (int pass = 0; pass < 2; ++pass) {
-    for (int row = 0; row < height; ++row) BlurLine(&alpha[row * width], width, 1, reach, line);
-    for (int column = 0; column < width; ++column) BlurLine(&alpha[column], height, width, reach, line);
-  }
-  const int toX = static_cast<int>(place.x), toY = static_cast<int>(place.y);
-  for (int row = 0; row < height; ++row) {
-    for (int column = 0; column < width; ++column) {
-      page->At(toX + column, toY + row) =
-          static_cast<uint32_t>(std::lround(alpha[row * width + column])) * 0x01010101u;
-    }
-  }
-  page->Extended();
-
-  blurred.atlas = page;
+  const GlyphAtlas::Place place = atlas.Reserve(picture.Width(), picture.Height());
+  Copy(picture, 0, 0, *place.texture, place.x, place.y, picture.Width(), picture.Height());
+  place.texture->Extended();
+  const auto pageWidth = static_cast<float>(place.texture->Width()),
+             pageHeight = static_cast<float>(place.texture->Height());
+  blurred.atlas = place.texture;
   blurred.rect = glyph.rect.Grown(static_cast<float>(margin));
-  blurred.uv = {place.x / PageSize, place.y / PageSize, place.width / PageSize, place.height / PageSize};
+  blurred.uv = {static_cast<float>(place.x) / pageWidth, static_cast<float>(place.y) / pageHeight,
+                static_cast<float>(picture.Width()) / pageWidth,
+                static_cast<float>(picture.Height()) / pageHeight};
   return blurred;
-}
-
-Rect TextShadows::Reserve(int width, int height) {
-  if (width > PageSize || height > PageSize) return {};
-  if (x + width > PageSize) {
-    x = 0;
-    y += rowHeight + 1;
-    rowHeight = 0;
-  }
-  if (!page || y + height > PageSize) {
-    page = Texture::Create(PageSize, PageSize);
-    x = y = rowHeight = 0;
-  }
-  const Rect place{static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
-                   static_cast<float>(height)};
-  x += width + 1;
-  rowHeight = std::max(rowHeight, height);
-  return place;
 }

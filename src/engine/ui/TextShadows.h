@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "engine/draw/Font.h"
+#include "engine/draw/GlyphAtlas.h"
 
 // Blurred copies of glyphs, for soft shadows and glows. Drawn once and kept.
 class TextShadows {
@@ -12,9 +13,7 @@ class TextShadows {
 
  private:
   Glyph Blur(const Glyph& glyph, int radius);
-  Rect Reserve(int width, int height);  // in the newest page
 
   std::map<std::tuple<FontFacePtr, char32_t, int>, Glyph> glyphs;
-  TexturePtr page;
-  int x = 0, y = 0, rowHeight = 0;
+  GlyphAtlas atlas;
 };

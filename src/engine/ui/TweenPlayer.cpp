@@ -39,9 +39,7 @@ void TweenPlayer::Read(const Markup& markup) {
       } else if (attribute == "easing") {
         easing = Easing::Named(value);
       } else if (attribute == "loop") {
-        if (value != "restart" && value != "thereAndBack" && value != "addUp")
-          throw std::runtime_error("loop is restart, thereAndBack or addUp");
-        loop = value == "restart" ? Loop::Restart : value == "addUp" ? Loop::AddUp : Loop::ThereAndBack;
+        loop = static_cast<Loop>(Binder::Choose(key, value, {"restart", "thereAndBack", "addUp"}));
       } else if (attribute != "property") {
         throw std::runtime_error("a TweenPlayer has no attribute '" + attribute + "'");
       }

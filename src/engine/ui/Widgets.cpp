@@ -19,6 +19,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
 #include "engine/ui/TouchBlocker.h"
+#include "engine/ui/TriggerVolume.h"
 #include "engine/ui/TweenPlayer.h"
 
 // Each of these is an element for layouts, or a word in their components="...".
@@ -55,4 +56,5 @@ void AddWidgets() {
   ComponentTypes::Add<Slider>();
   ComponentTypes::Add<RangeSlider>();
   ComponentTypes::Add<TouchBlocker>();
+  ComponentTypes::Add<TriggerVolume>();
 }

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/data/Files.h"
 #include "engine/platform/Mixer.h"
 
 namespace {
@@ -55,6 +56,7 @@ TEST(Audio, SilentSoundsFollowTheClockMovedByHand) {
   EXPECT_EQ(once->Position(), 0);
   EXPECT_TRUE(looped->Playing());
   EXPECT_THROW(audio->Load("missing.ogg"), std::runtime_error);
+  EXPECT_GT(audio->Load(ProjectRoot() / "assets/sounds/Collect.ogg")->Frames(), Mixer::Rate / 10);
 }
 
 TEST(Audio, MixesVoicesByTheirVolumes) {

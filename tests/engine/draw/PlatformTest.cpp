@@ -2,6 +2,7 @@
 #include "engine/platform/Platform.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -27,7 +28,7 @@ class Platform : public testing::Test {
   static std::string ErrorOf(Action action) {
     try {
       action();
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
       return error.what();
     }
     return "no error";
@@ -43,6 +44,20 @@ TEST_F(Platform, PicturesSurviveWritingAndReading) {
   TexturePtr read = Decode(EncodePng(picture));
   ASSERT_EQ(read->Width(), 3);
   EXPECT_TRUE(std::equal(picture.Pixels(), picture.Pixels() + 6, read->Pixels()));
+}
+
+TEST_F(Platform, ReadsWhatCamerasAndServersSend) {
+  std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> photo(
+      SDL_CreateRGBSurfaceWithFormat(0, 16, 8, 32, SDL_PIXELFORMAT_ARGB8888), SDL_FreeSurface);
+  SDL_FillRect(photo.get(), nullptr, 0xffff0000);
+  std::string jpeg(10000, '\0');
+  IMG_SaveJPG_RW(photo.get(), SDL_RWFromMem(jpeg.data(), static_cast<int>(jpeg.size())), 1, 95);
+  const TexturePtr read = Decode(jpeg);
+  EXPECT_EQ(read->Width(), 16);
+  EXPECT_GT(read->At(8, 4) >> 16 & 255, 240u);
+  const std::string_view webp(
+      "RIFF\x1a\0\0\0WEBPVP8L\x0d\0\0\0\x2f\0\0\0\x10\x07\x10\x11\x11\x88\x88\xfe\x07\0", 34);
+  EXPECT_EQ(Decode(std::string(webp))->Width(), 1);
 }
 
 TEST_F(Platform, VectorPicturesFitTheAskedSize) {

@@ -1,3 +1,4 @@
+#include "engine/core/Tween.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "engine/platform/Platform.h"
@@ -6,7 +7,9 @@
 #include "engine/ui/Line.h"
 #include "engine/ui/Particles.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Sprites.h"
 #include "engine/ui/Templates.h"
+#include "engine/ui/TriggerVolume.h"
 
 namespace {
 
@@ -120,6 +123,45 @@ TEST_F(GraphicsTest, ParticlesLiveAndDie) {
   world.Run(1, 0.05);
   EXPECT_FALSE(particles.Playing());
   EXPECT_EQ(particles.Count(), 0u);
+}
+
+TEST_F(GraphicsTest, LargeVectorPicturesGrowSharpWhileTheGameGoesOn) {
+  AssetFolder assets({{"sprites/Sky.svg",
+                       "<svg xmlns='http://www.w3.org/2000/svg' width='1080' height='1920'>"
+                       "<rect width='1080' height='1920' fill='#00f'/></svg>"},
+                      {"sprites/Torn.svg", "<svg width='40'\n height='20'><rect"}});
+  auto& sprites = world.Get<Sprites>();
+  sprites.sharpensLater = true;
+  const Sprite& sky = *sprites.Find("Sky");
+  EXPECT_EQ(sky.size, (Vec2{1080, 1920}));
+  const TexturePtr shown = sprites.Load(sky, {1080, 1920});
+  EXPECT_EQ(shown->Width(), 270);
+  const double end = Clock::RealSeconds() + 20;
+  while (shown->Width() == 270 && Clock::RealSeconds() < end) world.Step(0.01);
+  EXPECT_EQ(shown->Width(), 1080);
+  EXPECT_EQ(shown->At(9, 1900), 0xff0000ff);
+
+  std::string log;
+  const LogListener listener([&](LogLevel, const std::string& text) { log += text; });
+  EXPECT_TRUE(sprites.Find("Torn")->missing);
+  EXPECT_NE(log.find("Torn.svg:2"), std::string::npos) << log;
+}
+
+TEST_F(GraphicsTest, VolumesTellWhatComesIntoThem) {
+  const auto add = [&](float x) -> TriggerVolume& {
+    Object& object = world.Root().AddChild("volume");
+    object.rect.SetAnchoredPosition({x, 0});
+    return object.Add<TriggerVolume>();
+  };
+  TriggerVolume &tree = add(0), &attack = add(-300);
+  int entries = 0;
+  tree.entered.Add([&](TriggerVolume& other) { entries += &other == &attack; });
+  TweenTo(attack, Property::AnchoredX, 300, 1);
+  world.Run(2);
+  EXPECT_EQ(entries, 1);
+  TweenTo(attack, Property::AnchoredX, 0, 1);
+  world.Run(2);
+  EXPECT_EQ(entries, 2);
 }
 
 }  // namespace
