@@ -25,7 +25,7 @@ Opens the game. Without a window:
 )";
 
 struct Arguments {
-  ApplicationOptions application{.title = "Cards"};
+  ApplicationOptions application{.title = "Curio"};
   std::string scene = "AppLaunchScene";
   std::filesystem::path data = "data";
   std::string address;
