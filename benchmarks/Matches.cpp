@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <ctime>
+#include <set>
 
 #include "battle/engine/match/GameMaster.h"
 #include "engine/data/Log.h"
@@ -15,13 +16,14 @@ struct Options {
   float difficulty = 0.9f;
   float opponent = 0.9f;
   bool verbose = false;
+  bool idle = false;
 
   // Returns whether all arguments were understood.
   bool Read(const std::vector<std::string>& arguments) {
     for (size_t i = 0; i < arguments.size(); i++) {
       const std::string& name = arguments[i];
-      if (name == "--verbose") {
-        verbose = true;
+      if (name == "--verbose" || name == "--idle") {
+        (name == "--idle" ? idle : verbose) = true;
         continue;
       }
       if (i + 1 == arguments.size()) return false;
@@ -59,6 +61,30 @@ struct Totals {
   }
 };
 
+// Notes which abilities of which cards have acted on anything.
+class AbilityWatch : public BattleView {
+ public:
+  void PrintIdle(const TestCatalogue& catalogue) const {
+    int all = 0, idle = 0;
+    for (const auto& card : catalogue.cards) {
+      for (size_t i = 0; i < card->abilities.size(); i++, all++) {
+        if (active.contains({card->code, i})) continue;
+        idle++;
+        fmt::print("never acts: ability {} of {}\n", i + 1, card->code);
+      }
+    }
+    fmt::print("{} of {} abilities never acted\n", idle, all);
+  }
+
+ private:
+  void ShowEffect(AbilityEffect& effect, BaseTargetable&) override {
+    const GameAgent& agent = *effect.agentResponsible;
+    if (agent.Card()) active.emplace(agent.Card()->cardModel->code, effect.ability - agent.abilities.data());
+  }
+
+  std::set<std::pair<std::string, size_t>> active;
+};
+
 class MatchRunner {
  public:
   explicit MatchRunner(const Options& options) : options(options), random(options.seed) {
@@ -94,6 +120,8 @@ class MatchRunner {
     Count(match, number, turns);
   }
 
+  void PrintIdleAbilities() const { view.PrintIdle(catalogue); }
+
   Totals totals;
 
  private:
@@ -124,7 +152,7 @@ class MatchRunner {
   const Options& options;
   const TestCatalogue catalogue = TestCatalogue::FromContent();
   std::vector<std::string> codes;
-  BattleView view;
+  AbilityWatch view;
   MatchServices services;
   Clock clock;
   Random random;
@@ -135,7 +163,7 @@ class MatchRunner {
 int PlayMatches(const std::vector<std::string>& arguments) {
   Options options;
   if (!options.Read(arguments)) {
-    fmt::print("matches [--games N] [--seed S] [--difficulty 0..1] [--opponent 0..1] [--verbose]\n");
+    fmt::print("matches [--games N] [--seed S] [--difficulty 0..1] [--opponent 0..1] [--verbose] [--idle]\n");
     return 2;
   }
   // The log of thousands of matches is of no use, but for its errors.
@@ -148,6 +176,7 @@ int PlayMatches(const std::vector<std::string>& arguments) {
   for (int game = 1; game <= options.games; game++) runner.PlayGame(game);
   const double seconds = Clock::RealSeconds() - start;
 
+  if (options.idle) runner.PrintIdleAbilities();
   const Totals& totals = runner.totals;
   const int errors = LoggedErrors() + totals.unfinished;
   fmt::print("{} games, {} won ({:.1f}%), {} rounds, {} turns, {} sudden deaths, {} errors\n", options.games,

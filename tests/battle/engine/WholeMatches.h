@@ -29,8 +29,9 @@ inline TestCatalogue TrickyCatalogue() {
 
 // All that two runs of the same match must agree on.
 inline std::string Describe(const PlayerValues& side) {
-  std::string text = fmt::format("{} {} {} {} {} {}", side.energyStartOfTurn, side.DeltaPowerPerTurn(),
-                                 side.DeltaEnergyPerTurn(), side.turnScore, side.roundsWon, side.comboCount);
+  std::string text = fmt::format("{} {} {} {} {} {} {}", side.energyStartOfTurn, side.DeltaPowerPerTurn(),
+                                 side.DeltaEnergyPerTurn(), side.turnScore, side.roundScore, side.roundsWon,
+                                 side.comboCountStartOfTurn);
   for (const GameCard& card : side.playerCards)
     text += fmt::format(" | {} {} {} {} {} {}", card.cardModel->code, static_cast<int>(card.position),
                         card.positionIndex, card.GetCurrentPower(), card.GetCurrentEnergy(), card.IsLocked());

@@ -25,15 +25,17 @@ void AIOpponent::InitialiseOpponent(const std::vector<std::string>& deck) {
   SetDifficulty();
   std::vector<std::shared_ptr<const RWCardModel>> models;
   for (const std::string& code : deckCodes) {
+    if (code.empty()) continue;
     auto model = gameMaster.catalogue->GetCardModelWithCode(code);
     if (!model && ToInt(code) >= 0) model = gameMaster.catalogue->GetCardModel(ToInt(code));
     if (model) {
       models.push_back(std::move(model));
     } else {
-      LogError("Invalid code: {}", code);
+      if (ToInt(code) < 0) LogError("Invalid code: {}", code);
+      LogError("CM in opponentDeck is null!");
     }
   }
-  if (shuffle) gameMaster.random.Shuffle(models);
+  if (shuffle && cardsToPlayForTurn.empty()) gameMaster.random.Shuffle(models);
   for (auto& model : models)
     if (!side.FindCard(model->code)) side.CreateGameCard(std::move(model));
   handAnalyzer.LearnDeck();

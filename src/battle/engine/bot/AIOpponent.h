@@ -12,8 +12,8 @@ class AIOpponent {
   std::vector<std::string> deckCodes;  // codes, or ids in decimal
   std::map<int, std::string>
       cardsToPlayForTurn;  // scripted plays: by turn + 3 * round, indices into deckCodes
-  bool shuffle = false;
-  float lowerBound = 1;  // how well it plays, 0 to 1
+  bool shuffle = true;     // without scripted plays, which know the order
+  float lowerBound = 1;    // how well it plays, 0 to 1
   float upperBound = 1;
   HandAnalyzer handAnalyzer;
 

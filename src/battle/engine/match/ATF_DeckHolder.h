@@ -4,6 +4,6 @@
 struct ATF_DeckHolder {
   std::optional<std::vector<std::string>> playerDeck;
   std::optional<std::vector<std::string>> opponentDeck;
-  std::optional<std::vector<std::string>> arenaAlbumKeys;  // in the order of play
+  std::optional<std::vector<std::string>> arenaAlbumKeys;  // the last is played first
   bool wontShufflePlayerDeck = false;
 };

@@ -16,7 +16,7 @@ bool IsComplete(const ComboTrigger& combo, const GameCards& cards) {
   return found.size() == combo.comboComponents.size();
 }
 
-bool HasComboAbility(const PlayerValues& side, const GameCard& card, const GameCards& cards) {
+bool HasComboAbility(PlayerValues& side, const GameCard& card, const GameCards& cards) {
   const GameCards opponentCards = side.Opponent().CardsInPlay();
   return std::ranges::any_of(card.abilities, [&](const Ability& ability) {
     return ability.combo == 1 && AbilityConditions(side).CheckConditions(
@@ -28,7 +28,7 @@ bool HasComboAbility(const PlayerValues& side, const GameCard& card, const GameC
 
 // The first card whose own combo is complete decides. Until then a card with a combo ability proposes its
 // combo, which only a larger one replaces.
-ComboController::Combo ComboController::FindCombo(const PlayerValues& side, const GameCards& playedCards) {
+ComboController::Combo ComboController::FindCombo(PlayerValues& side, const GameCards& playedCards) {
   Combo combo;
   for (const GameCard* card : playedCards) {
     const ComboTrigger* own = card->cardModel->comboTrigger ? &*card->cardModel->comboTrigger : nullptr;

@@ -11,7 +11,7 @@ class ComboController {
     std::string name;
   };
 
-  static Combo FindCombo(const PlayerValues& side, const GameCards& playedCards);
+  static Combo FindCombo(PlayerValues& side, const GameCards& playedCards);
   // Counts and records a combo, and lets the view show it. Counting can't depend on what a player chose to
   // see: both devices need the same count.
   static Routine CheckForCombos(PlayerValues& side, GameDataTracker& tracker);

@@ -36,7 +36,8 @@ class GameMaster : public MatchState, public Referable {
   bool turnTimedOut = false;
   bool dontDrawCards = false;
   bool allowPlay = true;
-  int64_t turnDuration = 30;  // seconds to play in; 0 for no limit
+  int64_t turnDuration = 30;  // seconds to play in; 0 or less for no limit
+  double turnTime = 60;       // shown until the time runs
   double turnTimer = 0;       // seconds left
   std::string boostedAlbum;   // of the round's arena
   std::vector<std::string> myDeckCodes;
@@ -93,10 +94,11 @@ class GameMaster : public MatchState, public Referable {
   Routine ResolveCardsInPlay();
   Routine RevealOpponentCards();
   Routine EndCompare();
+  bool HasOpponentOverspent() const;
   void ScoreTurn(PlayerValues& side);
   Routine ShowScores();
   void WriteTurnScores();
-  void AddTurnToHistory();
+  GameEvent ScoredTurn() const;
   void DecideRound();
   Routine RecycleCardsInPlay();
   Routine EndRound();
@@ -123,4 +125,5 @@ class GameMaster : public MatchState, public Referable {
   std::optional<double> nextTurn;                // when it begins
   std::optional<int64_t> currentRoundTimestamp;  // the turn's deadline, once both players are ready
   bool activeGameClaimed = false;
+  bool isDeclaredVoid = false;
 };

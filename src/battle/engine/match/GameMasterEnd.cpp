@@ -68,6 +68,7 @@ void GameMaster::SetGameEndState(bool win, WinCondition winCondition) {
 }
 
 void GameMaster::DeclareGameVoid(const std::string& reason) {
+  if (std::exchange(isDeclaredVoid, true)) return;  // the answer is still to come
   const std::string& opponent = opponentData->custId;
   const Json body = {{"reason", reason},
                      {"hostNickname", host ? services.Nickname() : opponent},
@@ -75,7 +76,7 @@ void GameMaster::DeclareGameVoid(const std::string& reason) {
                      {"round", roundNumber},
                      {"turn", turnNumber},
                      {"gameID", gameConfig->gameID}};
-  LogInfo("The match is declared void: {}", reason);
+  LogInfo("Win discrepancy!");
   services.AbortBattle(
       gameConfig->gameID, body, [this, alive = Ref<GameMaster>(this), reason](bool success, int errorCode) {
         if (!alive) return;
@@ -91,12 +92,15 @@ void GameMaster::DeclareGameVoid(const std::string& reason) {
       });
 }
 
-// The match claims the player's account once. The profile shows the claim only later, so until then an empty
-// one says nothing.
+// The match claims the player's account. The profile shows the claim only later, so until then an empty one
+// says nothing; one that is empty again has lost the claim with the connection.
 void GameMaster::CheckForMultipleGames() {
   if (gameConfig->isPracticeGame) return;
   const std::string active = services.ActiveGame();
-  if (active == gameConfig->gameID) return;
+  if (active == gameConfig->gameID) {
+    activeGameClaimed = false;
+    return;
+  }
   if (active.empty()) {
     if (!std::exchange(activeGameClaimed, true)) services.SetGameActive(gameConfig->gameID);
     return;

@@ -1,6 +1,7 @@
 // What happens once both players have placed their cards: abilities, scores, the way back to the decks.
 #include "battle/engine/match/ComboController.h"
 #include "battle/engine/match/GameMaster.h"
+#include "engine/data/Log.h"
 
 Routine GameMaster::ResolveCardsInPlay() {
   co_await ComboController::CheckForCombos(myPlayerValues, gameDataTracker);
@@ -43,16 +44,15 @@ void GameMaster::UpdateKnownAbilityOrigins(const GameCard& card) {
 
 Routine GameMaster::EndCompare() {
   if (gameOver) co_return;
-  const PlayerValues& opponent = opponentPlayerValues;
-  // More was played than the opponent could pay for.
-  if (isMultiplayerGame && opponent.energyStartOfTurn + opponent.EnergyLost() < 0) {
+  LogInfo("End Compare");
+  if (isMultiplayerGame && HasOpponentOverspent()) {
     DeclareGameVoid("minusEnergy");
     co_return;
   }
   for (PlayerValues* side : SidesInOrder()) ScoreTurn(*side);
   co_await Tutorial(&GameTutorialController::EndCompareBeforeScore);
   co_await ShowScores();
-  AddTurnToHistory();
+  GameEvent turnEvent = ScoredTurn();  // "played before" only once its cards are back in the decks
   if (isMultiplayerGame) Start(multiplayerController->CheckIfTurnInSync(roundNumber, turnNumber));
   if (tutorialController) tutorialController->EndOfTurn(roundNumber, turnNumber);
   DecideRound();
@@ -70,15 +70,23 @@ Routine GameMaster::EndCompare() {
   }
   view->UpdateLockStatusUI();
   co_await Tutorial(&GameTutorialController::EndRecycleCards);
+  gameHistory.back() = std::move(turnEvent);  // in place of the running turn
+  view->UpdateHistory();
   gameDataTracker.TurnPlayed();
 
   if (turnNumber >= numberOfTurns && myPlayerValues.roundScore != opponentPlayerValues.roundScore) {
     co_await EndRound();
     co_return;
   }
-  gameDataTracker.suddenDeathTurnEnd = turnNumber >= gameConfig->gameRules.numberOfTurns;
+  gameDataTracker.suddenDeathTurnEnd = turnNumber >= numberOfTurns;
   view->SetTurn(CurrentArena(), turnNumber);
   NextTurnWithDelay(1);
+}
+
+// Whether more was played than could be paid for. A pool may be negative for other reasons.
+bool GameMaster::HasOpponentOverspent() const {
+  const PlayerValues& opponent = opponentPlayerValues;
+  return opponent.CurrentEnergyCost(true) > 0 && opponent.energyStartOfTurn + opponent.EnergyLost() < 0;
 }
 
 void GameMaster::ScoreTurn(PlayerValues& side) {
@@ -121,8 +129,7 @@ void GameMaster::WriteTurnScores() {
                                           .oppEPT = opponent.DeltaEnergyPerTurn()});
 }
 
-// Replaces the entry of the running turn.
-void GameMaster::AddTurnToHistory() {
+GameEvent GameMaster::ScoredTurn() const {
   const auto snapshots = [](const PlayerValues& side) {
     GameEvent::Snapshots copies;
     for (const GameCard* card : side.CardsInPlay()) copies.push_back(GameCard::CloneGameCard(*card));
@@ -130,20 +137,19 @@ void GameMaster::AddTurnToHistory() {
   };
   const PlayerValues& me = myPlayerValues;
   const PlayerValues& opponent = opponentPlayerValues;
-  gameHistory.back() = {.eventType = GameEvent::EventType::GAME_TURN,
-                        .round = roundNumber,
-                        .turn = turnNumber,
-                        .playerPower = me.turnScore,
-                        .opponentPower = opponent.turnScore,
-                        .playerPowerPerTurn = me.DeltaPowerPerTurn(),
-                        .opponentPowerPerTurn = opponent.DeltaPowerPerTurn(),
-                        .playerEnergy = me.CurrentEnergyCost(true),
-                        .opponentEnergy = opponent.CurrentEnergyCost(true),
-                        .playerEnergyPerTurn = me.DeltaEnergyPerTurn(),
-                        .opponentEnergyPerTurn = opponent.DeltaEnergyPerTurn(),
-                        .playerCardSnapshots = snapshots(me),
-                        .opponentCardSnapshots = snapshots(opponent)};
-  view->UpdateHistory();
+  return {.eventType = GameEvent::EventType::GAME_TURN,
+          .round = roundNumber,
+          .turn = turnNumber,
+          .playerPower = me.turnScore,
+          .opponentPower = opponent.turnScore,
+          .playerPowerPerTurn = me.DeltaPowerPerTurn(),
+          .opponentPowerPerTurn = opponent.DeltaPowerPerTurn(),
+          .playerEnergy = me.CurrentEnergyCost(true),
+          .opponentEnergy = opponent.CurrentEnergyCost(true),
+          .playerEnergyPerTurn = me.DeltaEnergyPerTurn(),
+          .opponentEnergyPerTurn = opponent.DeltaEnergyPerTurn(),
+          .playerCardSnapshots = snapshots(me),
+          .opponentCardSnapshots = snapshots(opponent)};
 }
 
 // Equal scores decide nothing: the round goes on until a turn makes the difference.
@@ -164,6 +170,7 @@ Routine GameMaster::RecycleCardsInPlay() {
     for (GameCard* card : side->CardsInPlay()) {
       co_await side->TriggerAbilities(*card, AbilityTrigger::ON_RECYCLE);
       side->deckList.push_back(card->cardModel->code);
+      view->UpdateLockStatusUI();
     }
   }
   co_await Seconds(0.5);
@@ -192,6 +199,7 @@ Routine GameMaster::EndRound() {
 
 void GameMaster::RoundEnded() {
   if (gameOver) return;
+  LogInfo("Round Ended");
   if (tutorialController) tutorialController->RoundEnded(roundNumber);
   gameDataTracker.RoundPlayed(boostedAlbum);
   for (PlayerValues* side : SidesInOrder()) side->roundScore = 0;

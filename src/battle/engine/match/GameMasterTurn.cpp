@@ -14,6 +14,7 @@ void GameMaster::DrawCards() {
 
 Routine GameMaster::StartTurn() {
   opponentTurnComplete = false;
+  turnTimer = turnTime;
   AddStartOfTurnEnergy();
   playerIsReady = true;
   opponentDrawnCards = false;
@@ -82,11 +83,13 @@ void GameMaster::RespectEnergyFloor() {
 }
 
 void GameMaster::RespectEnergyCaps() {
-  if (energyCap <= 0) return;
+  constexpr int withoutCap = 9999;
+  const int cap = energyCap < 0 ? withoutCap : energyCap;
+  if (cap == 0) return;
   for (PlayerValues* side : SidesInOrder()) {
-    if (side->CurrentEnergy() <= energyCap) continue;
-    side->energyStartOfTurn = energyCap;
-    view->PlayCapEffect(*side, energyCap, false);
+    if (side->CurrentEnergy() <= cap) continue;
+    side->energyStartOfTurn = cap;
+    view->PlayCapEffect(*side, cap, false);
   }
 }
 
@@ -176,9 +179,12 @@ void GameMaster::PlayCards() {
   if (opponentTurnComplete) EndPlayPhase();
 }
 
+// Cards move only while they are drawn or placed. What comes at another time the link brings again when a
+// turn starts and when placing begins.
 void GameMaster::OpponentCardsUpdatedFromNetwork(const CardPositionCodes& newOpponentCards,
                                                  bool turnComplete) {
-  if (opponentTurnComplete || gameState == GameState::ON_DRAW_ABILITIES) return;
+  const bool cardsMove = IsOneOf(gameState, GameState::DRAWING_CARDS, GameState::PLAYING_CARDS);
+  if (opponentTurnComplete || !cardsMove) return;
   UpdatePlayerGameCards(opponentPlayerValues, AcceptablePlacement(newOpponentCards));
   opponentTurnComplete = turnComplete && IsPlacingCards();
   if (opponentTurnComplete && takenTurn) EndPlayPhase();
@@ -188,16 +194,18 @@ void GameMaster::OpponentCardsUpdatedFromNetwork(const CardPositionCodes& newOpp
 // of the deck that the opponent announced.
 CardPositionCodes GameMaster::AcceptablePlacement(const CardPositionCodes& cards) const {
   const auto& deck = opponentData->deck;
+  constexpr int inHand = 2;
   CardPositionCodes accepted;
   std::array<bool, 3> slotTaken{};
   for (const auto& [code, place] : cards) {
     const int slot = place - 10;
     const bool isInPlay = slot >= 0 && slot < 3;
-    const bool isKnown = isInPlay || (place >= 0 && place <= 2);
+    const bool isKnown = isInPlay || (place >= 0 && place <= inHand);
     const bool isFree = !isInPlay || !std::exchange(slotTaken[slot], true);
     const bool isOwned = !isMultiplayerGame || std::ranges::find(deck, code) != deck.end();
     if (isKnown && isFree && isOwned) {
-      accepted[code] = place;
+      // An opponent who is ahead and places cards already still holds them here.
+      accepted[code] = IsPlacingCards() ? place : std::min(place, inHand);
     } else if (multiplayerController) {
       multiplayerController->WriteParsingErrorToFirebase("opponent",
                                                          fmt::format("card {} at {}", code, place));

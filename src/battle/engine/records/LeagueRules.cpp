@@ -15,19 +15,22 @@ std::string LeagueRules::WhyUnplayable() const {
   };
   if (!within(numberOfRounds, 1, 99)) return "numberOfRounds";
   if (!within(numberOfTurns, 1, 99)) return "turnsPerRound";
-  if (!within(startingEnergy, 0, largest)) return "startingEnergy";
-  if (!within(energyPerTurn, -largest, largest)) return "energyPerTurn";
-  if (!within(energyCap, -1, largest)) return "energyCap";
-  if (!within(minimumEnergy, -largest, largest)) return "minimumEnergy";
-  if (!within(maxPowerPerTurn, 0, largest)) return "maxPowerPerTurn";
-  if (!within(collectionBoost, -largest, largest)) return "collectionBoost";
-  if (!within(turnDuration, 0, 86'400)) return "turnDuration";
+  const std::pair<const char*, int64_t> amounts[] = {{"startingEnergy", startingEnergy},
+                                                     {"energyPerTurn", energyPerTurn},
+                                                     {"energyCap", energyCap},
+                                                     {"minimumEnergy", minimumEnergy},
+                                                     {"maxPowerPerTurn", maxPowerPerTurn},
+                                                     {"collectionBoost", collectionBoost},
+                                                     {"turnDuration", turnDuration}};
+  for (const auto& [name, amount] : amounts)
+    if (!within(amount, -largest, largest)) return name;
   if (abilities.size() > 99) return "ability";
   for (const Ability& rule : abilities) {
-    const bool isRandom = rule.abilityValueRandomMax != Ability::noRandomValue;
-    if (!within(rule.abilityValue, -largest, largest)) return "ability value";
-    if (isRandom && !within(rule.abilityValueRandomMin, -largest, largest)) return "ability value";
-    if (isRandom && !within(rule.abilityValueRandomMax, -largest, largest)) return "ability value";
+    for (const int value : {rule.abilityValue, rule.abilityValueRandomMin, rule.abilityValueRandomMax})
+      if (!within(value, -largest, largest)) return "ability value";
+    if (rule.abilityDurationTurns < 0) return "ability duration";
+    for (const AbilityCondition& condition : rule.abilityConditions)
+      if (!within(condition.value, -largest, largest)) return "ability condition";
   }
   for (const FeaturedCollectionData& featured : featuredCollectionsV3)
     if (!within(featured.boost, -largest, largest)) return "featuredCollectionsV3";

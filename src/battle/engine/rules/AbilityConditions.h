@@ -6,7 +6,7 @@
 // when the caller doesn't know the opponent's cards.
 class AbilityConditions {
  public:
-  explicit AbilityConditions(const PlayerValues& side) : side(side) {}
+  explicit AbilityConditions(PlayerValues& side) : side(side) {}
 
   // Whether an ability answers a trigger and all its conditions hold.
   float CheckConditions(const GameAgent& agent, const Ability& ability, AbilityTrigger currentTrigger,
@@ -27,5 +27,5 @@ class AbilityConditions {
   static bool Matches(const AbilityCondition& condition, const GameCard& card);
   static bool Answers(const Ability& ability, AbilityTrigger currentTrigger);
 
-  const PlayerValues& side;
+  PlayerValues& side;
 };

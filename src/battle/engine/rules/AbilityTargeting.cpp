@@ -84,7 +84,7 @@ std::vector<BaseTargetable*> AbilityTargeting::GetAllTargetsForAbility(const Gam
 }
 
 std::vector<BaseTargetable*> AbilityTargeting::GetTargetedPlayers(const Ability& ability) const {
-  auto& me = const_cast<PlayerValues&>(side);
+  PlayerValues& me = side;
   PlayerValues& other = side.Opponent();
   if (ability.abilityEffect == AbilityEffectEnum::ENERGY_DRAIN) return {&me.eptTarget, &other.eptTarget};
   if (!ability.IsPowerEffect() && !ability.IsEnergyEffect()) return {};
@@ -102,7 +102,7 @@ std::vector<BaseTargetable*> AbilityTargeting::GetTargetedPlayers(const Ability&
 std::vector<BaseTargetable*> AbilityTargeting::GetTargetedPlaySlots(const GameCard& card,
                                                                     const Ability& ability) const {
   const AbilityTarget& target = ability.abilityTarget;
-  auto& mine = const_cast<PlayerValues&>(side).playSlotTargets;
+  auto& mine = side.playSlotTargets;
   auto& theirs = side.Opponent().playSlotTargets;
   const int slot = static_cast<int>(card.inPlaySlot);
   if (IsOneOf(target.targetType, Type::OPPOSITE_CARD, Type::ADJACENT_CARDS)) {
@@ -151,8 +151,7 @@ GameCards AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const 
   const auto inPlay = [&](const PlayerValues& player) {
     return skipUnknown ? GameCards() : player.CardsInPlay();
   };
-  const auto played = [&](const PlayerValues& player) { return CardsPlayedBefore(player); };
-  auto* card = const_cast<GameCard*>(agent.Card());
+  GameCard* card = agent.Card();
   const auto atDistance = [&](const PlayerValues& player, int distance) {
     if (!card) return GameCards();
     GameCards cards = inPlay(player);
@@ -182,11 +181,11 @@ GameCards AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const 
     case Type::OPPOSITE_CARD:
       return atDistance(other, 0);
     case Type::PLAYER_PLAYED:
-      return played(me);
+      return CardsPlayedBefore(true, false);
     case Type::OPPONENT_PLAYED:
-      return played(other);
+      return CardsPlayedBefore(false, true);
     case Type::BOTH_PLAYED:
-      return both(played);
+      return CardsPlayedBefore(true, true);
     case Type::PLAYER_DECK:
       return deck(me);
     case Type::OPPONENT_DECK:
@@ -204,10 +203,16 @@ GameCards AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const 
   }
 }
 
-GameCards AbilityTargeting::CardsPlayedBefore(const PlayerValues& player) const {
+// Turn by turn, this side's cards first.
+GameCards AbilityTargeting::CardsPlayedBefore(bool mine, bool theirs) const {
   GameCards cards;
-  for (const GameEvent& event : side.match.gameHistory)
-    for (const auto& card : event.SnapshotsOf(player.IsOpponents())) cards.push_back(card.get());
+  const auto add = [&](const GameEvent::Snapshots& snapshots) {
+    for (const auto& card : snapshots) cards.push_back(card.get());
+  };
+  for (const GameEvent& event : side.match.gameHistory) {
+    if (mine) add(event.SnapshotsOf(side.IsOpponents()));
+    if (theirs) add(event.SnapshotsOf(!side.IsOpponents()));
+  }
   return cards;
 }
 

@@ -8,7 +8,7 @@ bool DoesAbilityTargetAPlayer(const Ability& ability);
 // is the order in which they are affected, the same on both devices of a live match.
 class AbilityTargeting {
  public:
-  explicit AbilityTargeting(const PlayerValues& side) : side(side) {}
+  explicit AbilityTargeting(PlayerValues& side) : side(side) {}
 
   // The ability fires when its card is played, and cards are still being placed: the other side's are hidden.
   bool IsPreview(const Ability& ability) const;
@@ -32,8 +32,8 @@ class AbilityTargeting {
   void FilterCardsByTargetRarity(GameCards& cards, const AbilityTargetRarity& rarity, bool skipUnknown) const;
   GameCards PerformRandomSelection(const GameCards& cards, const GameAgent& agent, const Ability& ability,
                                    bool skipUnknown) const;
-  GameCards CardsPlayedBefore(const PlayerValues& player) const;
+  GameCards CardsPlayedBefore(bool mine, bool theirs) const;
   void RemoveOpponentCards(GameCards& cards) const;
 
-  const PlayerValues& side;
+  PlayerValues& side;
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-GameAgent::AbilityResolveState* FindState(GameAgent::ResolveStates& states, const Ability& ability) {
+auto* FindState(auto& states, const Ability& ability) {
   const auto found = std::ranges::find(states, &ability, &GameAgent::AbilityResolveState::ability);
   return found == states.end() ? nullptr : &*found;
 }
@@ -123,7 +123,7 @@ GameAgent::AbilityResolveState& GameAgent::StateOf(const Ability& ability) {
 }
 
 const GameAgent::AbilityResolveState* GameAgent::GetTargetsForAbility(const Ability& ability) const {
-  return FindState(const_cast<GameAgent*>(this)->abilityResolveStates, ability);
+  return FindState(abilityResolveStates, ability);
 }
 
 void GameAgent::RemoveOnPlayEffectsForAbility(const Ability& ability) {

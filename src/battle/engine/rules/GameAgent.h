@@ -30,8 +30,7 @@ class GameAgent {
   GameAgent(const GameAgent&) = default;
   virtual ~GameAgent() = default;
 
-  virtual GameCard* Card() { return nullptr; }
-  const GameCard* Card() const { return const_cast<GameAgent*>(this)->Card(); }
+  virtual GameCard* Card() const { return nullptr; }
   virtual std::string CodeWithPlayerId() const = 0;  // names this owner in lists of effects
   virtual std::string ReadableName() const = 0;
 
@@ -43,7 +42,8 @@ class GameAgent {
 
   // Finds targets and values for every ability that answers the trigger. Returns whether there are new ones.
   bool EstablishAbilityTargets(AbilityTrigger currentTrigger);
-  // Applies what is still pending.
+  // Applies what is still pending. An effect changes numbers and marks, never a card's place, and only places
+  // and the phases of a turn are triggers: so no chain of abilities can set itself off again.
   void TriggerLinesAndAbilities();
 
   const AbilityResolveState* GetTargetsForAbility(const Ability& ability) const;

@@ -30,7 +30,7 @@ class GameCard : public GameAgent {
   // A copy for the match history.
   static std::shared_ptr<GameCard> CloneGameCard(const GameCard& card);
 
-  GameCard* Card() override { return this; }
+  GameCard* Card() const override { return abilityTarget.GetGameCard(); }
   std::string CodeWithPlayerId() const override;
   std::string ReadableName() const override;
 

@@ -12,7 +12,8 @@ void PlayerValues::ApplyCounterEffect(const AbilityEffect& effect) {
       playerAbilityEffects.back().onPlayPreview = match.IsPlacingCards();
       break;
     case ENERGY_DRAIN:
-      if (&effect.agentResponsible->side != this) value = -value;
+      // What the rules drain goes to neither side.
+      if (&effect.agentResponsible->side != this || !effect.agentResponsible->Card()) value = -value;
       [[fallthrough]];
     case ENERGY:
       energyStartOfTurn += value;

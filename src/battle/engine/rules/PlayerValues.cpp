@@ -49,7 +49,7 @@ GameCard* PlayerValues::FindCard(std::string_view code) {
 GameCards PlayerValues::AllCards() const {
   GameCards cards;
   cards.reserve(playerCards.size());
-  for (const GameCard& card : playerCards) cards.push_back(const_cast<GameCard*>(&card));
+  for (const GameCard& card : playerCards) cards.push_back(card.Card());
   return cards;
 }
 
@@ -57,7 +57,7 @@ GameCards PlayerValues::CardsAt(CardPosition position) const {
   GameCards cards;
   cards.reserve(playerCards.size());
   for (const GameCard& card : playerCards)
-    if (card.position == position) cards.push_back(const_cast<GameCard*>(&card));
+    if (card.position == position) cards.push_back(card.Card());
   return cards;
 }
 
@@ -188,7 +188,7 @@ Routine PlayerValues::TriggerAbilities(GameCard& card, AbilityTrigger trigger) {
   card.TriggerLinesAndAbilities();
   card.showingAbility = false;
   match.view->AbilityActive(card, false, 0.9);
-  if (isNews) co_await match.Seconds(1.2);
+  if (isNews) co_await match.Seconds(trigger == AbilityTrigger::ON_RECYCLE ? 1 : 1.2);
 }
 
 void PlayerValues::DrawCards(int count) {
@@ -208,9 +208,10 @@ Routine PlayerValues::CheckDrawnCardsAbilities() {
   for (GameCard* card : CardsInHand()) {
     const bool isNew = std::ranges::find(drawn, card) != drawn.end();
     co_await TriggerAbilities(*card, isNew ? AbilityTrigger::ON_DRAW : AbilityTrigger::START_OF_TURN);
+    match.view->UpdateLockStatusUI();
     card->UpdateOverlay();
   }
-  match.view->UpdateLockStatusUI();
+  if (!IsOpponents()) co_await match.Seconds(0.1);
 }
 
 void PlayerValues::RecycleCards() {
