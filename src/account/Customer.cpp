@@ -4,6 +4,7 @@
 
 #include "app/AppStaticData.h"
 #include "app/DynamicLinkHandler.h"
+#include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/World.h"
 #include "services/Services.h"
@@ -45,6 +46,10 @@ Customer::Customer(std::string firebaseUID) : firebaseUID(std::move(firebaseUID)
 
 Customer* Customer::Instance() {
   return World::Exists() ? World::Current().Get<Ref<Customer>>().Get() : nullptr;
+}
+
+std::string Customer::ShownNickname() const {
+  return givenNickname ? *givenNickname : Localised::Of("Guest");
 }
 
 void Customer::SetNickname(std::string nickname) {

@@ -8,6 +8,7 @@
 #include "account/FirebasePrefs.h"
 #include "account/PlayerStatus.h"
 #include "app/Session.h"
+#include "battle/engine/records/LeagueRules.h"
 #include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 
@@ -27,6 +28,7 @@ class Customer : public Referable {
   FirebasePrefs prefs;
 
   std::string nickname() const { return givenNickname.value_or("Guest"); }
+  std::string ShownNickname() const;  // a guest is called so in the player's language
   void SetNickname(std::string nickname);
   Event<> nicknameChanged;
 
@@ -54,6 +56,7 @@ class Customer : public Referable {
   int64_t casualEloRating = 0, leagueEloRating = 0, eventEloRating = 0;
   int64_t currentScore = 0, currentEventScore = 0;
   bool leagueRewardToClaim = false;
+  LeagueRules leagueRules;  // of the current league
 
   // --- Rewards, trading, adverts ---
   bool leveledUp = false;  // rewards of XP levels wait to be claimed

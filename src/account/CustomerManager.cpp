@@ -12,6 +12,7 @@
 #include "app/LoadingBar.h"
 #include "app/PushNotificationHandler.h"
 #include "app/SceneVariableManager.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "services/Services.h"
 
@@ -33,9 +34,9 @@ void ForgetHandOvers() {
   fresh.ownAllCards = app.ownAllCards;
   fresh.interstitialOverride = app.interstitialOverride;
   fresh.hasNewPlayerChangedLanguage = app.hasNewPlayerChangedLanguage;
-  fresh.disabledTaunts = app.disabledTaunts;
   app = std::move(fresh);
   SceneVariableManager::Get() = {};
+  GameStaticData::ClearData();
 }
 
 std::string RefereesCodeKey(const Customer& customer) { return customer.custId + "_refereesCode"; }

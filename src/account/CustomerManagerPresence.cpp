@@ -3,6 +3,7 @@
 #include "app/LocalisationManager.h"
 #include "app/PushNotificationHandler.h"
 #include "app/RemoteConfigVariablesManager.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "services/Services.h"
 
@@ -79,9 +80,10 @@ void CustomerManager::SetGameInactive() {
 
 void CustomerManager::UpdateBotDifficulty(bool increase) {
   if (!custProfileRef) return;
-  constexpr float step = 0.1f, least = 0, most = 0.9f;
+  const BotDifficulty& rules = GameStaticData::multiplayerConfig.bot_difficulty;
   float& difficulty = customer->custProfile.botDifficulty;
-  difficulty = std::clamp(difficulty + (increase ? step : -step), least, most);
+  difficulty += increase ? rules.result_change : -rules.result_change;
+  difficulty = std::max(rules.min_floor, std::min(difficulty, rules.max_floor));
   custProfileRef.Child("botDifficulty").Set(difficulty);
 }
 

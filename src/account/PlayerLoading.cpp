@@ -8,6 +8,7 @@
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"
 #include "app/LocalisationManager.h"
+#include "app/PushNotificationHandler.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "services/Services.h"
@@ -67,6 +68,11 @@ Routine LoadFavourites(Customer& customer) {
   }
 }
 
+Routine PrepareNotifications(Customer&) {
+  PushNotificationHandler::TagPlayer();
+  co_return;
+}
+
 constexpr PlayerLoading::Step steps[] = {
     {"load_card_models", 0.24f, "", UpdateCatalogue},
     {"load_card_summary", 0.62f, "LK_Worshipping Gods", LoadOwnedCards},
@@ -74,6 +80,7 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_nickname", 0.72f, "", LoadNickname},
     {"load_preferences", 0.76f, "LK_Finding Your Place", LoadPreferences},
     {"load_favourites", 0.82f, "LK_Polishing Your Favourites", LoadFavourites},
+    {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };
 
 Routine RunStep(const PlayerLoading::Step& step, Customer& customer) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "engine/core/World.h"
+#include "account/Customer.h"
 #include "services/Services.h"
 
 namespace {
@@ -18,7 +18,13 @@ void ToBoth(const std::string& name, const Json& parameters) {
   Send(Service::Analytics, name, parameters);
 }
 
-AnalyticsManager::Games& GamesOfPlayer() { return World::Current().Get<AnalyticsManager::Games>(); }
+struct Games {
+  int played = 0, won = 0;
+};
+Games GamesOfPlayer() {
+  const Customer* customer = Customer::Instance();
+  return customer ? Games{customer->gamesPlayed, customer->gameWins} : Games();
+}
 
 const char* TextOf(bool value) { return value ? "true" : "false"; }
 
@@ -51,8 +57,6 @@ void AnalyticsManager::PlayerLoadingStep(const std::string& step) {
 void AnalyticsManager::ScreenView(const std::string& scene) {
   Send(Service::Analytics, "screen_view", {{"screen_name", scene}});
 }
-
-void AnalyticsManager::SetGames(Games games) { GamesOfPlayer() = games; }
 
 void AnalyticsManager::GameStarted(const std::string& gameType, bool isBotGame, double) {
   const Games games = GamesOfPlayer();

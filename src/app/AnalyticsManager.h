@@ -16,12 +16,6 @@ class AnalyticsManager {
   static void PlayerLoadingStep(const std::string& step);
   static void ScreenView(const std::string& scene);
 
-  // The numbers of games are those of the player's record.
-  struct Games {
-    int played = 0;
-    int won = 0;
-  };
-  static void SetGames(Games games);
   static void GameStarted(const std::string& gameType, bool isBotGame, double waitTime);
   static void GameEnded(const std::string& gameType, bool won, bool isBotGame,
                         const std::string& winCondition);

@@ -83,6 +83,7 @@ void AppInitialiser::ChooseEnvironment() {
   app.configuration = Configuration::Load(ProjectRoot() / "assets/configuration.json", app.environment,
                                           services.network->Address());
   app.firebaseApp = &services.database;
+  LocalisationManager::Get().UseKeptSheets();
 }
 
 Routine AppInitialiser::FetchPublicData() {
@@ -122,16 +123,4 @@ void AppInitialiser::ApplyDeviceOptions() {
   app.targetFrameRate = preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
   app.ownAllCards = preferences.GetInt("own_all_cards") == 1;
   app.interstitialOverride = preferences.GetInt("interstitial_override") == 1;
-  DetectOlderiOSDevicesAndSetRenderingMode();
-}
-
-void AppInitialiser::DetectOlderiOSDevicesAndSetRenderingMode() {
-  static constexpr std::string_view older[] = {
-      "iPhone",       "iPhone3G", "iPhone3GS",    "iPad1Gen",     "iPhone4",  "iPad2Gen", "iPhone4S",
-      "iPad3Gen",     "iPhone5",  "iPadMini1Gen", "iPad4Gen",     "iPhone5C", "iPhone5S", "iPadAir1",
-      "iPadMini2Gen", "iPhone6",  "iPhone6Plus",  "iPadMini3Gen", "iPadAir2"};
-  Services& services = Services::Current();
-  if (std::find(std::begin(older), std::end(older), services.device.model) == std::end(older)) return;
-  services.preferences.SetInt("isOlderiOSRenderingMode", 1);
-  services.preferences.SetInt("showTargetingLine", 0);
 }

@@ -41,5 +41,4 @@ class AppInitialiser : public Singleton<AppInitialiser> {
   Routine FetchRemoteSettings();
   Routine LoadTexts();
   void ApplyDeviceOptions();
-  void DetectOlderiOSDevicesAndSetRenderingMode();
 };

@@ -5,12 +5,13 @@
 #include "app/AppInitialiser.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
+#include "app/DynamicLinkHandler.h"
 #include "app/LoadingBarView.h"
 #include "app/LocalisationManager.h"
-#include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "services/Services.h"
 #include "ui/CanvasOverlay.h"
 
 namespace {
@@ -59,6 +60,7 @@ void AppLaunchController::Bind(Binder& bind) {
 }
 
 void AppLaunchController::Start() {
+  DetectOlderiOSDevicesAndSetRenderingMode();
   Backend::Current().overlay = this;  // this screen has its own place for problems
   CustomerManager* manager = CustomerManager::Instance();
   manager->loadingBar = loadingBar.Get();
@@ -110,8 +112,7 @@ void AppLaunchController::PlayerFullyLoaded() {
   AppStaticData::Get().appLoaded = true;
   Backend::Current().overlay = CanvasOverlay::Instance();
   AppStaticData::Get().homeScreenVisited = false;
-  const std::string home = RemoteConfigVariablesManager::GetStringVariable("homeScreen");
-  world().scenes.Load(world().scenes.Exists(home) ? home : "HomeScreen");
+  DynamicLinkHandler::Get().OpenFirstScene();
 }
 
 void AppLaunchController::ShowNotice(const std::string& title, const std::string& text, bool offersSignOut) {
@@ -135,4 +136,16 @@ void AppLaunchController::ShowWaitingView(const std::string& text) {
 }
 void AppLaunchController::HideWaitingView() {
   loadingBar->UpdateLoadingBar(loadingBar->Fill(), Translate("Connected again"));
+}
+
+void AppLaunchController::DetectOlderiOSDevicesAndSetRenderingMode() {
+  static constexpr std::string_view older[] = {
+      "iPhone",       "iPhone3G", "iPhone3GS",    "iPad1Gen",     "iPhone4",  "iPad2Gen", "iPhone4S",
+      "iPad3Gen",     "iPhone5",  "iPadMini1Gen", "iPad4Gen",     "iPhone5C", "iPhone5S", "iPadAir1",
+      "iPadMini2Gen", "iPhone6",  "iPhone6Plus",  "iPadMini3Gen", "iPadAir2"};
+  Services& services = Services::Current();
+  if (std::find(std::begin(older), std::end(older), services.device.model) == std::end(older)) return;
+  if (services.preferences.Has("isOlderiOSRenderingMode")) return;  // the player's own choice stays
+  services.preferences.SetInt("isOlderiOSRenderingMode", 1);
+  services.preferences.SetInt("showTargetingLine", 0);
 }

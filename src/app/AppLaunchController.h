@@ -21,6 +21,9 @@ class AppLaunchController : public Component, public RequestOverlay {
   void HideWaitingView() override;
 
  private:
+  // Those phones draw in a simpler way until the player decides otherwise.
+  static void DetectOlderiOSDevicesAndSetRenderingMode();
+
   Ref<LoadingBarView> loadingBar;
   Ref<AccountOptions> signInOptions;
   Ref<Object> notice, signOutButton;

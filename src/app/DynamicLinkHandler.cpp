@@ -103,6 +103,12 @@ void DynamicLinkHandler::GoTo(const std::string& scene) {
   }
 }
 
+void DynamicLinkHandler::OpenFirstScene() {
+  Scenes& scenes = World::Current().scenes;
+  const std::string asked = std::exchange(sceneName, {});
+  scenes.Load(!asked.empty() && scenes.Exists(asked) ? asked : HomeScene());
+}
+
 void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const std::string&)> block) {
   const AppStaticData& app = AppStaticData::Get();
   const std::string name = Get().sharer.name;

@@ -35,6 +35,8 @@ class DynamicLinkHandler {
 
   // Opens a scene now, or once the app has loaded; a running battle is left alone.
   void GoTo(const std::string& scene);
+  // Once the player is loaded: where a link or notification leads that came before, or else home.
+  void OpenFirstScene();
   // Shared by links and push notifications.
   void Act(Action action, const std::string& data, const std::string& metadata);
 

@@ -57,6 +57,14 @@ struct DateTimeExtensions {
   static int64_t FromEpoch(const std::string& text, bool milliseconds);
 };
 
+struct TransformExtensions {
+  // Fills the parent.
+  static void StretchToBounds(Object& object) {
+    object.rect.Stretch();
+    object.rect.SetScale(1);
+  }
+};
+
 struct Utilities {
   // Characters that the font lacks lose their accents.
   static std::string FontSupportedString(const std::string& text, const FontFace& font);

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr const char *stringsFile = "Locale.csv", *tagsFile = "Tags.csv";
+
 struct Offer {
   Language language;
   const char* remoteSwitch;  // null: always offered
@@ -135,14 +137,30 @@ LocalisationManager::Sheet LocalisationManager::ReadSheet(std::string_view text)
   return sheet;
 }
 
+LocalisationManager::Sheet LocalisationManager::KeptSheet(const std::filesystem::path& file) {
+  try {
+    return std::filesystem::exists(file) ? ReadSheet(ReadFile(file)) : Sheet();
+  } catch (const DataError& error) {
+    LogWarning("{}", error.what());
+    return {};
+  }
+}
+
+void LocalisationManager::UseKeptSheets() {
+  const Services& services = Services::Current();
+  if (strings.empty()) strings = KeptSheet(services.data / stringsFile);
+  if (tags.empty()) tags = KeptSheet(services.data / tagsFile);
+  if (const std::string key = services.preferences.GetText("language"); !key.empty()) SetLanguage(key);
+}
+
 void LocalisationManager::LoadSheets(std::function<void(bool)> done) {
   const Configuration& configuration = AppStaticData::Get().configuration;
   const auto left = std::make_shared<int>(2);
   const auto loaded = [this, left, done = std::move(done)] {
     if (--*left == 0) done(!strings.empty());
   };
-  LoadSheet(configuration.localeUrl, "Locale.csv", strings, loaded);
-  LoadSheet(configuration.tagsUrl, "Tags.csv", tags, loaded);
+  LoadSheet(configuration.localeUrl, stringsFile, strings, loaded);
+  LoadSheet(configuration.tagsUrl, tagsFile, tags, loaded);
 }
 
 void LocalisationManager::LoadSheet(const std::string& address, const std::string& file, Sheet& sheet,
@@ -152,16 +170,16 @@ void LocalisationManager::LoadSheet(const std::string& address, const std::strin
       {.url = address, .timeout = 10},
       [path = services.data / file, &sheet, done = std::move(done)](const HttpResponse& response) {
         Sheet fetched = response.Ok() ? ReadSheet(response.body) : Sheet();
-        try {
-          if (!fetched.empty()) {
+        if (fetched.empty()) {
+          LogWarning("{} can't be fetched ({} {}); the texts kept last are used", path.filename().string(),
+                     response.status, response.error);
+          fetched = KeptSheet(path);
+        } else {
+          try {
             WriteFile(path, response.body);
-          } else if (std::filesystem::exists(path)) {
-            LogWarning("{} can't be fetched ({} {}); the texts kept last are used", path.filename().string(),
-                       response.status, response.error);
-            fetched = ReadSheet(ReadFile(path));
+          } catch (const DataError& error) {
+            LogWarning("{}", error.what());
           }
-        } catch (const DataError& error) {
-          LogWarning("{}", error.what());
         }
         if (!fetched.empty()) sheet = std::move(fetched);
         done();

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -35,6 +36,8 @@ class LocalisationManager {
   // The language remembered, or else the device's.
   void ChooseLanguage();
 
+  // Until they are fetched, the sheets kept last and the language remembered do.
+  void UseKeptSheets();
   // Fetches the sheets and keeps them as "Locale.csv" and "Tags.csv"; when that fails, those kept last are
   // used. `done` hears whether there are any texts.
   void LoadSheets(std::function<void(bool)> done);
@@ -47,6 +50,7 @@ class LocalisationManager {
   std::unordered_set<std::string> reported;
 
   static Sheet ReadSheet(std::string_view text);
+  static Sheet KeptSheet(const std::filesystem::path& file);  // empty when there is none
   static std::string Find(const Sheet& sheet, const std::string& key, size_t language);
   void LoadSheet(const std::string& address, const std::string& file, Sheet& sheet,
                  std::function<void()> done);

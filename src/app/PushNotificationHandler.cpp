@@ -1,5 +1,6 @@
 #include "app/PushNotificationHandler.h"
 
+#include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/DynamicLinkHandler.h"
@@ -46,16 +47,23 @@ void PushNotificationHandler::CancelNotification(const std::string& id) {
   services.preferences.Delete(key);
 }
 
-void PushNotificationHandler::PromptForPushNotifications(const std::string& customerId) {
+void PushNotificationHandler::PromptForPushNotifications() {
   Services& services = Services::Current();
   AnalyticsManager::SendGenericAnalyticsEvent("notifications_prompted");
   if (services.notifications.Ask() == Notifications::Permission::Granted) {
     AnalyticsManager::SendGenericAnalyticsEvent("notifications_accepted");
-    services.notifications.SetTag("cid", customerId);
+    TagPlayer();
   } else {
     AnalyticsManager::SendGenericAnalyticsEvent("notifications_denied");
     services.preferences.SetText("lastPrompted", "-1");
   }
+}
+
+void PushNotificationHandler::TagPlayer() {
+  Notifications& notifications = Services::Current().notifications;
+  const Customer* customer = Customer::Instance();
+  if (customer && notifications.permission == Notifications::Permission::Granted)
+    notifications.SetTag("cid", customer->custId);
 }
 
 void PushNotificationHandler::ClearForLogout() { Services::Current().notifications.RemoveTag("cid"); }

@@ -16,8 +16,10 @@ class PushNotificationHandler {
                                             const std::string& title, const std::string& body,
                                             const std::string& subtitle, NotificationChannel channel);
   static void CancelNotification(const std::string& id);
-  // Asks for the permission to post; `customerId` becomes the push tag "cid".
-  static void PromptForPushNotifications(const std::string& customerId);
+  // Asks for the permission to post, and then tells the push service who plays.
+  static void PromptForPushNotifications();
+  // The push tag "cid" names the player; nothing happens without the permission.
+  static void TagPlayer();
   static void ClearForLogout();
 
  private:

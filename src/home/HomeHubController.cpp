@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
@@ -61,10 +62,10 @@ void HomeHubController::ShowPlayer() {
   const Customer* customer = Customer::Instance();
   if (!customer) return;
   const CustProfile& profile = customer->custProfile;
-  nicknameLabel->SetText(customer->nickname());
-  initialLabel->SetText(ToUpper(Utf16Substring(customer->nickname(), 0, 1)));
+  nicknameLabel->SetText(customer->ShownNickname());
+  initialLabel->SetText(ToUpper(Utf16Substring(customer->ShownNickname(), 0, 1)));
   levelLabel->SetText(std::to_string(profile.level));
-  rankLabel->SetText(profile.rank);
+  rankLabel->SetText(Localised::Of(profile.rank));
   xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
   xpFill->SetActive(profile.xpp > 0);
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(static_cast<float>(profile.xpp) / 100, 0.04f, 1.0f), 1});

@@ -22,6 +22,20 @@ void Analytics::Send(Service service, const std::string& name, const Json& param
          << std::endl;
 }
 
+void Analytics::ReportError(const std::string& message) {
+  const std::lock_guard lock(reporting);
+  errors.push_back(message);
+}
+
+void Analytics::Poll() {
+  std::vector<std::string> reported;
+  {
+    const std::lock_guard lock(reporting);
+    reported.swap(errors);
+  }
+  for (const std::string& message : reported) Send(Service::Crashes, message);
+}
+
 std::vector<Json> Analytics::Sent(const std::string& name) const {
   std::vector<Json> events;
   std::ifstream lines(file);

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <fstream>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,9 @@ class Analytics {
 
   // Never fails towards the caller.
   void Send(Service service, const std::string& name, const Json& parameters = Json::object());
-  void ReportError(const std::string& message) { Send(Service::Crashes, message); }
+  // From any thread; sent with the next `Poll`.
+  void ReportError(const std::string& message);
+  void Poll();
   void SetUser(std::string customerId) { user = std::move(customerId); }
 
   // What was sent, oldest first, of one name or all.
@@ -30,4 +33,6 @@ class Analytics {
   const std::filesystem::path file;
   std::ofstream stream;
   std::string user;
+  std::mutex reporting;
+  std::vector<std::string> errors;
 };

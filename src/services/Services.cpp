@@ -52,15 +52,24 @@ Services::Services(World& world, const Options& options)
       analytics(world.clock, data / "events.jsonl"),
       notifications(world.clock, data / "notifications.json"),
       links(*network, signIn),
-      shareSheet(data / "shared") {
+      shareSheet(data / "shared"),
+      errors([this](LogLevel level, const std::string& text) {
+        if (level == LogLevel::Error) analytics.ReportError(text);
+      }) {
   world.frameSystems.Add([this] { Poll(); });
   world.paused.Add([this](bool paused) {
     if (paused) preferences.Save();
   });
 }
 
+Services::~Services() {
+  database.Reset();
+  analytics.Poll();
+}
+
 void Services::Poll() {
   network->Poll();
   database.Poll();
   notifications.Poll();
+  analytics.Poll();
 }

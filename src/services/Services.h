@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/data/Log.h"
 #include "engine/data/Preferences.h"
 #include "services/Analytics.h"
 #include "services/Device.h"
@@ -51,8 +52,9 @@ class Services {
   ProfanityFilter profanity;
 
   Services(World& world, const Options& options);
-  ~Services() { database.Reset(); }
+  ~Services();
 
  private:
+  const LogListener errors;
   void Poll();
 };

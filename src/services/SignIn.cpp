@@ -176,7 +176,7 @@ void SignIn::Renew() {
                 .body = JsonText({{"refreshToken", refreshToken}}),
                 .timeout = timeout},
                [this, before = generation](const HttpResponse& response) {
-                 if (before != generation) return;  // those who waited have been told
+                 if (before != generation) return;              // those who waited have been told
                  if (response.status == 401) return SignOut();  // deleted, or signed out everywhere
                  if (!Accept(response).empty()) {
                    idToken.clear();

@@ -1,7 +1,8 @@
 #include "ui/LanguagePopup.h"
 
-#include "app/AppStaticData.h"
+#include "account/Customer.h"
 #include "app/LocalisationManager.h"
+#include "cards/ownership/CollectionRefresher.h"
 #include "engine/ui/ComponentTypes.h"
 
 namespace {
@@ -9,6 +10,7 @@ Registered<LanguagePopup> registered;
 }
 
 void LanguagePopup::Awake() {
+  languageBefore = LocalisationManager::Get().languageKey;
   std::vector<std::string> names;
   for (const Language& language : LocalisationManager::Get().Languages()) names.push_back(language.name);
   SetOptions(names);
@@ -24,8 +26,13 @@ int LanguagePopup::CheckCurrentSelection() {
 
 void LanguagePopup::OptionPressed(int index) {
   SingleSelectPopup::OptionPressed(index);
-  const std::string key = LocalisationManager::Get().Languages()[index].key;
-  if (key == LocalisationManager::Get().languageKey) return;
-  LocalisationManager::Get().SetLanguage(key);
-  AppStaticData::Get().hasNewPlayerChangedLanguage = key != "en_GB";  // card texts come in each language
+  LocalisationManager::Get().SetLanguage(LocalisationManager::Get().Languages()[index].key);
+}
+
+void LanguagePopup::DoneButtonPressed() {
+  const std::string& language = LocalisationManager::Get().languageKey;
+  if (!Customer::Instance() || std::exchange(languageBefore, language) == language) return Close();
+  auto* refresher = object().Get<CollectionRefresher>();
+  refresher->OnCollectionRefreshed.Add(this, &LanguagePopup::Close);
+  refresher->BeginRefreshCardSummary();
 }

@@ -7,4 +7,9 @@ class LanguagePopup : public SingleSelectPopup {
   int CheckCurrentSelection() override;
   void OptionPressed(int index) override;
   void Awake() override;
+  // New texts for the cards come first, if need be.
+  void DoneButtonPressed() override;
+
+ private:
+  std::string languageBefore;
 };

@@ -32,7 +32,7 @@ void NavBarController::OnDisable() {
 void NavBarController::ShowPlayer() {
   const Customer* customer = Customer::Instance();
   if (!customer) return;
-  nicknameLabel->SetText(customer->nickname());
+  nicknameLabel->SetText(customer->ShownNickname());
   SetXPValue();
 }
 

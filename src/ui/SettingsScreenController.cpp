@@ -69,7 +69,7 @@ void SettingsScreenController::ShowLanguage() {
 
 void SettingsScreenController::ShowAccount() {
   const Customer* customer = Customer::Instance();
-  nicknameLabel->SetText(customer ? customer->nickname() : "");
+  nicknameLabel->SetText(customer ? customer->ShownNickname() : "");
   createAccountButton->SetActive(IsGuest());
 }
 

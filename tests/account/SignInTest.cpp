@@ -3,6 +3,7 @@
 #include "account/SetCustomerNicknameRequest.h"
 #include "account/TestGame.h"
 #include "app/AppStaticData.h"
+#include "battle/engine/records/GameStaticData.h"
 
 namespace {
 
@@ -63,8 +64,11 @@ TEST_F(SignInTest, AGuestLinksAnAddressAndIsFoundAgainEverywhere) {
 
 TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   TestGame game(host, phone.path);
+  game.services.notifications.Ask();
   game.SignInAsGuest();
   const std::string first = game.Player().custId;
+  EXPECT_EQ(game.services.notifications.Tags().at("cid"), first);
+  GameStaticData::playerData = std::make_shared<PlayerData>();
   game.Player().SetNickname("Somebody");
   PrefsHelper::SetGetStartedTaskComplete("buy_pack");
   game.manager.SetGameActive("match-7");
@@ -83,6 +87,8 @@ TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   EXPECT_EQ(game.manager.firebaseUser(), nullptr);
   EXPECT_FALSE(game.services.preferences.Has("player_logged_in"));
   EXPECT_EQ(AppStaticData::Get().promoCode, "");
+  EXPECT_EQ(GameStaticData::playerData, nullptr);
+  EXPECT_TRUE(game.services.notifications.Tags().empty());
   EXPECT_EQ(AppStaticData::Get().sceneTab, -1);
   EXPECT_EQ(AppStaticData::Get().environment, environment);
   EXPECT_FALSE(game.services.analytics.Sent("log_out").empty());

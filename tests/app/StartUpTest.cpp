@@ -1,11 +1,13 @@
 #include "app/AppInitialiser.h"
 #include "app/DynamicLinkHandler.h"
 #include "app/Extensions.h"
+#include "app/LocalisationAudio.h"
 #include "app/LocalisationManager.h"
 #include "app/PushNotificationHandler.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "app/TestBackend.h"
 #include "engine/data/Files.h"
+#include "engine/ui/AssetFolder.h"
 
 namespace {
 
@@ -101,6 +103,25 @@ TEST_F(StartUpTest, FallsBackOnTheSheetsKeptLast) {
   EXPECT_EQ(LocalisationManager::GetLocalisation("LK_Cut"), "");
 }
 
+TEST_F(StartUpTest, SpeaksThePlayersLanguageBeforeTheTextsAreFetched) {
+  EXPECT_EQ(Launch(), Outcome::Ready);
+  LocalisationManager::Get().SetLanguage("de_DE");
+  Publish("public/maintenance", true);
+  Start();
+  EXPECT_EQ(Launch(), Outcome::Maintenance);
+  EXPECT_EQ(AppInitialiser::Instance()->message, host.texts.Find("LK_We'll be back soon.", "de_DE"));
+}
+
+TEST_F(StartUpTest, PlaysRecordingsInThePlayersLanguage) {
+  const AssetFolder assets({{"sounds/Intro/PT_BR/Hello.ogg", ""}, {"sounds/Intro/PT_BR/Bye.ogg", ""}});
+  auto& audio = world->Root().AddChild("audio").Add<LocalisationAudio>();
+  audio.pathPrefix = "Intro";
+  const std::vector<std::string> clips = {"Hello", "Drums"};
+  EXPECT_EQ(audio.LocaliseAudio(clips), clips);
+  LocalisationManager::Get().languageKey = "pt_BR";
+  EXPECT_EQ(audio.LocaliseAudio(clips), std::vector<std::string>({"Intro/PT_BR/Hello", "Drums"}));
+}
+
 TEST_F(StartUpTest, FollowsLinksAndNotifications) {
   SignInAsGuest();
   EXPECT_EQ(Launch(), Outcome::Ready);
@@ -130,8 +151,7 @@ TEST_F(StartUpTest, FollowsLinksAndNotifications) {
   EXPECT_EQ(app.promoCode, "GIFT");
 
   // Scheduled again under the same name, it appears once.
-  PushNotificationHandler::PromptForPushNotifications("1001");
-  EXPECT_EQ(services->notifications.Tags().at("cid"), "1001");
+  PushNotificationHandler::PromptForPushNotifications();
   for (const int seconds : {5, 10})
     PushNotificationHandler::ScheduleNotificationWithEpoch(world->clock.UtcNow() + seconds * 1000, "wheel",
                                                            "T", "Spin", "Ready", NotificationChannel::HOURLY);

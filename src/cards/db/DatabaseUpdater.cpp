@@ -9,6 +9,9 @@
 
 namespace {
 
+// The device preference for the language of the cards' texts; the shipped ones are English.
+constexpr const char* catalogueLanguage = "catalogue_language";
+
 int64_t NewestOf(const std::string& table) {
   return DatabaseManager::dbManager().Scalar<int64_t>("SELECT max(modified) FROM " + table);
 }
@@ -36,6 +39,9 @@ Routine DatabaseUpdater::RunAndTell(DatabaseUpdater updater, std::function<void(
 Routine DatabaseUpdater::Run() { return Run(*this); }
 
 Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
+  const std::string language = LocalisationManager::Get().languageKey;
+  Preferences& preferences = Services::Current().preferences;
+  if (preferences.GetText(catalogueLanguage, "en_GB") != language) updater.fullFetch = true;
   CardModelDataRequest cards;
   if (!updater.fullFetch) cards.currentTimestamp = NewestOf("RWCardModel");
   co_await cards.FetchPages();
@@ -59,9 +65,12 @@ Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
   DatabaseManager::InsertNonCons(nonCons.nonConsList);
 
   // Texts in two languages side by side: the next start tries again.
-  if (updater.fullFetch && !(cards.complete && collections.complete && nonCons.succeeded))
-    AppStaticData::Get().hasNewPlayerChangedLanguage = true;
-  Services::Current().preferences.Delete("database_timestamp");
+  if (updater.fullFetch) {
+    const bool complete = cards.complete && collections.complete && nonCons.succeeded;
+    if (!complete) AppStaticData::Get().hasNewPlayerChangedLanguage = true;
+    preferences.SetText(catalogueLanguage, complete ? language : "");
+  }
+  preferences.Delete("database_timestamp");
 }
 
 void DatabaseUpdater::Store(const CardModelDataRequest& cards, bool fullFetch) {

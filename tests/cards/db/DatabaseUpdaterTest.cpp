@@ -1,5 +1,6 @@
 #include "cards/db/DatabaseUpdater.h"
 
+#include "app/LocalisationManager.h"
 #include "cards/TestCatalogue.h"
 
 namespace {
@@ -66,6 +67,18 @@ TEST(DatabaseUpdater, AFullRunReplacesAllOrNothing) {
   Sync(test, true);
   EXPECT_EQ(DatabaseManager::GetAllCards().size(), shipped);
   EXPECT_EQ(DatabaseManager::GetAlbums().size(), 9);
+}
+
+// Also when the game was closed in between.
+TEST(DatabaseUpdater, FetchesAllTextsAnewInAnotherLanguage) {
+  CardWorld test;
+  test.SignIn();
+  for (const auto& [language, isNew] : {std::pair("en_GB", false), {"de_DE", true}, {"de_DE", false}}) {
+    LocalisationManager::Get().SetLanguage(language);
+    DatabaseManager::InsertCards({TestCard(999'999)});
+    Sync(test);
+    EXPECT_EQ(DatabaseManager::GetCardModelWithCode("C999999") == nullptr, isNew) << language;
+  }
 }
 
 TEST(DatabaseUpdater, FetchesADidYouKnowText) {
