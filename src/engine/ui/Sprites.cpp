@@ -84,13 +84,27 @@ TexturePtr Sprites::Load(const Sprite& sprite, Vec2 pixels) {
 }
 
 TexturePtr Sprites::Draw(const Sprite& sprite, int width) {
-  constexpr float longWork = 250'000;  // pixels
-  constexpr int coarseness = 4;
+  constexpr float longWork = 40'000;  // pixels
   const float pixels = static_cast<float>(width) * static_cast<float>(width) * sprite.size.y / sprite.size.x;
-  if (!sharpensLater || pixels < longWork) return LoadPicture(sprite.file, width);
-  TexturePtr coarse = LoadPicture(sprite.file, width / coarseness);
+  if (!sharpensLater || !sprite.isVector || pixels < longWork) return LoadPicture(sprite.file, width);
+  TexturePtr coarse = Coarse(sprite, width);
   sharpenings.push_back({coarse, std::async(std::launch::async, LoadPicture, sprite.file, width, 0)});
   return coarse;
+}
+
+// What is there already at another size, so that a picture that grows never gets worse first.
+TexturePtr Sprites::Coarse(const Sprite& sprite, int width) const {
+  const Texture* nearest = nullptr;
+  for (const Kept& one : kept) {
+    const bool larger = !nearest || one.texture->Width() > nearest->Width();
+    if (larger && one.key.starts_with(sprite.file + "@")) nearest = one.texture.get();
+  }
+  constexpr int coarseness = 4;
+  if (!nearest || nearest->Width() < width / coarseness) return LoadPicture(sprite.file, width / coarseness);
+  TexturePtr copy = Texture::Create(nearest->Width(), nearest->Height());
+  std::copy_n(nearest->Pixels(), PixelsOf(*nearest), copy->Pixels());
+  copy->Changed();
+  return copy;
 }
 
 void Sprites::TakeSharpened() {

@@ -26,8 +26,9 @@ class Sprites {
   // At least as large as `pixels` where the file gives that.
   TexturePtr Load(const Sprite& sprite, Vec2 pixels);
 
-  // A vector picture as large as the screen takes a tenth of a second to draw. In a window no frame waits for
-  // that: a coarse one is shown until a thread has made the sharp one, in the same texture.
+  // A vector picture as large as the screen takes a tenth of a second to draw, a card's 20 milliseconds. In a
+  // window no frame waits for that: a coarse one is shown until a thread has made the sharp one, in the same
+  // texture.
   bool sharpensLater = false;
 
   static constexpr size_t roomForPixels = 64'000'000;
@@ -42,6 +43,7 @@ class Sprites {
     std::future<TexturePtr> sharp;
   };
   TexturePtr Draw(const Sprite& sprite, int width);
+  TexturePtr Coarse(const Sprite& sprite, int width) const;
   void TakeSharpened();
   void Keep(const std::string& key, const TexturePtr& texture);
   void Drop(size_t room);  // what nobody shows, beyond so many pixels
