@@ -6,6 +6,8 @@
 
 #include "engine/core/TypeName.h"
 #include "engine/data/Log.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
 
 struct Script::Known {
@@ -124,6 +126,7 @@ Object* Script::ShownText(const std::string& words) const {
 }
 
 Object& Script::Target(const Line& line) const {
+  Layout::RebuildNow(world.Root());  // it may have been made in this very frame
   if (Object* object = Shown(line.words[1])) return *object;
   if (Object* object = ShownText(line.words[1])) return *object;
   throw std::runtime_error("nothing named '" + line.words[1] + "' is shown");
@@ -147,15 +150,25 @@ Routine Script::Press(Vec2 from, Vec2 to, double seconds) {
   co_await NextFrame();
 }
 
+Vec2 Script::PlaceToPress(const Line& line) const {
+  const Object& target = Target(line);
+  const Vec2 place = target.rect.WorldRect().Center();
+  const Object* top = world.Get<Screen>().ObjectAt(place);
+  if (!top) throw std::runtime_error("'" + target.name + "' can't be touched");
+  if (!top->IsInside(target) && !target.IsInside(*top))
+    throw std::runtime_error("'" + target.name + "' lies behind '" + top->name + "'");
+  return place;
+}
+
 Routine Script::Tap(const Line& line) {
   const Vec2 place = line.words.size() > 2
                          ? Vec2{static_cast<float>(line.Number(1)), static_cast<float>(line.Number(2))}
-                         : Target(line).rect.WorldRect().Center();
+                         : PlaceToPress(line);
   co_await Press(place, place, 0.05);
 }
 
 Routine Script::Hold(const Line& line) {
-  const Vec2 place = Target(line).rect.WorldRect().Center();
+  const Vec2 place = PlaceToPress(line);
   co_await Press(place, place, line.Number(2));
 }
 

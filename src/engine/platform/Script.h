@@ -73,6 +73,7 @@ class Script {
   Object* Shown(const std::string& name) const;
   Object* ShownText(const std::string& words) const;
   Object& Target(const Line& line) const;
+  Vec2 PlaceToPress(const Line& line) const;  // fails when something covers it
   Routine WaitUntil(std::function<bool()> condition, double seconds, std::string what);
   Routine Press(Vec2 from, Vec2 to, double seconds);
   void Touch(InputEvent::Type type, Vec2 place);

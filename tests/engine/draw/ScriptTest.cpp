@@ -1,0 +1,46 @@
+#include "engine/platform/Script.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Screen.h"
+
+namespace {
+
+struct ScriptTest : testing::Test {
+  World world;
+  Screen& screen = world.Get<Screen>();
+  int clicks = 0;
+
+  Object& AddPanel(const char* name, Vec2 size) {
+    Object& object = world.Root().AddChild(name);
+    object.rect.SetSizeDelta(size);
+    object.Add<Panel>();
+    return object;
+  }
+  std::string ErrorOf(const std::string& text) {
+    Script script(world,
+                  {.input = [this](const InputEvent& event) { screen.Handle(event); },
+                   .toPixels = [this](Vec2 place) { return screen.ToPixels(place); }},
+                  "test.play", text);
+    script.Start();
+    while (!script.Done()) world.Step(1.0 / 60);
+    return script.Error();
+  }
+};
+
+TEST_F(ScriptTest, TouchesWhatAPlayerCouldTouch) {
+  AddPanel("buy", {300, 100}).Add<Button>().clicked.Add([this] { ++clicks; });
+  EXPECT_EQ(ErrorOf("tap buy  # a remark\nwait 60\ntap 540 960\nexpect buy"), "");
+  EXPECT_EQ(clicks, 2);
+  EXPECT_EQ(ErrorOf("\ntap sell"), "test.play:2: nothing named 'sell' is shown");
+  Object& popup = AddPanel("popup", {900, 900});
+  EXPECT_EQ(ErrorOf("tap buy"), "test.play:1: 'buy' lies behind 'popup'");
+  popup.Destroy();
+  EXPECT_EQ(ErrorOf("waitgone popup\ntap buy\nwaitfor popup 2"), "test.play:3: 'popup' did not come");
+  EXPECT_EQ(clicks, 3);
+  EXPECT_THROW(ErrorOf("dance"), std::runtime_error);
+}
+
+}  // namespace
