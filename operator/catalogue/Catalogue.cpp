@@ -11,6 +11,8 @@ namespace {
 // How much a card of each rarity is worth where cards are weighed against each other.
 constexpr int strengths[] = {10, 16, 25, 40, 45, 60, 70, 80, 90};
 
+const std::string combosFile = "combos.json", cosmeticsFile = "cosmetics.json";
+
 constexpr int published = 2, withdrawn = 1;
 
 Json OrNull(Json object) { return object.empty() ? Json() : object; }
@@ -27,7 +29,7 @@ std::string KeyOf(std::string name) {
 Catalogue::Catalogue(const std::filesystem::path& folder) : written(WrittenAt(folder)) {
   Problems problems;
   Reading(*this, folder, problems).Run();
-  ReadTranslations(folder / "translations", problems);
+  translations = Translations(folder / "translations", Texts(), problems);
   if (problems.empty()) return;
   std::string list;
   for (const std::string& problem : problems) list += "\n  " + problem;
@@ -66,7 +68,7 @@ const Catalogue::Card* Catalogue::FindCard(const std::string& code) const {
 
 Json Catalogue::Record(const Card& card, const std::string& language) const {
   const auto text = [&](const char* member, const std::string& english) {
-    return Translated(language, card.collection->file, card.code, member, english);
+    return translations.Find(language, card.collection->file, card.code, member, english);
   };
   Json attributes = {{"code", card.code},   {"rarity_tier", card.tier}, {"acquireType", card.acquire},
                      {"power", card.power}, {"energy", card.energy},    {"tags", card.tags}};
@@ -85,7 +87,8 @@ Json Catalogue::Record(const Card& card, const std::string& language) const {
   if (card.combo) {
     Json partners = card.combo->cards;
     partners.erase(std::find(partners.begin(), partners.end(), card.code));
-    attributes["comboName"] = card.combo->name;
+    attributes["comboName"] =
+        translations.Find(language, combosFile, card.combo->name, "name", card.combo->name);
     attributes["comboComponents"] = std::move(partners);
     assets["comboIcon"] = "icon_" + card.combo->cards.front();
     assets["comboTitle"] = "banner_" + KeyOf(card.combo->name);
@@ -109,7 +112,7 @@ Json Catalogue::Record(const Card& card, const std::string& language) const {
 
 Json Catalogue::Record(const Collection& collection, const std::string& language) const {
   const auto text = [&](const char* member, const std::string& english) {
-    return Translated(language, collection.file, collection.code, member, english);
+    return translations.Find(language, collection.file, collection.code, member, english);
   };
   return {text("name", collection.name),
           collection.size,
@@ -123,7 +126,7 @@ Json Catalogue::Record(const Collection& collection, const std::string& language
 
 Json Catalogue::Record(const ContentCosmetic& cosmetic, const std::string& language) const {
   const auto text = [&](const char* member, const std::string& english) {
-    return Translated(language, "cosmetics.json", cosmetic.key, member, english);
+    return translations.Find(language, cosmeticsFile, cosmetic.key, member, english);
   };
   Json assets = {{"img", cosmetic.key}};
   if (cosmetic.type == "card_back") assets["img_game_premium"] = "card_back_" + cosmetic.key;
@@ -140,24 +143,21 @@ Json Catalogue::Record(const ContentCosmetic& cosmetic, const std::string& langu
 }
 
 std::string Catalogue::Fact(const Card& card, const std::string& language) const {
-  return Translated(language, card.collection->file, card.code, "fact", card.fact);
+  return translations.Find(language, card.collection->file, card.code, "fact", card.fact);
 }
 
-void Catalogue::ReadTranslations(const std::filesystem::path& folder, Problems& problems) {
-  std::error_code missing;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing)) {
-    if (entry.path().extension() != ".json") continue;
-    const std::string name = std::filesystem::relative(entry.path(), folder).generic_string();
-    const std::string language = name.substr(0, name.find('/'));
-    if (std::ranges::find(languages, language) == languages.end()) languages.push_back(language);
-    translations[name] = ContentFile(folder, name, problems).All();
-  }
-}
-
-std::string Catalogue::Translated(const std::string& language, const std::string& file,
-                                  const std::string& code, const char* member,
-                                  const std::string& english) const {
-  const auto found = translations.find(language + "/" + file);
-  const Json* texts = found == translations.end() ? nullptr : FindMember(found->second, code);
-  return texts ? ValueOr(*texts, member, english) : english;
+Translations::EnglishTexts Catalogue::Texts() const {
+  Translations::EnglishTexts texts;
+  for (const auto& collection : collections)
+    texts[collection->file][collection->code] = {{"name", collection->name},
+                                                 {"description", collection->description}};
+  for (const auto& card : cards)
+    texts[card->collection->file][card->code] = {{"name", card->name},
+                                                 {"fact", card->fact},
+                                                 {"title", card->ability.title},
+                                                 {"text", card->ability.text}};
+  for (const auto& combo : combos) texts[combosFile][combo->name] = {{"name", combo->name}};
+  for (const ContentCosmetic& cosmetic : cosmetics)
+    texts[cosmeticsFile][cosmetic.key] = {{"name", cosmetic.name}, {"text", cosmetic.text}};
+  return texts;
 }

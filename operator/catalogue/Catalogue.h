@@ -9,6 +9,7 @@
 
 #include "operator/catalogue/Content.h"
 #include "operator/catalogue/ContentFile.h"
+#include "operator/catalogue/Translations.h"
 
 // Everything that a player can collect, read from the content's files, checked, and in the form in which the
 // game receives it. Texts come in the language asked for, or in English.
@@ -60,7 +61,7 @@ class Catalogue {
   std::string Fact(const Card& card, const std::string& language) const;
 
   // English, and those with a translation.
-  const std::vector<std::string>& Languages() const { return languages; }
+  const std::vector<std::string>& Languages() const { return translations.Languages(); }
 
   // When any of the files was last written, epoch milliseconds.
   int64_t Written() const { return written; }
@@ -79,11 +80,7 @@ class Catalogue {
   std::vector<ContentTip> tips;
   std::unordered_map<int, const Card*> cardsById;
   std::unordered_map<std::string, const Card*> cardsByCode;
-  std::vector<std::string> languages = {"en_GB"};
-  std::unordered_map<std::string, Json> translations;  // by "pt_BR/cards/SEA-reef.json"
+  Translations translations;
 
-  void ReadTranslations(const std::filesystem::path& folder, Problems& problems);
-  // The text of a code's member in a translated file, or else the English one.
-  std::string Translated(const std::string& language, const std::string& file, const std::string& code,
-                         const char* member, const std::string& english) const;
+  Translations::EnglishTexts Texts() const;
 };

@@ -5,6 +5,7 @@
 #include "app/LoadingBar.h"
 #include "app/LocalisationManager.h"
 #include "cards/db/DatabaseManager.h"
+#include "engine/data/Log.h"
 #include "services/Services.h"
 
 namespace {
@@ -42,6 +43,21 @@ Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
   const std::string language = LocalisationManager::Get().languageKey;
   Preferences& preferences = Services::Current().preferences;
   if (preferences.GetText(catalogueLanguage, "en_GB") != language) updater.fullFetch = true;
+  bool whole = false;
+  try {
+    co_await FetchAll(updater, whole);
+  } catch (const DataError& error) {  // such as a full disk
+    LogError("The catalogue couldn't be stored: {}", error.what());
+  }
+  // Texts in two languages side by side: the next start tries again.
+  if (updater.fullFetch) {
+    if (!whole) AppStaticData::Get().hasNewPlayerChangedLanguage = true;
+    preferences.SetText(catalogueLanguage, whole ? language : "");
+  }
+  preferences.Delete("database_timestamp");
+}
+
+Routine DatabaseUpdater::FetchAll(const DatabaseUpdater& updater, bool& whole) {
   CardModelDataRequest cards;
   if (!updater.fullFetch) cards.currentTimestamp = NewestOf("RWCardModel");
   co_await cards.FetchPages();
@@ -63,14 +79,7 @@ Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
     co_await nonCons.GetNonCons();
   }
   DatabaseManager::InsertNonCons(nonCons.nonConsList);
-
-  // Texts in two languages side by side: the next start tries again.
-  if (updater.fullFetch) {
-    const bool complete = cards.complete && collections.complete && nonCons.succeeded;
-    if (!complete) AppStaticData::Get().hasNewPlayerChangedLanguage = true;
-    preferences.SetText(catalogueLanguage, complete ? language : "");
-  }
-  preferences.Delete("database_timestamp");
+  whole = cards.complete && collections.complete && nonCons.succeeded;
 }
 
 void DatabaseUpdater::Store(const CardModelDataRequest& cards, bool fullFetch) {

@@ -26,6 +26,7 @@ struct DatabaseUpdater {
 
  private:
   static Routine Run(DatabaseUpdater updater);
+  static Routine FetchAll(const DatabaseUpdater& updater, bool& whole);
   static Routine RunAndTell(DatabaseUpdater updater, std::function<void(bool)> done);
   void SetLoadingPercentage(float fraction, const std::string& text) const;
 };

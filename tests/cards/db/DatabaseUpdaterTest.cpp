@@ -81,6 +81,14 @@ TEST(DatabaseUpdater, FetchesAllTextsAnewInAnotherLanguage) {
   }
 }
 
+TEST(DatabaseUpdater, EndsEvenWhenNothingCanBeStored) {
+  CardWorld test;
+  test.SignIn();
+  DatabaseManager::dbManager().Execute("DROP TABLE RWCollection");
+  Sync(test, true);
+  EXPECT_TRUE(AppStaticData::Get().hasNewPlayerChangedLanguage);
+}
+
 TEST(DatabaseUpdater, FetchesADidYouKnowText) {
   CardWorld test;
   test.SignIn();
