@@ -30,10 +30,24 @@ Catalogue::Catalogue(const std::filesystem::path& folder) : written(WrittenAt(fo
   Problems problems;
   Reading(*this, folder, problems).Run();
   translations = Translations(folder / "translations", Texts(), problems);
-  if (problems.empty()) return;
-  std::string list;
-  for (const std::string& problem : problems) list += "\n  " + problem;
-  throw DataError("the content has faults:" + list, folder.string());
+  if (!problems.empty()) {
+    std::string list;
+    for (const std::string& problem : problems) list += "\n  " + problem;
+    throw DataError("the content has faults:" + list, folder.string());
+  }
+  for (const auto& collection : collections) SetVersion(*collection);
+  for (const auto& card : cards) SetVersion(*card);
+  for (Cosmetic& cosmetic : cosmetics) SetVersion(cosmetic);
+}
+
+template <class T>
+void Catalogue::SetVersion(T& record) const {
+  // FNV-1a: stores keep the number, and std::hash may differ from one program to the next.
+  uint64_t hash = 0xcbf29ce484222325;
+  for (const std::string& language : Languages())
+    for (const char c : JsonText(Record(record, language)))
+      hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+  record.version = static_cast<Version>(hash);
 }
 
 std::shared_ptr<const Catalogue> Catalogue::Shared(const std::filesystem::path& folder) {
@@ -124,7 +138,7 @@ Json Catalogue::Record(const Collection& collection, const std::string& language
            {"description", text("description", collection.description)}}};
 }
 
-Json Catalogue::Record(const ContentCosmetic& cosmetic, const std::string& language) const {
+Json Catalogue::Record(const Cosmetic& cosmetic, const std::string& language) const {
   const auto text = [&](const char* member, const std::string& english) {
     return translations.Find(language, cosmeticsFile, cosmetic.key, member, english);
   };
@@ -157,7 +171,7 @@ Translations::EnglishTexts Catalogue::Texts() const {
                                                  {"title", card->ability.title},
                                                  {"text", card->ability.text}};
   for (const auto& combo : combos) texts[combosFile][combo->name] = {{"name", combo->name}};
-  for (const ContentCosmetic& cosmetic : cosmetics)
+  for (const Cosmetic& cosmetic : cosmetics)
     texts[cosmeticsFile][cosmetic.key] = {{"name", cosmetic.name}, {"text", cosmetic.text}};
   return texts;
 }

@@ -19,7 +19,10 @@
 //   Json array = catalogue.Record(*card, "pt_BR");
 class Catalogue {
  public:
+  // Differs once anything that the game receives of a record does, in any language.
+  using Version = int64_t;
   struct Collection : ContentCollection {
+    Version version = 0;
     std::string file;
     int parent = 0;  // 0 for an album
     int order = 0;   // among its siblings
@@ -28,7 +31,11 @@ class Catalogue {
   struct Combo : ContentCombo {
     int number = 0;
   };
+  struct Cosmetic : ContentCosmetic {
+    Version version = 0;
+  };
   struct Card : ContentCard {
+    Version version = 0;
     const Collection* collection = nullptr;
     int tier = 0;  // of the rarity
     Json abilities = Json::array();
@@ -46,7 +53,7 @@ class Catalogue {
   const std::vector<std::unique_ptr<Collection>>& Collections() const { return collections; }  // and albums
   const std::vector<std::unique_ptr<Card>>& Cards() const { return cards; }
   const std::vector<ContentFormula>& Formulas() const { return formulas; }
-  const std::vector<ContentCosmetic>& Cosmetics() const { return cosmetics; }
+  const std::vector<Cosmetic>& Cosmetics() const { return cosmetics; }
   const std::vector<ContentFact>& Facts() const { return facts; }
   const std::vector<ContentTip>& Tips() const { return tips; }
 
@@ -57,7 +64,7 @@ class Catalogue {
   // What the game's sync reads.
   Json Record(const Card& card, const std::string& language) const;
   Json Record(const Collection& collection, const std::string& language) const;
-  Json Record(const ContentCosmetic& cosmetic, const std::string& language) const;
+  Json Record(const Cosmetic& cosmetic, const std::string& language) const;
   std::string Fact(const Card& card, const std::string& language) const;
 
   // English, and those with a translation.
@@ -75,7 +82,7 @@ class Catalogue {
   std::vector<std::unique_ptr<Card>> cards;
   std::vector<std::unique_ptr<Combo>> combos;
   std::vector<ContentFormula> formulas;
-  std::vector<ContentCosmetic> cosmetics;
+  std::vector<Cosmetic> cosmetics;
   std::vector<ContentFact> facts;
   std::vector<ContentTip> tips;
   std::unordered_map<int, const Card*> cardsById;
@@ -83,4 +90,6 @@ class Catalogue {
   Translations translations;
 
   Translations::EnglishTexts Texts() const;
+  template <class T>
+  void SetVersion(T& record) const;
 };

@@ -201,7 +201,7 @@ void Catalogue::Reading::ReadCosmetics() {
   std::unordered_set<std::string> keys;
   std::unordered_set<int> ids;
   for (const Json& json : file.All()) {
-    const auto& cosmetic = catalogue.cosmetics.emplace_back(file.Read<ContentCosmetic>(json));
+    const Cosmetic& cosmetic = catalogue.cosmetics.emplace_back(Cosmetic{file.Read<ContentCosmetic>(json)});
     const auto check = [&](bool sound, const std::string& what) {
       if (!sound) file.Report(json, cosmetic.key + ": " + what);
     };

@@ -11,22 +11,23 @@ constexpr size_t pageSize = 100;
 Publication::Publication(Store& store, std::shared_ptr<const Catalogue> given)
     : store(store), catalogue(std::move(given)) {
   store.Define(R"(
-    CREATE TABLE IF NOT EXISTS catalogue (
-      kind TEXT, key TEXT, record TEXT NOT NULL, modified INTEGER NOT NULL, PRIMARY KEY (kind, key))
+    CREATE TABLE IF NOT EXISTS publishedRecord (
+      kind TEXT, key TEXT, version INTEGER NOT NULL, modified INTEGER NOT NULL, PRIMARY KEY (kind, key))
       WITHOUT ROWID)");
   const auto list = [this](const auto& records, const auto& keyOf) {
     Entries entries;
     for (const auto& record : records)
-      entries.push_back({0, keyOf(*record), [this, &record = *record](const std::string& language) {
-                           return catalogue->Record(record, language);
-                         }});
+      entries.push_back(
+          {0, keyOf(*record), record->version, [this, &record = *record](const std::string& language) {
+             return catalogue->Record(record, language);
+           }});
     return entries;
   };
   const auto id = [](const auto& record) { return std::to_string(record.id); };
   cards = list(catalogue->Cards(), id);
   collections = list(catalogue->Collections(), id);
-  for (const ContentCosmetic& cosmetic : catalogue->Cosmetics())
-    cosmetics.push_back({0, cosmetic.key, [this, &cosmetic](const std::string& language) {
+  for (const Catalogue::Cosmetic& cosmetic : catalogue->Cosmetics())
+    cosmetics.push_back({0, cosmetic.key, cosmetic.version, [this, &cosmetic](const std::string& language) {
                            return catalogue->Record(cosmetic, language);
                          }});
 
@@ -40,14 +41,13 @@ Publication::Publication(Store& store, std::shared_ptr<const Catalogue> given)
 // Changes are dated by the files, so that a database made from them elsewhere is just as new. A page ends
 // with a date, therefore no more entries than fit on one may share a date.
 void Publication::Publish(const std::string& kind, Entries& entries) {
-  const auto newest = store.Value<int64_t>("SELECT max(modified) FROM catalogue WHERE kind = ?", kind);
+  const auto newest = store.Value<int64_t>("SELECT max(modified) FROM publishedRecord WHERE kind = ?", kind);
   int64_t date = std::max(catalogue->Written(), newest.value_or(0) + 1);
   size_t sameDate = 0;
   for (Entry& entry : entries) {
-    std::string record;
-    for (const std::string& language : catalogue->Languages()) record += JsonText(entry.record(language));
     const auto known = store.Value<int64_t>(
-        "SELECT modified FROM catalogue WHERE kind = ? AND key = ? AND record = ?", kind, entry.key, record);
+        "SELECT modified FROM publishedRecord WHERE kind = ? AND key = ? AND version = ?", kind, entry.key,
+        entry.version);
     if (known) {
       entry.modified = *known;
       continue;
@@ -57,7 +57,8 @@ void Publication::Publish(const std::string& kind, Entries& entries) {
       sameDate = 1;
     }
     entry.modified = date;
-    store.Run("INSERT OR REPLACE INTO catalogue VALUES (?, ?, ?, ?)", kind, entry.key, record, date);
+    store.Run("INSERT OR REPLACE INTO publishedRecord VALUES (?, ?, ?, ?)", kind, entry.key, entry.version,
+              date);
   }
   std::ranges::stable_sort(entries, {}, &Entry::modified);
 }

@@ -25,6 +25,7 @@ class Publication {
   struct Entry {
     int64_t modified;
     std::string key;
+    Catalogue::Version version;
     std::function<Json(const std::string& language)> record;
   };
   using Entries = std::vector<Entry>;  // oldest change first
