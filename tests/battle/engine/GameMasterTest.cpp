@@ -122,6 +122,51 @@ TEST(Battle, EveryEndHasItsState) {
   }
 }
 
+TEST(Battle, ClaimsTheAccountOnceAndGivesWayToAnother) {
+  struct : MatchServices {
+    std::string active;
+    int claims = 0;
+    std::string ActiveGame() const override { return active; }
+    void SetGameActive(const std::string&) override { claims++; }
+  } services;
+  TestBattle battle;
+  battle.Begin();
+  GameMaster match(battle.View(), battle.catalogue, services, battle.clock);
+  match.SetupGame();
+  const auto claimsWhile = [&](const std::string& active) {
+    services.active = active;
+    match.Update();
+    match.Update();
+    return services.claims;
+  };
+  EXPECT_EQ(claimsWhile(""), 1);  // the profile shows it late
+  EXPECT_EQ(claimsWhile("match"), 1);
+  EXPECT_EQ(claimsWhile(""), 2);  // lost with the connection
+  EXPECT_FALSE(match.gameOver);
+  claimsWhile("another");
+  EXPECT_TRUE(match.gameOver);
+  EXPECT_EQ(GameStaticData::gameOutcome->winCondition, WinCondition::STARTED_ANOTHER_GAME);
+}
+
+TEST(Battle, IsDeclaredVoidOnce) {
+  struct : MatchServices {
+    std::vector<std::function<void(bool, int)>> requests;
+    void AbortBattle(const std::string&, const Json&, std::function<void(bool, int)> done) override {
+      requests.push_back(std::move(done));
+    }
+  } services;
+  TestBattle battle;
+  battle.Begin();
+  GameMaster match(battle.View(), battle.catalogue, services, battle.clock);
+  match.SetupGame();
+  match.DeclareGameVoid("minusEnergy");
+  match.DeclareGameVoid("minusEnergy");
+  ASSERT_EQ(services.requests.size(), 1u);
+  services.requests[0](false, 335);
+  EXPECT_EQ(GameStaticData::gameOutcome->winCondition, WinCondition::TIMEOUT);
+  EXPECT_EQ(GameStaticData::gameConfig->gameEndState, EndState::DISCONNECTED);
+}
+
 TEST(Battle, APlayersTimeRunsOut) {
   TestBattle battle;
   battle.Begin();

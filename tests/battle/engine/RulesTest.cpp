@@ -113,6 +113,10 @@ TEST(BattleRules, EffectsLastAsLongAsTheySay) {
        {"", "D+5 E+5", ""}},
       {R"("trigger": "ON_RECYCLE", "effect": "POWER_TURN", "value": 5, "duration": "THIS_TURN")",
        {"", "me:ppt+5", ""}},
+      // B hasn't been played before when it returns for the first time.
+      {R"("trigger": "ON_RECYCLE", "value": 5, "target": "PLAYER_HAND", "condition1": "MY_CARDS_PLAYED_BEFORE",
+          "conditionTarget1": "CM_B")",
+       {"", "", ""}},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.effect);

@@ -1,6 +1,7 @@
 #include "battle/engine/bot/HandAnalyzer.h"
 
 #include "battle/engine/rules/MatchState.h"
+#include "engine/data/Log.h"
 
 namespace {
 
@@ -55,6 +56,16 @@ void HandAnalyzer::CalculatePotentialPlays(Random& random) {
     for (size_t b = a + 1; b < hand.size(); b++)
       for (size_t c = b + 1; c < hand.size(); c++) Consider({hand[a], hand[b], hand[c]}, random);
   std::ranges::stable_sort(potentialPlays, std::greater(), &PotentialPlay::totalValue);
+  LogRanking();
+}
+
+void HandAnalyzer::LogRanking() const {
+  LogInfo("Total Energy: {}", side.CurrentEnergy());
+  for (size_t i = 0; i < potentialPlays.size(); i++) {
+    std::string names;
+    for (const GameCard* card : potentialPlays[i].cardsToPlay) names += card->cardModel->name + " ";
+    LogInfo("Rank {}) {} || Value: {}", i + 1, names, potentialPlays[i].totalValue);
+  }
 }
 
 void HandAnalyzer::Consider(const GameCards& cards, Random& random) {

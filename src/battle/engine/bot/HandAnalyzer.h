@@ -21,6 +21,7 @@ class HandAnalyzer {
   const PotentialPlay* Choose(float lowerBound, float upperBound, Random& random) const;
 
  private:
+  void LogRanking() const;
   void Consider(const GameCards& cards, Random& random);
   PotentialPlay BestPlay(const GameCards& cards, Random& random) const;
 

@@ -54,6 +54,8 @@ class PotentialPlay {
                                                  int round) const;
   ValueSet CalculateCardTargetValuesForAbility(const GameCard& card, const Ability& ability, float value,
                                                int turn, int round, bool thisTurn) const;
+
+  // How many cards it touches (TargetEstimates.cpp).
   GameCards MyTargets(const GameCard& card, const Ability& ability) const;
   float Selected(const GameCard& card, const Ability& ability, const AbilityTarget& target,
                  AbilityTargetType type) const;

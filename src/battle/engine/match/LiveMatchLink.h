@@ -9,6 +9,7 @@ class LiveMatchLink {
 
   virtual bool InRoom() const = 0;
   virtual void HandleServerTimeout() = 0;  // the battle began outside its room
+  // Finds the opponent. The room keeps a player who drops out, and itself, for the configured `gameTTL`.
   virtual void SetupPlayers() = 0;
   virtual void MultiplayerUpdate() = 0;  // every frame of the running match
 

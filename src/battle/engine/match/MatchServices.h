@@ -24,7 +24,8 @@ class MatchServices {
   virtual void SetGameActive(const std::string&) {}
 
   virtual void SendTaskUpdates(const Json&) {}
-  // Answers with whether the backend accepted, and with its error code.
+  // Answers with whether the backend accepted, and with its error code. Shows what went wrong itself, except
+  // for code 335, which says how the match ended.
   virtual void AbortBattle(const std::string&, const Json&, std::function<void(bool, int)> done) {
     done(true, 0);
   }
