@@ -108,9 +108,9 @@ void DialogOverMovingScreen(benchmark::State& state) {
   }
 }
 
-BENCHMARK(FullRedraw)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(OneCardMoves)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(NothingChanges)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(DialogOverMovingScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(FullRedraw)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+BENCHMARK(OneCardMoves)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+BENCHMARK(NothingChanges)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+BENCHMARK(DialogOverMovingScreen)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 }  // namespace

@@ -18,19 +18,30 @@ std::string Utf8(const icu::UnicodeString& text) {
   return text.toUTF8String(result);
 }
 
+// Each with its own bytes.
+template <class F>
+void ForEachCharacter(std::string_view text, F visit) {
+  const auto length = static_cast<int32_t>(text.size());
+  for (int32_t i = 0; i < length;) {
+    const int32_t first = i;
+    UChar32 character;
+    U8_NEXT_OR_FFFD(text.data(), i, length, character);
+    visit(character, text.substr(first, i - first));
+  }
+}
+
+void Append(std::string& text, UChar32 character) {
+  char bytes[U8_MAX_LENGTH];
+  int32_t size = 0;
+  U8_APPEND_UNSAFE(bytes, size, character);
+  text.append(bytes, static_cast<size_t>(size));
+}
+
 template <class F>
 std::string MapCharacters(std::string_view text, F map) {
   std::string result;
   result.reserve(text.size());
-  const auto length = static_cast<int32_t>(text.size());
-  for (int32_t i = 0; i < length;) {
-    UChar32 character;
-    U8_NEXT_OR_FFFD(text.data(), i, length, character);
-    char bytes[U8_MAX_LENGTH];
-    int32_t size = 0;
-    U8_APPEND_UNSAFE(bytes, size, map(character));
-    result.append(bytes, static_cast<size_t>(size));
-  }
+  ForEachCharacter(text, [&](UChar32 character, std::string_view) { Append(result, map(character)); });
   return result;
 }
 
@@ -43,35 +54,22 @@ std::string Folded(std::string_view text) {
 std::u32string ToCharacters(std::string_view text) {
   std::u32string characters;
   characters.reserve(text.size());
-  const auto length = static_cast<int32_t>(text.size());
-  for (int32_t i = 0; i < length;) {
-    UChar32 character;
-    U8_NEXT_OR_FFFD(text.data(), i, length, character);
+  ForEachCharacter(text, [&](UChar32 character, std::string_view) {
     characters.push_back(static_cast<char32_t>(character));
-  }
+  });
   return characters;
 }
 
 std::string FromCharacters(std::u32string_view characters) {
   std::string text;
   text.reserve(characters.size());
-  for (const char32_t character : characters) {
-    char bytes[U8_MAX_LENGTH];
-    int32_t size = 0;
-    U8_APPEND_UNSAFE(bytes, size, character);
-    text.append(bytes, static_cast<size_t>(size));
-  }
+  for (const char32_t character : characters) Append(text, static_cast<UChar32>(character));
   return text;
 }
 
 size_t Utf16Length(std::string_view text) {
   size_t count = 0;
-  const auto length = static_cast<int32_t>(text.size());
-  for (int32_t i = 0; i < length;) {
-    UChar32 character;
-    U8_NEXT_OR_FFFD(text.data(), i, length, character);
-    count += static_cast<size_t>(U16_LENGTH(character));
-  }
+  ForEachCharacter(text, [&](UChar32 character, std::string_view) { count += U16_LENGTH(character); });
   return count;
 }
 
@@ -79,15 +77,11 @@ std::string Utf16Substring(std::string_view text, size_t start, size_t length) {
   std::string result;
   size_t place = 0;
   const size_t end = length > std::string::npos - start ? std::string::npos : start + length;
-  const auto size = static_cast<int32_t>(text.size());
-  for (int32_t i = 0; i < size && place < end;) {
-    const int32_t first = i;
-    UChar32 character;
-    U8_NEXT_OR_FFFD(text.data(), i, size, character);
-    const size_t after = place + static_cast<size_t>(U16_LENGTH(character));
-    if (place >= start && after <= end) result.append(text.substr(first, i - first));
+  ForEachCharacter(text, [&](UChar32 character, std::string_view bytes) {
+    const size_t after = place + U16_LENGTH(character);
+    if (place >= start && after <= end) result += bytes;
     place = after;
-  }
+  });
   return result;
 }
 

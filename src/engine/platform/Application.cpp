@@ -30,7 +30,7 @@ Application::Application(ApplicationOptions chosen)
   } else {
     const Vec2 size = options.size == Vec2{} ? Vec2{540, 960} : options.size;
     window = std::make_unique<Window>(options.title, static_cast<int>(size.x), static_cast<int>(size.y));
-    Resize({static_cast<float>(window->Width()), static_cast<float>(window->Height())});
+    Resize(window->Size());
     world->Get<AudioDevice>().Open();
     world->Get<Sprites>().sharpensLater = true;
     JoinKeyboard();

@@ -39,20 +39,12 @@ Window::~Window() {
 
 bool Window::HasDisplay() const { return renderer != nullptr; }
 
-int Window::Width() const {
+Vec2 Window::Size() const {
   int width = 0, height = 0;
   if (!renderer || SDL_GetRendererOutputSize(renderer, &width, &height) != 0) {
     SDL_GetWindowSize(window, &width, &height);
   }
-  return width;
-}
-
-int Window::Height() const {
-  int width = 0, height = 0;
-  if (!renderer || SDL_GetRendererOutputSize(renderer, &width, &height) != 0) {
-    SDL_GetWindowSize(window, &width, &height);
-  }
-  return height;
+  return {static_cast<float>(width), static_cast<float>(height)};
 }
 
 std::vector<InputEvent> Window::TakeEvents(double patience) {
@@ -62,7 +54,7 @@ std::vector<InputEvent> Window::TakeEvents(double patience) {
   while (SDL_PollEvent(&event)) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
-    Vec2 size{static_cast<float>(Width()), static_cast<float>(Height())};
+    Vec2 size = Size();
     Vec2 scale{size.x / static_cast<float>(std::max(1, width)),
                size.y / static_cast<float>(std::max(1, height))};
     if (event.type == SDL_RENDER_TARGETS_RESET || event.type == SDL_RENDER_DEVICE_RESET ||

@@ -19,8 +19,7 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
-  int Width() const;  // frame buffer pixels
-  int Height() const;
+  Vec2 Size() const;  // frame buffer pixels
   bool HasDisplay() const;
 
   // What happened since the last call. With nothing there it waits up to `patience` seconds for something: a

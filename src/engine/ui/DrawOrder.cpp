@@ -1,5 +1,7 @@
 #include "engine/ui/DrawOrder.h"
 
+#include "engine/data/Log.h"
+
 namespace {
 constexpr float eyeDistance = 2400;  // units in front of a turned object: a light perspective
 
@@ -136,7 +138,7 @@ void DrawOrder::Record(DisplayList& list, bool still) const {
   Visit([&](const Step& step) {
     DrawContext context{list, step.transform, step.pixels, step.opacity, still};
     if (step.kind == Step::Kind::Draw) {
-      if (step.opacity > 0) step.graphic->Draw(context);
+      if (step.opacity > 0) Guarded(step.graphic->object().name, [&] { step.graphic->Draw(context); });
       return;
     }
     if (step.kind == Step::Kind::EndMask) {

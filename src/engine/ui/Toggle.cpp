@@ -19,20 +19,14 @@ void Toggle::Show() {
 
 ToggleGroup* Toggle::Group() const { return object().GetInParent<ToggleGroup>(); }
 
-void Toggle::SetOn(bool value) {
+void Toggle::Set(bool value, bool tell) {
   if (on == value) return;
   on = value;
   Show();
-  if (ToggleGroup* group = Group(); group && on) group->TurnOffOthers(*this, true);
+  if (ToggleGroup* group = Group(); group && on) group->TurnOffOthers(*this, tell);
+  if (!tell) return;
   changed(on);
   object().Fire("toggle");
-}
-
-void Toggle::SetOnQuietly(bool value) {
-  if (on == value) return;
-  on = value;
-  Show();
-  if (ToggleGroup* group = Group(); group && on) group->TurnOffOthers(*this, false);
 }
 
 void Toggle::OnPointerClick(Pointer&) {

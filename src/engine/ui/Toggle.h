@@ -11,15 +11,17 @@ class Toggle : public Control, public ClickHandler {
   Event<bool> changed;  // in layouts: toggle
 
   bool IsOn() const { return on; }
-  void SetOn(bool value);
-  void SetOnQuietly(bool value);  // without telling anyone
-  ToggleGroup* Group() const;     // the nearest one around it
+  void SetOn(bool value) { Set(value, true); }
+  void SetOnQuietly(bool value) { Set(value, false); }  // without telling anyone
+  ToggleGroup* Group() const;                           // the nearest one around it
 
   void Bind(Binder& bind) override;
   void Awake() override;
   void OnPointerClick(Pointer&) override;
 
  private:
+  friend class ToggleGroup;
+  void Set(bool value, bool tell);
   void Show();
 
   bool on = false;

@@ -11,11 +11,6 @@ Toggle* ToggleGroup::Current() const {
 
 void ToggleGroup::TurnOffOthers(const Toggle& chosen, bool tell) {
   for (Toggle* toggle : object().GetAllInChildren<Toggle>()) {
-    if (toggle == &chosen || toggle->Group() != this) continue;
-    if (tell) {
-      toggle->SetOn(false);
-    } else {
-      toggle->SetOnQuietly(false);
-    }
+    if (toggle != &chosen && toggle->Group() == this) toggle->Set(false, tell);
   }
 }
