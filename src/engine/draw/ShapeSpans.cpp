@@ -71,6 +71,54 @@ void Store(const Colors& colors, bool dithered, int x, int y, int count, uint32_
   }
 }
 
+// The shape is convex: when both ends of a row lie well inside, all of it does.
+bool Inside(const Shape& shape, float pixelsPerUnit, float rim, const Spans::Places& places, int count) {
+  Spans::Places ends;
+  ends.x[0] = places.x[0], ends.x[1] = places.x[count - 1];
+  ends.y[0] = places.y[0], ends.y[1] = places.y[count - 1];
+  float distance[2];
+  ShapeSpans::Distance(shape.rect, shape.radii, pixelsPerUnit, ends, 2, distance);
+  return std::max(distance[0], distance[1]) < -rim - 0.5f;
+}
+
+void Fade(Colors& colors, float opacity, int count) {
+  for (auto& channel : colors.channel) {
+    for (int i = 0; i < count; i++) channel[i] *= opacity;
+  }
+}
+
+// Mixes the border in, and fades what lies outside.
+void PaintRim(const Shape& shape, float pixelsPerUnit, float opacity, const Spans::Places& places, int count,
+              Colors& colors) {
+  float distance[Spans::MaxLength], coverage[Spans::MaxLength];
+  ShapeSpans::Distance(shape.rect, shape.radii, pixelsPerUnit, places, count, distance);
+  if (shape.borderWidth > 0) {
+    Colors border;
+    Evaluate(shape.border, shape.rect, places, count, border);
+    float width = shape.borderWidth * pixelsPerUnit;
+    for (int c = 0; c < 4; c++) {
+      for (int i = 0; i < count; i++) {
+        float rim = std::min(1.0f, std::max(0.0f, distance[i] + width + 0.5f));
+        colors.channel[c][i] += (border.channel[c][i] - colors.channel[c][i]) * rim;
+      }
+    }
+  }
+  float reach = shape.softness * pixelsPerUnit;
+  if (reach > 0.5f) {
+    for (int i = 0; i < count; i++) {
+      float part = std::min(1.0f, std::max(0.0f, 0.5f - distance[i] / (2 * reach)));
+      coverage[i] = part * part * (3 - 2 * part) * opacity;
+    }
+  } else {
+    for (int i = 0; i < count; i++) {
+      coverage[i] = std::min(1.0f, std::max(0.0f, 0.5f - distance[i])) * opacity;
+    }
+  }
+  for (int c = 0; c < 4; c++) {
+    for (int i = 0; i < count; i++) colors.channel[c][i] *= coverage[i];
+  }
+}
+
 }  // namespace
 
 void ShapeSpans::Distance(const Rect& rect, const Corners& radii, float pixelsPerUnit,
@@ -97,33 +145,12 @@ void ShapeSpans::Paint(const Shape& shape, const Matrix& toLocal, float pixelsPe
   Colors colors;
   Evaluate(shape.fill, shape.rect, places, count, colors);
 
-  float distance[Spans::MaxLength], coverage[Spans::MaxLength];
-  Distance(shape.rect, shape.radii, pixelsPerUnit, places, count, distance);
-  if (shape.borderWidth > 0) {
-    Colors border;
-    Evaluate(shape.border, shape.rect, places, count, border);
-    float width = shape.borderWidth * pixelsPerUnit;
-    for (int c = 0; c < 4; c++) {
-      for (int i = 0; i < count; i++) {
-        float rim = std::min(1.0f, std::max(0.0f, distance[i] + width + 0.5f));
-        colors.channel[c][i] += (border.channel[c][i] - colors.channel[c][i]) * rim;
-      }
-    }
-  }
-  float reach = shape.softness * pixelsPerUnit;
+  float reach = shape.softness * pixelsPerUnit, border = shape.borderWidth * pixelsPerUnit;
   bool soft = reach > 0.5f;
-  if (soft) {
-    for (int i = 0; i < count; i++) {
-      float part = std::min(1.0f, std::max(0.0f, 0.5f - distance[i] / (2 * reach)));
-      coverage[i] = part * part * (3 - 2 * part) * opacity;
-    }
+  if (Inside(shape, pixelsPerUnit, std::max(border, reach), places, count)) {
+    if (opacity < 1) Fade(colors, opacity, count);
   } else {
-    for (int i = 0; i < count; i++) {
-      coverage[i] = std::min(1.0f, std::max(0.0f, 0.5f - distance[i])) * opacity;
-    }
-  }
-  for (int c = 0; c < 4; c++) {
-    for (int i = 0; i < count; i++) colors.channel[c][i] *= coverage[i];
+    PaintRim(shape, pixelsPerUnit, opacity, places, count, colors);
   }
   bool dithered = soft || !Plain(shape.fill) || (shape.borderWidth > 0 && !Plain(shape.border));
   Store(colors, dithered, x, y, count, pixels);
