@@ -1,6 +1,7 @@
 #include "engine/ui/LayoutFile.h"
 
 #include <cstring>
+#include <set>
 #include <sstream>
 
 #include "engine/core/Binder.h"
@@ -34,6 +35,32 @@ std::vector<std::string> Words(const std::string& text) {
   std::istringstream stream(text);
   return {std::istream_iterator<std::string>(stream), {}};
 }
+
+// A template's blanks, "{name}" or "{name:otherwise}", take what the element that uses it says. Those of
+// texts to be formatted, "{0}", stay.
+std::string Fill(const std::string& text, const Markup* asker, std::set<std::string>& blanks) {
+  std::string filled;
+  size_t done = 0;
+  for (size_t open = text.find('{'); open != std::string::npos; open = text.find('{', open + 1)) {
+    const size_t end = text.find('}', open);
+    if (end == std::string::npos || !std::isalpha(static_cast<unsigned char>(text[open + 1]))) continue;
+    const std::string blank = text.substr(open + 1, end - open - 1);
+    const size_t colon = std::min(blank.find(':'), blank.size());
+    const std::string name = blank.substr(0, colon);
+    const std::string* given = asker ? asker->Find(name) : nullptr;
+    filled += text.substr(done, open - done);
+    filled += given ? *given : blank.substr(std::min(colon + 1, blank.size()));
+    blanks.insert(name);
+    done = end + 1;
+  }
+  return filled + text.substr(done);
+}
+
+void FillAll(Markup& markup, const Markup* asker, std::set<std::string>& blanks) {
+  markup.text = Fill(markup.text, asker, blanks);
+  for (auto& [name, value] : markup.attributes) value = Fill(value, asker, blanks);
+  for (Markup& child : markup.children) FillAll(child, asker, blanks);
+}
 }  // namespace
 
 const LayoutFile& LayoutFile::Get(const std::string& kind, const std::string& path) {
@@ -55,7 +82,7 @@ const LayoutFile& LayoutFile::Get(const std::string& kind, const std::string& pa
 
 // --- Reading ---
 
-Markup LayoutFile::ReadTemplate(const std::string& kind, const std::string& path, const Markup* asker,
+Markup LayoutFile::ReadTemplate(const std::string& kind, const std::string& path, Markup* asker,
                                 std::vector<std::string>& within) {
   const auto* file = Assets::Find(kind, path);
   const auto fail = [&](const std::string& message) {
@@ -67,7 +94,13 @@ Markup LayoutFile::ReadTemplate(const std::string& kind, const std::string& path
     fail(fmt::format("the template '{}' contains itself", path));
   }
   within.push_back(file->string());
-  Markup root = Expand(Markup::Load(file->string()), file->stem().string(), within);
+  Markup read = Markup::Load(file->string());
+  std::set<std::string> blanks;
+  FillAll(read, asker, blanks);
+  for (const std::string& name : blanks) {
+    if (asker) asker->Take(name);
+  }
+  Markup root = Expand(read, file->stem().string(), within);
   within.pop_back();
   return root;
 }
@@ -90,7 +123,7 @@ Markup LayoutFile::Expand(const Markup& element, const std::string& stem, std::v
 
   const std::string source = expanded.Take("src");
   if (source.empty()) element.Fail("a Template needs src=\"...\"");
-  Markup inner = ReadTemplate("templates", source, &element, within);
+  Markup inner = ReadTemplate("templates", source, &expanded, within);
   for (auto& [name, value] : expanded.attributes) {
     if (name == "components") {
       inner.Set(name, inner.Take(name) + " " + value);

@@ -34,7 +34,7 @@ class LayoutFile {
   };
 
   static Markup Expand(const Markup& element, const std::string& stem, std::vector<std::string>& within);
-  static Markup ReadTemplate(const std::string& kind, const std::string& path, const Markup* asker,
+  static Markup ReadTemplate(const std::string& kind, const std::string& path, Markup* asker,
                              std::vector<std::string>& within);
   static Element Compile(Markup markup, bool inLayout);
   static void AddComponent(Element& element, const std::string& type);

@@ -90,6 +90,20 @@ TEST_F(TemplatesTest, ALayoutBecomesObjectsWithTheirClassBound) {
   EXPECT_NE(&Templates::Create("Popups/ShopPopup", popup.object()), &popup.object());
 }
 
+TEST_F(TemplatesTest, BlanksOfATemplateAreFilledWhereItIsUsed) {
+  AssetFolder assets(
+      {{"templates/Tile.xml", R"(<Object><Sign words="{label:none} {0}" letters="{size:30}"/></Object>)"},
+       {"templates/Wide.xml", R"(<Object><Template src="Tile" label="wide {label}"/></Object>)"},
+       {"templates/All.xml", R"(<Object>
+  <Template src="Tile" label="Cards" size="40"/>
+  <Template src="Tile"/>
+  <Template src="Wide" label="Decks"/></Object>)"}});
+  std::vector<std::string> made;
+  for (const Sign* sign : Templates::Create("All", world.Root()).GetAllInChildren<Sign>())
+    made.push_back(fmt::format("{} {}", sign->words, sign->size));
+  EXPECT_EQ(made, (std::vector<std::string>{"Cards {0} 40", "none {0} 30", "wide Decks {0} 30"}));
+}
+
 TEST_F(TemplatesTest, ErrorsNameFileLineAndCause) {
   const std::pair<const char*, const char*> cases[] = {
       {"<Object>\n<Sing/></Object>", "Broken.xml:2: there is no element 'Sing'"},
