@@ -38,6 +38,7 @@ void EffectsGallery::Bind(Binder& bind) {
   bind("chain", chain)("chest", chest)("card", cards)("cardSparkle", sparkles);
   bind.Action("RewardPressed", &EffectsGallery::RewardPressed);
   bind.Action("NextAlbum", &EffectsGallery::NextAlbum);
+  bind.Action("BackPressed", &EffectsGallery::BackPressed);
 }
 
 void EffectsGallery::Start() {
@@ -84,3 +85,5 @@ void EffectsGallery::NextAlbum() {
     sparkle->Recolour(AlbumsData::ColourOf(shelf.album, AlbumsData::Shade::Light));
   burst->Recolour(AlbumsData::ColourOf(shelf.album, AlbumsData::Shade::Light));
 }
+
+void EffectsGallery::BackPressed() { world().scenes.Load("Gallery"); }

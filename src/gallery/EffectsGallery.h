@@ -20,6 +20,7 @@ class EffectsGallery : public Component {
  private:
   void RewardPressed();
   void NextAlbum();
+  void BackPressed();
 
   Ref<CurrencyContainerController> currency;
   Ref<StarBurst> burst;

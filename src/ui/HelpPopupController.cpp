@@ -75,7 +75,10 @@ void HelpPopupController::Setup() {
     helpImagesFolder = sections[helpValue];
   helpInfo = ReadTexts(helpImagesFolder);
   request.MakeFirebaseGetRequestForPath(this, "help_cards_v2/" + helpImagesFolder, [this](bool exists) {
-    if (!exists) return LogError("Error getting images count");
+    if (!exists) {
+      LogError("Error getting images count");
+      return Loaded(static_cast<int>(helpInfo.size()));  // the texts help by themselves
+    }
     const Json& count = request.returnedFirebaseData.value;
     Loaded(count.is_number() ? count.get<int>() : 0);
   });

@@ -31,8 +31,9 @@ void LanguagePopup::OptionPressed(int index) {
 
 void LanguagePopup::DoneButtonPressed() {
   const std::string& language = LocalisationManager::Get().languageKey;
-  if (!Customer::Instance() || std::exchange(languageBefore, language) == language) return Close();
+  if (!Customer::Instance() || std::exchange(languageBefore, language) == language)
+    return SingleSelectPopup::DoneButtonPressed();
   auto* refresher = object().Get<CollectionRefresher>();
-  refresher->OnCollectionRefreshed.Add(this, &LanguagePopup::Close);
+  refresher->OnCollectionRefreshed.Add(this, [this] { SingleSelectPopup::DoneButtonPressed(); });
   refresher->BeginRefreshCardSummary();
 }

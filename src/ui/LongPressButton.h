@@ -7,3 +7,10 @@ class LongPressButton : public HoldButton {
  public:
   LongPressButton() { disabledOpacity = 1; }
 };
+
+// The same for those who speak of its events so.
+class LongPressEventTrigger : public LongPressButton {
+ public:
+  Event<>&onPress = pressStarted, &onRelease = released, &onClick = clicked, &onLongPress = held;
+  float& durationThreshold = holdTime;  // seconds
+};

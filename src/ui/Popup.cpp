@@ -34,13 +34,18 @@ void Popup::OnEnable() {
   TweenTo(panel, Property::Scale, 1, 0.32).Ease(Easing::OutBack);
 }
 
-void Popup::Close() {
-  if (closing) return;
-  closing = true;
+bool Popup::BeginClosing() {
+  if (std::exchange(closing, true)) return false;
   StopHandlingBack();
   auto& group = object().GetOrAdd<CanvasGroup>();
   KillTweens(group);
   group.takesInput = false;
+  return true;
+}
+
+void Popup::Close() {
+  if (!BeginClosing()) return;
+  auto& group = *object().Get<CanvasGroup>();
   if (panel) TweenTo(panel, Property::Scale, 0.9f, 0.16).Ease(Easing::InQuad);
   TweenTo(group, Property::Opacity, 0, 0.16).OnComplete([this] { Gone(); });
 }

@@ -26,9 +26,10 @@ class Popup : public BackHandler {
   void BackPressed() override;
 
  protected:
-  Ref<Object> panel;  // may be missing
+  Ref<Object> panel;    // may be missing
+  bool BeginClosing();  // no more input; false when it is closing already
+  void Gone();          // ends what BeginClosing began
 
  private:
   bool closing = false;
-  void Gone();
 };

@@ -41,7 +41,7 @@ void RedeemCodeView::SetCode(const std::string& code) { codeField->SetText(code)
 void RedeemCodeView::RedeemPressed() {
   if (codeField->GetText().empty() || !redeemButton->Interactable()) return;
   redeemButton->SetInteractable(false);
-  messageLabel->SetText("");
+  Tell("");
   // The manager outlives this view: a code that was sent is carried through.
   SendRequest<ClaimPromoCodeRequest>(
       *CustomerManager::Instance(),
@@ -52,9 +52,14 @@ void RedeemCodeView::RedeemPressed() {
       });
 }
 
+void RedeemCodeView::Tell(const std::string& problem) {
+  messageLabel->SetText(problem);
+  messageLabel->object().SetActive(!problem.empty());
+}
+
 void RedeemCodeView::Answered(const ClaimPromoCodeRequest& request) {
   redeemButton->SetInteractable(true);
-  if (!request.succeeded) return messageLabel->SetText(Localised::Of(Refusal(request.error.code)));
+  if (!request.succeeded) return Tell(Localised::Of(Refusal(request.error.code)));
   redeemed(request.rewardResponse);
   Close();
 }

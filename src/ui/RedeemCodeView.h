@@ -23,5 +23,6 @@ class RedeemCodeView : public Popup {
   Ref<Text> messageLabel;
 
   void RedeemPressed();
+  void Tell(const std::string& problem);
   void Answered(const ClaimPromoCodeRequest& request);
 };

@@ -1,11 +1,14 @@
 #include "ui/SingleSelectPopup.h"
 
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/Backdrop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "ui/effects/TextGradientHook.h"
 
 namespace {
 Registered<SingleSelectPopup> registered;
@@ -23,6 +26,25 @@ void SingleSelectPopup::OnEnable() {
   Popup::OnEnable();
   selectedIndex = CheckCurrentSelection();
   UpdateButtonSelectedStatus();
+}
+
+void SingleSelectPopup::DoneButtonPressed() {
+  if (!panel) return Close();
+  if (!BeginClosing()) return;
+  auto* dimmer = object().Get<Backdrop>();
+  const float opacity = dimmer ? dimmer->color.a : 0, blur = dimmer ? dimmer->blur : 0;
+  if (dimmer) {
+    TweenTo(dimmer, Property::Opacity, 0, 0.2);
+    TweenTo(dimmer, &Backdrop::blur, 0, 0.2);
+  }
+  KillTweens(panel);
+  TweenTo(panel, Property::Scale, 0, 0.5).Ease(Easing::InBack).OnComplete([this, opacity, blur] {
+    Gone();
+    if (auto* layer = object().Get<Backdrop>()) {  // for the next showing
+      layer->color.a = opacity;
+      layer->blur = blur;
+    }
+  });
 }
 
 void SingleSelectPopup::SetTitle(const std::string& title) {
@@ -72,6 +94,7 @@ void SingleSelectPopup::ShowOption(int index, bool selected) {
     frame->SetSprite(selected ? "BlueprintSlideView/Selected Container State"
                               : "BlueprintSlideView/Unselected Container State");
   }
+  if (auto* hook = option.GetInChildren<TextGradientHook>()) hook->SetGradient(selected ? 1 : 0);
   if (Object* circle = option.Find("SelectedCircle")) {
     circle->Get<Image>()->SetSprite(selected ? "Filtering/SelectedCircle" : "Filtering/UnselectedCircle");
   }

@@ -20,7 +20,7 @@ class SingleSelectPopup : public Popup {
 
   void SetButtonSelected(int index) { ShowOption(index, true); }
   void SetButtonUnselected(int index) { ShowOption(index, false); }
-  virtual void DoneButtonPressed() { Close(); }
+  virtual void DoneButtonPressed();  // takes its leave, more slowly than others
 
   virtual int CheckCurrentSelection() { return 0; }  // asked at each showing
   virtual void OptionPressed(int index);

@@ -31,13 +31,13 @@ class Control : public Component, public PressHandler {
 
  protected:
   float pressedScale = 1;  // of its size while a finger is on it
+  float disabledOpacity = 0.45f;
 
  private:
   void ShowInteractable();
   void ApplyScale();
 
   bool interactable = true, pressed = false;
-  float disabledOpacity = 0.45f;
   float scale = 1, speed = 0;  // of the spring
   Emphasis across, up, opacity;
 };

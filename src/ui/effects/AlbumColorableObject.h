@@ -5,5 +5,7 @@
 // What takes an album's colour.
 class AlbumColorableObject : public Component {
  public:
-  static Color ColourForAlbum(const std::string& albumKey) { return AlbumsData::ColourOf(albumKey); }
+  static Color ColourForAlbum(const std::string& albumKey) {
+    return AlbumsData::ColourOf(albumKey, AlbumsData::Shade::Glow);
+  }
 };

@@ -29,6 +29,6 @@ void TextGradientHook::SetGradient(int index, float alpha) {
 void TextGradientHookAlbumColours::SetGradient(const std::string& albumCode) {
   auto* text = object().Get<Text>();
   if (!text || AlbumsData::IndexOf(albumCode) < 0) return;
-  text->look.gradient = AlbumsData::GetGradientForAlbum(albumCode);
+  text->look.gradient = AlbumsData::GradientOf(albumCode);
   text->color = Color::White();
 }

@@ -27,9 +27,8 @@ std::string ImageManager::AddressOf(const std::string& key) {
 
 ImageRequestPtr ImageManager::LoadImageForKey(const std::string& key, Image* image, Callback callback) {
   ImageManager* manager = Instance();
-  if (!manager) return nullptr;
   if (image) GiveUp(*image);
-  if (IsNoPicture(key)) {
+  if (!manager || IsNoPicture(key)) {
     if (callback) callback(nullptr);
     return nullptr;
   }
@@ -41,12 +40,11 @@ ImageRequestPtr ImageManager::LoadImageForKey(const std::string& key, Image* ima
 }
 
 ImageRequestPtr ImageManager::GetImageForKey(const std::string& key, KeyCallback callback) {
-  if (IsNoPicture(key)) {
+  ImageManager* manager = Instance();
+  if (!manager || IsNoPicture(key)) {
     callback(nullptr, nullptr, "");
     return nullptr;
   }
-  ImageManager* manager = Instance();
-  if (!manager) return nullptr;
   auto request = std::make_shared<ImageRequest>(key, nullptr, Callback());
   request->callback = [callback = std::move(callback), self = std::weak_ptr(request),
                        key](const TexturePtr& texture) { callback(texture, self.lock(), key); };

@@ -110,12 +110,14 @@ TEST_F(EffectsTest, PieChart) {
 
 TEST_F(EffectsTest, AlbumColours) {
   EXPECT_EQ(AlbumColorableObject::ColourForAlbum("no such album"), Color::White());
+  EXPECT_EQ(AlbumColorableObject::ColourForAlbum("SEA"), Color::Hex("#345EFD"));
+  EXPECT_EQ(AlbumsData::GetColourForAlbum(AlbumsData::Album::History), Color::Hex("#FFDF00"));
   EXPECT_EQ(AlbumsData::GetColourForAlbum(static_cast<AlbumsData::Album>(99)), Color::White());
   auto& burst = Make<ParticleHandler>("Effects/CardSparkle");
   burst.Recolour("SEA");
   burst.SetAlpha(0.5f);
   ASSERT_FALSE(burst.particleSystems.empty());
-  EXPECT_EQ(burst.particleSystems[0]->startColor, AlbumsData::ColourOf("SEA").WithAlpha(0.5f));
+  EXPECT_EQ(burst.particleSystems[0]->startColor, Color::Hex("#345EFD").WithAlpha(0.5f));
 }
 
 }  // namespace
