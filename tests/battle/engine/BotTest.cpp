@@ -67,6 +67,18 @@ TEST_F(Bot, CopesWithAbilitiesOfValueZero) {
   for (const PotentialPlay& play : Search().potentialPlays) EXPECT_TRUE(std::isfinite(play.totalValue));
 }
 
+TEST(TutorialDecks, AreWholeDecksOfTheCatalogue) {
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  const Json decks = ParseJson(ReadFile(ProjectRoot() / "operator/nodes/tutorial_decks.json"));
+  for (const char* name : {"tutorial_bot_deck", "easy_bot_deck_1", "easy_bot_deck_2", "easy_bot_deck_3"}) {
+    SCOPED_TRACE(name);
+    std::set<std::string> codes;
+    for (const Json& code : decks.at(name)) codes.insert(code);
+    EXPECT_EQ(codes.size(), 18u);
+    for (const std::string& code : codes) EXPECT_TRUE(catalogue.GetCardModelWithCode(code)) << code;
+  }
+}
+
 TEST_F(Bot, IsAsStrongAsThePlayersGamesSay) {
   struct Case {
     int gamesPlayed;

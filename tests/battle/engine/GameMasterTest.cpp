@@ -28,6 +28,14 @@ TEST(Battle, UnspentEnergyStaysWithinFloorAndCap) {
   EXPECT_EQ(poor.match->myPlayerValues.CurrentEnergy(), 3);
 }
 
+TEST(Battle, WhatTheRulesDrainGoesToNeitherSide) {
+  TestBattle battle;
+  battle.rules.SetAbility(ParseJson(R"({"0": {"trigger": 3, "effect": 4, "value": 1}})"));
+  battle.Begin();
+  EXPECT_EQ(battle.match->myPlayerValues.CurrentEnergy(), 5);  // each side's rules take one from both
+  EXPECT_EQ(battle.match->opponentPlayerValues.CurrentEnergy(), 5);
+}
+
 TEST(Battle, WhatAPlacedCardGivesGoesWithIt) {
   TestBattle battle;
   battle.rules.startingEnergy = 2;
