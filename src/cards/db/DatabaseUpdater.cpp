@@ -10,7 +10,7 @@
 
 namespace {
 
-// The device preference for the language of the cards' texts; the shipped ones are English.
+// The language of the texts. It stands in the database itself, for a newer shipped file is English again.
 constexpr const char* catalogueLanguage = "catalogue_language";
 
 int64_t NewestOf(const std::string& table) {
@@ -41,20 +41,20 @@ Routine DatabaseUpdater::Run() { return Run(*this); }
 
 Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
   const std::string language = LocalisationManager::Get().languageKey;
-  Preferences& preferences = Services::Current().preferences;
-  if (preferences.GetText(catalogueLanguage, "en_GB") != language) updater.fullFetch = true;
   bool whole = false;
   try {
+    const auto stored = DatabaseManager::GetTemplate(catalogueLanguage);
+    if ((stored ? stored->data : "en_GB") != language) updater.fullFetch = true;
+    // Until all has arrived there may be texts in two languages, and every run fetches everything again.
+    if (updater.fullFetch) DatabaseManager::dbManager().Upsert(RWTemplate{catalogueLanguage, ""});
     co_await FetchAll(updater, whole);
+    if (updater.fullFetch && whole)
+      DatabaseManager::dbManager().Upsert(RWTemplate{catalogueLanguage, language});
   } catch (const DataError& error) {  // such as a full disk
     LogError("The catalogue couldn't be stored: {}", error.what());
   }
-  // Texts in two languages side by side: the next start tries again.
-  if (updater.fullFetch) {
-    if (!whole) AppStaticData::Get().hasNewPlayerChangedLanguage = true;
-    preferences.SetText(catalogueLanguage, whole ? language : "");
-  }
-  preferences.Delete("database_timestamp");
+  if (updater.fullFetch && !whole) AppStaticData::Get().hasNewPlayerChangedLanguage = true;
+  Services::Current().preferences.Delete("database_timestamp");
 }
 
 Routine DatabaseUpdater::FetchAll(const DatabaseUpdater& updater, bool& whole) {
