@@ -108,6 +108,25 @@ TEST(Catalogue, SaysWhatIsWrongAndWhere) {
   }
 }
 
+TEST(Catalogue, SpeaksOtherLanguages) {
+  SmallContent small;
+  small.Write(CardThat(R"("effect": "POWER", "value": 5, "target": "THIS_CARD")"));
+  const auto translate = [&](const std::string& entry) {
+    WriteFile(small.folder / "translations/de_DE/cards/SEA-reef.json", "{" + entry + "}");
+    return small.Fault();
+  };
+  EXPECT_EQ(translate(R"("FISH": {"name": "Fisch"})"), "");
+  const Catalogue catalogue(small.folder.path);
+  const Catalogue::Card& fish = *catalogue.FindCard("FISH");
+  EXPECT_EQ(catalogue.Record(fish, "de_DE")[0], "Fisch");
+  EXPECT_EQ(catalogue.Record(fish, "fr_FR")[0], "Fish");
+  EXPECT_EQ(catalogue.Fact(fish, "de_DE"), "Wet.");
+
+  EXPECT_THAT(translate(R"("FSH": {"name": "Fisch"})"), testing::HasSubstr("no such entry: FSH"));
+  EXPECT_THAT(translate(R"("FISH": {"nam": "Fisch"})"), testing::HasSubstr("FISH has no such text: nam"));
+  EXPECT_THAT(translate(R"("FISH": {"text": "+5:power:"})"), testing::HasSubstr("the icons or numbers"));
+}
+
 TEST(Ownership, WelcomesANewPlayerAndKeepsCountOfCopies) {
   TestOperator test;
   TestPlayer player(test);
