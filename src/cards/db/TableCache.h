@@ -31,7 +31,8 @@ class TableCache {
     lock.unlock();
     auto read = Read(database);
     lock.lock();
-    if (readAt == changes) rows = read;
+    // What a transaction has written so far may never be kept, and isn't for other threads to see.
+    if (readAt == changes && !database.InTransaction()) rows = read;
     return read;
   }
   void Forget() {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "cards/TestCatalogue.h"
 
 namespace {
@@ -57,6 +59,30 @@ TEST(DatabaseManager, WritesReplaceRowsAndAreSeenAtOnce) {
   EXPECT_THROW(failing(), DataError);
   EXPECT_EQ(DatabaseManager::GetAllCards().size(), 2);
   EXPECT_FALSE(DatabaseManager::isBusy());
+}
+
+TEST(DatabaseManager, OtherThreadsSeeOnlyWhatIsKept) {
+  CardWorld test;
+  DatabaseManager::DeleteAllCards();
+  std::thread reader;
+  std::atomic<bool> reading = false;
+  size_t seen = 99;
+  const auto failing = [&] {
+    DatabaseManager::Transaction([&] {
+      DatabaseManager::InsertCards({TestCard(1)});
+      EXPECT_TRUE(DatabaseManager::GetCardModel(1));
+      reader = std::thread([&] {
+        reading = true;
+        seen = DatabaseManager::GetAllCards().size();
+      });
+      while (!reading) std::this_thread::yield();
+      for (int i = 0; i < 10'000; ++i) std::this_thread::yield();  // a reader that didn't wait would be done
+      throw DataError("the disk is full");
+    });
+  };
+  EXPECT_THROW(failing(), DataError);
+  reader.join();
+  EXPECT_EQ(seen, 0);
 }
 
 TEST(DatabaseManager, PicksCardsOfLikeStrength) {
