@@ -1,6 +1,7 @@
 #include "ui/NavBarController.h"
 
 #include "account/CustomerManager.h"
+#include "app/LocalisationManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -19,6 +20,7 @@ void NavBarController::OnEnable() {
   if (!customer) return;
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &NavBarController::ShowPlayer);
   customer->nicknameChanged.Add(this, &NavBarController::ShowPlayer);
+  LocalisationManager::Get().languageChanged.Add(this, &NavBarController::ShowPlayer);
   ShowPlayer();
 }
 
@@ -27,6 +29,7 @@ void NavBarController::OnDisable() {
   if (!customer) return;
   CustomerManager::Instance()->CustomerUpdatedDelegate.RemoveOwner(this);
   customer->nicknameChanged.RemoveOwner(this);
+  LocalisationManager::Get().languageChanged.RemoveOwner(this);
 }
 
 void NavBarController::ShowPlayer() {

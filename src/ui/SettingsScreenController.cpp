@@ -54,6 +54,7 @@ void SettingsScreenController::Start() {
   olderRendering->SetActive(!Services::Current().device.IsAndroid());
   developer->SetActive(AppStaticData::Get().environment == "staging");
   LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowLanguage);
+  LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowAccount);
   if (Customer* customer = Customer::Instance())
     customer->nicknameChanged.Add(this, &SettingsScreenController::ShowAccount);
   ShowLanguage();
