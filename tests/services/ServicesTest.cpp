@@ -48,7 +48,9 @@ TEST_F(ServicesTest, KeepsTheAccountAndRenewsItsProof) {
 
 // Two games on one machine, over real sockets.
 TEST_F(ServicesTest, SharesAnOperatorOverHttp) {
-  HttpServer server(host);
+  // Its clock stands still: the server reads it from threads of its own.
+  Operator shared({.now = [] { return testStart; }, .passwordCost = Identity::PasswordCost::Least});
+  HttpServer server(shared);
   const int port = server.Bind("127.0.0.1", 0);
   ASSERT_GT(port, 0);
   std::thread thread([&] { server.Run(); });
@@ -70,8 +72,8 @@ TEST_F(ServicesTest, SharesAnOperatorOverHttp) {
     overHttp.database.Reference(path).On(DataEvent::Value, nullptr,
                                          [&](const DataSnapshot& snapshot) { heard = snapshot.value; });
     overHttp.database.Reference(path + "/own word").Set(1);
-    wait([&] { return heard == Json({{"own word", 1}}) && host.database.Read(DataPath(path)) == heard; });
-    host.Change([&] { host.database.Write(DataPath(path), {{"other", 2}}, host.Now()); });
+    wait([&] { return heard == Json({{"own word", 1}}) && shared.database.Read(DataPath(path)) == heard; });
+    shared.Change([&] { shared.database.Write(DataPath(path), {{"other", 2}}, shared.Now()); });
     wait([&] { return heard == Json({{"other", 2}}); });
     std::string address;
     overHttp.links.Shorten("https://cards.example/?a=1", [&](const std::string& shortAddress) {
