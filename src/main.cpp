@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/platform/Application.h"
+#include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
@@ -66,6 +67,13 @@ Arguments Read(int count, char** words) {
   return arguments;
 }
 
+void OfferToScripts(World& world, Services& services) {
+  Script::Offer("offline", [&services] { services.network->faults.offline = true; });
+  Script::Offer("online", [&services] { services.network->faults.offline = false; });
+  Script::Offer("pause", [&world] { world.paused(true); });
+  Script::Offer("resume", [&world] { world.paused(false); });
+}
+
 int Play(const Arguments& arguments) {
   std::unique_ptr<Operator> host;  // outlives the game
   Application application(arguments.application);
@@ -80,6 +88,7 @@ int Play(const Arguments& arguments) {
     services.browser.launch = &Browser::LaunchOnDesktop;
     services.clipboard.copied = world.Get<Focus>().device.setClipboard;
   }
+  OfferToScripts(world, services);
   MusicManager::Instance();  // the player's volumes count from the first sound
   world.scenes.Load(arguments.scene);
   return application.Run();

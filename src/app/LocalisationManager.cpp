@@ -150,7 +150,8 @@ void LocalisationManager::UseKeptSheets() {
   const Services& services = Services::Current();
   if (strings.empty()) strings = KeptSheet(services.data / stringsFile);
   if (tags.empty()) tags = KeptSheet(services.data / tagsFile);
-  if (const std::string key = services.preferences.GetText("language"); !key.empty()) SetLanguage(key);
+  const std::string key = services.preferences.GetText("language");
+  if (!strings.empty() && !key.empty()) SetLanguage(key);
 }
 
 void LocalisationManager::LoadSheets(std::function<void(bool)> done) {
