@@ -86,6 +86,7 @@ Routine CustomerManager::SignInPlayer() {
   }
   Services::Current().analytics.SetUser(customer->custId);
   Services::Current().preferences.SetInt(playerLoggedIn, 1);
+  if (custProfileRef) custProfileRef.Off(profileListener);
   custProfileRef = Services::Current().database.Reference("cust_profiles/" + customer->custId);
   ListenToProfile();
   if (const std::string code = DynamicLinkHandler::Get().refereesCode; !code.empty()) Referred(code);
@@ -93,9 +94,15 @@ Routine CustomerManager::SignInPlayer() {
   const Ref<Customer> player = customer.get();
   Report(SignInState::AUTHENTICATED);
   if (!player) co_return;
-  co_await PlayerLoading::Run(*player, loadingBar);
-  Greet();
-  Report(SignInState::COMPLETED);
+  SignInState outcome = SignInState::COMPLETED;
+  try {
+    co_await PlayerLoading::Run(*player, loadingBar);
+    Greet();
+  } catch (const PlayerLoading::NoAnswer& problem) {
+    LogWarning("The player can't be loaded: {}", problem.what());
+    outcome = SignInState::ERROR_BACKEND;
+  }
+  Report(outcome);
 }
 
 void CustomerManager::Report(SignInState state) {

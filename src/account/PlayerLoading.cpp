@@ -19,6 +19,15 @@ std::shared_ptr<DataRead> Read(const std::string& path) {
   return Services::Current().database.Reference(path).Read();
 }
 
+const Json& ValueOf(const DataRead& read) {
+  if (read.snapshot.unanswered) throw PlayerLoading::NoAnswer(read.snapshot.error);
+  return read.snapshot.value;
+}
+
+void RequireAnswer(const RWGenericRequest& request) {
+  if (!request.succeeded && request.error.code == 0) throw PlayerLoading::NoAnswer(request.error.message);
+}
+
 Routine UpdateCatalogue(Customer&) {
   bool& languageChanged = AppStaticData::Get().hasNewPlayerChangedLanguage;
   co_await DatabaseUpdater{.loadingBar = CustomerManager::Instance()->loadingBar,
@@ -40,15 +49,18 @@ Routine LoadStatus(Customer& customer) {
   CustomerManager::Instance()->GetStatusUser([done](bool) { *done = true; });
   CurrencyRequest currency;
   co_await currency.UpdateCurrency(customer.custId);
+  RequireAnswer(currency);
   if (currency.succeeded) customer.UpdateBalances(currency.balances);
   co_await Until([profile, done] { return *done && profile->done; });
-  if (profile->snapshot.Exists()) customer.custProfile = FromJson<CustProfile>(profile->snapshot.value);
+  if (const Json& value = ValueOf(*profile); !value.is_null())
+    customer.custProfile = FromJson<CustProfile>(value);
 }
 
 // Without one the player is a guest by name.
 Routine LoadNickname(Customer& customer) {
   GetCustomerSummaryRequest summary;
   co_await summary.GetCustomerSummary(customer.custId);
+  RequireAnswer(summary);
   if (summary.succeeded && !summary.customerSummary.nickname.empty())
     customer.SetNickname(summary.customerSummary.nickname);
 }
@@ -56,14 +68,14 @@ Routine LoadNickname(Customer& customer) {
 Routine LoadPreferences(Customer& customer) {
   const auto read = Read("prefs/" + customer.firebaseUID);
   co_await Until([read] { return read->done; });
-  customer.prefs = FromJson<FirebasePrefs>(read->snapshot.value);
+  customer.prefs = FromJson<FirebasePrefs>(ValueOf(*read));
 }
 
 Routine LoadFavourites(Customer& customer) {
   const auto read = Read("favourites/" + customer.custId);
   co_await Until([read] { return read->done; });
   customer.favouriteCmids.clear();
-  for (const auto& [card, favourite] : FromJson<OrderedMap<int, bool>>(read->snapshot.value)) {
+  for (const auto& [card, favourite] : FromJson<OrderedMap<int, bool>>(ValueOf(*read))) {
     if (favourite) customer.favouriteCmids.push_back(card);
   }
 }
@@ -86,6 +98,8 @@ constexpr PlayerLoading::Step steps[] = {
 Routine RunStep(const PlayerLoading::Step& step, Customer& customer) {
   try {
     co_await step.run(customer);
+  } catch (const PlayerLoading::NoAnswer&) {
+    throw;
   } catch (const std::exception& error) {
     LogError("Loading the player, {}: {}", step.name, error.what());
   }

@@ -225,7 +225,8 @@ std::string RWGenericRequest::GetErrorMessage(const RWErrorResponse& error) {
   for (const ErrorText& known : errorTexts) {
     if (known.code == error.code) return TextOf(known.text);
   }
-  const bool noServer = error.code == 0 || (error.code >= 500 && error.code < 600);
+  if (error.code == 0) return TextOf("Cannot contact the server. Please try again.");
+  const bool noServer = error.code >= 500 && error.code < 600;
   return Numbered(
       TextOf(noServer ? "Cannot contact the server. ({0})" : "Something went wrong, please try again. ({0})"),
       error.code);

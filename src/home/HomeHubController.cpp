@@ -52,6 +52,7 @@ void HomeHubController::Start() {
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   customer->currencyUpdated.Add(this, &HomeHubController::ShowBalances);
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
+  LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();

@@ -265,6 +265,7 @@ void LiveDatabase::Read(const std::string& path, std::function<void(const DataSn
                                      : response.status
                                          ? "refused with status " + std::to_string(response.status)
                                          : response.error;
+                    snapshot.unanswered = response.status == 0;
                     LogWarning("Reading {} failed: {}", path, snapshot.error);
                   }
                   done(snapshot);

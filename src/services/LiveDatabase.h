@@ -21,9 +21,10 @@ class SignIn;
 
 // What a place held at one moment.
 struct DataSnapshot {
-  std::string key;    // the last part of its path
-  Json value;         // members in key order
-  std::string error;  // why it couldn't be read; the value is null then
+  std::string key;          // the last part of its path
+  Json value;               // members in key order
+  std::string error;        // why it couldn't be read; the value is null then
+  bool unanswered = false;  // because nobody answered
   bool Exists() const { return !value.is_null(); }
   std::string RawJson() const { return JsonText(value); }
 };

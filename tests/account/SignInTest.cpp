@@ -115,6 +115,11 @@ TEST_F(SignInTest, TroubleEndsInAClearStateAndCanBeTriedAgain) {
     faults = {.answer = "[1, {", .only = part};
     EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED) << part;
   }
+  // But nobody starts with less than they have because the server went away in between.
+  for (const char* part : {"/currency", "database/prefs"}) {
+    faults = {.lostAnswers = 1000, .only = part};
+    EXPECT_EQ(game.EnterGame(), SignInState::ERROR_BACKEND) << part;
+  }
   faults = {};
   EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
   EXPECT_EQ(game.Player().coinCount, 1000);

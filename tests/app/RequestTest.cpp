@@ -95,7 +95,7 @@ TEST_F(RequestTest, NeverPaysTwice) {
   services->network->faults.lostAnswers = 5;
   Finish(sent = Send(WebRequest::Post("test/pay/x")));
   EXPECT_FALSE(sent->request.succeeded);
-  EXPECT_EQ(overlay.errors, std::vector<std::string>({"Cannot contact the server. (0)"}));
+  EXPECT_EQ(overlay.errors, std::vector<std::string>({"Cannot contact the server. Please try again."}));
   Finish(sent = Send(WebRequest::Post("test/pay/x")));
   EXPECT_TRUE(sent->request.succeeded);
   EXPECT_EQ(payments, 2);
