@@ -81,7 +81,10 @@ Response Operator::Handle(const Request& request) {
     return BadRequest(error.what()).Answer();
   } catch (const std::exception& error) {
     database.Forget();
-    spdlog::error("{} {}: {}", request.method, request.path.substr(0, request.path.find('?')), error.what());
+    // The rest of an address may hold what only the player should know.
+    const size_t second = request.path.find('/', request.path.find('/') + 1);
+    spdlog::error("{} {}: {}", request.method,
+                  request.path.substr(0, std::min(second, request.path.find('?'))), error.what());
     return Refusal(500, "The operator failed", {}, 500).Answer();
   }
 }

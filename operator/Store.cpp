@@ -3,7 +3,9 @@
 namespace {
 std::string FileFor(const std::filesystem::path& file) {
   if (file.empty()) return ":memory:";
-  if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+  // Players' addresses and mail lie here.
+  if (file.has_parent_path() && std::filesystem::create_directories(file.parent_path()))
+    std::filesystem::permissions(file.parent_path(), std::filesystem::perms::owner_all);
   return file.string();
 }
 }  // namespace

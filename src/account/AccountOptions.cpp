@@ -1,6 +1,7 @@
 #include "account/AccountOptions.h"
 
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
@@ -14,10 +15,6 @@ namespace {
 Registered<AccountOptions> registered;
 
 SignIn& Accounts() { return Services::Current().signIn; }
-
-std::string Translate(const std::string& text) {
-  return LocalisationManager::GetLocalisedText("LK_" + text, text);
-}
 
 }  // namespace
 
@@ -100,7 +97,7 @@ void AccountOptions::ResetPressed() {
     if (!self) return;
     self->SetWaiting(false);
     if (problem.empty()) {
-      self->Tell(Translate("We've sent you an e-mail."), false);
+      self->Tell(Localised::Of("We've sent you an e-mail."), false);
     } else {
       self->Answered(problem);
     }

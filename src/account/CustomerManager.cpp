@@ -4,6 +4,7 @@
 
 #include "account/AuthenticationRequest.h"
 #include "account/CurrencyRequest.h"
+#include "account/CustomerInfoRequest.h"
 #include "account/PlayerLoading.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
@@ -60,6 +61,11 @@ void CustomerManager::OnDestroy() {
 
 const SignInAccount* CustomerManager::firebaseUser() const { return Services::Current().signIn.Account(); }
 
+bool CustomerManager::IsGuest() const {
+  const SignInAccount* account = firebaseUser();
+  return account && account->isAnonymous;
+}
+
 // --- Signing in ---
 
 void CustomerManager::StartSignIn() {
@@ -112,6 +118,7 @@ void CustomerManager::Report(SignInState state) {
 void CustomerManager::Greet() {
   custProfileRef.Child("friendVersion").Set(AppStaticData::Get().friendVersion);
   SetOnlineStatus(OnlineStatus::Online);
+  UpdateCustomerInfo();
 }
 
 // Later features add what they keep of the player outside of `Customer`.
@@ -190,6 +197,14 @@ void CustomerManager::UpdateCustomerCurrency() {
       [player = Ref(*customer)](CurrencyRequest& request) {
         if (request.succeeded && player) player->UpdateBalances(request.balances);
       });
+}
+
+void CustomerManager::UpdateCustomerInfo() {
+  const SignInAccount* account = firebaseUser();
+  if (!account || account->email.empty()) return;
+  SendRequest<CustomerInfoRequest>(*this, [email = account->email](CustomerInfoRequest& request) {
+    return request.UpdateCustomerInfo(email);
+  });
 }
 
 void CustomerManager::GetStatusUser(std::function<void(bool)> done) {

@@ -28,6 +28,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   std::unique_ptr<Customer> customer;
   DataReference custProfileRef;
   const SignInAccount* firebaseUser() const;  // null when nobody is signed in
+  bool IsGuest() const;                       // who signs out loses everything
   Event<> CustomerUpdatedDelegate;            // the profile changed
 
   // --- Signing in ---
@@ -46,6 +47,8 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
 
   // --- The player's state ---
   void UpdateCustomerCurrency();
+  // Tells the operator how to reach the player, if there is an address.
+  void UpdateCustomerInfo();
   void GetStatusUser(std::function<void(bool)> done);
   bool CheckIfStillTradeBanned();
   void HandleEnterReferralCodeStatus();

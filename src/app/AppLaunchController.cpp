@@ -7,7 +7,7 @@
 #include "app/Backend.h"
 #include "app/DynamicLinkHandler.h"
 #include "app/LoadingBarView.h"
-#include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -17,10 +17,6 @@
 namespace {
 
 Registered<AppLaunchController> registered;
-
-std::string Translate(const std::string& text) {
-  return LocalisationManager::GetLocalisedText("LK_" + text, text);
-}
 
 const char* TitleOf(PublicDataRequest::Outcome outcome) {
   switch (outcome) {
@@ -42,12 +38,6 @@ const char* Explain(SignInState state) {
     default:
       return "The server can't be reached right now. Please try again.";
   }
-}
-
-// A guest who signs out for a passing fault would lose everything.
-bool IsGuest() {
-  const SignInAccount* account = CustomerManager::Instance()->firebaseUser();
-  return account && account->isAnonymous;
 }
 
 }  // namespace
@@ -103,8 +93,8 @@ void AppLaunchController::SignInChanged(SignInState state) {
       ShowOnly(signInOptions->object());
       break;
     default:
-      ShowNotice("Something went wrong", problem.empty() ? Translate(Explain(state)) : problem,
-                 state == SignInState::ERROR_BACKEND_AUTH || !IsGuest());
+      ShowNotice("Something went wrong", problem.empty() ? Localised::Of(Explain(state)) : problem,
+                 state == SignInState::ERROR_BACKEND_AUTH || !CustomerManager::Instance()->IsGuest());
   }
 }
 
@@ -116,7 +106,7 @@ void AppLaunchController::PlayerFullyLoaded() {
 }
 
 void AppLaunchController::ShowNotice(const std::string& title, const std::string& text, bool offersSignOut) {
-  noticeTitle->SetText(Translate(title));
+  noticeTitle->SetText(Localised::Of(title));
   noticeText->SetText(text);
   signOutButton->SetActive(offersSignOut);
   ShowOnly(*notice);
@@ -135,7 +125,7 @@ void AppLaunchController::ShowWaitingView(const std::string& text) {
   loadingBar->UpdateLoadingBar(loadingBar->Fill(), text);
 }
 void AppLaunchController::HideWaitingView() {
-  loadingBar->UpdateLoadingBar(loadingBar->Fill(), Translate("Connected again"));
+  loadingBar->UpdateLoadingBar(loadingBar->Fill(), Localised::Of("Connected again"));
 }
 
 void AppLaunchController::DetectOlderiOSDevicesAndSetRenderingMode() {

@@ -15,19 +15,10 @@ namespace {
 
 Registered<HomeHubController> registered;
 
-std::string Translate(const std::string& text) {
-  return LocalisationManager::GetLocalisedText("LK_" + text, text);
-}
-
 std::string WithCommas(int64_t number) {
   std::string text = std::to_string(number);
   for (int place = static_cast<int>(text.size()) - 3; place > 0; place -= 3) text.insert(place, ",");
   return text;
-}
-
-bool IsGuest() {
-  const SignInAccount* account = CustomerManager::Instance()->firebaseUser();
-  return account && account->isAnonymous;
 }
 
 }  // namespace
@@ -71,7 +62,7 @@ void HomeHubController::ShowPlayer() {
   xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
   xpFill->SetActive(profile.xpp > 0);
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(static_cast<float>(profile.xpp) / 100, 0.04f, 1.0f), 1});
-  guestCard->SetActive(IsGuest());
+  guestCard->SetActive(CustomerManager::Instance()->IsGuest());
 }
 
 void HomeHubController::ShowBalances() {
@@ -86,7 +77,7 @@ void HomeHubController::NicknamePressed() { Templates::Create("Profile/ProfileNi
 
 void HomeHubController::CreateAccountPressed() {
   auto& popup = Templates::Create<CreateAccountPopup>("CreateAccountPopup", object());
-  popup.titleLabel->SetText(Translate("Keep your cards safe"));
+  popup.titleLabel->SetText(Localised::Of("Keep your cards safe"));
   popup.block = [self = Ref(*this)] {
     if (self) self->ShowPlayer();
   };
@@ -95,8 +86,8 @@ void HomeHubController::CreateAccountPressed() {
 void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
 
 void HomeHubController::SignOutPressed() {
-  if (!IsGuest() || warned) return CustomerManager::Instance()->ClearForLogout();
+  if (!CustomerManager::Instance()->IsGuest() || warned) return CustomerManager::Instance()->ClearForLogout();
   warned = true;
   guestWarning->SetActive(true);
-  signOutLabel->SetText(Translate("Sign out anyway"));
+  signOutLabel->SetText(Localised::Of("Sign out anyway"));
 }

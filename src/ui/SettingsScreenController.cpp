@@ -21,11 +21,6 @@ namespace {
 Registered<SettingsScreenController> registered;
 constexpr const char* historyView = "PurchaseHistoryView";
 
-bool IsGuest() {
-  const SignInAccount* account = CustomerManager::Instance()->firebaseUser();
-  return account && account->isAnonymous;
-}
-
 }  // namespace
 
 void SettingsScreenController::Bind(Binder& bind) {
@@ -71,7 +66,7 @@ void SettingsScreenController::ShowLanguage() {
 void SettingsScreenController::ShowAccount() {
   const Customer* customer = Customer::Instance();
   nicknameLabel->SetText(customer ? customer->ShownNickname() : "");
-  createAccountButton->SetActive(IsGuest());
+  createAccountButton->SetActive(CustomerManager::Instance()->IsGuest());
 }
 
 // The running game takes over what the device remembers.
@@ -122,8 +117,9 @@ void SettingsScreenController::CreateAccountPressed() {
 }
 
 void SettingsScreenController::SignOutPressed() {
-  const char* text = IsGuest() ? "Without an account, your cards are lost when you sign out."
-                               : "Are you sure you want to log out?";
+  const char* text = CustomerManager::Instance()->IsGuest()
+                         ? "Without an account, your cards are lost when you sign out."
+                         : "Are you sure you want to log out?";
   BasicPopupController::Open(Localised::Of("Sign out"), Localised::Of(text), [](bool yes) {
     if (yes) CustomerManager::Instance()->ClearForLogout();
   }).Ask(Localised::Of("Sign out"));
