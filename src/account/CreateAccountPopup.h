@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "ui/Popup.h"
+#include "ui/popups/Popup.h"
 
 class AccountOptions;
 class Text;

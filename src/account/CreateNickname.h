@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "ui/Popup.h"
+#include "ui/popups/Popup.h"
 
 class Text;
 class TextField;

@@ -12,7 +12,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
-#include "ui/CanvasOverlay.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 

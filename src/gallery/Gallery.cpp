@@ -2,14 +2,14 @@
 
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
-#include "ui/BasicPopupController.h"
-#include "ui/BluePrintSlideViewController.h"
-#include "ui/CanvasOverlay.h"
-#include "ui/EmptyStateHelper.h"
-#include "ui/HelpPopupController.h"
-#include "ui/NotificationController.h"
-#include "ui/SingleSelectPopup.h"
-#include "ui/TaskNotification.h"
+#include "ui/navigation/BluePrintSlideViewController.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/NotificationController.h"
+#include "ui/overlay/TaskNotification.h"
+#include "ui/popups/BasicPopupController.h"
+#include "ui/popups/HelpPopupController.h"
+#include "ui/popups/SingleSelectPopup.h"
+#include "ui/widgets/EmptyStateHelper.h"
 
 namespace {
 Registered<Gallery> registered;

@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "engine/core/Object.h"
-#include "ui/BottomTabBarController.h"
-#include "ui/TabBarController.h"
+#include "ui/navigation/BottomTabBarController.h"
+#include "ui/navigation/TabBarController.h"
 
 class EmptyStateHelper;
 class HelpPopupController;

@@ -6,16 +6,16 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/RangeSlider.h"
 #include "engine/ui/Text.h"
-#include "ui/BlurController.h"
-#include "ui/CanvasOverlay.h"
-#include "ui/DragItemManager.h"
-#include "ui/DraggableItem.h"
-#include "ui/GenericCameraController.h"
-#include "ui/TauntNotificationController.h"
 #include "ui/effects/HomeScreenNotification.h"
 #include "ui/effects/ImageFills.h"
 #include "ui/effects/ImageGreyscaler.h"
 #include "ui/effects/ParticleHandler.h"
+#include "ui/navigation/GenericCameraController.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/TauntNotificationController.h"
+#include "ui/widgets/BlurController.h"
+#include "ui/widgets/DragItemManager.h"
+#include "ui/widgets/DraggableItem.h"
 
 namespace {
 Registered<MotionPage> registered;

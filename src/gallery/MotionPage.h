@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Object.h"
-#include "ui/TabBarController.h"
+#include "ui/navigation/TabBarController.h"
 
 class BlurController;
 class DragItemManager;

@@ -1,11 +1,11 @@
 #include "app/Backend.h"
-#include "ui/BasicPopupController.h"
-#include "ui/CanvasOverlay.h"
-#include "ui/ErrorView.h"
-#include "ui/GenericNavBarController.h"
 #include "ui/InterfaceTest.h"
-#include "ui/LeagueRoomNotification.h"
-#include "ui/NotificationController.h"
+#include "ui/navigation/GenericNavBarController.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/ErrorView.h"
+#include "ui/overlay/LeagueRoomNotification.h"
+#include "ui/overlay/NotificationController.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 

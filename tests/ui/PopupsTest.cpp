@@ -3,13 +3,13 @@
 #include "engine/ui/AssetFolder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/TextField.h"
-#include "ui/CanvasOverlay.h"
-#include "ui/GenericNavBarController.h"
-#include "ui/HelpPopupController.h"
 #include "ui/InterfaceTest.h"
-#include "ui/SearchContainerController.h"
-#include "ui/SingleSelectPopup.h"
-#include "ui/TaskNotification.h"
+#include "ui/navigation/GenericNavBarController.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/TaskNotification.h"
+#include "ui/popups/HelpPopupController.h"
+#include "ui/popups/SingleSelectPopup.h"
+#include "ui/widgets/SearchContainerController.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 #include "app/LocalisationManager.h"
-#include "ui/BluePrintSlideViewController.h"
-#include "ui/BottomTabBarController.h"
-#include "ui/DragItemManager.h"
-#include "ui/DraggableItem.h"
-#include "ui/EmptyStateHelper.h"
-#include "ui/GenericCameraController.h"
 #include "ui/InterfaceTest.h"
-#include "ui/LanguagePopup.h"
-#include "ui/PreferenceSwitch.h"
-#include "ui/TabBarController.h"
+#include "ui/navigation/BluePrintSlideViewController.h"
+#include "ui/navigation/BottomTabBarController.h"
+#include "ui/navigation/GenericCameraController.h"
+#include "ui/navigation/TabBarController.h"
+#include "ui/settings/LanguagePopup.h"
+#include "ui/settings/PreferenceSwitch.h"
+#include "ui/widgets/DragItemManager.h"
+#include "ui/widgets/DraggableItem.h"
+#include "ui/widgets/EmptyStateHelper.h"
 
 namespace {
 

@@ -1,8 +1,0 @@
-#include "ui/LongPressButton.h"
-
-#include "engine/ui/ComponentTypes.h"
-
-namespace {
-Registered<LongPressButton> button;
-Registered<LongPressEventTrigger> trigger;
-}  // namespace

@@ -1,0 +1,19 @@
+#pragma once
+#include "ui/navigation/TabRow.h"
+
+// Whoever owns a bottom bar hears which of its tabs was pressed, counted from 0.
+class BottomTabBarDelegate {
+ public:
+  virtual ~BottomTabBarDelegate() = default;
+  virtual void BottomTabBarButtonPressed(int tab) = 0;
+};
+
+// The bar of up to four pictured tabs at the bottom of a screen.
+class BottomTabBarController : public TabRow {
+ public:
+  BottomTabBarController() : TabRow("Parts/BottomTab") {}
+  void SelectTabUpdateUI(int tabNumber) { Highlight(tabNumber - 1); }  // counted from 1; only the looks
+
+ protected:
+  void Report(int index) override;
+};

@@ -1,0 +1,61 @@
+#include "ui/navigation/GenericNavBarController.h"
+
+#include "app/Localised.h"
+#include "app/SceneLoader.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "ui/navigation/SceneUtilities.h"
+
+namespace {
+Registered<GenericNavBarController> registered;
+}
+
+void GenericNavBarController::Bind(Binder& bind) {
+  bind("backButton", backButton)("titleLabel", titleLabel)("currencyContainer", currencyContainer);
+  bind("coinsCurrencyContainer", coinsCurrencyContainer)("tradeTokensContainer", tradeTokensContainer);
+  bind("generatorsContainer", generatorsContainer);
+  bind.Value("title", title).Value("currencies", currencies);
+}
+
+void GenericNavBarController::Awake() {
+  SetTitle(title);
+  currencyContainer->SetActive(currencies);
+  backButton->clicked.Add(this, &GenericNavBarController::ButtonPressed);
+}
+
+void GenericNavBarController::SetTitle(const std::string& newTitle) {
+  titleLabel->object().Get<Localised>()->Show(newTitle);
+}
+
+void GenericNavBarController::ShowCurrencyContainer(bool forTradeTokens) {
+  currencyContainer->SetActive(true);
+  coinsCurrencyContainer->SetActive(!forTradeTokens);
+  tradeTokensContainer->SetActive(forTradeTokens);
+}
+
+void GenericNavBarController::HideCurrencyContainer() {
+  ShowCurrencyContainer(false);
+  currencyContainer->SetActive(false);
+}
+
+void GenericNavBarController::BackPressed() {
+  if (backButton->object().ActiveInHierarchy()) backButton->Click();
+}
+
+void GenericNavBarController::ButtonPressed() {
+  if (!object().Fire("click")) BackButtonPressed();
+}
+
+void GenericNavBarController::BackButtonPressed() {
+  Scenes& scenes = world().scenes;
+  const std::string own = scenes.SceneOf(object());
+  if (scenes.Count() < 2 || own.empty()) return SceneUtilities::LoadHomeScreen();
+  if (Ref<Object>& below = SceneLoader::HiddenObject()) {
+    below->SetActive(true);
+    below = nullptr;
+  }
+  scenes.Unload(own);
+}

@@ -1,0 +1,20 @@
+#include "ui/navigation/SceneUtilities.h"
+
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/World.h"
+#include "engine/data/Log.h"
+
+bool SceneUtilities::ContainsScene(const std::string& name) { return World::Current().scenes.IsLoaded(name); }
+
+void SceneUtilities::LogAllScenes() {
+  World& world = World::Current();
+  for (auto& root : world.Root().Children()) {
+    if (const std::string name = world.scenes.SceneOf(*root); !name.empty()) LogInfo("scene {}", name);
+  }
+}
+
+void SceneUtilities::LoadHomeScreen() {
+  Scenes& scenes = World::Current().scenes;
+  const std::string home = RemoteConfigVariablesManager::GetStringVariable("homeScreen");
+  scenes.Load(scenes.Exists(home) ? home : "HomeScreen");
+}

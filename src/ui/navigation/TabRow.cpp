@@ -1,0 +1,85 @@
+#include "ui/navigation/TabRow.h"
+
+#include <sstream>
+
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+
+namespace {
+
+std::vector<std::string> Split(const std::string& text) {
+  std::vector<std::string> parts;
+  std::istringstream stream(text);
+  for (std::string part; std::getline(stream >> std::ws, part, ',');) parts.push_back(part);
+  return parts;
+}
+
+}  // namespace
+
+void TabRow::Bind(Binder& bind) {
+  bind("row", row)("light", light);
+  bind.Value("tabs", names).Value("icons", icons);
+}
+
+void TabRow::Awake() {
+  titles = Split(names);
+  const std::vector<std::string> pictures = Split(icons);
+  for (size_t i = 0; i < titles.size(); ++i) AddTab(i < pictures.size() ? pictures[i] : "", i);
+  light->SetActive(!titles.empty());
+  light->rect.SetAnchors({0, 0}, {1.0f / std::max<size_t>(1, titles.size()), 1});
+  Highlight(0);
+}
+
+void TabRow::AddTab(const std::string& icon, size_t index) {
+  const auto count = static_cast<float>(titles.size());
+  Object& tab = Templates::Create(tabTemplate, *row);
+  tab.rect.SetAnchors({index / count, 0}, {(index + 1) / count, 1});
+  tab.rect.SetOffsets({}, {});
+  tab.Find("label")->Get<Localised>()->Show(titles[index]);
+  if (Object* picture = tab.Find("icon")) picture->Get<Image>()->SetSprite(icon);
+  auto* button = tab.Get<Button>();
+  button->clicked.Add(this, [this, index] { ButtonPressedForIndex(static_cast<int>(index)); });
+  tabs.push_back(button);
+}
+
+Button* TabRow::GetButton(int index) const {
+  return index >= 0 && index < TabCount() ? tabs[index].Get() : nullptr;
+}
+
+void TabRow::SetButtonTexts(const std::vector<std::string>& texts) {
+  for (size_t i = 0; i < std::min(texts.size(), tabs.size()); ++i) {
+    titles[i] = texts[i];
+    tabs[i]->object().Find("label")->Get<Localised>()->Show(texts[i]);
+  }
+}
+
+void TabRow::SetButtonsToInteractable() {
+  for (auto& tab : tabs) tab->SetInteractable(true);
+}
+
+void TabRow::ButtonPressedForIndex(int index) {
+  if (!GetButton(index)) return;
+  Highlight(index);
+  Report(index);
+}
+
+void TabRow::Highlight(int index) {
+  if (!GetButton(index)) return;
+  const bool glides = object().ActiveInHierarchy() && index != selected;
+  selected = index;
+  for (int i = 0; i < TabCount(); ++i) {
+    const Color ink = Theme::Get().ColorOf(i == index ? "ink" : "quiet");
+    tabs[i]->object().Find("label")->Get<Text>()->color = ink;
+    if (Object* icon = tabs[i]->object().Find("icon")) icon->Get<Image>()->color = ink;
+  }
+  const auto count = static_cast<float>(TabCount());
+  KillTweens(light);
+  TweenTo(light, Property::AnchorMin, {index / count, 0}, glides ? 0.22 : 0);
+  TweenTo(light, Property::AnchorMax, {(index + 1) / count, 1}, glides ? 0.22 : 0);
+}

@@ -1,0 +1,111 @@
+#include "ui/overlay/CanvasOverlay.h"
+
+#include "app/Backend.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "ui/overlay/ErrorView.h"
+#include "ui/overlay/LeagueRoomNotification.h"
+#include "ui/overlay/ListingView.h"
+#include "ui/popups/BasicPopupController.h"
+#include "ui/popups/RedeemCodeView.h"
+#include "ui/settings/LanguagePopup.h"
+
+void CanvasOverlay::Awake() {
+  object().rect.Stretch();
+  Templates::Create("Overlay", object());
+  Binder bind(*this);
+  bind("popups", popups)("loadingView", loadingView)("leagueNotifications", leagueNotifications);
+  bind("banners", banners)("waitingBanners", waitingBanners);
+  bind("waitingView", waitingView)("waitingLabel", waitingLabel);
+  if (!Backend::Current().overlay) Backend::Current().overlay = this;
+}
+
+void CanvasOverlay::OnDestroy() {
+  if (Backend::Current().overlay == this) Backend::Current().overlay = nullptr;
+  Singleton::OnDestroy();
+}
+
+// --- Popups ---
+
+// Over all of the screen, and in the overlay's order whatever layer it was made for.
+void CanvasOverlay::Settle(Object& view) {
+  view.rect.SetScale(1);
+  view.rect.Stretch();
+  if (auto* canvas = view.Get<Canvas>()) canvas->FollowTree();
+}
+
+void CanvasOverlay::InsertViewOntoCanvas(Object& view, bool isNotification) {
+  if (view.Get<LeagueRoomNotification>()) {
+    view.SetParent(*leagueNotifications, false);
+    Settle(view);
+  } else if (isNotification) {
+    view.SetParent(*waitingBanners, false);
+    queue.push_back(view);
+  } else {
+    view.SetParent(*popups, false);
+    view.SetAsLastSibling();
+    Settle(view);
+  }
+}
+
+void CanvasOverlay::ShowErrorMessage(const std::string& message) {
+  if (CanvasOverlay* overlay = Instance()) overlay->Open<ErrorView>("ErrorView").SetMessage(message);
+}
+
+void CanvasOverlay::ShowRedeemCodeView(const std::string& code) {
+  Open<RedeemCodeView>("RedeemCodeView").SetCode(code);
+}
+
+void CanvasOverlay::DisplayLanguageMessagePopup() { Open<LanguagePopup>("LanguagePopup"); }
+
+void CanvasOverlay::ShowTradeSummaryView(const std::string& listingID) {
+  RemoveTradeSummaryView();
+  auto& summary = Open<ListingView>("Prefabs/Trades/Trade Summary View");
+  tradeSummary = summary.object();
+  summary.ShowOnOverlay(listingID);
+}
+
+void CanvasOverlay::RemoveTradeSummaryView() {
+  if (!tradeSummary) return;
+  tradeSummary->SetActive(false);
+  tradeSummary->Destroy();
+  tradeSummary = nullptr;
+}
+
+// --- Loading ---
+
+void CanvasOverlay::ShowLoadingView() {
+  loadingView->SetAsLastSibling();  // over the popup that waits for it; an error still comes on top
+  loadingView->SetActive(true);
+}
+
+void CanvasOverlay::HideLoadingView() { loadingView->SetActive(false); }
+
+void CanvasOverlay::ShowWaitingView(const std::string& text) {
+  waitingLabel->SetText(text);
+  waitingView->SetActive(true);
+}
+
+// --- Banners ---
+
+void CanvasOverlay::Update() {
+  if (banners->ChildCount() > 0) return;
+  while (!queue.empty()) {
+    const Ref<Object> next = queue.front();
+    queue.pop_front();
+    if (!next) continue;  // given up while it waited
+    next->SetParent(*banners, false);
+    return;
+  }
+}
+
+void CanvasOverlay::IncreaseNotificationBlockCount() {
+  if (blocks++ > 0) return;
+  if (Object* shown = world().FindTagged(LeagueRoomNotification::tag)) shown->Destroy();
+}
+
+void CanvasOverlay::ClearLeagueNotification() {
+  for (auto* notification : leagueNotifications->GetAllInChildren<LeagueRoomNotification>())
+    notification->CloseNotification();
+}

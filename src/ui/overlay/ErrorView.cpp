@@ -1,0 +1,17 @@
+#include "ui/overlay/ErrorView.h"
+
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+
+namespace {
+Registered<ErrorView> registered;
+}
+
+void ErrorView::Bind(Binder& bind) {
+  Popup::Bind(bind);
+  bind("messageLabel", messageLabel);
+}
+
+void ErrorView::SetMessage(const std::string& message) { messageLabel->SetText(message); }
+const std::string& ErrorView::Message() const { return messageLabel->GetText(); }

@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+#include "ui/popups/Popup.h"
+
+class Text;
+
+// Something went wrong, and the player can only take note of it.
+class ErrorView : public Popup {
+ public:
+  void Bind(Binder& bind) override;
+  void SetMessage(const std::string& message);
+  const std::string& Message() const;
+
+ private:
+  Ref<Text> messageLabel;
+};

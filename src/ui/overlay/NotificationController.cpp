@@ -1,0 +1,62 @@
+#include "ui/overlay/NotificationController.h"
+
+#include "app/AppStaticData.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "services/WebAddress.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+
+namespace {
+Registered<NotificationController> registered;
+constexpr float shownAt = -20, hiddenAt = 420;  // above the screen, notch and all
+}  // namespace
+
+void NotificationController::Bind(Binder& bind) {
+  bind.Optional("titleLabel", titleLabel).Optional("subtitleLabel", subtitleLabel).Optional("avatar", avatar);
+  bind.Optional("avatarImage", avatarImage);
+  bind.Value("closeDelay", closeDelay);
+}
+
+void NotificationController::SetText(const std::string& text, bool isTopText) {
+  if (Text* label = isTopText ? titleLabel : subtitleLabel; label && !text.empty()) label->SetText(text);
+}
+
+void NotificationController::SetAvatar(const std::string& custId) {
+  if (!avatar) return;
+  avatar->SetActive(!custId.empty());
+  if (custId.empty() || !avatarImage) return;
+  avatarRequest.MakeFirebaseGetRequestForPath(
+      this, fmt::format("cust_profiles/{}/avatar", custId), [this](bool exists) {
+        const Json& key = avatarRequest.returnedFirebaseData.value;
+        if (!exists || !key.is_string() || !avatarImage) return;
+        ImageManager::LoadImageForKey(
+            AppStaticData::Get().cdnPath() + "/avatar/" + EncodeAddressPart(key.get<std::string>()) + ".png",
+            avatarImage);
+      });
+}
+
+void NotificationController::OnEnable() {
+  BackHandler::OnEnable();
+  closing = false;
+  object().rect.SetAnchoredPosition({0, hiddenAt});
+  TweenTo(object(), Property::AnchoredY, shownAt, 0.4).Ease(Easing::OutBack);
+  stay = After(0.4 + closeDelay, [this] { Close(); });
+}
+
+void NotificationController::Close() {
+  if (closing) return;
+  closing = true;
+  stay.Cancel();
+  StopHandlingBack();
+  KillTweens(object());
+  TweenTo(object(), Property::AnchoredY, hiddenAt, 0.25).Ease(Easing::InQuad).OnComplete([this] {
+    CleanUp();
+  });
+}
+
+void NotificationController::OnDrag(Pointer& pointer) {
+  if (pointer.position.y > pointer.pressPosition.y) Close();
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+
+#include "app/RWFirebaseRequest.h"
+#include "engine/ui/Pointer.h"
+#include "ui/navigation/BackHandler.h"
+
+class TarvoRawImage;
+class Text;
+
+// Base of the banners that slide in at the top of the screen, stay a moment and go. A tap, a swipe upwards or
+// the back key sends one away early.
+class NotificationController : public BackHandler, public ClickHandler, public DragHandler {
+ public:
+  NotificationController() : BackHandler(Rank::Banner) {}
+
+  float closeDelay = 2;  // seconds
+
+  void SetText(const std::string& text,
+               bool isTopText);               // the title, or the line below; empty changes nothing
+  void SetAvatar(const std::string& custId);  // of a player; empty hides it
+  void Close();
+
+  void Bind(Binder& bind) override;
+  void OnEnable() override;
+  void BackPressed() override { Close(); }
+  void OnPointerClick(Pointer&) override { Close(); }
+  void OnDrag(Pointer& pointer) override;
+
+ protected:
+  virtual void CleanUp() { object().Destroy(); }  // once it has slid out
+
+ private:
+  Ref<Text> titleLabel, subtitleLabel;
+  Ref<Object> avatar;
+  Ref<TarvoRawImage> avatarImage;
+  RWFirebaseRequest avatarRequest;
+  Timer stay;
+  bool closing = false;
+};

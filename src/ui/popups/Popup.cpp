@@ -1,0 +1,68 @@
+#include "ui/popups/Popup.h"
+
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+
+namespace {
+Registered<Popup> registered;
+}
+
+void Popup::Bind(Binder& bind) {
+  bind.Optional("panel", panel).Value("keep", keep);
+  bind.Action("Close", &Popup::Close);
+}
+
+void Popup::Show() {
+  object().SetAsLastSibling();
+  object().SetActive(true);
+}
+
+void Popup::OnEnable() {
+  BackHandler::OnEnable();
+  closing = false;
+  auto& group = object().GetOrAdd<CanvasGroup>();
+  KillTweens(group);
+  group.opacity = 0;
+  group.takesInput = true;
+  TweenTo(group, Property::Opacity, 1, 0.18);
+  if (!panel) return;
+  KillTweens(panel);
+  panel->rect.SetScale(0.82f);
+  TweenTo(panel, Property::Scale, 1, 0.32).Ease(Easing::OutBack);
+}
+
+bool Popup::BeginClosing() {
+  if (std::exchange(closing, true)) return false;
+  StopHandlingBack();
+  auto& group = object().GetOrAdd<CanvasGroup>();
+  KillTweens(group);
+  group.takesInput = false;
+  return true;
+}
+
+void Popup::Close() {
+  if (!BeginClosing()) return;
+  auto& group = *object().Get<CanvasGroup>();
+  if (panel) TweenTo(panel, Property::Scale, 0.9f, 0.16).Ease(Easing::InQuad);
+  TweenTo(group, Property::Opacity, 0, 0.16).OnComplete([this] { Gone(); });
+}
+
+void Popup::Gone() {
+  if (keep) {
+    object().SetActive(false);
+  } else {
+    object().Destroy();
+  }
+  closed();
+}
+
+void Popup::BackPressed() {
+  for (const char* name : {"closeButton", "cancelButton", "doneButton"}) {
+    Object* part = object().Find(name);
+    if (!part || !part->ActiveInHierarchy()) continue;
+    if (auto* button = part->Get<Button>()) return button->Click();
+  }
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "ui/navigation/BackHandler.h"
+
+class Button;
+
+// What all popups do: they pop in, and fade out when they close. Write it on the root of the layout, which
+// covers the screen, and name the card in the middle "panel". A class of its own may derive from it.
+//
+//   <Backdrop components="Popup">
+//     <Panel id="panel" style="popup" anchor="center" ...>
+//       <Button id="closeButton" click="Close"/>
+//
+// The back key presses its closeButton, cancelButton or doneButton; without any, it stays open.
+class Popup : public BackHandler {
+ public:
+  Popup() : BackHandler(Rank::Popup) {}
+
+  bool keep = false;  // hidden when it closes, to be shown again; otherwise it is destroyed
+  Event<> closed;     // once it is gone from the screen
+
+  void Show();
+  virtual void Close();
+
+  void Bind(Binder& bind) override;
+  void OnEnable() override;
+  void BackPressed() override;
+
+ protected:
+  Ref<Object> panel;    // may be missing
+  bool BeginClosing();  // no more input; false when it is closing already
+  void Gone();          // ends what BeginClosing began
+
+ private:
+  bool closing = false;
+};

@@ -1,0 +1,65 @@
+#include "ui/popups/RedeemCodeView.h"
+
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+#include "store/ClaimPromoCodeRequest.h"
+
+namespace {
+
+Registered<RedeemCodeView> registered;
+
+const char* Refusal(int code) {
+  switch (code) {
+    case 206:
+      return "Invalid code.";
+    case 207:
+      return "Code expired.";
+    case 208:
+      return "Code limit reached.";
+    case 209:
+      return "You've already claimed this code";
+    default:
+      return "Something went wrong";
+  }
+}
+
+}  // namespace
+
+void RedeemCodeView::Bind(Binder& bind) {
+  Popup::Bind(bind);
+  bind("codeField", codeField)("redeemButton", redeemButton)("messageLabel", messageLabel);
+  bind.Action("RedeemPressed", &RedeemCodeView::RedeemPressed);
+}
+
+void RedeemCodeView::SetCode(const std::string& code) { codeField->SetText(code); }
+
+void RedeemCodeView::RedeemPressed() {
+  if (codeField->GetText().empty() || !redeemButton->Interactable()) return;
+  redeemButton->SetInteractable(false);
+  Tell("");
+  // The manager outlives this view: a code that was sent is carried through.
+  SendRequest<ClaimPromoCodeRequest>(
+      *CustomerManager::Instance(),
+      [code = codeField->GetText()](ClaimPromoCodeRequest& request) { return request.ClaimPromoCode(code); },
+      [self = Ref(*this)](ClaimPromoCodeRequest& request) {
+        if (request.succeeded) CustomerManager::Instance()->UpdateCustomerCurrency();
+        if (self) self->Answered(request);
+      });
+}
+
+void RedeemCodeView::Tell(const std::string& problem) {
+  messageLabel->SetText(problem);
+  messageLabel->object().SetActive(!problem.empty());
+}
+
+void RedeemCodeView::Answered(const ClaimPromoCodeRequest& request) {
+  redeemButton->SetInteractable(true);
+  if (!request.succeeded) return Tell(Localised::Of(Refusal(request.error.code)));
+  redeemed(request.rewardResponse);
+  Close();
+}

@@ -1,0 +1,78 @@
+#include "ui/widgets/CurrencyBalance.h"
+
+#include "account/Customer.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+Registered<CurrencyBalance> registered;
+
+struct Balance {
+  const char* currency;
+  int64_t Customer::*amount;
+};
+constexpr Balance balances[] = {
+    {"0", &Customer::coinCount},
+    {"4000", &Customer::gemCount},
+    {"2001", &Customer::regularSpinsCount},
+    {"2002", &Customer::goldSpinsCount},
+    {"3000", &Customer::tradeTokens},
+    {"4010", &Customer::battlePassPoints},
+    {"6000", &Customer::basicGeneratorCount},
+    {"6001", &Customer::fastGeneratorCount},
+    {"6002", &Customer::veryFastGeneratorCount},
+    {"6003", &Customer::instantGeneratorCount},
+    {"6500", &Customer::deckSlotsCount},
+};
+
+}  // namespace
+
+std::string CurrencyBalance::Format(int64_t amount) {
+  if (amount >= 1'000'000) return fmt::format("{:.1f}M", static_cast<double>(amount / 100'000) / 10);
+  std::string text = std::to_string(amount);
+  if (text.size() > 3) text.insert(text.size() - 3, ",");
+  return text;
+}
+
+void CurrencyBalance::Bind(Binder& bind) {
+  bind("label", label)("icon", icon).Value("currency", currency);
+  icon->SetSprite("Currency/" + currency);
+}
+
+void CurrencyBalance::SetCurrency(const std::string& id) {
+  currency = id;
+  icon->SetSprite("Currency/" + currency);
+  Refresh(false);
+}
+
+void CurrencyBalance::OnEnable() {
+  if (Customer* customer = Customer::Instance())
+    customer->currencyUpdated.Add(this, [this] { Refresh(true); });
+  Refresh(false);
+}
+
+void CurrencyBalance::OnDisable() {
+  if (Customer* customer = Customer::Instance()) customer->currencyUpdated.RemoveOwner(this);
+}
+
+void CurrencyBalance::Refresh(bool counts) {
+  const Customer* customer = Customer::Instance();
+  if (!customer) return;
+  for (const Balance& balance : balances) {
+    if (currency != balance.currency) continue;
+    const int64_t amount = customer->*balance.amount;
+    if (!counts) return Show(amount);
+    counting.Kill();
+    counting = TweenValue(this, shown, amount, 0.6, [this](int64_t now) { Show(now); });
+    Punch(icon, Property::Scale, 0.25f, 0.4, 6);
+  }
+}
+
+void CurrencyBalance::Show(int64_t amount) {
+  shown = amount;
+  label->SetText(Format(amount));
+}

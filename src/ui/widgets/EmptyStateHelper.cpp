@@ -1,0 +1,179 @@
+#include "ui/widgets/EmptyStateHelper.h"
+
+#include "app/LocalisationManager.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+Registered<EmptyStateHelper> registered;
+
+// A text that players read, and the key of its translations where that is shorter.
+struct Words {
+  const char* text = "";
+  const char* key = nullptr;
+  std::string Translated() const {
+    if (!*text) return "";
+    return LocalisationManager::GetLocalisedText("LK_" + std::string(key ? key : text), text);
+  }
+};
+struct EmptyState {
+  EmptyStateEnum state;
+  const char* picture;
+  Words header, below, hint;
+};
+
+using enum EmptyStateEnum;
+constexpr Words changeFilters{"Try other filters."};
+constexpr Words changeSearch{"Check the spelling, or search for less."};
+constexpr Words checkBack{"Try checking back later"};
+constexpr Words quiet{"It's suspiciously quiet in here"};
+
+const EmptyState states[] = {
+    {NONE, "Cards", {}, {}, {}},
+    {COLLECTION_GOT,
+     "Cards",
+     {"You don't have any cards yet"},
+     {"Open a pack to begin your collection."},
+     {}},
+    {COLLECTION_WANT, "Cards", {"You have every card"}, {"What a collection!"}, {}},
+    {COLLECTION_ALL,
+     "Cards",
+     {"We can't find any cards right now", "We can't find any cards right no"},
+     checkBack,
+     {}},
+    {COLLECTION_FUSION_GOT,
+     "Cards",
+     {"You don't have any fusion cards yet"},
+     {"Fuse cards that belong together."},
+     {}},
+    {COLLECTION_FUSION_WANT, "Cards", {"You have every fusion card"}, {"What a collection!"}, {}},
+    {COLLECTION_FUSION,
+     "Cards",
+     {"We can't find the fusion cards right now", "We can't find the fusion cards r"},
+     checkBack,
+     {}},
+    {COLLECTION_FILTER, "Search", {"There are no cards matching filters"}, changeFilters, {}},
+    {COLLECTION_SEARCH, "Search", {"There are no cards matching search"}, changeSearch, {}},
+    {TRADE_YOUR_CARDS_NEED,
+     "Trades",
+     {"You have no cards that they need"},
+     {"See all your cards instead."},
+     {}},
+    {TRADE_YOUR_CARDS_ALL,
+     "Trades",
+     {"You have no cards to trade with"},
+     {"Cards in decks and protected cards stay with you."},
+     {}},
+    {TRADE_OTHER_PLAYER_CARDS_NEED,
+     "Trades",
+     {"They have no cards that you need"},
+     {"See all their cards instead."},
+     {}},
+    {TRADE_OTHER_PLAYER_CARDS_ALL, "Trades", {"They have no cards to trade with"}, checkBack, {}},
+    {TRADE_FRIEND_SELECT,
+     "Friends",
+     {"There is nobody to trade with yet"},
+     {"Add friends to trade cards with them."},
+     {}},
+    {TRADE_FRIEND_SELECT_CARD,
+     "Friends",
+     {"None of your friends has this card"},
+     {"Ask for it on the trading post."},
+     {}},
+    {TRADING_POST_WANTED, "Messages", quiet, checkBack, {}},
+    {TRADING_POST_OFFERED, "Messages", quiet, checkBack, {}},
+    {TRADING_POST_SEARCH, "Search", {"There are no posts matching search"}, changeSearch, {}},
+    {TRADING_POST_FILTER, "Search", {"There are no posts matching filters"}, changeFilters, {}},
+    {TRADES_SENT, "Trades", {"You haven't sent any trades"}, {"Offer a friend something good."}, {}},
+    {TRADES_RECEIVED, "Trades", {"You haven't received any trades"}, checkBack, {}},
+    {TRADES_COMPLETED,
+     "Trades",
+     {"You haven't completed any trades"},
+     {"Offer a friend something good."},
+     {}},
+    {TRADES_SEARCH, "Search", {"There are no trades matching search"}, changeSearch, {}},
+    {FRIENDS, "Friends", {"You haven't added any friends yet"}, {"Cards are more fun together."}, {}},
+    {FRIENDS_SEARCH, "Search", {"There are no players matching search"}, changeSearch, {}},
+    {FRIENDS_SENT, "Friends", {"You have no open requests"}, {"Invite somebody to play."}, {}},
+    {FRIENDS_WANTED, "Friends", {"Nobody has asked to be your friend yet"}, checkBack, {}},
+    {BLOCKED, "Friends", {"You haven't blocked anybody"}, {"Let's keep it that way."}, {}},
+    {ALERTS, "Messages", {"You're all caught up!"}, {}, {}},
+    {ALERTS_FILTER, "Search", {"There are no alerts matching filters"}, changeFilters, {}},
+    {ALERTS_SEARCH, "Search", {"There are no alerts matching search"}, changeSearch, {}},
+    {QUESTS,
+     "Offline",
+     {"We can't seem to load your quests", "We can't seem to load your quest"},
+     {"Try again later"},
+     {}},
+    {QUESTS_COMPLETE,
+     "Cards",
+     {"You've completed all of your quests", "You've completed all of your que"},
+     {"Way to go!"},
+     {"Check back tomorrow for a new set", "Check back tomorrow for a new se"}},
+    {ACHIEVEMENTS_SEARCH,
+     "Search",
+     {"There are no Achievements matching search", "There are no Achievements search"},
+     changeSearch,
+     {}},
+    {ACHIEVEMENTS_FILTER,
+     "Search",
+     {"There are no Achievements matching filters", "There are no Achievements filters"},
+     changeFilters,
+     {}},
+    {CRAFTING,
+     "Cards",
+     {"You have no cards to craft with"},
+     {"Crafting takes duplicates: open more packs."},
+     {}},
+    {TRADE_POST_NO_CARDS,
+     "Cards",
+     {"You don't have any cards to offer", "You don't have any cards to offe"},
+     {"Open packs to find duplicates."},
+     {}},
+};
+
+const EmptyState& Find(EmptyStateEnum state) {
+  const auto found = std::find_if(std::begin(states), std::end(states),
+                                  [&](const EmptyState& one) { return one.state == state; });
+  return found == std::end(states) ? states[0] : *found;
+}
+
+void Show(Text& label, const std::string& text) {
+  label.SetText(text);
+  label.object().SetActive(!text.empty());
+}
+
+}  // namespace
+
+void EmptyStateHelper::Bind(Binder& bind) {
+  bind("headerLabel", headerLabel)("subLabel", subLabel)("hintLabel", hintLabel)("hint", hint);
+  bind("picture", picture);
+}
+
+void EmptyStateHelper::Awake() {
+  LocalisationManager::Get().languageChanged.Add(this, &EmptyStateHelper::Refresh);
+}
+
+void EmptyStateHelper::ShowEmptyState(EmptyStateEnum state) { ShowEmptyState(state, ""); }
+
+void EmptyStateHelper::ShowEmptyState(EmptyStateEnum state, const std::string& header) {
+  shown = state;
+  ownHeader = header;
+  Refresh();
+  object().SetActive(true);
+}
+
+void EmptyStateHelper::HideEmptyState() { object().SetActive(false); }
+
+void EmptyStateHelper::Refresh() {
+  const EmptyState& state = Find(shown);
+  Show(*headerLabel, ownHeader.empty() ? state.header.Translated() : ownHeader);
+  Show(*subLabel, state.below.Translated());
+  const std::string tip = state.hint.Translated();
+  hintLabel->SetText(tip);
+  hint->SetActive(!tip.empty());
+  picture->SetSprite(std::string("Empty/") + state.picture);
+}
