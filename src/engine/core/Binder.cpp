@@ -1,6 +1,7 @@
 #include "engine/core/Binder.h"
 
 #include <charconv>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/core/TypeName.h"
@@ -81,6 +82,12 @@ void Binder::Parse(const char* name, std::string_view text, Color& value) {
   } catch (const std::exception&) {
     Fail(name, text, "a colour such as #FF8800");
   }
+}
+
+void Binder::Parse(const char*, std::string_view text, std::vector<std::string>& value) {
+  value.clear();
+  std::istringstream parts{std::string(text)};
+  for (std::string part; std::getline(parts >> std::ws, part, ',');) value.push_back(part);
 }
 
 void Binder::Parse(const char* name, std::string_view text, std::vector<float>& value) {

@@ -85,6 +85,7 @@ class Binder {
   static void Parse(const char* name, std::string_view text, double& value);
   static void Parse(const char* name, std::string_view text, Vec2& value);  // "4 8", or "4" for both
   static void Parse(const char* name, std::string_view text, Color& value);
+  static void Parse(const char* name, std::string_view text, std::vector<std::string>& value);  // "a, b"
   static void Parse(const char* name, std::string_view text, std::vector<float>& value);
   static void Parse(const char* name, std::string_view text, std::vector<Color>& value);
   static int Choose(const char* name, std::string_view text, std::initializer_list<const char*> words);

@@ -1,7 +1,5 @@
 #include "ui/effects/SpriteSwapAnimation.h"
 
-#include <sstream>
-
 #include "engine/core/Binder.h"
 #include "engine/ui/Assets.h"
 #include "engine/ui/ComponentTypes.h"
@@ -11,18 +9,17 @@ namespace {
 
 Registered<SpriteSwapAnimation> registered;
 
-// Paths with commas between them; one that ends in "*" stands for all that begin so.
-std::vector<std::string> Frames(const std::string& text) {
+// A path that ends in "*" stands for all that begin so.
+std::vector<std::string> Frames(const std::vector<std::string>& paths) {
   std::vector<std::string> frames;
-  std::istringstream parts(text);
-  for (std::string part; std::getline(parts >> std::ws, part, ',');) {
-    if (!part.ends_with('*')) {
-      frames.push_back(part);
+  for (const std::string& path : paths) {
+    if (!path.ends_with('*')) {
+      frames.push_back(path);
       continue;
     }
-    part.pop_back();
+    const std::string start = path.substr(0, path.size() - 1);
     for (const std::string& name : Assets::List("sprites")) {
-      if (name.starts_with(part)) frames.push_back(name);
+      if (name.starts_with(start)) frames.push_back(name);
     }
   }
   return frames;
@@ -31,7 +28,7 @@ std::vector<std::string> Frames(const std::string& text) {
 }  // namespace
 
 void SpriteSwapAnimation::Bind(Binder& bind) {
-  std::string frames;
+  std::vector<std::string> frames;
   bind.Value("frames", frames).Value("framesPerSecond", framesPerSecond).Value("loop", willLoop);
   bind.Value("playsAtOnce", willPlayOnAwake).Value("doubleFrames", doubleUpFrames);
   bind.Value("hidesAtEnd", willDisableWhenFinished);

@@ -1,7 +1,5 @@
 #include "ui/effects/TextGradientHook.h"
 
-#include <sstream>
-
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "ui/effects/AlbumsData.h"
@@ -11,14 +9,7 @@ Registered<TextGradientHook> hook;
 Registered<TextGradientHookAlbumColours> albums;
 }  // namespace
 
-void TextGradientHook::Bind(Binder& bind) {
-  std::string text;
-  bind.Value("gradients", text);
-  if (text.empty()) return;
-  presets.clear();
-  std::istringstream parts(text);
-  for (std::string part; std::getline(parts >> std::ws, part, ',');) presets.push_back(part);
-}
+void TextGradientHook::Bind(Binder& bind) { bind.Value("gradients", presets); }
 
 void TextGradientHook::SetGradient(int index, float alpha) {
   auto* text = object().Get<Text>();

@@ -7,6 +7,5 @@ Registered<BottomTabBarController> registered;
 }
 
 void BottomTabBarController::Report(int index) {
-  Object* owner = delegateObject ? delegateObject.Get() : &object();
-  if (auto* delegate = owner->GetInParent<BottomTabBarDelegate>()) delegate->BottomTabBarButtonPressed(index);
+  if (auto* delegate = FindDelegate<BottomTabBarDelegate>()) delegate->BottomTabBarButtonPressed(index);
 }

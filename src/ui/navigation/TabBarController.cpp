@@ -9,8 +9,7 @@ Registered<TabBarControllerV2> registeredV2;
 }  // namespace
 
 void TabBarController::Report(int index) {
-  Object* owner = delegateObject ? delegateObject.Get() : &object();
-  if (auto* delegate = owner->GetInParent<TabBarDelegate>()) delegate->TabBarButtonPressed(index);
+  if (auto* delegate = FindDelegate<TabBarDelegate>()) delegate->TabBarButtonPressed(index);
 }
 
 void TabBarControllerV2::SelectTabByName(const std::string& name) {

@@ -1,7 +1,5 @@
 #include "ui/navigation/TabRow.h"
 
-#include <sstream>
-
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -11,26 +9,13 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 
-namespace {
-
-std::vector<std::string> Split(const std::string& text) {
-  std::vector<std::string> parts;
-  std::istringstream stream(text);
-  for (std::string part; std::getline(stream >> std::ws, part, ',');) parts.push_back(part);
-  return parts;
-}
-
-}  // namespace
-
 void TabRow::Bind(Binder& bind) {
   bind("row", row)("light", light);
-  bind.Value("tabs", names).Value("icons", icons);
+  bind.Value("tabs", titles).Value("icons", icons);
 }
 
 void TabRow::Awake() {
-  titles = Split(names);
-  const std::vector<std::string> pictures = Split(icons);
-  for (size_t i = 0; i < titles.size(); ++i) AddTab(i < pictures.size() ? pictures[i] : "", i);
+  for (size_t i = 0; i < titles.size(); ++i) AddTab(i < icons.size() ? icons[i] : "", i);
   light->SetActive(!titles.empty());
   light->rect.SetAnchors({0, 0}, {1.0f / std::max<size_t>(1, titles.size()), 1});
   Highlight(0);

@@ -31,11 +31,15 @@ class TabRow : public Component {
   explicit TabRow(const char* tabTemplate) : tabTemplate(tabTemplate) {}
   void Highlight(int index);  // only its looks
   virtual void Report(int index) = 0;
+  template <class Delegate>
+  Delegate* FindDelegate() const {
+    return (delegateObject ? *delegateObject : object()).template GetInParent<Delegate>();
+  }
   std::vector<std::string> titles;  // by localisation key
 
  private:
   const char* tabTemplate;
-  std::string names, icons;
+  std::vector<std::string> icons;
   Ref<Object> row, light;
   std::vector<Ref<Button>> tabs;
   int selected = 0;
