@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/TestBackend.h"
-#include "cards/TestCatalogue.h"
+#include "cards/CardWorld.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "engine/data/Files.h"
 

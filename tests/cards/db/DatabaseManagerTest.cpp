@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "cards/TestCatalogue.h"
+#include "cards/CardWorld.h"
 
 namespace {
 std::vector<int> IdsOf(const CardList& cards) {

@@ -1,7 +1,7 @@
 #include "cards/db/DatabaseUpdater.h"
 
 #include "app/LocalisationManager.h"
-#include "cards/TestCatalogue.h"
+#include "cards/CardWorld.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "cards/ownership/CardManager.h"
 
-#include "cards/TestCatalogue.h"
+#include "cards/CardWorld.h"
 #include "cards/ownership/CardRows.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "cards/TestCatalogue.h"
+#include "cards/CardWorld.h"
 #include "cards/ownership/CardCacheFile.h"
 #include "engine/data/Files.h"
 

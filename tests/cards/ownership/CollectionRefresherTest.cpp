@@ -1,6 +1,6 @@
 #include "cards/ownership/CollectionRefresher.h"
 
-#include "cards/TestCatalogue.h"
+#include "cards/CardWorld.h"
 
 TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
   CardWorld test;
