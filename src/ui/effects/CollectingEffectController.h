@@ -21,7 +21,6 @@ class CollectingEffectController : public Component {
 
   // With `suppressTextUpdate` the counter keeps its number.
   void CollectItem(int quantity, bool suppressTextUpdate = false, double startDelay = 0);
-  bool Flying() const { return underWay > 0; }
 
   void Bind(Binder& bind) override;
 

@@ -3,8 +3,6 @@
 
 #include "engine/core/Tween.h"
 
-class Graphic;
-
 // Drives one value of its picture's material to and fro, such as a dissolve or a shine.
 //
 //   <TarvoRawImage components="ControlShaderPropertyOnRawImage" property="_Cutoff" from="1" to="0"/>

@@ -11,9 +11,8 @@ Registered<ItemDisplayerV2> registered;
 void ItemDisplayerV2::Bind(Binder& bind) { bind("label", label).Optional("icon", icon); }
 
 void ItemDisplayerV2::SetQuantity(int64_t value) {
-  counting.Kill();
   quantity = value;
-  Show(value);
+  label->SetText(fmt::format("{}", fmt::group_digits(value)));
 }
 
 void ItemDisplayerV2::AddItem(int64_t amount) {
@@ -21,18 +20,7 @@ void ItemDisplayerV2::AddItem(int64_t amount) {
   Jump();
 }
 
-void ItemDisplayerV2::CountTo(int64_t value, double seconds) {
-  counting.Kill();
-  quantity = value;
-  counting = TweenValue(this, shown, value, seconds, [this](int64_t now) { Show(now); });
-}
-
 void ItemDisplayerV2::Jump() {
   jump.Complete();  // the icon is back at its size, and never grows from jump to jump
   if (icon) jump = Punch(icon, Property::Scale, 0.35f, 0.3, 8, 0.5f);
-}
-
-void ItemDisplayerV2::Show(int64_t value) {
-  shown = value;
-  label->SetText(fmt::format("{}", fmt::group_digits(value)));
 }

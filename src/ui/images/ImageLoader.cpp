@@ -12,13 +12,8 @@ ImageRequest::ImageRequest(std::string key, Image* view, Callback callback)
       spriteBefore(view ? view->SpriteName() : ""),
       callback(std::move(callback)) {}
 
-void ImageRequest::EndWith(const Component& component) {
-  owner = component;
-  hasOwner = true;
-}
-
 bool ImageRequest::Wanted() const {
-  if (state != State::Waiting || (hasOwner && !owner)) return false;
+  if (state != State::Waiting) return false;
   return !hasView || (view && view->SpriteName() == spriteBefore);
 }
 

@@ -18,8 +18,6 @@ class ImageRequest {
 
   ImageRequest(std::string key, Image* view, Callback callback);
   void Abort() { state = State::Aborted; }
-  // Also given up when this component is gone by then.
-  void EndWith(const Component& component);
   bool Pending() const { return state == State::Waiting; }
 
  private:
@@ -33,8 +31,6 @@ class ImageRequest {
   Ref<Image> view;
   bool hasView;
   std::string spriteBefore;  // a view that was given another picture meanwhile keeps it
-  Ref<const Component> owner;
-  bool hasOwner = false;
   Callback callback;
 };
 using ImageRequestPtr = std::shared_ptr<ImageRequest>;

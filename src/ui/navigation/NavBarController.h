@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Object.h"
 
-class Image;
 class Text;
 
 // The home screen's bar: the player with the way to the next level, and the balances.

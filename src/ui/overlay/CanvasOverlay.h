@@ -13,7 +13,7 @@ class Text;
 // banners that slide in one at a time.
 //
 //   auto& popup = CanvasOverlay::Instance()->Open<BuyPopup>("Prefabs/BuyPopup");
-//   CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification").SetTask(task);
+//   CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification").updatedTask = task;
 class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
  public:
   // --- Popups ---
@@ -44,7 +44,6 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
     return made;
   }
   void InsertTaskNotificationOntoCanvas(Object& view) { InsertViewOntoCanvas(view, true); }
-  size_t WaitingNotifications() const { return queue.size(); }
 
   // --- Invitations to league games ---
   bool CanShowLeagueNotifications() const { return blocks == 0; }

@@ -1,8 +1,6 @@
 #pragma once
 #include "ui/navigation/BackHandler.h"
 
-class Button;
-
 // What all popups do: they pop in, and fade out when they close. Write it on the root of the layout, which
 // covers the screen, and name the card in the middle "panel". A class of its own may derive from it.
 //

@@ -43,12 +43,6 @@ void CurrencyBalance::Bind(Binder& bind) {
   icon->SetSprite("Currency/" + currency);
 }
 
-void CurrencyBalance::SetCurrency(const std::string& id) {
-  currency = id;
-  icon->SetSprite("Currency/" + currency);
-  Refresh(false);
-}
-
 void CurrencyBalance::OnEnable() {
   if (Customer* customer = Customer::Instance())
     customer->currencyUpdated.Add(this, [this] { Refresh(true); });

@@ -13,7 +13,6 @@ class Text;
 //   <Template src="CurrencyBalance" currency="4000"/>
 class CurrencyBalance : public Component {
  public:
-  void SetCurrency(const std::string& id);
   void Show(int64_t amount);                  // without a player
   static std::string Format(int64_t amount);  // "12,345", "1.2M"
 

@@ -7,18 +7,11 @@ namespace {
 Registered<DraggableItem> registered;
 }
 
-bool DraggableItem::OnBeginDrag(Pointer&) {
-  dragStarted(*this);
-  return true;
-}
-
 void DraggableItem::OnDrag(Pointer& pointer) {
   const Vec3 place = object().rect.Position();
   object().rect.SetPosition({place.x + pointer.delta.x, place.y + pointer.delta.y, place.z});
   dragged(*this, pointer.position);
 }
-
-void DraggableItem::OnEndDrag(Pointer&) { dragFinished(*this); }
 
 std::vector<int> DraggableItemExtensions::GetIdsArray(const std::vector<DraggableItem*>& items) {
   std::vector<int> ids;

@@ -11,12 +11,12 @@ class DraggableItem : public Component, public DragHandler {
   int numericId = 0;
   std::string id;
 
-  Event<DraggableItem&> dragStarted, dragFinished;
+  Event<DraggableItem&> dragFinished;
   Event<DraggableItem&, Vec2> dragged;  // where the finger is
 
-  bool OnBeginDrag(Pointer&) override;
+  bool OnBeginDrag(Pointer&) override { return true; }
   void OnDrag(Pointer& pointer) override;
-  void OnEndDrag(Pointer&) override;
+  void OnEndDrag(Pointer&) override { dragFinished(*this); }
 };
 
 class DraggableItemExtensions {

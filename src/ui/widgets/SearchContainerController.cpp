@@ -10,7 +10,7 @@ Registered<SearchContainerController> registered;
 }
 
 void SearchContainerController::Bind(Binder& bind) {
-  bind("searchBar", searchBar)("clearButton", clearButton)("filterButton", filterButton);
+  bind("searchBar", searchBar)("clearButton", clearButton);
   bind("badge", badge)("badgeLabel", badgeLabel);
   bind.Action("TextChanged", &SearchContainerController::TextChanged);
   bind.Action("ClearPressed", &SearchContainerController::Clear);

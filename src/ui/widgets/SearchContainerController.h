@@ -20,7 +20,7 @@ class SearchContainerController : public Component {
   void Update() override;
 
  private:
-  Ref<Object> clearButton, filterButton, badge;
+  Ref<Object> clearButton, badge;
   Ref<Text> badgeLabel;
   Timer typing;
   int count = 0;
