@@ -33,9 +33,7 @@ constexpr Balance balances[] = {
 
 std::string CurrencyBalance::Format(int64_t amount) {
   if (amount >= 1'000'000) return fmt::format("{:.1f}M", static_cast<double>(amount / 100'000) / 10);
-  std::string text = std::to_string(amount);
-  if (text.size() > 3) text.insert(text.size() - 3, ",");
-  return text;
+  return fmt::format("{}", fmt::group_digits(amount));
 }
 
 void CurrencyBalance::Bind(Binder& bind) {
@@ -59,8 +57,8 @@ void CurrencyBalance::Refresh(bool counts) {
   for (const Balance& balance : balances) {
     if (currency != balance.currency) continue;
     const int64_t amount = customer->*balance.amount;
-    if (!counts) return Show(amount);
     counting.Kill();
+    if (!counts) return Show(amount);
     counting = TweenValue(this, shown, amount, 0.6, [this](int64_t now) { Show(now); });
     Punch(icon, Property::Scale, 0.25f, 0.4, 6);
   }
