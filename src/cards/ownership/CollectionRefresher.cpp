@@ -36,9 +36,14 @@ Routine CollectionRefresher::RefreshCardSummary() {
   Show("Refresh Complete!", false);
   if (UIBlockButton) UIBlockButton->SetActive(false);
   co_await Seconds(1);
-  Show("Refresh Collection", false);
-  if (refreshCollectionButton) refreshCollectionButton->SetInteractable(true);
+  Rest();
   OnCollectionRefreshed();
+}
+
+void CollectionRefresher::Rest() {
+  Show("Refresh Collection", false);
+  if (UIBlockButton) UIBlockButton->SetActive(false);
+  if (refreshCollectionButton) refreshCollectionButton->SetInteractable(true);
 }
 
 void CollectionRefresher::Show(const char* label, bool refreshing) {

@@ -13,6 +13,7 @@ class CollectionRefresher : public Component {
   Routine RefreshCardSummary();
 
   void Bind(Binder& bind) override;
+  void OnDisable() override { Rest(); }  // the routine has ended with the showing
 
  private:
   // Whatever a layout lacks is left out.
@@ -22,4 +23,5 @@ class CollectionRefresher : public Component {
   Ref<Object> UIBlockButton;  // keeps touches from everything else
 
   void Show(const char* label, bool refreshing);
+  void Rest();
 };

@@ -23,6 +23,7 @@ class StaggeredInstantiateGameObject : public Component {
   }
 
   void Bind(Binder& bind) override;
+  void OnDisable() override { isLoading = false; }  // the routine has ended with the showing
 
  private:
   std::vector<Ref<Object>> created;

@@ -29,4 +29,12 @@ TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
   test.Wait(1.5);
   EXPECT_TRUE(button.Interactable());
   EXPECT_EQ(told, "called refreshed");
+
+  // A screen left in the middle of it can be used when it is shown again.
+  refresher.BeginRefreshCardSummary();
+  test.Wait(0.5);
+  screen.SetActive(false);
+  screen.SetActive(true);
+  EXPECT_FALSE(blocker.ActiveSelf());
+  EXPECT_TRUE(button.Interactable());
 }
