@@ -108,8 +108,8 @@ void ImageManager::Update() {
     loader->Step(thread, downloads < downloadsAtOnce, world().clock.DrivenByHand());
     downloads += loader->Downloading() - downloading;
     if (!loader->Finished()) continue;
+    Answer(*loader);  // still in the list: an answer may give up those that come after it
     std::erase(loaders, loader);
-    Answer(*loader);
     if (loader->texture && ++answers == answersPerFrame) break;
   }
 }

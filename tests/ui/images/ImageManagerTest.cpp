@@ -88,6 +88,16 @@ TEST_F(ImageManagerTest, ALateAnswerLeavesAViewAloneThatShowsSomethingElse) {
   EXPECT_FALSE(late);
 }
 
+TEST_F(ImageManagerTest, AnAnswerMayAskForAnotherPictureInAViewThatWaitsToo) {
+  TarvoRawImage &first = MakeView(), &second = MakeView();
+  ImageManager::LoadImageForKey(
+      "OCTOPUS", &first, [&](const TexturePtr&) { ImageManager::LoadImageForKey("CLOWNFISH", &second); });
+  ImageManager::LoadImageForKey("OCTOPUS", &second);
+  WaitForAll();
+  EXPECT_EQ(first.fileKey, "OCTOPUS");
+  EXPECT_EQ(second.fileKey, "CLOWNFISH");
+}
+
 TEST_F(ImageManagerTest, AHalfWrittenFileIsFetchedAgain) {
   TarvoRawImage& view = MakeView();
   WriteFile(FileOf("OCTOPUS_q"), "\x89PNG\r\n\x1a\n");
