@@ -1,6 +1,7 @@
 #include "ui/effects/JumpingLetters.h"
 
 #include "engine/core/Sequence.h"
+#include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -73,7 +74,7 @@ void JumpingLetters::Play() {
 void JumpingLetters::Wave() {
   double delay = 0;
   for (const auto& letter : letters) {
-    if (!letter) continue;
+    if (!letter || IsTweening(*letter)) continue;  // one in the air would land beside its place
     const float ground = letter->rect.AnchoredPosition().y;
     Sequence(letter)
         .Interval(delay)
