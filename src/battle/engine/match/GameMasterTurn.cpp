@@ -198,10 +198,9 @@ CardPositionCodes GameMaster::AcceptablePlacement(const CardPositionCodes& cards
   CardPositionCodes accepted;
   std::array<bool, 3> slotTaken{};
   for (const auto& [code, place] : cards) {
-    const int slot = place - 10;
-    const bool isInPlay = slot >= 0 && slot < 3;
+    const bool isInPlay = place >= 10 && place < 13;
     const bool isKnown = isInPlay || (place >= 0 && place <= inHand);
-    const bool isFree = !isInPlay || !std::exchange(slotTaken[slot], true);
+    const bool isFree = !isInPlay || !std::exchange(slotTaken[place - 10], true);
     const bool isOwned = !isMultiplayerGame || std::ranges::find(deck, code) != deck.end();
     if (isKnown && isFree && isOwned) {
       // An opponent who is ahead and places cards already still holds them here.
@@ -241,10 +240,10 @@ Routine GameMaster::PlayBotTurn() {
   co_await Seconds(random.Between(1, tutorialController ? 3 : 5));
   if (plays.empty()) OpponentCardsUpdatedFromNetwork({}, true);
   CardPositionCodes placed;
-  for (const auto& [card, slot] : plays) {
+  for (const auto& play : plays) {
     co_await Seconds(random.Between(0.5, 1.25));
-    placed[card->cardModel->code] = 10 + slot;
-    OpponentCardsUpdatedFromNetwork(placed, placed.size() == plays.size());
+    placed[play.first->cardModel->code] = 10 + play.second;
+    OpponentCardsUpdatedFromNetwork(placed, &play == &plays.back());
   }
 }
 
