@@ -22,7 +22,7 @@ bool PreferenceSwitch::IsOn() const {
   return Services::Current().preferences.GetInt(preference, onAtFirst ? onValue : offValue) == onValue;
 }
 
-void PreferenceSwitch::OnEnable() {
+void PreferenceSwitch::Refresh() {
   caption->Show(label);
   toggle->SetOnQuietly(IsOn());
 }

@@ -15,9 +15,10 @@ class PreferenceSwitch : public Component {
  public:
   Event<bool> changed;  // in layouts: change
   bool IsOn() const;
+  void Refresh();  // after the option was changed elsewhere
 
   void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void OnEnable() override { Refresh(); }
 
  private:
   std::string preference, label;

@@ -14,7 +14,7 @@
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
-#include "ui/settings/LanguagePopup.h"
+#include "ui/settings/PreferenceSwitch.h"
 
 namespace {
 
@@ -86,6 +86,7 @@ void SettingsScreenController::OlderiOSRenderingFixButtonPressed() {
   Preferences& preferences = Services::Current().preferences;
   const bool reduced = preferences.GetInt("isOlderiOSRenderingMode") == 1;
   preferences.SetInt("showTargetingLine", reduced ? 0 : 1);
+  for (auto* option : object().GetAllInChildren<PreferenceSwitch>()) option->Refresh();
   ApplyOptions();
 }
 
