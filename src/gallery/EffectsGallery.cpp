@@ -42,6 +42,7 @@ void EffectsGallery::Bind(Binder& bind) {
 }
 
 void EffectsGallery::Start() {
+  // Opened by itself, without the launch screen, the game hasn't heard where pictures come from.
   auto& configuration = AppStaticData::Get().configuration;
   if (configuration.cdnPath.empty() && Services::Opened())
     configuration.cdnPath = Services::Current().network->Address() + "cdn";

@@ -86,9 +86,8 @@ void CardSummaryManager::SetCardOwnedIfNotAlready(int cmid) {
 }
 
 void CardSummaryManager::ReadAnswer(const Json& answer) {
-  const Json* cards = FindMember(answer, "cards");
   if (!answer.is_object()) throw DataError("expected an object");
-  if (cards) {
+  if (const Json* cards = FindMember(answer, "cards")) {
     for (const auto& [id, row] : cards->items()) {
       RWCardSummary card = RWCardSummary::FromArray(FromJson<int>(Json(id)), row);
       RWCardSummary& known = cardSummary[card.cmid];

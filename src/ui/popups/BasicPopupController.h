@@ -8,7 +8,7 @@ class Text;
 
 // Tells or asks something. Other popups of a title, a text and a button derive from it.
 //
-//   BasicPopupController::Open("LK_Delete deck", "LK_This can't be undone.", [](bool yes) { ... }).Ask();
+//   BasicPopupController::Open(Localised::Of("Delete deck"), text, [](bool yes) { ... }).Ask();
 class BasicPopupController : public Popup {
  public:
   // On the overlay. Texts are shown as they are.

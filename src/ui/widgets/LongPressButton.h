@@ -8,7 +8,7 @@ class LongPressButton : public HoldButton {
   LongPressButton() { disabledOpacity = 1; }
 };
 
-// The same for those who speak of its events so.
+// The same button under the event names that card views use.
 class LongPressEventTrigger : public LongPressButton {
  public:
   Event<>&onPress = pressStarted, &onRelease = released, &onClick = clicked, &onLongPress = held;
