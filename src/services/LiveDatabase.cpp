@@ -87,6 +87,7 @@ struct LiveDatabase::Write {
 LiveDatabase::LiveDatabase(Network& network, SignIn& signIn, const Clock& clock)
     : network(network), signIn(signIn), clock(clock), requests(network, signIn, clock) {
   signIn.changed.Add([this] { AccountChanged(); });
+  AccountChanged();  // somebody may still be signed in from the last start
 }
 
 LiveDatabase::~LiveDatabase() = default;

@@ -84,6 +84,7 @@ std::string SignIn::Accept(const HttpResponse& response) {
   Save();
   if (account->uid != before) {
     ++generation;
+    AnswerWaiting("");  // they asked for the former account
     changed();
   }
   return "";
@@ -122,7 +123,7 @@ void SignIn::SignOut() {
   idTokenEnd = 0;
   ++generation;
   Save();
-  TokenReady();
+  AnswerWaiting("");
   changed();
 }
 
@@ -182,10 +183,10 @@ void SignIn::Renew() {
                    idToken.clear();
                    idTokenEnd = 0;
                  }
-                 TokenReady();
+                 AnswerWaiting(idToken);
                });
 }
 
-void SignIn::TokenReady() {
-  for (const auto& done : std::exchange(waitingForToken, {})) done(idToken);
+void SignIn::AnswerWaiting(const std::string& token) {
+  for (const auto& done : std::exchange(waitingForToken, {})) done(token);
 }

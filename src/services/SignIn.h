@@ -90,5 +90,5 @@ class SignIn {
   void Ask(const std::string& method, const std::string& path, const Json& body, Done done);
   std::string Accept(const HttpResponse& response);
   void Renew();
-  void TokenReady();
+  void AnswerWaiting(const std::string& token);
 };

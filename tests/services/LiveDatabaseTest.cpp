@@ -159,6 +159,15 @@ TEST_F(LiveDatabaseTest, WritesWhatIsLeftWhenTheGameEnds) {
   EXPECT_EQ(Stored(prefs), Json({{"present", 0}, {"saved", 1}}));
 }
 
+TEST_F(LiveDatabaseTest, EndsTheConnectionOfAnAccountThatLeaves) {
+  Start();  // the account is still signed in
+  services->database.Reference(prefs + "/present").SetOnDisconnect(0);
+  Wait(1);
+  services->signIn.SignOut();
+  Wait(1);
+  EXPECT_EQ(Stored(prefs + "/present"), 0);
+}
+
 TEST_F(LiveDatabaseTest, AnswersReadsOfSyncedPlacesWithoutAsking) {
   WriteElsewhere(prefs, {{"a", {{"b", 7}}}});
   place.KeepSynced(true);

@@ -46,6 +46,21 @@ TEST_F(ServicesTest, KeepsTheAccountAndRenewsItsProof) {
   EXPECT_FALSE(services->signIn.Account());
 }
 
+TEST_F(ServicesTest, GivesNobodyTheProofOfAnotherAccount) {
+  SignInAsGuest();
+  const std::string guest = services->signIn.Account()->uid;
+  services->signIn.WithProvider("google", "Ada", {});
+  std::optional<std::string> asked;
+  services->signIn.IdToken(true, [&](const std::string& token) { asked = token; });
+  WaitUntil([&] { return asked.has_value(); });
+  EXPECT_EQ(*asked, "");
+  EXPECT_NE(services->signIn.Account()->uid, guest);
+  asked.reset();
+  services->signIn.IdToken(true, [&](const std::string& token) { asked = token; });
+  WaitUntil([&] { return asked.has_value(); });
+  EXPECT_NE(*asked, "");
+}
+
 // Two games on one machine, over real sockets.
 TEST_F(ServicesTest, SharesAnOperatorOverHttp) {
   // Its clock stands still: the server reads it from threads of its own.
