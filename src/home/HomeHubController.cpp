@@ -40,7 +40,6 @@ void HomeHubController::Start() {
   AppStaticData::Get().appLoaded = AppStaticData::Get().homeScreenVisited = true;
   CustomerManager* manager = CustomerManager::Instance();
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
-  LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   customer->currencyUpdated.Add(this, &HomeHubController::ShowBalances);
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
