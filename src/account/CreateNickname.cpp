@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/SetCustomerNicknameRequest.h"
-#include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
@@ -35,7 +35,7 @@ std::string Fault(const std::string& text) {
 
 bool CreateNickname::ValidateNickname(const std::string& text) {
   const std::string fault = text.empty() ? "" : Fault(text);
-  ShowError(fault.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + fault, fault));
+  ShowError(Localised::Of(fault));
   return !text.empty() && fault.empty();
 }
 

@@ -1,6 +1,6 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
-#include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "app/PushNotificationHandler.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
@@ -18,11 +18,8 @@ constexpr const char* reminderState = "reminder_state";  // 1: the last reminder
 
 void Remind(const char* id, int64_t time) {
   PushNotificationHandler::ScheduleNotificationWithEpoch(
-      time, id, LocalisationManager::GetLocalisedText("LK_Come back and play", "Come back and play"),
-      LocalisationManager::GetLocalisedText("LK_New rewards are waiting for you.",
-                                            "New rewards are waiting for you."),
-      LocalisationManager::GetLocalisedText("LK_Your cards miss you", "Your cards miss you"),
-      NotificationChannel::REMINDER);
+      time, id, Localised::Of("Come back and play"), Localised::Of("New rewards are waiting for you."),
+      Localised::Of("Your cards miss you"), NotificationChannel::REMINDER);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"
-#include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "app/PushNotificationHandler.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
@@ -87,11 +87,11 @@ Routine PrepareNotifications(Customer&) {
 
 constexpr PlayerLoading::Step steps[] = {
     {"load_card_models", 0.24f, "", UpdateCatalogue},
-    {"load_card_summary", 0.62f, "LK_Worshipping Gods", LoadOwnedCards},
+    {"load_card_summary", 0.62f, "Worshipping Gods", LoadOwnedCards},
     {"load_customer_status", 0.66f, "", LoadStatus},
     {"load_nickname", 0.72f, "", LoadNickname},
-    {"load_preferences", 0.76f, "LK_Finding Your Place", LoadPreferences},
-    {"load_favourites", 0.82f, "LK_Polishing Your Favourites", LoadFavourites},
+    {"load_preferences", 0.76f, "Finding Your Place", LoadPreferences},
+    {"load_favourites", 0.82f, "Polishing Your Favourites", LoadFavourites},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };
 
@@ -110,10 +110,7 @@ Routine RunStep(const PlayerLoading::Step& step, Customer& customer) {
 Routine PlayerLoading::Run(Customer& customer, Ref<LoadingBar> loadingBar) {
   for (const Step& step : steps) {
     AnalyticsManager::PlayerLoadingStep(step.name);
-    if (loadingBar) {
-      const std::string text = step.text[0] ? LocalisationManager::GetLocalisedText(step.text) : "";
-      loadingBar->UpdateLoadingBar(step.progress, text);
-    }
+    if (loadingBar) loadingBar->UpdateLoadingBar(step.progress, Localised::Of(step.text));
     co_await RunStep(step, customer);
   }
   if (loadingBar) loadingBar->UpdateLoadingBar(1);

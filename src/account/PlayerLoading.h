@@ -17,7 +17,7 @@ struct PlayerLoading {
   struct Step {
     const char* name;  // for the analytics event "player_loading_step"
     float progress;    // of the loading bar when the step begins
-    const char* text;  // shown with it: a localisation key; empty keeps the one before
+    const char* text;  // shown with it: a localisation key without "LK_"; empty keeps the one before
     Routine (*run)(Customer& customer);
   };
   static Routine Run(Customer& customer, Ref<LoadingBar> loadingBar);

@@ -7,6 +7,7 @@
 #include "app/DynamicLinkHandler.h"
 #include "app/LoadingBar.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "app/PushNotificationHandler.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/data/Files.h"
@@ -17,19 +18,13 @@ namespace {
 
 constexpr int64_t settingsAge = 12 * 3600 * 1000;
 
+Routine RunAtOnce(std::function<void()> work) {
+  work();
+  co_return;
+}
 // A step that needs no waiting.
 std::function<Routine()> AtOnce(std::function<void()> work) {
-  struct Run {
-    static Routine Now(std::function<void()> work) {
-      work();
-      co_return;
-    }
-  };
-  return [work = std::move(work)] { return Run::Now(work); };
-}
-
-std::string TextOf(const std::string& text) {
-  return text.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + text, text);
+  return [work = std::move(work)] { return RunAtOnce(work); };
 }
 
 }  // namespace
@@ -66,13 +61,13 @@ Routine AppInitialiser::Run(LoadingBar* loadingBar) {
     for (size_t i = 0; i < steps.size() && outcome == PublicDataRequest::Outcome::Ready; ++i) {
       const Step& step = steps[i];
       AnalyticsManager::GameLoadingStep(step.name);
-      if (bar) bar->UpdateLoadingBar(step.progress, TextOf(step.text));
+      if (bar) bar->UpdateLoadingBar(step.progress, Localised::Of(step.text));
       co_await step.run();
     }
   } catch (const std::exception& error) {
     LogError("The start failed: {}", error.what());
     outcome = PublicDataRequest::Outcome::Failed;
-    message = TextOf("Something went wrong.");
+    message = Localised::Of("Something went wrong.");
   }
 }
 

@@ -12,14 +12,13 @@ class LoadingBar;
 // Brings the app from launch to the point where a player can sign in: a list of steps, each reported with the
 // analytics event "game_loading_step". Features add steps of their own before `Run`:
 //
-//   AppInitialiser::Instance()->Insert("deep_links", {"init_database", 0.1, "LK_...", [] { return Open();
-//   }});
+//   AppInitialiser::Instance()->Insert("load_localisation", {"load_news", 0.16f, "Reading News", &LoadNews});
 class AppInitialiser : public Singleton<AppInitialiser> {
  public:
   struct Step {
     std::string name;
     float progress;    // of the loading bar when the step begins
-    std::string text;  // localisation key; empty keeps the one before
+    std::string text;  // localisation key without "LK_"; empty keeps the one before
     std::function<Routine()> run;
   };
 

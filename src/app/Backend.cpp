@@ -1,6 +1,6 @@
 #include "app/Backend.h"
 
-#include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "app/RequestOverlay.h"
 #include "engine/core/World.h"
 
@@ -24,8 +24,7 @@ void Backend::WaitForConnection(bool waiting) {
   waitingRequests += waiting ? 1 : -1;
   if (!overlay || wasWaiting == (waitingRequests > 0)) return;
   if (waiting) {
-    const std::string text = "No internet connection detected. Waiting to reconnect.";
-    overlay->ShowWaitingView(LocalisationManager::GetLocalisedText("LK_" + text, text));
+    overlay->ShowWaitingView(Localised::Of("No internet connection detected. Waiting to reconnect."));
   } else {
     overlay->HideWaitingView();
   }

@@ -2,15 +2,11 @@
 
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"
-#include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
 
 namespace {
-
-std::string TextOf(const std::string& given, const std::string& standard) {
-  return given.empty() ? LocalisationManager::GetLocalisedText("LK_" + standard, standard) : given;
-}
 
 std::optional<PublicVariables> Parse(const DataSnapshot& node) {
   if (!node.Exists()) return std::nullopt;
@@ -33,7 +29,7 @@ Routine PublicDataRequest::Fetch() {
   auto variables = Parse(read->snapshot);
   if (!variables) {
     outcome = Outcome::Failed;
-    message = TextOf("", "Cannot contact the server. Please try again.");
+    message = Localised::Of("Cannot contact the server. Please try again.");
     co_return;
   }
   const Device& device = services.device;
@@ -42,10 +38,12 @@ Routine PublicDataRequest::Fetch() {
   outcome = Outcome::Ready;
   if (variables->maintenance) {
     outcome = Outcome::Maintenance;
-    message = TextOf(variables->maintenanceMessage, "We'll be back soon.");
+    message = variables->maintenanceMessage;
+    if (message.empty()) message = Localised::Of("We'll be back soon.");
   } else if (CompareVersions(device.version, minimum) < 0) {
     outcome = Outcome::UpdateNeeded;
-    message = TextOf(variables->updateMessage, "Please update to keep playing.");
+    message = variables->updateMessage;
+    if (message.empty()) message = Localised::Of("Please update to keep playing.");
   }
   AppStaticData::Get().publicVariables = std::move(*variables);
 }

@@ -1,11 +1,10 @@
 #include "app/RWGenericRequest.h"
 
-#include <array>
-
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "app/RequestOverlay.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
@@ -70,12 +69,8 @@ std::string WithLocale(const std::string& address) {
   return address + (address.find('?') == address.npos ? "?" : "&") + "locale=" + language;
 }
 
-std::string TextOf(const std::string& text) {
-  return LocalisationManager::GetLocalisedText("LK_" + text, text);
-}
-
-std::string Numbered(std::string text, int code) {
-  if (const size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, std::to_string(code));
+std::string Filled(std::string text, const std::string& value) {
+  if (const size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, value);
   return text;
 }
 
@@ -209,11 +204,8 @@ void RWGenericRequest::ShowErrorMessage(int code) {
   RequestOverlay* overlay = Backend::Current().overlay;
   if (!overlay) return;
   if (!hasError) {
-    const std::string text = TextOf("An Unexpected Error Occurred {0}");
-    const size_t place = text.find("{0}");
-    overlay->ShowErrorView(place == text.npos
-                               ? text
-                               : std::string(text).replace(place, 3, code ? fmt::format("({})", code) : ""));
+    overlay->ShowErrorView(
+        Filled(Localised::Of("An Unexpected Error Occurred {0}"), code ? fmt::format("({})", code) : ""));
   } else if (error.code != 0) {
     overlay->ShowErrorView(GetErrorMessage(error));
   }
@@ -223,11 +215,11 @@ std::string RWGenericRequest::GetErrorMessage(const RWErrorResponse& error) {
   AnalyticsManager::SendGenericAnalyticsEvent("network_error", {{"error_code", error.code}});
   if (!error.custMessage.empty()) return error.custMessage;
   for (const ErrorText& known : errorTexts) {
-    if (known.code == error.code) return TextOf(known.text);
+    if (known.code == error.code) return Localised::Of(known.text);
   }
-  if (error.code == 0) return TextOf("Cannot contact the server. Please try again.");
+  if (error.code == 0) return Localised::Of("Cannot contact the server. Please try again.");
   const bool noServer = error.code >= 500 && error.code < 600;
-  return Numbered(
-      TextOf(noServer ? "Cannot contact the server. ({0})" : "Something went wrong, please try again. ({0})"),
-      error.code);
+  return Filled(Localised::Of(noServer ? "Cannot contact the server. ({0})"
+                                       : "Something went wrong, please try again. ({0})"),
+                std::to_string(error.code));
 }
