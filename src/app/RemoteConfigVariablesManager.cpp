@@ -4,7 +4,7 @@
 #include "engine/data/Records.h"
 #include "services/Services.h"
 
-const Json* RemoteConfigVariablesManager::Find(const std::string& key) {
+const Json& RemoteConfigVariablesManager::SettingsWith(const std::string& key) {
   static const Json defaults = {
       {"deckSize", 18},
       {"casualBotGames", 3},
@@ -30,19 +30,18 @@ const Json* RemoteConfigVariablesManager::Find(const std::string& key) {
       {"commonCurrencyName", "Coins"},
       {"premiumCurrencyName", "Tokens"},
   };
-  if (const Json* value = FindMember(AppStaticData::Get().publicVariables.remoteConfig, key)) return value;
-  if (const Json* value = FindMember(Services::Current().remoteSettings.Values(), key)) return value;
-  return FindMember(defaults, key);
+  const Json& overrides = AppStaticData::Get().publicVariables.remoteConfig;
+  if (FindMember(overrides, key)) return overrides;
+  const Json& fetched = Services::Current().remoteSettings.Values();
+  return FindMember(fetched, key) ? fetched : defaults;
 }
 
 bool RemoteConfigVariablesManager::GetBoolVariable(const std::string& key) {
-  const Json* value = Find(key);
-  return value && ValueOr(Json{{"value", *value}}, "value", false);
+  return ValueOr(SettingsWith(key), key, false);
 }
 
 double RemoteConfigVariablesManager::GetNumberVariable(const std::string& key) {
-  const Json* value = Find(key);
-  return value ? ValueOr(Json{{"value", *value}}, "value", 0.0) : 0;
+  return ValueOr(SettingsWith(key), key, 0.0);
 }
 
 int RemoteConfigVariablesManager::GetIntVariable(const std::string& key) {
@@ -51,6 +50,5 @@ int RemoteConfigVariablesManager::GetIntVariable(const std::string& key) {
 }
 
 std::string RemoteConfigVariablesManager::GetStringVariable(const std::string& key) {
-  const Json* value = Find(key);
-  return value ? ValueOr(Json{{"value", *value}}, "value", "") : "";
+  return ValueOr(SettingsWith(key), key, "");
 }

@@ -13,5 +13,6 @@ class RemoteConfigVariablesManager {
   static std::string GetStringVariable(const std::string& key);
 
  private:
-  static const Json* Find(const std::string& key);
+  // The settings that decide about this key.
+  static const Json& SettingsWith(const std::string& key);
 };
