@@ -8,8 +8,8 @@
 #include "app/RequestOverlay.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
-#include "engine/data/Random.h"
 #include "services/Services.h"
+#include "services/UniqueId.h"
 
 namespace {
 
@@ -41,11 +41,10 @@ class WaitingForConnection {
 class OnceId {
  public:
   explicit OnceId(std::string what) : what(std::move(what)) {
-    static Random chance;  // not the game's own, which a test may seed
     auto& unclear = Backend::Current().unclearRequests;
     const auto found = unclear.find(this->what);
     if (found == unclear.end()) {
-      id = fmt::format("{:016x}{:016x}", chance.Index(SIZE_MAX), chance.Index(SIZE_MAX));
+      id = UniqueId();
     } else {
       id = found->second;
       unclear.erase(found);

@@ -2,7 +2,7 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
-#include "engine/data/Random.h"
+#include "services/UniqueId.h"
 
 Device Device::Load(const std::filesystem::path& file) {
   Device device;
@@ -16,8 +16,7 @@ Device Device::Load(const std::filesystem::path& file) {
     }
   }
   if (!device.id.empty()) return device;
-  Random random;
-  device.id = fmt::format("{:016x}{:016x}", random.Index(SIZE_MAX), random.Index(SIZE_MAX));
+  device.id = UniqueId();
   try {
     WriteFile(file, ToJson(device).dump(2));
   } catch (const std::exception& error) {

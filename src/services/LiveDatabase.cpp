@@ -11,6 +11,7 @@
 #include "services/DataValues.h"
 #include "services/Network.h"
 #include "services/SignIn.h"
+#include "services/UniqueId.h"
 #include "services/WebAddress.h"
 
 namespace {
@@ -275,13 +276,9 @@ void LiveDatabase::Read(const std::string& path, std::function<void(const DataSn
 
 // --- Writing ---
 
-std::string LiveDatabase::NewId() {
-  return fmt::format("{:016x}{:016x}", random.Index(SIZE_MAX), random.Index(SIZE_MAX));
-}
-
 void LiveDatabase::Send(const std::string& path, const std::string& method,
                         std::vector<std::pair<std::string, Json>> changes, const Json& body, WriteDone done) {
-  const auto write = std::make_shared<Write>(Write{NewId(), std::move(changes), clock.UtcNow()});
+  const auto write = std::make_shared<Write>(Write{UniqueId(), std::move(changes), clock.UtcNow()});
   writes.push_back(write);
   requests.Add({.method = method,
                 .path = "database/" + EncodePath(path),
@@ -335,7 +332,7 @@ void LiveDatabase::Transact(const std::string& path, std::function<Json(const Js
                        .path = "database/" + EncodePath(path),
                        .body = JsonText(change(*present)),
                        .headers = {{"If-Match", read.Header("ETag")}},
-                       .id = NewId(),
+                       .id = UniqueId(),
                        .done = [=, this](const HttpResponse& written) {
                          if (written.status == 412)
                            return Transact(path, change, done);  // somebody was faster

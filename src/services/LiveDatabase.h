@@ -9,7 +9,6 @@
 
 #include "engine/core/Ref.h"
 #include "engine/data/Json.h"
-#include "engine/data/Random.h"
 #include "services/DatabaseRequests.h"
 #include "services/PushKeys.h"
 
@@ -114,7 +113,6 @@ class LiveDatabase {
   const Clock& clock;
   DatabaseRequests requests;
   PushKeys pushKeys;
-  Random random;
 
   std::unique_ptr<EventLine> line;
   std::string connection;  // its name; empty while there is none
@@ -144,7 +142,6 @@ class LiveDatabase {
   void DropUnused();
 
   // --- Writing ---
-  std::string NewId();
   void Send(const std::string& path, const std::string& method,
             std::vector<std::pair<std::string, Json>> changes, const Json& body, WriteDone done);
   void Transact(const std::string& path, std::function<Json(const Json&)> change, WriteDone done);
