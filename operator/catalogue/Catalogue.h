@@ -52,7 +52,6 @@ class Catalogue {
 
   const std::vector<std::unique_ptr<Collection>>& Collections() const { return collections; }  // and albums
   const std::vector<std::unique_ptr<Card>>& Cards() const { return cards; }
-  const std::vector<ContentFormula>& Formulas() const { return formulas; }
   const std::vector<Cosmetic>& Cosmetics() const { return cosmetics; }
   const std::vector<ContentFact>& Facts() const { return facts; }
   const std::vector<ContentTip>& Tips() const { return tips; }

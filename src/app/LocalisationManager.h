@@ -19,13 +19,13 @@ class LocalisationManager {
  public:
   static LocalisationManager& Get();
 
-  // These three never fail. "\n" in a text becomes a line break.
+  // These never fail. "\n" in a text becomes a line break.
   static std::string GetLocalisedText(const std::string& key, const std::string& defaultText = {});
   static std::string GetLocalisation(const std::string& key);  // "" when missing
   static std::string GetTag(const std::string& name);          // the name itself when missing
   static std::string GetCardIconSpriteName(const std::string& name);
-  static int
-  GetLanguageIndex();  // 0 English, 1 Brazilian Portuguese, 2 Spanish, 3 Italian, 4 French, 5 German
+  // 0 English, 1 Brazilian Portuguese, 2 Spanish, 3 Italian, 4 French, 5 German
+  static int GetLanguageIndex();
 
   std::string languageKey = "en_GB";
   Event<> languageChanged;
@@ -42,7 +42,6 @@ class LocalisationManager {
   // used. `done` hears whether there are any texts.
   void LoadSheets(std::function<void(bool)> done);
   void ReadStrings(std::string_view sheet) { strings = ReadSheet(sheet); }
-  void ReadTags(std::string_view sheet) { tags = ReadSheet(sheet); }
 
  private:
   using Sheet = std::unordered_map<std::string, std::vector<std::string>>;  // key -> a text for each language

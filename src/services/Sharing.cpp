@@ -42,8 +42,7 @@ bool Browser::WriteMail(const std::string& recipient, const std::string& subject
   return true;
 }
 
-void Browser::Launch(const std::string& address) {
-  lastOpened = address;
+void Browser::Launch(const std::string& address) const {
   if (launch) launch(address);
 }
 

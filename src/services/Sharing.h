@@ -39,13 +39,11 @@ class Browser {
   bool Open(const std::string& address);
   bool WriteMail(const std::string& recipient, const std::string& subject, const std::string& body);
 
-  // Hands the address to the system. Runs without a player leave it empty: then it is only remembered.
+  // Hands the address to the system. Runs without a player leave it empty.
   std::function<void(const std::string& address)> launch;
   // Starts the desktop's opener, directly and not through a shell.
   static void LaunchOnDesktop(const std::string& address);
-  const std::string& LastOpened() const { return lastOpened; }
 
  private:
-  std::string lastOpened;
-  void Launch(const std::string& address);
+  void Launch(const std::string& address) const;
 };
