@@ -1,6 +1,5 @@
 #include "app/SceneLoader.h"
 
-#include "app/SceneVariableManager.h"
 #include "engine/core/World.h"
 
 namespace {
@@ -16,5 +15,3 @@ void SceneLoader::LoadScene(Object& object, const std::string& sceneName) {
 }
 
 Ref<Object>& SceneLoader::HiddenObject() { return World::Current().Get<Hidden>().object; }
-
-SceneVariableManager& SceneVariableManager::Get() { return World::Current().Get<SceneVariableManager>(); }
