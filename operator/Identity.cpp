@@ -66,10 +66,14 @@ std::string Identity::Create(int64_t now) {
 }
 
 Json Identity::SignedIn(const std::string& uid, int64_t now) {
-  Json answer = Account(uid);
-  const Token token{uid, now, {}};
-  answer["idToken"] = tokens.Issue(TokenKind::Id, token, now, idTokenLife);
-  answer["refreshToken"] = tokens.Issue(TokenKind::Refresh, token, now, refreshTokenLife);
+  const Token proof{uid, now, {}};
+  return AnswerWith(proof, tokens.Issue(TokenKind::Refresh, proof, now, refreshTokenLife), now);
+}
+
+Json Identity::AnswerWith(const Token& proof, const std::string& refreshToken, int64_t now) {
+  Json answer = Account(proof.uid);
+  answer["idToken"] = tokens.Issue(TokenKind::Id, proof, now, idTokenLife);
+  answer["refreshToken"] = refreshToken;
   answer["expiresIn"] = idTokenLife / second;
   return answer;
 }
@@ -125,11 +129,7 @@ Json Identity::SignInWith(const std::string& provider, const std::string& name, 
 Json Identity::Refresh(const std::string& refreshToken, int64_t now) {
   const auto token = tokens.Find(TokenKind::Refresh, refreshToken, now);
   if (!token) throw Refusal(401, "Please sign in again first.", {}, 401);
-  Json answer = Account(token->uid);
-  answer["idToken"] = tokens.Issue(TokenKind::Id, *token, now, idTokenLife);
-  answer["refreshToken"] = refreshToken;
-  answer["expiresIn"] = idTokenLife / second;
-  return answer;
+  return AnswerWith(*token, refreshToken, now);
 }
 
 std::vector<std::string> Identity::NamesAt(const std::string& provider) {

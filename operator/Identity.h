@@ -53,6 +53,7 @@ class Identity {
 
   std::string Create(int64_t now);
   Json SignedIn(const std::string& uid, int64_t now);
+  Json AnswerWith(const Token& proof, const std::string& refreshToken, int64_t now);
   std::string HashPassword(const std::string& password) const;
   bool IsPassword(const std::string& uid, const std::string& password);
   void SetEmail(const std::string& uid, const std::string& email, bool verified);
