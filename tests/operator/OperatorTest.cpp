@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/data/TemporaryFolder.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -67,10 +68,10 @@ TEST(Operator, TakesBackWhatFailed) {
 }
 
 TEST(Operator, ComesBackAfterItsEnd) {
-  const auto folder = std::filesystem::temp_directory_path() / ("operator" + RandomText(9));
+  const TemporaryFolder folder;
   std::string online, idToken;
   {
-    TestOperator test(folder);
+    TestOperator test(folder.path);
     TestPlayer player(test);
     online = "cust_profiles/" + player.customer + "/onlineV2";
     idToken = player.idToken;
@@ -79,9 +80,8 @@ TEST(Operator, ComesBackAfterItsEnd) {
     test.Get("PUT", "connections/" + line + "/onDisconnect/" + online, 0, player.Login());
     EXPECT_EQ(player.Read(online), 1);
   }
-  TestOperator again(folder);
+  TestOperator again(folder.path);
   EXPECT_EQ(again.Get("GET", "database/" + online, {}, {{"Authorization", idToken}}), 0);
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Operator, ChecksNicknames) {
