@@ -12,8 +12,8 @@ using Headers = std::map<std::string, std::string, IgnoreCase>;
 
 struct Request {
   std::string method = "GET";
-  std::string
-      path;  // "customers/1001/summary?locale=pt_BR": as it stands in an address, after the host's "/"
+  // As it stands in an address, after the host's "/": "customers/1001/summary?locale=pt_BR"
+  std::string path;
   std::string body;
   Headers headers;
 };

@@ -25,16 +25,15 @@
 //   Response answer = host.Handle({"POST", "identity/anonymous"});      // {"idToken": ...}
 //   host.Handle({"POST", "authorisation/session", R"({"token": "<idToken>"})"});   // {"token": ...}
 //   host.Handle({"GET", "customers/100001/summary", "", {{"sessionToken", "<token>"}}});
-//   host.Handle({"PUT", "database/prefs/<uid>/onboardingStep", "3", {{"Authorization", "Bearer
-//   <idToken>"}}});
+//   host.Handle({"PUT", "database/cust_profiles/<id>/onlineV2", "1", {{"Authorization", "Bearer <idToken>"}}});
 //
 // What is pushed comes over a connection, in order, whenever the game takes it:
 //
 //   std::string line = host.Connect();
 //   host.Handle({"PUT", "connections/" + line + "/listeners/7", R"({"path": "public"})"});
-//   for (const Json& event : host.TakeEvents(line)) ...  // {"listener": "7", "type": "put", "path": "",
-//   "data": ...} host.Disconnect(line);                               // carries out the writes left for that
-//   moment
+//   for (const Json& event : host.TakeEvents(line)) ...
+//   // {"listener": "7", "type": "put", "path": "", "data": {...}}
+//   host.Disconnect(line);  // carries out the writes left for that moment
 //
 // A request with a header "requestId" is carried out once: repeated, it gets the first answer. All
 // functions may be called from any thread. New endpoints: see endpoints/Endpoints.h.

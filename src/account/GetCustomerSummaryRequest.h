@@ -4,6 +4,7 @@
 #include "account/CustomerSummary.h"
 #include "app/RWGenericRequest.h"
 
+// Asks who another player is.
 class GetCustomerSummaryRequest : public RWGenericRequest {
  public:
   CustomerSummary customerSummary;

@@ -18,8 +18,9 @@
 //       co_await MakeRequestWithBody(WebRequest::Post(AddressPath("customers/{}/currency", customer)),
 //                                    Json::array());
 //     }
-//     void HandleRequestSuccess(const WebRequest& request) override { Populate(balances,
-//     ParseJson(request.text)); }
+//     void HandleRequestSuccess(const WebRequest& request) override {
+//       Populate(balances, ParseJson(request.text));
+//     }
 //   };
 //
 // In a routine the request lives in the routine itself:
@@ -66,17 +67,17 @@ class RWGenericRequest {
   void Fail(const WebRequest& request, RWErrorResponse record, bool show);
 };
 
-// Sends a request for somebody who is no routine; `done` gets it when it has ended, with `succeeded` set.
-// Ends with the owner.
-//
-//   SendRequest<CurrencyRequest>(*this, [id](auto& request) { return request.UpdateCurrency(id); },
-//                                [this](auto& request) { ... });
 template <class Request>
 Routine RunRequest(std::function<Routine(Request&)> send, std::function<void(Request&)> done) {
   Request request;
   co_await send(request);
   if (done) done(request);
 }
+// Sends a request for somebody who is no routine; `done` gets it when it has ended, with `succeeded` set.
+// Ends with the owner.
+//
+//   SendRequest<CurrencyRequest>(*this, [id](auto& request) { return request.UpdateCurrency(id); },
+//                                [this](auto& request) { ... });
 template <class Request>
 RoutineHandle SendRequest(Component& owner, std::function<Routine(Request&)> send,
                           std::function<void(Request&)> done = {}) {

@@ -16,8 +16,7 @@ Json Tidy(const Json& value);
 Json At(const Json& tree, std::string_view path);
 // Null removes.
 void Set(Json& tree, std::string_view path, const Json& value);
-// Replaces {".sv": "timestamp"} and {".sv": {"increment": 1}}; `present` is what the value takes the place
-// of.
+// Fills in {".sv": "timestamp"} and {".sv": {"increment": 1}}. `present` is what the value replaces.
 Json Resolve(const Json& value, const Json& present, int64_t now);
 
 // The path below `ancestor`, or null when it lies elsewhere.

@@ -92,6 +92,11 @@ void Notifications::SetTag(const std::string& name, const std::string& value) {
   changed = true;
 }
 
+void Notifications::RemoveTag(const std::string& name) {
+  tags.erase(name);
+  changed = true;
+}
+
 void Notifications::Poll() {
   for (size_t i = 0; i < scheduled.size();) {
     if (scheduled[i].time > clock.UtcNow()) {
@@ -105,9 +110,4 @@ void Notifications::Poll() {
     appeared(notification);
   }
   Save();
-}
-
-void Notifications::RemoveTag(const std::string& name) {
-  tags.erase(name);
-  changed = true;
 }
