@@ -25,7 +25,7 @@
 //   Response answer = host.Handle({"POST", "identity/anonymous"});      // {"idToken": ...}
 //   host.Handle({"POST", "authorisation/session", R"({"token": "<idToken>"})"});   // {"token": ...}
 //   host.Handle({"GET", "customers/100001/summary", "", {{"sessionToken", "<token>"}}});
-//   host.Handle({"PUT", "database/cust_profiles/<id>/onlineV2", "1", {{"Authorization", "Bearer <idToken>"}}});
+//   host.Handle({"PUT", "database/cust_profiles/<id>/onlineV2", "1", {{"Authorization", "Bearer <token>"}}});
 //
 // What is pushed comes over a connection, in order, whenever the game takes it:
 //

@@ -10,7 +10,8 @@ namespace {
 
 constexpr std::array<const char*, 6> languages = {"en_GB", "pt_BR", "es_ES", "it_IT", "fr_FR", "de_DE"};
 
-std::string ReadFile(const std::filesystem::path& file) {
+// Empty when the file is missing; ends in a whole row, so that sheets can follow one another.
+std::string ReadRows(const std::filesystem::path& file) {
   std::ifstream stream(file, std::ios::binary);
   std::string text{std::istreambuf_iterator<char>(stream), {}};
   if (!text.empty() && text.back() != '\n') text += '\n';
@@ -25,7 +26,7 @@ std::string ReadSheets(const std::filesystem::path& folder) {
   }
   std::sort(files.begin(), files.end());
   std::string sheet;
-  for (const auto& file : files) sheet += ReadFile(file);
+  for (const auto& file : files) sheet += ReadRows(file);
   return sheet;
 }
 
@@ -42,7 +43,7 @@ std::string LowerLetters(const std::string& text) {
 Texts::Texts(const std::filesystem::path& folder)
     : strings(ReadSheets(folder / "strings")),
       tags(ReadSheets(folder / "tags")),
-      rudeWords(ReadFile(folder / "profanity.txt")) {
+      rudeWords(ReadRows(folder / "profanity.txt")) {
   std::istringstream rows(strings);
   for (std::string row; std::getline(rows, row);) {
     std::istringstream fields(row);

@@ -1,4 +1,6 @@
 #pragma once
+#include <unordered_set>
+
 #include "operator/catalogue/Catalogue.h"
 
 // Fills a catalogue from the files and checks that everything fits together.

@@ -1,6 +1,5 @@
 #include "operator/database/AccessRules.h"
 
-#include <array>
 #include <cmath>
 
 #include "operator/database/DataTree.h"

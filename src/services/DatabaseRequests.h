@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <deque>
 #include <functional>
 #include <memory>
