@@ -106,16 +106,15 @@ void LocalisationManager::SetLanguage(const std::string& key) {
 
 void LocalisationManager::ChooseLanguage() {
   Services& services = Services::Current();
-  std::string key = services.preferences.GetText("language");
-  if (key.empty()) {
-    const std::string device = services.device.locale.substr(0, 2);
-    for (const Offer& offer : offers) {
-      if (offer.language.key.starts_with(device)) key = offer.language.key;
-    }
-    // A new player elsewhere gets the cards' texts anew, in the language of the device.
-    if (!key.starts_with("en")) AppStaticData::Get().hasNewPlayerChangedLanguage = true;
-  }
-  SetLanguage(key);
+  if (const std::string known = services.preferences.GetText("language"); !known.empty())
+    return SetLanguage(known);
+  const std::string device = services.device.locale.substr(0, 2);
+  const auto spoken = std::find_if(offers.begin(), offers.end(), [&](const Offer& offer) {
+    return offer.language.key.starts_with(device);
+  });
+  SetLanguage(spoken == offers.end() ? "" : spoken->language.key);
+  // The cards come with English texts.
+  if (GetLanguageIndex() != 0) AppStaticData::Get().hasNewPlayerChangedLanguage = true;
 }
 
 // "key|en|pt|es|it|fr|de" in each line. The last line counts only when it is whole.

@@ -112,6 +112,21 @@ TEST_F(StartUpTest, SpeaksThePlayersLanguageBeforeTheTextsAreFetched) {
   EXPECT_EQ(AppInitialiser::Instance()->message, host.texts.Find("LK_We'll be back soon.", "de_DE"));
 }
 
+TEST_F(StartUpTest, ANewPlayerReadsTheLanguageOfTheDevice) {
+  const struct {
+    const char *device, *language;
+    bool needsCardTexts;
+  } cases[] = {{"fr_CA", "fr_FR", true}, {"en_US", "en_GB", false}, {"nl_NL", "en_GB", false}};
+  for (const auto& [device, language, needsCardTexts] : cases) {
+    services->preferences.Delete("language");
+    services->device.locale = device;
+    AppStaticData::Get().hasNewPlayerChangedLanguage = false;
+    LocalisationManager::Get().ChooseLanguage();
+    EXPECT_EQ(LocalisationManager::Get().languageKey, language) << device;
+    EXPECT_EQ(AppStaticData::Get().hasNewPlayerChangedLanguage, needsCardTexts) << device;
+  }
+}
+
 TEST_F(StartUpTest, PlaysRecordingsInThePlayersLanguage) {
   const AssetFolder assets({{"sounds/Intro/PT_BR/Hello.ogg", ""}, {"sounds/Intro/PT_BR/Bye.ogg", ""}});
   auto& audio = world->Root().AddChild("audio").Add<LocalisationAudio>();
