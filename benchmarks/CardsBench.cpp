@@ -48,13 +48,8 @@ struct BigCatalogue {
   }
 };
 
-const BigCatalogue& Big() {
-  static const BigCatalogue catalogue;
-  return catalogue;
-}
-
 void ParseAndInsertAlone(benchmark::State& state) {
-  const BigCatalogue& big = Big();
+  const BigCatalogue big;
   Database& database = DatabaseManager::dbManager();
   for (auto _ : state) {
     database.Transaction([&] {
@@ -70,14 +65,15 @@ void ParseAndInsertAlone(benchmark::State& state) {
 BENCHMARK(ParseAndInsertAlone)->Unit(benchmark::kMillisecond);
 
 void FullSync(benchmark::State& state) {
-  for (auto _ : state) Big().FullSync();
+  const BigCatalogue big;
+  for (auto _ : state) big.FullSync();
 }
 BENCHMARK(FullSync)->Unit(benchmark::kMillisecond);
 
 constexpr const char* condition = "power > ? AND energy < ?";
 
 void BareQuery(benchmark::State& state) {
-  Big().FullSync();
+  const BigCatalogue big;
   for (auto _ : state) {
     benchmark::DoNotOptimize(DatabaseManager::dbManager().Query<RWCardModel>(
         std::string("SELECT * FROM RWCardModel WHERE ") + condition, 5, 9));
@@ -88,7 +84,7 @@ BENCHMARK(BareQuery)->Unit(benchmark::kMillisecond);
 void SortedFilteredList(benchmark::State& state) {
   const auto sort = static_cast<CardManager::SortCondition>(state.range(0));
   const bool afterSync = state.range(1) != 0;
-  const BigCatalogue& big = Big();
+  const BigCatalogue big;
   for (auto _ : state) {
     if (afterSync) DatabaseManager::Transaction([] {});
     benchmark::DoNotOptimize(
@@ -103,7 +99,7 @@ BENCHMARK(SortedFilteredList)
     ->Unit(benchmark::kMillisecond);
 
 void CardLookup(benchmark::State& state) {
-  Big();
+  const BigCatalogue big;
   int id = 0;
   for (auto _ : state) benchmark::DoNotOptimize(DatabaseManager::GetCardModel(id = id % cardCount + 1));
 }

@@ -23,6 +23,8 @@ Opens the game. Without a window:
   --size WxH          size in pixels, such as 1080x1920
   --data DIR          where the game keeps its files (data)
   --operator ADDRESS  shares an operator-server, such as http://127.0.0.1:8090/, with other copies of the game
+
+LOG=info ./play also tells what it does; without it only problems are shown.
 )";
 
 struct Arguments {

@@ -4,6 +4,7 @@
 #include <spdlog/spdlog.h>
 
 #include <atomic>
+#include <cstdlib>
 #include <mutex>
 #include <vector>
 
@@ -25,6 +26,9 @@ spdlog::logger& Logger() {
   static auto* logger = [] {
     auto* made = new spdlog::logger("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
     made->set_pattern("%H:%M:%S.%e %^%L%$ %v");
+    // A player's terminal shows only what went wrong. LOG=info shows the rest; listeners hear all of it.
+    const char* wanted = std::getenv("LOG");
+    made->set_level(wanted ? spdlog::level::from_str(wanted) : spdlog::level::warn);
     return made;
   }();
   return *logger;
