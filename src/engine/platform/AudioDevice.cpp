@@ -9,4 +9,7 @@ AudioDevice::AudioDevice() {
   });
 }
 
-void AudioDevice::Open() { audio = Audio::Create(); }
+void AudioDevice::Open() {
+  audio.reset();  // there is one device, which the silent one holds
+  audio = Audio::Create();
+}

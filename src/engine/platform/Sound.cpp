@@ -91,7 +91,9 @@ Sound::Sound(bool wantsSilence) : silent(wantsSilence) {
     // A device that nobody hears still decodes.
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
-    if (!OpenDevice()) throw std::runtime_error(fmt::format("no sound: {}", SDL_GetError()));
+    const bool opened = OpenDevice();
+    SDL_ResetHint(SDL_HINT_AUDIODRIVER);  // the next one may be heard
+    if (!opened) throw std::runtime_error(fmt::format("no sound: {}", SDL_GetError()));
   }
   silent = !Heard();
   if (silent) return;
