@@ -4,6 +4,7 @@
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
@@ -102,6 +103,5 @@ void DatabaseUpdater::Store(const CollectionDataRequest& collections, bool fullF
 }
 
 void DatabaseUpdater::SetLoadingPercentage(float fraction, const std::string& text) const {
-  if (loadingBar)
-    loadingBar->UpdateLoadingBar(fraction, LocalisationManager::GetLocalisedText("LK_" + text, text));
+  if (loadingBar) loadingBar->UpdateLoadingBar(fraction, Localised::Of(text));
 }

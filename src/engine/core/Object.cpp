@@ -42,6 +42,13 @@ Object& Object::Insert(std::unique_ptr<Object> child) {
   return added;
 }
 
+std::unique_ptr<Object> Object::TakeFromParent() {
+  const auto place = parent->children.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
+  std::unique_ptr<Object> self = std::move(*place);
+  parent->children.erase(place);
+  return self;
+}
+
 Object* Object::Child(std::string_view path) const {
   const size_t slash = path.find('/');
   for (auto& child : children) {
@@ -80,11 +87,7 @@ void Object::SetParent(Object& newParent, bool keepPlace) {
   const Rotation turned = rect.WorldRotation();
   const Vec2 size = rect.Size();
 
-  auto& siblings = parent->children;
-  const auto self =
-      std::find_if(siblings.begin(), siblings.end(), [&](auto& child) { return child.get() == this; });
-  std::unique_ptr<Object> moved = std::move(*self);
-  siblings.erase(self);
+  std::unique_ptr<Object> moved = TakeFromParent();
   parent->ChildrenChanged();
   newParent.Insert(std::move(moved));
 

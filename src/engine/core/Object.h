@@ -145,6 +145,7 @@ class Object : public Referable {
   friend class World;
   void Attach(std::unique_ptr<Component> component);
   Object& Insert(std::unique_ptr<Object> child);
+  std::unique_ptr<Object> TakeFromParent();
   void CopyInto(Object& target) const;
   void WakeTree();
   void RefreshShown();

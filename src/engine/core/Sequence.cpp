@@ -16,12 +16,10 @@ class Sequence::State : public TweenState {
     steps.insert(std::ranges::upper_bound(steps, step.start, {}, &Step::start), std::move(step));
   }
 
-  void KillInside(const Referable* killedTarget, const Object* killedObject) override {
+  void Kill(const Referable* other, const Object* otherObject) override {
+    TweenState::Kill(other, otherObject);
     for (auto& step : steps) {
-      if (!step.tween) continue;
-      if (step.tween->target == killedTarget || (killedObject && step.tween->object == killedObject))
-        step.tween->killed = true;
-      step.tween->KillInside(killedTarget, killedObject);
+      if (step.tween) step.tween->Kill(other, otherObject);
     }
   }
 

@@ -37,7 +37,14 @@ class TweenState {
   void Complete();
   // From the start again. `fresh` reads the starting values anew.
   void Rewind(bool fresh = false);
-  virtual void KillInside(const Referable*, const Object*) {}
+  // Whether it changes the target, or anything of the object (which may be null).
+  bool Concerns(const Referable* other, const Object* otherObject) const {
+    return target == other || (otherObject && object == otherObject);
+  }
+  // Ends it, or what it holds, where that concerns them.
+  virtual void Kill(const Referable* other, const Object* otherObject) {
+    killed |= Concerns(other, otherObject);
+  }
 
  protected:
   virtual void Begin() {}  // reads the starting values

@@ -29,15 +29,12 @@ void Tweens::Step() {
 }
 
 void Tweens::Kill(const Referable* target, const Object* object) {
-  for (auto& tween : running) {
-    if (tween->target == target || (object && tween->object == object)) tween->killed = true;
-    tween->KillInside(target, object);
-  }
+  for (auto& tween : running) tween->Kill(target, object);
 }
 
 bool Tweens::IsTweening(const Referable* target, const Object* object) const {
   return std::ranges::any_of(running, [&](const auto& tween) {
     return tween->listed && !tween->Gone() && !tween->paused && !tween->Finished() &&
-           (tween->target == target || (object && tween->object == object));
+           tween->Concerns(target, object);
   });
 }

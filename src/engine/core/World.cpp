@@ -104,11 +104,8 @@ void World::Bury() {
       root.reset();
       continue;
     }
-    auto& siblings = object->parent->children;
     Object* parent = object->parent;
-    const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(object->SiblingIndex());
-    const std::unique_ptr<Object> dead = std::move(*place);
-    siblings.erase(place);
+    const std::unique_ptr<Object> dead = object->TakeFromParent();
     if (!parent->dying) parent->ChildrenChanged();
   }
   dying.clear();

@@ -1,4 +1,5 @@
 #include "engine/draw/FramePlan.h"
+#include "engine/draw/Spans.h"
 
 #include "engine/draw/Hash.h"
 
@@ -67,6 +68,11 @@ void FramePlan::AddMask(const DisplayList::MaskEntry& entry, const Matrix& view)
   if (source.texture) {
     mask.texture =
         source.texture->LevelFor(TexelsPerPixel(*source.texture, source.uv, source.rect, pixelsPerUnit));
+    const Rect &uv = source.uv, &rect = source.rect;
+    const Matrix toUv = Matrix::Move(uv.Position()) *
+                        Matrix::Scale({uv.width / rect.width, uv.height / rect.height}) *
+                        Matrix::Move(-rect.Position());
+    mask.toTexels = Spans::ToTexels(mask.texture, toUv * mask.toLocal);
     hash.Add(source.texture->Version());
     hash.AddBytes(source.uv);
   }

@@ -33,6 +33,7 @@ class FramePlan {
     Matrix toLocal;
     float pixelsPerUnit;
     Texture::Level texture;
+    Matrix toTexels;  // of the texture, if there is one
     int outer;
     PixelRect bounds;
     uint64_t hash;

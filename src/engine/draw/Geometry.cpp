@@ -15,14 +15,6 @@ Matrix Matrix::Turn(float radians) {
   return {{cosine, -sine, 0, sine, cosine, 0, 0, 0, 1}};
 }
 
-Matrix Matrix::Perspective(float tilt, float flip, float distance) {
-  // (x, y, 0) turned about y, then x; what lies deeper than the eye's plane of focus shrinks.
-  float cosTilt = std::cos(tilt), sinTilt = std::sin(tilt), cosFlip = std::cos(flip),
-        sinFlip = std::sin(flip);
-  return {
-      {cosFlip, 0, 0, sinTilt * sinFlip, cosTilt, 0, -cosTilt * sinFlip / distance, sinTilt / distance, 1}};
-}
-
 Matrix Matrix::ToCorners(const Rect& from, const std::array<Vec2, 4>& corners) {
   Vec2 across = corners[1] - corners[2], down = corners[3] - corners[2];
   Vec2 rest = corners[0] - corners[1] + corners[2] - corners[3];

@@ -63,10 +63,6 @@ struct Matrix {
   static Matrix Scale(Vec2 factors);
   static Matrix Turn(float radians);  // positive turns clockwise on a screen whose y runs down
 
-  // The perspective view of a plane turned in space about the origin: `tilt` lifts it about its x axis,
-  // `flip` about its y axis. `distance` is the eye's distance in the plane's units.
-  static Matrix Perspective(float tilt, float flip, float distance);
-
   // Takes the corners of `from` to four points: top left, top right, bottom right, bottom left.
   static Matrix ToCorners(const Rect& from, const std::array<Vec2, 4>& corners);
 

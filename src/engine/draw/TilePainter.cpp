@@ -145,14 +145,13 @@ void TilePainter::PaintFacet(const Command& command, const Facet& facet) {
 void TilePainter::PaintShape(const Command& command) {
   uint32_t source[Spans::MaxLength];
   int count = part.right - part.left;
+  const Rect& rect = command.shape->rect;
+  const Matrix toUv =
+      Matrix::Scale({1 / rect.width, 1 / rect.height}) * Matrix::Move(-rect.Position()) * command.toLocal;
   for (int y = part.top; y < part.bottom; y++) {
     ShapeSpans::Paint(*command.shape, command.toLocal, command.pixelsPerUnit, command.source->opacity,
                       part.left, y, count, source);
-    if (command.material) {
-      const Rect& rect = command.shape->rect;
-      Matrix toUv = Matrix::Scale({1 / rect.width, 1 / rect.height}) * Matrix::Move(-rect.Position());
-      MaterialSpans::Apply(*command.material, toUv * command.toLocal, part.left, y, count, source);
-    }
+    if (command.material) MaterialSpans::Apply(*command.material, toUv, part.left, y, count, source);
     Finish(command, part.left, y, count, source);
   }
 }
@@ -177,14 +176,9 @@ void TilePainter::MaskRow(int index, int x, int y, int count, uint32_t* source) 
       coverage[i] = static_cast<uint8_t>(std::min(1.0f, std::max(0.0f, 0.5f - distance[i])) * 255 + 0.5f);
     }
     if (mask.texture.pixels) {
-      const Rect& uv = mask.source->uv;
-      Matrix toUv = Matrix::Move(uv.Position()) *
-                    Matrix::Scale({uv.width / rect.width, uv.height / rect.height}) *
-                    Matrix::Move(-rect.Position());
       uint32_t texels[Spans::MaxLength];
       uint8_t alphas[Spans::MaxLength];
-      Spans::Sample(mask.texture, Spans::ToTexels(mask.texture, toUv * mask.toLocal), false, x, y, count,
-                    texels);
+      Spans::Sample(mask.texture, mask.toTexels, false, x, y, count, texels);
       for (int i = 0; i < count; i++) alphas[i] = static_cast<uint8_t>(texels[i] >> 24);
       Spans::Multiply(coverage, alphas, count);
     }

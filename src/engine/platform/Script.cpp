@@ -4,8 +4,6 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "engine/core/TypeName.h"
-#include "engine/data/Log.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
@@ -80,7 +78,7 @@ Script::Script(World& world, Hands hands, const std::string& file, const std::st
     if (known == Commands().end() || words.size() <= known->words) {
       throw std::runtime_error(fmt::format("{}:{}: '{}' can't be understood", file, number, line));
     }
-    lines.push_back({number, std::move(words)});
+    lines.push_back({number, known->command, std::move(words)});
   }
 }
 
@@ -92,10 +90,8 @@ void Script::Start() { world.routines.Start(Play()); }
 
 Routine Script::Play() {
   for (const Line& line : lines) {
-    const auto known = std::find_if(Commands().begin(), Commands().end(),
-                                    [&](const Known& command) { return command.name == line.words[0]; });
     try {
-      co_await (this->*known->command)(line);
+      co_await (this->*line.command)(line);
     } catch (const std::exception& exception) {
       error = fmt::format("{}:{}: {}", file, line.number, exception.what());
       break;

@@ -43,13 +43,15 @@ class Script {
   static void Offer(const std::string& name, std::function<void()> action);
 
  private:
+  struct Line;
+  using Command = Routine (Script::*)(const Line&);
   struct Line {
     int number;
+    Command command;
     std::vector<std::string> words;
     std::string Text(size_t index) const { return index < words.size() ? words[index] : ""; }
     double Number(size_t index, double otherwise = 0) const;
   };
-  using Command = Routine (Script::*)(const Line&);
   struct Known;
   static const std::vector<Known>& Commands();
 

@@ -64,7 +64,9 @@ class Graphic : public Component {
 class LayoutSource {
  public:
   virtual ~LayoutSource() = default;
-  virtual Vec2 MinimumSize() const { return {}; }
-  // Height may depend on the width that the object has now (wrapped text).
-  virtual Vec2 PreferredSize() const = 0;
+  struct Length {
+    float minimum = 0, preferred = 0;
+  };
+  // Along one axis. Height may depend on the width that the object has now (wrapped text).
+  virtual Length Wish(int axis) const = 0;
 };

@@ -25,7 +25,9 @@ class Image : public Graphic, public LayoutSource {
   // Corners of that size stay as they are while the rest stretches: left, top, right, bottom of the picture.
   std::array<float, 4> slice{};
 
-  Vec2 PreferredSize() const override { return NaturalSize(); }
+  Length Wish(int axis) const override {
+    return {.preferred = axis == 0 ? NaturalSize().x : NaturalSize().y};
+  }
   void Draw(DrawContext& context) override;
   Mask MaskShape(DrawContext& context) const override;
   void Bind(Binder& bind) override;

@@ -5,7 +5,8 @@
 namespace {
 float Of(Vec2 value, int axis) { return axis == 0 ? value.x : value.y; }
 
-struct ChildLength : LayoutGroup::Length {
+struct ChildLength : LayoutSource::Length {
+  float grow = 0;
   bool own = false;  // the element names its length itself
 };
 
@@ -17,8 +18,9 @@ ChildLength Ask(const Object& child, int axis, bool filled = false) {
   for (auto& component : child.Components()) {
     if (!component->Enabled()) continue;
     if (auto* source = dynamic_cast<const LayoutSource*>(component.get())) {
-      length.minimum = std::max(length.minimum, Of(source->MinimumSize(), axis));
-      length.preferred = std::max(length.preferred, Of(source->PreferredSize(), axis));
+      const LayoutSource::Length wish = source->Wish(axis);
+      length.minimum = std::max(length.minimum, wish.minimum);
+      length.preferred = std::max(length.preferred, wish.preferred);
       known = true;
     } else if (auto* found = dynamic_cast<const LayoutElement*>(component.get())) {
       element = found;
@@ -40,6 +42,15 @@ ChildLength Ask(const Object& child, int axis, bool filled = false) {
 float CurrentLength(const Object& child, int axis) {
   const auto* fitter = child.Get<ContentSizeFitter>();
   return fitter && fitter->Fits(axis) ? Ask(child, axis).preferred : Of(child.rect.Size(), axis);
+}
+
+// What a child gets: what it asks for, or the length it has where the group leaves it alone.
+ChildLength LengthOf(const Object& child, int axis, bool controlSize, bool filled = false) {
+  if (controlSize) return Ask(child, axis, filled);
+  const float length = CurrentLength(child, axis);
+  ChildLength kept;
+  kept.minimum = kept.preferred = length;
+  return kept;
 }
 }  // namespace
 
@@ -114,8 +125,7 @@ LayoutGroup::Length LineLayout::Wish(int axis) const {
   Length sum;
   const auto children = Children();
   for (const Object* child : children) {
-    Length one = Ask(*child, axis, axis != along);
-    if (!controlSize) one.minimum = one.preferred = CurrentLength(*child, axis);
+    const Length one = LengthOf(*child, axis, controlSize, axis != along);
     if (axis == along) {
       sum.minimum += one.minimum;
       sum.preferred += one.preferred;
@@ -137,11 +147,10 @@ void LineLayout::ArrangeAlong() {
   auto children = Children();
   if (children.empty()) return;
   if (reversed) std::reverse(children.begin(), children.end());
-  std::vector<Length> lengths;
-  Length sum;
+  std::vector<ChildLength> lengths;
+  ChildLength sum;
   for (const Object* child : children) {
-    Length one = controlSize ? Length(Ask(*child, along)) : Length();
-    if (!controlSize) one.minimum = one.preferred = CurrentLength(*child, along);
+    ChildLength one = LengthOf(*child, along, controlSize);
     if (expand) one.grow = std::max(one.grow, 1.0f);
     sum.minimum += one.minimum;
     sum.preferred += one.preferred;
@@ -157,7 +166,7 @@ void LineLayout::ArrangeAlong() {
   if (sum.grow == 0)
     start += (space - std::min(sum.preferred, std::max(space, sum.minimum))) * AlignPart(along);
   for (size_t i = 0; i < children.size(); ++i) {
-    const Length& one = lengths[i];
+    const ChildLength& one = lengths[i];
     const float extra = sum.grow > 0 ? spare * one.grow / sum.grow : 0;
     const float length = one.preferred - (one.preferred - one.minimum) * shrink;
     if (controlSize) {

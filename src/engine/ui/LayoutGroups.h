@@ -29,20 +29,13 @@ class LayoutGroup : public Arranger, public LayoutSource {
   ChildAlign align = ChildAlign::Center;
 
   void SetDirty() { object().MarkLayout(); }
-  Vec2 MinimumSize() const override { return {Wish(0).minimum, Wish(1).minimum}; }
-  Vec2 PreferredSize() const override { return {Wish(0).preferred, Wish(1).preferred}; }
 
   void OnEnable() override { SetDirty(); }
   void OnDisable() override { SetDirty(); }
   void OnChildrenChanged() override { SetDirty(); }
   void Bind(Binder& bind) override;
 
-  struct Length {
-    float minimum = 0, preferred = 0, grow = 0;
-  };
-
  protected:
-  virtual Length Wish(int axis) const = 0;
   std::vector<Object*> Children() const;
   // From the left or from the top, whatever the child's anchors were.
   static void Put(Object& child, int axis, float start, float length);
@@ -60,11 +53,11 @@ class LineLayout : public LayoutGroup {
   bool expand = false;      // what is left over goes to all children alike
 
   void Arrange(int axis) override;
+  Length Wish(int axis) const override;
   void Bind(Binder& bind) override;
 
  protected:
   explicit LineLayout(int along) : along(along) {}
-  Length Wish(int axis) const override;
 
  private:
   void ArrangeAlong();
@@ -89,10 +82,8 @@ class GridLayout : public LayoutGroup {
   bool reversed = false;
 
   void Arrange(int axis) override;
-  void Bind(Binder& bind) override;
-
- protected:
   Length Wish(int axis) const override;
+  void Bind(Binder& bind) override;
 
  private:
   int Columns() const;

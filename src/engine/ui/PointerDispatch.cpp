@@ -36,15 +36,6 @@ Object* Pressable(Object* from) {
 }
 }  // namespace
 
-const Pointer* PointerDispatch::Find(int id) const {
-  const auto found = gestures.find(id);
-  return found == gestures.end() ? nullptr : &found->second.pointer;
-}
-
-bool PointerDispatch::AnyDown() const {
-  return std::any_of(gestures.begin(), gestures.end(), [](auto& entry) { return entry.second.down; });
-}
-
 PointerDispatch::Gesture& PointerDispatch::Place(int id, Vec2 place) {
   const bool known = gestures.contains(id);
   Gesture& gesture = gestures[id];

@@ -18,9 +18,6 @@ class PointerDispatch {
   void Cancel(int id);
   void Wheel(int id, Vec2 place, Vec2 notches);
 
-  const Pointer* Find(int id) const;
-  bool AnyDown() const;
-
  private:
   // A pointer, and who has heard what of it and must hear its end.
   struct Gesture {

@@ -36,7 +36,6 @@ class Screen {
   Event<const InputEvent&> keyboard;
 
   Object* ObjectAt(Vec2 units);  // the topmost one that takes touches
-  const PointerDispatch& Pointers() const { return pointers; }
 
  private:
   Matrix ToScreen() const;

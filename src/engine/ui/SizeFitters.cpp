@@ -12,8 +12,8 @@ void ContentSizeFitter::Arrange(int axis) {
   for (auto& component : object().Components()) {
     auto* source = component->Enabled() ? dynamic_cast<const LayoutSource*>(component.get()) : nullptr;
     if (!source) continue;
-    const Vec2 wish = source->PreferredSize(), least = source->MinimumSize();
-    length = std::max({length, axis == 0 ? wish.x : wish.y, axis == 0 ? least.x : least.y});
+    const LayoutSource::Length wish = source->Wish(axis);
+    length = std::max({length, wish.preferred, wish.minimum});
   }
   axis == 0 ? object().rect.SetWidth(length) : object().rect.SetHeight(length);
 }
@@ -31,10 +31,10 @@ void AspectRatioFitter::Bind(Binder& bind) {
   if (ratio <= 0) throw std::runtime_error("aspect is more than 0");
 }
 
-Vec2 AspectRatioFitter::PreferredSize() const {
+LayoutSource::Length AspectRatioFitter::Wish(int axis) const {
   const Vec2 size = object().rect.Size();
-  if (mode == Mode::HeightFollows) return {0, size.x / ratio};
-  if (mode == Mode::WidthFollows) return {size.y * ratio, 0};
+  if (mode == Mode::HeightFollows && axis == 1) return {.preferred = size.x / ratio};
+  if (mode == Mode::WidthFollows && axis == 0) return {.preferred = size.y * ratio};
   return {};
 }
 

@@ -21,7 +21,7 @@ class AspectRatioFitter : public Arranger, public LayoutSource {
 
   void SetRatio(float value);
   void Arrange(int axis) override;
-  Vec2 PreferredSize() const override;
+  Length Wish(int axis) const override;
   void Bind(Binder& bind) override;
 };
 

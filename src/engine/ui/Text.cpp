@@ -29,6 +29,7 @@ void Text::Changed() {
   markup.reset();
   layout.reset();
   preferredWidth.reset();
+  preferredHeight.reset();
   object().MarkLayout();
 }
 
@@ -102,9 +103,12 @@ float Text::PreferredWidth() const {
 
 float Text::PreferredHeight() const {
   const float width = object().rect.Width();
-  // Without a width yet, one line is the best guess.
-  return std::ceil(
-      LayoutIn({width > 0 ? width : TextLayout::Unlimited, TextLayout::Unlimited}, false).extent.y);
+  if (!preferredHeight || preferredHeight->x != width) {
+    // Without a width yet, one line is the best guess.
+    const Vec2 box{width > 0 ? width : TextLayout::Unlimited, TextLayout::Unlimited};
+    preferredHeight = Vec2{width, std::ceil(LayoutIn(box, false).extent.y)};
+  }
+  return preferredHeight->y;
 }
 
 bool Text::HasGlyph(char32_t character) const {

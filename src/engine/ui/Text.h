@@ -24,7 +24,9 @@ class Text : public Graphic, public LayoutSource {
   // Of the text on one line (or as many as its breaks make), and of its lines at the present width.
   float PreferredWidth() const;
   float PreferredHeight() const;
-  Vec2 PreferredSize() const override { return {PreferredWidth(), PreferredHeight()}; }
+  Length Wish(int axis) const override {
+    return {.preferred = axis == 0 ? PreferredWidth() : PreferredHeight()};
+  }
 
   int CharacterCount() const { return static_cast<int>(Markup().characters.size()); }
   bool HasGlyph(char32_t character) const;
@@ -64,6 +66,7 @@ class Text : public Graphic, public LayoutSource {
   mutable Vec2 layoutBox;
   mutable std::optional<Painted> painted;
   mutable std::optional<float> preferredWidth;
+  mutable std::optional<Vec2> preferredHeight;  // x: the width it was worked out for
   TextPainter painter;
   float pixels = 0, pixelsBefore = 0;
 };

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
@@ -32,7 +32,7 @@ void PieChart::SetPieChartValues(const OrderedMap<std::string, int>& values, con
     const float part = static_cast<float>(count) / static_cast<float>(sum);
     const auto look = colours.find(key);
     AddWedge(start, part, look == colours.end() ? Color::White() : look->second);
-    const std::string name = showKeys ? LocalisationManager::GetLocalisedText("LK_" + key, key) : "";
+    const std::string name = showKeys ? Localised::Of(key) : "";
     AddLabel(start + part / 2, count == sum, count == 1 ? "" : showKeys ? name : std::to_string(count));
     start += part;
   }

@@ -10,7 +10,9 @@ namespace {
 
 // As tall as a paragraph of the given area would be at its width.
 struct Paragraph : Component, LayoutSource {
-  Vec2 PreferredSize() const override { return {600, 60000 / std::max(1.0f, object().rect.Width())}; }
+  Length Wish(int axis) const override {
+    return {.preferred = axis == 0 ? 600 : 60000 / std::max(1.0f, object().rect.Width())};
+  }
 };
 
 using Place = std::array<float, 4>;
