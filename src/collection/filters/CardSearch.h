@@ -1,0 +1,6 @@
+#pragma once
+#include "cards/db/DatabaseManager.h"
+
+// The cards in which a player's words are found, best first: by name, then by ability, tag and single words.
+// Accents and letter case don't matter ("cafe" finds "Café"). Any thread may call it.
+CardList SearchCards(const CardList& cards, const std::string& text);
