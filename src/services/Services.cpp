@@ -48,6 +48,8 @@ Services::Services(World& world, const Options& options)
       network(MakeNetwork(world.clock, options)),
       signIn(*network, world.clock, data / "account.json"),
       database(*network, signIn, world.clock),
+      ownRooms(world.clock),
+      rooms(std::make_unique<MatchRoomsInMemory>(ownRooms)),
       remoteSettings(*network, world.clock, data / "remote-settings.json"),
       analytics(world.clock, data / "events.jsonl"),
       notifications(world.clock, data / "notifications.json"),
@@ -70,6 +72,7 @@ Services::~Services() {
 void Services::Poll() {
   network->Poll();
   database.Poll();
+  rooms->Poll();
   notifications.Poll();
   analytics.Poll();
 }

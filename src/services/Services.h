@@ -9,6 +9,7 @@
 #include "services/Device.h"
 #include "services/Links.h"
 #include "services/LiveDatabase.h"
+#include "services/MatchRoomsInMemory.h"
 #include "services/Network.h"
 #include "services/Notifications.h"
 #include "services/ProfanityFilter.h"
@@ -41,6 +42,8 @@ class Services {
   const std::unique_ptr<Network> network;
   SignIn signIn;
   LiveDatabase database;
+  RoomsInMemory ownRooms;  // nobody else meets the player in them
+  const std::unique_ptr<MatchRooms> rooms;
   RemoteSettings remoteSettings;
   Analytics analytics;
   Notifications notifications;

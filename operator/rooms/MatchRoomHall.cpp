@@ -1,0 +1,240 @@
+#include "operator/rooms/MatchRoomHall.h"
+
+#include "engine/data/Log.h"
+#include "operator/Tokens.h"
+
+namespace {
+
+constexpr size_t largestProperties = 64 * 1024;
+constexpr int longestTtl = 60'000;
+
+std::string KeyOf(const std::string& version, const std::string& name) { return version + '\n' + name; }
+
+std::string_view TextOf(RoomFailure failure) {
+  switch (failure) {
+    case RoomFailure::NameTaken:
+      return "There is a room of this name already";
+    case RoomFailure::Closed:
+      return "The room is closed";
+    case RoomFailure::Full:
+      return "The room is full";
+    case RoomFailure::AlreadyInside:
+      return "The player is in this room already";
+    case RoomFailure::NotInside:
+      return "The player has no place in this room any more";
+    case RoomFailure::NoSuchRoom:
+      return "The room doesn't exist";
+  }
+  return "";
+}
+
+}  // namespace
+
+void MatchRoomHall::Enter(const std::string& connection, const std::string& userId,
+                          const std::string& version) {
+  visitors[connection] = {.userId = userId, .version = version};
+}
+
+void MatchRoomHall::Handle(const std::string& connection, const Json& request, int64_t now) {
+  static const std::map<std::string, Request> requests = {
+      {"lobby", &MatchRoomHall::JoinLobby},
+      {"create", &MatchRoomHall::Create},
+      {"join", &MatchRoomHall::Join},
+      {"rejoin", &MatchRoomHall::Rejoin},
+      {"options", &MatchRoomHall::ChangeOptions},
+      {"properties", &MatchRoomHall::ChangeProperties},
+      {"leave", &MatchRoomHall::Leave},
+  };
+  const auto visitor = visitors.find(connection);
+  const auto handler = requests.find(ValueOr(request, "do", ""));
+  if (visitor == visitors.end() || handler == requests.end()) return;
+  Expire(now);
+  try {
+    (this->*handler->second)(connection, visitor->second, request, now);
+  } catch (const DataError& error) {
+    LogWarning("A request about match rooms can't be read: {}", error.what());
+  }
+}
+
+void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
+  const auto found = visitors.find(connection);
+  if (found == visitors.end()) return;
+  const Visitor visitor = found->second;
+  visitors.erase(found);
+  if (!visitor.room.empty()) LosePlace(visitor.room, visitor.number, now);
+}
+
+void MatchRoomHall::Expire(int64_t now) {
+  for (auto next = rooms.begin(); next != rooms.end();) {
+    const auto current = next++;
+    OpenRoom& open = current->second;
+    const RoomOptions& options = open.room.options;
+    const bool isEmpty = std::ranges::all_of(open.room.players, &RoomPlayer::isInactive);
+    if (open.room.players.empty() || (isEmpty && now - open.emptySince >= options.emptyRoomTtl)) {
+      UpdateListing(open, true);
+      rooms.erase(current);
+      continue;
+    }
+    for (const auto& [number, place] : std::map(open.places))
+      if (place.connection.empty() && now - place.lostAt >= options.playerTtl) RemovePlayer(open, number);
+  }
+}
+
+// --- The lobby ---
+
+void MatchRoomHall::JoinLobby(const std::string& connection, Visitor& visitor, const Json&, int64_t) {
+  if (!visitor.room.empty()) return;
+  visitor.inLobby = true;
+  Json list = Json::array();
+  for (const auto& [key, open] : rooms)
+    if (open.isListed && open.version == visitor.version) list.push_back(ToJson(open.room.Info()));
+  deliver(connection, {{"event", "rooms"}, {"rooms", std::move(list)}});
+}
+
+void MatchRoomHall::UpdateListing(OpenRoom& open, bool isGone) {
+  const RoomOptions& options = open.room.options;
+  const bool isFull = static_cast<int>(open.room.players.size()) >= options.maxPlayers;
+  const bool isListed = options.isVisible && options.isOpen && !isFull && !isGone;
+  if (std::exchange(open.isListed, isListed) == isListed) return;
+  RoomInfo info = open.room.Info();
+  info.removed = !isListed;
+  const Json event = {{"event", "rooms"}, {"rooms", Json::array({ToJson(info)})}};
+  for (const auto& [connection, visitor] : visitors)
+    if (visitor.inLobby && visitor.version == open.version) deliver(connection, event);
+}
+
+// --- Coming and going ---
+
+void MatchRoomHall::Fail(const std::string& connection, RoomFailure failure) {
+  deliver(connection, {{"event", "failed"}, {"code", failure}, {"message", TextOf(failure)}});
+}
+
+void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, const Json& request, int64_t) {
+  RoomOptions options;
+  Populate(options, request.value("options", Json::object()));
+  options.maxPlayers = std::clamp(options.maxPlayers, 1, 2);
+  options.playerTtl = std::clamp(options.playerTtl, 0, longestTtl);
+  options.emptyRoomTtl = std::clamp(options.emptyRoomTtl, 0, longestTtl);
+  std::string name = ValueOr(request, "name", "");
+  if (name.empty()) name = RandomText(16);
+  const std::string key = KeyOf(visitor.version, name);
+  if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
+  if (rooms.contains(key)) return Fail(connection, RoomFailure::NameTaken);
+  OpenRoom& open = rooms[key];
+  open.version = visitor.version;
+  open.room.name = name;
+  open.room.options = std::move(options);
+  open.room.master = open.lastNumber = 1;
+  open.room.players.push_back({.number = 1, .userId = visitor.userId});
+  TakePlace(connection, visitor, key, open.room.players.back());
+}
+
+void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const Json& request, int64_t) {
+  const std::string key = KeyOf(visitor.version, ValueOr(request, "name", ""));
+  const auto found = rooms.find(key);
+  if (found == rooms.end()) return Fail(connection, RoomFailure::NoSuchRoom);
+  OpenRoom& open = found->second;
+  std::vector<RoomPlayer>& players = open.room.players;
+  const bool isInside = std::ranges::find(players, visitor.userId, &RoomPlayer::userId) != players.end();
+  if (isInside || !visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
+  if (!open.room.options.isOpen) return Fail(connection, RoomFailure::Closed);
+  if (static_cast<int>(players.size()) >= open.room.options.maxPlayers)
+    return Fail(connection, RoomFailure::Full);
+  players.push_back({.number = ++open.lastNumber, .userId = visitor.userId});
+  TakePlace(connection, visitor, key, players.back());
+}
+
+// Also takes the place over from an older connection whose end nobody has noticed yet.
+void MatchRoomHall::Rejoin(const std::string& connection, Visitor& visitor, const Json& request, int64_t) {
+  const std::string key = KeyOf(visitor.version, ValueOr(request, "name", ""));
+  const auto found = rooms.find(key);
+  if (found == rooms.end()) return Fail(connection, RoomFailure::NoSuchRoom);
+  std::vector<RoomPlayer>& players = found->second.room.players;
+  const auto player = std::ranges::find(players, visitor.userId, &RoomPlayer::userId);
+  if (player == players.end()) return Fail(connection, RoomFailure::NotInside);
+  if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
+  const std::string older = found->second.places[player->number].connection;
+  if (const auto other = visitors.find(older); other != visitors.end()) other->second.room.clear();
+  TakePlace(connection, visitor, key, *player);
+}
+
+void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, const std::string& key,
+                              RoomPlayer& player) {
+  OpenRoom& open = rooms.at(key);
+  player.isInactive = false;
+  visitor.room = key;
+  visitor.number = player.number;
+  visitor.inLobby = false;
+  open.places[player.number] = {.connection = connection};
+  deliver(connection, {{"event", "joined"}, {"number", player.number}, {"room", ToJson(open.room)}});
+  Tell(open, {{"event", "entered"}, {"player", ToJson(player)}}, player.number);
+  UpdateListing(open);
+}
+
+void MatchRoomHall::Leave(const std::string&, Visitor& visitor, const Json&, int64_t now) {
+  if (visitor.room.empty()) return;
+  OpenRoom& open = rooms.at(std::exchange(visitor.room, {}));
+  open.emptySince = now;
+  RemovePlayer(open, visitor.number);
+  Expire(now);
+}
+
+void MatchRoomHall::LosePlace(const std::string& key, int number, int64_t now) {
+  OpenRoom& open = rooms.at(key);
+  open.places[number] = {.lostAt = now};
+  open.emptySince = now;
+  open.room.Find(number)->isInactive = true;
+  if (open.room.options.playerTtl > 0) TellLeft(open, number, true);
+  Expire(now);
+}
+
+void MatchRoomHall::RemovePlayer(OpenRoom& open, int number) {
+  open.places.erase(number);
+  std::erase_if(open.room.players, [&](const RoomPlayer& player) { return player.number == number; });
+  TellLeft(open, number, false);
+  UpdateListing(open);
+}
+
+void MatchRoomHall::TellLeft(OpenRoom& open, int number, bool isInactive) {
+  const auto active = std::ranges::find(open.room.players, false, &RoomPlayer::isInactive);
+  if (open.room.master == number && active != open.room.players.end()) open.room.master = active->number;
+  Tell(open,
+       {{"event", "left"}, {"number", number}, {"isInactive", isInactive}, {"master", open.room.master}},
+       number);
+}
+
+void MatchRoomHall::Tell(const OpenRoom& open, const Json& event, int except) {
+  for (const auto& [number, place] : open.places)
+    if (number != except && !place.connection.empty()) deliver(place.connection, event);
+}
+
+// --- Inside a room ---
+
+// While two are inside, nobody can shorten the time that the other one has to come back.
+void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Json& request, int64_t) {
+  if (visitor.room.empty()) return;
+  OpenRoom& open = rooms.at(visitor.room);
+  RoomOptions& options = open.room.options;
+  const Json changes = request.value("options", Json::object());
+  const bool isShared = open.room.players.size() > 1;
+  const auto ttl = [&](const char* name, int present) {
+    return std::clamp(ValueOr(changes, name, present), isShared ? present : 0, longestTtl);
+  };
+  options.isVisible = ValueOr(changes, "isVisible", options.isVisible);
+  options.isOpen = ValueOr(changes, "isOpen", options.isOpen);
+  options.playerTtl = ttl("playerTtl", options.playerTtl);
+  options.emptyRoomTtl = ttl("emptyRoomTtl", options.emptyRoomTtl);
+  Tell(open, {{"event", "options"}, {"options", ToJson(options)}}, 0);
+  UpdateListing(open);
+}
+
+void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const Json& request, int64_t) {
+  if (visitor.room.empty()) return;
+  OpenRoom& open = rooms.at(visitor.room);
+  const Json changes = request.value("properties", Json::object());
+  Json properties = open.room.Find(visitor.number)->properties;
+  ChangeRoomProperties(properties, changes);
+  if (JsonText(properties).size() > largestProperties) return;
+  open.room.Find(visitor.number)->properties = std::move(properties);
+  Tell(open, {{"event", "properties"}, {"number", visitor.number}, {"properties", changes}}, visitor.number);
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "operator/rooms/MatchRoom.h"
+
+// All match rooms and the lobby that lists them. Knows no network: whoever owns it hands over what players
+// ask and delivers what they are told, in order. Not locked.
+//
+//   {"do": "lobby"}                                              {"event": "rooms", "rooms": [RoomInfo]}
+//   {"do": "create", "name": "", "options": RoomOptions}         {"event": "joined", "number", "room"}
+//   {"do": "join", "name"}  {"do": "rejoin", "name"}             {"event": "failed", "code", "message"}
+//   {"do": "options", "options": {"playerTtl": 10000}}           {"event": "options", "options"}
+//   {"do": "properties", "properties": {"ready": true}}          {"event": "properties", "number",
+//   "properties"}
+//   {"do": "leave"}                                              {"event": "entered", "player"}
+//                                                                {"event": "left", "number", "isInactive",
+//                                                                "master"}
+class MatchRoomHall {
+ public:
+  using Deliver = std::function<void(const std::string& connection, Json event)>;
+  explicit MatchRoomHall(Deliver deliver) : deliver(std::move(deliver)) {}
+
+  // `userId` must be proven. Only players of one version meet.
+  void Enter(const std::string& connection, const std::string& userId, const std::string& version);
+  void Handle(const std::string& connection, const Json& request, int64_t now);
+  // The connection has ended; its player may come back over another one.
+  void Lose(const std::string& connection, int64_t now);
+  // Several times a second: removes what has outlived its time.
+  void Expire(int64_t now);
+
+ private:
+  struct Place {
+    std::string connection;  // empty while the player is inactive
+    int64_t lostAt = 0;
+  };
+  struct OpenRoom {
+    MatchRoom room;
+    std::string version;
+    std::map<int, Place> places;  // by player number
+    int lastNumber = 0;
+    int64_t emptySince = 0;
+    bool isListed = false;
+  };
+  struct Visitor {
+    std::string userId;
+    std::string version;
+    std::string room;  // its key
+    int number = 0;
+    bool inLobby = false;
+  };
+  using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);
+
+  void JoinLobby(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
+  void Create(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
+  void Join(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
+  void Rejoin(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
+  void ChangeOptions(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
+  void ChangeProperties(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
+  void Leave(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
+
+  void TakePlace(const std::string& connection, Visitor& visitor, const std::string& key, RoomPlayer& player);
+  void LosePlace(const std::string& key, int number, int64_t now);
+  void RemovePlayer(OpenRoom& open, int number);
+  void TellLeft(OpenRoom& open, int number, bool isInactive);
+  void Tell(const OpenRoom& open, const Json& event, int except);
+  void UpdateListing(OpenRoom& open, bool isGone = false);
+  void Fail(const std::string& connection, RoomFailure failure);
+
+  const Deliver deliver;
+  std::map<std::string, Visitor> visitors;  // by connection
+  std::map<std::string, OpenRoom> rooms;    // by version and name
+};

@@ -1,0 +1,109 @@
+#include "services/MatchRoomsInMemory.h"
+
+namespace {
+
+// Two games and a third one that looks on. What they hear stands in `news`: "ada:joined bob:entered ada".
+class MatchRoomsTest : public testing::Test, public Referable {
+ protected:
+  Clock clock;
+  RoomsInMemory shared{clock};
+  MatchRoomsInMemory ada{shared}, bob{shared}, eve{shared};
+  std::string news;
+
+  MatchRoomsTest() {
+    clock.DriveByHand(0);
+    for (const auto& [name, rooms] : Games()) {
+      const auto tell = [this, name = name](const std::string& text) { news += name + ":" + text + " "; };
+      rooms->connected.Add([=] { tell("connected"); });
+      rooms->joinedRoom.Add([=] { tell("joined"); });
+      rooms->joinRoomFailed.Add(
+          [=](int code, const std::string&) { tell("failed " + std::to_string(code)); });
+      rooms->playerEntered.Add([=](const RoomPlayer& player) { tell("entered " + player.userId); });
+      rooms->playerLeft.Add([=](const RoomPlayer& player) {
+        tell((player.isInactive ? "dropped " : "left ") + player.userId);
+      });
+      rooms->playerPropertiesChanged.Add(
+          [=](const RoomPlayer&, const Json& changes) { tell(JsonText(changes)); });
+      rooms->disconnected.Add([=](DisconnectCause cause) { tell(std::string(NameOf(cause))); });
+      rooms->roomListChanged.Add([=](const std::vector<RoomInfo>& list) {
+        std::string text = "list";
+        for (const RoomInfo& info : list)
+          text += (info.removed ? " -" : " +") + info.name + JsonText(info.properties);
+        tell(text);
+      });
+      rooms->Connect({.userId = name, .version = "1"});
+    }
+    News();
+  }
+  std::vector<std::pair<std::string, MatchRoomsInMemory*>> Games() {
+    return {{"ada", &ada}, {"bob", &bob}, {"eve", &eve}};
+  }
+  std::string News(double seconds = 0) {
+    clock.Advance(seconds);
+    for (const auto& [name, rooms] : Games()) rooms->Poll();
+    return std::exchange(news, {});
+  }
+  void Meet() {
+    ada.CreateRoom("r", {.playerTtl = 10'000});
+    bob.JoinRoom("r");
+    News();
+  }
+};
+
+TEST_F(MatchRoomsTest, LobbyTellsWhichRoomsCanBeJoined) {
+  eve.JoinLobby();
+  ada.CreateRoom("r",
+                 {.properties = {{"C1", 42.0}, {"secret", 1}, {"C0", 7}}, .lobbyProperties = {"C0", "C1"}});
+  EXPECT_EQ(News(), R"(ada:joined eve:list eve:list +r{"C0":7,"C1":42.0} )");
+  EXPECT_TRUE(ada.IsMaster());
+  bob.JoinRoom("r");
+  eve.JoinRoom("r");
+  eve.CreateRoom("r", {});
+  EXPECT_EQ(News(), R"(ada:entered bob bob:joined eve:list -r{"C0":7,"C1":42.0} eve:failed 3 eve:failed 1 )");
+  EXPECT_FALSE(bob.IsMaster());
+  ada.LeaveRoom();
+  EXPECT_EQ(News(), R"(bob:left ada eve:list +r{"C0":7,"C1":42.0} )");
+  EXPECT_TRUE(bob.IsMaster());
+  ada.ReconnectAndRejoin();
+  ada.RejoinRoom("r");
+  eve.JoinRoom("gone");
+  EXPECT_EQ(News(), "ada:failed 5 eve:failed 32758 ");
+}
+
+TEST_F(MatchRoomsTest, PropertiesReachTheOtherPlayerAsTheyWereSet) {
+  Meet();
+  EXPECT_TRUE(ada.SetProperties({{"b", 1.0}, {"a", {{"z", 1}, {"y", true}}}}));
+  EXPECT_TRUE(ada.SetProperties({{"b", nullptr}, {"c", 5'000'000'000}}));
+  EXPECT_FALSE(eve.SetProperties({{"a", 1}}));
+  EXPECT_EQ(News(), R"(bob:{"b":1.0,"a":{"z":1,"y":true}} bob:{"b":null,"c":5000000000} )");
+  EXPECT_EQ(JsonText(bob.Room()->players[0].properties), R"({"a":{"z":1,"y":true},"c":5000000000})");
+  ada.SetProperties({{"a", std::string(100'000, 'x')}});
+  EXPECT_EQ(News(), "");
+}
+
+TEST_F(MatchRoomsTest, WhoDropsOutComesBackInTimeAndMissesNothing) {
+  Meet();
+  ada.LoseConnection(DisconnectCause::ConnectionLost);
+  EXPECT_EQ(News(), "ada:ConnectionLost bob:dropped ada ");
+  EXPECT_FALSE(ada.SetProperties({{"a", 1}}));
+  bob.SetProperties({{"meanwhile", true}});
+  bob.ChangeRoom({{"playerTtl", 0}});  // doesn't shut the other one out
+  EXPECT_TRUE(ada.ReconnectAndRejoin());
+  EXPECT_EQ(News(9), "ada:joined bob:entered ada ");
+  EXPECT_TRUE(ada.Room()->players[1].properties["meanwhile"]);
+
+  ada.Disconnect();
+  EXPECT_EQ(News(10), "ada:DisconnectByClientLogic bob:dropped ada bob:left ada ");
+  EXPECT_EQ(bob.Room()->players.size(), 1u);
+  ada.ReconnectAndRejoin();
+  EXPECT_EQ(News(), "ada:failed 5 ");
+  bob.Disconnect();
+  ada.offline = true;
+  ada.Disconnect();
+  ada.ReconnectAndRejoin();
+  bob.ReconnectAndRejoin();
+  EXPECT_EQ(News(),
+            "bob:DisconnectByClientLogic ada:DisconnectByClientLogic ada:ConnectionLost bob:failed 32758 ");
+}
+
+}  // namespace
