@@ -47,6 +47,8 @@ struct FilterCriteria {
   std::vector<std::string> stringValues;  // achievements
   bool permanent = false;                 // imposed by the screen: no chip shows it and nobody clears it
 
+  // Card ids that a screen put there: never shown, counted, cleared or saved.
+  bool IsOfScreen() const { return criteriaEnum == Criteria::CMID || criteriaEnum == Criteria::CMID_NOT; }
   bool operator==(const FilterCriteria&) const = default;
 };
 

@@ -1,0 +1,17 @@
+#pragma once
+#include <span>
+
+#include "cards/ownership/CardManager.h"
+#include "collection/filters/FilterCriteria.h"
+
+// How a kind of criterion is called and shown. Texts are localisation keys without "LK_".
+struct CriteriaLook {
+  const char* label;
+  const char* icon;
+};
+CriteriaLook LookOf(Criteria kind);
+const char* LabelOf(CardManager::SortCondition sort);
+
+// What a kind offers to choose from; each one's place in the list is its value. Empty for kinds without
+// options.
+std::span<const char* const> OptionsOf(Criteria kind);

@@ -1,0 +1,59 @@
+#include "collection/filters/FilterPopup.h"
+
+#include "app/Localised.h"
+#include "collection/filters/CriteriaTexts.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+
+namespace {
+Registered<FilterPopup> registered;
+
+// Options that can't be chosen together with the one just pressed.
+bool Excludes(Criteria kind, int pressed, int other) {
+  if (kind == Criteria::ABILITY) return pressed < 2 || other < 2;
+  return kind == Criteria::ABILITY_DURATION && pressed < 2 && other < 2;
+}
+}  // namespace
+
+void FilterPopup::Bind(Binder& bind) {
+  SingleSelectPopup::Bind(bind);
+  bind("resetButton", resetButton);
+  bind.Action("ResetButtonPressed", &FilterPopup::ResetButtonPressed);
+}
+
+void FilterPopup::Edit(FilterViewController& panel) {
+  filterController = panel;
+  kind = panel.currentCriteria;
+  optionsSelectedList = panel.CurrentValues();
+  SetTitle(Localised::Of(LookOf(kind).label));
+  std::vector<std::string> labels;
+  for (const char* option : OptionsOf(kind)) labels.push_back(Localised::Of(option));
+  SetOptions(labels);
+}
+
+void FilterPopup::OptionPressed(int index) {
+  if (std::erase(optionsSelectedList, index) == 0) {
+    std::erase_if(optionsSelectedList, [&](int other) { return Excludes(kind, index, other); });
+    optionsSelectedList.push_back(index);
+  }
+  UpdateButtonSelectedStatus();
+}
+
+void FilterPopup::UpdateButtonSelectedStatus() {
+  SingleSelectPopup::UpdateButtonSelectedStatus();
+  resetButton->SetActive(!optionsSelectedList.empty());
+}
+
+void FilterPopup::ResetButtonPressed() {
+  optionsSelectedList.clear();
+  UpdateButtonSelectedStatus();
+}
+
+void FilterPopup::DoneButtonPressed() {
+  if (filterController) {
+    std::ranges::sort(optionsSelectedList);
+    optionsSelectedList.empty() ? filterController->RemoveFilter()
+                                : filterController->CreateFilterCriteria(optionsSelectedList);
+  }
+  Close();
+}
