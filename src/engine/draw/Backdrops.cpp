@@ -25,8 +25,8 @@ void Backdrops::Prepare(const DisplayList& list, size_t command, const Rect& scr
     picture.texture = nullptr;
     return;
   }
-  // A blur hides that its picture is small; colour from outside the area bleeds in.
-  float shrink = std::clamp(backdrop.blurRadius / 4, 1.0f, 8.0f);
+  // A blur, however faint, hides that its picture is small; colour from outside the area bleeds in.
+  float shrink = std::clamp(backdrop.blurRadius / 4, 2.0f, 8.0f);
   Rect area = visible.Grown(backdrop.blurRadius).Intersection(screen);
   int width = std::max(1, static_cast<int>(std::ceil(area.width / shrink)));
   int height = std::max(1, static_cast<int>(std::ceil(area.height / shrink)));

@@ -1,5 +1,7 @@
 #include "engine/draw/Blur.h"
 
+#include "engine/draw/Workers.h"
+
 namespace {
 
 // One box pass along a line of pixels `stride` apart; rims repeat outwards.
@@ -29,12 +31,19 @@ void BlurPicture(Texture& picture, float radius) {
   if (reach < 1) return;
   int width = picture.Width(), height = picture.Height();
   std::vector<uint32_t> other(static_cast<size_t>(width) * height);
+  // Bands of lines for the threads to share out.
+  constexpr int Band = 32;
+  auto eachLine = [](int lines, const auto& blur) {
+    Workers::Shared().ForEach((lines + Band - 1) / Band, [&](int band) {
+      for (int line = band * Band; line < std::min(lines, (band + 1) * Band); line++) blur(line);
+    });
+  };
   for (int pass = 0; pass < 3; pass++) {
-    for (int y = 0; y < height; y++) {
+    eachLine(height, [&](int y) {
       size_t row = static_cast<size_t>(y) * width;
       BlurLine(picture.Pixels() + row, other.data() + row, width, 1, reach);
-    }
-    for (int x = 0; x < width; x++) BlurLine(other.data() + x, picture.Pixels() + x, height, width, reach);
+    });
+    eachLine(width, [&](int x) { BlurLine(other.data() + x, picture.Pixels() + x, height, width, reach); });
   }
   picture.Changed();
 }

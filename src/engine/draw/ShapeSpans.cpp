@@ -52,16 +52,29 @@ void Evaluate(const Fill& fill, const Rect& rect, const Spans::Places& places, i
   }
 }
 
-// Rounds to whole steps with a fixed fine pattern, so that long gradients show no bands.
-void Store(const Colors& colors, bool dithered, int x, int y, int count, uint32_t* pixels) {
-  static constexpr uint8_t pattern[8][8] = {{0, 32, 8, 40, 2, 34, 10, 42},  {48, 16, 56, 24, 50, 18, 58, 26},
-                                            {12, 44, 4, 36, 14, 46, 6, 38}, {60, 28, 52, 20, 62, 30, 54, 22},
-                                            {3, 35, 11, 43, 1, 33, 9, 41},  {51, 19, 59, 27, 49, 17, 57, 25},
-                                            {15, 47, 7, 39, 13, 45, 5, 37}, {63, 31, 55, 23, 61, 29, 53, 21}};
-  float rounding[Spans::MaxLength];
-  for (int i = 0; i < count; i++) {
-    rounding[i] = dithered ? (static_cast<float>(pattern[y & 7][(x + i) & 7]) + 0.5f) / 64 : 0.5f;
+// What is added before cutting to whole steps: a fixed fine pattern, so that long gradients show no bands.
+struct Dither {
+  static constexpr int Side = 8;
+  float rows[Side][Spans::MaxLength + Side];
+
+  Dither() {
+    static constexpr uint8_t order[Side][Side] = {
+        {0, 32, 8, 40, 2, 34, 10, 42},    {48, 16, 56, 24, 50, 18, 58, 26}, {12, 44, 4, 36, 14, 46, 6, 38},
+        {60, 28, 52, 20, 62, 30, 54, 22}, {3, 35, 11, 43, 1, 33, 9, 41},    {51, 19, 59, 27, 49, 17, 57, 25},
+        {15, 47, 7, 39, 13, 45, 5, 37},   {63, 31, 55, 23, 61, 29, 53, 21}};
+    for (int y = 0; y < Side; y++) {
+      for (int x = 0; x < Spans::MaxLength + Side; x++) {
+        rows[y][x] = (static_cast<float>(order[y][x % Side]) + 0.5f) / (Side * Side);
+      }
+    }
   }
+  const float* At(int x, int y) const { return rows[y & (Side - 1)] + (x & (Side - 1)); }
+};
+
+void Store(const Colors& colors, bool dithered, int x, int y, int count, uint32_t* pixels) {
+  static const Dither dither;
+  static const std::vector<float> half(Spans::MaxLength, 0.5f);
+  const float* rounding = dithered ? dither.At(x, y) : half.data();
   for (int i = 0; i < count; i++) {
     uint32_t pixel = 0;
     for (int c = 0; c < 4; c++) {

@@ -4,6 +4,11 @@
 
 namespace {
 
+using Spans::MaxLength;
+
+// Pixels that lie anywhere in a texture are read by a loop of their own, which the compiler must leave alone:
+// few processors read from many places at once. The loops before and after it become vector code.
+
 // Two channels at a time, in the halves of a word: channels times a factor of 0 to 255, divided by 255
 // rounded.
 inline uint32_t Scaled(uint32_t pair, uint32_t factor) {
@@ -61,7 +66,7 @@ void SampleUpright(const Texture::Level& texture, float u, float stepU, float v,
   float lastU = u + stepU * static_cast<float>(count - 1);
   int first = StepAt<false>(std::min(u, lastU), texture.width).first;
   int length = StepAt<false>(std::max(u, lastU), texture.width).second - first + 1;
-  constexpr int Longest = 2 * Spans::MaxLength;
+  constexpr int Longest = 2 * MaxLength;
   if (length > Longest) {
     for (int i = 0; i < count; i++) {
       Step column = StepAt<false>(u + stepU * static_cast<float>(i), texture.width);
@@ -70,25 +75,49 @@ void SampleUpright(const Texture::Level& texture, float u, float stepU, float v,
     return;
   }
   // Mixing the two rows first leaves two pixels to read for each one drawn.
-  uint32_t mixed[Longest];
+  uint32_t mixed[Longest + 1];
   for (int i = 0; i < length; i++) mixed[i] = Between(upper[first + i], lower[first + i], row.part);
-  auto last = static_cast<float>(texture.width - 1);
+  mixed[length] = mixed[length - 1];
+  const float start = u - static_cast<float>(first), last = static_cast<float>(length - 1);
+  int places[MaxLength];
+  uint32_t parts[MaxLength], here[MaxLength], next[MaxLength];
   for (int i = 0; i < count; i++) {
-    float place =
-        std::min(last, std::max(0.0f, u + stepU * static_cast<float>(i))) - static_cast<float>(first);
-    int left = std::min(std::max(0, static_cast<int>(place)), length - 1);
-    auto part = static_cast<uint32_t>(std::max(0.0f, place - static_cast<float>(left)) * 256);
-    pixels[i] = Between(mixed[left], mixed[std::min(left + 1, length - 1)], part);
+    float place = std::min(last, std::max(0.0f, start + stepU * static_cast<float>(i)));
+    places[i] = static_cast<int>(place);
+    parts[i] = static_cast<uint32_t>(static_cast<int>((place - static_cast<float>(places[i])) * 256));
   }
+#pragma clang loop vectorize(disable)
+  for (int i = 0; i < count; i++) {
+    here[i] = mixed[places[i]];
+    next[i] = mixed[places[i] + 1];
+  }
+  for (int i = 0; i < count; i++) pixels[i] = Between(here[i], next[i], parts[i]);
 }
 
 template <bool Repeat>
 void SampleTurned(const Texture::Level& texture, const Spans::Places& places, int count, uint32_t* pixels) {
+  struct Corner {
+    int place[MaxLength];
+    uint32_t pixel[MaxLength];
+  } corners[4];
+  uint32_t across[MaxLength], down[MaxLength];
   for (int i = 0; i < count; i++) {
     Step column = StepAt<Repeat>(places.x[i], texture.width),
          row = StepAt<Repeat>(places.y[i], texture.height);
-    pixels[i] = Bilinear(texture.pixels + static_cast<size_t>(row.first) * texture.width,
-                         texture.pixels + static_cast<size_t>(row.second) * texture.width, column, row.part);
+    corners[0].place[i] = row.first * texture.width + column.first;
+    corners[1].place[i] = row.first * texture.width + column.second;
+    corners[2].place[i] = row.second * texture.width + column.first;
+    corners[3].place[i] = row.second * texture.width + column.second;
+    across[i] = column.part;
+    down[i] = row.part;
+  }
+#pragma clang loop vectorize(disable)
+  for (int i = 0; i < count; i++) {
+    for (Corner& corner : corners) corner.pixel[i] = texture.pixels[corner.place[i]];
+  }
+  for (int i = 0; i < count; i++) {
+    pixels[i] = Between(Between(corners[0].pixel[i], corners[1].pixel[i], across[i]),
+                        Between(corners[2].pixel[i], corners[3].pixel[i], across[i]), down[i]);
   }
 }
 

@@ -56,7 +56,7 @@ void TilePainter::Paint(size_t firstCommand) {
 
 void TilePainter::PaintQuad(const Command& command, const Quad& quad) {
   const Rect& rect = quad.rect;
-  if (rect.Empty()) return;
+  if (rect.Empty() || IsBeside(command, quad) || CopyQuad(command, quad)) return;
   std::array<Vec2, 4> corners{
       command.toScreen * Vec2{rect.x, rect.y}, command.toScreen * Vec2{rect.Right(), rect.y},
       command.toScreen * Vec2{rect.Right(), rect.Bottom()}, command.toScreen * Vec2{rect.x, rect.Bottom()}};
@@ -77,6 +77,48 @@ void TilePainter::PaintQuad(const Command& command, const Quad& quad) {
       toLocal;
   Matrix toUv = Matrix{{quad.uv.width, 0, quad.uv.x, 0, quad.uv.height, quad.uv.y, 0, 0, 1}} * toUnit;
   PaintFacet(command, {area, toUnit, toUv, quad.colors});
+}
+
+// A text has many letters and most lie in other tiles: a quick look spares them the exact one.
+bool TilePainter::IsBeside(const Command& command, const Quad& quad) const {
+  if (!command.toScreen.IsUpright()) return false;
+  const Rect place = command.toScreen.Bounds(quad.rect).Grown(1);
+  return place.Right() < static_cast<float>(part.left) || place.Bottom() < static_cast<float>(part.top) ||
+         place.x > static_cast<float>(part.right) || place.y > static_cast<float>(part.bottom);
+}
+
+// Letters at their own size: plain rows of pixels. False for all else.
+bool TilePainter::CopyQuad(const Command& command, const Quad& quad) {
+  const DisplayList::Command& source = *command.source;
+  if (!source.snap || source.repeat || command.material || !Plain(quad.colors) || !AtOwnSize(command, quad)) {
+    return false;
+  }
+  const Texture::Level& texture = command.texture;
+  const auto width = static_cast<float>(texture.width), height = static_cast<float>(texture.height);
+  const Rect texels{quad.uv.x * width, quad.uv.y * height, quad.uv.width * width, quad.uv.height * height};
+  const PixelRect from = PixelRect::Nearest(texels);
+  constexpr float Near = 1.0f / 32;
+  if (std::abs(texels.x - static_cast<float>(from.left)) > Near ||
+      std::abs(texels.y - static_cast<float>(from.top)) > Near ||
+      !PixelRect{0, 0, texture.width, texture.height}.Holds(from)) {
+    return false;
+  }
+  const Vec2 corner = command.toScreen * quad.rect.Position();
+  const int left = static_cast<int>(std::round(corner.x)), top = static_cast<int>(std::round(corner.y));
+  const PixelRect area =
+      PixelRect{left, top, left + from.right - from.left, top + from.bottom - from.top}.Intersection(part);
+  const int count = area.right - area.left;
+  if (count <= 0) return true;
+  const uint32_t color = quad.colors[0].WithAlpha(quad.colors[0].a * source.opacity).Premultiplied();
+  uint32_t row[Spans::MaxLength];
+  for (int y = area.top; y < area.bottom; y++) {
+    const size_t first =
+        static_cast<size_t>(from.top + y - top) * texture.width + from.left + area.left - left;
+    std::copy_n(texture.pixels + first, count, row);
+    Spans::Multiply(row, color, count);
+    Finish(command, area.left, y, count, row);
+  }
+  return true;
 }
 
 void TilePainter::PaintMesh(const Command& command) {

@@ -24,6 +24,8 @@ class TilePainter {
   };
 
   void PaintQuad(const Command& command, const Quad& quad);
+  bool IsBeside(const Command& command, const Quad& quad) const;
+  bool CopyQuad(const Command& command, const Quad& quad);
   void PaintMesh(const Command& command);
   void PaintTriangle(const Command& command, uint32_t firstIndex);
   void PaintFacet(const Command& command, const Facet& facet);

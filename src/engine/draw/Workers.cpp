@@ -21,7 +21,7 @@ Workers::~Workers() {
 
 void Workers::ForEach(int turns, const std::function<void(int)>& turn) {
   constexpr int WorthWaking = 3;
-  if (turns < WorthWaking || threads.empty()) {
+  if (turns < WorthWaking || threads.empty() || resting) {
     for (int i = 0; i < turns; i++) turn(i);
     return;
   }

@@ -14,6 +14,7 @@ class Workers {
   ~Workers();
   // Calls work(0) to work(count - 1), in any order and at once, and returns when all are done.
   void ForEach(int count, const std::function<void(int)>& work);
+  bool resting = false;  // the caller works alone: to measure how much work there is
 
  private:
   Workers();

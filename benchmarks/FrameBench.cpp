@@ -1,0 +1,63 @@
+#include <benchmark/benchmark.h>
+#include <time.h>
+
+#include "benchmarks/PlayedGame.h"
+#include "engine/draw/Pictures.h"
+
+namespace {
+
+// A screen as a player meets it, and what goes on there while frames are drawn.
+struct Screenplay {
+  const char* name;
+  const char* scene;
+  const char* script;
+};
+
+constexpr const char* signIn = "waittext \"Play now\" 30\nwait 2";
+constexpr const char* home = "waittext \"Play now\" 30\ntap \"Play now\"\nwaitfor HomeScreen 30\nwait 3";
+
+constexpr Screenplay screenplays[] = {
+    {"SignIn", "AppLaunchScene", signIn},
+    {"RestingHome", "AppLaunchScene", home},
+    {"Rewards", "EffectsGallery", "waitfor reward\nwait 1\ntap reward\nwait 0.3"},
+    {"Albums", "Gallery", "waitfor Gallery\nwait 0.5\ntap Albums\nwait 1"},
+    {"PopupOpens", "Gallery", "waitfor Gallery\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
+    {"SettingsOpens", "Gallery", "waitfor Gallery\nwait 0.5\ntap Popups\nwait 1\ntap settings"},
+};
+
+double ThreadSeconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// What each frame costs one thread: the mean, and the worst, which the player feels as a stutter.
+void Frames(benchmark::State& state, const Screenplay& play) {
+  PlayedGame game;
+  game.Load(play.scene);
+  game.Play(play.script);
+  game.Frame();
+  double worst = 0;
+  for (auto _ : state) {
+    const double start = ThreadSeconds();
+    game.Frame();
+    const double seconds = ThreadSeconds() - start;
+    worst = std::max(worst, seconds);
+    state.SetIterationTime(seconds);
+  }
+  state.counters["worst_ms"] = worst * 1000;
+  if (const char* folder = std::getenv("SHOTS"))
+    SavePng(fmt::format("{}/{}.png", folder, play.name), game.frame);
+}
+
+[[maybe_unused]] const bool registered = [] {
+  for (const Screenplay& play : screenplays) {
+    benchmark::RegisterBenchmark((std::string("Frames/") + play.name).c_str(), Frames, play)
+        ->UseManualTime()
+        ->Iterations(120)
+        ->Unit(benchmark::kMillisecond);
+  }
+  return true;
+}();
+
+}  // namespace

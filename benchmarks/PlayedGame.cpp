@@ -1,0 +1,46 @@
+#include "benchmarks/PlayedGame.h"
+
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Workers.h"
+#include "engine/platform/Platform.h"
+#include "engine/platform/Script.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Templates.h"
+#include "services/Services.h"
+
+namespace {
+constexpr double frameSeconds = 1.0 / 60;
+}
+
+PlayedGame::PlayedGame()
+    : data(std::filesystem::temp_directory_path() / fmt::format("played-game-{}", getpid())) {
+  InstallPlatform();
+  Workers::Shared().resting = true;
+  world.clock.DriveByHand(world.clock.UtcNow(), world.clock.LocalOffset());
+  world.Get<Screen>().SetPixels({1080, 1920});
+  frame.Resize(1080, 1920);
+  Services::Open(world, {.data = data, .host = &host});
+  Templates::InstallScenes(world);
+}
+
+PlayedGame::~PlayedGame() { std::filesystem::remove_all(data); }
+
+void PlayedGame::Play(const std::string& text) {
+  Screen& screen = world.Get<Screen>();
+  Script script(world,
+                {.input = [&](const InputEvent& event) { screen.Handle(event); },
+                 .toPixels = [&](Vec2 place) { return screen.ToPixels(place); },
+                 .shot = [this](const std::string& name) { SavePng(name + ".png", frame); },
+                 .resize = [&](Vec2 pixels) { screen.SetPixels(pixels); }},
+                "benchmark", text);
+  script.Start();
+  while (!script.Done()) world.Step(frameSeconds);
+  if (!script.Error().empty()) throw std::runtime_error(script.Error());
+}
+
+void PlayedGame::Frame() {
+  world.Step(frameSeconds);
+  list.Clear();
+  world.Get<Screen>().Record(list);
+  rasterizer.Draw(list, frame);
+}

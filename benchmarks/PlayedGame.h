@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/draw/DisplayList.h"
+#include "engine/draw/FrameBuffer.h"
+#include "engine/draw/Rasterizer.h"
+#include "operator/Operator.h"
+
+// The game with a player and a local operator, drawn on a phone's screen by one thread.
+class PlayedGame {
+ public:
+  PlayedGame();
+  ~PlayedGame();
+
+  void Load(const std::string& scene) { world.scenes.Load(scene); }
+  // Carries out a script's commands, one a line, without drawing.
+  void Play(const std::string& script);
+  void Frame();  // 1/60 of a second, and its picture
+
+  Operator host{{.now = [] { return int64_t{1'700'000'000'000}; }}};
+  World world;
+  DisplayList list;
+  FrameBuffer frame;
+  Rasterizer rasterizer;
+
+ private:
+  std::filesystem::path data;
+};
