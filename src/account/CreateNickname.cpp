@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "account/SetCustomerNicknameRequest.h"
+#include "account/AccountRequests.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Unicode.h"
@@ -63,12 +63,10 @@ void CreateNickname::SavePressed() {
   const std::string nickname = nicknameInputField->GetText();
   if (loadingSpinner->ActiveSelf() || !ValidateNickname(nickname)) return;
   loadingSpinner->SetActive(true);
-  SendRequest<SetCustomerNicknameRequest>(
-      *this, [nickname](auto& request) { return request.SetCustomerNickname(nickname); },
-      [this](SetCustomerNicknameRequest& request) {
-        loadingSpinner->SetActive(false);
-        if (!request.succeeded) return ShowError(request.errorMessage);
-        nicknameUpdated();
-        Close();
-      });
+  Send<SetCustomerNicknameRequest>(nickname).Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    if (!request->succeeded) return ShowError(request->GetErrorMessage(request->error));
+    nicknameUpdated();
+    Close();
+  });
 }

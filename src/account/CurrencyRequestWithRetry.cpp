@@ -1,7 +1,6 @@
 #include "account/CurrencyRequestWithRetry.h"
 
-#include "account/CurrencyRequest.h"
-#include "account/Customer.h"
+#include "account/AccountRequests.h"
 #include "engine/core/Component.h"
 #include "engine/data/Records.h"
 
@@ -16,16 +15,12 @@ int64_t BalanceIn(const Json& balances, const std::string& currency, int64_t fal
 }
 
 Routine Poll(std::string currency, int64_t before, std::function<void(bool)> block) {
-  const Ref<Customer> customer = Customer::Instance();
   bool changed = false;
-  for (int i = 0; i < mostTries && customer && !changed; ++i) {
+  for (int i = 0; i < mostTries && !changed; ++i) {
     if (i > 0) co_await Seconds(1);
-    if (!customer) break;
-    CurrencyRequest request;
-    co_await request.UpdateCurrency(customer->custId, currency);
-    if (!request.succeeded) break;
-    changed = BalanceIn(request.balances, currency, before) != before;
-    if (changed && customer) customer->UpdateBalances(request.balances);
+    const auto request = co_await Send<CurrencyRequest>(currency);
+    if (!request->succeeded) break;
+    changed = BalanceIn(request->answer, currency, before) != before;
   }
   if (block) block(changed);
 }

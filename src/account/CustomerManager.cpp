@@ -2,9 +2,7 @@
 
 #include <optional>
 
-#include "account/AuthenticationRequest.h"
-#include "account/CurrencyRequest.h"
-#include "account/CustomerInfoRequest.h"
+#include "account/AccountRequests.h"
 #include "account/PlayerLoading.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
@@ -167,22 +165,21 @@ Routine CustomerManager::OpenSession() {
 
 Routine CustomerManager::ExchangeSession(std::string uid) {
   for (const bool renew : {false, true}) {
-    const auto token = std::make_shared<std::optional<std::string>>();
-    Services::Current().signIn.IdToken(renew, [token](const std::string& idToken) { *token = idToken; });
-    co_await Until([token] { return token->has_value(); });
-    if ((*token)->empty()) {
+    const Answer<std::string> proved;
+    Services::Current().signIn.IdToken(renew, proved);
+    const std::string idToken = co_await proved;
+    if (idToken.empty()) {
       sessionFailure = SignInState::ERROR_FIREBASE_NO_TOKEN;
       co_return;
     }
-    AuthenticationRequest request;
-    co_await request.OpenSession(**token);
+    const auto request = co_await Send<AuthenticationRequest>(idToken);
     if (!customer || customer->firebaseUID != uid) co_return;
-    if (request.succeeded) {
-      customer->custId = request.session.customerId;
-      customer->session = request.session;
+    if (request->succeeded) {
+      customer->custId = request->answer.customerId;
+      customer->session = request->answer;
       co_return;
     }
-    const bool refused = request.error.code == 401;
+    const bool refused = request->error.code == 401;
     sessionFailure = refused ? SignInState::ERROR_BACKEND_AUTH : SignInState::ERROR_BACKEND;
     if (!refused) co_return;  // else the proof may have been too old
   }
@@ -191,20 +188,12 @@ Routine CustomerManager::ExchangeSession(std::string uid) {
 // --- The player's state ---
 
 void CustomerManager::UpdateCustomerCurrency() {
-  if (!customer) return;
-  SendRequest<CurrencyRequest>(
-      *this, [id = customer->custId](CurrencyRequest& request) { return request.UpdateCurrency(id); },
-      [player = Ref(*customer)](CurrencyRequest& request) {
-        if (request.succeeded && player) player->UpdateBalances(request.balances);
-      });
+  if (customer) Send<CurrencyRequest>();
 }
 
 void CustomerManager::UpdateCustomerInfo() {
   const SignInAccount* account = firebaseUser();
-  if (!account || account->email.empty()) return;
-  SendRequest<CustomerInfoRequest>(*this, [email = account->email](CustomerInfoRequest& request) {
-    return request.UpdateCustomerInfo(email);
-  });
+  if (account && !account->email.empty()) Send<CustomerInfoRequest>(account->email);
 }
 
 void CustomerManager::GetStatusUser(std::function<void(bool)> done) {

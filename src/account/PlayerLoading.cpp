@@ -1,9 +1,8 @@
 #include "account/PlayerLoading.h"
 
-#include "account/CurrencyRequest.h"
+#include "account/AccountRequests.h"
 #include "account/Customer.h"
 #include "account/CustomerManager.h"
-#include "account/GetCustomerSummaryRequest.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"
@@ -15,13 +14,13 @@
 
 namespace {
 
-std::shared_ptr<DataRead> Read(const std::string& path) {
+Answer<DataSnapshot> Read(const std::string& path) {
   return Services::Current().database.Reference(path).Read();
 }
 
-const Json& ValueOf(const DataRead& read) {
-  if (read.snapshot.unanswered) throw PlayerLoading::NoAnswer(read.snapshot.error);
-  return read.snapshot.value;
+Json ValueOf(const DataSnapshot& snapshot) {
+  if (snapshot.unanswered) throw PlayerLoading::NoAnswer(snapshot.error);
+  return snapshot.value;
 }
 
 void RequireAnswer(const RWGenericRequest& request) {
@@ -38,44 +37,36 @@ Routine UpdateCatalogue(Customer&) {
 Routine LoadOwnedCards(Customer& customer) {
   const auto cards = std::make_shared<CardSummaryManager>(customer.custId, customer.firebaseUID);
   CardSummaryManager::SetInstance(cards);
-  const auto done = std::make_shared<bool>(false);
-  cards->GetCardSummary([done](bool) { *done = true; });
-  co_await Until([done] { return *done; });
+  const Answer<bool> loaded;
+  cards->GetCardSummary(loaded);
+  co_await loaded;
 }
 
 Routine LoadStatus(Customer& customer) {
   const auto profile = Read("cust_profiles/" + customer.custId);
-  const auto done = std::make_shared<bool>(false);
-  CustomerManager::Instance()->GetStatusUser([done](bool) { *done = true; });
-  CurrencyRequest currency;
-  co_await currency.UpdateCurrency(customer.custId);
-  RequireAnswer(currency);
-  if (currency.succeeded) customer.UpdateBalances(currency.balances);
-  co_await Until([profile, done] { return *done && profile->done; });
-  if (const Json& value = ValueOf(*profile); !value.is_null())
+  const Answer<bool> status;
+  CustomerManager::Instance()->GetStatusUser(status);
+  RequireAnswer(*co_await Send<CurrencyRequest>());
+  co_await status;
+  if (const Json value = ValueOf(co_await profile); !value.is_null())
     customer.custProfile = FromJson<CustProfile>(value);
 }
 
 // Without one the player is a guest by name.
 Routine LoadNickname(Customer& customer) {
-  GetCustomerSummaryRequest summary;
-  co_await summary.GetCustomerSummary(customer.custId);
-  RequireAnswer(summary);
-  if (summary.succeeded && !summary.customerSummary.nickname.empty())
-    customer.SetNickname(summary.customerSummary.nickname);
+  const auto summary = co_await Send<GetCustomerSummaryRequest>(customer.custId);
+  RequireAnswer(*summary);
+  if (!summary->answer.nickname.empty()) customer.SetNickname(summary->answer.nickname);
 }
 
 Routine LoadPreferences(Customer& customer) {
-  const auto read = Read("prefs/" + customer.firebaseUID);
-  co_await Until([read] { return read->done; });
-  customer.prefs = FromJson<FirebasePrefs>(ValueOf(*read));
+  customer.prefs = FromJson<FirebasePrefs>(ValueOf(co_await Read("prefs/" + customer.firebaseUID)));
 }
 
 Routine LoadFavourites(Customer& customer) {
-  const auto read = Read("favourites/" + customer.custId);
-  co_await Until([read] { return read->done; });
+  const Json favourites = ValueOf(co_await Read("favourites/" + customer.custId));
   customer.favouriteCmids.clear();
-  for (const auto& [card, favourite] : FromJson<OrderedMap<int, bool>>(ValueOf(*read))) {
+  for (const auto& [card, favourite] : FromJson<OrderedMap<int, bool>>(favourites)) {
     if (favourite) customer.favouriteCmids.push_back(card);
   }
 }

@@ -90,25 +90,24 @@ Routine AppInitialiser::FetchPublicData() {
 
 Routine AppInitialiser::ReadDeviceRecord() {
   Services& services = Services::Current();
-  const auto read = services.database.Reference("device/" + services.device.id).Read();
-  co_await Until([read] { return read->done; });
-  AppStaticData::Get().deviceRecord = read->snapshot.value;
+  const DataSnapshot device = co_await services.database.Reference("device/" + services.device.id).Read();
+  AppStaticData::Get().deviceRecord = device.value;
 }
 
 Routine AppInitialiser::FetchRemoteSettings() {
   const bool cached = AppStaticData::Get().environment != "staging";
-  const auto done = std::make_shared<bool>(false);
-  Services::Current().remoteSettings.Fetch(cached ? settingsAge : 0, [done](bool) { *done = true; });
-  co_await Until([done] { return *done; });
+  const Answer<bool> fetched;
+  Services::Current().remoteSettings.Fetch(cached ? settingsAge : 0, fetched);
+  co_await fetched;
 }
 
 Routine AppInitialiser::LoadTexts() {
   LocalisationManager& texts = LocalisationManager::Get();
   Services& services = Services::Current();
   services.profanity.Load(*services.network);
-  const auto done = std::make_shared<bool>(false);
-  texts.LoadSheets([done](bool) { *done = true; });
-  co_await Until([done] { return *done; });
+  const Answer<bool> loaded;
+  texts.LoadSheets(loaded);
+  co_await loaded;
   texts.ChooseLanguage();
 }
 

@@ -24,9 +24,7 @@ std::optional<PublicVariables> Parse(const DataSnapshot& node) {
 
 Routine PublicDataRequest::Fetch() {
   Services& services = Services::Current();
-  const auto read = services.database.Reference("public").Read();
-  co_await Until([read] { return read->done; });
-  auto variables = Parse(read->snapshot);
+  auto variables = Parse(co_await services.database.Reference("public").Read());
   if (!variables) {
     outcome = Outcome::Failed;
     message = Localised::Of("Cannot contact the server. Please try again.");

@@ -6,6 +6,7 @@
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/RequestOverlay.h"
+#include "engine/core/Answer.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
@@ -62,6 +63,11 @@ class OnceId {
   bool clear = false;
 };
 
+std::string SignedIn() {
+  const SignInAccount* account = Services::Current().signIn.Account();
+  return account ? account->uid : "";
+}
+
 std::string WithLocale(const std::string& address) {
   const std::string& language = LocalisationManager::Get().languageKey;
   if (language.starts_with("en")) return address;
@@ -89,23 +95,21 @@ RWErrorResponse RecordOf(const WebRequest& request) {
 
 }  // namespace
 
-RWGenericRequest::RWGenericRequest()
-    : baseUrl(AppStaticData::Get().configuration.baseUrl),
-      androidDevice(Services::Current().device.IsAndroid()) {}
-
-Routine RWGenericRequest::MakeRequest(WebRequest request) { co_await Send(request); }
-
-Routine RWGenericRequest::MakeRequestWithBody(WebRequest request, Json body) {
-  request.body = body.is_string() ? body.get<std::string>() : body.is_null() ? "" : JsonText(body);
-  co_await Send(request);
+void RWGenericRequest::Start(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended) {
+  World::Current().routines.Start(RunAndTell(std::move(request), std::move(ended)));
 }
 
-Routine RWGenericRequest::Send(WebRequest& request) {
-  succeeded = hasError = false;
-  error = {};
+Routine RWGenericRequest::RunAndTell(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended) {
+  co_await request->Run();
+  ended();
+}
+
+Routine RWGenericRequest::Run() {
   Backend& backend = Backend::Current();
   Network& network = *Services::Current().network;
-  std::string customer, refusedToken;
+  // Whoever signs in while this one waits has nothing to do with it.
+  const std::string player = SignedIn();
+  std::string refusedToken;
   std::optional<OnceId> once;
   for (int attempt = 1;;) {
     if (!network.Reachable()) {
@@ -117,26 +121,29 @@ Routine RWGenericRequest::Send(WebRequest& request) {
       co_await backend.EnsureSession(refusedToken);
       const Session* session = backend.sessions ? backend.sessions->CurrentSession() : nullptr;
       const bool usable = session && !session->token.empty() && session->token != refusedToken;
-      if (!usable || (!customer.empty() && session->customerId != customer)) {
-        // The exchange has told the player why; and nobody may act in another player's name.
-        Fail(request, {.code = 401, .responseCode = 401, .message = "no session"}, false);
+      if (!usable || SignedIn() != player) {
+        // The exchange has told the player why.
+        Fail({.code = 401, .responseCode = 401, .message = "no session"}, false);
         co_return;
       }
       token = session->token;
-      customer = session->customerId;
     }
     if (request.once && !once)
-      once.emplace(customer + " " + request.method + " " + request.path + " " + request.body);
+      once.emplace(player + " " + request.method + " " + request.path + " " + request.body);
 
-    co_await SendOnce(request, once ? once->Text() : "", token);
+    co_await SendOnce(once ? once->Text() : "", token);
+    if (needsSession && SignedIn() != player) {
+      Fail({.code = 401, .responseCode = 401, .message = "the player has left"}, false);
+      co_return;
+    }
     if (request.status >= 200 && request.status < 300) {
-      Succeed(request);
+      Succeed();
       if (once && succeeded) once->Clear();
       co_return;
     }
     if (request.status == 400) {
       if (once) once->Clear();
-      Fail(request, RecordOf(request), !supressErrorMessage);
+      Fail(RecordOf(request), !supressErrorMessage);
       co_return;
     }
     if (!network.Reachable()) continue;
@@ -145,7 +152,7 @@ Routine RWGenericRequest::Send(WebRequest& request) {
       continue;
     }
     if (attempt == attempts) {
-      Fail(request, RecordOf(request), true);
+      Fail(RecordOf(request), true);
       co_return;
     }
     co_await Seconds(attempt);
@@ -153,37 +160,40 @@ Routine RWGenericRequest::Send(WebRequest& request) {
   }
 }
 
-Routine RWGenericRequest::SendOnce(WebRequest& request, std::string id, std::string sessionToken) {
+Routine RWGenericRequest::SendOnce(std::string id, std::string sessionToken) {
+  const std::string& baseUrl = AppStaticData::Get().configuration.baseUrl;
   const bool isWhole = request.path.starts_with("http://") || request.path.starts_with("https://");
   const std::string address = isWhole ? request.path : baseUrl + request.path;
   HttpRequest http{.url = WithLocale(address), .method = request.method, .body = request.body};
   http.timeout = request.timeout > 0 ? request.timeout : AppStaticData::Get().publicVariables.requestTimeout;
-  http.headers = {{"Content-Type", "application/json"}};
+  http.headers = request.headers;
+  http.headers.emplace_back("Content-Type", "application/json");
   // The session is the backend's business only.
   if (!sessionToken.empty() && address.starts_with(baseUrl))
     http.headers.emplace_back("sessionToken", sessionToken);
   if (!id.empty()) http.headers.emplace_back("requestId", id);
 
-  const NetworkCallPtr call = Services::Current().network->Send(std::move(http));
-  co_await Until([call] { return call->Done(); });
-  request.status = call->response.status;
-  request.text = std::move(call->response.body);
-  request.error = std::move(call->response.error);
+  const Answer<HttpResponse> answered;
+  Services::Current().network->Send(std::move(http), answered);
+  HttpResponse response = co_await answered;
+  request.status = response.status;
+  request.text = std::move(response.body);
+  request.error = std::move(response.error);
 }
 
-void RWGenericRequest::Succeed(const WebRequest& request) {
+void RWGenericRequest::Succeed() {
   try {
     succeeded = true;
     HandleRequestSuccess(request);
   } catch (const std::exception& problem) {
     succeeded = false;
     LogWarning("The answer to {} {} makes no sense: {}", request.method, request.path, problem.what());
-    Fail(request, {.code = request.status, .responseCode = request.status, .message = problem.what()},
+    Fail({.code = request.status, .responseCode = request.status, .message = problem.what()},
          !supressErrorMessage);
   }
 }
 
-void RWGenericRequest::Fail(const WebRequest& request, RWErrorResponse record, bool show) {
+void RWGenericRequest::Fail(RWErrorResponse record, bool show) {
   LogWarning("{} {} failed: {} {}", request.method, request.path, record.code, record.message);
   error = std::move(record);
   hasError = true;
@@ -197,9 +207,8 @@ void RWGenericRequest::Fail(const WebRequest& request, RWErrorResponse record, b
 void RWGenericRequest::HandleRequestSuccess(const WebRequest& request) {
   LogInfo("{} {} succeeded", request.method, request.path);
 }
-void RWGenericRequest::HandleRequestError(const WebRequest&) {}
 
-void RWGenericRequest::ShowErrorMessage(int code) {
+void RWGenericRequest::ShowErrorMessage(int code) const {
   RequestOverlay* overlay = Backend::Current().overlay;
   if (!overlay) return;
   if (!hasError) {

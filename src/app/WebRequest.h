@@ -1,15 +1,19 @@
 #pragma once
 #include <string>
 
+#include "engine/data/Http.h"
+#include "engine/data/Json.h"
 #include "services/WebAddress.h"
 
-// One call of the backend, and its answer once it is there.
+// One call of the backend, and its answer once it is there. Each value becomes one part of the path.
 //
-//   WebRequest::Get(AddressPath("rewards/period/claim/{}", channelId)).ChangesSomething()
+//   WebRequest::Get("rewards/period/claim/{}", channelId).ChangesSomething()
+//   WebRequest::Post("friends/following/").Body({{"nickname", nickname}})
 struct WebRequest {
   std::string method;
   std::string path;  // below the backend's base address, or a whole address
   std::string body;
+  HttpHeaders headers;
   double timeout = 0;  // seconds; 0 takes what the operator has set
   // Carried out at most once, however often it is sent. Off for plain GETs.
   bool once = false;
@@ -18,18 +22,43 @@ struct WebRequest {
   std::string text;   // of the answer
   std::string error;  // of the transport
 
-  static WebRequest Get(std::string path) { return {"GET", std::move(path)}; }
-  static WebRequest Post(std::string path) { return Changing("POST", std::move(path)); }
-  static WebRequest Put(std::string path) { return Changing("PUT", std::move(path)); }
-  static WebRequest Delete(std::string path) { return Changing("DELETE", std::move(path)); }
+  template <class... Values>
+  using Pattern = fmt::format_string<addresses::Encoded<Values>...>;
+
+  template <class... Values>
+  static WebRequest Get(Pattern<Values...> path, const Values&... values) {
+    return {"GET", AddressPath(path, values...)};
+  }
+  template <class... Values>
+  static WebRequest Post(Pattern<Values...> path, const Values&... values) {
+    return WebRequest{"POST", AddressPath(path, values...)}.ChangesSomething();
+  }
+  template <class... Values>
+  static WebRequest Put(Pattern<Values...> path, const Values&... values) {
+    return WebRequest{"PUT", AddressPath(path, values...)}.ChangesSomething();
+  }
+  template <class... Values>
+  static WebRequest Delete(Pattern<Values...> path, const Values&... values) {
+    return WebRequest{"DELETE", AddressPath(path, values...)}.ChangesSomething();
+  }
+
   // For the GETs that claim or open something.
   WebRequest ChangesSomething() && {
     once = true;
     return std::move(*this);
   }
-
- private:
-  static WebRequest Changing(std::string method, std::string path) {
-    return WebRequest{std::move(method), std::move(path)}.ChangesSomething();
+  // For the others that only ask: they see the present state each time.
+  WebRequest ChangesNothing() && {
+    once = false;
+    return std::move(*this);
+  }
+  // A text is sent as it is, anything else as JSON.
+  WebRequest Body(const Json& content) && {
+    body = content.is_string() ? content.get<std::string>() : JsonText(content);
+    return std::move(*this);
+  }
+  WebRequest Header(std::string name, std::string value) && {
+    headers.emplace_back(std::move(name), std::move(value));
+    return std::move(*this);
   }
 };

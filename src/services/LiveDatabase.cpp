@@ -440,12 +440,9 @@ DataReference DataReference::Child(const std::string& childPath) const {
 DataReference DataReference::Push() const { return Child(database->pushKeys.Next(database->clock.UtcNow())); }
 std::string DataReference::Key() const { return LastKey(path); }
 
-std::shared_ptr<DataRead> DataReference::Read() const {
-  auto read = std::make_shared<DataRead>();
-  Read([read](const DataSnapshot& snapshot) {
-    read->snapshot = snapshot;
-    read->done = true;
-  });
+Answer<DataSnapshot> DataReference::Read() const {
+  const Answer<DataSnapshot> read;
+  Read(read);
   return read;
 }
 void DataReference::Read(std::function<void(const DataSnapshot&)> done) const {

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Answer.h"
 #include "engine/core/Ref.h"
 #include "engine/data/Json.h"
 #include "services/DatabaseRequests.h"
@@ -28,12 +29,6 @@ struct DataSnapshot {
   std::string RawJson() const { return JsonText(value); }
 };
 
-// One reading, for routines: co_await Until([read] { return read->done; });
-struct DataRead {
-  DataSnapshot snapshot;
-  bool done = false;
-};
-
 enum class DataEvent { ChildAdded, ChildChanged, ChildRemoved, Value };
 using DataListenerId = int;
 using WriteDone = std::function<void(bool written)>;
@@ -51,7 +46,7 @@ class DataReference {
   const std::string& Path() const { return path; }
   std::string Key() const;
 
-  std::shared_ptr<DataRead> Read() const;
+  Answer<DataSnapshot> Read() const;
   void Read(std::function<void(const DataSnapshot&)> done) const;
   // Follows the place without a listener, so that reading it needs no wait.
   void KeepSynced(bool synced) const;

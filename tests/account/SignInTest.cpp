@@ -1,6 +1,5 @@
-#include "account/CurrencyRequest.h"
+#include "account/AccountRequests.h"
 #include "account/PrefsHelper.h"
-#include "account/SetCustomerNicknameRequest.h"
 #include "account/TestGame.h"
 #include "app/AppStaticData.h"
 #include "battle/engine/records/GameStaticData.h"
@@ -28,11 +27,8 @@ TEST_F(SignInTest, AGuestLinksAnAddressAndIsFoundAgainEverywhere) {
     EXPECT_EQ(game.Player().custProfile.level, 1);
     EXPECT_FALSE(game.Player().custProfile.rank.empty());
 
-    bool named = false;
-    SendRequest<SetCustomerNicknameRequest>(
-        game.manager, [](auto& request) { return request.SetCustomerNickname("DeepDiver"); },
-        [&](auto& request) { named = request.succeeded; });
-    EXPECT_TRUE(game.Until([&] { return named; }));
+    const auto named = Send<SetCustomerNicknameRequest>("DeepDiver");
+    EXPECT_TRUE(game.Until([&] { return named.Ready(); }));
     PrefsHelper::SetOnboardingStep(3);
     game.services.database.Reference("favourites/" + customer + "/1101").Set(true);
     const auto link = [&](SignIn::Done done) {
@@ -76,10 +72,7 @@ TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   AppStaticData::Get().sceneTab = 2;
   const std::string environment = AppStaticData::Get().environment;
   // Also while something is still under way for the player.
-  bool answered = false;
-  SendRequest<CurrencyRequest>(
-      game.manager, [first](auto& request) { return request.UpdateCurrency(first); },
-      [&](auto&) { answered = true; });
+  const auto balances = Send<CurrencyRequest>();
   game.manager.ClearForLogout();
 
   EXPECT_EQ(Customer::Instance(), nullptr);
@@ -92,7 +85,7 @@ TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   EXPECT_EQ(AppStaticData::Get().sceneTab, -1);
   EXPECT_EQ(AppStaticData::Get().environment, environment);
   EXPECT_FALSE(game.services.analytics.Sent("log_out").empty());
-  EXPECT_TRUE(game.Until([&] { return answered && game.world.scenes.Active() == "AppLaunchScene"; }));
+  EXPECT_TRUE(game.Until([&] { return balances.Ready() && game.world.scenes.Active() == "AppLaunchScene"; }));
   const Json profile = host.Read("cust_profiles/" + first);
   EXPECT_EQ(profile.at("onlineV2"), 0);
   EXPECT_FALSE(profile.contains("activeGame"));

@@ -4,14 +4,10 @@
 
 namespace {
 
-struct TestRequest : RWGenericRequest {
-  Json answer;
-  int successes = 0, errors = 0;
-  void HandleRequestSuccess(const WebRequest& request) override {
-    answer = ParseJson(request.text);
-    ++successes;
+struct TestRequest : BackendRequest<Json> {
+  TestRequest(WebRequest request, bool quiet) : BackendRequest(std::move(request)) {
+    supressErrorMessage = quiet;
   }
-  void HandleRequestError(const WebRequest&) override { ++errors; }
 };
 
 struct Screen : Component {};
@@ -34,80 +30,76 @@ struct RequestTest : testing::Test, TestBackend {
     });
     SignInAsGuest();
   }
-  struct Sent {
-    TestRequest request;
-    RoutineHandle routine;
-  };
-  std::unique_ptr<Sent> Send(WebRequest request, bool quiet = false) {
-    auto sent = std::make_unique<Sent>();
-    sent->request.supressErrorMessage = quiet;
-    sent->routine = screen.StartRoutine(sent->request.MakeRequest(std::move(request)));
-    return sent;
+  Sent<TestRequest> Ask(WebRequest request, bool quiet = false) {
+    return Send<TestRequest>(std::move(request), quiet);
   }
-  void Finish(const std::unique_ptr<Sent>& sent) {
-    WaitUntil([&] { return !sent->routine.Running(); });
-    EXPECT_EQ(sent->request.successes + sent->request.errors, 1) << "exactly one handler";
+  void Finish(const Sent<TestRequest>& sent) {
+    WaitUntil([&] { return sent.Ready(); });
   }
 };
 
 TEST_F(RequestTest, OpensOneSessionForAllThatWait) {
-  auto first = Send(WebRequest::Post(AddressPath("test/pay/{}", "a b/c")));
-  auto second = Send(WebRequest::Post("test/pay/x"));
+  auto first = Ask(WebRequest::Post("test/pay/{}", "a b/c"));
+  auto second = Ask(WebRequest::Post("test/pay/x"));
   Finish(first);
   Finish(second);
   EXPECT_EQ(sessions.exchanges, 1);
-  EXPECT_EQ(first->request.answer, Json({{"what", "a b/c"}, {"locale", "en_GB"}}));
+  EXPECT_EQ(first.Value()->answer, Json({{"what", "a b/c"}, {"locale", "en_GB"}}));
 
   // Renewed when under 30 seconds are left, and when the operator refuses it.
   LocalisationManager::Get().languageKey = "pt_BR";
   sessions.session->date -= sessions.session->sessionTTL - 29'000;
-  Finish(first = Send(WebRequest::Post("test/pay/y")));
+  Finish(first = Ask(WebRequest::Post("test/pay/y")));
   EXPECT_EQ(sessions.exchanges, 2);
-  EXPECT_EQ(first->request.answer.at("locale"), "pt_BR");
+  EXPECT_EQ(first.Value()->answer.at("locale"), "pt_BR");
   sessions.session->token = "ended";
-  first = Send(WebRequest::Post("test/pay/z"));
-  second = Send(WebRequest::Post("test/pay/z"));
+  first = Ask(WebRequest::Post("test/pay/z"));
+  second = Ask(WebRequest::Post("test/pay/z"));
   Finish(first);
   Finish(second);
   EXPECT_EQ(sessions.exchanges, 3);
   EXPECT_EQ(payments, 5);
 }
 
-TEST_F(RequestTest, EndsTheExchangeThatAClosedScreenBegan) {
-  auto first = Send(WebRequest::Post("test/pay/x"));
-  screen.StopAllRoutines();
-  auto second = Send(WebRequest::Post("test/pay/y"));
-  Finish(second);
-  EXPECT_EQ(sessions.exchanges, 1);
-  EXPECT_TRUE(second->request.succeeded);
-  EXPECT_EQ(first->request.successes + first->request.errors, 0);
+TEST_F(RequestTest, GoesThroughWithoutTheScreenThatAsked) {
+  int told = 0;
+  const auto count = [&](const auto&) { ++told; };
+  const auto hidden = Ask(WebRequest::Post("test/pay/x")), closed = Ask(WebRequest::Post("test/pay/y"));
+  hidden.Then(&screen, count);
+  closed.Then(&world->Root().AddChild("closed").Add<Screen>(), count);
+  screen.object().SetActive(false);
+  world->Root().Child("closed")->Destroy();
+  Finish(hidden);
+  Finish(closed);
+  EXPECT_EQ(payments, 2);
+  EXPECT_EQ(told, 1);
 }
 
 TEST_F(RequestTest, NeverPaysTwice) {
   services->network->faults.only = "test/pay";
   services->network->faults.lostAnswers = 3;
-  auto sent = Send(WebRequest::Post("test/pay/x"));
+  auto sent = Ask(WebRequest::Post("test/pay/x"));
   Finish(sent);
-  EXPECT_TRUE(sent->request.succeeded);
+  EXPECT_TRUE(sent.Value()->succeeded);
   EXPECT_EQ(payments, 1);
 
   // All attempts fail; the player taps again.
   services->network->faults.lostAnswers = 5;
-  Finish(sent = Send(WebRequest::Post("test/pay/x")));
-  EXPECT_FALSE(sent->request.succeeded);
+  Finish(sent = Ask(WebRequest::Post("test/pay/x")));
+  EXPECT_FALSE(sent.Value()->succeeded);
   EXPECT_EQ(overlay.errors, std::vector<std::string>({"Cannot contact the server. Please try again."}));
-  Finish(sent = Send(WebRequest::Post("test/pay/x")));
-  EXPECT_TRUE(sent->request.succeeded);
+  Finish(sent = Ask(WebRequest::Post("test/pay/x")));
+  EXPECT_TRUE(sent.Value()->succeeded);
   EXPECT_EQ(payments, 2);
-  Finish(sent = Send(WebRequest::Post("test/pay/x")));
+  Finish(sent = Ask(WebRequest::Post("test/pay/x")));
   EXPECT_EQ(payments, 3);
 
   // Paid for, but the answer is nonsense.
   services->network->faults.answer = "<html>";
-  Finish(sent = Send(WebRequest::Post("test/pay/x")));
-  EXPECT_FALSE(sent->request.succeeded);
+  Finish(sent = Ask(WebRequest::Post("test/pay/x")));
+  EXPECT_FALSE(sent.Value()->succeeded);
   services->network->faults.answer.reset();
-  Finish(sent = Send(WebRequest::Post("test/pay/x")));
+  Finish(sent = Ask(WebRequest::Post("test/pay/x")));
   EXPECT_EQ(payments, 4);
 }
 
@@ -126,49 +118,48 @@ TEST_F(RequestTest, ReportsRefusalsAndGivesUpInTime) {
   };
   for (const auto& refusal : refusals) {
     overlay.errors.clear();
-    auto sent = Send(WebRequest::Get(refusal.path), refusal.quiet);
+    auto sent = Ask({"GET", refusal.path}, refusal.quiet);
     Finish(sent);
-    EXPECT_EQ(sent->request.error.code, refusal.code);
+    EXPECT_EQ(sent.Value()->error.code, refusal.code);
     EXPECT_EQ(overlay.errors, refusal.shown);
   }
   EXPECT_EQ(services->analytics.Sent("network_error").size(), 4u * 3);
 
   const double start = world->clock.time;
-  auto sent = Send(WebRequest::Get("test/break"));
+  auto sent = Ask(WebRequest::Get("test/break"));
   Finish(sent);
   EXPECT_EQ(calls, 5);
   EXPECT_NEAR(world->clock.time - start, 1 + 2 + 3 + 4, 2);
-  EXPECT_EQ(sent->request.error.code, 500);
+  EXPECT_EQ(sent.Value()->error.code, 500);
 
   // Too slow counts as no answer.
   services->network->faults.delay = 50;
   WebRequest slow = WebRequest::Get("test/break");
   slow.timeout = 3;
   const double slowStart = world->clock.time;
-  Finish(sent = Send(slow));
+  Finish(sent = Ask(slow));
   EXPECT_NEAR(world->clock.time - slowStart, 5 * 3 + 10, 2);
 }
 
 TEST_F(RequestTest, WaitsForTheConnection) {
   services->network->faults.offline = true;
-  auto first = Send(WebRequest::Post("test/pay/x"));
-  auto second = Send(WebRequest::Post("test/pay/y"));
+  auto first = Ask(WebRequest::Post("test/pay/x"));
+  auto second = Ask(WebRequest::Post("test/pay/y"));
   Wait(60);
   EXPECT_EQ(overlay.waiting, "No internet connection detected. Waiting to reconnect.");
-  screen.StopAllRoutines();
-  EXPECT_EQ(overlay.waiting, "");
-  first = Send(WebRequest::Post("test/pay/x"));
   services->network->faults.offline = false;
   Finish(first);
-  EXPECT_TRUE(first->request.succeeded);
+  Finish(second);
+  EXPECT_TRUE(first.Value()->succeeded);
   EXPECT_EQ(overlay.waiting, "");
   EXPECT_TRUE(overlay.errors.empty());
 }
 
 TEST_F(RequestTest, ActsForNobodyElse) {
-  auto sent = Send(WebRequest::Get("test/break"));
+  auto sent = Ask(WebRequest::Get("test/break"));
   WaitUntil([&] { return calls == 2; });
-  sessions.session->customerId = "somebody else";
+  services->signIn.SignOut();
+  SignInAsGuest();
   Finish(sent);
   EXPECT_EQ(calls, 2);
   EXPECT_TRUE(overlay.errors.empty());
@@ -179,9 +170,9 @@ TEST_F(RequestTest, KeepsSecretsOutOfTheLog) {
   {
     const LogListener listener([&](LogLevel, const std::string& text) { log += text + "\n"; });
     services->network->faults.answer = "{";
-    Finish(Send(WebRequest::Get("test/refuse/1")));
+    Finish(Ask(WebRequest::Get("test/refuse/1")));
     services->network->faults = {};
-    Finish(Send(WebRequest::Get("test/break")));
+    Finish(Ask(WebRequest::Get("test/break")));
   }
   EXPECT_NE(log.find("test/break"), log.npos);
   ASSERT_TRUE(sessions.session);

@@ -1,7 +1,7 @@
 #pragma once
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
-#include "app/RWGenericRequest.h"
+#include "app/BackendRequest.h"
 #include "app/RequestOverlay.h"
 #include "services/TestWorld.h"
 
@@ -18,10 +18,10 @@ struct TestSessions : SessionProvider {
   std::optional<Session> session;
   int exchanges = 0;
 
-  struct Exchange : RWGenericRequest {
-    Session session;
-    void HandleRequestSuccess(const WebRequest& request) override {
-      Populate(session, ParseJson(request.text));
+  struct Exchange : BackendRequest<Session> {
+    explicit Exchange(const std::string& token)
+        : BackendRequest(WebRequest::Post("authorisation/session").Body({{"token", token}})) {
+      needsSession = false;
     }
   };
   const Session* CurrentSession() const override { return session ? &*session : nullptr; }
@@ -29,11 +29,9 @@ struct TestSessions : SessionProvider {
     ++exchanges;
     std::string token;
     Services::Current().signIn.IdToken(false, [&](const std::string& text) { token = text; });
-    Exchange exchange;
-    exchange.needsSession = false;
-    co_await exchange.MakeRequestWithBody(WebRequest::Post("authorisation/session"), {{"token", token}});
-    if (!exchange.succeeded) co_return;
-    session = exchange.session;
+    const auto exchange = co_await Send<Exchange>(token);
+    if (!exchange->succeeded) co_return;
+    session = exchange->answer;
     session->date = World::Current().clock.UtcNow();
   }
 };

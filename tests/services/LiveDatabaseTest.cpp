@@ -85,9 +85,9 @@ TEST_F(LiveDatabaseTest, FillsInTimesCountsAndKeys) {
   place.Child("n").Transaction([](const Json& present) { return present.get<int>() * 10; },
                                [&](bool written) { counted = written; });
   const auto read = place.Read();
-  WaitUntil([&] { return counted && read->done; });
+  WaitUntil([&] { return counted && read.Ready(); });
   EXPECT_LT(first.Key(), second.Key());
-  EXPECT_EQ(read->snapshot.value["list"].begin().key(), first.Key());
+  EXPECT_EQ(read.Value().value["list"].begin().key(), first.Key());
   EXPECT_EQ(Stored(prefs + "/n"), 30);
   EXPECT_GE(Stored(prefs + "/at"), testStart);
 }
@@ -175,8 +175,8 @@ TEST_F(LiveDatabaseTest, AnswersReadsOfSyncedPlacesWithoutAsking) {
   services->network->faults.offline = true;
   const auto read = place.Child("a/b").Read();
   world->Step(0.1);
-  ASSERT_TRUE(read->done);
-  EXPECT_EQ(read->snapshot.value, 7);
+  ASSERT_TRUE(read.Ready());
+  EXPECT_EQ(read.Value().value, 7);
 }
 
 }  // namespace

@@ -6,6 +6,11 @@
 
 namespace {
 
+struct PageRequest : BackendRequest<Json> {
+  PageRequest(const char* listName, int64_t modified)
+      : BackendRequest(WebRequest::Get("album/{}/modifiedAfter/{}", listName, modified)) {}
+};
+
 int ReadId(const std::string& text) {
   int id = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
@@ -28,16 +33,17 @@ std::vector<T> ReadAll(const Json& list, int64_t maxTimestamp) {
 
 Routine CataloguePagesRequest::FetchPages() {
   complete = false;
-  do {
-    co_await MakeRequest(WebRequest::Get(AddressPath(fmt::runtime(path), currentTimestamp)));
-  } while (succeeded && !complete);
+  while (!complete) {
+    const auto page = co_await Send<PageRequest>(listName, currentTimestamp);
+    if (!page->succeeded) co_return;
+    try {
+      ReadPage(page->answer);
+    } catch (const DataError& error) {
+      LogError("A page of {} makes no sense: {}", listName, error.what());
+      co_return;
+    }
+  }
 }
-
-void CataloguePagesRequest::HandleRequestSuccess(const WebRequest& request) {
-  ReadPage(ParseJson(request.text));
-}
-
-void CataloguePagesRequest::HandleRequestError(const WebRequest&) { LogError("Error is: {}", error.message); }
 
 void CataloguePagesRequest::ReadPage(const Json& page) {
   const Json* list = FindMember(page, listName);
@@ -68,28 +74,14 @@ void CollectionDataRequest::ReadEntries(const Json& list, int64_t maxTimestamp) 
   }
 }
 
-Routine NonConRequest::GetNonCons() { co_await MakeRequest(WebRequest::Get("noncon")); }
-Routine NonConRequest::GetModifiedNonCons(int64_t modified) {
-  co_await MakeRequest(WebRequest::Get(AddressPath("noncon/modifiedAfter/{}", modified)));
-}
-
-void NonConRequest::HandleRequestSuccess(const WebRequest& request) {
-  const Json answer = ParseJson(request.text);
-  currentTimestamp = ValueOr(answer, "currentTimestamp", currentTimestamp);
-  const Json* nonCons = FindMember(answer, "noncon");
+void NonConRequest::Read(const Json& json) {
+  const int64_t modified = ValueOr(json, "currentTimestamp", int64_t{0});
+  const Json* nonCons = FindMember(json, "noncon");
   if (!nonCons) return;
   for (auto& [key, nonCon] : FromJson<OrderedMap<std::string, TQNonCon>>(*nonCons)) {
     if (nonCon.assets.empty() && nonCon.attributes.empty()) continue;
     nonCon.key = key;
-    nonCon.modified = currentTimestamp;
-    nonConsList.push_back(std::move(nonCon));
+    nonCon.modified = modified;
+    answer.push_back(std::move(nonCon));
   }
 }
-
-Routine CardModelDYKRequest::FetchDYKTextForCardModel(std::string code) {
-  co_await MakeRequest(WebRequest::Get(AddressPath("album/card/dyk/{}", code)));
-}
-void CardModelDYKRequest::HandleRequestSuccess(const WebRequest& request) {
-  text = FromJson<std::string>(ParseJson(request.text));
-}
-void CardModelDYKRequest::HandleRequestError(const WebRequest&) { LogError("Error is: {}", error.message); }

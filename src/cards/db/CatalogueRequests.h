@@ -1,14 +1,11 @@
 #pragma once
-#include <functional>
-#include <optional>
-
-#include "app/RWGenericRequest.h"
+#include "app/BackendRequest.h"
 #include "cards/model/RWCardModel.h"
 #include "cards/model/RWCollection.h"
 #include "cards/model/TQNonCon.h"
 
 // Fetches what changed in a part of the catalogue after a moment, page by page.
-class CataloguePagesRequest : public RWGenericRequest {
+class CataloguePagesRequest {
  public:
   int64_t currentTimestamp = 0;  // asked from here; afterwards, how far the pages that arrived reach
   bool complete = false;         // the last page has arrived
@@ -18,20 +15,18 @@ class CataloguePagesRequest : public RWGenericRequest {
   void ReadPage(const Json& page);
 
  protected:
-  CataloguePagesRequest(const char* path, const char* listName) : path(path), listName(listName) {}
+  ~CataloguePagesRequest() = default;
+  explicit CataloguePagesRequest(const char* listName) : listName(listName) {}
   // Takes the whole page, or throws and takes nothing.
   virtual void ReadEntries(const Json& list, int64_t maxTimestamp) = 0;
-  void HandleRequestSuccess(const WebRequest& request) override;
-  void HandleRequestError(const WebRequest& request) override;
 
  private:
-  const char* const path;
-  const char* const listName;
+  const char* const listName;  // part of the path, too
 };
 
 class CardModelDataRequest : public CataloguePagesRequest {
  public:
-  CardModelDataRequest() : CataloguePagesRequest("album/cardModels/modifiedAfter/{}", "cardModels") {}
+  CardModelDataRequest() : CataloguePagesRequest("cardModels") {}
   OrderedMap<int, RWCardModel> cardModels;
   std::vector<int> cmidsToDelete;  // withdrawn
 
@@ -41,7 +36,7 @@ class CardModelDataRequest : public CataloguePagesRequest {
 
 class CollectionDataRequest : public CataloguePagesRequest {
  public:
-  CollectionDataRequest() : CataloguePagesRequest("album/collections/modifiedAfter/{}", "collections") {}
+  CollectionDataRequest() : CataloguePagesRequest("collections") {}
   OrderedMap<int, RWCollection> collections;
 
  private:
@@ -49,24 +44,15 @@ class CollectionDataRequest : public CataloguePagesRequest {
 };
 
 // The cosmetics that changed after a moment, or all.
-class NonConRequest : public RWGenericRequest {
- public:
-  std::vector<TQNonCon> nonConsList;
-  int64_t currentTimestamp = 0;
-  Routine GetNonCons();
-  Routine GetModifiedNonCons(int64_t modified);
-
- private:
-  void HandleRequestSuccess(const WebRequest& request) override;
+struct NonConRequest : BackendRequest<std::vector<TQNonCon>> {
+  explicit NonConRequest(int64_t modified = 0)
+      : BackendRequest(modified > 0 ? WebRequest::Get("noncon/modifiedAfter/{}", modified)
+                                    : WebRequest::Get("noncon")) {}
+  void Read(const Json& json) override;
 };
 
-// The did-you-know text of a card; empty after a failure.
-class CardModelDYKRequest : public RWGenericRequest {
- public:
-  std::optional<std::string> text;
-  Routine FetchDYKTextForCardModel(std::string code);
-
- private:
-  void HandleRequestSuccess(const WebRequest& request) override;
-  void HandleRequestError(const WebRequest& request) override;
+// The did-you-know text of a card.
+struct CardModelDYKRequest : BackendRequest<std::string> {
+  explicit CardModelDYKRequest(const std::string& code)
+      : BackendRequest(WebRequest::Get("album/card/dyk/{}", code)) {}
 };

@@ -72,15 +72,9 @@ Routine DatabaseUpdater::FetchAll(const DatabaseUpdater& updater, bool& whole) {
   updater.SetLoadingPercentage(0.35f, "Accreting Solar Nebula");
   Store(collections, updater.fullFetch);
 
-  NonConRequest nonCons;
-  const int64_t newest = updater.fullFetch ? 0 : NewestOf("TQNonCon");
-  if (newest > 0) {
-    co_await nonCons.GetModifiedNonCons(newest);
-  } else {
-    co_await nonCons.GetNonCons();
-  }
-  DatabaseManager::InsertNonCons(nonCons.nonConsList);
-  whole = cards.complete && collections.complete && nonCons.succeeded;
+  const auto nonCons = co_await Send<NonConRequest>(updater.fullFetch ? 0 : NewestOf("TQNonCon"));
+  DatabaseManager::InsertNonCons(nonCons->answer);
+  whole = cards.complete && collections.complete && nonCons->succeeded;
 }
 
 void DatabaseUpdater::Store(const CardModelDataRequest& cards, bool fullFetch) {

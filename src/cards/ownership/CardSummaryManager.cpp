@@ -1,9 +1,9 @@
 #include "cards/ownership/CardSummaryManager.h"
 
 #include "app/AppStaticData.h"
+#include "app/BackendRequest.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardCacheFile.h"
-#include "cards/ownership/GetCardSummaryRequest.h"
 #include "services/Services.h"
 
 namespace {
@@ -12,14 +12,14 @@ struct SignedIn {
   std::shared_ptr<CardSummaryManager> manager;
 };
 
-Routine Update(std::weak_ptr<CardSummaryManager> manager, CardSummaryManager::Done updated) {
-  GetCardSummaryRequest request(std::move(manager));
-  co_await request.UpdateCardSummary();
-  if (updated) updated(request.updated);
-}
-
-// Lives in every scene, as the requests must.
-Component& Home() { return *DatabaseManager::Instance(); }
+// What changed among the player's cards since the last time.
+struct GetCardSummaryRequest : BackendRequest<Json> {
+  explicit GetCardSummaryRequest(std::shared_ptr<CardSummaryManager> manager)
+      : BackendRequest(WebRequest::Get("cards/summary/modifiedAfter/{}", manager->modifiedTimestamp)),
+        manager(std::move(manager)) {}
+  void Succeeded() override { manager->ReadAnswer(answer); }
+  const std::shared_ptr<CardSummaryManager> manager;
+};
 
 int64_t Now() { return World::Current().clock.UtcNow(); }
 
@@ -55,7 +55,10 @@ void CardSummaryManager::GetCardSummary(Done done) {
 }
 
 void CardSummaryManager::UpdateCardSummary(Done updated) {
-  Home().StartRoutine(Update(weak_from_this(), std::move(updated)));
+  Send<GetCardSummaryRequest>(shared_from_this())
+      .Then(DatabaseManager::Instance(), [updated = std::move(updated)](const auto& request) {
+        if (updated) updated(request->succeeded);
+      });
 }
 
 void CardSummaryManager::RefreshCardSummary(Done updated) {
@@ -64,10 +67,12 @@ void CardSummaryManager::RefreshCardSummary(Done updated) {
 }
 
 void CardSummaryManager::UpdateCardSummaryAndCardModels(Done updated) {
-  const auto next = [manager = weak_from_this(), updated = std::move(updated)](bool) {
-    Home().StartRoutine(Update(manager, updated));
-  };
-  DatabaseUpdater().FetchCardModels(next, false);
+  DatabaseUpdater().FetchCardModels(
+      [manager = weak_from_this(), updated = std::move(updated)](bool) {
+        if (const auto cards = manager.lock()) return cards->UpdateCardSummary(updated);
+        if (updated) updated(false);
+      },
+      false);
 }
 
 void CardSummaryManager::ClearCardSummary() {

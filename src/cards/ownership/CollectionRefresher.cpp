@@ -3,6 +3,7 @@
 #include "app/LocalisationManager.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "engine/core/Answer.h"
 #include "engine/ui/ComponentTypes.h"
 
 static Registered<CollectionRefresher> registered;
@@ -21,17 +22,15 @@ Routine CollectionRefresher::RefreshCardSummary() {
   if (refreshCollectionButton) refreshCollectionButton->SetInteractable(false);
   Show("Refreshing...", true);
 
-  // Shared, for the answers may come after this screen has gone.
-  const auto done = std::make_shared<bool>(false);
-  const auto finish = [done](bool) { *done = true; };
+  const Answer<bool> refreshed;
   DatabaseUpdater().FetchCardModels(
-      [finish](bool) {
+      [refreshed](bool) {
         const auto cards = CardSummaryManager::Instance();
-        if (!cards) return finish(false);
-        cards->RefreshCardSummary(finish);
+        if (!cards) return refreshed(false);
+        cards->RefreshCardSummary(refreshed);
       },
       true);
-  co_await Until([done] { return *done; });
+  co_await refreshed;
 
   Show("Refresh Complete!", false);
   if (UIBlockButton) UIBlockButton->SetActive(false);

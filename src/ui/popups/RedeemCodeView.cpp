@@ -1,13 +1,12 @@
 #include "ui/popups/RedeemCodeView.h"
 
-#include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
-#include "store/ClaimPromoCodeRequest.h"
+#include "store/RewardRequests.h"
 
 namespace {
 
@@ -42,24 +41,15 @@ void RedeemCodeView::RedeemPressed() {
   if (codeField->GetText().empty() || !redeemButton->Interactable()) return;
   redeemButton->SetInteractable(false);
   Tell("");
-  // The manager outlives this view: a code that was sent is carried through.
-  SendRequest<ClaimPromoCodeRequest>(
-      *CustomerManager::Instance(),
-      [code = codeField->GetText()](ClaimPromoCodeRequest& request) { return request.ClaimPromoCode(code); },
-      [self = Ref(*this)](ClaimPromoCodeRequest& request) {
-        if (request.succeeded) CustomerManager::Instance()->UpdateCustomerCurrency();
-        if (self) self->Answered(request);
-      });
+  Send<ClaimPromoCodeRequest>(codeField->GetText()).Then(this, [this](const auto& request) {
+    redeemButton->SetInteractable(true);
+    if (!request->succeeded) return Tell(Localised::Of(Refusal(request->error.code)));
+    redeemed(request->answer);
+    Close();
+  });
 }
 
 void RedeemCodeView::Tell(const std::string& problem) {
   messageLabel->SetText(problem);
   messageLabel->object().SetActive(!problem.empty());
-}
-
-void RedeemCodeView::Answered(const ClaimPromoCodeRequest& request) {
-  redeemButton->SetInteractable(true);
-  if (!request.succeeded) return Tell(Localised::Of(Refusal(request.error.code)));
-  redeemed(request.rewardResponse);
-  Close();
 }

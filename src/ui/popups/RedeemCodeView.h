@@ -4,7 +4,6 @@
 #include "ui/popups/Popup.h"
 
 class Button;
-class ClaimPromoCodeRequest;
 class Text;
 class TextField;
 struct CodeReward;
@@ -24,5 +23,4 @@ class RedeemCodeView : public Popup {
 
   void RedeemPressed();
   void Tell(const std::string& problem);
-  void Answered(const ClaimPromoCodeRequest& request);
 };

@@ -92,11 +92,7 @@ TEST(DatabaseUpdater, EndsEvenWhenNothingCanBeStored) {
 TEST(DatabaseUpdater, FetchesADidYouKnowText) {
   CardWorld test;
   test.SignIn();
-  std::optional<std::string> text;
-  SendRequest<CardModelDYKRequest>(
-      *DatabaseManager::Instance(),
-      [](CardModelDYKRequest& request) { return request.FetchDYKTextForCardModel("CLOWNFISH"); },
-      [&](CardModelDYKRequest& request) { text = request.text; });
-  test.WaitUntil([&] { return text.has_value(); });
-  EXPECT_EQ(*text, DatabaseManager::GetCardModelWithCode("CLOWNFISH")->dyk);
+  const auto sent = Send<CardModelDYKRequest>("CLOWNFISH");
+  test.WaitUntil([&] { return sent.Ready(); });
+  EXPECT_EQ(sent.Value()->answer, DatabaseManager::GetCardModelWithCode("CLOWNFISH")->dyk);
 }

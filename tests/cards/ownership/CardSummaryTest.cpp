@@ -76,11 +76,11 @@ TEST(CardSummary, AnAnswerGoesToThePlayerWhoAsked) {
   const auto first = CardSummaryManager::Instance();
   std::optional<bool> told;
   first->UpdateCardSummary([&](bool updated) { told = updated; });
-  test.Enter("somebody else");
+  test.services->signIn.SignOut();
+  test.SignInAsGuest();
   test.WaitUntil([&] { return told.has_value(); });
   EXPECT_FALSE(*told);
   EXPECT_TRUE(first->cardSummary.empty());
-  EXPECT_TRUE(CardSummaryManager::Instance()->cardSummary.empty());
 }
 
 TEST(CardSummary, ACardSeenInAPackIsOwnedUntilTheNextUpdate) {

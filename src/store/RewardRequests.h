@@ -1,9 +1,7 @@
 #pragma once
-#include <string>
 #include <vector>
 
-#include "app/RWGenericRequest.h"
-#include "engine/data/OrderedMap.h"
+#include "app/BackendRequest.h"
 
 // What a promo code brings.
 struct CodeReward {
@@ -27,12 +25,11 @@ struct CodeReward {
   }
 };
 
-class ClaimPromoCodeRequest : public RWGenericRequest {
- public:
-  CodeReward rewardResponse;
-
-  Routine ClaimPromoCode(std::string code);
-
- protected:
-  void HandleRequestSuccess(const WebRequest& request) override;
+// Redeems a promo code. Who asks says what is wrong with it.
+struct ClaimPromoCodeRequest : BackendRequest<CodeReward> {
+  explicit ClaimPromoCodeRequest(const std::string& code)
+      : BackendRequest(WebRequest::Get("rewards/redeem/{}", code).ChangesSomething()) {
+    supressErrorMessage = true;
+  }
+  void Succeeded() override;
 };
