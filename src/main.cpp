@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "app/DynamicLinkHandler.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
@@ -19,7 +20,8 @@ Opens the game. Without a window:
   --script FILE       the script; its commands stand in src/engine/platform/Script.h
   --shots DIR         where the script's pictures go (shots)
 
-  --scene NAME        begins with another scene
+  --scene NAME        opens this scene once the player is loaded; without one a guest plays
+  --language KEY      the player's language, such as de_DE
   --size WxH          size in pixels, such as 1080x1920
   --data DIR          where the game keeps its files (data)
   --operator ADDRESS  shares an operator-server, such as http://127.0.0.1:8090/, with other copies of the game
@@ -29,7 +31,7 @@ LOG=info ./play also tells what it does; without it only problems are shown.
 
 struct Arguments {
   ApplicationOptions application{.title = "Curio"};
-  std::string scene = "AppLaunchScene";
+  std::string scene, language;
   std::filesystem::path data = "data";
   std::string address;
 };
@@ -50,6 +52,8 @@ Arguments Read(int count, char** words) {
       arguments.application.shots = next();
     } else if (word == "--scene") {
       arguments.scene = next();
+    } else if (word == "--language") {
+      arguments.language = next();
     } else if (word == "--data") {
       arguments.data = next();
     } else if (word == "--operator") {
@@ -76,6 +80,16 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("resume", [&world] { world.paused(false); });
 }
 
+// The launch screen goes on to the scene, as for a link that asks for it.
+void OpenScene(World& world, Services& services, const std::string& scene) {
+  const auto launch = [&world, scene](const std::string& problem) {
+    if (!problem.empty()) LogError("No guest can play: {}", problem);
+    DynamicLinkHandler::Get().GoTo(scene);
+    world.scenes.Load("AppLaunchScene");
+  };
+  services.signIn.Account() ? launch("") : services.signIn.AsGuest(launch);
+}
+
 int Play(const Arguments& arguments) {
   std::unique_ptr<Operator> host;  // outlives the game
   Application application(arguments.application);
@@ -92,7 +106,12 @@ int Play(const Arguments& arguments) {
   }
   OfferToScripts(world, services);
   MusicManager::Instance();  // the player's volumes count from the first sound
-  world.scenes.Load(arguments.scene);
+  if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);
+  if (arguments.scene.empty()) {
+    world.scenes.Load("AppLaunchScene");
+  } else {
+    OpenScene(world, services, arguments.scene);
+  }
   return application.Run();
 }
 

@@ -1,9 +1,7 @@
 #include "gallery/EffectsGallery.h"
 
-#include "app/AppStaticData.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/ComponentTypes.h"
-#include "services/Services.h"
 #include "ui/audio/MusicManager.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/CollectingEffectController.h"
@@ -42,10 +40,6 @@ void EffectsGallery::Bind(Binder& bind) {
 }
 
 void EffectsGallery::Start() {
-  // Opened by itself, without the launch screen, the game hasn't heard where pictures come from.
-  auto& configuration = AppStaticData::Get().configuration;
-  if (configuration.cdnPath.empty() && Services::Opened())
-    configuration.cdnPath = Services::Current().network->Address() + "cdn";
   MusicManager::Instance()->CreateAndFadeInMusicOverTime(3);
   currency->coinItemDisplayer->SetQuantity(12480);
   currency->gemItemDisplayer->SetQuantity(320);

@@ -42,6 +42,9 @@ const std::vector<Script::Known>& Script::Commands() {
       {"tap", 1, &Script::Tap},
       {"hold", 2, &Script::Hold},
       {"drag", 3, &Script::Drag},
+      {"press", 1, &Script::Press},
+      {"move", 1, &Script::Move},
+      {"release", 0, &Script::Release},
       {"type", 1, &Script::Type},
       {"key", 1, &Script::Key},
       {"wait", 1, &Script::Pause},
@@ -64,6 +67,10 @@ double Script::Line::Number(size_t index, double otherwise) const {
   const double value = std::stod(words[index], &used);
   if (used != words[index].size()) throw std::runtime_error("'" + words[index] + "' is not a number");
   return value;
+}
+
+Vec2 Script::Line::Place(size_t index) const {
+  return {static_cast<float>(Number(index)), static_cast<float>(Number(index + 1))};
 }
 
 Script::Script(World& world, Hands hands, const std::string& file, const std::string& text)
@@ -134,15 +141,33 @@ void Script::Touch(InputEvent::Type type, Vec2 place) {
   hands.input({.type = type, .position = hands.toPixels(place)});
 }
 
-Routine Script::Press(Vec2 from, Vec2 to, double seconds) {
-  Touch(InputEvent::Type::PointerMove, from);
-  Touch(InputEvent::Type::PointerDown, from);
-  const int steps = from == to ? 1 : 12;
+void Script::PutFinger(Vec2 place) {
+  Touch(InputEvent::Type::PointerMove, place);
+  Touch(InputEvent::Type::PointerDown, place);
+  finger = place;
+}
+
+void Script::LiftFinger() {
+  if (!finger) throw std::runtime_error("no finger is down");
+  Touch(InputEvent::Type::PointerUp, *finger);
+  finger.reset();
+}
+
+Routine Script::MoveTo(Vec2 place, double seconds) {
+  if (!finger) throw std::runtime_error("no finger is down");
+  const Vec2 from = *finger;
+  const int steps = from == place ? 1 : 12;
   for (int step = 1; step <= steps; ++step) {
     co_await Seconds(seconds / steps);
-    Touch(InputEvent::Type::PointerMove, from + (to - from) * (static_cast<float>(step) / steps));
+    finger = from + (place - from) * (static_cast<float>(step) / steps);
+    Touch(InputEvent::Type::PointerMove, *finger);
   }
-  Touch(InputEvent::Type::PointerUp, to);
+}
+
+Routine Script::Stroke(Vec2 from, Vec2 to, double seconds) {
+  PutFinger(from);
+  co_await MoveTo(to, seconds);
+  LiftFinger();
   co_await NextFrame();
 }
 
@@ -157,25 +182,38 @@ Vec2 Script::PlaceToPress(const Line& line) const {
 }
 
 Routine Script::Tap(const Line& line) {
-  const Vec2 place = line.words.size() > 2
-                         ? Vec2{static_cast<float>(line.Number(1)), static_cast<float>(line.Number(2))}
-                         : PlaceToPress(line);
-  co_await Press(place, place, 0.05);
+  const Vec2 place = line.words.size() > 2 ? line.Place(1) : PlaceToPress(line);
+  co_await Stroke(place, place, 0.05);
 }
 
 Routine Script::Hold(const Line& line) {
   const Vec2 place = PlaceToPress(line);
-  co_await Press(place, place, line.Number(2));
+  co_await Stroke(place, place, line.Number(2));
 }
 
 Routine Script::Drag(const Line& line) {
-  const auto number = [&](size_t index) { return static_cast<float>(line.Number(index)); };
   if (line.words.size() > 4) {
-    co_await Press({number(1), number(2)}, {number(3), number(4)}, 0.25);
+    co_await Stroke(line.Place(1), line.Place(3), 0.25);
   } else {
     const Vec2 from = Target(line).rect.WorldRect().Center();
-    co_await Press(from, from + Vec2{number(2), number(3)}, 0.25);
+    co_await Stroke(from, from + line.Place(2), 0.25);
   }
+}
+
+Routine Script::Press(const Line& line) {
+  PutFinger(line.words.size() > 2 ? line.Place(1) : PlaceToPress(line));
+  co_await NextFrame();
+}
+
+Routine Script::Move(const Line& line) {
+  const size_t words = line.words.size();
+  const Vec2 target = words == 3 ? line.Place(1) : Target(line).rect.WorldRect().Center();
+  co_await MoveTo(words > 3 ? target + line.Place(2) : target, 0.25);
+}
+
+Routine Script::Release(const Line&) {
+  LiftFinger();
+  co_await NextFrame();
 }
 
 Routine Script::Type(const Line& line) {

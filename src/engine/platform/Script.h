@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,9 @@
 //   tap X Y                     a touch on a place
 //   hold NAME SECONDS           a long press
 //   drag NAME DX DY             or from place to place: drag X1 Y1 X2 Y2
+//   press NAME                  a finger goes down and stays; also press X Y
+//   move NAME [DX DY]           takes it to an object, or so far beside it; also move X Y
+//   release                     in between there may be waits and pictures
 //   type TEXT                   as from the keyboard
 //   key NAME                    "Escape" is the back key
 //   wait SECONDS
@@ -51,6 +55,7 @@ class Script {
     std::vector<std::string> words;
     std::string Text(size_t index) const { return index < words.size() ? words[index] : ""; }
     double Number(size_t index, double otherwise = 0) const;
+    Vec2 Place(size_t index) const;  // of two numbers
   };
   struct Known;
   static const std::vector<Known>& Commands();
@@ -59,6 +64,9 @@ class Script {
   Routine Tap(const Line& line);
   Routine Hold(const Line& line);
   Routine Drag(const Line& line);
+  Routine Press(const Line& line);
+  Routine Move(const Line& line);
+  Routine Release(const Line& line);
   Routine Type(const Line& line);
   Routine Key(const Line& line);
   Routine Pause(const Line& line);
@@ -77,12 +85,16 @@ class Script {
   Object& Target(const Line& line) const;
   Vec2 PlaceToPress(const Line& line) const;  // fails when something covers it
   Routine WaitUntil(std::function<bool()> condition, double seconds, std::string what);
-  Routine Press(Vec2 from, Vec2 to, double seconds);
+  Routine Stroke(Vec2 from, Vec2 to, double seconds);
+  Routine MoveTo(Vec2 place, double seconds);
   void Touch(InputEvent::Type type, Vec2 place);
+  void PutFinger(Vec2 place);
+  void LiftFinger();
 
   World& world;
   Hands hands;
   std::string file, error;
   std::vector<Line> lines;
   bool done = false;
+  std::optional<Vec2> finger;  // where it is down
 };

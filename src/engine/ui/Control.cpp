@@ -49,7 +49,7 @@ void Control::ApplyScale() {
   object().rect.SetScale({across.Apply(now.x, scale), up.Apply(now.y, scale), now.z});
 }
 
-void Control::OnDisable() {
+void Control::LetGo() {
   pressed = false;
   speed = 0;
   if (scale == 1) return;

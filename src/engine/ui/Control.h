@@ -21,11 +21,13 @@ class Control : public Component, public PressHandler {
   bool Interactable() const { return interactable; }
   void SetInteractable(bool value);
   bool Pressed() const { return pressed; }
+  // Its press is over, and it has its own size at once.
+  virtual void LetGo();
 
   void Bind(Binder& bind) override;
   void Awake() override;
   void Update() override;
-  void OnDisable() override;
+  void OnDisable() override { LetGo(); }
   void OnPointerDown(Pointer&) override;
   void OnPointerUp(Pointer&) override;
 

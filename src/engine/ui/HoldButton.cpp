@@ -50,7 +50,7 @@ void HoldButton::OnPointerClick(Pointer&) {
   if (!wasHeld) Click();
 }
 
-void HoldButton::OnDisable() {
-  Button::OnDisable();
+void HoldButton::LetGo() {
+  Button::LetGo();
   Release();
 }

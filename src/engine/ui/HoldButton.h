@@ -16,7 +16,7 @@ class HoldButton : public Button {
   void OnPointerDown(Pointer&) override;
   void OnPointerUp(Pointer&) override;
   void OnPointerClick(Pointer&) override;
-  void OnDisable() override;
+  void LetGo() override;
 
  private:
   void Release();

@@ -139,6 +139,7 @@ void PointerDispatch::End(Gesture& gesture, Object* over) {
   Pointer& pointer = gesture.pointer;
   gesture.down = false;
   const Ref<Object> target = over;
+  pointer.hovered = over;
   Release(gesture);
   if (pointer.dragging) {
     if (Alive(target)) {

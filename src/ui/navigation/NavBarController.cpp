@@ -26,7 +26,7 @@ void NavBarController::OnEnable() {
 
 void NavBarController::OnDisable() {
   Customer* customer = Customer::Instance();
-  if (!customer) return;
+  if (!customer || world().HasQuit()) return;
   CustomerManager::Instance()->CustomerUpdatedDelegate.RemoveOwner(this);
   customer->nicknameChanged.RemoveOwner(this);
   LocalisationManager::Get().languageChanged.RemoveOwner(this);

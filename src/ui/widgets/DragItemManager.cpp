@@ -67,8 +67,7 @@ void DragItemManager::Dragged(DraggableItem& item, Vec2 finger) {
   }
 }
 
-void DragItemManager::Finished(DraggableItem& item) {
-  PutInto(item, *item.object().Parent());
+void DragItemManager::Finished(DraggableItem&) {
   update.Cancel();
   update = After(0.01, [this] {
     std::vector<DraggableItem*> items;

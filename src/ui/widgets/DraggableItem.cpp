@@ -7,10 +7,14 @@ namespace {
 Registered<DraggableItem> registered;
 }
 
+void DraggableItem::Awake() {
+  Carry::Awake();
+  released.Add(this, [this] { dragFinished(*this); });
+}
+
 void DraggableItem::OnDrag(Pointer& pointer) {
-  const Vec3 place = object().rect.Position();
-  object().rect.SetPosition({place.x + pointer.delta.x, place.y + pointer.delta.y, place.z});
-  dragged(*this, pointer.position);
+  Carry::OnDrag(pointer);
+  if (Carried()) dragged(*this, pointer.position);
 }
 
 std::vector<int> DraggableItemExtensions::GetIdsArray(const std::vector<DraggableItem*>& items) {

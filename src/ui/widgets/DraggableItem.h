@@ -2,11 +2,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Component.h"
-#include "engine/ui/Pointer.h"
+#include "ui/widgets/Carry.h"
 
 // Something that the player moves from slot to slot of a DragItemManager.
-class DraggableItem : public Component, public DragHandler {
+class DraggableItem : public Carry {
  public:
   int numericId = 0;
   std::string id;
@@ -14,9 +13,11 @@ class DraggableItem : public Component, public DragHandler {
   Event<DraggableItem&> dragFinished;
   Event<DraggableItem&, Vec2> dragged;  // where the finger is
 
-  bool OnBeginDrag(Pointer&) override { return true; }
+  void Awake() override;
   void OnDrag(Pointer& pointer) override;
-  void OnEndDrag(Pointer&) override { dragFinished(*this); }
+
+ protected:
+  bool FreeToGo(Vec2) const override { return true; }
 };
 
 class DraggableItemExtensions {

@@ -8,6 +8,11 @@
 
 namespace {
 
+struct Follower : Component, DragHandler {
+  static inline Vec2 last;
+  void OnDrag(Pointer& pointer) override { last = pointer.position; }
+};
+
 struct ScriptTest : testing::Test {
   World world;
   Screen& screen = world.Get<Screen>();
@@ -41,6 +46,16 @@ TEST_F(ScriptTest, TouchesWhatAPlayerCouldTouch) {
   EXPECT_EQ(ErrorOf("waitgone popup\ntap buy\nwaitfor popup 2"), "test.play:3: 'popup' did not come");
   EXPECT_EQ(clicks, 3);
   EXPECT_THROW(ErrorOf("dance"), std::runtime_error);
+}
+
+TEST_F(ScriptTest, KeepsAFingerDown) {
+  AddPanel("thing", {300, 100}).Add<Follower>();
+  Object& slot = AddPanel("slot", {100, 100});
+  slot.rect.SetPosition({0, 600});
+  EXPECT_EQ(ErrorOf("press thing\nmove thing 0 40\nmove slot\nwait 1"), "");
+  EXPECT_EQ(screen.ObjectAt(slot.rect.WorldRect().Center())->name, "slot");
+  EXPECT_EQ(Follower::last, slot.rect.WorldRect().Center());
+  EXPECT_EQ(ErrorOf("release"), "test.play:1: no finger is down");
 }
 
 }  // namespace
