@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <time.h>
 
+#include "benchmarks/BattleStage.h"
 #include "benchmarks/PlayedGame.h"
 #include "engine/draw/Pictures.h"
 
@@ -11,6 +12,7 @@ struct Screenplay {
   const char* name;
   const char* scene;
   const char* script;
+  void (*build)(World& world) = nullptr;  // puts more on it
 };
 
 constexpr const char* signIn = "waittext \"Play now\" 30\nwait 2";
@@ -19,6 +21,7 @@ constexpr const char* home = "waittext \"Play now\" 30\ntap \"Play now\"\nwaitfo
 constexpr Screenplay screenplays[] = {
     {"SignIn", "AppLaunchScene", signIn},
     {"RestingHome", "AppLaunchScene", home},
+    {"FullBattle", "AppLaunchScene", home, BuildBattleStage},
     {"Rewards", "EffectsGallery", "waitfor reward\nwait 1\ntap reward\nwait 0.3"},
     {"Albums", "Gallery", "waitfor Gallery\nwait 0.5\ntap Albums\nwait 1"},
     {"PopupOpens", "Gallery", "waitfor Gallery\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
@@ -36,6 +39,7 @@ void Frames(benchmark::State& state, const Screenplay& play) {
   PlayedGame game;
   game.Load(play.scene);
   game.Play(play.script);
+  if (play.build) play.build(game.world);
   game.Frame();
   double worst = 0;
   for (auto _ : state) {

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Backdrops.h"
 #include "engine/draw/Hash.h"
+#include "engine/draw/OffscreenPicture.h"
 #include "engine/draw/TileGrid.h"
 
 struct Rasterizer::Memory {
@@ -45,14 +46,5 @@ const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, F
 }
 
 TexturePtr Rasterizer::Render(const DisplayList& list, const Rect& area, float scale) {
-  int width = std::max(1, static_cast<int>(std::ceil(area.width * scale)));
-  int height = std::max(1, static_cast<int>(std::ceil(area.height * scale)));
-  TexturePtr picture = Texture::Create(width, height);
-  Backdrops backdrops;
-  Matrix view = Matrix::Scale({scale, scale}) * Matrix::Move(-area.Position());
-  FramePlan plan(list, list.commands.size(), view, width, height,
-                 backdrops.Prepare(list, area, Color::Clear()));
-  PaintTiles(plan, picture->Pixels(), TileContents(plan), 0);
-  picture->Changed();
-  return picture;
+  return OffscreenPicture(list, area, scale).Draw();
 }

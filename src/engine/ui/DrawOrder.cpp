@@ -1,12 +1,21 @@
 #include "engine/ui/DrawOrder.h"
 
 #include "engine/data/Log.h"
+#include "engine/draw/PixelRect.h"
+#include "engine/ui/Snapshot.h"
 
 namespace {
 constexpr float eyeDistance = 2400;  // units in front of a turned object: a light perspective
 
 // Scaled to nothing or seen from its edge.
 bool Vanishes(const Matrix& matrix) { return std::abs(matrix.Determinant()) < 1e-6f; }
+
+// The box round two; nothing lies in an empty one.
+Rect RoundBoth(const Rect& a, const Rect& b) {
+  if (a.Empty() || b.Empty()) return a.Empty() ? b : a;
+  const float left = std::min(a.x, b.x), top = std::min(a.y, b.y);
+  return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Bottom(), b.Bottom()) - top};
+}
 
 bool Inside(const DrawOrder::Step& step, const Object& object, Vec2 pixel, Vec2* place = nullptr) {
   const Matrix inverse = step.transform.Inverse();
@@ -54,14 +63,24 @@ Matrix DrawOrder::Space::ToScreen() const {
 
 void DrawOrder::Read(Object& object, const Matrix& toScreen, float pixels, const Rect& visible) {
   screen = visible;
+  drawn = {};
   sheetCount = 0;
   OpenSheet(0, 0);
   Walk(object, {.flat = toScreen, .pixels = pixels}, {.visible = visible});
+  const PixelRect whole = PixelRect::Touched(drawn);
+  drawn = {static_cast<float>(whole.left), static_cast<float>(whole.top),
+           static_cast<float>(whole.right - whole.left), static_cast<float>(whole.bottom - whole.top)};
   sorted.resize(sheetCount);
   for (size_t i = 0; i < sheetCount; ++i) sorted[i] = static_cast<int>(i);
   std::stable_sort(sorted.begin(), sorted.end(), [this](int a, int b) {
     return std::pair(sheets[a].layer, sheets[a].order) < std::pair(sheets[b].layer, sheets[b].order);
   });
+}
+
+void DrawOrder::ReadInside(Object& object, const Matrix& toPicture, float pixels) {
+  constexpr float farthest = 4096;
+  inside = &object;
+  Read(object, toPicture, pixels, {-farthest, -farthest, 2 * farthest, 2 * farthest});
 }
 
 int DrawOrder::OpenSheet(int layer, int order) {
@@ -75,10 +94,13 @@ int DrawOrder::OpenSheet(int layer, int order) {
 
 void DrawOrder::Walk(Object& object, const Space& space, Around around) {
   MaskArea* mask = nullptr;
+  Snapshot* snapshot = nullptr;
   bool draws = false;
+  const bool insideSnapshot = &object == inside;
   for (auto& component : object.Components()) {
-    draws |= (component->marks & DrawsMark) != 0;
+    draws |= (component->marks & (DrawsMark | SurroundsMark)) == DrawsMark;
     if (!(component->marks & SurroundsMark)) continue;
+    if (insideSnapshot && !dynamic_cast<MaskArea*>(component.get())) continue;
     if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
       if (!canvas->Enabled()) return;
       if (!canvas->sorts) continue;
@@ -89,6 +111,8 @@ void DrawOrder::Walk(Object& object, const Space& space, Around around) {
     } else if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) {
       around.opacity *= group->opacity;
       around.touchable &= group->blocksTouches;
+    } else if (auto* kept = dynamic_cast<Snapshot*>(component.get())) {
+      snapshot = kept;
     } else {
       mask = static_cast<MaskArea*>(component.get());
     }
@@ -97,10 +121,17 @@ void DrawOrder::Walk(Object& object, const Space& space, Around around) {
   if (!draws && !mask && object.ChildCount() == 0) return;
   const Matrix toScreen = space.ToScreen();
   if (Vanishes(space.flat) || (!space.turned && Vanishes(toScreen))) return;
-  Step step{.touchable = around.touchable,
+  Step step{.kind = Step::Kind::Draw,
+            .touchable = around.touchable,
             .transform = toScreen,
             .pixels = space.pixels,
             .opacity = around.opacity};
+  if (snapshot) {
+    snapshot->Read(space.pixels);
+    step.kind = Step::Kind::DrawSnapshot;
+    if (!Vanishes(toScreen)) AddGraphic(*snapshot, step, around);
+    return;
+  }
   if (draws && !Vanishes(toScreen)) AddGraphics(object, step, around, mask);
   if (mask) {
     const Rect local = object.rect.LocalRect();
@@ -125,19 +156,22 @@ void DrawOrder::AddGraphics(Object& object, const Step& step, const Around& arou
   if (mask && !mask->showGraphic) return;
   for (auto& component : object.Components()) {
     if (!(component->marks & DrawsMark) || !component->Enabled()) continue;
-    auto* graphic = static_cast<Graphic*>(component.get());
-    if (!step.transform.Bounds(graphic->DrawnArea()).Overlaps(around.visible)) continue;
-    auto& steps = sheets[around.sheet].steps;
-    steps.push_back(step);
-    steps.back().kind = Step::Kind::Draw;
-    steps.back().graphic = graphic;
+    if (!(component->marks & SurroundsMark)) AddGraphic(static_cast<Graphic&>(*component), step, around);
   }
+}
+
+void DrawOrder::AddGraphic(Graphic& graphic, Step step, const Around& around) {
+  const Rect area = step.transform.Bounds(graphic.DrawnArea());
+  if (!area.Overlaps(around.visible)) return;
+  drawn = RoundBoth(drawn, area.Intersection(around.visible));
+  step.graphic = &graphic;
+  sheets[around.sheet].steps.push_back(step);
 }
 
 void DrawOrder::Record(DisplayList& list, bool still) const {
   Visit([&](const Step& step) {
     DrawContext context{list, step.transform, step.pixels, step.opacity, still};
-    if (step.kind == Step::Kind::Draw) {
+    if (step.kind == Step::Kind::Draw || step.kind == Step::Kind::DrawSnapshot) {
       if (step.opacity > 0) Guarded(step.graphic->object().name, [&] { step.graphic->Draw(context); });
       return;
     }
@@ -166,7 +200,12 @@ Object* DrawOrder::ObjectAt(Vec2 pixel) const {
     } else if (step.kind == Step::Kind::EndMask) {
       outside -= !masks.back();
       masks.pop_back();
-    } else if (!outside && step.touchable && step.graphic->takesTouches) {
+    } else if (outside || !step.touchable) {
+      return;
+    } else if (step.kind == Step::Kind::DrawSnapshot) {
+      Object* hit = static_cast<Snapshot*>(step.graphic)->ObjectAt(step.transform.Inverse() * pixel);
+      if (hit) topmost = hit;
+    } else if (step.graphic->takesTouches) {
       Vec2 place;
       Object& object = step.graphic->object();
       if (Inside(step, object, pixel, &place) && step.graphic->Hit(place)) topmost = &object;

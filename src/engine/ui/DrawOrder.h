@@ -5,12 +5,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 
+class Snapshot;
+
 // Reads the tree of objects into the order in which it is drawn, with the place of each on the screen. What
 // is hidden or off the screen is left out.
 class DrawOrder {
  public:
   struct Step {
-    enum class Kind : uint8_t { Draw, BeginMask, EndMask } kind;
+    enum class Kind : uint8_t { Draw, DrawSnapshot, BeginMask, EndMask } kind;
     bool clips;      // the mask is an upright rectangle
     bool touchable;  // by all groups around it
     Graphic* graphic;
@@ -22,6 +24,11 @@ class DrawOrder {
   // `toScreen` takes the object's own space, y up from its pivot, to pixels; `visible` is what can be seen of
   // them.
   void Read(Object& object, const Matrix& toScreen, float pixels, const Rect& visible);
+
+  // The same for the picture that a snapshot keeps of its object: what lies round the object doesn't count.
+  void ReadInside(Object& object, const Matrix& toPicture, float pixels);
+  // All that is drawn, grown to whole pixels.
+  const Rect& Drawn() const { return drawn; }
 
   void Record(DisplayList& list, bool still = false) const;
   // The topmost object at a pixel; null when there is none.
@@ -60,10 +67,12 @@ class DrawOrder {
 
   void Walk(Object& object, const Space& space, Around around);
   void AddGraphics(Object& object, const Step& step, const Around& around, const MaskArea* mask);
+  void AddGraphic(Graphic& graphic, Step step, const Around& around);
   int OpenSheet(int layer, int order);
 
   std::vector<Sheet> sheets;  // kept from frame to frame for their memory
   size_t sheetCount = 0;
   std::vector<int> sorted;
-  Rect screen;
+  Rect screen, drawn;
+  const Object* inside = nullptr;  // the object of the snapshot that is read
 };

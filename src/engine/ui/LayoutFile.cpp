@@ -24,6 +24,7 @@ constexpr Implied implied[] = {
     {"fit", "ContentSizeFitter"}, {"aspect", "AspectRatioFitter"},
     {"opacity", "CanvasGroup"},   {"sortingOrder", "Canvas"},
     {"sortingLayer", "Canvas"},   {"clip", "Mask"},
+    {"snapshot", "Snapshot"},
 };
 constexpr Implied layouts[] = {{"row", "RowLayout"}, {"column", "ColumnLayout"}, {"grid", "GridLayout"}};
 

@@ -139,7 +139,7 @@ size_t Text::CaretAt(Vec2 place) const { return Layout().CaretAt(ToLayout(place)
 float Text::PixelsFor(const DrawContext& context) {
   const bool settled = std::abs(context.pixels - pixelsBefore) < 0.001f * context.pixels;
   pixelsBefore = context.pixels;
-  if (settled) pixels = context.pixels;
+  if (settled || context.still) pixels = context.pixels;
   if (pixels == 0) pixels = world().Get<Screen>().PixelsPerUnit();
   return pixels;
 }

@@ -14,6 +14,7 @@
 #include "engine/ui/RangeSlider.h"
 #include "engine/ui/SizeFitters.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Snapshot.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/TextLinks.h"
 #include "engine/ui/Toggle.h"
@@ -33,6 +34,7 @@ void AddWidgets() {
   ComponentTypes::Add<Canvas>();
   ComponentTypes::Add<CanvasGroup>();
   ComponentTypes::Add<MaskArea>("Mask");
+  ComponentTypes::Add<Snapshot>();
 
   ComponentTypes::Add<LayoutElement>();
   ComponentTypes::Add<RowLayout>();

@@ -4,9 +4,11 @@
 #include "engine/platform/Platform.h"
 #include "engine/ui/AssetFolder.h"
 #include "engine/ui/Capture.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Line.h"
 #include "engine/ui/Particles.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Snapshot.h"
 #include "engine/ui/Sprites.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/TriggerVolume.h"
@@ -106,6 +108,40 @@ TEST_F(GraphicsTest, VectorPicturesAreSharpAtRestAndNotRedrawnWhileTheyGrow) {
   made.rect.SetScale(1.3f);
   EXPECT_EQ(width(), 200);
   EXPECT_EQ(width(), 260);
+}
+
+TEST_F(GraphicsTest, ASnapshotIsOnePictureUntilSomethingInItChanges) {
+  AssetFolder assets(
+      {{"templates/Made.xml",
+        "<Object size='60 40' snapshot='true' opacity='0.5'><Image color='#00f'/>"
+        "<Image id='corner' color='#f00' anchor='topRight' size='20 20' position='20 0'/></Object>"}});
+  Object& made = Templates::Create("Made", world.Root());
+  Object& twin = Templates::Create("Made", world.Root());
+  const auto picture = [&](size_t index = 0) {
+    DisplayList list;
+    world.Get<Screen>().Record(list);
+    EXPECT_EQ(list.commands.size(), 2u);
+    EXPECT_FLOAT_EQ(list.commands.at(index).opacity, 0.5f);
+    return list.commands.at(index).texture;
+  };
+  const TexturePtr first = picture();
+  EXPECT_EQ(first->Width(), 80) << "what sticks out belongs to it";
+  EXPECT_EQ(first->At(10, 30), 0xff0000ffu);
+  EXPECT_EQ(first->At(70, 10), 0xffff0000u);
+  EXPECT_EQ(picture(1), first) << "equal ones share it";
+  made.rect.SetAnchoredPosition({100, 50});
+  made.rect.SetRotation(Rotation::Angles({0, 10, 90}));
+  EXPECT_EQ(picture(), first);
+  made.Find("corner")->Get<Image>()->color = Color::White();
+  EXPECT_NE(picture(), first);
+  EXPECT_EQ(picture(1), first);
+
+  Object* corner = made.Find("corner");
+  EXPECT_EQ(world.Get<Screen>().ObjectAt(corner->rect.WorldRect().Center()), corner);
+  twin.Get<Snapshot>()->SetEnabled(false);
+  DisplayList list;
+  world.Get<Screen>().Record(list);
+  EXPECT_EQ(list.commands.size(), 3u);
 }
 
 TEST_F(GraphicsTest, ParticlesLiveAndDie) {

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/ui/DrawOrder.h"
+
+// Keeps its object, with all below it, as one picture: drawn anew only when something in it looks different,
+// and moved, scaled, turned and faded as a whole. Its material and colour are those of the whole picture: a
+// card burns away in one piece. For what is made of many layers and moves often.
+class Snapshot : public Graphic {
+ public:
+  Snapshot();
+
+  // Reads what is below it; `pixels` are the screen's for one unit.
+  void Read(float pixels);
+  Object* ObjectAt(Vec2 place) const;  // y down from the pivot
+
+  void Draw(DrawContext& context) override;
+  Rect DrawnArea() const override { return drawn; }
+  void Bind(Binder& bind) override;
+
+ private:
+  DrawOrder order;
+  DisplayList list;
+  float scale = 0, scaleBefore = 0;  // pixels of the picture for one unit
+  Vec2 corner;                       // of the object's rectangle, whole pixels in the picture
+  Rect drawn;
+};
