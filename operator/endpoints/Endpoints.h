@@ -18,12 +18,13 @@ void AddCards(Operator& host);
 void AddConfiguration(Operator& host);
 void AddCustomers(Operator& host);
 void AddDatabase(Operator& host);
+void AddDecks(Operator& host);
 void AddIdentity(Operator& host);
 void AddLinks(Operator& host);
 void AddPictures(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCustomers, AddDatabase, AddIdentity,
-                         AddLinks, AddPictures})
+  for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCustomers, AddDatabase, AddDecks,
+                         AddIdentity, AddLinks, AddPictures})
     add(host);
 }

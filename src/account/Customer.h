@@ -9,6 +9,7 @@
 #include "account/PlayerStatus.h"
 #include "app/Session.h"
 #include "battle/engine/records/LeagueRules.h"
+#include "collection/decks/RWDeck.h"
 #include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 
@@ -80,6 +81,7 @@ class Customer : public Referable {
   // --- Collection and decks ---
   std::vector<int> favouriteCmids;
   std::vector<std::string> ownedNonConsumableIds;  // keys of cosmetics
+  std::optional<RWDeck> deck;                      // that matches are played with
   std::string cardBack, gameCardBack, deckImage;   // of the deck for the next match
   std::string SelectedDeckKey() const;
   void SetSelectedDeckKey(const std::string& key);

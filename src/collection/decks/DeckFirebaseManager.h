@@ -1,0 +1,38 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "collection/decks/RWDeck.h"
+#include "services/LiveDatabase.h"
+
+// A player's decks as they were read.
+struct LoadedDecks {
+  std::vector<RWDeck> decks;  // played last first
+  int validDecksCount = 0;    // those that could be played, whatever their name
+  std::optional<RWDeck> selectedDeck;
+  bool failed = false;  // nobody knows which decks there are
+};
+
+// Reads and writes the signed-in player's decks in the live database. Nobody else does.
+class DeckFirebaseManager {
+ public:
+  using Loaded = std::function<void(const LoadedDecks&)>;
+  using Written = std::function<void(bool)>;
+
+  // Brings the player's cards up to date first. Answers once. The selected deck becomes the player's current
+  // one.
+  static void FetchFirebaseDecks(Loaded done);
+
+  // A deck without a key gets one at once, so that trying again doesn't make a second deck.
+  static void WriteDeckToFirebase(RWDeck& deck, Written done);
+  static void DeleteFirebaseDeck(const std::string& key);
+  static void UpdateLastPlayedForDeck(const std::string& key);
+  // The first deck of a new player; it is the current one at once.
+  static RWDeck SetInitialDeck(std::vector<int> cards, Written done = {});
+
+  // Empty while nobody is signed in.
+  static DataReference Node();
+  // Also tidies the node: what is no deck goes, a deck from the time when players had only one moves in with
+  // the others, and a deck that can't be read stays where it is.
+  static LoadedDecks ReadNode(const Json& node);
+};

@@ -1,0 +1,112 @@
+#include "collection/decks/DeckSlots.h"
+
+#include "collection/decks/DeckAutoComplete.h"
+#include "collection/decks/RWDeck.h"
+
+void DeckSlots::Load(const std::vector<int>& cards) {
+  slots = cards;
+  slots.resize(std::max(slots.size(), static_cast<size_t>(RWDeck::DeckSize())));
+  before.reset();
+  selected = noSlot;
+  changesMade = false;
+}
+
+CardModel DeckSlots::At(int slot) const {
+  if (slot < 0 || static_cast<size_t>(slot) >= slots.size()) return nullptr;
+  const int id = slots[static_cast<size_t>(slot)];
+  return id == 0 ? nullptr : DatabaseManager::GetCardModel(id);
+}
+
+CardList DeckSlots::Cards() const {
+  CardList cards;
+  for (int slot = 0; slot < static_cast<int>(slots.size()); ++slot) cards.push_back(At(slot));
+  return cards;
+}
+
+int DeckSlots::SlotOf(int card) const {
+  const auto found = std::ranges::find(slots, card);
+  return card == 0 || found == slots.end() ? noSlot : static_cast<int>(found - slots.begin());
+}
+
+int DeckSlots::Count() const {
+  return static_cast<int>(
+      std::ranges::count_if(Cards(), [](const CardModel& card) { return card != nullptr; }));
+}
+
+int DeckSlots::FirstFree() const {
+  const CardList cards = Cards();
+  const auto found = std::ranges::find(cards, nullptr);
+  return found == cards.end() ? noSlot : static_cast<int>(found - cards.begin());
+}
+
+// --- Changes ---
+
+template <class Work>
+void DeckSlots::Change(const Work& work) {
+  std::vector<int> old = slots;
+  work();
+  if (slots == old) return;
+  before = std::move(old);
+  changesMade = true;
+}
+
+void DeckSlots::Undo() {
+  if (!before) return;
+  slots = std::move(*before);
+  before.reset();
+  selected = noSlot;
+  changesMade = true;
+}
+
+void DeckSlots::Add(const RWCardModel& card) {
+  if (Has(card.id)) return Remove(card.id);
+  const int slot = selected == noSlot ? FirstFree() : selected;
+  selected = noSlot;
+  if (slot != noSlot) Put(card, slot);
+}
+
+void DeckSlots::Put(const RWCardModel& card, int slot) {
+  if (Has(card.id)) return Move(SlotOf(card.id), slot);
+  Change([&] { slots.at(static_cast<size_t>(slot)) = card.id; });
+}
+
+void DeckSlots::Move(int from, int to) {
+  Change([&] { std::swap(slots.at(static_cast<size_t>(from)), slots.at(static_cast<size_t>(to))); });
+}
+
+void DeckSlots::Remove(int card) {
+  const int slot = SlotOf(card);
+  if (slot != noSlot) Change([&] { slots[static_cast<size_t>(slot)] = 0; });
+}
+
+void DeckSlots::ClearAll() {
+  Change([&] { std::ranges::fill(slots, 0); });
+}
+
+template <class Before>
+void DeckSlots::Sort(const Before& isBefore) {
+  Change([&] {
+    std::ranges::stable_sort(slots, [&](int a, int b) {
+      const CardModel first = DatabaseManager::GetCardModel(a), second = DatabaseManager::GetCardModel(b);
+      return first && second ? isBefore(*first, *second) : first != nullptr && !second;
+    });
+  });
+}
+
+void DeckSlots::SortByRarity() {
+  Sort([](const RWCardModel& a, const RWCardModel& b) { return a.rarityTier() > b.rarityTier(); });
+}
+
+void DeckSlots::SortByAlbum() {
+  Sort([](const RWCardModel& a, const RWCardModel& b) {
+    return a.albumKey == b.albumKey ? a.collectionKey < b.collectionKey : a.albumKey > b.albumKey;
+  });
+}
+
+void DeckSlots::AutoComplete(const CardList& candidates) {
+  Change([&] {
+    for (const CardModel& card : DeckAutoComplete::Choose(Cards(), candidates))
+      slots[static_cast<size_t>(FirstFree())] = card->id;
+  });
+  selected = noSlot;
+}
