@@ -120,6 +120,14 @@ void DeckFirebaseManager::WriteDeckToFirebase(RWDeck& deck, Written done) {
   });
 }
 
+void DeckFirebaseManager::WriteDeckToFirebase(Component& screen, RWDeck& deck, Written done) {
+  constexpr double longest = 15;
+  const Answer<bool> written;
+  WriteDeckToFirebase(deck, written);
+  screen.After(longest, [written] { written(false); });
+  written.Then(&screen, std::move(done));
+}
+
 void DeckFirebaseManager::DeleteFirebaseDeck(const std::string& key) {
   const DataReference node = Node();
   if (node && IsKey(key)) node.Child(key).Remove();

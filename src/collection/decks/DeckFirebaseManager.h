@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "collection/decks/RWDeck.h"
+#include "engine/core/Component.h"
 #include "services/LiveDatabase.h"
 
 // A player's decks as they were read.
@@ -25,6 +26,9 @@ class DeckFirebaseManager {
 
   // A deck without a key gets one at once, so that trying again doesn't make a second deck.
   static void WriteDeckToFirebase(RWDeck& deck, Written done);
+  // For a screen that waits, though not for ever: what isn't written in time counts as failed, and may be
+  // tried again. It hears nothing once it has closed.
+  static void WriteDeckToFirebase(Component& screen, RWDeck& deck, Written done);
   static void DeleteFirebaseDeck(const std::string& key);
   static void UpdateLastPlayedForDeck(const std::string& key);
   // The first deck of a new player; it is the current one at once.

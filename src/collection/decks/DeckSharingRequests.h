@@ -1,6 +1,5 @@
 #pragma once
-#include "app/RWGenericRequest.h"
-#include "engine/data/Records.h"
+#include "app/BackendRequest.h"
 
 // A deck that another player shares by a code.
 struct SharedDeck {
@@ -44,34 +43,25 @@ struct CuratedDeck {
 };
 
 // Asks for a code under which others find these cards.
-class SendDeckCodeRequest : public RWGenericRequest {
- public:
-  std::string shareCode;
-  Routine SendDeckToShare(std::vector<int> cards);
-
- private:
-  void HandleRequestSuccess(const WebRequest& request) override;
+struct SendDeckCodeRequest : BackendRequest<std::string> {
+  explicit SendDeckCodeRequest(const std::vector<int>& cards)
+      : BackendRequest(WebRequest::Post("battle/deck/community/").Body(ToJson(cards))) {}
+  void Read(const Json& json) override;
 };
 
-// The deck under a code. Tells the player itself what is wrong with it.
-class GetCommunityDeckRequest : public RWGenericRequest {
- public:
-  static constexpr size_t codeLength = 6;
-  static bool IsCode(const std::string& text);
+// The deck under a code.
+struct GetCommunityDeckRequest : BackendRequest<SharedDeck> {
+  static bool IsCode(const std::string& text);  // letters and digits, as many as a code has
 
-  GetCommunityDeckRequest() { supressErrorMessage = true; }
-  std::optional<SharedDeck> sharedDeck;
-  Routine GetSharedDeck(std::string code);
-
- private:
-  void HandleRequestSuccess(const WebRequest& request) override;
+  explicit GetCommunityDeckRequest(const std::string& code)
+      : BackendRequest(WebRequest::Get("battle/deck/community/{}", code)) {
+    supressErrorMessage = true;
+  }
+  std::string ErrorText() const;  // why there is none
 };
 
-class GetCuratedDecksRequest : public RWGenericRequest {
- public:
-  std::vector<CuratedDeck> curatedDecks;  // newest first
-  Routine GetCuratedDecks();
-
- private:
-  void HandleRequestSuccess(const WebRequest& request) override;
+struct GetCuratedDecksRequest : BackendRequest<std::vector<CuratedDeck>> {  // newest first
+  GetCuratedDecksRequest()
+      : BackendRequest(WebRequest::Get("battle/deck/curated/?pageSize=100&shouldSortByCreateDate=true")) {}
+  void Read(const Json& json) override;
 };

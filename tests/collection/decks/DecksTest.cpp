@@ -31,8 +31,8 @@ struct DecksTest : testing::Test, PlayerWorld {
   }
   Json Stored() {
     const auto read = node.Read();
-    WaitUntil([&] { return read->done; });
-    return read->snapshot.value;
+    WaitUntil([&] { return read.Ready(); });
+    return read.Value().value;
   }
   static std::string Names(const std::vector<RWDeck>& decks) {
     std::string names;
@@ -158,32 +158,19 @@ TEST_F(DecksTest, CardsGoToTheSlotChosenThenToFreeOnes) {
 // --- Sharing ---
 
 TEST_F(DecksTest, ADeckTravelsByItsCode) {
-  struct Screen : Component {};
-  auto& screen = world->Root().Add<Screen>();
-  std::string code;
-  SendRequest<SendDeckCodeRequest>(
-      screen, [&](auto& request) { return request.SendDeckToShare(cards); },
-      [&](auto& request) { code = request.shareCode; });
-  WaitUntil([&] { return !code.empty(); });
-  ASSERT_TRUE(GetCommunityDeckRequest::IsCode(code));
-
-  const auto fetch = [&](const std::string& typed) {
-    std::optional<std::optional<SharedDeck>> answer;
-    SendRequest<GetCommunityDeckRequest>(
-        screen, [&](auto& request) { return request.GetSharedDeck(typed); },
-        [&](auto& request) { answer = request.sharedDeck; });
-    WaitUntil([&] { return answer.has_value(); });
-    return *answer;
+  const auto ask = [&](const auto& sent) {
+    WaitUntil([&] { return sent.Ready(); });
+    return sent.Value();
   };
-  EXPECT_EQ(fetch(ToLower(code))->card_models, cards);
-  EXPECT_FALSE(fetch("AAAAAA"));
-  EXPECT_FALSE(fetch("../../x"));
+  const std::string code = ask(Send<SendDeckCodeRequest>(cards))->answer;
+  ASSERT_TRUE(GetCommunityDeckRequest::IsCode(code));
+  EXPECT_EQ(ask(Send<GetCommunityDeckRequest>(ToLower(code)))->answer.card_models, cards);
+  EXPECT_FALSE(ask(Send<GetCommunityDeckRequest>("AAAAAA"))->succeeded);
+  EXPECT_FALSE(ask(Send<GetCommunityDeckRequest>("../../x"))->succeeded);
+  EXPECT_FALSE(GetCommunityDeckRequest::IsCode("../../"));
 
-  std::vector<CuratedDeck> curated;
-  SendRequest<GetCuratedDecksRequest>(
-      screen, [](auto& request) { return request.GetCuratedDecks(); },
-      [&](auto& request) { curated = request.curatedDecks; });
-  WaitUntil([&] { return !curated.empty(); });
+  const std::vector<CuratedDeck> curated = ask(Send<GetCuratedDecksRequest>())->answer;
+  EXPECT_FALSE(curated.empty());
   for (const CuratedDeck& deck : curated) {
     const RWDeck copy = RWDeck::CopyOf(deck.title, deck.card_models);
     EXPECT_EQ(copy.cards, deck.card_models) << deck.title;
