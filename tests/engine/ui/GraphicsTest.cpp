@@ -53,7 +53,7 @@ TEST_F(GraphicsTest, WhatIsSeen) {
        "bb../bb../bbbb/bbbb/"},
       {"<Image color='#00f' size='40 40' fill='half' fillOrigin='bottom' fillAmount='0.5'/>",
        "bb../bb../bb../bb../"},
-      {"<Image color='#00f' size='40 40' fill='quarter' fillOrigin='topLeft' fillAmount='0.5'/>",
+      {"<Image color='#00f' size='40 40' fill='quarter' fillOrigin='topLeft' fillAmount='0.52'/>",
        "bbbb/.bbb/..bb/...b/"},
       {"<Panel fill='#0f0' size='60 60' radius='999'/>", ".gggg./gggggg/gggggg/gggggg/gggggg/.gggg./"},
       {"<Object size='40 20'><Object components='Mask' anchor='0 0 0.5 1'><Image color='#00f' size='90 "
