@@ -15,9 +15,9 @@ std::string Drawings::Read(const char* kind, const std::string& name) const {
   return ReadFile(folder / kind / (name + ".svg"));
 }
 
-bool Drawings::IsScene(const std::string& name) const {
+bool Drawings::Has(const std::string& name, const char* mark) const {
   const std::string svg = Read("drawings", name);
-  return svg.substr(0, svg.find('>')).find("data-scene") != svg.npos;
+  return svg.substr(0, svg.find('>')).find(mark) != svg.npos;
 }
 
 void Drawings::Draw(Canvas& canvas, const std::string& name, double x, double y, double size, bool mirrored,

@@ -4,15 +4,16 @@
 
 #include "operator/pictures/Canvas.h"
 
-// The files of drawings/ and scenery/. A drawing is 400 x 400; one marked "data-scene" is a piece of
-// landscape that wants to reach from edge to edge. Scenery is 650 x 1000, in three lights for each album.
+// The files of drawings/ and scenery/. A drawing is 400 x 400. One marked "data-scene" is a piece of landscape
+// that wants to reach from edge to edge; a "data-bust" ends at its bottom, which wants to be hidden. Scenery is 650 x 1000, in three lights for each album.
 class Drawings {
  public:
   static constexpr int sceneryLights = 3;
 
   explicit Drawings(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-  bool IsScene(const std::string& name) const;
+  bool IsScene(const std::string& name) const { return Has(name, "data-scene"); }
+  bool IsBust(const std::string& name) const { return Has(name, "data-bust"); }
   // `size` is the width and height around the centre.
   void Draw(Canvas& canvas, const std::string& name, double x, double y, double size, bool mirrored = false,
             double opacity = 1) const;
@@ -22,5 +23,6 @@ class Drawings {
  private:
   std::filesystem::path folder;
 
+  bool Has(const std::string& name, const char* mark) const;
   std::string Read(const char* kind, const std::string& name) const;
 };

@@ -123,7 +123,9 @@ std::string Pictures::Draw(const std::string& key, double scale) const {
     default:
       DrawScene(canvas, subject, random);
   }
-  return canvas.Finish(scale);
+  // A card is looked at from close up, as wide as the screen.
+  const bool closeUp = subject.kind == PictureKind::Card && scale == 1;
+  return canvas.Finish(closeUp ? 1.5 : scale);
 }
 
 void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random) const {
@@ -141,7 +143,7 @@ void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random)
   canvas.Label(subject.label, w / 2, h * 0.9, h * 0.045, w * 0.84, "#ffffff");
 }
 
-// The subject stands in the upper two thirds: below lie the card's name and text.
+// The subject stands in the upper two thirds: the name and text of its card lie below.
 void Pictures::DrawCard(Canvas& canvas, const Subject& subject, Random& random) const {
   const double w = canvas.width, middle = w / 2;
   drawings.DrawScenery(canvas, subject.album, random.Int(1, Drawings::sceneryLights + 1),
@@ -150,10 +152,9 @@ void Pictures::DrawCard(Canvas& canvas, const Subject& subject, Random& random) 
     drawings.Draw(canvas, subject.drawing, middle, 330, w * 1.04);
   } else {
     DrawHalo(canvas, middle, 335, 500, subject);
-    drawings.Draw(canvas, subject.drawing, middle, 340, 500);
+    const bool bust = drawings.IsBust(subject.drawing);
+    drawings.Draw(canvas, subject.drawing, middle, bust ? 420 : 340, bust ? 640 : 500);
   }
-  const Colour dark = subject.colour.With(0.65, 0.13);
-  canvas.Rectangle(0, 560, w, 440, canvas.Downwards({{0, dark, 0}, {30, dark, 0.8}, {100, dark, 0.95}}));
 }
 
 void Pictures::DrawMedal(Canvas& canvas, const Subject& subject) const {

@@ -23,7 +23,7 @@ TEST(Pictures, DrawsEveryCardAndAnythingElse) {
   for (const auto& file : std::filesystem::directory_iterator(files / "content/cards")) {
     const Json collection = ParseJson(ReadFile(file.path()));
     for (const Json& card : collection.at("cards"))
-      EXPECT_EQ(WidthOf(pictures.Find(ValueOr(card, "code", ""))), 650) << card;
+      EXPECT_EQ(WidthOf(pictures.Find(ValueOr(card, "code", ""))), 975) << card;
   }
   for (const char* key : {"", "_", "_r", "x", "pack_SEA", "card_back_", "avatar/no such one.png",
                           "../../main.cpp", "\xff<&\"", "0f3a9b5577e1c2"})
@@ -34,7 +34,7 @@ TEST(Pictures, ComeInSizes) {
   TestOperator test;
   const Response whole = test.Ask("GET", "cdn/filekey/CL/OW/NFISH");
   EXPECT_EQ(whole.contentType, "image/svg+xml");
-  EXPECT_EQ(WidthOf(whole), 650);
+  EXPECT_EQ(WidthOf(whole), 975);
   EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/filekey/CL/OW/NFISH_r")), 325);
   EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/filekey/CL/OW/NFISH_q")), 162);
   EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/deck_sleeve_images/Any_3_q.png")), 160);

@@ -34,6 +34,7 @@ class ImageThread {
     std::string bytes;      // empty: those of the file
     bool decodes = true;    // else it only saves
     bool isNew = false;     // to be saved, unless it is no picture
+    bool isVector = false;  // found out when decoding: what is kept is the drawn picture
     TexturePtr texture;     // the result
     std::string error;      // or why there is none
     bool finished = false;  // of decoding; guarded by the thread's mutex
@@ -51,7 +52,7 @@ class ImageThread {
  private:
   void Run();
   static void Decode(Work& work);
-  void Save(const Work& work);
+  void Save(Work& work);
 
   SavingFiles& saving;
   mutable std::mutex mutex;

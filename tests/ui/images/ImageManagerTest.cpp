@@ -2,6 +2,7 @@
 
 #include "app/AppStaticData.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Pictures.h"
 #include "engine/platform/Platform.h"
 #include "services/TestWorld.h"
 #include "ui/images/TarvoRawImage.h"
@@ -105,7 +106,7 @@ TEST_F(ImageManagerTest, AHalfWrittenFileIsFetchedAgain) {
   WaitForAll();
   EXPECT_TRUE(view.ShownTexture());
   ImageManager::Instance()->WaitUntilSaved();
-  EXPECT_TRUE(ReadFile(FileOf("OCTOPUS_q")).ends_with("</svg>"));
+  EXPECT_TRUE(LoadPicture(FileOf("OCTOPUS_q").string()));
 }
 
 TEST_F(ImageManagerTest, EmptyingTheListOfFilesBeingSavedHarmsNoReader) {

@@ -1,0 +1,83 @@
+#include "cards/views/CardFace.h"
+
+#include "engine/core/Binder.h"
+#include "engine/core/Tween.h"
+#include "ui/images/ImageManager.h"
+
+namespace {
+constexpr double fadeSeconds = 0.4;
+}
+
+void CardFace::Bind(Binder& bind) {
+  bind.Optional("loadingImage", loadingImage);
+  bind.Value("loadOnEnable", loadOnEnable);
+}
+
+void CardFace::OnEnable() {
+  if (loadOnEnable && cardModel && cardModel->id != 0) Load();
+}
+
+void CardFace::SetCardData(CardModel card, Shared<RWCollection> itsCollection) {
+  if (forceOwned && card == cardModel) return;
+  cardModel = std::move(card);
+  collection = std::move(itsCollection);
+  Load();
+}
+
+void CardFace::Load() {
+  CoverWithLoadingImage();
+  ComposeCard();
+}
+
+void CardFace::ComposeCard() {
+  object().SetActive(true);
+  imageLayers = imageLayersLoaded = 0;
+  CoverWithLoadingImage();
+}
+
+void CardFace::CoverWithLoadingImage() {
+  if (!loadingImage) return;
+  uncovering.Kill();
+  loadingImage->object().SetActive(true);
+  loadingImage->color.a = 1;
+}
+
+void CardFace::UncoverWhenComplete(double seconds) {
+  if (!Complete() || !loadingImage) return;
+  uncovering.Kill();
+  uncovering =
+      TweenTo(loadingImage, Property::Opacity, 0, seconds).OnComplete([this] { DisableLoadingImage(); });
+}
+
+void CardFace::imageLoaded(const ImageRequestPtr& request, bool increment) {
+  std::erase(imageRequests, request);
+  if (!increment) return;
+  ++imageLayersLoaded;
+  UncoverWhenComplete(fadeSeconds);
+}
+
+void CardFace::DisableLoadingImage() {
+  if (loadingImage) loadingImage->object().SetActive(false);
+}
+
+void CardFace::CardRecycled() {
+  for (const ImageRequestPtr& request : std::exchange(imageRequests, {})) request->Abort();
+}
+
+void CardFace::LoadLayer(const Ref<Image>& view, std::string& wantedKey, const std::string& key,
+                         bool greyscale) {
+  wantedKey = key;
+  const auto show = [this, view, greyscale, key, &wantedKey](
+                        const TexturePtr& texture, const ImageRequestPtr& request, const std::string&) {
+    const bool wanted = texture && key == wantedKey;
+    if (wanted) ImageManager::ApplyTextureToImage(view, texture, greyscale, key);
+    imageLoaded(request, wanted);
+  };
+  const ImageRequestPtr request = ImageManager::GetImageForKey(key, show);
+  if (request && request->Pending()) imageRequests.push_back(request);
+}
+
+void CardFace::LoadLogo(const Ref<Image>& view, std::string& wantedKey) {
+  if (!collection) return imageLoaded(nullptr, true);
+  LoadLayer(view, wantedKey, collection->GetAsset("team_logo") + (fullSize ? "" : "_r"), false);
+}

@@ -1,0 +1,122 @@
+#include "cards/views/CardManagerView.h"
+
+#include "cards/ownership/CardSummaryManager.h"
+#include "cards/views/RarityEffectController.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+
+namespace {
+Registered<CardManagerView> registered;
+}
+
+void CardManagerView::Bind(Binder& bind) {
+  bind("card", card)("frontFaceObject", frontFaceObject)("frontFaceObject", frontFace);
+  bind("frontFaceObject", frontCanvas)("overlay", overlay);
+  bind.Optional("backFaceObject", backFaceObject).Optional("backFaceObject", backFace);
+  bind.Optional("backFaceObject", backCanvas);
+  flippableObject = card->Get<FlippableObject>();
+  bind.Optional("needTag", needTag).Optional("protectedImage", protectedImage);
+  bind.Optional("newOverlay", newOverlay).Optional("stateOverlay", stateOverlay);
+  bind.Optional("rarityOverlay", rarityOverlay).Optional("powerBoostText", powerBoostText);
+  bind.Optional("openPackXPText", openPackXPText);
+  bind.Optional("rarityEffectController", rarityEffectController);
+  bind.Value("card", cardModelCode).Value("fullSize", fullSize).Value("forceOwned", forceOwned);
+}
+
+void CardManagerView::Awake() {
+  OnRectChanged();
+  if (cardModelCode.empty()) return;
+  cardModel = DatabaseManager::GetCardModelWithCode(std::exchange(cardModelCode, {}));
+  ComposeCardModel();
+}
+
+void CardManagerView::Fit(Object& content, Vec2 size) {
+  content.rect.SetScale(std::min(size.x / design.x, size.y / design.y));
+}
+
+void CardManagerView::OnRectChanged() {
+  if (card) Fit(*card->Parent(), object().rect.Size());
+}
+
+void CardManagerView::LoadCardModel(CardModel newCard) {
+  if (newCard && cardModel && newCard->id == cardModel->id) {
+    const bool backShown = backFaceObject && backFaceObject->ActiveSelf();
+    if (!frontFaceObject->ActiveSelf() && !backShown) frontFaceObject->SetActive(true);
+    return;
+  }
+  cardModel = std::move(newCard);
+  ComposeCardModel();
+}
+
+bool CardManagerView::ShownAsOwned() const {
+  const auto table = CardSummaryManager::Instance();
+  return forceOwned || (table && table->IsCardOwned(cardModel->id));
+}
+
+void CardManagerView::ComposeCardModel() {
+  if (!cardModel || cardModel->id == 0) return;
+  const auto table = CardSummaryManager::Instance();
+  if (flippableObject) {
+    flippableObject->Reset();
+    flippableObject->SetEnabled(!table || ShownAsOwned());
+  }
+  if (needTag) needTag->SetActive(!table || !table->IsCardOwned(cardModel->id));
+  UpdateProtectedOverlay();
+  overlay->inCollectionMode = isInCollectionMode;
+  UpdateRaceOverlay();
+  LoadCollection(cardModel->cid);
+}
+
+void CardManagerView::LoadCollection(int collectionId) {
+  const auto& known = frontFace->collection;
+  collection = known && known->id == collectionId ? known : DatabaseManager::GetCollection(collectionId);
+  frontFace->fullSize = fullSize;
+  frontFace->forceOwned = forceOwned;
+  frontFace->GiveRoomForAbility(overlay->ShowsAbility());
+  frontFace->SetCardData(cardModel, collection);
+  frontFace->LoadVisualEffects();
+  if (!backFace) return;
+  backFace->fullSize = fullSize;
+  backFace->cardModel = cardModel;
+  backFace->collection = collection;
+}
+
+void CardManagerView::ClearCardModel() {
+  CardRecycled();
+  if (needTag) needTag->SetActive(false);
+  cardModel = nullptr;
+  frontFaceObject->SetActive(false);
+  if (backFaceObject) backFaceObject->SetActive(false);
+}
+
+void CardManagerView::CardRecycled() {
+  frontFace->CardRecycled();
+  if (backFace) backFace->CardRecycled();
+}
+
+void CardManagerView::UpdateProtectedOverlay() {
+  const auto table = CardSummaryManager::Instance();
+  if (protectedImage && table) protectedImage->SetActive(cardModel && table->IsCardProtected(cardModel->id));
+}
+
+void CardManagerView::UpdateRaceOverlay() {
+  if (!cardModel) return;
+  overlay->owned = ShownAsOwned();
+  overlay->LayoutForCardModel(cardModel);
+}
+
+void CardManagerView::ShowCardRarityEffect(CardRarityTier tier) {
+  if (rarityEffectController) rarityEffectController->ShowCardRarityFullEffect(tier);
+}
+
+void CardManagerView::ShowLimitedEffect(const std::string& albumKey) {
+  if (rarityEffectController) rarityEffectController->ShowLimitedEffect(albumKey);
+}
+
+void CardManagerView::DestroyChildren() {
+  for (const auto& child : object().Children()) {
+    if (!ToLower(child->name).starts_with("button")) child->Destroy();
+  }
+}

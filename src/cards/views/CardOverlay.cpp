@@ -1,0 +1,157 @@
+#include "cards/views/CardOverlay.h"
+
+#include <cmath>
+
+#include "app/LocalisationManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+
+namespace {
+
+Registered<CardOverlay> registered;
+
+const Color yellow = Color::Hex("#FFEB04"), red = Color::Hex("#FF0000");
+
+constexpr std::pair<const char*, const char*> lozenges[] = {
+    {"SEA", "oceansAndSeas"}, {"SCI", "science"},    {"SPA", "space"},
+    {"PAL", "prehistory"},    {"GEO", "geo"},        {"TECH", "tech"},
+    {"ARTS", "arts"},         {"LOL", "lifeOnLand"}, {"EXP", "exploration"}};
+
+std::string LozengeOf(const std::string& album) {
+  for (const auto& [code, name] : lozenges) {
+    if (album == code) return fmt::format("Cards/CardOverlay/{}TxtContainer", name);
+  }
+  return {};
+}
+
+std::string Icon(const std::string& name) { return "<sprite name=\"" + name + "\">"; }
+
+Color Compare(int value, int usual, const Color& above, const Color& below) {
+  return value > usual ? above : value < usual ? below : Color::White();
+}
+
+void Replace(std::string& text, std::string_view token, const std::string& with) {
+  for (size_t at = text.find(token); at != text.npos; at = text.find(token, at + with.size()))
+    text.replace(at, token.size(), with);
+}
+
+void SetLargestSize(const Ref<Text>& text, float size) {
+  if (!text) return;
+  TextStyle style = text->Style();
+  style.size = size;
+  text->SetStyle(style);
+}
+
+}  // namespace
+
+std::string CardOverlay::WithIcons(std::string abilityText) {
+  const auto ofLanguage = [](const char* name) {
+    return Icon(LocalisationManager::GetCardIconSpriteName(name));
+  };
+  // Longer tokens first: ":power/turn:" begins like ":power:".
+  const std::pair<const char*, std::string> tokens[] = {
+      {":power/turn:", " " + Icon("power") + Icon("ppt")},
+      {":energy/turn:", " " + Icon("energy") + Icon("ept")},
+      {":power:", " " + Icon("power")},
+      {":energy:", " " + Icon("energy")},
+      {":burn:", Icon("burn") + " "},
+      {":lock:", Icon("lock")},
+      {":return:", ofLanguage("return")},
+      {":draw:", ofLanguage("draw")},
+      {":play:", ofLanguage("play")},
+      {":turnstart:", ofLanguage("turnStart")},
+      {":startgame:", ofLanguage("startgame")},
+  };
+  for (const auto& [token, icons] : tokens) Replace(abilityText, token, icons);
+  return abilityText;
+}
+
+void CardOverlay::Bind(Binder& bind) {
+  bind("powerText", powerText)("energyText", energyText)("powerImage", powerImage)("energyImage",
+                                                                                   energyImage);
+  bind.Optional("energyAnimText", energyAnimText);
+  bind.Optional("abilityLozengeHolder", abilityLozengeHolder).Optional("abilityLozenge", abilityLozenge);
+  bind.Optional("abilityTitle", abilityTitle).Optional("abilityDescription", abilityDescription);
+  bind.Optional("blackoutFilter", blackoutFilter).Optional("burnEffectLayer", burnEffectLayer);
+  bind.Optional("buffEffectLayer", buffEffectLayer).Optional("arrowEffectLayer", arrowEffectLayer);
+  bind.Value("inGameMode", inGameMode).Value("willNotResizeAbilityText", willNotResizeAbilityText);
+}
+
+void CardOverlay::LayoutForCardModel(CardModel card) {
+  cardModelChanged = card != cardModel;
+  cardModel = std::move(card);
+  ResetValues();
+  if (cardModel && abilityLozenge) ShowAbility();
+  for (const Ref<Image>& icon : {powerImage, energyImage})
+    icon->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
+}
+
+void CardOverlay::ShowAbility() {
+  const bool hasAbility = !cardModel->abilityTitle.empty();
+  abilityLozenge->object().SetActive(hasAbility);
+  if (!hasAbility) return;
+  abilityLozenge->SetSprite(LozengeOf(cardModel->albumKey));
+  abilityLozenge->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
+  if (!abilityDescription) return;
+  TextStyle style = abilityDescription->Style();
+  style.alignment = cardModel->abilityFormatCentre ? TextAlignment::Center : TextAlignment::Left;
+  abilityDescription->SetStyle(style);
+  abilityDescription->SetText(WithIcons(cardModel->abilityText));
+  abilityTitle->SetText(cardModel->abilityTitle);
+}
+
+void CardOverlay::ResetValues() {
+  if (!cardModel) return;
+  isLerping = false;
+  SetPowerLabel(cardModel->power);
+  SetEnergy(cardModel->energy);
+  if (abilityLozenge) abilityLozenge->SetSprite("");
+}
+
+void CardOverlay::SetPower(int power) {
+  if (!inGameMode) return SetPowerLabel(power);
+  startPower = static_cast<float>(currentPower);
+  endPower = static_cast<float>(power);
+  lerpTime = 0;
+  isLerping = true;
+}
+
+void CardOverlay::SetPowerLabel(int power) {
+  currentPower = power;
+  powerText->SetText(std::to_string(power));
+  if (cardModel) powerText->color = Compare(power, cardModel->power, yellow, red);
+}
+
+void CardOverlay::SetEnergy(int energy) {
+  currentEnergy = energy;
+  energyText->SetText(std::to_string(energy));
+  if (energyAnimText) energyAnimText->SetText(std::to_string(energy));
+  if (cardModel) energyText->color = Compare(energy, cardModel->energy, red, yellow);
+}
+
+void CardOverlay::Update() {
+  if (!isLerping) return;
+  lerpTime = std::min(lerpTime + static_cast<float>(world().clock.delta), lerpDuration);
+  SetPowerLabel(static_cast<int>(std::nearbyint(std::lerp(startPower, endPower, lerpTime / lerpDuration))));
+  isLerping = lerpTime < lerpDuration;
+}
+
+void CardOverlay::FitTexts() {
+  const float height = object().rect.Height();
+  if (willNotResizeAbilityText || height <= 0) return;
+  SetLargestSize(abilityDescription, height / 28);
+  SetLargestSize(abilityTitle, height / 21);
+}
+
+void CardOverlay::ShowAbilityTitleAndDescription() {
+  for (const Ref<Text>& text : {abilityTitle, abilityDescription}) {
+    if (text) text->object().SetActive(true);
+  }
+}
+
+void CardOverlay::HideAbilityTitleAndDescription() {
+  for (const Ref<Text>& text : {abilityTitle, abilityDescription}) {
+    if (text) text->object().SetActive(false);
+  }
+}

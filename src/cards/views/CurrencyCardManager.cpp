@@ -1,0 +1,131 @@
+#include "cards/views/CurrencyCardManager.h"
+
+#include <charconv>
+
+#include "account/AccountRequests.h"
+#include "app/LocalisationManager.h"
+#include "cards/views/CardManagerView.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "services/Services.h"
+#include "ui/images/ImageManager.h"
+
+namespace {
+
+Registered<CurrencyCardManager> registered;
+
+// The currencies whose pictures ship with the game.
+struct Shipped {
+  int id;
+  const char *key, *otherwise;
+  bool upperCase;
+  const char *top, *bottom, *picture;
+};
+constexpr Shipped shipped[] = {
+    {0, "LK_Coins", "", true, "#FFFDF8", "#F8E0A2", "coinCard"},
+    {4000, "LK_Gems", "", true, "#FFFCFD", "#F5B2E7", "gemCard"},
+    {4010, "LK_SEASON PASS POINTS", "SEASON PASS\n POINTS", true, "#EFFFD8", "#93FF5C", "bpCard"},
+    {-1, "LK_XP", "", false, "#FFFCFD", "#F5B2E7", "xpCard"},
+};
+
+struct Generator {
+  int id;
+  const char* colour;
+};
+constexpr Generator generators[] = {
+    {6000, "#91C6FA"}, {6001, "#EA57D8"}, {6002, "#77FA53"}, {6003, "#EB3F2B"}};
+constexpr int tradeTokens = 3000, instantGenerator = 6003;
+
+template <class Entry, size_t count>
+const Entry* Find(const Entry (&entries)[count], int id) {
+  const auto found =
+      std::find_if(std::begin(entries), std::end(entries), [id](auto& one) { return one.id == id; });
+  return found == std::end(entries) ? nullptr : found;
+}
+
+std::optional<int> WholeNumber(const std::string& text) {
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+std::string WithNumber(const char* key, const std::string& number) {
+  std::string text = LocalisationManager::GetLocalisedText(key);
+  if (const size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, number);
+  return text;
+}
+
+TextGradient Gradient(const char* top, const char* bottom) {
+  return TextGradient::Vertical(Color::Hex(top), Color::Hex(bottom));
+}
+
+}  // namespace
+
+void CurrencyCardManager::Bind(Binder& bind) {
+  bind("frontImage", frontImage)("frontText", frontText)("container", container).Optional("banner", banner);
+}
+
+void CurrencyCardManager::OnRectChanged() {
+  if (container) CardManagerView::Fit(*container, object().rect.Size());
+}
+
+void CurrencyCardManager::SetData(const std::optional<TQCurrencyCardOld>& card) {
+  container->SetActive(card.has_value());
+  if (card) SetCurrencyAndQuantity(card->currency, card->quantityString);
+}
+
+void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const std::string& quantityString) {
+  const auto id = WholeNumber(code), amount = WholeNumber(quantityString);
+  if (!id || !amount) return;
+  currencyID = *id;
+  quantity = *amount;
+  currency = code;
+  filekey.clear();
+  if (const Shipped* known = Find(shipped, currencyID)) {
+    const std::string name = LocalisationManager::GetLocalisedText(known->key, known->otherwise);
+    frontText->look.gradient = Gradient(known->top, known->bottom);
+    frontText->color = Color::White();
+    frontText->SetText(quantityString + "\n" + (known->upperCase ? ToUpper(name) : name));
+    frontImage->LoadTextureResource(std::string("Sprites/Cards/Currency/") + known->picture);
+    return;
+  }
+  ShowLabel();
+  FindPicture();
+}
+
+void CurrencyCardManager::ShowLabel() {
+  const std::string number = std::to_string(quantity);
+  const Generator* generator = Find(generators, currencyID);
+  frontText->look.gradient.reset();
+  frontText->color = generator ? Color::Hex(generator->colour) : Color::White();
+  std::string label;
+  if (currencyID == tradeTokens) {
+    label = WithNumber("LK_[NUMBER]\\nTRADE", number);
+    frontText->look.gradient = Gradient("#F8FEFE", "#95E2F6");
+  } else if (generator) {
+    label = WithNumber("LK_[NUMBER] GENERATOR", number);
+    if (currencyID == instantGenerator && quantity >= 2) label += "S";
+  }
+  frontText->SetText(label);
+}
+
+void CurrencyCardManager::FindPicture() {
+  const std::string preference = "currency_" + std::to_string(currencyID);
+  filekey = Services::Current().preferences.GetText(preference);
+  if (!filekey.empty()) return SetCurrencyCardImageForTheme();
+  Send<CurrencyWithCodeRequest>(currency).Then(this,
+                                               [this, code = currency, preference](const auto& request) {
+                                                 const std::string key = request->FileKey();
+                                                 if (key.empty()) return;
+                                                 Services::Current().preferences.SetText(preference, key);
+                                                 if (code != currency) return;
+                                                 filekey = key;
+                                                 SetCurrencyCardImageForTheme();
+                                               });
+}
+
+void CurrencyCardManager::SetCurrencyCardImageForTheme() {
+  if (filekey.empty() || !object().ActiveInHierarchy()) return;
+  ImageManager::LoadImageForKey(std::exchange(filekey, {}), frontImage);
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "cards/views/CardFace.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+
+// The side that tells something about what the card shows. It composes itself when it is turned up.
+class YOLBackFace : public CardFace {
+ public:
+  Ref<Image> frameImage, collectionLogoImage, scratchImage;
+  Ref<Image> scrollBarBgImage, scrollBarHandleImage, scrollRectTopImage, scrollRectBottomImage;
+  Ref<Text> nameText, dykCopyText;
+  Ref<ScrollView> scrollRect;
+  bool scratchLoaded = false;
+
+  void ComposeCard() override;
+  void Bind(Binder& bind) override;
+  virtual void LoadTemplate();
+  virtual void LoadDYKText();
+  virtual void LoadFrameImage();
+
+ private:
+  std::string logoFilekey;
+  CardModel toldAbout;  // the card that the text shown was fetched for
+
+  void LoadCollectionLogo();
+  void ScratchLoaded();
+  void LoadParentAlbumAssets();
+};

@@ -1,0 +1,171 @@
+#include "cards/views/YOLFrontFace.h"
+
+#include "account/Customer.h"
+#include "app/LocalisationManager.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "cards/views/CardFoil.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Theme.h"
+#include "ui/effects/AlbumsData.h"
+
+namespace {
+
+Registered<YOLFrontFace> registered;
+
+struct RarityLook {
+  const char* specialFrame;  // null: the album's plain one
+  const char* gem;           // null: none
+  const char* rim;           // the theme's colour round a plain frame; null: none
+};
+RarityLook LookOf(CardRarityTier tier) {
+  switch (tier) {
+    case CardRarityTier::RARE:
+      return {nullptr, "rarityRare", "rarityRARE"};
+    case CardRarityTier::EPIC:
+      return {nullptr, "rarityEpic", "rarityEPIC"};
+    case CardRarityTier::LEGENDARY:
+      return {"Legendary", "rarityLegendary", nullptr};
+    case CardRarityTier::FUSION:
+      return {"Fusion", "fusion_2", nullptr};
+    case CardRarityTier::ULTRAFUSION:
+      return {"Fusion_2", "fusion_3", nullptr};
+    case CardRarityTier::MYTHIC:
+      return {"Mythic", "rarityMythic", nullptr};
+    default:
+      return {};
+  }
+}
+
+// How a card that isn't simply found in packs is obtained.
+struct Tag {
+  const char* acquireType;
+  bool ingredient;
+  const char* sprite;
+  bool translated;  // Brazilian Portuguese has its own
+};
+constexpr Tag tags[] = {
+    {"limited", false, "limitedCard", true},      {"limited", true, "limitedIngredient", false},
+    {"level", false, "levelUpReward", true},      {"level", true, "levelUpReward", true},
+    {"crafted", false, "crafted", true},          {"crafted", true, "crafted", true},
+    {"referral", false, "referralReward", false}, {"referral", true, "referralReward", false},
+};
+constexpr Tag ingredientTag{"", true, "fusionIngredient", true};
+
+const Tag* TagOf(const RWCardModel& card) {
+  for (const Tag& tag : tags) {
+    if (tag.acquireType == card.acquireType && tag.ingredient == card.IsComponent()) return &tag;
+  }
+  return card.IsComponent() ? &ingredientTag : nullptr;
+}
+
+}  // namespace
+
+void YOLFrontFace::Bind(Binder& bind) {
+  CardFace::Bind(bind);
+  bind("mainImage", mainImage)("frameImage", frameImage)("nameText", nameText)("rarityImage", rarityImage);
+  bind.Optional("collectionLogoImage", collectionLogoImage).Optional("codeText", codeText);
+  bind.Optional("tagUnderlay", tagUnderlay).Optional("foil", foil).Optional("rarityRim", rarityRim);
+  bind("veil", veil)("namePlate", namePlate);
+  Ref<Object> labels;
+  bind.Optional("rarityTexts", labels);
+  rarityTexts.clear();
+  if (!labels) return;
+  for (const auto& label : labels->Children()) rarityTexts.push_back(label.get());
+}
+
+void YOLFrontFace::SetCardData(CardModel card, Shared<RWCollection> itsCollection) {
+  if (forceOwned && card == cardModel) return;
+  cardModel = std::move(card);
+  collection = std::move(itsCollection);
+  loaded = false;
+  if (!object().ActiveInHierarchy()) {
+    if (!object().Parent()->ActiveInHierarchy()) return;
+    object().SetActive(true);
+  }
+  loaded = true;
+  ComposeCard();
+  if (!Customer::Instance()) DisableLoadingImage();
+}
+
+void YOLFrontFace::ComposeCard() {
+  CardFace::ComposeCard();
+  if (!cardModel) return;
+  imageLayers = 2;
+  const auto table = CardSummaryManager::Instance();
+  owned = forceOwned || (table && table->IsCardOwned(cardModel->id));
+  isProtected = table && table->IsCardProtected(cardModel->id);
+
+  LoadLayer(mainImage, mainImageFilekey, cardModel->GetAsset("img") + (fullSize ? "" : "_r"), !owned);
+  ShowAlbum();
+  ShowFrame();
+  LoadLogo(collectionLogoImage, logoFilekey);
+  ShowTag();
+  nameText->SetText(ToUpper(cardModel->name));
+  if (codeText) codeText->SetText(cardModel->code);
+  ShowRarity();
+  UncoverWhenComplete(0.3);
+}
+
+void YOLFrontFace::GiveRoomForAbility(bool hasAbility) {
+  constexpr float alone = 1.2f, plateWithAbility = 0.35f, plateAlone = 0.1f;
+  mainImage->object().rect.SetScale(hasAbility ? 1 : alone);
+  const float place = hasAbility ? plateWithAbility : plateAlone;
+  namePlate->object().rect.SetAnchors({0.5f, place}, {0.5f, place});
+  veil->object().rect.SetAnchors({0, 0}, {1, place + 0.13f});
+}
+
+void YOLFrontFace::ShowAlbum() {
+  const auto colour = [this](AlbumsData::Shade shade) {
+    return AlbumsData::ColourOf(cardModel->albumKey, shade);
+  };
+  veil->color = colour(AlbumsData::Shade::Night);
+  namePlate->color = colour(AlbumsData::Shade::Plain);
+  if (loadingImage) loadingImage->color = colour(AlbumsData::Shade::Deep);
+  for (const Ref<Graphic>& part : {veil, namePlate}) part->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
+}
+
+void YOLFrontFace::ShowFrame() {
+  const char* special = LookOf(cardModel->rarityTier()).specialFrame;
+  frameImage->SetSprite(
+      special ? fmt::format("Cards/Special Frames/{}_Frame_{}", cardModel->albumKey, special)
+              : fmt::format("Cards/Frames/{}_frame{}", cardModel->albumKey, fullSize ? "" : "_small"));
+  frameImage->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
+}
+
+void YOLFrontFace::ShowTag() {
+  if (!tagUnderlay) return;
+  const Tag* tag = TagOf(*cardModel);
+  tagUnderlay->object().SetActive(tag != nullptr);
+  if (!tag) return;
+  const std::string& language = LocalisationManager::Get().languageKey;
+  const std::string folder = tag->translated && language == "pt_BR" ? language + "/" : "";
+  tagUnderlay->SetSprite(
+      fmt::format("Cards/Tags/{}{}-{}", folder, ToLower(cardModel->albumKey), tag->sprite));
+}
+
+void YOLFrontFace::ShowRarity() {
+  const CardRarityTier tier = cardModel->rarityTier();
+  const char* gem = LookOf(tier).gem;
+  rarityImage->object().SetActive(gem != nullptr);
+  if (foil) foil->Show(owned ? tier : CardRarityTier::COMMON);
+  const char* rim = LookOf(tier).rim;
+  if (rarityRim) {
+    rarityRim->object().SetActive(rim && owned);
+    const std::string colour = rim ? rim : "rarityCOMMON";
+    rarityRim->shape.border =
+        Fill::Vertical(Theme::Get().ColorOf(colour), Theme::Get().ColorOf(colour + "Deep"));
+  }
+  if (gem) rarityImage->SetSprite(std::string("Cards/Rarity/") + gem);
+  for (int i = 0; i < static_cast<int>(rarityTexts.size()); ++i)
+    rarityTexts[i]->SetActive(i + 1 == static_cast<int>(tier));
+}
+
+void YOLFrontFace::CardRecycled() {
+  CardFace::CardRecycled();
+  for (const Ref<Image>& picture : {mainImage, collectionLogoImage}) {
+    if (picture) picture->color = Color::White(0);
+  }
+  CoverWithLoadingImage();
+}
