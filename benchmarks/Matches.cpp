@@ -17,13 +17,16 @@ struct Options {
   float opponent = 0.9f;
   bool verbose = false;
   bool idle = false;
+  bool cards = false;
 
   // Returns whether all arguments were understood.
   bool Read(const std::vector<std::string>& arguments) {
     for (size_t i = 0; i < arguments.size(); i++) {
       const std::string& name = arguments[i];
-      if (name == "--verbose" || name == "--idle") {
-        (name == "--idle" ? idle : verbose) = true;
+      const std::map<std::string, bool*> switches = {
+          {"--verbose", &verbose}, {"--idle", &idle}, {"--cards", &cards}};
+      if (const auto found = switches.find(name); found != switches.end()) {
+        *found->second = true;
         continue;
       }
       if (i + 1 == arguments.size()) return false;
@@ -85,6 +88,45 @@ class AbilityWatch : public BattleView {
   std::set<std::pair<std::string, size_t>> active;
 };
 
+// How often decks with a card win. A card that both sides have says nothing.
+class CardBalance {
+ public:
+  void Add(const std::vector<std::string>& winners, const std::vector<std::string>& losers) {
+    Add(winners, losers, true);
+    Add(losers, winners, false);
+  }
+
+  // From the weakest to the strongest. Returns how many decide matches by themselves.
+  int Print() const {
+    constexpr double least = 42, most = 60;
+    std::vector<std::pair<double, std::string>> rates;
+    for (const auto& [code, record] : records) rates.emplace_back(100.0 * record.wins / record.games, code);
+    std::ranges::sort(rates);
+    for (const auto& [rate, code] : rates)
+      fmt::print("{:5.1f}% of {:5} {}{}\n", rate, records.at(code).games, code,
+                 rate < least  ? "  too weak"
+                 : rate > most ? "  too strong"
+                               : "");
+    return static_cast<int>(std::ranges::count_if(
+        rates, [](const auto& entry) { return entry.first < least || entry.first > most; }));
+  }
+
+ private:
+  struct Record {
+    int games = 0, wins = 0;
+  };
+
+  void Add(const std::vector<std::string>& deck, const std::vector<std::string>& other, bool won) {
+    for (const std::string& code : deck) {
+      if (std::ranges::find(other, code) != other.end()) continue;
+      records[code].games++;
+      records[code].wins += won;
+    }
+  }
+
+  std::map<std::string, Record> records;
+};
+
 class MatchRunner {
  public:
   explicit MatchRunner(const Options& options) : options(options), random(options.seed) {
@@ -123,6 +165,7 @@ class MatchRunner {
   void PrintIdleAbilities() const { view.PrintIdle(catalogue); }
 
   Totals totals;
+  CardBalance balance;
 
  private:
   void PlayTurn(GameMaster& match, HandAnalyzer& player) {
@@ -139,6 +182,9 @@ class MatchRunner {
   void Count(const GameMaster& match, int number, int turns) {
     const GameOutcome& outcome = *GameStaticData::gameOutcome;
     totals.wins += outcome.gameWon;
+    const auto& [mine, theirs] =
+        std::tie(GameStaticData::playerData->deck, GameStaticData::opponentData->deck);
+    outcome.gameWon ? balance.Add(mine, theirs) : balance.Add(theirs, mine);
     totals.rounds += static_cast<int>(outcome.rounds.size());
     totals.turns += turns;
     totals.unfinished += !match.gameOver;
@@ -163,7 +209,9 @@ class MatchRunner {
 int PlayMatches(const std::vector<std::string>& arguments) {
   Options options;
   if (!options.Read(arguments)) {
-    fmt::print("matches [--games N] [--seed S] [--difficulty 0..1] [--opponent 0..1] [--verbose] [--idle]\n");
+    fmt::print(
+        "matches [--games N] [--seed S] [--difficulty 0..1] [--opponent 0..1] [--verbose] [--idle] "
+        "[--cards]\n");
     return 2;
   }
   // The log of thousands of matches is of no use, but for its errors.
@@ -179,10 +227,12 @@ int PlayMatches(const std::vector<std::string>& arguments) {
   if (options.idle) runner.PrintIdleAbilities();
   const Totals& totals = runner.totals;
   const int errors = LoggedErrors() + totals.unfinished;
+  const int unbalanced = options.cards ? runner.balance.Print() : 0;
+  if (options.cards) fmt::print("{} cards decide too much\n", unbalanced);
   fmt::print("{} games, {} won ({:.1f}%), {} rounds, {} turns, {} sudden deaths, {} errors\n", options.games,
              totals.wins, 100.0 * totals.wins / std::max(options.games, 1), totals.rounds, totals.turns,
              totals.suddenDeaths, errors);
   fmt::print("{:.0f} games a second, slowest choice {:.2f} ms, checksum {:016x}\n", options.games / seconds,
              totals.slowestChoice, totals.checksum);
-  return errors == 0 ? 0 : 1;
+  return errors + unbalanced == 0 ? 0 : 1;
 }

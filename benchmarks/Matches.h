@@ -3,8 +3,9 @@
 // Plays the bot against itself with random decks from the game's cards, on a clock that runs as fast as it
 // can:
 //
-//   matches [--games 1000] [--seed 1] [--difficulty 0.9] [--opponent 0.9] [--verbose]
+//   matches [--games 1000] [--seed 1] [--difficulty 0.9] [--opponent 0.9] [--verbose] [--cards]
 //
-// Prints totals and a checksum of all final states, which is the same for the same arguments. Fails on any
-// error.
+// --cards tells how often decks with each card win, and fails when one wins less than 42% or more than 60%;
+// take 20,000 games for it. Prints totals and a checksum of all final states, which is the same for the same
+// arguments. Fails on any error.
 int PlayMatches(const std::vector<std::string>& arguments);

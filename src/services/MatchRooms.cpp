@@ -32,7 +32,11 @@ void MatchRooms::Disconnect() {
 }
 
 bool MatchRooms::ReconnectAndRejoin() {
-  if (state != State::Disconnected || lastRoom.empty()) return false;
+  if (state == State::Connecting || room || lastRoom.empty()) return false;
+  if (IsConnected()) {
+    RejoinRoom(lastRoom);
+    return true;
+  }
   rejoins = true;
   Connect(identity);
   return true;

@@ -26,11 +26,12 @@ class MatchRoomsInMemory : public MatchRooms {
   bool offline = false;                        // no connection can be made
   void LoseConnection(DisconnectCause cause);  // with all that is still on its way to this game
 
- private:
+ protected:
   void Open(const Identity& identity) override;
   void Send(const Json& request) override;
   void Close() override;
 
+ private:
   RoomsInMemory& shared;
   std::string connection;
   bool isOpening = false;

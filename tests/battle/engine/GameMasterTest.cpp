@@ -59,6 +59,47 @@ TEST(Battle, WhatAPlacedCardGivesGoesWithIt) {
   EXPECT_EQ(battle.Changes(), "");
 }
 
+TEST(Battle, OnlyThePlayersHandGoesToFreeSlots) {
+  TestBattle battle;
+  battle.Begin();
+  EXPECT_FALSE(battle.Place("A", -1));
+  EXPECT_FALSE(battle.Place("A", 3));
+  EXPECT_TRUE(battle.Place("A", 1));
+  EXPECT_FALSE(battle.Place("B", 1));
+  EXPECT_FALSE(battle.match->PlaceCard(battle.Theirs("Z"), CardInPlaySlot::LEFT));
+  battle.TakeBack("F");  // in the deck
+  battle.match->TakeBackCard(battle.Theirs("Z"));
+  EXPECT_EQ(battle.Mine("F").position, CardPosition::IN_DECK);
+  EXPECT_TRUE(battle.Place("A", 2));
+  battle.TakeBack("A");
+  EXPECT_TRUE(battle.Place("B", 2));
+}
+
+TEST(Battle, AMoveThatPlacedCardsCantPayForIsRefused) {
+  TestBattle battle;
+  battle.Ability("A", R"("effect": "ENERGY", "value": 4, "target": "PLAYER_HAND", "excludeSelf": 1)")
+      .Ability("B", R"("effect": "ENERGY", "value": -6)");
+  battle.Begin();
+  EXPECT_TRUE(battle.Place("D", 0));
+  EXPECT_FALSE(battle.Place("A", 1));
+  EXPECT_FALSE(battle.Place("B", 1));
+  EXPECT_EQ(battle.Changes(), "");
+  EXPECT_EQ(battle.match->myPlayerValues.CurrentEnergy(), 4);
+  battle.TakeBack("D");
+  EXPECT_TRUE(battle.Place("A", 1));
+  EXPECT_FALSE(battle.Place("D", 0));
+}
+
+TEST(Battle, CapsOfMinusOneAndHugeOnesAreNone) {
+  for (const int cap : {-1, 9999, 2'000'000'000}) {
+    TestBattle battle;
+    battle.rules.energyCap = battle.rules.maxPowerPerTurn = cap;
+    battle.Ability("A", R"("effect": "POWER_TURN", "value": 8, "duration": "UNTIL_GAME_END")");
+    EXPECT_EQ(battle.Play("A"), "me:ppt+8");
+    EXPECT_EQ(battle.match->myPlayerValues.CurrentEnergy(), 13);
+  }
+}
+
 TEST(Battle, EqualRoundsGoOnUntilATurnDecides) {
   TestBattle battle;
   battle.Card("B").power = battle.Card("Y").power = 25;

@@ -1,177 +1,200 @@
-#include "battle/engine/match/GameMaster.h"
-#include "tests/battle/engine/WholeMatches.h"
+#include "tests/battle/engine/LiveDevices.h"
 
 namespace {
 
-// One device of a live match. What it tells its link reaches the other device later, in the same order.
-struct Device : LiveMatchLink, private BattleView {
-  Device* peer = nullptr;
-  MatchServices services;
-  std::shared_ptr<PlayerData> playerData = std::make_shared<PlayerData>();
-  std::shared_ptr<PlayerData> opponentData = std::make_shared<PlayerData>();
-  std::shared_ptr<GameConfig> gameConfig = std::make_shared<GameConfig>();
-  std::unique_ptr<GameMaster> match;
-  std::deque<std::function<void(PlayerData&)>> inbox;
-  std::vector<std::string> scoredTurns;  // the host's side first
-  std::vector<std::string> errors;
-
-  void Create(const BattleCatalogue& catalogue, const Clock& clock, uint64_t seed) {
-    GameStaticData::gameConfig = gameConfig;
-    GameStaticData::playerData = playerData;
-    GameStaticData::opponentData = opponentData;
-    match = std::make_unique<GameMaster>(static_cast<BattleView&>(*this), catalogue, services, clock,
-                                         Random(seed));
-    match->multiplayerController = this;
-  }
-
-  Routine ShowTurnScore(PlayerValues& side) override {
-    if (side.IsOpponents()) return {};  // the player's comes last
-    const PlayerValues* sides[] = {&match->myPlayerValues, &match->opponentPlayerValues};
-    if (!match->host) std::swap(sides[0], sides[1]);
-    scoredTurns.push_back(Describe(*sides[0]) + "\n" + Describe(*sides[1]));
-    return {};
-  }
-
-  static TurnObject& Turn(PlayerData& data, int round, int turn) {
-    return data.turnData[PlayerData::TurnKey(round, turn)];
-  }
-  void Tell(const std::function<void(PlayerData&)>& change) {
-    change(*playerData);
-    peer->inbox.push_back(change);
-  }
-  void Receive() {
-    inbox.front()(*opponentData);
-    inbox.pop_front();
-    CheckOpponentTurnDataForTurn(match->roundNumber, match->turnNumber);
-  }
-
-  bool InRoom() const override { return true; }
-  void HandleServerTimeout() override {}
-  void SetupPlayers() override {}
-  void MultiplayerUpdate() override {
-    if (match->playerIsReadyToStart && !match->multiplayerGameStarted) match->StartMultiplayerGame();
-  }
-  void SetPlayerReady() override {
-    Tell([](PlayerData& data) { data.gameState.ready = true; });
-  }
-  void SetRoundOrder(const std::vector<OrderedMap<std::string, int64_t>>& rounds) override {
-    Tell([=](PlayerData& data) { data.roundOrder = rounds; });
-  }
-  void SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round, int turn) override {
-    Tell([=](PlayerData& data) {
-      Turn(data, round, turn).cards = cards;
-      Turn(data, round, turn).complete |= complete;
-    });
-  }
-  void SetReadyToStartTurn(int round, int turn) override {
-    Tell([=](PlayerData& data) { Turn(data, round, turn).ready = true; });
-  }
-  void WriteTurnScores(int round, int turn, const TurnScoresObject& scores) override {
-    Tell([=](PlayerData& data) { Turn(data, round, turn).summary = scores; });
-  }
-  void SetHostWonRound(bool hostWon, int round) override {
-    Tell([=](PlayerData& data) { data.roundData[PlayerData::RoundKey(round)].hostWon = hostWon; });
-  }
-  void SetGameComplete() override {}
-  void SetGameConceded() override {}
-  void SetGameAborted() override {}
-  void CheckOpponentDrawDataForTurn(int round, int turn) override {
-    const TurnObject* entry = opponentData->turnData.Find(PlayerData::TurnKey(round, turn));
-    if (!entry || entry->cards.empty()) return;
-    CardPositionCodes cards = entry->cards;
-    for (auto& [code, place] : cards) place = std::min(place, 2);
-    match->opponentDrawnCards = true;
-    match->OpponentCardsUpdatedFromNetwork(cards, false);
-  }
-  void CheckOpponentTurnDataForTurn(int round, int turn) override {
-    const TurnObject* entry = opponentData->turnData.Find(PlayerData::TurnKey(round, turn));
-    if (!entry) return;
-    if (entry->ready) match->opponentReadyToStartTurn = true;
-    if (entry->cards.empty()) return;
-    match->opponentDrawnCards = true;
-    const CardPositionCodes cards = entry->cards;
-    match->OpponentCardsUpdatedFromNetwork(cards, entry->complete);
-  }
-  Routine CheckIfTurnInSync(int, int) override { return {}; }
-  Routine ValidateRound(int, bool final, bool win) override {
-    if (final) match->GameOver(win, GameOutcome::WinCondition::STANDARD);
-    return {};
-  }
-  void WriteLogDataToFirebase() override {}
-  void WriteDisconnectDataToFirebase(bool, const std::string& reason) override { errors.push_back(reason); }
-  void WriteParsingErrorToFirebase(const std::string&, const std::string& error) override {
-    errors.push_back(error);
-  }
-  void SwitchOff() override {}
-};
-
-// Two devices, each at its own pace, and players who place cards here and there.
-class LiveMatch {
- public:
-  Device host, guest;
-
-  LiveMatch(const TestCatalogue& catalogue, uint64_t seed) : random(seed) {
-    clock.DriveByHand(0);
-    std::vector<std::string> codes;
-    for (const auto& card : catalogue.cards) codes.push_back(card->code);
-    for (Device* device : {&host, &guest}) {
-      const bool isHost = device == &host;
-      device->peer = isHost ? &guest : &host;
-      device->playerData->custId = isHost ? "100" : "200";
-      device->playerData->deck = random.Pick(codes, 18);
-      device->gameConfig->host = isHost;
-      device->gameConfig->gameID = std::to_string(seed);
-    }
-    host.playerData->rules = JsonText(ToJson(LeagueRules()));
-    *host.opponentData = *guest.playerData;
-    *guest.opponentData = *host.playerData;
-    for (Device* device : {&host, &guest}) device->Create(catalogue, clock, random.Index(1000));
-    for (Device* device : {&host, &guest}) device->match->SetupGame();
-  }
-  ~LiveMatch() { GameStaticData::ClearData(); }
-
-  bool IsOver() const { return host.match->gameOver && guest.match->gameOver; }
-  void Frame() {
-    clock.Advance(0.1);
-    for (Device* device : {&host, &guest}) {
-      if (random.Index(3) == 0) continue;  // a slow device
-      while (!device->inbox.empty() && random.Index(3) != 0) device->Receive();
-      device->match->Update();
-      if (device->match->DragEnabled()) Act(*device->match);
-    }
-  }
-
- private:
-  void Act(GameMaster& match) {
-    const GameCards cards = match.myPlayerValues.CardsNotInDeck();
-    if (cards.empty() || random.Index(8) == 0) return match.PlayCards();
-    GameCard& card = *random.Pick(cards);
-    const auto slot = static_cast<CardInPlaySlot>(random.Int(0, 3));
-    const GameCards played = match.myPlayerValues.CardsInPlay();
-    const bool isFree = std::ranges::find(played, slot, &GameCard::inPlaySlot) == played.end();
-    if (isFree) match.PlaceCard(card, slot);
-    if (!isFree && card.position == CardPosition::IN_PLAY) match.TakeBackCard(card);
-  }
-
-  Clock clock;
-  Random random;
-};
-
-void ExpectBothDevicesToAgree(const TestCatalogue& catalogue, uint64_t matches) {
+void ExpectBothDevicesToAgree(const TestCatalogue& catalogue, uint64_t matches,
+                              bool connectionsBreak = false) {
   for (uint64_t seed = 1; seed <= matches; seed++) {
     SCOPED_TRACE(seed);
     LiveMatch match(catalogue, seed);
-    for (int frame = 0; frame < 20'000 && !match.IsOver(); frame++) match.Frame();
+    match.connectionsBreak = connectionsBreak;
+    match.PlayToTheEnd();
     ASSERT_TRUE(match.IsOver());
     ASSERT_GE(match.host.scoredTurns.size(), 9u);
     ASSERT_EQ(match.host.scoredTurns, match.guest.scoredTurns);
     ASSERT_EQ(match.host.errors, std::vector<std::string>());
     ASSERT_EQ(match.guest.errors, std::vector<std::string>());
+    const bool hostWon = match.host.outcome->gameWon;
+    ASSERT_EQ(match.host.End(), hostWon ? "won STANDARD" : "lost STANDARD");
+    ASSERT_EQ(match.guest.End(), hostWon ? "lost STANDARD" : "won STANDARD");
   }
 }
 
-TEST(LiveMatch, BothDevicesReachTheSameState) { ExpectBothDevicesToAgree(TestCatalogue::FromContent(), 40); }
-
+TEST(LiveMatch, BothDevicesReachTheSameState) { ExpectBothDevicesToAgree(TestCatalogue::FromContent(), 30); }
 TEST(LiveMatch, EvenWithTheTrickiestAbilities) { ExpectBothDevicesToAgree(TrickyCatalogue(), 20); }
+TEST(LiveMatch, EvenWhenConnectionsBreakAllTheTime) {
+  ExpectBothDevicesToAgree(TestCatalogue::FromContent(), 20, true);
+}
+
+class LiveMatchEnds : public testing::Test {
+ protected:
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  LiveMatch match{catalogue, 1};
+
+  // What happens to the host while the guest does `each` before every frame.
+  std::string HostsEnd(double seconds, const std::function<void()>& each = {}) {
+    for (int frame = 0; frame < seconds * 10 && !match.host.match->gameOver; frame++) {
+      match.clock.Advance(0.1);
+      if (each) each();
+      match.host.Frame();
+    }
+    return match.host.End();
+  }
+};
+
+TEST_F(LiveMatchEnds, SilenceAndAbsenceLoseAfterTheWait) {
+  match.BeginPlaying();
+  EXPECT_EQ(HostsEnd(14), "");  // silent
+  match.guest.link->SendTaunt("hello");
+  EXPECT_EQ(HostsEnd(14), "");
+  EXPECT_EQ(match.host.taunt, "hello");
+  EXPECT_EQ(HostsEnd(2), "won TIMEOUT");
+  match.guest.Frame();  // asleep all the time
+  EXPECT_EQ(match.guest.End(), "lost TIMEOUT");
+
+  LiveMatch other(catalogue, 2);
+  other.BeginPlaying();
+  other.guest.link->Pause(true);
+  for (int frame = 0; frame < 160; frame++) {
+    if (frame == 149) EXPECT_EQ(other.host.End(), "");
+    other.clock.Advance(0.1);
+    other.host.Frame();
+    other.host.match->PlayCards();
+    if (frame == 20) EXPECT_EQ(other.host.waiting, "OPPONENT RECONNECTING...");
+  }
+  EXPECT_EQ(other.host.End(), "won TIMEOUT");
+  EXPECT_EQ(other.host.waiting, "");
+}
+
+TEST_F(LiveMatchEnds, LyingDoesNotWin) {
+  match.BeginPlaying();
+  MatchRooms& liar = *match.guest.rooms;
+  const auto& deck = match.guest.match->myDeckCodes;
+  const GameCard& undrawn = *match.host.match->opponentPlayerValues.FindCard(deck[17]);
+  const GameCard& drawn = *match.host.match->opponentPlayerValues.FindCard(deck[0]);
+  liar.SetProperties(
+      {{"turnData", {{"0-0", {{"cards", {{deck[17], 10}, {deck[0], 11}, {deck[1], 11}, {"?", 12}}}}}}},
+       {"deck", {"SUN"}},
+       {"custId", "100"}});
+  match.host.Frame();
+  EXPECT_EQ(undrawn.position, CardPosition::IN_DECK);
+  EXPECT_EQ(drawn.position, CardPosition::IN_PLAY);
+  EXPECT_EQ(match.host.match->opponentPlayerValues.CardsInPlay().size(), 1u);
+  EXPECT_EQ(match.host.opponentData->deck.size(), 18u);
+
+  liar.SetProperties({{"gameState", {{"timeoutWin", true}}}});
+  match.host.Frame();
+  EXPECT_EQ(match.host.End(), "void LK_VOID_DISAGREEMENT");
+}
+
+TEST_F(LiveMatchEnds, StallingDoesNotWin) {
+  match.BeginPlaying();
+  match.host.match->PlayCards();
+  MatchRooms& liar = *match.guest.rooms;
+  EXPECT_EQ(HostsEnd(200,
+                     [&] {
+                       liar.SetProperties({{"heartbeat", true}, {"gameState", {{"gameComplete", true}}}});
+                     }),
+            "won TIMEOUT");
+}
+
+TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {
+  match.guest.playerData->deck.resize(5);
+  match.Begin();
+  EXPECT_EQ(match.host.End(), "void LK_VOID_SETUP");
+}
+
+TEST_F(LiveMatchEnds, ConcedingEndsBothSides) {
+  match.BeginPlaying();
+  match.guest.match->LeaveGameButtonPressed();
+  EXPECT_EQ(HostsEnd(1), "won CONCEDE");
+  EXPECT_EQ(match.guest.End(), "lost CONCEDE");
+}
+
+TEST_F(LiveMatchEnds, WhoCantConnectAnyMoreHasLost) {
+  match.BeginPlaying();
+  match.host.rooms->offline = true;
+  match.host.rooms->LoseConnection(DisconnectCause::ConnectionLost);
+  EXPECT_EQ(HostsEnd(9), "");
+  EXPECT_EQ(match.host.waiting, "RECONNECTING...");
+  EXPECT_EQ(HostsEnd(5), "lost TIMEOUT");
+}
+
+TEST_F(LiveMatchEnds, TheBackendDecidesWhenTheRoomIsGone) {
+  const std::pair<std::optional<BattleStatusResponse>, std::string> cases[] = {
+      {BattleStatusResponse{.status = "COMPLETED", .hostId = "100", .hostWon = true}, "won TIMEOUT"},
+      {BattleStatusResponse{.status = "COMPLETED", .hostId = "100", .guestWon = true}, "lost TIMEOUT"},
+      {BattleStatusResponse{.status = "VOID"}, "void LK_VOID_CONNECTION"},
+      {BattleStatusResponse{.status = "ACTIVE"}, "void LK_VOID_CONNECTION"},
+      {std::nullopt, "void LK_VOID_CONNECTION"}};
+  for (const auto& [status, end] : cases) {
+    LiveMatch other(catalogue, 3);
+    other.BeginPlaying();
+    other.host.status = status;
+    for (LiveDevice* device : {&other.host, &other.guest}) device->link->Pause(true);
+    other.clock.Advance(20);
+    other.host.link->Pause(false);
+    other.host.Frame();
+    EXPECT_EQ(other.host.End(), end);
+  }
+}
+
+// Changes what an honest device sends, anywhere in it.
+class MeddlingRooms : public MatchRoomsInMemory {
+ public:
+  MeddlingRooms(RoomsInMemory& shared, uint64_t seed) : MatchRoomsInMemory(shared), random(seed) {}
+
+ private:
+  void Send(const Json& request) override {
+    Json changed = request;
+    if (request["do"] == "properties" && random.Index(12) == 0) Meddle(changed["properties"]);
+    MatchRoomsInMemory::Send(changed);
+  }
+  void Meddle(Json& value) {
+    static const Json others[] = {nullptr,
+                                  true,
+                                  -1,
+                                  2,
+                                  10,
+                                  12,
+                                  13,
+                                  4e18,
+                                  -0.5,
+                                  "",
+                                  "0-1",
+                                  "gameComplete",
+                                  Json::array(),
+                                  Json::object(),
+                                  {{"0-0", {{"complete", true}}}},
+                                  {1, {2, {3}}},
+                                  std::string(5000, 'x'),
+                                  INT64_MIN,
+                                  UINT64_MAX};
+    if (!value.empty() && value.is_structured() && random.Index(5) != 0) {
+      auto member = std::next(value.begin(), static_cast<int>(random.Index(value.size())));
+      if (random.Index(5) == 0) {
+        value.erase(member);
+      } else {
+        Meddle(*member);
+      }
+      return;
+    }
+    value = others[random.Index(std::size(others))];
+  }
+
+  Random random;
+};
+
+TEST(LiveMatch, WhateverAPeerSendsTheMatchEndsFairly) {
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  for (uint64_t seed = 1; seed <= 60; seed++) {
+    SCOPED_TRACE(seed);
+    LiveMatch match(catalogue, seed,
+                    [&](RoomsInMemory& shared) { return std::make_unique<MeddlingRooms>(shared, seed); });
+    match.PlayToTheEnd();
+    ASSERT_NE(match.host.End(), "") << "an honest player is never held for ever";
+    ASSERT_NE(match.host.End(), "lost TIMEOUT") << "nor loses while being there";
+  }
+}
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "tests/battle/engine/TestBattle.h"
 
 namespace {
@@ -126,6 +128,34 @@ TEST(BattleRules, EffectsLastAsLongAsTheySay) {
     for (size_t turn = 0; turn < c.turns.size(); turn++)
       turns.push_back(battle.Play(turn == 0 ? "ABC" : "F"));
     EXPECT_EQ(turns, c.turns);
+  }
+}
+
+TEST(BattleRules, CardsPlayedBeforeAreTheCardsThemselves) {
+  for (int id = 1; id <= 20; id++) {  // each with its own chances
+    TestBattle battle;
+    battle.Card("B").id = id;
+    battle.Card("B").SetAbilityString(TestCatalogue::AbilityText(ParseJson(R"([
+        {"value": 1, "target": "PLAYER_PLAYED", "excludeSelf": 1, "targetRandom": 1, "targetCount": 1},
+        {"value": 1, "target": "PLAYER_PLAYED", "excludeSelf": 1, "targetRandom": 1, "targetCount": 1}])")));
+    EXPECT_EQ(battle.Play("ABC"), "");
+    EXPECT_EQ(battle.Play("AB"), "A+1 C+1");
+  }
+}
+
+TEST(BattleRules, ARevealedRandomChoiceStays) {
+  for (int id = 1; id <= 20; id++) {
+    TestBattle battle;
+    battle.Card("B").id = id;
+    battle.Card("B").SetAbilityString(TestCatalogue::AbilityText(ParseJson(R"([
+        {"value": 1, "target": "PLAYER_HAND", "targetRandom": 1, "targetCount": 1},
+        {"value": 50, "target": "PLAYER_HAND", "targetRandom": 1, "targetCount": 1, "randomReveal": 1}])")));
+    battle.Begin();
+    battle.Place("B", 1);
+    const std::string revealed = battle.Changes();
+    EXPECT_EQ(battle.targetingLines, 1);
+    EXPECT_THAT(battle.Play(""), testing::HasSubstr(revealed));
+    EXPECT_EQ(battle.targetingLines, 2) << "the hidden one alone is news";
   }
 }
 

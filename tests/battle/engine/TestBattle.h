@@ -16,6 +16,7 @@ class TestBattle : private BattleView {
   LeagueRules rules;
   MatchServices services;
   Clock clock;
+  int targetingLines = 0;
   std::string scored;  // what abilities had changed when the last turn was scored
   std::unique_ptr<GameMaster> match;
 
@@ -124,6 +125,7 @@ class TestBattle : private BattleView {
     }
   }
 
+  void ShowTargetingLine(const AbilityEffect&, BaseTargetable&) override { targetingLines++; }
   Routine ShowTurnScore(PlayerValues& side) override {
     if (side.IsOpponents()) scored = Changes();
     return {};

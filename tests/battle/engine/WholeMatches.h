@@ -13,6 +13,7 @@ inline TestCatalogue TrickyCatalogue() {
       R"("value": 5, "target": "BOTH_ALL_CARDS", "targetCondition": "LOCKED", "duration": "UNTIL_ROUND_END")",
       R"("effect": "ENERGY", "value": 2)",
       R"("effect": "ENERGY_DRAIN", "value": 1)",
+      R"("effect": "ENERGY", "value": 3, "target": "PLAYER_IN_PLAY")",
       R"("trigger": "START_OF_TURN", "value": 4, "target": "THIS_CARD", "condition1": "ARENA_BOOST")",
   };
   TestCatalogue catalogue;

@@ -1,5 +1,7 @@
 #include "battle/engine/match/GameMaster.h"
 
+#include <set>
+
 #include "battle/engine/live/RoundLozengeShuffler.h"
 #include "engine/data/Log.h"
 
@@ -57,9 +59,12 @@ bool GameMaster::SetupGameRules() {
 
   startingEnergy = rules.startingEnergy;
   MatchState::baseEnergyPerTurn = rules.energyPerTurn;
-  energyCap = rules.energyCap;
+  const auto cap = [](int value) {
+    return value < 0 ? LeagueRules::noCap : std::min(value, LeagueRules::noCap);
+  };
+  energyCap = cap(rules.energyCap);
   minimumEnergy = rules.minimumEnergy;
-  maxPowerPerTurn = rules.maxPowerPerTurn;
+  maxPowerPerTurn = cap(rules.maxPowerPerTurn);
   // A tutorial scene that set its own length keeps it.
   if (numberOfRounds == LeagueRules().numberOfRounds) numberOfRounds = rules.numberOfRounds;
   if (numberOfTurns == LeagueRules().numberOfTurns) numberOfTurns = rules.numberOfTurns;
@@ -106,6 +111,7 @@ void GameMaster::SetUpBotGame() {
 void GameMaster::SetUpMultiplayerGame() {
   if (!multiplayerController->InRoom()) return multiplayerController->HandleServerTimeout();
   multiplayerController->SetupPlayers();
+  if (!HasWholeOpponentDeck()) return DeclareGameVoid("unusableDeck");
   playerIsReadyToStart = gameSetup = true;
   if (host) {
     const RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
@@ -113,6 +119,14 @@ void GameMaster::SetUpMultiplayerGame() {
     multiplayerController->SetRoundOrder(RoundLozengeShuffler::RoundOrder(roundLozenges));
   }
   StartMultiplayerGame();
+}
+
+// A smaller deck would bring its best cards every turn.
+bool GameMaster::HasWholeOpponentDeck() const {
+  std::set<std::string_view> codes;
+  for (const std::string& code : opponentData->deck)
+    if (catalogue->GetCardModelWithCode(code)) codes.insert(code);
+  return codes.size() >= myPlayerValues.playerCards.size();
 }
 
 bool GameMaster::StartMultiplayerGame() {

@@ -54,13 +54,15 @@ class GameMaster : public MatchState, public Referable {
 
   bool DragEnabled() const { return IsPlacingCards() && !takenTurn; }
   bool IsCardPlayable(const GameCard& card) const;
-  // Places a card of the player, or moves it to another slot. Refused when the card can't be played.
+  // Places a card of the player, or moves it to another slot. Refused when the card can't be played, the slot
+  // isn't free, or the move costs more than the player has, as it makes other cards dearer.
   bool PlaceCard(GameCard& card, CardInPlaySlot slot);
   void TakeBackCard(GameCard& card);
   void PlayCards();  // ends the player's turn
   void OpponentCardsUpdatedFromNetwork(const CardPositionCodes& newOpponentCards, bool turnComplete);
 
   void GameOver(bool win, WinCondition winCondition);
+  // The match can't go on, and counts for nobody.
   void DeclareGameVoid(const std::string& reason);
   void LeaveGameButtonPressed();
 
@@ -68,6 +70,7 @@ class GameMaster : public MatchState, public Referable {
   void SetupPlayerData();
   bool SetupGameRules();
   void LoadPlayerDeck();
+  bool HasWholeOpponentDeck() const;
   void SetUpBotGame();
   Routine StartTutorialGame();
   void SetRounds(std::vector<RoundLozenge> rounds);
@@ -85,8 +88,11 @@ class GameMaster : public MatchState, public Referable {
   void CheckTurnTimer();
   void PlayCardsUpdated();
   void TakeBackUnaffordableCards();
+  bool IsPlaced(const GameCard& card) const;
+  bool IsSlotFree(CardInPlaySlot slot) const;
   void UpdateCardOrder();
-  CardPositionCodes AcceptablePlacement(const CardPositionCodes& cards) const;
+  void CreateOpponentCards(const CardPositionCodes& cards);
+  CardPositionCodes AcceptablePlacement(const CardPositionCodes& cards);
   void UpdatePlayerGameCards(PlayerValues& side, const CardPositionCodes& newCards);
   Routine PlayBotTurn();
   void EndPlayPhase();
@@ -94,7 +100,6 @@ class GameMaster : public MatchState, public Referable {
   Routine ResolveCardsInPlay();
   Routine RevealOpponentCards();
   Routine EndCompare();
-  bool HasOpponentOverspent() const;
   void ScoreTurn(PlayerValues& side);
   Routine ShowScores();
   void WriteTurnScores();
@@ -125,5 +130,5 @@ class GameMaster : public MatchState, public Referable {
   std::optional<double> nextTurn;                // when it begins
   std::optional<int64_t> currentRoundTimestamp;  // the turn's deadline, once both players are ready
   bool activeGameClaimed = false;
-  bool isDeclaredVoid = false;
+  std::string voidReason;
 };

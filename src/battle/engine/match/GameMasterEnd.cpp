@@ -2,6 +2,19 @@
 #include "battle/engine/match/GameMaster.h"
 #include "engine/data/Log.h"
 
+namespace {
+
+// Why a match counts for nobody, as a text key. Everything else is a disagreement between the two devices.
+std::string ExplainEnd(GameOutcome::WinCondition condition, const std::string& reason) {
+  using enum GameOutcome::WinCondition;
+  if (condition == STARTED_ANOTHER_GAME) return "LK_VOID_ANOTHER_MATCH";
+  if (condition == ROOM_CLOSED || reason == "unknownError") return "LK_VOID_CONNECTION";
+  if (IsOneOf(reason, "unusableRules", "unusableRoundOrder", "unusableDeck")) return "LK_VOID_SETUP";
+  return "LK_VOID_DISAGREEMENT";
+}
+
+}  // namespace
+
 void GameMaster::GameOver(bool win, WinCondition winCondition) {
   LogInfo("GAME OVER MAN");
   if (gameOver) return;
@@ -19,7 +32,7 @@ void GameMaster::GameOver(bool win, WinCondition winCondition) {
   }
   if (IsOneOf(winCondition, WinCondition::ROUND_DESYNC, WinCondition::ROOM_CLOSED,
               WinCondition::STARTED_ANOTHER_GAME))
-    return view->ShowAbortGamePopup();
+    return view->ShowAbortGamePopup(ExplainEnd(winCondition, voidReason));
 
   if (tutorialController) {
     services.TutorialGameCompleted(win, static_cast<int>(winCondition));
@@ -68,7 +81,8 @@ void GameMaster::SetGameEndState(bool win, WinCondition winCondition) {
 }
 
 void GameMaster::DeclareGameVoid(const std::string& reason) {
-  if (std::exchange(isDeclaredVoid, true)) return;  // the answer is still to come
+  if (gameOver || !voidReason.empty()) return;  // the answer is still to come
+  voidReason = reason;
   const std::string& opponent = opponentData->custId;
   const Json body = {{"reason", reason},
                      {"hostNickname", host ? services.Nickname() : opponent},

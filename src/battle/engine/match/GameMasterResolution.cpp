@@ -45,7 +45,7 @@ void GameMaster::UpdateKnownAbilityOrigins(const GameCard& card) {
 Routine GameMaster::EndCompare() {
   if (gameOver) co_return;
   LogInfo("End Compare");
-  if (isMultiplayerGame && HasOpponentOverspent()) {
+  if (isMultiplayerGame && opponentPlayerValues.HasOverspent()) {
     DeclareGameVoid("minusEnergy");
     co_return;
   }
@@ -81,12 +81,6 @@ Routine GameMaster::EndCompare() {
   gameDataTracker.suddenDeathTurnEnd = turnNumber >= numberOfTurns;
   view->SetTurn(CurrentArena(), turnNumber);
   NextTurnWithDelay(1);
-}
-
-// Whether more was played than could be paid for. A pool may be negative for other reasons.
-bool GameMaster::HasOpponentOverspent() const {
-  const PlayerValues& opponent = opponentPlayerValues;
-  return opponent.CurrentEnergyCost(true) > 0 && opponent.energyStartOfTurn + opponent.EnergyLost() < 0;
 }
 
 void GameMaster::ScoreTurn(PlayerValues& side) {

@@ -48,23 +48,6 @@ Routine GameMaster::StartTurn() {
   StartInteractionForTurn();
 }
 
-Routine GameMaster::DrawOpponentCards() {
-  PlayerValues& opponent = opponentPlayerValues;
-  if (!isMultiplayerGame) {
-    opponentDrawnCards = true;
-    opponent.DrawCards(numberOfOpponentHandSlots - static_cast<int>(opponent.CardsInHand().size()));
-    co_return;
-  }
-  multiplayerController->CheckOpponentDrawDataForTurn(roundNumber, turnNumber);
-  const auto hasDrawn = [this, &opponent] {
-    const auto& deck = opponentData->deck;
-    const auto cards = static_cast<int>(deck.size() - std::ranges::count(deck, ""));
-    const auto drawn = static_cast<int>(opponent.CardsNotInDeck().size());
-    return opponentDrawnCards && drawn >= std::min(numberOfOpponentHandSlots, cards);
-  };
-  if (!hasDrawn()) co_await Until(hasDrawn);
-}
-
 void GameMaster::AddStartOfTurnEnergy() {
   if (absoluteTurnNumber == 0) return;
   for (PlayerValues* side : SidesInOrder()) {
@@ -83,13 +66,11 @@ void GameMaster::RespectEnergyFloor() {
 }
 
 void GameMaster::RespectEnergyCaps() {
-  constexpr int withoutCap = 9999;
-  const int cap = energyCap < 0 ? withoutCap : energyCap;
-  if (cap == 0) return;
+  if (energyCap == 0) return;
   for (PlayerValues* side : SidesInOrder()) {
-    if (side->CurrentEnergy() <= cap) continue;
-    side->energyStartOfTurn = cap;
-    view->PlayCapEffect(*side, cap, false);
+    if (side->CurrentEnergy() <= energyCap) continue;
+    side->energyStartOfTurn = energyCap;
+    view->PlayCapEffect(*side, energyCap, false);
   }
 }
 
@@ -129,20 +110,36 @@ void GameMaster::CheckTurnTimer() {
 }
 
 bool GameMaster::IsCardPlayable(const GameCard& card) const {
-  return card.position == CardPosition::IN_HAND && !card.IsLocked() &&
+  return &card.side == &myPlayerValues && card.position == CardPosition::IN_HAND && !card.IsLocked() &&
          myPlayerValues.CurrentEnergy() >= card.GetCurrentEnergy();
 }
 
 bool GameMaster::PlaceCard(GameCard& card, CardInPlaySlot slot) {
-  const bool isInPlay = card.position == CardPosition::IN_PLAY;
-  if (!DragEnabled() || (!isInPlay && !IsCardPlayable(card))) return false;
+  if (!DragEnabled() || !IsSlotFree(slot) || !(IsPlaced(card) || IsCardPlayable(card))) return false;
+  const auto [position, oldSlot] = std::pair(card.position, card.inPlaySlot);
+  const int energyBefore = myPlayerValues.CurrentEnergy();
   myPlayerValues.MoveCard(card, CardPosition::IN_PLAY, slot, true);
+  const bool isPaid = myPlayerValues.CurrentEnergy() >= std::min(energyBefore, 0);
+  if (!isPaid) {
+    myPlayerValues.MoveCard(card, position, oldSlot, true);
+    TakeBackUnaffordableCards();
+  }
   PlayCardsUpdated();
-  return true;
+  return isPaid;
+}
+
+bool GameMaster::IsPlaced(const GameCard& card) const {
+  return &card.side == &myPlayerValues && card.position == CardPosition::IN_PLAY;
+}
+
+bool GameMaster::IsSlotFree(CardInPlaySlot slot) const {
+  const GameCards played = myPlayerValues.CardsInPlay();
+  return slot >= CardInPlaySlot::LEFT && slot <= CardInPlaySlot::RIGHT &&
+         std::ranges::find(played, slot, &GameCard::inPlaySlot) == played.end();
 }
 
 void GameMaster::TakeBackCard(GameCard& card) {
-  if (!DragEnabled()) return;
+  if (!DragEnabled() || !IsPlaced(card)) return;
   myPlayerValues.MoveCard(card, CardPosition::IN_HAND, CardInPlaySlot::NONE, true);
   TakeBackUnaffordableCards();
   PlayCardsUpdated();
@@ -177,62 +174,6 @@ void GameMaster::PlayCards() {
   gameDataTracker.turnEndTime = clock.UtcNow();
   UpdateCardOrder();
   if (opponentTurnComplete) EndPlayPhase();
-}
-
-// Cards move only while they are drawn or placed. What comes at another time the link brings again when a
-// turn starts and when placing begins.
-void GameMaster::OpponentCardsUpdatedFromNetwork(const CardPositionCodes& newOpponentCards,
-                                                 bool turnComplete) {
-  const bool cardsMove = IsOneOf(gameState, GameState::DRAWING_CARDS, GameState::PLAYING_CARDS);
-  if (opponentTurnComplete || !cardsMove) return;
-  UpdatePlayerGameCards(opponentPlayerValues, AcceptablePlacement(newOpponentCards));
-  opponentTurnComplete = turnComplete && IsPlacingCards();
-  if (opponentTurnComplete && takenTurn) EndPlayPhase();
-}
-
-// What another device sends is taken only as far as the rules allow it: known places, one card a slot, cards
-// of the deck that the opponent announced.
-CardPositionCodes GameMaster::AcceptablePlacement(const CardPositionCodes& cards) const {
-  const auto& deck = opponentData->deck;
-  constexpr int inHand = 2;
-  CardPositionCodes accepted;
-  std::array<bool, 3> slotTaken{};
-  for (const auto& [code, place] : cards) {
-    const bool isInPlay = place >= 10 && place < 13;
-    const bool isKnown = isInPlay || (place >= 0 && place <= inHand);
-    const bool isFree = !isInPlay || !std::exchange(slotTaken[place - 10], true);
-    const bool isOwned = !isMultiplayerGame || std::ranges::find(deck, code) != deck.end();
-    if (isKnown && isFree && isOwned) {
-      // An opponent who is ahead and places cards already still holds them here.
-      accepted[code] = IsPlacingCards() ? place : std::min(place, inHand);
-    } else if (multiplayerController) {
-      multiplayerController->WriteParsingErrorToFirebase("opponent",
-                                                         fmt::format("card {} at {}", code, place));
-    }
-  }
-  return accepted;
-}
-
-void GameMaster::UpdatePlayerGameCards(PlayerValues& side, const CardPositionCodes& newCards) {
-  GameCards drawn;
-  for (const auto& [code, place] : newCards) {
-    GameCard* card = side.FindCard(code);
-    if (!card) {
-      const auto model = catalogue->GetCardModelWithCode(code);
-      if (!model) continue;
-      card = &side.CreateGameCard(model);
-      card->ApplyArenaBoost(CurrentArena());
-    }
-    const bool isInPlay = place >= 10;
-    const CardPosition position =
-        isInPlay ? CardPosition::IN_PLAY : static_cast<CardPosition>(std::max(place, 1));
-    if (card->position == CardPosition::IN_DECK && position != CardPosition::IN_DECK) {
-      drawn.push_back(card);
-      std::erase(side.deckList, code);
-    }
-    side.MoveCard(*card, position, static_cast<CardInPlaySlot>(isInPlay ? place - 10 : -1), false);
-  }
-  if (!drawn.empty()) side.newlyDrawnCards = drawn;
 }
 
 Routine GameMaster::PlayBotTurn() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/engine/records/BattleStatusResponse.h"
 #include "engine/data/Json.h"
 
 // What a battle needs of the signed-in player and the backend. This base belongs to nobody and reports to
@@ -29,6 +30,16 @@ class MatchServices {
   virtual void AbortBattle(const std::string&, const Json&, std::function<void(bool, int)> done) {
     done(true, 0);
   }
+
+  // Null when there was no answer to use.
+  virtual void CheckBattleStatus(const std::string&, std::function<void(const BattleStatusResponse*)> done) {
+    done(nullptr);
+  }
+
+  // For the operator to see why live matches end: values and counters of the live database. Not while
+  // offline.
+  virtual void WriteDiagnostics(const std::string&, const Json&) {}
+  virtual void CountDiagnostics(const std::string&) {}
 
   // The get-started step that a number of matches completes.
   virtual bool IsGameTutorialDone() const { return true; }

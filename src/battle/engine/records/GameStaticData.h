@@ -53,7 +53,7 @@ struct GameModeConfig {
   int minimumEnergy = 0;
   int maximumEnergy = -1;
   int energyPerTurn = 7;
-  int maxPowerPerTurn = LeagueRules::noPowerCap;
+  int maxPowerPerTurn = LeagueRules::noCap;
 };
 
 struct GameConfig {

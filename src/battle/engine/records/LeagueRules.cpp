@@ -17,9 +17,7 @@ std::string LeagueRules::WhyUnplayable() const {
   if (!within(numberOfTurns, 1, 99)) return "turnsPerRound";
   const std::pair<const char*, int64_t> amounts[] = {{"startingEnergy", startingEnergy},
                                                      {"energyPerTurn", energyPerTurn},
-                                                     {"energyCap", energyCap},
                                                      {"minimumEnergy", minimumEnergy},
-                                                     {"maxPowerPerTurn", maxPowerPerTurn},
                                                      {"collectionBoost", collectionBoost},
                                                      {"turnDuration", turnDuration}};
   for (const auto& [name, amount] : amounts)

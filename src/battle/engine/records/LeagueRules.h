@@ -18,7 +18,7 @@ struct FeaturedCollectionData {
 
 // How one kind of match is played: leagues, events, friend battles and the running match all hold one.
 struct LeagueRules {
-  static constexpr int noPowerCap = 9999;
+  static constexpr int noCap = 9999;
 
   int64_t rating_channel_id = 0;
   int64_t rating_k_factor = 0;
@@ -26,8 +26,8 @@ struct LeagueRules {
   int energyPerTurn = 7;
   int energyCap = -1;  // -1: none
   int minimumEnergy = 0;
-  int maxPowerPerTurn = noPowerCap;
-  int numberOfTurns = 3;  // in a round
+  int maxPowerPerTurn = noCap;  // -1: none
+  int numberOfTurns = 3;        // in a round
   int numberOfRounds = 5;
   int64_t collectionBoost = 20;
   std::optional<Json> ability;     // the rule abilities as they came, by number

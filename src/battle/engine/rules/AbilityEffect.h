@@ -14,7 +14,8 @@ struct AbilityEffect {
   bool targetingLinePlayed = false;  // for the view: its line was drawn already
   int abilityEffectValue;
   bool isDebuff;
-  bool onPlayPreview = false;  // applied while cards are still being placed: taken back if its card is
+  bool onPlayPreview = false;     // applied while cards are still being placed: taken back if its card is
+  bool cameAfterPlacing = false;  // this turn, when both sides had placed their cards
 
   AbilityEffect(GameAgent& agent, const Ability& ability, int value);
   // As a copy for the match history, which has nothing to show yet.

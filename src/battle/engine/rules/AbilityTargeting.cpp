@@ -9,7 +9,14 @@ using Type = AbilityTargetType;
 
 void Append(GameCards& cards, const GameCards& more) { cards.insert(cards.end(), more.begin(), more.end()); }
 
-void RemoveCard(GameCards& cards, const GameCard* card) { std::erase(cards, card); }
+// A copy from the match history stands for its card.
+bool HasCard(const GameCards& cards, const GameCard& card) {
+  return std::ranges::find(cards, card.original, &GameCard::original) != cards.end();
+}
+
+void RemoveCard(GameCards& cards, const GameCard* card) {
+  std::erase_if(cards, [&](const GameCard* other) { return card && other->original == card->original; });
+}
 
 }  // namespace
 
@@ -220,7 +227,7 @@ GameCards AbilityTargeting::PerformRandomSelection(const GameCards& cards, const
     if (sibling.ability == &ability || !sibling.ability->abilityTarget.random) continue;
     for (const GameAgent::AbilityTargetState& taken : sibling.targets) {
       GameCard* card = taken.target->GetGameCard();
-      if (!card || std::ranges::find(candidates, card) == candidates.end()) continue;
+      if (!card || !HasCard(candidates, *card)) continue;
       if (ability.randomTargetSame == 1) {
         chosen.push_back(card);
         RemoveCard(candidates, card);

@@ -41,6 +41,8 @@ class BattleView {
   virtual void SetResult(const RoundLozenge&, int, int) {}  // a round's scores: player, opponent
   virtual void InteractionStarted() {}                      // the player may place cards
   virtual void InteractionEnded() {}
-  virtual void ShowAbortGamePopup() {}
+  virtual void ShowAbortGamePopup(const std::string&) {}  // the key of the text that says why
+  virtual void ShowWaiting(std::string_view) {}           // for the other player; empty when that is over
+  virtual void ShowOpponentTaunt(const std::string&) {}   // its key
   virtual void GameOver() {}
 };

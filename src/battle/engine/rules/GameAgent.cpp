@@ -43,6 +43,17 @@ bool GameAgent::HasOnlyHiddenAbilities() const {
   return !abilities.empty() && std::ranges::all_of(abilities, isHidden);
 }
 
+// Random choices spread over different cards. One that was shown when its card was placed comes first, so
+// that it stays the same once the hidden ones are made.
+std::vector<const Ability*> GameAgent::AbilitiesInOrderOfChoice() const {
+  std::vector<const Ability*> order;
+  for (const Ability& ability : abilities) order.push_back(&ability);
+  std::ranges::stable_partition(order, [](const Ability* ability) {
+    return ability->abilityTarget.random && ability->randomReveal == 1;
+  });
+  return order;
+}
+
 bool GameAgent::EstablishAbilityTargets(AbilityTrigger currentTrigger) {
   const GameCards myCards = side.CardsInPlay();
   const GameCards opponentCards = side.Opponent().CardsInPlay();
@@ -50,19 +61,19 @@ bool GameAgent::EstablishAbilityTargets(AbilityTrigger currentTrigger) {
   bool hasNewTargets = false;
   bool revealsLater = false;
 
-  for (const Ability& ability : abilities) {
+  for (const Ability* ability : AbilitiesInOrderOfChoice()) {
     const float met =
-        AbilityConditions(side).CheckConditions(*this, ability, currentTrigger, myCards, &opponentCards);
+        AbilityConditions(side).CheckConditions(*this, *ability, currentTrigger, myCards, &opponentCards);
     if (met != 1) continue;
-    revealsLater |= ability.RevealsAtEndOfTurn();
-    const int count = targeting.GetAbilityValueCount(*this, ability);
+    revealsLater |= ability->RevealsAtEndOfTurn();
+    const int count = targeting.GetAbilityValueCount(*this, *ability);
     if (count == 0) continue;
-    const std::vector<BaseTargetable*> targets = targeting.GetAllTargetsForAbility(*this, ability);
-    AbilityResolveState& state = StateOf(ability);
+    const std::vector<BaseTargetable*> targets = targeting.GetAllTargetsForAbility(*this, *ability);
+    AbilityResolveState& state = StateOf(*ability);
     for (size_t i = 0; i < targets.size(); i++) {
       if (state.Find(targets[i])) continue;
       state.targets.push_back(
-          {targets[i], targeting.GetAbilityValue(*this, ability, count, static_cast<int>(i))});
+          {targets[i], targeting.GetAbilityValue(*this, *ability, count, static_cast<int>(i))});
       hasNewTargets = true;
     }
   }
@@ -74,7 +85,7 @@ void GameAgent::TriggerLinesAndAbilities() {
   BattleView& view = *Match().view;
   for (const AbilityResolveState& state : abilityResolveStates)
     for (const AbilityTargetState& target : state.targets)
-      if (!target.resolved)
+      if (!target.resolved && !WasShown(*state.ability, target))
         view.ShowTargetingLine({*this, *state.ability, target.abilityValue}, *target.target);
 
   const bool placing = Match().IsPlacingCards();
@@ -93,14 +104,17 @@ void GameAgent::TriggerLinesAndAbilities() {
   view.TargetingLinesDone(*this, placing);
 }
 
+bool GameAgent::WasShown(const Ability& ability, const AbilityTargetState& target) {
+  AbilityResolveState* shown = FindState(shownPreviews, ability);
+  const AbilityTargetState* before = shown ? shown->Find(target.target) : nullptr;
+  return before && before->abilityValue == target.abilityValue;
+}
+
 void GameAgent::ApplyPending(AbilityResolveState& state) {
-  AbilityResolveState* shown = FindState(shownPreviews, *state.ability);
   for (AbilityTargetState& target : state.targets) {
     if (target.resolved) continue;
     AbilityEffect effect(*this, *state.ability, target.abilityValue);
-    const AbilityTargetState* before = shown ? shown->Find(target.target) : nullptr;
-    if (before && before->abilityValue == target.abilityValue)
-      effect.animPlayed = effect.targetingLinePlayed = true;
+    effect.animPlayed = effect.targetingLinePlayed = WasShown(*state.ability, target);
     target.resolved = true;
     target.target->ApplyAbilityEffect(effect);
   }

@@ -60,6 +60,8 @@ class GameAgent {
   AbilityResolveState& StateOf(const Ability& ability);
   void KeepUntilRecycled(const AbilityResolveState& state);
   void ApplyPending(AbilityResolveState& state);
+  std::vector<const Ability*> AbilitiesInOrderOfChoice() const;
+  bool WasShown(const Ability& ability, const AbilityTargetState& target);
 
   ResolveStates shownPreviews;  // what the view has shown already of the effects to come
 };

@@ -51,8 +51,23 @@ int GameCard::GetCurrentEnergy() const {
   return std::max(0, cardModel->energy + SumOfEffects(AbilityEffectEnum::ENERGY));
 }
 
+int GameCard::ForeseeableEnergy() const {
+  int energy = cardModel->energy;
+  for (const AbilityEffect& effect : effects)
+    if (effect.Kind() == AbilityEffectEnum::ENERGY &&
+        !(effect.cameAfterPlacing && effect.abilityEffectValue > 0))
+      energy += effect.abilityEffectValue;
+  return std::max(0, energy);
+}
+
 bool GameCard::HasEffect(AbilityEffectEnum kind) const {
   return std::ranges::find(effects, kind, &AbilityEffect::Kind) != effects.end();
+}
+
+bool GameCard::WasLockedBeforePlacing() const {
+  return std::ranges::any_of(effects, [](const AbilityEffect& effect) {
+    return effect.Kind() == AbilityEffectEnum::LOCK && !effect.onPlayPreview;
+  });
 }
 
 bool GameCard::ShouldAnyAbilitiesWaitUntilEndOfTurn() const {
@@ -75,6 +90,7 @@ bool GameCard::DoCardsMatch(const GameCard& other) const {
 
 void GameCard::AddAbilityEffect(AbilityEffect effect) {
   effect.onPlayPreview = Match().IsPlacingCards();
+  effect.cameAfterPlacing = Match().gameState == MatchState::GameState::RESOLVING_CARDS;
   effects.push_back(effect);
   if (!ShouldThisEffectBeHiddenFromPlayer(effect)) Match().view->ShowEffect(effects.back(), abilityTarget);
 }
@@ -116,7 +132,7 @@ void GameCard::ExpireEffects(Condition hasEnded) {
 
 void GameCard::UpdateEffectsEndOfTurn() {
   ExpireEffects([](AbilityEffect& effect) {
-    effect.onPlayPreview = false;
+    effect.onPlayPreview = effect.cameAfterPlacing = false;
     // An effect that began with no turns left stays.
     return effect.durationRemaining == AbilityDuration::NUMBER_OF_TURNS &&
            --effect.durationRemainingTurns == 0;

@@ -36,8 +36,11 @@ class GameCard : public GameAgent {
 
   int GetCurrentPower() const;
   int GetCurrentEnergy() const;
+  // What it costs without this turn's rises that nobody knew of when it was placed.
+  int ForeseeableEnergy() const;
   int SumOfEffects(AbilityEffectEnum kind) const;
   bool IsLocked() const { return HasEffect(AbilityEffectEnum::LOCK); }
+  bool WasLockedBeforePlacing() const;  // for both players to see
   bool IsBurning() const { return HasEffect(AbilityEffectEnum::BURN); }
   int ThisTurnBurnValue() const { return SumOfEffects(AbilityEffectEnum::BURN); }
   bool ShouldAnyAbilitiesWaitUntilEndOfTurn() const;

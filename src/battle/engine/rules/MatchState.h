@@ -34,7 +34,7 @@ struct MatchState {
   int roundNumber = 0;
   int numberOfRounds = 5;
   int numberOfTurns = 3;
-  int energyCap = -1;
+  int energyCap = 0;
   int minimumEnergy = 0;
   int maxPowerPerTurn = 0;
   int startingEnergy = 0;

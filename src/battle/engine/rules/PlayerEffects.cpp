@@ -18,6 +18,8 @@ void PlayerValues::ApplyCounterEffect(const AbilityEffect& effect) {
     case ENERGY:
       energyStartOfTurn += value;
       poolChanges.push_back({effect.ability, effect.agentResponsible, value, match.IsPlacingCards()});
+      if (match.gameState == MatchState::GameState::RESOLVING_CARDS)
+        energyLostSincePlacing -= std::min(value, 0);
       break;
     default:
       LogError("Invalid Value to Target - {}", NameOf(effect.Kind()));
@@ -75,6 +77,7 @@ void PlayerValues::UpdateEffectsEndOfTurn() {
     return effect.Kind() != AbilityEffectEnum::ENERGY_TURN && HasUsedItsLastTurn(effect);
   });
   poolChanges.clear();
+  energyLostSincePlacing = 0;
 }
 
 void PlayerValues::UpdateEffectsEndOfRound() {
@@ -84,12 +87,9 @@ void PlayerValues::UpdateEffectsEndOfRound() {
   });
 }
 
-int PlayerValues::EnergyLost() const {
-  int lost = 0;
-  for (const PoolChange& change : poolChanges) lost -= std::min(change.value, 0);
-  for (const GameCard* card : CardsInPlay())
-    for (const AbilityEffect& effect : card->effects)
-      if (effect.Kind() == AbilityEffectEnum::ENERGY && &effect.agentResponsible->side != this)
-        lost += std::max(effect.abilityEffectValue, 0);
-  return lost;
+bool PlayerValues::HasOverspent() const {
+  int foreseeableCost = 0;
+  for (const GameCard* card : CardsInPlay()) foreseeableCost += card->ForeseeableEnergy();
+  const int poolBefore = energyStartOfTurn + CurrentEnergyCost(true) + energyLostSincePlacing;
+  return foreseeableCost > std::max(poolBefore, 0);
 }

@@ -75,8 +75,9 @@ class PlayerValues {
   void UpdateEffectsAfterEnergyGain();
   void UpdateEffectsEndOfTurn();
   void UpdateEffectsEndOfRound();
-  // What this side was robbed of since its cards were paid for in full: a negative pool can be fair.
-  int EnergyLost() const;
+  // Whether the cards just paid for were more than the player could pay as far as he could know. A negative
+  // pool alone can be fair.
+  bool HasOverspent() const;
 
  private:
   // An immediate change of the pool, remembered for as long as its card can still be taken back.
@@ -93,4 +94,5 @@ class PlayerValues {
   void RemovePlayerEffects(Condition hasEnded);
 
   std::vector<PoolChange> poolChanges;  // of this turn
+  int energyLostSincePlacing = 0;
 };

@@ -1,0 +1,202 @@
+// The watch over both connections of a live match: every way in which one can break has an end here.
+#include "battle/engine/live/MultiplayerController.h"
+#include "battle/engine/match/GameMaster.h"
+#include "engine/data/Log.h"
+
+using WinCondition = GameOutcome::WinCondition;
+using GameState = MatchState::GameState;
+
+void MultiplayerController::MultiplayerUpdate() {
+  MeasureAbsence();
+  if (reconnectTime && clock.time >= *reconnectTime) {
+    reconnectTime.reset();
+    Reconnect();
+  }
+  for (const auto step : {&MultiplayerController::WatchOpponent, &MultiplayerController::WatchProgress,
+                          &MultiplayerController::WaitForOpponent})
+    if (!gameMaster.gameOver) (this->*step)();
+}
+
+// A device that sleeps or hangs is as far away as one without a connection.
+void MultiplayerController::MeasureAbsence() {
+  constexpr double longestFrame = 3;
+  const int64_t now = clock.UtcNow();
+  const double passed = static_cast<double>(now - std::exchange(lastUpdate, now)) / 1000;
+  if (!InRoom() || passed > longestFrame) absence += passed;
+}
+
+bool MultiplayerController::WasAwayTooLong() const {
+  constexpr double tolerance = 5;  // the other device counts from the last message that it got
+  const double now = static_cast<double>(clock.UtcNow() - lastUpdate) / 1000;
+  return absence + now > std::min(config.HeartbeatTimeout(), config.waitingForOpponentTimeout) - tolerance;
+}
+
+// --- The opponent's connection ---
+
+const RoomPlayer* MultiplayerController::Opponent() const {
+  return rooms.Room() ? rooms.Room()->Find(opponentNumber) : nullptr;
+}
+
+void MultiplayerController::WatchOpponent() {
+  if (!setup) return;
+  if (InRoom() && !Opponent()) return OppQuit("");
+  heartbeatTime += clock.delta;
+  if (heartbeatTime >= 3) {
+    heartbeatTime = 0;
+    SendHeartbeat();
+  }
+  const RoomPlayer* opponent = Opponent();
+  if (opponent && !opponent->isInactive) opponentLastHeartbeat += clock.delta;
+  const float limit = config.HeartbeatTimeout();
+  if (opponentLastHeartbeat > limit)
+    OppQuit(fmt::format("Heartbeat Timeout - {} - {}", opponentLastHeartbeat, limit));
+}
+
+// An opponent may leave once the match has ended there; it then goes on here as long as no move of his is
+// missing.
+void MultiplayerController::OppQuit(const std::string& reason) {
+  if (opponentData->gameState.gameComplete && !NeedsOpponentsMove()) return;
+  DeclareTimeoutWin();
+  if (!reason.empty()) diagnostics.Disconnect(false, reason);
+  gameMaster.GameOver(true, WinCondition::TIMEOUT);
+}
+
+void MultiplayerController::DeclareTimeoutWin() {
+  if (!playerData->gameState.timeoutWin) SetGameState("timeoutWin");
+}
+
+bool MultiplayerController::NeedsOpponentsMove() const {
+  const GameState state = gameMaster.gameState;
+  if (state == GameState::PLAYING_CARDS) return !gameMaster.opponentTurnComplete;
+  return IsOneOf(state, GameState::DRAWING_CARDS, GameState::GAME_START);
+}
+
+// An opponent who is there, whose time is up and who doesn't move would hold the player for ever.
+void MultiplayerController::WatchProgress() {
+  constexpr double patience = 60;
+  const RoomPlayer* opponent = Opponent();
+  const bool hasTime = gameMaster.gameState == GameState::PLAYING_CARDS &&
+                       gameMaster.opponentReadyToStartTurn &&
+                       (gameMaster.turnDuration <= 0 || gameMaster.turnTimer > 0);
+  const bool standsStill = opponent && !opponent->isInactive && NeedsOpponentsMove() && !hasTime;
+  standstill = standsStill ? standstill + clock.delta : 0;
+  if (standstill <= patience) return;
+  if (gameMaster.gameState == GameState::GAME_START) return gameMaster.DeclareGameVoid("unknownError");
+  OppQuit("No Progress");
+}
+
+void MultiplayerController::WaitForOpponent() {
+  const RoomPlayer* opponent = Opponent();
+  const bool isInactive = opponent && opponent->isInactive;
+  if (isInactive && opponentReconnectTimer > config.waitingForOpponentTimeout) {
+    if (gameMaster.roundNumber == 1 && gameMaster.turnNumber == 1)
+      return gameMaster.DeclareGameVoid("unknownError");
+    return OppQuit("Cumulative Timeout");
+  }
+  if (!InRoom()) return ShowWaiting("RECONNECTING...");
+  const std::string_view text = WaitingText(isInactive);
+  if (text.empty() || gameMaster.gameOver) {
+    waitingTime = 0;
+    return ShowWaiting("");
+  }
+  if (isInactive) opponentReconnectTimer += clock.delta;
+  waitingTime += clock.delta;
+  if (waitingTime >= 1) ShowWaiting(isInactive ? "OPPONENT RECONNECTING..." : text);
+}
+
+std::string_view MultiplayerController::WaitingText(bool isOpponentInactive) {
+  switch (gameMaster.gameState) {
+    case GameState::PLAYING_CARDS:
+      if (!gameMaster.takenTurn || gameMaster.opponentTurnComplete) return "";
+      return gameMaster.turnTimedOut || isOpponentInactive ? "WAITING FOR OPPONENT" : "";
+    case GameState::DRAWING_CARDS:
+      return gameMaster.playerIsReady ? "OPPONENT DRAWING CARDS" : "";
+    case GameState::GAME_START:
+      if (!gameMaster.playerIsReadyToStart || gameMaster.multiplayerGameStarted) return "";
+      return gameMaster.StartMultiplayerGame() ? "" : "OPPONENT LOADING GAME";
+    default:
+      return "";
+  }
+}
+
+void MultiplayerController::ShowWaiting(std::string_view text) {
+  if (shownWait == text) return;
+  shownWait = text;
+  gameMaster.view->ShowWaiting(text);
+}
+
+// --- The player's own connection ---
+
+void MultiplayerController::OnDisconnected(DisconnectCause cause) {
+  LogInfo("Disconnected from the match's room: {}", NameOf(cause));
+  if (setup) diagnostics.ServiceError(NameOf(cause), true);
+  if (cause != DisconnectCause::DisconnectByClientLogic) HandleDisconnect(cause);
+}
+
+void MultiplayerController::HandleDisconnect(DisconnectCause cause) {
+  constexpr int attempts = 10;
+  if (gameMaster.gameOver) return;
+  opponentLastHeartbeat = 0;
+  if (retryCount < attempts) {
+    retryCount++;
+    if (cause == DisconnectCause::AuthenticationTicketExpired) return CheckGameStatus(true);
+    reconnectTime = clock.time + 1;
+    return;
+  }
+  diagnostics.Disconnect(true, fmt::format("Final Disconnect {}", NameOf(cause)));
+  diagnostics.ServiceError(NameOf(cause), false);
+  gameMaster.GameOver(false, WinCondition::TIMEOUT);
+}
+
+void MultiplayerController::Reconnect() {
+  if (InRoom() || gameMaster.gameOver) return;
+  if (!rooms.ReconnectAndRejoin()) HandleDisconnect(DisconnectCause::None);
+}
+
+void MultiplayerController::Pause(bool paused) {
+  if (!setup || gameMaster.gameOver) return;
+  if (paused) {
+    reconnectTime.reset();
+    rooms.Disconnect();
+  } else {
+    Reconnect();
+  }
+}
+
+void MultiplayerController::OnJoinedRoom() {
+  if (!gameMaster.gameSetup) return gameMaster.SetUpMultiplayerGame();
+  retryCount = 0;
+  SetupPlayers();
+  ResendProperties();
+  if (!gameMaster.gameOver) CheckOpponentTurnDataForTurn(gameMaster.roundNumber, gameMaster.turnNumber);
+}
+
+void MultiplayerController::OnJoinRoomFailed(int code, const std::string& message) {
+  LogInfo("Room Rejoin failed - {} {}", code, message);
+  CheckGameStatus(code == static_cast<int>(RoomFailure::NoSuchRoom));
+}
+
+void MultiplayerController::CheckGameStatus(bool roomClosed) {
+  if (std::exchange(disconnectFlowTriggered, true)) return;
+  gameMaster.Services().CheckBattleStatus(
+      gameMaster.gameID, [alive = Ref(this), roomClosed](const BattleStatusResponse* answer) {
+        if (alive && !alive->gameMaster.gameOver) alive->TakeGameStatus(answer, roomClosed);
+      });
+}
+
+void MultiplayerController::TakeGameStatus(const BattleStatusResponse* answer, bool roomClosed) {
+  const std::string status = answer ? answer->status : "";
+  if (status == "COMPLETED") {
+    diagnostics.Disconnect(true, "Game Status Complete");
+    const std::string me = gameMaster.Services().CustomerId();
+    const bool won = (answer->hostId == me && answer->hostWon) || (answer->guestId == me && answer->guestWon);
+    return gameMaster.GameOver(won, WinCondition::TIMEOUT);
+  }
+  if (status == "VOID") {
+    diagnostics.Disconnect(true, "Room Closed");
+    return gameMaster.GameOver(false, WinCondition::ROOM_CLOSED);
+  }
+  if (roomClosed) return gameMaster.DeclareGameVoid("gameRoomClosed");
+  diagnostics.Disconnect(true, "Game Status Incomplete");
+  gameMaster.GameOver(false, WinCondition::TIMEOUT);
+}

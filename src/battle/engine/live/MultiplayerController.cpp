@@ -1,0 +1,267 @@
+#include "battle/engine/live/MultiplayerController.h"
+
+#include "battle/engine/match/GameMaster.h"
+#include "engine/data/Log.h"
+
+using WinCondition = GameOutcome::WinCondition;
+
+MultiplayerController::MultiplayerController(GameMaster& gameMaster, MatchRooms& rooms, const Clock& clock)
+    : gameMaster(gameMaster),
+      rooms(rooms),
+      clock(clock),
+      config(GameStaticData::multiplayerConfig),
+      playerData(GameStaticData::playerData),
+      opponentData(GameStaticData::opponentData),
+      diagnostics(gameMaster.Services(), GameStaticData::gameConfig->gameID, rooms.Me().version),
+      lastUpdate(clock.UtcNow()) {
+  rooms.disconnected.Add(this, &MultiplayerController::OnDisconnected);
+  rooms.joinedRoom.Add(this, &MultiplayerController::OnJoinedRoom);
+  rooms.joinRoomFailed.Add(this, &MultiplayerController::OnJoinRoomFailed);
+  rooms.playerEntered.Add(this, &MultiplayerController::OnPlayerEnteredRoom);
+  rooms.playerPropertiesChanged.Add(this, [this](const RoomPlayer& player, const Json& changed) {
+    OnPlayerPropertiesUpdate(player, changed, false);
+  });
+}
+
+void MultiplayerController::SwitchOff() {
+  ShowWaiting("");
+  reconnectTime.reset();
+  rooms.disconnected.RemoveOwner(this);
+  rooms.joinedRoom.RemoveOwner(this);
+  rooms.joinRoomFailed.RemoveOwner(this);
+  rooms.playerEntered.RemoveOwner(this);
+  rooms.playerPropertiesChanged.RemoveOwner(this);
+}
+
+// --- Writing ---
+
+void MultiplayerController::SetCustomProperties(const Json& table, bool resend) {
+  try {
+    Populate(*playerData, table);
+  } catch (const DataError& error) {
+    return diagnostics.ParsingError("player", error.what());
+  }
+  if (!rooms.SetProperties(table) && resend) propertiesToResend.push_back(table);
+}
+
+void MultiplayerController::ResendProperties() {
+  std::erase_if(propertiesToResend, [this](const Json& table) { return rooms.SetProperties(table); });
+  if (!lastSentTurnProperties.is_null()) rooms.SetProperties(lastSentTurnProperties);
+}
+
+void MultiplayerController::SetGameState(const char* flag) {
+  SetCustomProperties({{"gameState", {{flag, true}}}}, true);
+}
+
+void MultiplayerController::SetPlayerReady() { SetGameState("ready"); }
+void MultiplayerController::SetGameComplete() { SetGameState("gameComplete"); }
+void MultiplayerController::SetGameConceded() { SetGameState("gameConceded"); }
+void MultiplayerController::SetGameAborted() { SetGameState("gameAborted"); }
+
+void MultiplayerController::SendTaunt(const std::string& key) { SetCustomProperties({{"taunt", key}}, true); }
+
+void MultiplayerController::SetRoundOrder(const std::vector<OrderedMap<std::string, int64_t>>& rounds) {
+  SetCustomProperties({{"roundOrder", ToJson(rounds)}}, true);
+}
+
+void MultiplayerController::SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round,
+                                            int turn) {
+  if (!gameMaster.playerIsReady)
+    return LogInfo("Multiplayer - NOT READY Set Cards For Turn for Round {}-{} {}", round, turn, complete);
+  const std::string key = PlayerData::TurnKey(round, turn);
+  Json& entry = turnProperties[key];
+  entry["cards"] = ToJson(cards);
+  if (complete) entry["complete"] = true;
+  Json entries = {{key, entry}};
+  // The first message of a turn also brings the end of the turn before, which the other device may have
+  // missed.
+  std::string previousKey;
+  if (!complete && !entry.contains("ready"))
+    if (const Json* previous = PreviousTurn(round, turn, previousKey)) entries[previousKey] = *previous;
+  lastSentTurnProperties = {{"turnData", std::move(entries)}};
+  SetCustomProperties(lastSentTurnProperties, false);
+}
+
+Json* MultiplayerController::PreviousTurn(int round, int turn, std::string& key) {
+  if (turn == 0) {
+    turn = gameMaster.numberOfTurns;
+    while (turnProperties.contains(PlayerData::TurnKey(round - 1, turn))) turn++;  // sudden death
+    round--;
+  }
+  key = PlayerData::TurnKey(round, turn - 1);
+  return turnProperties.Find(key);
+}
+
+void MultiplayerController::SetReadyToStartTurn(int round, int turn) {
+  if (!gameMaster.playerIsReady)
+    return LogInfo("Multiplayer - NOT READY Set Ready To Start Round {}-{}", round, turn);
+  const std::string key = PlayerData::TurnKey(round, turn);
+  Json& entry = turnProperties[key];
+  if (entry.contains("complete")) return;
+  entry["ready"] = true;
+  SetCustomProperties({{"turnData", {{key, entry}}}}, false);
+}
+
+void MultiplayerController::WriteTurnScores(int round, int turn, const TurnScoresObject& scores) {
+  const std::string key = PlayerData::TurnKey(round, turn);
+  Json& entry = turnProperties[key];
+  entry["summary"] = ToJson(scores);
+  SetCustomProperties({{"turnData", {{key, entry}}}}, true);
+}
+
+void MultiplayerController::SetHostWonRound(bool hostWon, int round) {
+  roundProperties[PlayerData::RoundKey(round)]["hostWon"] = hostWon;
+  SetCustomProperties({{"roundData", ToJson(roundProperties)}}, true);
+}
+
+// --- Reading ---
+
+void MultiplayerController::SetupPlayers() {
+  rooms.ChangeRoom({{"playerTtl", config.gameTTL}, {"emptyRoomTtl", config.gameTTL}});
+  const RoomPlayer* me = rooms.LocalPlayer();
+  if (!me) return;
+  for (const RoomPlayer& player : std::vector(rooms.Room()->players)) {
+    if (player.number == me->number || player.userId == me->userId) continue;
+    opponentNumber = player.number;
+    setup = true;
+    return OnPlayerPropertiesUpdate(player, player.properties, true);
+  }
+}
+
+void MultiplayerController::OnPlayerPropertiesUpdate(const RoomPlayer& player, const Json& changed,
+                                                     bool replay) {
+  if (!setup || player.number != opponentNumber) return;
+  try {
+    Populate(*opponentData, AcceptableProperties(changed));
+  } catch (const DataError& error) {
+    return diagnostics.ParsingError("opponent", error.what());
+  }
+  opponentLastHeartbeat = 0;
+  if (changed.contains("turnData"))
+    CheckOpponentTurnDataForTurn(gameMaster.roundNumber, gameMaster.turnNumber);
+  CheckGameState();
+  const std::string taunt = ValueOr(changed, "taunt", "");
+  if (!replay && !taunt.empty() && !gameMaster.gameOver) gameMaster.view->ShowOpponentTaunt(taunt);
+}
+
+// Who the opponent is, the deck and the rules were settled before the match and can't change in it; arenas
+// can't once they are known. An honest opponent is at most one turn ahead.
+Json MultiplayerController::AcceptableProperties(const Json& changed) const {
+  Json accepted = Json::object();
+  if (const Json* state = FindMember(changed, "gameState")) accepted["gameState"] = *state;
+  const Json* order = FindMember(changed, "roundOrder");
+  if (order && opponentData->roundOrder.empty()) accepted["roundOrder"] = *order;
+
+  size_t rounds = opponentData->roundData.size();
+  if (const Json* roundData = FindMember(changed, "roundData"); roundData && roundData->is_object())
+    for (const auto& [key, entry] : roundData->items())
+      if (opponentData->roundData.contains(key) || rounds++ < static_cast<size_t>(gameMaster.roundNumber) + 1)
+        accepted["roundData"][key] = entry;
+
+  size_t turns = opponentData->turnData.size();
+  const auto& deck = opponentData->deck;
+  if (const Json* turnData = FindMember(changed, "turnData"); turnData && turnData->is_object()) {
+    for (const auto& [key, entry] : turnData->items()) {
+      const bool isKnown = opponentData->turnData.contains(key);
+      if (!isKnown && turns++ >= static_cast<size_t>(gameMaster.absoluteTurnNumber) + 2) continue;
+      Json& turn = accepted["turnData"][key] = entry;
+      if (!turn.is_object() || !turn.contains("cards") || !turn["cards"].is_object()) continue;
+      Json cards = Json::object();
+      for (const auto& [code, place] : turn["cards"].items())
+        if (std::ranges::find(deck, code) != deck.end()) AppendMember(cards, code, place);
+      turn["cards"] = std::move(cards);
+    }
+  }
+  return accepted;
+}
+
+void MultiplayerController::CheckGameState() {
+  const PlayerData::GameState& state = opponentData->gameState;
+  if (state.gameConceded) gameMaster.GameOver(true, WinCondition::CONCEDE);
+  if (state.gameAborted && !gameMaster.gameOver) {
+    diagnostics.Disconnect(false, "Round Desync");
+    gameMaster.DeclareGameVoid("opponentAborted");  // the backend hears it from both, or it isn't true
+  }
+  if (!state.timeoutWin || gameMaster.gameOver) return;
+  // Whoever was here all the time hasn't left the match, whatever the other device says.
+  if (!WasAwayTooLong()) return gameMaster.DeclareGameVoid("timeoutDiscrepancy");
+  diagnostics.Disconnect(true, "Opponent Timeout Win");
+  gameMaster.GameOver(false, WinCondition::TIMEOUT);
+}
+
+void MultiplayerController::CheckOpponentDrawDataForTurn(int round, int turn) {
+  const TurnObject* entry = opponentData->turnData.Find(PlayerData::TurnKey(round, turn));
+  if (!entry || entry->cards.empty()) return;
+  constexpr int inHand = 2;
+  CardPositionCodes cards = entry->cards;
+  for (auto& [code, place] : cards)
+    if (place > 9) place = inHand;
+  gameMaster.opponentDrawnCards = true;
+  gameMaster.OpponentCardsUpdatedFromNetwork(cards, false);
+}
+
+void MultiplayerController::CheckOpponentTurnDataForTurn(int round, int turn) {
+  TurnObject* entry = opponentData->turnData.Find(PlayerData::TurnKey(round, turn));
+  if (!entry) return;
+  if (entry->ready) gameMaster.opponentReadyToStartTurn = true;
+  const bool isAhead =
+      static_cast<int64_t>(opponentData->turnData.size()) > int64_t{gameMaster.absoluteTurnNumber} + 1;
+  entry->complete |= isAhead;
+  if (entry->cards.empty()) return;
+  gameMaster.opponentDrawnCards = true;
+  const CardPositionCodes cards = entry->cards;
+  gameMaster.OpponentCardsUpdatedFromNetwork(cards, entry->complete);
+}
+
+// --- Comparing ---
+
+Routine MultiplayerController::CheckIfTurnInSync(int round, int turn) {
+  const std::string key = PlayerData::TurnKey(round, turn);
+  const auto hasSummary = [this, key] {
+    const TurnObject* entry = opponentData->turnData.Find(key);
+    return entry && entry->summary.IsWritten();
+  };
+  if (!hasSummary()) co_await Until(hasSummary);
+  WriteLogDataToFirebase();
+  const TurnScoresObject& mine = playerData->turnData[key].summary;
+  const TurnScoresObject& theirs = opponentData->turnData[key].summary;
+  if (mine.myScore != theirs.oppScore || mine.oppScore != theirs.myScore) {
+    diagnostics.Discrepancy(key, "score discrepancy");
+  } else if (mine.myEnergyLeft != theirs.oppEnergyLeft || mine.oppEnergyLeft != theirs.myEnergyLeft) {
+    diagnostics.Discrepancy(key, "energy discrepancy");
+  }
+}
+
+Routine MultiplayerController::ValidateRound(int round, bool final, bool win) {
+  constexpr int64_t longestWait = 6000;
+  const int64_t start = clock.UtcNow();
+  const auto isDecided = [this, round, final, start] {
+    return opponentData->roundData.contains(PlayerData::RoundKey(round)) ||
+           (final && clock.UtcNow() - start >= longestWait);
+  };
+  if (!isDecided()) co_await Until(isDecided);
+  if (CheckRoundDataForDiscrepancy(round)) {
+    gameMaster.DeclareGameVoid("roundWinDiscrepancy");
+  } else if (final) {
+    gameMaster.GameOver(win, WinCondition::STANDARD);
+  }
+}
+
+bool MultiplayerController::CheckRoundDataForDiscrepancy(int round) const {
+  const std::string key = PlayerData::RoundKey(round);
+  const RoundObject* mine = playerData->roundData.Find(key);
+  const RoundObject* theirs = opponentData->roundData.Find(key);
+  return mine && theirs && mine->hostWon != theirs->hostWon;
+}
+
+void MultiplayerController::WriteLogDataToFirebase() {
+  if (setup) diagnostics.Transcript(*playerData, *opponentData);
+}
+
+void MultiplayerController::WriteDisconnectDataToFirebase(bool me, const std::string& reason) {
+  diagnostics.Disconnect(me, reason);
+}
+
+void MultiplayerController::WriteParsingErrorToFirebase(const std::string& player, const std::string& error) {
+  diagnostics.ParsingError(player, error);
+}

@@ -1,0 +1,142 @@
+#pragma once
+#include "battle/engine/live/MultiplayerController.h"
+#include "battle/engine/match/GameMaster.h"
+#include "services/MatchRoomsInMemory.h"
+#include "tests/battle/engine/WholeMatches.h"
+
+// One device of a live match.
+struct LiveDevice : MatchServices, private BattleView {
+  std::unique_ptr<MatchRoomsInMemory> rooms;
+  std::shared_ptr<PlayerData> playerData = std::make_shared<PlayerData>();
+  std::shared_ptr<PlayerData> opponentData = std::make_shared<PlayerData>();
+  std::shared_ptr<GameConfig> gameConfig = std::make_shared<GameConfig>();
+  std::shared_ptr<GameOutcome> outcome;
+  std::unique_ptr<GameMaster> match;
+  std::unique_ptr<MultiplayerController> link;
+  std::vector<std::string> scoredTurns;  // the host's side first
+  std::vector<std::string> errors;       // that the operator would see
+  std::string voidText, waiting, taunt;
+  std::optional<BattleStatusResponse> status;
+
+  void Create(const BattleCatalogue& catalogue, const Clock& clock, uint64_t seed) {
+    GameStaticData::gameConfig = gameConfig;
+    GameStaticData::playerData = playerData;
+    GameStaticData::opponentData = opponentData;
+    match =
+        std::make_unique<GameMaster>(static_cast<BattleView&>(*this), catalogue, *this, clock, Random(seed));
+    outcome = GameStaticData::gameOutcome;
+    link = std::make_unique<MultiplayerController>(*match, *rooms, clock);
+    match->multiplayerController = link.get();
+  }
+  void Frame() {
+    rooms->Poll();
+    match->Update();
+  }
+  // "won STANDARD", "lost TIMEOUT", "void LK_..."; empty while the match runs
+  std::string End() const {
+    if (!match->gameOver) return "";
+    if (!voidText.empty()) return "void " + voidText;
+    const std::map<GameOutcome::WinCondition, std::string> names = {
+        {GameOutcome::WinCondition::STANDARD, "STANDARD"},
+        {GameOutcome::WinCondition::CONCEDE, "CONCEDE"},
+        {GameOutcome::WinCondition::TIMEOUT, "TIMEOUT"}};
+    return (outcome->gameWon ? "won " : "lost ") + names.at(outcome->winCondition);
+  }
+
+ private:
+  Routine ShowTurnScore(PlayerValues& side) override {
+    if (side.IsOpponents()) return {};  // the player's comes last
+    const PlayerValues* sides[] = {&match->myPlayerValues, &match->opponentPlayerValues};
+    if (!match->host) std::swap(sides[0], sides[1]);
+    scoredTurns.push_back(Describe(*sides[0]) + "\n" + Describe(*sides[1]));
+    return {};
+  }
+  void ShowAbortGamePopup(const std::string& textKey) override { voidText = textKey; }
+  void ShowWaiting(std::string_view text) override { waiting = text; }
+  void ShowOpponentTaunt(const std::string& key) override { taunt = key; }
+
+  std::string CustomerId() const override { return playerData->custId; }
+  void CheckBattleStatus(const std::string&, std::function<void(const BattleStatusResponse*)> done) override {
+    done(status ? &*status : nullptr);
+  }
+  void WriteDiagnostics(const std::string& path, const Json& value) override {
+    if (!path.starts_with("gameLog/transcript")) errors.push_back(path + " " + JsonText(value));
+  }
+};
+
+// Two devices in a room, each at its own pace, and players who place cards here and there.
+class LiveMatch {
+ public:
+  Clock clock;
+  RoomsInMemory shared{clock};
+  LiveDevice host, guest;
+  bool connectionsBreak = false;
+
+  // `guestRooms` stands in for a guest who plays foul.
+  LiveMatch(const TestCatalogue& catalogue, uint64_t seed,
+            std::function<std::unique_ptr<MatchRoomsInMemory>(RoomsInMemory&)> guestRooms = {})
+      : catalogue(catalogue), random(seed) {
+    clock.DriveByHand(0);
+    std::vector<std::string> codes;
+    for (const auto& card : catalogue.cards) codes.push_back(card->code);
+    host.rooms = std::make_unique<MatchRoomsInMemory>(shared);
+    guest.rooms = guestRooms ? guestRooms(shared) : std::make_unique<MatchRoomsInMemory>(shared);
+    for (LiveDevice* device : {&host, &guest}) {
+      const bool isHost = device == &host;
+      device->playerData->custId = isHost ? "100" : "200";
+      device->playerData->deck = random.Pick(codes, 18);
+      device->gameConfig->host = isHost;
+      device->gameConfig->gameID = std::to_string(seed);
+      device->rooms->Connect({.userId = device->playerData->custId, .version = "1.0"});
+      device->rooms->Poll();
+    }
+    host.rooms->CreateRoom("room", {.playerTtl = 10'000});
+    guest.rooms->JoinRoom("room");
+    for (LiveDevice* device : {&host, &guest}) device->rooms->Poll();
+  }
+  ~LiveMatch() { GameStaticData::ClearData(); }
+
+  void Begin() {
+    host.playerData->rules = JsonText(ToJson(LeagueRules()));
+    *host.opponentData = *guest.playerData;
+    *guest.opponentData = *host.playerData;
+    for (LiveDevice* device : {&host, &guest}) device->Create(catalogue, clock, random.Index(1000));
+    for (LiveDevice* device : {&host, &guest}) device->match->SetupGame();
+  }
+
+  bool IsOver() const { return host.match->gameOver && guest.match->gameOver; }
+  void Frame() {
+    clock.Advance(0.1);
+    for (LiveDevice* device : {&host, &guest}) {
+      if (random.Index(3) == 0) continue;  // a slow device
+      if (connectionsBreak && random.Index(150) == 0 && device->rooms->IsConnected())
+        device->rooms->LoseConnection(DisconnectCause::ConnectionLost);
+      device->Frame();
+      if (device->match->DragEnabled()) Act(*device->match);
+    }
+  }
+  void PlayToTheEnd() {
+    if (!host.match) Begin();
+    for (int frame = 0; frame < 20'000 && !IsOver(); frame++) Frame();
+  }
+  // Until cards can be placed on both devices.
+  void BeginPlaying() {
+    Begin();
+    for (int frame = 0; frame < 100; frame++) {
+      clock.Advance(0.1);
+      for (LiveDevice* device : {&host, &guest}) device->Frame();
+    }
+  }
+
+ private:
+  void Act(GameMaster& match) {
+    const GameCards cards = match.myPlayerValues.CardsNotInDeck();
+    if (cards.empty() || random.Index(8) == 0) return match.PlayCards();
+    GameCard& card = *random.Pick(cards);
+    const bool isPlaced = match.PlaceCard(card, static_cast<CardInPlaySlot>(random.Int(0, 3)));
+    if (!isPlaced) match.TakeBackCard(card);
+  }
+
+  const TestCatalogue& catalogue;
+  Random random;
+};
