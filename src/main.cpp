@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/DynamicLinkHandler.h"
+#include "battle/engine/debug/InGameCheatMenu.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
@@ -21,6 +22,7 @@ Opens the game. Without a window:
   --shots DIR         where the script's pictures go (shots)
 
   --scene NAME        opens this scene once the player is loaded; without one a guest plays
+  --cheats            battles have a menu that ends rounds and matches
   --language KEY      the player's language, such as de_DE
   --size WxH          size in pixels, such as 1080x1920
   --data DIR          where the game keeps its files (data)
@@ -52,6 +54,8 @@ Arguments Read(int count, char** words) {
       arguments.application.shots = next();
     } else if (word == "--scene") {
       arguments.scene = next();
+    } else if (word == "--cheats") {
+      InGameCheatMenu::isOffered = true;
     } else if (word == "--language") {
       arguments.language = next();
     } else if (word == "--data") {

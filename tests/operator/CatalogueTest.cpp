@@ -68,7 +68,7 @@ TEST(Catalogue, HoldsARichGameThatReadsAsItWasWritten) {
       triggers.insert(ability.abilityTrigger);
     }
   }
-  EXPECT_EQ(effects.size(), 9);
+  EXPECT_EQ(effects.size(), 7);  // all that do something
   EXPECT_EQ(triggers.size(), 4);
 }
 

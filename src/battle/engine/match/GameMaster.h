@@ -57,6 +57,8 @@ class GameMaster : public MatchState, public Referable {
   // Places a card of the player, or moves it to another slot. Refused when the card can't be played, the slot
   // isn't free, or the move costs more than the player has, as it makes other cards dearer.
   bool PlaceCard(GameCard& card, CardInPlaySlot slot);
+  // Two placed cards change places.
+  bool SwapCards(GameCard& card, GameCard& other);
   void TakeBackCard(GameCard& card);
   void PlayCards();  // ends the player's turn
   void OpponentCardsUpdatedFromNetwork(const CardPositionCodes& newOpponentCards, bool turnComplete);

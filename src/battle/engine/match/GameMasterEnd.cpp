@@ -59,6 +59,7 @@ void GameMaster::CountGame(bool win, WinCondition winCondition) {
     counts.leagueGameWins += isLeague;
     counts.casualGameWins += isCasual;
   }
+  services.CountsChanged();
   if (winCondition == WinCondition::STANDARD && !services.IsGameTutorialDone() &&
       counts.gamesPlayed >= services.GamesNeededForTutorial())
     services.SetGameTutorialDone();

@@ -138,6 +138,16 @@ bool GameMaster::IsSlotFree(CardInPlaySlot slot) const {
          std::ranges::find(played, slot, &GameCard::inPlaySlot) == played.end();
 }
 
+bool GameMaster::SwapCards(GameCard& card, GameCard& other) {
+  if (!DragEnabled() || !IsPlaced(card) || !IsPlaced(other)) return false;
+  const auto [slot, otherSlot] = std::pair(card.inPlaySlot, other.inPlaySlot);
+  myPlayerValues.MoveCard(card, CardPosition::IN_PLAY, otherSlot, true);
+  myPlayerValues.MoveCard(other, CardPosition::IN_PLAY, slot, true);
+  TakeBackUnaffordableCards();
+  PlayCardsUpdated();
+  return true;
+}
+
 void GameMaster::TakeBackCard(GameCard& card) {
   if (!DragEnabled() || !IsPlaced(card)) return;
   myPlayerValues.MoveCard(card, CardPosition::IN_HAND, CardInPlaySlot::NONE, true);

@@ -16,6 +16,7 @@ class MatchServices {
   virtual std::string CustomerId() const { return "player"; }
   virtual std::string Nickname() const { return ""; }
   virtual GameCounts& Counts() { return counts; }
+  virtual void CountsChanged() {}
   // How strongly the bot plays against this player, 0 to 1.
   virtual float BotDifficulty() const { return 0; }
   virtual int FixedBotDeckGames() const { return 0; }

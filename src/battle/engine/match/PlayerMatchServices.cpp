@@ -1,0 +1,106 @@
+#include "battle/engine/match/PlayerMatchServices.h"
+
+#include "account/Customer.h"
+#include "account/CustomerManager.h"
+#include "account/PrefsHelper.h"
+#include "app/AnalyticsManager.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "matches/BattleRequests.h"
+#include "services/Services.h"
+
+namespace {
+
+constexpr const char* tutorialTask = "game_tutorial";
+
+// The player may sign out, or be signed out, while a battle runs.
+template <class T>
+T OfPlayer(T (*value)(const Customer&)) {
+  const Customer* customer = Customer::Instance();
+  return customer ? value(*customer) : T{};
+}
+
+// The same counters on both sides.
+void CopyCounts(auto& to, const auto& from) {
+  to.gamesPlayed = from.gamesPlayed;
+  to.casualGamesPlayed = from.casualGamesPlayed;
+  to.leagueGamesPlayed = from.leagueGamesPlayed;
+  to.gameWins = from.gameWins;
+  to.casualGameWins = from.casualGameWins;
+  to.leagueGameWins = from.leagueGameWins;
+}
+
+}  // namespace
+
+PlayerMatchServices::PlayerMatchServices() {
+  if (const Customer* customer = Customer::Instance()) CopyCounts(Counts(), *customer);
+}
+
+void PlayerMatchServices::CountsChanged() {
+  if (Customer* customer = Customer::Instance()) CopyCounts(*customer, Counts());
+}
+
+std::string PlayerMatchServices::CustomerId() const {
+  return OfPlayer<std::string>([](const Customer& customer) { return customer.custId; });
+}
+
+std::string PlayerMatchServices::Nickname() const {
+  return OfPlayer<std::string>([](const Customer& customer) { return customer.nickname(); });
+}
+
+float PlayerMatchServices::BotDifficulty() const {
+  return OfPlayer<float>([](const Customer& customer) { return customer.custProfile.botDifficulty; });
+}
+
+int PlayerMatchServices::FixedBotDeckGames() const {
+  return RemoteConfigVariablesManager::GetIntVariable("fixedBotDeckGames");
+}
+
+std::string PlayerMatchServices::ActiveGame() const {
+  return OfPlayer<std::string>([](const Customer& customer) { return customer.custProfile.activeGame; });
+}
+
+void PlayerMatchServices::SetGameActive(const std::string& gameID) {
+  CustomerManager::Instance()->SetGameActive(gameID);
+}
+
+void PlayerMatchServices::SendTaskUpdates(const Json& events) { Send<TaskEventsRequest>(events); }
+
+void PlayerMatchServices::AbortBattle(const std::string& gameID, const Json& data,
+                                      std::function<void(bool, int)> done) {
+  constexpr int opponentHasWon = 335;
+  Send<BattleAbortRequest>(gameID, data).Then(this, [done](const auto& request) {
+    const int code = request->error.code;
+    if (!request->succeeded && code != opponentHasWon) request->ShowErrorMessage(code);
+    done(request->succeeded, code);
+  });
+}
+
+void PlayerMatchServices::CheckBattleStatus(const std::string& gameID,
+                                            std::function<void(const BattleStatusResponse*)> done) {
+  Send<BattleStatusRequest>(gameID).Then(
+      this, [done](const auto& request) { done(request->succeeded ? &request->answer : nullptr); });
+}
+
+void PlayerMatchServices::WriteDiagnostics(const std::string& path, const Json& value) {
+  Services& services = Services::Current();
+  if (services.network->Reachable()) services.database.Reference(path).Set(value);
+}
+
+void PlayerMatchServices::CountDiagnostics(const std::string& path) {
+  Services& services = Services::Current();
+  if (services.network->Reachable()) services.database.Reference(path).Increment();
+}
+
+bool PlayerMatchServices::IsGameTutorialDone() const { return PrefsHelper::CheckTutorial(tutorialTask); }
+
+int PlayerMatchServices::GamesNeededForTutorial() const {
+  return OfPlayer<int>([](const Customer& customer) { return customer.prefs.gamesNeededForVantor; });
+}
+
+void PlayerMatchServices::SetGameTutorialDone() { PrefsHelper::SetGetStartedTaskComplete(tutorialTask); }
+
+void PlayerMatchServices::TutorialGameCompleted(bool won, int winCondition) {
+  AnalyticsManager::SendGenericAnalyticsEvent("tutorial_game_complete",
+                                              {{"won", won}, {"conceded", winCondition}});
+  PrefsHelper::SetTutorialGameComplete();
+}
