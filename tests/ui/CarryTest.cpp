@@ -3,6 +3,7 @@
 #include "ui/InterfaceTest.h"
 #include "ui/widgets/Carry.h"
 #include "ui/widgets/CarryTarget.h"
+#include "ui/widgets/ScrollDragListener.h"
 
 namespace {
 
@@ -77,6 +78,21 @@ TEST_F(CarryTest, TheListScrollsWhereItCanAndLetsGoWhereItCant) {
   MoveTo(MiddleOf(slot));
   Release();
   EXPECT_EQ(drops, 0);
+}
+
+TEST_F(CarryTest, AListenerHearsTheSwipesOfTheListInIt) {
+  struct Listener : ScrollDragListener {
+    std::string told;
+    void OnBeginDrag(Pointer&) override { told += "begin "; }
+    void OnEndDrag(Pointer&) override { told += dragDirection == DragDirection::Vertical ? "up" : "across"; }
+  };
+  Object& around = world->Root().AddChild("around");
+  list.SetParent(around);
+  auto& listener = around.Add<Listener>();
+  Press(0);
+  MoveTo(finger + Vec2{0, 100});
+  Release();
+  EXPECT_EQ(listener.told, "begin up");
 }
 
 TEST_F(CarryTest, ATargetCanKeepTheThingItself) {

@@ -17,6 +17,7 @@
 
 namespace {
 constexpr double frameSeconds = 1.0 / 60;
+constexpr float keyboardPart = 0.4f;  // of the screen's height, as on most phones
 constexpr double longestFrame = 0.1;  // after a pause the game goes on, it doesn't leap
 }  // namespace
 
@@ -27,6 +28,7 @@ Application::Application(ApplicationOptions chosen)
   if (options.headless) {
     world->clock.DriveByHand(world->clock.UtcNow(), world->clock.LocalOffset());
     Resize(options.size == Vec2{} ? Vec2{1080, 1920} : options.size);
+    PretendKeyboard();
   } else {
     const Vec2 size = options.size == Vec2{} ? Vec2{540, 960} : options.size;
     window = std::make_unique<Window>(options.title, static_cast<int>(size.x), static_cast<int>(size.y));
@@ -87,10 +89,21 @@ void Application::JoinKeyboard() {
     const Vec2 corner = screen.ToPixels({area.x, area.Bottom()});
     const float pixels = screen.PixelsPerUnit();
     window->StartTextInput({corner.x, corner.y, area.width * pixels, area.height * pixels});
+    return window->HasScreenKeyboard() ? keyboardPart * world->ScreenSize().y : 0;
   };
   device.hideKeyboard = [this] { window->StopTextInput(); };
   device.clipboard = [this] { return window->Clipboard(); };
   device.setClipboard = [this](const std::string& text) { window->SetClipboard(text); };
+}
+
+// Without a display the game is played as on a phone: what the keyboard would cover can't be seen.
+void Application::PretendKeyboard() {
+  Focus::Device& device = world->Get<Focus>().device;
+  device.showKeyboard = [this](const Rect&, TextContent) {
+    keyboardShown = true;
+    return keyboardPart * world->ScreenSize().y;
+  };
+  device.hideKeyboard = [this] { keyboardShown = false; };
 }
 
 void Application::Input(const InputEvent& event) {
@@ -111,6 +124,11 @@ void Application::Resize(Vec2 pixels) {
 void Application::Draw() {
   list.Clear();
   world->Get<Screen>().Record(list);
+  if (keyboardShown) {
+    const Vec2 size = world->Get<Screen>().Pixels();
+    const Rect place{0, size.y * (1 - keyboardPart), size.x, size.y * keyboardPart};
+    list.AddShape({}, {.rect = place, .fill = Fill::Plain(Color::Hex("#20242E"))});
+  }
   const auto& changed = rasterizer.Draw(list, frame);
   if (window) window->Present(frame, changed);
 }

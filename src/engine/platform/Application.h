@@ -34,6 +34,7 @@ class Application {
   void RunWindow();
   int RunHeadless();
   void JoinKeyboard();
+  void PretendKeyboard();
   void Input(const struct InputEvent& event);
   void Resize(Vec2 pixels);
   void Draw();
@@ -46,4 +47,5 @@ class Application {
   DisplayList list;
   FrameBuffer frame;
   Rasterizer rasterizer;
+  bool keyboardShown = false;  // the pretended one
 };

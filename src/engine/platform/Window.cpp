@@ -98,6 +98,8 @@ void Window::StartTextInput(const Rect& area) {
 
 void Window::StopTextInput() { SDL_StopTextInput(); }
 
+bool Window::HasScreenKeyboard() const { return SDL_HasScreenKeyboardSupport() == SDL_TRUE; }
+
 std::string Window::Clipboard() const {
   char* text = SDL_GetClipboardText();
   std::string copy = text ? text : "";

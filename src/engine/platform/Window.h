@@ -30,6 +30,7 @@ class Window {
   // Opens the keyboard, with suggestions placed by `area`.
   void StartTextInput(const Rect& area);
   void StopTextInput();
+  bool HasScreenKeyboard() const;  // one that covers a part of the game
   std::string Clipboard() const;
   void SetClipboard(const std::string& text);
 

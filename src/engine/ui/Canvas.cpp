@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 
+#include "engine/core/Object.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Theme.h"
 
@@ -33,6 +34,12 @@ void CanvasGroup::Bind(Binder& bind) {
 }
 
 MaskArea::MaskArea() { marks |= SurroundsMark; }
+
+Rect MaskArea::Area() const {
+  const Rect own = object().rect.LocalRect();
+  if (!rectangle) return own;
+  return {own.x - overhang.x, own.y - overhang.y, own.width + 2 * overhang.x, own.height + 2 * overhang.y};
+}
 
 void MaskArea::Bind(Binder& bind) {
   bind.Value("clip", rectangle).Value("showMask", showGraphic).Value("invertMask", inverted);

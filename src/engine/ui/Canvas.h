@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/ui/FadingEdges.h"
 
 // Lifts all below it out of the drawing order of the tree. Disabled, it hides what it holds from eye and
 // finger while the objects stay active.
@@ -39,6 +40,11 @@ class MaskArea : public Component {
   bool rectangle = false;   // the plain rectangle, whatever the graphic: fastest
   bool showGraphic = true;  // the graphic that gives the shape is seen itself
   bool inverted = false;
+  FadeLengths fade;  // of an upright rectangle; units
+  Vec2
+      overhang;  // by which a plain rectangle shows more on both sides, such as the shadows of a row of cards
+
+  Rect Area() const;  // in own space, y up
 
   void Bind(Binder& bind) override;
 };

@@ -134,7 +134,7 @@ void DrawOrder::Walk(Object& object, const Space& space, Around around) {
   }
   if (draws && !Vanishes(toScreen)) AddGraphics(object, step, around, mask);
   if (mask) {
-    const Rect local = object.rect.LocalRect();
+    const Rect local = mask->Area();
     const Rect bounds = toScreen.Bounds({local.x, -local.Bottom(), local.width, local.height});
     if (!mask->inverted) around.visible = around.visible.Intersection(bounds);
     if (around.visible.Empty()) return;
@@ -169,23 +169,37 @@ void DrawOrder::AddGraphic(Graphic& graphic, Step step, const Around& around) {
 }
 
 void DrawOrder::Record(DisplayList& list, bool still) const {
+  std::vector<std::optional<FadingEdges>> around;
+  // Through the edges of the innermost list first.
+  const std::function<void(const Step&, DrawContext&, size_t)> draw =
+      [&](const Step& step, DrawContext& context, size_t depth) {
+        while (depth > 0 && !around[depth - 1]) --depth;
+        if (depth == 0) return step.graphic->Draw(context);
+        around[depth - 1]->Draw(list, step.transform.Bounds(step.graphic->DrawnArea()),
+                                [&] { draw(step, context, depth - 1); });
+      };
   Visit([&](const Step& step) {
     DrawContext context{list, step.transform, step.pixels, step.opacity, still};
     if (step.kind == Step::Kind::Draw || step.kind == Step::Kind::DrawSnapshot) {
-      if (step.opacity > 0) Guarded(step.graphic->object().name, [&] { step.graphic->Draw(context); });
+      if (step.opacity > 0) Guarded(step.graphic->object().name, [&] { draw(step, context, around.size()); });
       return;
     }
     if (step.kind == Step::Kind::EndMask) {
+      around.pop_back();
       step.clips ? list.PopClip() : list.PopMask();
       return;
     }
     const Object& object = step.mask->object();
-    const Rect local = object.rect.LocalRect();
+    const Rect local = step.mask->Area();
     Mask shape{.transform = step.transform, .rect = {local.x, -local.Bottom(), local.width, local.height}};
     const auto* graphic = step.mask->rectangle ? nullptr : object.Get<Graphic>();
     if (graphic) shape = graphic->MaskShape(context);
     shape.inverted = step.mask->inverted;
     step.clips ? list.PushClip(step.transform.Bounds(shape.rect)) : list.PushMask(shape);
+    FadeLengths fade = step.mask->fade;
+    for (float* length : {&fade.left, &fade.top, &fade.right, &fade.bottom}) *length *= step.pixels;
+    around.emplace_back();
+    if (step.clips && !fade.None()) around.back().emplace(step.transform.Bounds(shape.rect), fade);
   });
 }
 

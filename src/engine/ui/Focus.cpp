@@ -19,11 +19,27 @@ void Focus::Set(TextField* field) {
   // The one that lost it may have passed it on.
   if (current != field) return;
   if (field) {
-    if (device.showKeyboard) device.showKeyboard(field->object().rect.WorldRect(), field->Content());
+    ShowKeyboard(*field);
     field->FocusChanged(true);
-  } else if (device.hideKeyboard) {
-    device.hideKeyboard();
+  } else {
+    if (device.hideKeyboard) device.hideKeyboard();
+    World::Current().Get<Screen>().Raise(0);
   }
+}
+
+// The field stays in sight, with as much around it as there is room for: the whole popup, if it can be.
+void Focus::ShowKeyboard(const TextField& field) {
+  if (!device.showKeyboard) return;
+  constexpr float gap = 24;
+  Rect area = field.object().rect.WorldRect();
+  const float covered = device.showKeyboard(area, field.Content());
+  const float room = World::Current().ScreenSize().y - covered - gap;
+  for (const Object* around = &field.object(); around; around = around->Parent()) {
+    const Rect whole = around->rect.WorldRect();
+    if (whole.height > room) break;
+    area = whole;
+  }
+  World::Current().Get<Screen>().Raise(covered > 0 ? std::max(0.0f, covered + gap - area.y) : 0);
 }
 
 void Focus::HandleKey(const InputEvent& event) {

@@ -13,7 +13,8 @@ class Focus {
  public:
   // The phone's keyboard and clipboard; whoever owns the window fills these in.
   struct Device {
-    std::function<void(const Rect& area, TextContent content)> showKeyboard;  // `area` in units, y up
+    // For a field in this place. Gives back how much of the screen it covers from below. Units, y up.
+    std::function<float(const Rect& area, TextContent content)> showKeyboard;
     std::function<void()> hideKeyboard;
     std::function<std::string()> clipboard;
     std::function<void(const std::string&)> setClipboard;
@@ -29,6 +30,7 @@ class Focus {
 
  private:
   void EndBeside(const Object* pressed);
+  void ShowKeyboard(const TextField& field);
 
   Ref<TextField> current;
 };

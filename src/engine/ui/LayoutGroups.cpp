@@ -198,7 +198,8 @@ void GridLayout::Bind(Binder& bind) {
   bind.Value("cellSize", cellSize)
       .Value("spacing", spacing)
       .Value("columns", columns)
-      .Value("reversed", reversed);
+      .Value("reversed", reversed)
+      .Value("expand", expand);
 }
 
 int GridLayout::Columns() const {
@@ -206,12 +207,19 @@ int GridLayout::Columns() const {
   return std::max(1, static_cast<int>((Space(0) + spacing.x + 0.01f) / (cellSize.x + spacing.x)));
 }
 
+Vec2 GridLayout::Cell() const {
+  if (!expand) return cellSize;
+  const float width = (Space(0) + spacing.x) / static_cast<float>(Columns()) - spacing.x;
+  return {width, cellSize.y * width / cellSize.x};
+}
+
 LayoutGroup::Length GridLayout::Wish(int axis) const {
   const int count = static_cast<int>(Children().size());
   const int across = std::min(Columns(), std::max(count, 1));
   const int lines = axis == 0 ? across : (count + across - 1) / across;
-  const float length = static_cast<float>(lines) * (Of(cellSize, axis) + Of(spacing, axis)) -
-                       Of(spacing, axis) + padding.Sum(axis);
+  const float length =
+      static_cast<float>(lines) * (Of(axis == 0 ? cellSize : Cell(), axis) + Of(spacing, axis)) -
+      Of(spacing, axis) + padding.Sum(axis);
   return {.minimum = axis == 0 && columns == 0 ? cellSize.x + padding.Sum(0) : length, .preferred = length};
 }
 
@@ -219,11 +227,11 @@ void GridLayout::Arrange(int axis) {
   auto children = Children();
   if (reversed) std::reverse(children.begin(), children.end());
   const int across = Columns(), count = static_cast<int>(children.size());
-  const float free = Of(object().rect.Size(), axis) - Wish(axis).preferred;
+  const float cell = Of(Cell(), axis);
+  const float free = expand && axis == 0 ? 0 : Of(object().rect.Size(), axis) - Wish(axis).preferred;
   const float start = FirstPadding(axis) + free * AlignPart(axis);
   for (int i = 0; i < count; ++i) {
     const int place = axis == 0 ? i % across : i / across;
-    Put(*children[i], axis, start + static_cast<float>(place) * (Of(cellSize, axis) + Of(spacing, axis)),
-        Of(cellSize, axis));
+    Put(*children[i], axis, start + static_cast<float>(place) * (cell + Of(spacing, axis)), cell);
   }
 }

@@ -80,6 +80,7 @@ class GridLayout : public LayoutGroup {
   Vec2 cellSize{100, 100}, spacing;
   int columns = 0;  // 0: as many as fit
   bool reversed = false;
+  bool expand = false;  // cells grow, in proportion, until they fill the width
 
   void Arrange(int axis) override;
   Length Wish(int axis) const override;
@@ -87,4 +88,5 @@ class GridLayout : public LayoutGroup {
 
  private:
   int Columns() const;
+  Vec2 Cell() const;
 };

@@ -45,6 +45,15 @@ class DragHandler {
   virtual void OnEndDrag(Pointer&) {}
 };
 
+// Hears every drag that begins on something below it, whoever takes it, and after them.
+class DragWatcher {
+ public:
+  virtual ~DragWatcher() = default;
+  virtual void OnBeginDrag(Pointer&) {}
+  virtual void OnDrag(Pointer&) {}
+  virtual void OnEndDrag(Pointer&) {}
+};
+
 class DropHandler {
  public:
   virtual ~DropHandler() = default;

@@ -85,10 +85,24 @@ void PointerDispatch::Move(int id, Vec2 place) {
   if (!gesture.dragDecided && (place - pointer.pressPosition).Length() >= dragThreshold) BeginDrag(gesture);
   if (pointer.dragging)
     Tell<DragHandler>(pointer.dragged, [&](DragHandler& handler) { handler.OnDrag(pointer); });
+  TellWatchers(gesture, &DragWatcher::OnDrag);
 }
 
 void PointerDispatch::BeginDrag(Gesture& gesture) {
   gesture.dragDecided = true;
+  for (Object* from = gesture.pointer.pressed; Object* one = Hearer<DragWatcher>(from); from = one->Parent())
+    gesture.watchers.push_back(one);
+  OfferDrag(gesture);
+  TellWatchers(gesture, &DragWatcher::OnBeginDrag);
+}
+
+void PointerDispatch::TellWatchers(Gesture& gesture, void (DragWatcher::*what)(Pointer&)) {
+  for (size_t i = 0; i < gesture.watchers.size(); ++i) {
+    Tell<DragWatcher>(gesture.watchers[i], [&](DragWatcher& watcher) { (watcher.*what)(gesture.pointer); });
+  }
+}
+
+void PointerDispatch::OfferDrag(Gesture& gesture) {
   Pointer& pointer = gesture.pointer;
   Ref<Object> candidate = Alive(pointer.pressed) ? Hearer<DragHandler>(pointer.pressed) : nullptr;
   while (Alive(candidate)) {
@@ -150,9 +164,15 @@ void PointerDispatch::End(Gesture& gesture, Object* over) {
   } else if (pointer.clickAllowed && Alive(target) && Hearer<ClickHandler>(target) == gesture.clickHearer) {
     Tell<ClickHandler>(gesture.clickHearer, [&](ClickHandler& handler) { handler.OnPointerClick(pointer); });
   }
+  TellWatchers(gesture, &DragWatcher::OnEndDrag);
+  gesture.watchers.clear();
   pointer.dragged = nullptr;
   pointer.pressed = nullptr;
   if (!gesture.down) Hover(gesture, nullptr);  // a finger that is lifted is over nothing
+}
+
+bool PointerDispatch::Touched() const {
+  return std::any_of(gestures.begin(), gestures.end(), [](auto& one) { return one.second.down; });
 }
 
 void PointerDispatch::Wheel(int id, Vec2 place, Vec2 notches) {

@@ -16,6 +16,7 @@ class PointerDispatch {
   void Move(int id, Vec2 place);
   void Up(int id, Vec2 place);
   void Cancel(int id);
+  bool Touched() const;  // a finger is down
   void Wheel(int id, Vec2 place, Vec2 notches);
 
  private:
@@ -23,7 +24,8 @@ class PointerDispatch {
   struct Gesture {
     Pointer pointer;
     Ref<Object> pressHearer, clickHearer, hoverHearer;
-    Vec2 spot;  // that it pressed, in the space of the object there
+    std::vector<Ref<Object>> watchers;  // of its drag
+    Vec2 spot;                          // that it pressed, in the space of the object there
     bool down = false;
     bool dragDecided = false;
   };
@@ -31,6 +33,8 @@ class PointerDispatch {
   Gesture& Place(int id, Vec2 place);
   void Hover(Gesture& gesture, Object* now);
   void BeginDrag(Gesture& gesture);
+  void OfferDrag(Gesture& gesture);
+  static void TellWatchers(Gesture& gesture, void (DragWatcher::*what)(Pointer&));
   Object* Over(const Gesture& gesture);
   void Release(Gesture& gesture);  // who heard the press
   void End(Gesture& gesture, Object* over);

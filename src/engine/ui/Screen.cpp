@@ -3,7 +3,16 @@
 #include "engine/ui/Layout.h"
 
 Screen::Screen() : world(World::Current()), pixels(world.ScreenSize()) {
-  world.frameSystems.Add([this] { Layout::RebuildNow(world.Root()); });
+  world.frameSystems.Add([this] {
+    Glide();
+    Layout::RebuildNow(world.Root());
+  });
+}
+
+void Screen::Glide() {
+  if (raised == wanted || pointers.Touched()) return;
+  raised += (wanted - raised) * (1 - std::exp(-16 * static_cast<float>(world.clock.delta)));
+  if (std::abs(wanted - raised) < 0.5f) raised = wanted;
 }
 
 void Screen::SetPixels(Vec2 size) {
@@ -26,15 +35,17 @@ void Screen::SetSafeInsets(const Insets& inPixels) {
   safeInsetsChanged();
 }
 
-Vec2 Screen::ToUnits(Vec2 pixel) const { return Vec2{pixel.x, pixels.y - pixel.y} / PixelsPerUnit(); }
+Vec2 Screen::ToUnits(Vec2 pixel) const {
+  return Vec2{pixel.x, pixels.y - pixel.y} / PixelsPerUnit() - Vec2{0, raised};
+}
 
 Vec2 Screen::ToPixels(Vec2 units) const {
-  return {units.x * PixelsPerUnit(), pixels.y - units.y * PixelsPerUnit()};
+  return {units.x * PixelsPerUnit(), pixels.y - (units.y + raised) * PixelsPerUnit()};
 }
 
 Matrix Screen::ToScreen() const {
   const float scale = PixelsPerUnit();
-  return {{scale, 0, 0, 0, -scale, pixels.y, 0, 0, 1}};
+  return {{scale, 0, 0, 0, -scale, pixels.y - raised * scale, 0, 0, 1}};
 }
 
 void Screen::Record(DisplayList& list) {

@@ -28,6 +28,9 @@ class Screen {
   void SetSafeInsets(const Insets& inPixels);
   Event<> safeInsetsChanged;
 
+  // Moves all that is shown up by so many units, clear of a keyboard. It glides, but never under a finger.
+  void Raise(float units) { wanted = units; }
+
   void Record(DisplayList& list);
   // Pointers, wheel, back key, and what else the device tells the world.
   void Handle(const InputEvent& event);
@@ -39,10 +42,12 @@ class Screen {
 
  private:
   Matrix ToScreen() const;
+  void Glide();
 
   World& world;
   Vec2 pixels;
   Insets insets;
+  float raised = 0, wanted = 0;
   DrawOrder order;
   PointerDispatch pointers{*this};
 };

@@ -12,12 +12,16 @@ ScrollView::ScrollView(const ScrollView& other)
       horizontal(other.horizontal),
       vertical(other.vertical),
       elastic(other.elastic),
-      inertia(other.inertia) {}
+      inertia(other.inertia),
+      fade(other.fade) {}
 
 void ScrollView::Bind(Binder& bind) {
   Graphic::Bind(bind);
   std::string direction;
   bind.Value("direction", direction).Value("elastic", elastic).Value("inertia", inertia);
+  float length = -1;
+  bind.Value("fade", length);
+  if (length >= 0) fade = length;
   if (direction.empty()) return;
   if (direction != "horizontal" && direction != "vertical" && direction != "both")
     throw std::runtime_error("direction is horizontal, vertical or both");
@@ -26,7 +30,23 @@ void ScrollView::Bind(Binder& bind) {
 }
 
 void ScrollView::Awake() {
-  if (!object().Get<MaskArea>()) object().Add<MaskArea>().rectangle = true;
+  mask = object().Get<MaskArea>();
+  if (mask) return;
+  mask = object().Add<MaskArea>();
+  mask->rectangle = true;
+}
+
+void ScrollView::FadeEdges() {
+  if (!mask) return;
+  constexpr float usual = 48;
+  const auto length = [](const ScrollAxis& axis, double beyond, float most) {
+    return axis.endless ? most : std::clamp(static_cast<float>(beyond), 0.0f, most);
+  };
+  const float across = horizontal ? fade.value_or(0) : 0, up = vertical ? fade.value_or(usual) : 0;
+  constexpr float shadows = 48;  // of what lies in it, across the way it scrolls
+  mask->overhang = {horizontal ? 0 : shadows, vertical ? 0 : shadows};
+  mask->fade = {length(x, x.Position(), across), length(y, y.Position(), up),
+                length(x, x.end - x.Position(), across), length(y, y.end - y.Position(), up)};
 }
 
 // Hangs the content by its start, so that it stays there when it grows.
@@ -126,6 +146,7 @@ void ScrollView::Update() {
   }
   if (x.Position() != oldX || y.Position() != oldY) Moved();
   TellScrolling();
+  FadeEdges();
 }
 
 void ScrollView::TellScrolling() {

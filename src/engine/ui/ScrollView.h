@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollAxis.h"
@@ -16,6 +17,9 @@ class ScrollView : public Graphic, public DragHandler, public PressHandler, publ
 
   bool horizontal = false, vertical = true;
   bool elastic = true, inertia = true;
+  // Where more lies beyond an edge, the content fades out over so many units. Unless it is said, only upright
+  // lists do: a page that fills its carousel is to be seen whole.
+  std::optional<float> fade;
 
   Event<Vec2> scrolled;
   Event<bool> scrollingChanged;  // it began to move, or has come to rest
@@ -53,9 +57,11 @@ class ScrollView : public Graphic, public DragHandler, public PressHandler, publ
 
  private:
   void HoldContent();
+  void FadeEdges();
   void TellScrolling();
 
   Ref<Object> content;
+  Ref<MaskArea> mask;
   Tween glide;
   int finger = -1;
   bool scrolling = false;

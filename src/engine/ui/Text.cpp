@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/SharedTextSize.h"
 #include "engine/ui/Sprites.h"
 #include "engine/ui/TextFonts.h"
 #include "engine/ui/TextShadows.h"
@@ -11,6 +12,7 @@ void Text::Bind(Binder& bind) {
   Graphic::Bind(bind);
   bind.Value("text", text).Value("raw", raw);
   bind.Value("font", style.font).Value("fontSize", style.size).Value("wrap", style.wrap);
+  bind.Value("sharesSize", sharesSize);
   bind.Value("autoSize", style.autoSize).Value("minFontSize", style.minimumSize);
   bind.Value("lineSpacing", style.lineSpacing).Value("characterSpacing", style.characterSpacing);
   bind.Choice("align", style.alignment, {"left", "center", "right"});
@@ -23,6 +25,12 @@ void Text::Bind(Binder& bind) {
   bind.Value("gradient", gradient);
   if (!gradient.empty()) look.gradient = TextGradient::Parse(gradient);
   Changed();
+}
+
+void Text::Awake() {
+  if (!sharesSize) return;
+  row = SharedTextSize::For(*this);
+  if (row) row->Join(*this);
 }
 
 void Text::Changed() {
@@ -84,11 +92,24 @@ TextLayout Text::LayoutIn(Vec2 box, bool autoSize) const {
   return TextLayout::Make(Markup(), used, box, world().Get<Sprites>());
 }
 
-const TextLayout& Text::Layout() const {
+float Text::SizeThatFits() const {
   const Vec2 box = object().rect.Size();
   if (!layout || box != layoutBox) {
     layout = LayoutIn(box, true);
     layoutBox = box;
+    sizeThatFits = layout->size;
+    painted.reset();
+  }
+  return sizeThatFits;
+}
+
+const TextLayout& Text::Layout() const {
+  const float fits = SizeThatFits(), size = row ? std::min(fits, row->Smallest()) : fits;
+  if (size != layout->size) {
+    TextStyle used = style;
+    used.autoSize = false;
+    used.size = size;
+    layout = TextLayout::Make(Markup(), used, layoutBox, world().Get<Sprites>());
     painted.reset();
   }
   return *layout;

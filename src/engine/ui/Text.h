@@ -2,6 +2,8 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/TextPainter.h"
 
+class SharedTextSize;
+
 // Words on the screen, with the tags of TextMarkup.
 class Text : public Graphic, public LayoutSource {
  public:
@@ -37,10 +39,12 @@ class Text : public Graphic, public LayoutSource {
   size_t CaretAt(Vec2 place) const;
 
   const TextLayout& Layout() const;
+  float SizeThatFits() const;  // of the letters, before others of its row are looked at
 
   void Draw(DrawContext& context) override;
   Rect DrawnArea() const override;
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   struct Painted {
@@ -59,11 +63,14 @@ class Text : public Graphic, public LayoutSource {
 
   std::string text;
   bool raw = false;
+  bool sharesSize = false;
+  Ref<SharedTextSize> row;
   TextStyle style;
 
   mutable std::optional<TextMarkup> markup;
   mutable std::optional<TextLayout> layout;
   mutable Vec2 layoutBox;
+  mutable float sizeThatFits = 0;
   mutable std::optional<Painted> painted;
   mutable std::optional<float> preferredWidth;
   mutable std::optional<Vec2> preferredHeight;  // x: the width it was worked out for

@@ -99,7 +99,7 @@ class Arranger {
     for (size_t i = 0; i < characters.size(); ++i) {
       const TextLayout::Character& character = characters[i];
       if (character.code == U'\n') {
-        EndLine(first, i + 1);
+        EndParagraph(first, i + 1);
         first = wordEnd = i + 1;
         x = 0;
         continue;
@@ -117,7 +117,29 @@ class Arranger {
       const bool hyphen = characters[i].code == U'-' && i > first && !characters[i - 1].blank;
       if (EndsWord(characters[i].code) || hyphen) wordEnd = i + 1;
     }
-    EndLine(first, characters.size());
+    EndParagraph(first, characters.size());
+  }
+
+  // A single word looks lost below a centred text, so the word before it comes along.
+  void EndParagraph(size_t first, size_t end) {
+    const auto& characters = layout.characters;
+    const auto startOfWord = [&](size_t from, size_t place) {  // that ends before `place`
+      while (place > from && characters[place - 1].blank) --place;
+      while (place > from && !characters[place - 1].blank) --place;
+      return place;
+    };
+    const bool alone =
+        style.alignment == TextAlignment::Center && end > first && startOfWord(first, end) == first;
+    if (alone && !layout.lines.empty() && layout.lines.back().end == first && !brokeWord &&
+        characters[first - 1].code != U'\n') {
+      const size_t before = layout.lines.back().first, word = startOfWord(before, first);
+      if (word > before && WidthOf(word, end) * layout.size <= box.x) {
+        layout.lines.pop_back();
+        EndLine(before, word);
+        first = word;
+      }
+    }
+    EndLine(first, end);
   }
 
   float WidthOf(size_t first, size_t end) const {

@@ -23,13 +23,11 @@ void CollectingEffectController::Bind(Binder& bind) {
 }
 
 void CollectingEffectController::CollectItem(int quantity, bool suppressTextUpdate, double startDelay) {
-  for (int i = 0; i < quantity; ++i) {
-    ++underWay;
-    After(startDelay + i * emissionRate, [this, suppressTextUpdate] { Send(suppressTextUpdate); });
-  }
+  const auto flight = std::make_shared<Flight>(quantity, multiplier, suppressTextUpdate);
+  for (int i = 0; i < quantity; ++i) After(startDelay + i * emissionRate, [this, flight] { Send(flight); });
 }
 
-void CollectingEffectController::Send(bool suppressTextUpdate) {
+void CollectingEffectController::Send(const std::shared_ptr<Flight>& flight) {
   Object& item = itemTemplate->Clone();
   item.SetActive(true);
   const Object& start = source ? *source : object();
@@ -54,17 +52,16 @@ void CollectingEffectController::Send(bool suppressTextUpdate) {
                          })
                   .Ease(Easing::InQuad))
       .Join(TweenTo(item, Property::Scale, 0.7f, 0.5).Ease(Easing::InQuad))
-      .OnComplete([this, &item, suppressTextUpdate] { Arrive(item, suppressTextUpdate); });
+      .OnComplete([this, &item, flight] { Arrive(item, *flight); });
 }
 
-void CollectingEffectController::Arrive(Object& item, bool suppressTextUpdate) {
+void CollectingEffectController::Arrive(Object& item, Flight& flight) {
   item.Destroy();
-  if (displayer && suppressTextUpdate) displayer->Jump();
-  if (displayer && !suppressTextUpdate) displayer->AddItem(multiplier);
+  if (displayer) flight.suppressTextUpdate ? displayer->Jump() : displayer->AddItem(flight.multiplier);
   if (sparkle) {
     sparkle->object().rect.SetPosition(item.rect.Position());
     sparkle->Play();
   }
   if (!arrivalSound.empty()) Sounds::Play(arrivalSound, 0.6f);
-  if (--underWay == 0) collectingEffectDelegate();
+  if (--flight.left == 0) collectingEffectDelegate();
 }

@@ -11,10 +11,10 @@ class Particles;
 // them.
 class CollectingEffectController : public Component {
  public:
-  static inline Event<> collectingEffectDelegate;  // the last item of any such effect has arrived
+  static inline Event<> collectingEffectDelegate;  // the last item of a call has arrived
 
   double emissionRate = 0.08;  // seconds between two items
-  int multiplier = 1;          // what each item adds to the counter
+  int multiplier = 1;          // what each item adds to the counter; counts for the calls that follow
   Ref<Object> source;          // else they start at this object
   Ref<ItemDisplayerV2> displayer;
   std::string arrivalSound = "Collect";
@@ -25,10 +25,15 @@ class CollectingEffectController : public Component {
   void Bind(Binder& bind) override;
 
  private:
-  void Send(bool suppressTextUpdate);
-  void Arrive(Object& item, bool suppressTextUpdate);
+  // What one call sends; others may be on their way to the same counter.
+  struct Flight {
+    int left;
+    int multiplier;
+    bool suppressTextUpdate;
+  };
+  void Send(const std::shared_ptr<Flight>& flight);
+  void Arrive(Object& item, Flight& flight);
 
   Ref<Object> itemTemplate;
   Ref<Particles> sparkle;
-  int underWay = 0;
 };

@@ -1,5 +1,6 @@
 #include "ui/effects/ItemDisplayerV2.h"
 
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -12,7 +13,7 @@ void ItemDisplayerV2::Bind(Binder& bind) { bind("label", label).Optional("icon",
 
 void ItemDisplayerV2::SetQuantity(int64_t value) {
   quantity = value;
-  label->SetText(fmt::format("{}", fmt::group_digits(value)));
+  label->SetText(Numbers::Grouped(value));
 }
 
 void ItemDisplayerV2::AddItem(int64_t amount) {

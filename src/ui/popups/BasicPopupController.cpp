@@ -23,10 +23,17 @@ BasicPopupController& BasicPopupController::Ask(const std::string& doneText) {
   return *this;
 }
 
+BasicPopupController& BasicPopupController::Warn(const std::string& doneText) {
+  question->SetActive(false);
+  warning->SetActive(true);
+  warning->Find("warnedLabel")->Get<Text>()->SetText(doneText);
+  return *this;
+}
+
 void BasicPopupController::Bind(Binder& bind) {
   Popup::Bind(bind);
   bind("titleLabel", titleLabel)("messageLabel", messageLabel)("doneLabel", doneLabel);
-  bind("cancelButton", cancelButton);
+  bind("cancelButton", cancelButton).Optional("question", question).Optional("warning", warning);
   bind.Action("DonePressed", &BasicPopupController::DonePressed);
   bind.Action("CancelPressed", &BasicPopupController::CancelPressed);
 }

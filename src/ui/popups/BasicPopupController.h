@@ -16,6 +16,9 @@ class BasicPopupController : public Popup {
                                     std::function<void(bool)> doneBlock = {});
   BasicPopupController& Ask(const std::string& doneText = {});  // offers to cancel, too
 
+  // The same for what can't be undone: the button is red, and the way back is the one that shines.
+  BasicPopupController& Warn(const std::string& doneText);
+
   std::function<void(bool)> doneBlock;  // true: the button was pressed; false: it was cancelled
   void SetTexts(const std::string& title, const std::string& text);
 
@@ -23,7 +26,7 @@ class BasicPopupController : public Popup {
 
  private:
   Ref<Text> titleLabel, messageLabel, doneLabel;
-  Ref<Object> cancelButton;
+  Ref<Object> cancelButton, question, warning;
 
   void DonePressed() { Finish(true); }
   void CancelPressed() { Finish(false); }

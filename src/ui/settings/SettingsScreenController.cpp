@@ -118,10 +118,12 @@ void SettingsScreenController::CreateAccountPressed() {
 }
 
 void SettingsScreenController::SignOutPressed() {
-  const char* text = CustomerManager::Instance()->IsGuest()
-                         ? "Without an account, your cards are lost when you sign out."
-                         : "Are you sure you want to log out?";
-  BasicPopupController::Open(Localised::Of("Sign out"), Localised::Of(text), [](bool yes) {
+  const bool loses = CustomerManager::Instance()->IsGuest();
+  const char* text = loses ? "Without an account, your cards are lost when you sign out."
+                           : "Are you sure you want to log out?";
+  auto& popup = BasicPopupController::Open(Localised::Of("Sign out"), Localised::Of(text), [](bool yes) {
     if (yes) CustomerManager::Instance()->ClearForLogout();
-  }).Ask(Localised::Of("Sign out"));
+  });
+  const std::string done = Localised::Of("Sign out");
+  loses ? popup.Warn(done) : popup.Ask(done);
 }

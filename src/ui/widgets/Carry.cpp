@@ -102,8 +102,9 @@ void Carry::Update() {
     restPlace = rect.AnchoredPosition3D();
   float wanted = carriedScale;
   if (target) {  // the player is to see where it would go
-    const Vec2 room = target->object().rect.Size(), size = rect.Size();
-    wanted = std::min({wanted, partOfTarget * room.x / size.x, partOfTarget * room.y / size.y});
+    const Rect room = target->object().rect.WorldRect();
+    const Vec2 size = rect.Size() * object().Parent()->rect.ToWorld().right.Length();
+    wanted = std::min({wanted, partOfTarget * room.width / size.x, partOfTarget * room.height / size.y});
   }
   const float scale = rect.LocalScale().x;
   rect.SetScale(scale + (restScale.x * wanted - scale) * part);

@@ -1,6 +1,7 @@
 #include "ui/widgets/CurrencyBalance.h"
 
 #include "account/Customer.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -32,8 +33,8 @@ constexpr Balance balances[] = {
 }  // namespace
 
 std::string CurrencyBalance::Format(int64_t amount) {
-  if (amount >= 1'000'000) return fmt::format("{:.1f}M", static_cast<double>(amount / 100'000) / 10);
-  return fmt::format("{}", fmt::group_digits(amount));
+  if (amount >= 1'000'000) return Numbers::Decimal(static_cast<double>(amount / 100'000) / 10, 1) + "M";
+  return Numbers::Grouped(amount);
 }
 
 void CurrencyBalance::Bind(Binder& bind) {

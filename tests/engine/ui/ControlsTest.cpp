@@ -210,6 +210,25 @@ TEST_F(ControlsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
   EXPECT_EQ(world.Get<Focus>().Current(), nullptr);
 }
 
+TEST_F(ControlsTest, TheScreenMakesRoomForTheKeyboard) {
+  Object& popup = world.Root().AddChild("popup");
+  popup.rect.SetSizeDelta({800, 900});
+  auto& field = Make<TextField>(0, 400, &popup);
+  world.Get<Focus>().device.showKeyboard = [](const Rect&, TextContent) { return 800.0f; };
+  const float before = screen.ToPixels(popup.rect.WorldRect().Position()).y;
+  field.TakeFocus();
+  world.Run(1);
+  const float lowest = screen.ToPixels(popup.rect.WorldRect().Position()).y;
+  EXPECT_LT(lowest, 1920 - 800);
+  EXPECT_TRUE(screen.ObjectAt(field.object().rect.WorldRect().Center())->IsInside(field.object()));
+  Down({900, 1900});  // ends the focus, but nothing moves away under the finger
+  world.Run(1);
+  EXPECT_EQ(screen.ToPixels(popup.rect.WorldRect().Position()).y, lowest);
+  Up({900, 1900});
+  world.Run(1);
+  EXPECT_EQ(screen.ToPixels(popup.rect.WorldRect().Position()).y, before);
+}
+
 TEST_F(ControlsTest, ATextFieldEditsAndFilters) {
   auto& field = Make<TextField>(0);
   std::string clipboard = "a b\n4.5.6";

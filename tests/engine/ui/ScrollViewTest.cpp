@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/draw/Rasterizer.h"
+#include "engine/ui/Panel.h"
 #include "engine/ui/Screen.h"
 
 namespace {
@@ -86,6 +88,26 @@ TEST_F(ScrollViewTest, FingersReachTheRightOneOfTwoNestedViews) {
   drag({30, -200});
   EXPECT_FLOAT_EQ(outer.ScrollPosition().x, 200);
   EXPECT_FLOAT_EQ(inner.ScrollPosition().y, 200);
+}
+
+TEST_F(ScrollViewTest, FadesOnlyWhereMoreLiesBeyondTheEdge) {
+  auto& view = box.Add<ScrollView>();
+  content.Add<Panel>().SetFill(Color::White());
+  Screen& screen = world.Get<Screen>();
+  const auto alphaAt = [&](int fromTop) {
+    world.Step(0.01);
+    DisplayList list;
+    screen.Record(list);
+    FrameBuffer frame;
+    frame.Resize(1000, 1000);
+    Rasterizer().Draw(list, frame);
+    return frame.At(500, 250 + fromTop) & 0xFF;
+  };
+  EXPECT_EQ(alphaAt(2), 0xFFu);
+  EXPECT_LT(alphaAt(495), 0x40u);
+  view.SetScrollPosition({0, 300});
+  EXPECT_LT(alphaAt(2), 0x40u);
+  EXPECT_EQ(alphaAt(250), 0xFFu);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/platform/Platform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/TextLinks.h"
 
 namespace {
@@ -82,7 +83,8 @@ TEST_F(TextTest, BreaksLinesBetweenWordsAndInsideOnlyWhereAWordIsTooLong) {
   text.SetText("Cards of the deep-sea\n\nWWWWWWWWWWWWWW");
   const auto lines = Lines();
   ASSERT_EQ(lines.size(), 5u);
-  EXPECT_EQ(lines[0] + "|" + lines[1] + "|" + lines[2], "Cards of the |deep-sea\n|\n");
+  EXPECT_EQ(lines[0] + "|" + lines[1] + "|" + lines[2], "Cards of |the deep-sea\n|\n")
+      << "no word stands alone";
   EXPECT_EQ(lines[3] + lines[4], "WWWWWWWWWWWWWW");
   for (auto& line : text.Layout().lines) EXPECT_LE(line.width, 260.1f);
 
@@ -128,6 +130,31 @@ TEST_F(TextTest, LongTextsEndInDotsOrShrink) {
   EXPECT_LE(text.Layout().extent.y, 120);
   text.object().rect.SetSize({4000, 1000});
   EXPECT_EQ(text.Layout().size, 90);
+}
+
+TEST_F(TextTest, CaptionsOfARowOfButtonsShareTheSmallestSize) {
+  Object& row = world.Root().AddSleepingChild("row");
+  std::vector<Text*> captions;
+  for (const char* words : {"Yes", "A much longer answer", "No"}) {
+    Object& button = row.AddSleepingChild("button");
+    button.Add<Button>();
+    button.rect.SetSizeDelta({200, 60});
+    Object& object = button.AddSleepingChild("caption");
+    object.rect.Stretch();
+    captions.push_back(&object.Add<Text>());
+    Binder bind(*captions.back(), [](const char* name) {
+      return std::string_view(name) == "sharesSize" || std::string_view(name) == "autoSize" ? "true"
+                                                                                            : nullptr;
+    });
+    captions.back()->Bind(bind);
+    captions.back()->SetText(words);
+  }
+  row.Wake();
+  const float small = captions[1]->Layout().size;
+  EXPECT_LT(small, captions[0]->SizeThatFits());
+  EXPECT_EQ(captions[0]->Layout().size, small);
+  captions[1]->object().Parent()->SetActive(false);
+  EXPECT_EQ(captions[0]->Layout().size, 36);
 }
 
 TEST_F(TextTest, FindsLinksAndCaretsUnderThePointer) {

@@ -27,6 +27,12 @@ TEST_F(CurrencyTest, ItemsFlyIntoTheirCounterAndTheLastOneTells) {
   EXPECT_EQ(currency.coinItemDisplayer->label->GetText(), "1,200");
   EXPECT_EQ(finished, 1);
 
+  currency.CollectCoins(100, 300, 0);  // two at once: each counts its own
+  currency.CollectCoins(1, 2, 0);
+  Wait(2);
+  EXPECT_EQ(currency.coinItemDisplayer->Quantity(), 1502);
+  EXPECT_EQ(finished, 3);
+
   currency.UpdateXpProgressBar(0.5f, 1, 120, 240);
   Wait(1.2);
   EXPECT_FLOAT_EQ(currency.object().Find("xpFill")->rect.AnchorMax().x, 0.5f);

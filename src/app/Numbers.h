@@ -1,0 +1,9 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+// Numbers as the player's language writes them.
+struct Numbers {
+  static std::string Grouped(int64_t number);             // 12,480 or 12.480
+  static std::string Decimal(double number, int places);  // 1.5 or 1,5
+};
