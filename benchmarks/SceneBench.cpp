@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "cards/db/DatabaseManager.h"
 #include "engine/draw/Rasterizer.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Assets.h"
@@ -21,6 +22,7 @@ void OpenScene(benchmark::State& state, const std::string& name) {
     world.Get<Screen>().SetPixels({1080, 1920});
     world.Get<Sprites>().sharpensLater = true;
     Services::Open(world, {.data = data, .host = &host});
+    DatabaseManager::CreateDBManager();
     Templates::InstallScenes(world);
     world.scenes.Load(name);
     DisplayList list;

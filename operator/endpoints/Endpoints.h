@@ -16,6 +16,7 @@ class Operator;
 void AddBattles(Operator& host);
 void AddCards(Operator& host);
 void AddConfiguration(Operator& host);
+void AddCrafting(Operator& host);
 void AddCustomers(Operator& host);
 void AddDatabase(Operator& host);
 void AddDecks(Operator& host);
@@ -24,7 +25,7 @@ void AddLinks(Operator& host);
 void AddPictures(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCustomers, AddDatabase, AddDecks,
-                         AddIdentity, AddLinks, AddPictures})
+  for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers, AddDatabase,
+                         AddDecks, AddIdentity, AddLinks, AddPictures})
     add(host);
 }

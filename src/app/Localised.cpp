@@ -14,6 +14,15 @@ std::string Localised::Of(const std::string& text) {
   return text.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + text, text);
 }
 
+std::string Localised::Filled(std::string text, const std::vector<std::string>& values) {
+  for (size_t i = 0; i < values.size(); ++i) {
+    const std::string place = fmt::format("{{{}}}", i);
+    if (const size_t found = text.find(place); found != text.npos)
+      text.replace(found, place.size(), values[i]);
+  }
+  return text;
+}
+
 void Localised::Show(const std::string& newText) {
   text = newText;
   Refresh();

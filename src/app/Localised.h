@@ -14,6 +14,11 @@ class Localised : public Component {
 
   // Just the translation, for texts that code puts together.
   static std::string Of(const std::string& text);
+  // With values in its places: Of("{0} of {1} collected", 3, 12).
+  template <class First, class... Values>
+  static std::string Of(const std::string& text, const First& first, const Values&... values) {
+    return Filled(Of(text), {fmt::to_string(first), fmt::to_string(values)...});
+  }
 
   void Bind(Binder& bind) override;
   void OnEnable() override;
@@ -21,5 +26,6 @@ class Localised : public Component {
  private:
   std::string text, placeholder;
   bool listening = false;
+  static std::string Filled(std::string text, const std::vector<std::string>& values);
   void Refresh();
 };

@@ -31,6 +31,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
   bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
   bind.Action("SettingsPressed", &HomeHubController::SettingsPressed);
+  bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
 }
 
@@ -83,6 +84,8 @@ void HomeHubController::CreateAccountPressed() {
 }
 
 void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
+
+void HomeHubController::CollectionPressed() { world().scenes.Load("CollectionScene"); }
 
 void HomeHubController::SignOutPressed() {
   if (!CustomerManager::Instance()->IsGuest() || warned) return CustomerManager::Instance()->ClearForLogout();

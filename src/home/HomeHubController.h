@@ -20,5 +20,6 @@ class HomeHubController : public Component {
   void NicknamePressed();
   void CreateAccountPressed();
   void SettingsPressed();
+  void CollectionPressed();
   void SignOutPressed();
 };

@@ -26,7 +26,8 @@ constexpr Implied implied[] = {
     {"sortingLayer", "Canvas"},   {"clip", "Mask"},
     {"snapshot", "Snapshot"},
 };
-constexpr Implied layouts[] = {{"row", "RowLayout"}, {"column", "ColumnLayout"}, {"grid", "GridLayout"}};
+constexpr Implied layouts[] = {
+    {"row", "RowLayout"}, {"column", "ColumnLayout"}, {"grid", "GridLayout"}, {"flow", "FlowLayout"}};
 
 bool IsEvent(const std::string& name) {
   return std::find(std::begin(events), std::end(events), name) != std::end(events);
@@ -184,7 +185,7 @@ LayoutFile::Element LayoutFile::Compile(Markup markup, bool inLayout) {
     const auto found = std::find_if(std::begin(layouts), std::end(layouts),
                                     [&](const Implied& one) { return layout == one.attribute; });
     if (found == std::end(layouts))
-      markup.Fail(fmt::format("layout=\"{}\" is not row, column or grid", layout));
+      markup.Fail(fmt::format("layout=\"{}\" is not row, column, grid or flow", layout));
     AddComponent(element, found->component);
   }
   for (const auto& [attribute, component] : implied) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Clips.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/FlowLayout.h"
 #include "engine/ui/HoldButton.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroups.h"
@@ -40,6 +41,7 @@ void AddWidgets() {
   ComponentTypes::Add<RowLayout>();
   ComponentTypes::Add<ColumnLayout>();
   ComponentTypes::Add<GridLayout>();
+  ComponentTypes::Add<FlowLayout>();
   ComponentTypes::Add<ContentSizeFitter>();
   ComponentTypes::Add<AspectRatioFitter>();
   ComponentTypes::Add<SafeArea>();

@@ -1,7 +1,6 @@
 #include "cards/ownership/CardManager.h"
 
 #include "cards/CardWorld.h"
-#include "cards/ownership/CardRows.h"
 
 namespace {
 
@@ -82,30 +81,4 @@ TEST(CardManager, Filters) {
   EXPECT_EQ(filter({}), "ABC");
   EXPECT_EQ(filter({Filter::DUPLICATE, Filter::FUSION}), "C");
   EXPECT_EQ(filter({Filter::UNLOCKED}), "AB");
-}
-
-TEST(CardRows, PutHeadersOverCollectionsWhenSortedById) {
-  Deck deck;
-  deck.card.cid = 7;
-  for (const int id : {1, 2, 3, 4}) deck.Add(id, std::to_string(id));
-  deck.card.cid = 8;
-  deck.Add(5, "5");
-  deck.card.cid = 9;  // not among those to show
-  deck.Add(6, "6");
-  CollectionList collections;
-  for (const int id : {8, 7}) collections.push_back(std::make_shared<RWCollection>(RWCollection{.id = id}));
-
-  const auto show = [&](CardRows rows) {
-    CardList cards = deck.cards;
-    std::string text;
-    for (const CardRow& row : rows.Build(cards, collections, deck.owned)) {
-      const auto* header = std::get_if<Shared<RWCollection>>(&row);
-      text += header ? "[" + std::to_string((*header)->id) + "]" : Deck::Word(std::get<CardList>(row)) + " ";
-    }
-    return text;
-  };
-  EXPECT_EQ(show({}), "[8]5 [7]432 1 ");
-  EXPECT_EQ(show({.searching = true}), "123 456 ");
-  EXPECT_EQ(show({.condition = Sort::NAME, .ascending = false}), "654 321 ");
-  EXPECT_EQ(show({.fusionTab = true}), "123 456 ");
 }

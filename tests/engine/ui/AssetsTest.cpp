@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "cards/db/DatabaseManager.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "engine/platform/Platform.h"
@@ -25,6 +26,7 @@ TEST_P(EveryLayout, LoadsAndDraws) {
       world.Get<Screen>().SetPixels(GetParam());
       Templates::InstallScenes(world);
       Services::Open(world, {.data = folder.path, .host = &host});
+      DatabaseManager::CreateDBManager();
       const int errors = LoggedErrors();
       try {
         if (kind == std::string("scenes")) {

@@ -1,0 +1,92 @@
+#include <benchmark/benchmark.h>
+#include <time.h>
+
+#include <fstream>
+
+#include "benchmarks/PlayedGame.h"
+#include "cards/db/DatabaseManager.h"
+#include "cards/lists/CardCollectionViewController.h"
+#include "engine/draw/Pictures.h"
+
+namespace {
+
+constexpr int cardCount = 10'000;
+
+double ThreadSeconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+double Megabytes() {
+  size_t all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return static_cast<double>(resident) * 4096 / 1'000'000;
+}
+
+// A player at home whose catalogue is 28 times the real one.
+struct BigCollection : PlayedGame {
+  std::vector<double> frames;  // milliseconds
+
+  BigCollection() {
+    Load("AppLaunchScene");
+    Play("waittext \"Play now\" 30\ntap \"Play now\"\nwaitfor HomeScreen 30\nwait 1");
+    std::vector<RWCardModel> more;
+    const CardList cards = DatabaseManager::GetAllCards();
+    for (int id = 100'000; id < 100'000 + cardCount - static_cast<int>(cards.size()); ++id) {
+      RWCardModel card = *cards[static_cast<size_t>(id) % cards.size()];
+      card.id = card.ccid = id;
+      card.code += std::to_string(id);
+      more.push_back(std::move(card));
+    }
+    DatabaseManager::InsertCards(more);
+  }
+  void TimedFrame() {
+    const double start = ThreadSeconds();
+    Frame();
+    frames.push_back((ThreadSeconds() - start) * 1000);
+  }
+  void Report(benchmark::State& state) {
+    std::ranges::sort(frames, std::greater());
+    state.counters["worst_ms"] = frames[0];
+    state.counters["second_ms"] = frames[1];
+    state.counters["median_ms"] = frames[frames.size() / 2];
+    state.SetIterationTime(frames[0] / 1000);
+  }
+};
+
+void OpenCollection(benchmark::State& state) {
+  for (auto _ : state) {
+    BigCollection game;
+    game.Load("CollectionScene");
+    for (int i = 0; i < 120; ++i) game.TimedFrame();
+    game.Report(state);
+  }
+}
+BENCHMARK(OpenCollection)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// As fast as a finger can throw it, from one end to the other.
+void FlingCollection(benchmark::State& state) {
+  for (auto _ : state) {
+    BigCollection game;
+    game.Load("CollectionScene");
+    game.Play("waitfor CollectionScene\ntap All\nwait 3");
+    auto* list = game.world.Find<CardCollectionViewController>()->object().GetInChildren<ListView>();
+    const auto fling = [&](int count) {
+      for (int i = 0; i < count; ++i) {
+        list->SetListPosition(list->ListPosition() + 200);
+        game.TimedFrame();
+      }
+    };
+    fling(600);
+    game.frames.clear();
+    const double before = Megabytes();
+    fling(3000);
+    state.counters["grown_MB"] = Megabytes() - before;
+    game.Report(state);
+    if (const char* folder = std::getenv("SHOTS")) SavePng(std::string(folder) + "/fling.png", game.frame);
+  }
+}
+BENCHMARK(FlingCollection)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace

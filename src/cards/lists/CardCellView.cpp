@@ -1,0 +1,44 @@
+#include "cards/lists/CardCellView.h"
+
+#include "cards/lists/CardCollectionViewController.h"
+#include "cards/lists/CardManagerRowCellView.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+
+namespace {
+Registered<CardCellView> registered;
+}
+
+void CardCellView::SetUp(CardCollectionViewController& screen, const std::string& cellTemplate,
+                         size_t count) {
+  ccvc = screen;
+  if (rowCellViews.size() == count) return;
+  while (rowCellViews.size() > count) {
+    rowCellViews.back()->object().Destroy();
+    rowCellViews.pop_back();
+  }
+  while (rowCellViews.size() < count) {
+    auto& cell = Templates::Create<CardManagerRowCellView>(cellTemplate, object());
+    cell.ccvc = screen;
+    rowCellViews.emplace_back(cell);
+  }
+  for (size_t i = 0; i < count; ++i) {
+    RectTransform& rect = rowCellViews[i]->object().rect;
+    const auto share = 1 / static_cast<float>(count);
+    rect.SetAnchors({static_cast<float>(i) * share, 0}, {static_cast<float>(i + 1) * share, 1});
+    rect.SetOffsets({}, {});
+  }
+}
+
+void CardCellView::SetData(const CardList& cards) {
+  for (size_t i = 0; i < rowCellViews.size(); ++i)
+    rowCellViews[i]->SetData(i < cards.size() ? cards[i] : nullptr);
+}
+
+void CardCellView::LoadCardModels() {
+  for (const auto& cell : rowCellViews) cell->LoadCardModel();
+}
+
+void CardCellView::RefreshCellView() {
+  for (const auto& cell : rowCellViews) cell->RefreshCellView();
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "cards/db/DatabaseManager.h"
+#include "engine/ui/CellPool.h"
+
+class CardCollectionViewController;
+class CardManagerRowCellView;
+
+// A row of cards in a card list.
+class CardCellView : public CellView {
+ public:
+  // Gives the row its cells; those it has already stay.
+  void SetUp(CardCollectionViewController& screen, const std::string& cellTemplate, size_t count);
+  void SetData(const CardList& cards);
+  void LoadCardModels();  // draws the cards, now that the row is in view
+  void RefreshCellView() override;
+
+ private:
+  Ref<CardCollectionViewController> ccvc;
+  std::vector<Ref<CardManagerRowCellView>> rowCellViews;
+};

@@ -1,0 +1,217 @@
+#include "cards/lists/CardCollectionViewController.h"
+
+#include "app/LocalisationManager.h"
+#include "cards/lists/CardCellView.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "collection/CollectionHeader.h"
+#include "collection/filters/FilterHelper.h"
+#include "collection/filters/FilterViewController.h"
+#include "collection/filters/FiltersContainerPanel.h"
+#include "collection/viewer/ZoomedController.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Log.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextField.h"
+#include "ui/widgets/EmptyStateHelper.h"
+#include "ui/widgets/SearchContainerController.h"
+
+namespace {
+Registered<CardCollectionViewController> registered;
+
+bool Earlier(FetchCardStep step, FetchCardStep than) {
+  return step != FetchCardStep::NONE && (than == FetchCardStep::NONE || step < than);
+}
+}  // namespace
+
+void CardCollectionViewController::Bind(Binder& bind) {
+  bind("scroller", scroller);
+  bind.Optional("topTabBar", topTabBar).Optional("searchContainer", searchContainer);
+  bind.Optional("filtersContainerPanel", filtersContainerPanel);
+  bind.Optional("emptyState", emptyState).Optional("waiting", waitingGameObject);
+  bind.Value("cell", cellTemplate).Value("cellAspect", cellAspect);
+}
+
+// --- Life ---
+
+void CardCollectionViewController::Start() {
+  scroller->SetSource(*this);
+  scroller->cellViewVisibilityChanged.Add(this, &CardCollectionViewController::CellViewVisibilityChanged);
+  if (searchContainer) {
+    searchContainer->searched.Add(this,
+                                  [this](const std::string&) { FetchCards(FetchCardStep::SEARCH_CARDS); });
+    searchContainer->GetCountOfFilters = [this] { return GetCountOfFilters(); };
+    searchContainer->filterPressed.Add(this, [this] { FilterViewController::Open(*this); });
+  }
+  loadedView = true;
+  Setup();
+}
+
+void CardCollectionViewController::Setup() {
+  allHaveNeed = AllHaveNeed::HAVE;
+  StartLoadingData();
+}
+
+void CardCollectionViewController::StartLoadingData() {
+  SetupViewSpecifics();
+  FetchCards(lists->allCardModels.empty() ? FetchCardStep::ALL_CARDS : FetchCardStep::FILTERED_CARDS);
+}
+
+void CardCollectionViewController::OnEnable() {
+  if (!loadedView) return;
+  if (!loadedScrollView || lists->collectionSortedCellData.empty()) return Setup();
+  FetchCards(std::exchange(wanted, FetchCardStep::NONE));
+}
+
+void CardCollectionViewController::OnDisable() {
+  // The routine ends with the showing; what it was doing is done when the screen comes back.
+  if (Earlier(running, wanted)) wanted = running;
+  running = FetchCardStep::NONE;
+}
+
+void CardCollectionViewController::OnDestroy() {
+  if (worker.valid()) worker.wait();  // it reads the card database, which may end with the game
+}
+
+void CardCollectionViewController::Update() {
+  if (loadedScrollView && cardsInRow != CardsThatFit()) FetchCards(FetchCardStep::SORT_CARDS);
+}
+
+// --- Fetching ---
+
+void CardCollectionViewController::FetchCards(FetchCardStep step) {
+  if (step == FetchCardStep::NONE || !object().ActiveInHierarchy()) return;
+  if (Earlier(step, wanted)) wanted = step;
+  if (!fetching.Running()) fetching = StartRoutine(FetchCardsEnumerator());
+}
+
+Routine CardCollectionViewController::FetchCardsEnumerator() {
+  while (wanted != FetchCardStep::NONE) {
+    if (waitingGameObject && wanted <= FetchCardStep::FILTERED_CARDS) waitingGameObject->SetActive(true);
+    if (wanted == FetchCardStep::ALL_CARDS) {
+      if (const auto manager = CardSummaryManager::Instance()) {
+        const auto updated = std::make_shared<bool>(false);
+        manager->UpdateCardSummaryAndCardModels([updated](bool) { *updated = true; });
+        co_await Until([updated] { return *updated; });
+      }
+    }
+    co_await Until([this] { return WorkerIdle(); });  // one that an earlier showing left behind
+    running = std::exchange(wanted, FetchCardStep::NONE);
+    StartWorker(running);
+    co_await Until([this] { return WorkerIdle(); });
+    Guarded("Fetching cards", [this] { lists = worker.get(); });
+    running = FetchCardStep::NONE;
+  }
+  ShowCards();
+}
+
+void CardCollectionViewController::StartWorker(FetchCardStep step) {
+  auto pipeline = CreatePipeline();
+  pipeline->criteria = FilterHelper::ValuesOf(filterCriteraDictionary);
+  pipeline->featuredCollections = FilterHelper::FeaturedCollections();
+  pipeline->allHaveNeed = allHaveNeed;
+  if (searchContainer) pipeline->searchText = Trimmed(searchContainer->searchBar->GetText());
+  pipeline->currentSortingCondition =
+      currentSortingCondition == SortCondition::ID ? FirstOrder() : currentSortingCondition;
+  pipeline->ascending = ascending;
+  pipeline->language = LocalisationManager::Get().languageKey;
+  pipeline->cardsInRow = cardsInRow = CardsThatFit();
+  if (const auto manager = CardSummaryManager::Instance()) pipeline->owned = manager->Snapshot();
+  worker = std::async(std::launch::async, [pipeline = std::move(pipeline), step, before = lists] {
+    pipeline->Run(step, *before);
+    return std::make_shared<const CardLists>(std::move(pipeline->lists));
+  });
+}
+
+bool CardCollectionViewController::WorkerIdle() const {
+  // Time that is driven by hand may run far ahead of a thread.
+  if (worker.valid() && world().clock.DrivenByHand()) worker.wait();
+  return !worker.valid() || worker.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void CardCollectionViewController::ShowCards() {
+  if (filtersContainerPanel) filtersContainerPanel->Show(*this);
+  UpdateEmptyStateForNoCards();
+  scroller->ReloadData();
+  loadedScrollView = true;
+  if (waitingGameObject) waitingGameObject->SetActive(false);
+  if (topTabBar) topTabBar->SetButtonsToInteractable();
+  CardsShown();
+}
+
+void CardCollectionViewController::UpdateEmptyStateForNoCards() {
+  if (!emptyState) return;
+  if (!lists->searchCardModels.empty()) return emptyState->HideEmptyState();
+  if (FiltersEnabled()) return emptyState->ShowEmptyState(EmptyStateEnum::COLLECTION_FILTER);
+  if (searchContainer && !searchContainer->searchBar->GetText().empty())
+    return emptyState->ShowEmptyState(EmptyStateEnum::COLLECTION_SEARCH);
+  ShowEmptyState();
+}
+
+void CardCollectionViewController::ShowEmptyState() {
+  constexpr std::array states{EmptyStateEnum::COLLECTION_GOT, EmptyStateEnum::COLLECTION_WANT,
+                              EmptyStateEnum::COLLECTION_ALL};
+  emptyState->ShowEmptyState(states.at(static_cast<size_t>(selectedTabIndex)));
+}
+
+// --- Choices ---
+
+void CardCollectionViewController::TabBarButtonPressed(int tab) {
+  constexpr std::array modes{AllHaveNeed::HAVE, AllHaveNeed::NEED, AllHaveNeed::ALL};
+  if (tab >= 0 && tab < static_cast<int>(modes.size())) {
+    allHaveNeed = modes[static_cast<size_t>(tab)];
+    selectedTabIndex = tab;
+  }
+  FetchCards(lists->allCardModels.empty() ? FetchCardStep::ALL_CARDS : FetchCardStep::ALL_HAVE_NEED_CARDS);
+}
+
+// --- Rows ---
+
+size_t CardCollectionViewController::CardsThatFit() const {
+  constexpr float comfortable = 340;
+  return std::max<size_t>(3, static_cast<size_t>(scroller->object().rect.Size().x / comfortable));
+}
+
+int CardCollectionViewController::GetNumberOfCells(ListView&) {
+  return static_cast<int>(lists->collectionSortedCellData.size());
+}
+
+float CardCollectionViewController::GetCellViewSize(ListView& list, int dataIndex) {
+  const float cellWidth = list.object().rect.Size().x / static_cast<float>(std::max<size_t>(cardsInRow, 1));
+  const bool header = lists->collectionSortedCellData[static_cast<size_t>(dataIndex)].index() == 0;
+  return cellWidth * (header ? 3.0f / 7 : cellAspect);
+}
+
+CellView* CardCollectionViewController::GetCellView(ListView& list, int dataIndex, int) {
+  const CardRow& data = lists->collectionSortedCellData[static_cast<size_t>(dataIndex)];
+  if (const auto* collection = std::get_if<Shared<RWCollection>>(&data)) {
+    auto& header = list.TakeCell<CollectionHeader>("Cards/CollectionHeader");
+    header.SetCollection(*collection);
+    return &header;
+  }
+  auto& row = list.TakeCell<CardCellView>("Cards/CardRow");
+  row.SetUp(*this, cellTemplate, cardsInRow);
+  row.SetData(std::get<CardList>(data));
+  return &row;
+}
+
+void CardCollectionViewController::CellViewVisibilityChanged(CellView& cell) {
+  if (!cell.active) return;
+  if (auto* header = dynamic_cast<CollectionHeader*>(&cell)) return header->ShowCell();
+  if (auto* row = dynamic_cast<CardCellView*>(&cell)) row->LoadCardModels();
+}
+
+void CardCollectionViewController::ZoomInOnCardModel(const CardModel& card) {
+  ZoomedController::Open(lists->searchCardModels, card).closed.Add(this, [this] {
+    CheckFusions();
+    RefreshFromZoomedView();
+  });
+}
+
+void CardCollectionViewController::RefreshScrollerData() { scroller->ReloadData(true); }
+
+void CardCollectionViewController::RefreshFromZoomedView() {
+  refreshFromZoomedView = true;
+  scroller->RefreshActiveCellViews();
+  refreshFromZoomedView = false;
+}

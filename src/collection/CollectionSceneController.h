@@ -1,0 +1,27 @@
+#pragma once
+#include "cards/lists/CardCollectionViewController.h"
+#include "ui/navigation/BottomTabBarController.h"
+
+class GenericNavBarController;
+
+// The player's collection: all cards by album and collection, and the cards that can be fused.
+class CollectionSceneController : public CardCollectionViewController, public BottomTabBarDelegate {
+ public:
+  void Bind(Binder& bind) override;
+  void Start() override;
+  void OnDestroy() override;
+
+  void BottomTabBarButtonPressed(int tab) override;
+  SortCondition FirstOrder() const override;
+  void ShowEmptyState() override;
+
+ private:
+  enum Tab { MyCards, Fusion };
+  Ref<BottomTabBarController> bottomTabsBar;
+  Ref<GenericNavBarController> genericNavBarController;
+  int selectedBottomTabIndex = MyCards;
+
+  bool InFusionTab() const { return selectedBottomTabIndex == Fusion; }
+  void ShowMyCards();
+  void ShowFusions();
+};

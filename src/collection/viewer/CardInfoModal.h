@@ -1,0 +1,34 @@
+#pragma once
+#include "cards/db/DatabaseManager.h"
+#include "engine/core/Object.h"
+
+class Button;
+class Panel;
+class Text;
+
+// A panel below the card in the viewer, which the player can fold up. Its layout starts from
+// "Collection/InfoPanel", and has what it tells below "content".
+class CardInfoModal : public Component {
+ public:
+  int id = 0;  // see InfoModalStatus
+
+  // Shows itself when the player wants this panel and the card has something to tell.
+  void Initialise(const CardModel& card);
+  void ToggleExpand();
+
+  void Bind(Binder& bind) override;
+  void Awake() override;
+
+ protected:
+  CardModel cardModel;
+  Ref<Object> content;
+
+  virtual bool HasContent(const RWCardModel& card) const = 0;
+  virtual void LoadContent() = 0;
+
+ private:
+  Ref<Button> expandButton;
+  Ref<Panel> banner;
+  Ref<Object> arrow;
+  bool expanded = true;
+};

@@ -1,0 +1,51 @@
+#include "collection/viewer/FusionIngredientsModal.h"
+
+#include "collection/viewer/FusionCardManagerRowCellView.h"
+#include "collection/viewer/InfoModalStatus.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+
+namespace {
+Registered<FusionIngredientsModal> registered;
+}
+
+FusionIngredientsModal::FusionIngredientsModal() { id = InfoModalStatus::FusionIngredients; }
+
+void FusionIngredientsModal::Bind(Binder& bind) {
+  CardInfoModal::Bind(bind);
+  bind("cell", cells)("productText", productText);
+}
+
+std::optional<int> FusionIngredientsModal::GetFusionId(const RWCardModel& card) {
+  if (card.IsFusion()) return card.formulaID;
+  if (card.IsComponent()) return std::atoi(card.componentFormulaID.c_str());
+  return std::nullopt;
+}
+
+void FusionIngredientsModal::LoadContent() {
+  content->SetActive(false);
+  Send<GetFusionFormulaRequest>(*GetFusionId(*cardModel))
+      .Then(this, [this, card = cardModel](const auto& formula) {
+        if (card != cardModel) return;  // the page shows another one by now
+        if (formula->succeeded) return LoadFusionIngredients(formula->answer);
+        object().SetActive(false);
+      });
+}
+
+void FusionIngredientsModal::LoadFusionIngredients(const FusionFormulaResponse& formula) {
+  content->SetActive(true);
+  auto ingredient = formula.card_model.begin();
+  for (const auto& cell : cells) {
+    const bool used = ingredient != formula.card_model.end();
+    cell->object().SetActive(used);
+    if (!used) continue;
+    cell->SetData(DatabaseManager::GetCardModel(ingredient->first), ingredient->second.required);
+    cell->LoadCardModel();
+    ++ingredient;
+  }
+  const auto& products = formula.product.card_model;
+  const CardModel product =
+      products.empty() ? nullptr : DatabaseManager::GetCardModel(products.begin()->first);
+  productText->SetText(product ? product->name : "");
+}

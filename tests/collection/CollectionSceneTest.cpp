@@ -1,0 +1,107 @@
+#include "collection/CollectionSceneController.h"
+
+#include "collection/PlayerWorld.h"
+#include "collection/viewer/ZoomedController.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "ui/widgets/SearchContainerController.h"
+
+namespace {
+
+struct CollectionSceneTest : testing::Test, PlayerWorld {
+  Ref<CollectionSceneController> screen;
+
+  CollectionSceneTest() {
+    Templates::InstallScenes(*world);
+    Open();  // which fetches the cards that every new player has
+  }
+  static CardModel Card(const char* code) { return DatabaseManager::GetCardModelWithCode(code); }
+  void Open() {
+    world->scenes.Load("CollectionScene");
+    WaitUntil([&] {
+      screen = world->Find<CollectionSceneController>();
+      return screen && !screen->Lists().searchCardModels.empty();
+    });
+  }
+  void Search(const std::string& text) {
+    world->Find<SearchContainerController>()->searchBar->SetText(text);
+    Wait(1);
+  }
+  std::string Shown() const {
+    std::string codes;
+    for (const CardModel& card : screen->Lists().searchCardModels) codes += card->code + " ";
+    return codes;
+  }
+};
+
+TEST_F(CollectionSceneTest, ShowsWhatThePlayerHasAndFindsCards) {
+  const std::string all = Shown();
+  EXPECT_TRUE(all.starts_with("CLOWNFISH SEAANEMONE ")) << all;
+  Search("ostrich");
+  EXPECT_EQ(Shown(), "OSTRICH ");
+  screen->TabBarButtonPressed(1);
+  Wait(1);
+  EXPECT_EQ(Shown(), "");
+  Search("");
+  const size_t owned = CardSummaryManager::Instance()->GetOwnedCMIDs().size();
+  EXPECT_EQ(screen->Lists().searchCardModels.size(), DatabaseManager::GetAllCards().size() - owned);
+}
+
+TEST_F(CollectionSceneTest, LastRequestWinsAndSurvivesHiding) {
+  const std::string mine = Shown();
+  for (const int tab : {2, 1, 0}) screen->TabBarButtonPressed(tab);
+  world->Step(0.01);
+  screen->object().SetActive(false);  // while the worker runs
+  Wait(1);
+  screen->object().SetActive(true);
+  Wait(1);
+  EXPECT_EQ(Shown(), mine);
+}
+
+TEST_F(CollectionSceneTest, FusionTabHasItsOwnRarities) {
+  const std::string mine = Shown();
+  screen->filterCriteraDictionary["POWER"] = {.criteriaEnum = Criteria::POWER, .values = {0, 1000}};
+  screen->BottomTabBarButtonPressed(1);
+  Wait(1);
+  ASSERT_FALSE(screen->Lists().searchCardModels.empty());
+  for (const CardModel& card : screen->Lists().searchCardModels) EXPECT_TRUE(card->IsFusion()) << card->code;
+  screen->BottomTabBarButtonPressed(0);
+  Wait(1);
+  EXPECT_EQ(Shown(), mine);
+
+  world->scenes.Load("Gallery");
+  Wait(0.5);
+  Open();
+  EXPECT_EQ(screen->GetCountOfFilters(), 1) << "the player's own filters stay until the game ends";
+}
+
+TEST_F(CollectionSceneTest, ProtectingInTheViewerReachesTheOperator) {
+  const auto owned = CardSummaryManager::Instance();
+  const CardModel card = Card("CLOWNFISH");
+  const int copies = owned->CardsOwnedForCardModel(card->id);
+  ASSERT_GT(copies, 0);
+
+  auto& viewer = ZoomedController::Open(screen->Lists().searchCardModels, card);
+  Wait(0.5);
+  const auto press = [&](const char* toggle) {
+    viewer.object().Find(toggle)->Get<Toggle>()->SetOn(!viewer.object().Find(toggle)->Get<Toggle>()->IsOn());
+    Wait(1);
+  };
+  press("protectButton");
+  press("favouriteButton");
+  EXPECT_EQ(owned->ProtectedCountForCardModel(card->id), copies);
+  owned->RefreshCardSummary({});
+  Wait(1);
+  EXPECT_EQ(owned->ProtectedCountForCardModel(card->id), copies);
+  EXPECT_EQ(owned->UnlockedCountForCardModel(card->id), copies) << "protected isn't locked";
+  EXPECT_EQ(player->favouriteCmids, std::vector{card->id});
+  press("protectButton");
+  press("favouriteButton");
+  owned->RefreshCardSummary({});
+  Wait(1);
+  EXPECT_FALSE(owned->IsCardProtected(card->id));
+  EXPECT_TRUE(player->favouriteCmids.empty());
+}
+
+}  // namespace
