@@ -20,5 +20,8 @@ class CardFoil : public Graphic {
   Timer next;
   Tween wandering;
 
-  TexturePtr Pattern(const char* name) const;
+  TexturePtr moving;  // the foil as last drawn while the light wandered
+  float movingLight = 0;
+
+  TexturePtr PictureAt(float light);
 };

@@ -21,9 +21,7 @@ Vec2 Nearest(Vec2 from, Vec2 to, Vec2 place) {
 }
 }  // namespace
 
-void CardScratchInputHandler::Bind(Binder& bind) {
-  bind.Value("erSize", erSize).Value("cmid", cmid);
-}
+void CardScratchInputHandler::Bind(Binder& bind) { bind.Value("erSize", erSize).Value("cmid", cmid); }
 
 void CardScratchInputHandler::OnEnable() {
   cover = Texture::Create(width, height);

@@ -79,7 +79,7 @@ void ImageThread::Run() {
     if (decodes) {
       work->finished = true;
       if ((work->isNew || work->isVector) && work->texture) {
-        toSave.push_back(work);
+        toSave.push_back(std::make_shared<Work>(*work));  // who waits takes the texture out of this one
       } else if (work->isNew) {
         saving.Remove(work->file);
       }

@@ -35,6 +35,7 @@ TEST_F(ImageManagerTest, APictureIsFetchedOnceAndSharedByAllViewsOfItsKey) {
   EXPECT_EQ(one.ShownTexture(), other.ShownTexture());
   EXPECT_EQ(one.fileKey, "CLOWNFISH_q");
 
+  ImageManager::Instance()->WaitUntilSaved();  // its thread held the picture too
   SharedTextures& textures = ImageManager::Instance()->textures;
   const long shared = textures.Count("CLOWNFISH_q");
   one.RemoveTexture();
@@ -45,7 +46,6 @@ TEST_F(ImageManagerTest, APictureIsFetchedOnceAndSharedByAllViewsOfItsKey) {
   EXPECT_EQ(textures.Count("CLOWNFISH_q"), 0);
 
   // From the disk, without a network.
-  ImageManager::Instance()->WaitUntilSaved();
   world->lowMemory();
   services->network->faults.offline = true;
   ImageManager::LoadImageForKey("CLOWNFISH_q", &one);

@@ -1,0 +1,140 @@
+#include "cards/views/FoilPicture.h"
+
+#include <array>
+#include <cmath>
+#include <map>
+
+#include "engine/core/World.h"
+#include "engine/draw/Color.h"
+#include "engine/ui/Sprites.h"
+
+namespace {
+
+struct Look {
+  const char* pattern;         // of assets/sprites/Cards/Foil, repeated
+  std::vector<Color> colours;  // in bands across the card
+  float bands;                 // how often they repeat
+  float glow, shine;           // everywhere; and in the light that wanders
+};
+
+const Look& LookOf(CardRarityTier tier) {
+  const auto colours = [](std::initializer_list<const char*> hex) {
+    std::vector<Color> made;
+    for (const char* one : hex) made.push_back(Color::Hex(one));
+    return made;
+  };
+  static const Look plain{nullptr, colours({"#FFFFFF"}), 1, 0, 0.35f};
+  static const std::map<CardRarityTier, Look> looks = {
+      {CardRarityTier::RARE, {"Lines", colours({"#BFE6FF", "#5AB8FF", "#FFFFFF"}), 1, 0.04f, 0.45f}},
+      {CardRarityTier::EPIC, {"Facets", colours({"#FF8CF0", "#8C7CFF", "#6CE6FF"}), 1.5f, 0.10f, 0.5f}},
+      {CardRarityTier::LEGENDARY,
+       {"Stars", colours({"#FFE9A0", "#FFB83A", "#FFF8DC", "#FF9A5A"}), 1.5f, 0.16f, 0.6f}},
+      {CardRarityTier::FUSION, {"Cells", colours({"#7CFFE0", "#3AC8FF", "#C8FF8C"}), 1.5f, 0.14f, 0.5f}},
+      {CardRarityTier::ULTRAFUSION, {"Cells", colours({"#FFB06A", "#FF5A7A", "#FFE07A"}), 1.5f, 0.18f, 0.6f}},
+      {CardRarityTier::MYTHIC,
+       {"Stars", colours({"#FF7AA8", "#FFD27A", "#A8FF8C", "#6CF0FF", "#8C8CFF", "#F08CFF"}), 1.8f, 0.24f,
+        0.6f}},
+  };
+  const auto found = looks.find(tier);
+  return found == looks.end() ? plain : found->second;
+}
+
+// The colours as a ring.
+Color Around(const std::vector<Color>& colours, float place) {
+  const float along = (place - std::floor(place)) * static_cast<float>(colours.size());
+  const auto first = static_cast<size_t>(along) % colours.size();
+  return Mix(colours[first], colours[(first + 1) % colours.size()], along - std::floor(along));
+}
+
+constexpr Vec2 subject{0.5f, 0.38f};  // of the picture
+constexpr float tilesAcross = 2.5f;   // of the pattern
+
+// `light` is where the wandering light is, 0 for a card that faces the player.
+Color LightAt(const Look& look, Vec2 part, float light) {
+  const float across = part.x * 0.4f + part.y * 0.6f;
+  const float distance = (across - 0.3f - light) / 0.2f;
+  const float beside = (part - subject).Length() * 2;  // the subject itself stays clear
+  const float room =
+      look.pattern ? std::clamp(beside * beside * 1.6f, 0.12f, 1.0f) : std::min(1.0f, std::abs(light) * 4);
+  const float strength = (look.glow + look.shine * std::exp(-distance * distance)) * room;
+  return Around(look.colours, across * look.bands + light).WithAlpha(strength);
+}
+
+// The light changes slowly over the card: it is worked out at the corners of a few cells.
+constexpr int columns = 8, rows = 12;
+using LightRow = std::array<Color, columns + 1>;  // premultiplied
+
+LightRow RowAt(const Look& look, float down, float light) {
+  LightRow row;
+  for (int column = 0; column <= columns; ++column) {
+    const Color at = LightAt(look, {static_cast<float>(column) / columns, down}, light);
+    row[column] = {at.r * at.a, at.g * at.a, at.b * at.a, at.a};
+  }
+  return row;
+}
+
+uint32_t Pixel(const Color& light, float strength) {
+  const auto channel = [&](float value, int shift) {
+    return static_cast<uint32_t>(std::min(value * strength, 1.0f) * 255 + 0.5f) << shift;
+  };
+  return channel(light.a, 24) | channel(light.r, 16) | channel(light.g, 8) | channel(light.b, 0);
+}
+
+struct RestingFoils {
+  std::map<CardRarityTier, TexturePtr> pictures;
+};
+
+}  // namespace
+
+bool FoilPicture::HasPattern(CardRarityTier tier) { return LookOf(tier).pattern; }
+
+TexturePtr FoilPicture::Resting(CardRarityTier tier) {
+  if (!HasPattern(tier)) return nullptr;
+  constexpr int width = 480;
+  TexturePtr& picture = World::Current().Get<RestingFoils>().pictures[tier];
+  if (!picture) picture = Paint(tier, 0, width);
+  return picture;
+}
+
+TexturePtr FoilPicture::Paint(CardRarityTier tier, float light, int width) {
+  const Look& look = LookOf(tier);
+  const int height = width * 20 / 13;
+  TexturePtr pattern;
+  Texture::Level tile;
+  if (look.pattern) {
+    auto& sprites = World::Current().Get<Sprites>();
+    const Sprite* sprite = sprites.Find(std::string("Cards/Foil/") + look.pattern);
+    pattern = sprites.Load(*sprite, sprite->size);
+    tile = pattern->LevelFor(sprite->size.x * tilesAcross / static_cast<float>(width));
+  }
+  const float tilePixels = static_cast<float>(tile.width) * tilesAcross / static_cast<float>(width);
+  TexturePtr picture = Texture::Create(width, height);
+  LightRow above, below = RowAt(look, 0, light);
+  for (int y = 0, done = -1; y < height; ++y) {
+    const float down = static_cast<float>(y) * rows / static_cast<float>(height);
+    if (const int row = static_cast<int>(down); row != done) {
+      done = row;
+      above = below;
+      below = RowAt(look, static_cast<float>(row + 1) / rows, light);
+    }
+    LightRow here;
+    for (int i = 0; i <= columns; ++i) here[i] = Mix(above[i], below[i], down - std::floor(down));
+    const uint32_t* texels =
+        tile.pixels
+            ? tile.pixels + static_cast<size_t>(static_cast<float>(y) * tilePixels) % tile.height * tile.width
+            : nullptr;
+    for (int x = 0; x < width; ++x) {
+      const float across = static_cast<float>(x) * columns / static_cast<float>(width);
+      const int column = static_cast<int>(across);
+      const float strength =
+          texels ? static_cast<float>(
+                       texels[static_cast<int>(static_cast<float>(x) * tilePixels) % tile.width] >> 24) /
+                       255
+                 : 1;
+      picture->At(x, y) =
+          Pixel(Mix(here[column], here[column + 1], across - static_cast<float>(column)), strength);
+    }
+  }
+  picture->Changed();
+  return picture;
+}
