@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/engine/live/MultiplayerController.h"
 #include "battle/engine/match/GameMaster.h"
+#include "battle/engine/records/LiveMatchRecord.h"
 #include "services/MatchRoomsInMemory.h"
 #include "tests/battle/engine/WholeMatches.h"
 
@@ -13,8 +14,9 @@ struct LiveDevice : MatchServices, private BattleView {
   std::shared_ptr<GameOutcome> outcome;
   std::unique_ptr<GameMaster> match;
   std::unique_ptr<MultiplayerController> link;
-  std::vector<std::string> scoredTurns;  // the host's side first
-  std::vector<std::string> errors;       // that the operator would see
+  std::map<std::string, std::string> scoredTurns;  // by turn; the host's side first
+  Json kept;                                       // for the case that this game is killed
+  std::vector<std::string> errors;                 // that the operator would see
   std::string voidText, waiting, taunt;
   std::optional<BattleStatusResponse> status;
 
@@ -48,7 +50,8 @@ struct LiveDevice : MatchServices, private BattleView {
     if (side.IsOpponents()) return {};  // the player's comes last
     const PlayerValues* sides[] = {&match->myPlayerValues, &match->opponentPlayerValues};
     if (!match->host) std::swap(sides[0], sides[1]);
-    scoredTurns.push_back(Describe(*sides[0]) + "\n" + Describe(*sides[1]));
+    scoredTurns[PlayerData::TurnKey(match->roundNumber, match->turnNumber)] =
+        Describe(*sides[0]) + "\n" + Describe(*sides[1]);
     return {};
   }
   void ShowAbortGamePopup(const std::string& textKey) override { voidText = textKey; }
@@ -59,6 +62,7 @@ struct LiveDevice : MatchServices, private BattleView {
   void CheckBattleStatus(const std::string&, std::function<void(const BattleStatusResponse*)> done) override {
     done(status ? &*status : nullptr);
   }
+  void KeepMatch(const Json& record) override { kept = record; }
   void WriteDiagnostics(const std::string& path, const Json& value) override {
     if (!path.starts_with("gameLog/transcript")) errors.push_back(path + " " + JsonText(value));
   }
@@ -114,6 +118,24 @@ class LiveMatch {
       device->Frame();
       if (device->match->DragEnabled()) Act(*device->match);
     }
+  }
+  // A device loses all but what it has kept, and comes back after a while.
+  void Kill(LiveDevice& device) {
+    const auto record = FromJson<LiveMatchRecord>(ParseJson(JsonText(device.kept)));
+    device.link.reset();
+    device.match.reset();
+    device.rooms = std::make_unique<MatchRoomsInMemory>(shared);
+    clock.Advance(3);
+    device.rooms->Connect({.userId = record.playerData.custId, .version = "1.0"});
+    device.rooms->Poll();
+    device.rooms->RejoinRoom("room");
+    device.rooms->Poll();
+    record.Restore();
+    device.gameConfig = GameStaticData::gameConfig;
+    device.playerData = GameStaticData::playerData;
+    device.opponentData = GameStaticData::opponentData;
+    device.Create(catalogue, clock, random.Index(1000));
+    device.match->SetupGame();
   }
   void PlayToTheEnd() {
     if (!host.match) Begin();

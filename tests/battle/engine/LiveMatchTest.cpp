@@ -26,6 +26,31 @@ TEST(LiveMatch, EvenWhenConnectionsBreakAllTheTime) {
   ExpectBothDevicesToAgree(TestCatalogue::FromContent(), 20, true);
 }
 
+TEST(LiveMatch, AGameThatWasKilledTakesItUpAgain) {
+  const TestCatalogue catalogue = TrickyCatalogue();
+  for (uint64_t seed = 1; seed <= 20; seed++) {
+    SCOPED_TRACE(seed);
+    LiveMatch match(catalogue, seed);
+    match.Begin();
+    Random random(seed);
+    for (int kills = 0; kills < 4; kills++) {
+      for (int frame = random.Int(20, 150); frame > 0 && !match.host.match->gameOver; frame--) match.Frame();
+      LiveDevice& device = random.Index(2) == 0 ? match.host : match.guest;
+      if (!match.host.match->gameOver && !match.guest.match->gameOver && !device.kept.is_null())
+        match.Kill(device);
+    }
+    match.PlayToTheEnd();
+    const bool hostWon = match.host.outcome->gameWon;
+    ASSERT_EQ(match.host.End(), hostWon ? "won STANDARD" : "lost STANDARD");
+    ASSERT_EQ(match.guest.End(), hostWon ? "lost STANDARD" : "won STANDARD");
+    for (const auto& [turn, description] :
+         match.host.scoredTurns)  // a replayed one may have been seen by nobody
+      if (match.guest.scoredTurns.contains(turn)) ASSERT_EQ(match.guest.scoredTurns[turn], description);
+    ASSERT_EQ(match.host.errors, std::vector<std::string>());
+    ASSERT_EQ(match.guest.errors, std::vector<std::string>());
+  }
+}
+
 class LiveMatchEnds : public testing::Test {
  protected:
   const TestCatalogue catalogue = TestCatalogue::FromContent();

@@ -18,6 +18,13 @@ TEST(PlayerMatchServices, AskAndTellTheOperator) {
   services.CountsChanged();
   EXPECT_EQ(Customer::Instance()->gameWins, 3);
 
+  EXPECT_FALSE(PlayerMatchServices::LostMatch());
+  services.KeepMatch(ToJson(LiveMatchRecord{.gameID = "m", .playerData = {.custId = me}}));
+  ASSERT_TRUE(PlayerMatchServices::LostMatch());
+  EXPECT_EQ(PlayerMatchServices::LostMatch()->gameID, "m");
+  services.KeepMatch(nullptr);
+  EXPECT_FALSE(PlayerMatchServices::LostMatch());
+
   std::string answers;
   const auto status = [&](const BattleStatusResponse* answer) {
     answers += answer ? answer->status + " " : "none ";

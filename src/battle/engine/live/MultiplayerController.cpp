@@ -1,6 +1,7 @@
 #include "battle/engine/live/MultiplayerController.h"
 
 #include "battle/engine/match/GameMaster.h"
+#include "battle/engine/records/LiveMatchRecord.h"
 #include "engine/data/Log.h"
 
 using WinCondition = GameOutcome::WinCondition;
@@ -10,9 +11,12 @@ MultiplayerController::MultiplayerController(GameMaster& gameMaster, MatchRooms&
       rooms(rooms),
       clock(clock),
       config(GameStaticData::multiplayerConfig),
+      gameConfig(GameStaticData::gameConfig),
       playerData(GameStaticData::playerData),
       opponentData(GameStaticData::opponentData),
       diagnostics(gameMaster.Services(), GameStaticData::gameConfig->gameID, rooms.Me().version),
+      // A game that was killed can't tell for how long.
+      absence(playerData->turnData.empty() ? 0 : std::numeric_limits<double>::infinity()),
       lastUpdate(clock.UtcNow()) {
   rooms.disconnected.Add(this, &MultiplayerController::OnDisconnected);
   rooms.joinedRoom.Add(this, &MultiplayerController::OnJoinedRoom);
@@ -25,6 +29,7 @@ MultiplayerController::MultiplayerController(GameMaster& gameMaster, MatchRooms&
 
 void MultiplayerController::SwitchOff() {
   ShowWaiting("");
+  gameMaster.Services().KeepMatch(nullptr);
   reconnectTime.reset();
   rooms.disconnected.RemoveOwner(this);
   rooms.joinedRoom.RemoveOwner(this);
@@ -41,6 +46,7 @@ void MultiplayerController::SetCustomProperties(const Json& table, bool resend) 
   } catch (const DataError& error) {
     return diagnostics.ParsingError("player", error.what());
   }
+  if (gameMaster.isReplaying) return;  // the other device has it, and may be further on
   if (!rooms.SetProperties(table) && resend) propertiesToResend.push_back(table);
 }
 
@@ -72,14 +78,33 @@ void MultiplayerController::SetCardsForTurn(const CardPositionCodes& cards, bool
   Json& entry = turnProperties[key];
   entry["cards"] = ToJson(cards);
   if (complete) entry["complete"] = true;
-  Json entries = {{key, entry}};
-  // The first message of a turn also brings the end of the turn before, which the other device may have
-  // missed.
+  const bool isFirstOfTurn = !complete && !entry.contains("ready");
+  SendTurn(round, turn, isFirstOfTurn);
+  if (isFirstOfTurn && !gameMaster.isReplaying) KeepMatch();
+}
+
+void MultiplayerController::PublishTurn(int round, int turn) {
+  if (!roundProperties.empty()) SetCustomProperties({{"roundData", ToJson(roundProperties)}}, true);
+  SendTurn(round, turn, true);
+}
+
+// The end of the turn before comes along where the other device may have missed it.
+void MultiplayerController::SendTurn(int round, int turn, bool withPrevious) {
+  const std::string key = PlayerData::TurnKey(round, turn);
+  Json entries = {{key, turnProperties[key]}};
   std::string previousKey;
-  if (!complete && !entry.contains("ready"))
-    if (const Json* previous = PreviousTurn(round, turn, previousKey)) entries[previousKey] = *previous;
+  const Json* previous = withPrevious ? PreviousTurn(round, turn, previousKey) : nullptr;
+  if (previous) entries[previousKey] = *previous;
   lastSentTurnProperties = {{"turnData", std::move(entries)}};
   SetCustomProperties(lastSentTurnProperties, false);
+}
+
+void MultiplayerController::KeepMatch() {
+  gameMaster.Services().KeepMatch(ToJson(LiveMatchRecord{.gameID = gameConfig->gameID,
+                                                         .host = gameConfig->host,
+                                                         .gameType = gameConfig->gameType,
+                                                         .playerData = *playerData,
+                                                         .opponentData = *opponentData}));
 }
 
 Json* MultiplayerController::PreviousTurn(int round, int turn, std::string& key) {
@@ -120,6 +145,8 @@ void MultiplayerController::SetupPlayers() {
   rooms.ChangeRoom({{"playerTtl", config.gameTTL}, {"emptyRoomTtl", config.gameTTL}});
   const RoomPlayer* me = rooms.LocalPlayer();
   if (!me) return;
+  // What this device sent after it last kept the match.
+  if (gameMaster.isReplaying && !setup) Populate(*playerData, me->properties);
   for (const RoomPlayer& player : std::vector(rooms.Room()->players)) {
     if (player.number == me->number || player.userId == me->userId) continue;
     opponentNumber = player.number;
@@ -155,7 +182,7 @@ Json MultiplayerController::AcceptableProperties(const Json& changed) const {
   size_t rounds = opponentData->roundData.size();
   if (const Json* roundData = FindMember(changed, "roundData"); roundData && roundData->is_object())
     for (const auto& [key, entry] : roundData->items())
-      if (opponentData->roundData.contains(key) || rounds++ < static_cast<size_t>(gameMaster.roundNumber) + 1)
+      if (opponentData->roundData.contains(key) || rounds++ <= playerData->roundData.size())
         accepted["roundData"][key] = entry;
 
   size_t turns = opponentData->turnData.size();
@@ -163,7 +190,7 @@ Json MultiplayerController::AcceptableProperties(const Json& changed) const {
   if (const Json* turnData = FindMember(changed, "turnData"); turnData && turnData->is_object()) {
     for (const auto& [key, entry] : turnData->items()) {
       const bool isKnown = opponentData->turnData.contains(key);
-      if (!isKnown && turns++ >= static_cast<size_t>(gameMaster.absoluteTurnNumber) + 2) continue;
+      if (!isKnown && turns++ > playerData->turnData.size()) continue;
       Json& turn = accepted["turnData"][key] = entry;
       if (!turn.is_object() || !turn.contains("cards") || !turn["cards"].is_object()) continue;
       Json cards = Json::object();

@@ -31,6 +31,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   void SetPlayerReady() override;
   void SetRoundOrder(const std::vector<OrderedMap<std::string, int64_t>>& rounds) override;
   void SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round, int turn) override;
+  void PublishTurn(int round, int turn) override;
   void SetReadyToStartTurn(int round, int turn) override;
   void WriteTurnScores(int round, int turn, const TurnScoresObject& scores) override;
   void SetHostWonRound(bool hostWon, int round) override;
@@ -52,8 +53,10 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   // --- Writing ---
   void SetCustomProperties(const Json& table, bool resend);
   void SetGameState(const char* flag);
+  void SendTurn(int round, int turn, bool withPrevious);
   Json* PreviousTurn(int round, int turn, std::string& key);
   void ResendProperties();
+  void KeepMatch();
   void SendHeartbeat() { SetCustomProperties({{"heartbeat", true}}, false); }
 
   // --- Reading ---
@@ -88,6 +91,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   MatchRooms& rooms;
   const Clock& clock;
   const MultiplayerConfig config;
+  const std::shared_ptr<GameConfig> gameConfig;
   const std::shared_ptr<PlayerData> playerData;
   const std::shared_ptr<PlayerData> opponentData;
   LiveDiagnostics diagnostics;

@@ -27,6 +27,7 @@ void GameMaster::SetupGame() {
   isMultiplayerGame = !gameConfig->isBotGame;
   host = isMultiplayerGame && gameConfig->host;
   SetupPlayerData();
+  BeginReplay();
   if (!SetupGameRules()) return DeclareGameVoid("unusableRules");
   LoadPlayerDeck();
   if (tutorialController) return Start(StartTutorialGame());
@@ -111,12 +112,14 @@ void GameMaster::SetUpBotGame() {
 void GameMaster::SetUpMultiplayerGame() {
   if (!multiplayerController->InRoom()) return multiplayerController->HandleServerTimeout();
   multiplayerController->SetupPlayers();
+  if (isReplaying) replayedTurns = playerData->turnData;
   if (!HasWholeOpponentDeck()) return DeclareGameVoid("unusableDeck");
   playerIsReadyToStart = gameSetup = true;
   if (host) {
     const RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
-    roundLozenges = shuffler.SetupArenaLozengesForGame(random);
-    multiplayerController->SetRoundOrder(RoundLozengeShuffler::RoundOrder(roundLozenges));
+    roundLozenges = isReplaying ? shuffler.SetRoundsAsGuest(playerData->roundOrder)
+                                : shuffler.SetupArenaLozengesForGame(random);
+    if (!isReplaying) multiplayerController->SetRoundOrder(RoundLozengeShuffler::RoundOrder(roundLozenges));
   }
   StartMultiplayerGame();
 }

@@ -34,6 +34,7 @@ class GameMaster : public MatchState, public Referable {
   bool opponentReadyToStartTurn = false;
   bool opponentTurnComplete = false;
   bool turnTimedOut = false;
+  bool isReplaying = false;  // catching up with a match that this device had lost
   bool dontDrawCards = false;
   bool allowPlay = true;
   int64_t turnDuration = 30;  // seconds to play in; 0 or less for no limit
@@ -73,6 +74,9 @@ class GameMaster : public MatchState, public Referable {
   bool SetupGameRules();
   void LoadPlayerDeck();
   bool HasWholeOpponentDeck() const;
+  void BeginReplay();
+  bool ReplayTurn();
+  void EndReplay();
   void SetUpBotGame();
   Routine StartTutorialGame();
   void SetRounds(std::vector<RoundLozenge> rounds);
@@ -133,4 +137,7 @@ class GameMaster : public MatchState, public Referable {
   std::optional<int64_t> currentRoundTimestamp;  // the turn's deadline, once both players are ready
   bool activeGameClaimed = false;
   std::string voidReason;
+  OrderedMap<std::string, TurnObject> replayedTurns;  // as the player played them
+  BattleView silentView;                              // during a replay,
+  BattleView* shownView = nullptr;                    // in place of this one
 };

@@ -20,6 +20,7 @@ void GameMaster::GameOver(bool win, WinCondition winCondition) {
   if (gameOver) return;
   if (tutorialController && tutorialController->finalGame && !win) return tutorialController->GameLost();
   gameOver = true;
+  EndReplay();
   routines.StopAll(nullptr);
   gameOutcome->gameWon = win;
   gameOutcome->winCondition = winCondition;

@@ -92,6 +92,7 @@ void GameMaster::StartInteractionForTurn() {
   currentRoundTimestamp.reset();
   CheckTurnTimer();
   if (isMultiplayerGame) multiplayerController->CheckOpponentTurnDataForTurn(roundNumber, turnNumber);
+  if (isReplaying && ReplayTurn()) return;
   if (tutorialController) tutorialController->StartOfTurn(roundNumber, turnNumber);
   view->InteractionStarted();
   view->UpdateManaBar();

@@ -37,6 +37,9 @@ class MatchServices {
     done(nullptr);
   }
 
+  // A LiveMatchRecord for the case that the game is killed; null once the match is over.
+  virtual void KeepMatch(const Json&) {}
+
   // For the operator to see why live matches end: values and counters of the live database. Not while
   // offline.
   virtual void WriteDiagnostics(const std::string&, const Json&) {}

@@ -5,12 +5,16 @@
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/RemoteConfigVariablesManager.h"
+#include "engine/data/Files.h"
+#include "engine/data/Log.h"
 #include "matches/BattleRequests.h"
 #include "services/Services.h"
 
 namespace {
 
 constexpr const char* tutorialTask = "game_tutorial";
+
+std::filesystem::path MatchFile() { return Services::Current().data / "live-match.json"; }
 
 // The player may sign out, or be signed out, while a battle runs.
 template <class T>
@@ -79,6 +83,32 @@ void PlayerMatchServices::CheckBattleStatus(const std::string& gameID,
                                             std::function<void(const BattleStatusResponse*)> done) {
   Send<BattleStatusRequest>(gameID).Then(
       this, [done](const auto& request) { done(request->succeeded ? &request->answer : nullptr); });
+}
+
+std::optional<LiveMatchRecord> PlayerMatchServices::LostMatch() {
+  const std::filesystem::path file = MatchFile();
+  if (!std::filesystem::exists(file)) return std::nullopt;
+  try {
+    const auto record = FromJson<LiveMatchRecord>(ParseJson(ReadFile(file)));
+    const Customer* customer = Customer::Instance();
+    if (customer && record.playerData.custId == customer->custId) return record;
+  } catch (const DataError& error) {
+    LogWarning("The match that was lost can't be read: {}", error.what());
+  }
+  return std::nullopt;
+}
+
+void PlayerMatchServices::KeepMatch(const Json& record) {
+  std::error_code ignored;
+  if (record.is_null()) {
+    std::filesystem::remove(MatchFile(), ignored);
+    return;
+  }
+  try {
+    WriteFile(MatchFile(), JsonText(record));
+  } catch (const DataError& error) {
+    LogWarning("The match can't be kept: {}", error.what());  // it goes on all the same
+  }
 }
 
 void PlayerMatchServices::WriteDiagnostics(const std::string& path, const Json& value) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/engine/match/MatchServices.h"
+#include "battle/engine/records/LiveMatchRecord.h"
 #include "engine/core/Ref.h"
 
 // A battle of the signed-in player: counts games, reports to the backend, leaves records in the live
@@ -7,6 +8,8 @@
 class PlayerMatchServices : public MatchServices, public Referable {
  public:
   PlayerMatchServices();
+  // The live match in which this game was killed, if it is the player's.
+  static std::optional<LiveMatchRecord> LostMatch();
 
   std::string CustomerId() const override;
   std::string Nickname() const override;
@@ -21,6 +24,7 @@ class PlayerMatchServices : public MatchServices, public Referable {
   void AbortBattle(const std::string& gameID, const Json& data, std::function<void(bool, int)> done) override;
   void CheckBattleStatus(const std::string& gameID,
                          std::function<void(const BattleStatusResponse*)> done) override;
+  void KeepMatch(const Json& record) override;
   void WriteDiagnostics(const std::string& path, const Json& value) override;
   void CountDiagnostics(const std::string& path) override;
 

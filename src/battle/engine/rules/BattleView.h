@@ -41,6 +41,7 @@ class BattleView {
   virtual void SetResult(const RoundLozenge&, int, int) {}  // a round's scores: player, opponent
   virtual void InteractionStarted() {}                      // the player may place cards
   virtual void InteractionEnded() {}
+  virtual void MatchResumed() {}  // a match was taken up where it stood: show everything anew
   virtual void ShowAbortGamePopup(const std::string&) {}  // the key of the text that says why
   virtual void ShowWaiting(std::string_view) {}           // for the other player; empty when that is over
   virtual void ShowOpponentTaunt(const std::string&) {}   // its key

@@ -1,0 +1,11 @@
+#include "battle/engine/records/LiveMatchRecord.h"
+
+void LiveMatchRecord::Restore() const {
+  GameStaticData::ClearData();
+  GameStaticData::gameConfig = std::make_shared<GameConfig>();
+  GameStaticData::gameConfig->gameID = gameID;
+  GameStaticData::gameConfig->host = host;
+  GameStaticData::gameConfig->gameType = gameType;
+  GameStaticData::playerData = std::make_shared<PlayerData>(playerData);
+  GameStaticData::opponentData = std::make_shared<PlayerData>(opponentData);
+}
