@@ -86,6 +86,7 @@ void MultiplayerController::SetCardsForTurn(const CardPositionCodes& cards, bool
 void MultiplayerController::PublishTurn(int round, int turn) {
   if (!roundProperties.empty()) SetCustomProperties({{"roundData", ToJson(roundProperties)}}, true);
   SendTurn(round, turn, true);
+  KeepMatch();
 }
 
 // The end of the turn before comes along where the other device may have missed it.
