@@ -22,13 +22,14 @@ constexpr Screenplay screenplays[] = {
     {"SignIn", "AppLaunchScene", signIn},
     {"RestingHome", "AppLaunchScene", home},
     {"FullBattle", "AppLaunchScene", home, BuildBattleStage},
-    {"Rewards", "EffectsGallery", "waitfor reward\nwait 1\ntap reward\nwait 0.3"},
-    {"Albums", "Gallery", "waitfor Gallery\nwait 0.5\ntap Albums\nwait 1"},
-    {"Cards", "Gallery", "waitfor Gallery\nwait 0.5\ntap Cards\nwait 3"},
-    {"CardsScroll", "Gallery", "waitfor Gallery\nwait 0.5\ntap Cards\nwait 3\ndrag 540 500 540 1500"},
-    {"CardTurns", "Gallery", "waitfor Gallery\nwait 0.5\ntap Cards\nwait 3\ntap largeCard"},
-    {"PopupOpens", "Gallery", "waitfor Gallery\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
-    {"SettingsOpens", "Gallery", "waitfor Gallery\nwait 0.5\ntap Popups\nwait 1\ntap settings"},
+    {"Rewards", "EffectsGallery", "waitfor reward 30\nwait 1\ntap reward\nwait 0.3"},
+    {"Albums", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Albums\nwait 1"},
+    {"Cards", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3"},
+    {"CardsScroll", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ndrag 540 500 540 1500"},
+    {"ShowcaseScroll", "Showcase", "waitfor Showcase\nwait 2\ndrag 540 700 540 1400"},
+    {"CardTurns", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ntap largeCard"},
+    {"PopupOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
+    {"SettingsOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap settings"},
 };
 
 double ThreadSeconds() {

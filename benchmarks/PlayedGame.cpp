@@ -1,5 +1,6 @@
 #include "benchmarks/PlayedGame.h"
 
+#include "app/DirectStart.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Workers.h"
 #include "engine/platform/Platform.h"
@@ -24,6 +25,10 @@ PlayedGame::PlayedGame()
 }
 
 PlayedGame::~PlayedGame() { std::filesystem::remove_all(data); }
+
+void PlayedGame::Load(const std::string& scene) {
+  scene == "AppLaunchScene" ? world.scenes.Load(scene) : DirectStart::OpenScene(scene);
+}
 
 void PlayedGame::Play(const std::string& text) {
   Screen& screen = world.Get<Screen>();

@@ -11,7 +11,7 @@ class PlayedGame {
   PlayedGame();
   ~PlayedGame();
 
-  void Load(const std::string& scene) { world.scenes.Load(scene); }
+  void Load(const std::string& scene);  // with a guest, unless it is the launch screen
   // Carries out a script's commands, one a line, without drawing.
   void Play(const std::string& script);
   void Frame();  // 1/60 of a second, and its picture

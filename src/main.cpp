@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "app/DynamicLinkHandler.h"
+#include "app/DirectStart.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
@@ -84,16 +84,6 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("resume", [&world] { world.paused(false); });
 }
 
-// The launch screen goes on to the scene, as for a link that asks for it.
-void OpenScene(World& world, Services& services, const std::string& scene) {
-  const auto launch = [&world, scene](const std::string& problem) {
-    if (!problem.empty()) LogError("No guest can play: {}", problem);
-    DynamicLinkHandler::Get().GoTo(scene);
-    world.scenes.Load("AppLaunchScene");
-  };
-  services.signIn.Account() ? launch("") : services.signIn.AsGuest(launch);
-}
-
 int Play(const Arguments& arguments) {
   std::unique_ptr<Operator> host;  // outlives the game
   Application application(arguments.application);
@@ -114,7 +104,7 @@ int Play(const Arguments& arguments) {
   if (arguments.scene.empty()) {
     world.scenes.Load("AppLaunchScene");
   } else {
-    OpenScene(world, services, arguments.scene);
+    DirectStart::OpenScene(arguments.scene);
   }
   return application.Run();
 }

@@ -5,6 +5,7 @@
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
@@ -14,12 +15,6 @@
 namespace {
 
 Registered<HomeHubController> registered;
-
-std::string WithCommas(int64_t number) {
-  std::string text = std::to_string(number);
-  for (int place = static_cast<int>(text.size()) - 3; place > 0; place -= 3) text.insert(place, ",");
-  return text;
-}
 
 }  // namespace
 
@@ -44,6 +39,7 @@ void HomeHubController::Start() {
   customer->currencyUpdated.Add(this, &HomeHubController::ShowBalances);
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
+  LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();
@@ -68,8 +64,8 @@ void HomeHubController::ShowPlayer() {
 void HomeHubController::ShowBalances() {
   const Customer* customer = Customer::Instance();
   if (!customer) return;
-  coinsLabel->SetText(WithCommas(customer->coinCount));
-  gemsLabel->SetText(WithCommas(customer->gemCount));
+  coinsLabel->SetText(Numbers::Grouped(customer->coinCount));
+  gemsLabel->SetText(Numbers::Grouped(customer->gemCount));
   tokensLabel->SetText(fmt::format("{}/{}", customer->tradeTokens, customer->tradeTokensMax));
 }
 

@@ -70,7 +70,7 @@ void Showcase::ShowDot(int shown) {
 
 void Showcase::Dropped(CarryTarget& slot, Carry& thing) {
   auto* shown = slot.object().GetInChildren<ShowcaseCard>();
-  shown->Show(thing.object().GetInParent<ShowcaseCard>()->card);
   shown->object().SetActive(true);
+  shown->Show(thing.object().GetInParent<ShowcaseCard>()->view->cardModel);
   Punch(slot, Property::Scale, 0.12f, 0.35, 6);
 }

@@ -1,25 +1,15 @@
 #pragma once
+#include "cards/views/CardManagerView.h"
 #include "engine/ui/CellPool.h"
-
-class TarvoRawImage;
-class Text;
-
-struct ShownCard {
-  std::string album, key, name, fact;
-};
 
 // A card in a row: a tap opens it, and it can be carried away.
 class ShowcaseCard : public CellView {
  public:
-  ShownCard card;
+  Ref<CardManagerView> view;
 
-  void Show(const ShownCard& shown);
+  void Show(const CardModel& card);
   void Bind(Binder& bind) override;
 
  private:
   void CardPressed();
-
-  Ref<TarvoRawImage> picture;
-  Ref<Object> frame;
-  Ref<Text> nameLabel, factLabel;
 };

@@ -9,5 +9,10 @@ Registered<ShowcasePopup> registered;
 
 void ShowcasePopup::Bind(Binder& bind) {
   Popup::Bind(bind);
-  bind("large", large);
+  bind("view", view);
+}
+
+void ShowcasePopup::Show(const CardModel& card) {
+  view->forceOwned = true;
+  view->LoadCardModel(card);
 }

@@ -1,13 +1,13 @@
 #pragma once
-#include "gallery/showcase/ShowcaseCard.h"
+#include "cards/views/CardManagerView.h"
 #include "ui/popups/Popup.h"
 
 // One card from close up.
 class ShowcasePopup : public Popup {
  public:
-  void Show(const ShownCard& card) { large->Show(card); }
+  void Show(const CardModel& card);
   void Bind(Binder& bind) override;
 
  private:
-  Ref<ShowcaseCard> large;
+  Ref<CardManagerView> view;
 };

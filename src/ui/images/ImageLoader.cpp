@@ -71,7 +71,7 @@ void ImageLoader::TakeAnswer(ImageThread& thread) {
 void ImageLoader::TakeTexture(ImageThread& thread, bool waitsForThread) {
   if (waitsForThread) thread.WaitFor(*work);
   if (!thread.Finished(*work)) return;
-  texture = std::move(work->texture);
+  texture = work->texture;  // not moved: it may be being saved still
   if (!texture) LogWarning("{}", work->error);
   wasDamaged = !texture && stage == Stage::Reading;  // then once more, from the network
   stage = wasDamaged ? Stage::Looking : Stage::Finished;

@@ -1,6 +1,7 @@
 #include "ui/widgets/CurrencyBalance.h"
 
 #include "account/Customer.h"
+#include "app/LocalisationManager.h"
 #include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -45,11 +46,13 @@ void CurrencyBalance::Bind(Binder& bind) {
 void CurrencyBalance::OnEnable() {
   if (Customer* customer = Customer::Instance())
     customer->currencyUpdated.Add(this, [this] { Refresh(true); });
+  LocalisationManager::Get().languageChanged.Add(this, [this] { Refresh(false); });
   Refresh(false);
 }
 
 void CurrencyBalance::OnDisable() {
   if (Customer* customer = Customer::Instance()) customer->currencyUpdated.RemoveOwner(this);
+  LocalisationManager::Get().languageChanged.RemoveOwner(this);
 }
 
 void CurrencyBalance::Refresh(bool counts) {

@@ -43,6 +43,7 @@ TEST_F(ImageManagerTest, APictureIsFetchedOnceAndSharedByAllViewsOfItsKey) {
   EXPECT_TRUE(other.ShownTexture());
   other.object().Destroy();
   world->Step(0.1);
+  ImageManager::Instance()->WaitUntilSaved();
   EXPECT_EQ(textures.Count("CLOWNFISH_q"), 0);
 
   // From the disk, without a network.
