@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+struct RoundLozenge;
+
+// What the screen says of a round's arena.
+struct ArenaTexts {
+  static std::string NameOf(const std::string& albumOrCollection);  // the code itself when nobody knows it
+  // "Sea +10", and a line more for a featured collection.
+  static std::string BonusLines(const RoundLozenge& round);
+};

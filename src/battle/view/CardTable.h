@@ -1,0 +1,43 @@
+#pragma once
+#include "battle/engine/match/DropZone.h"
+#include "battle/engine/match/GameMaster.h"
+#include "battle/view/Draggable.h"
+#include "battle/view/SideView.h"
+
+// All cards of the match on the screen: where they lie, and what the player's finger does with them.
+class CardTable : public Component {
+ public:
+  Event<const GameCard&> cardTapped;
+  Event<const std::string&> refused;  // with the reason, for the player
+
+  void Play(GameMaster& match, SideView& player, SideView& opponent);
+
+  void CardMoved(GameCard& card);
+  GameCardManagerView* ViewOf(const GameCard& card) const;
+  void ShowPlayableCards();
+  void DropAll();  // the turn ends under the finger
+  void PutInPlace();
+
+  // --- For the card under the finger ---
+  bool DragEnabled() const { return gameMaster->DragEnabled(); }
+  float TableScale(const GameCardManagerView& view) const;
+  void DragChanged(const GameCardManagerView& view, Vec2 finger);
+  void DragEnded();
+  void MakeRoom(const GameCardManagerView& view, Vec2 finger);
+  void Drop(GameCardManagerView& view, Vec2 finger);
+  void ReturnCard(GameCardManagerView& view);
+
+  void OnRectChanged() override { PutInPlace(); }
+
+ private:
+  GameMaster* gameMaster = nullptr;  // of the screen, which this is a part of
+  Ref<SideView> playerSide, opponentSide;
+  std::unordered_map<const GameCard*, Ref<GameCardManagerView>> views;
+
+  SideView& SideOf(const GameCard& card) const { return card.IsOpponents() ? *opponentSide : *playerSide; }
+  GameCardManagerView& Deal(GameCard& card);
+  void PutAway(GameCard& card);
+  CardInPlaySlot SlotAt(Vec2 finger) const;  // NONE beside the slots
+  bool IsFreeFor(CardInPlaySlot slot, const GameCard& card) const;
+  bool CanPlay(const GameCard& card) const;
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "battle/view/AbilityScroller.h"
+#include "cards/views/CardManagerView.h"
+
+// Shows a card of the match enlarged, with its numbers now and what acts on it. What is seen are copies, made
+// anew when the live card has changed.
+class CardZoomManager : public Component {
+ public:
+  void StoreAllStatsAndDisplayCard(const GameCard& card);
+  void ExitCardZoomButtonPressed();
+  bool IsOpen() const { return object().ActiveSelf(); }
+
+  void Bind(Binder& bind) override;
+  void Update() override;
+
+ private:
+  static constexpr double updateInterval = 2;
+
+  Ref<CardManagerView> gameCardView;
+  Ref<Object> cardBack, toggle, effectPanel;
+  Ref<Text> toggleBaseStatsText;
+  Ref<AbilityScroller> abilityScroller;
+  const GameCard* originalCardReference = nullptr;  // of the match, which outlives the screen's zoom
+  std::shared_ptr<GameCard> cardCurrentStats;
+  bool isShowingBaseStats = false;
+  double nextCheck = 0;
+
+  void DisplayCard();
+  void ShowStats();
+  void ToggleBaseOrCurrentCardStatsButtonPressed();
+};

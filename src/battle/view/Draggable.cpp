@@ -1,0 +1,74 @@
+#include "battle/view/Draggable.h"
+
+#include "battle/view/CardTable.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "ui/audio/Sounds.h"
+
+namespace {
+Registered<Draggable> registered;
+}
+
+void Draggable::Awake() { view = object().Get<GameCardManagerView>(); }
+
+void Draggable::Start() {
+  table = object().GetInParent<CardTable>();
+  world().paused.Add(this, [this](bool paused) {
+    if (paused) CancelDrag();
+  });
+}
+
+void Draggable::OnPointerDown(Pointer& pointer) { finger = pointer.position; }
+
+void Draggable::OnPointerClick(Pointer& pointer) {
+  if (world().clock.time - pointer.pressTime < durationThreshold && view->gameCard) table->cardTapped(*view->gameCard);
+}
+
+bool Draggable::OnBeginDrag(Pointer& pointer) {
+  if (!view->gameCard || view->gameCard->IsOpponents() || !table->DragEnabled()) return true;  // nothing else may take the finger either
+  dragBegan = true;
+  finger = pointer.position;
+  grip = view->object().rect.Position().Flat() - pointer.pressPosition;
+  Sounds::Play("Card Draw");
+  KillTweens(object());
+  object().SetAsLastSibling();
+  TweenTo(object(), Property::Scale, table->TableScale(*view) * lift, 0.1);
+  table->DragChanged(*view, finger);
+  return true;
+}
+
+void Draggable::OnDrag(Pointer& pointer) {
+  if (!dragBegan) return;
+  finger = pointer.position;
+  restsSince = world().clock.time;
+  askedForRoom = false;
+  table->DragChanged(*view, finger);
+}
+
+void Draggable::Update() {
+  if (!dragBegan) return;
+  // The card hangs from where it was taken, and its centre comes to the finger.
+  grip = grip * std::pow(0.001f, static_cast<float>(world().clock.delta));
+  const Vec2 place = finger + grip;
+  object().rect.SetPosition({place.x, place.y, 0});
+  if (askedForRoom || world().clock.time - restsSince < hoverThreshold) return;
+  askedForRoom = true;
+  table->MakeRoom(*view, finger);
+}
+
+void Draggable::StopDragging() {
+  dragBegan = false;
+  table->DragEnded();
+}
+
+void Draggable::EndDrag() {
+  if (!dragBegan) return;
+  StopDragging();
+  if (view->gameCard) table->Drop(*view, finger);
+}
+
+void Draggable::CancelDrag() {
+  if (!dragBegan || !table) return;
+  StopDragging();
+  if (view->gameCard) table->ReturnCard(*view);
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "battle/view/GameCardManagerView.h"
+#include "engine/ui/Pointer.h"
+
+class CardTable;
+
+// Lets the player move a card: from the hand into a slot, from slot to slot, and back. A short tap zooms it.
+class Draggable : public Component, public PressHandler, public DragHandler, public ClickHandler {
+ public:
+  static constexpr double durationThreshold = 0.2;  // a longer press is no tap
+  static constexpr double hoverThreshold = 0.1;     // a finger that rests this long asks a card to make room
+
+  bool dragBegan = false;
+
+  void OnPointerDown(Pointer& pointer) override;
+  void OnPointerClick(Pointer& pointer) override;
+  bool OnBeginDrag(Pointer& pointer) override;
+  void OnDrag(Pointer& pointer) override;
+  void OnEndDrag(Pointer&) override { EndDrag(); }
+  // Lets go where the card is; also when the turn ends under the finger.
+  void EndDrag();
+  // Puts the card back where it was.
+  void CancelDrag();
+
+  void Awake() override;
+  void Start() override;
+  void Update() override;
+  void OnDisable() override { CancelDrag(); }
+
+ private:
+  static constexpr float lift = 1.25f;  // of the size on the table
+
+  Ref<GameCardManagerView> view;
+  Ref<CardTable> table;
+  Vec2 finger;
+  Vec2 grip;  // from the finger to the card's centre
+  double restsSince = 0;
+  bool askedForRoom = false;
+
+  void StopDragging();
+};

@@ -1,0 +1,78 @@
+#include "battle/view/GameCardManagerView.h"
+
+#include "battle/view/BattlePace.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "ui/effects/AlbumsData.h"
+
+namespace {
+Registered<GameCardManagerView> registered;
+}
+
+void GameCardManagerView::Bind(Binder& bind) {
+  bind("card", card)("flippable", flippableObject)("flippable", dragRotator)("effectLayer", effectLayer);
+  bind("powerEffect", powerEffect)("energyEffect", energyEffect);
+  bind("blackout", blackout)("lockMark", lockMark)("burnMark", burnMark)("activeBorder", activeBorder);
+  bind("cardBackImage", cardBackImage)("cardBackAlbumImage", cardBackAlbumImage);
+}
+
+void GameCardManagerView::Show(GameCard& shownCard) {
+  gameCard = &shownCard;
+  const std::string& album = shownCard.cardModel->albumKey;
+  cardBackAlbumImage->SetSprite("CardBacks/" + album + "_Icon");
+  activeBorder->shape.border = Fill::Plain(AlbumsData::ColourOf(album, AlbumsData::Shade::Bright));
+  flippableObject->SetVisibleFace(shownCard.isFaceUp);
+  UpdateOverlay();
+}
+
+void GameCardManagerView::UpdateOverlay() {
+  if (!gameCard) return;
+  if (gameCard->isFaceUp && card->cardModel != gameCard->cardModel) {
+    card->forceOwned = true;
+    card->LoadCardModel(gameCard->cardModel);
+    card->overlay->inGameMode = true;
+    if (card->needTag) card->needTag->SetActive(false);
+    if (card->protectedImage) card->protectedImage->SetActive(false);
+  }
+  lockMark->SetActive(gameCard->isFaceUp && gameCard->IsLocked());
+  burnMark->SetActive(gameCard->isFaceUp && gameCard->IsBurning());
+  if (!gameCard->isFaceUp) return;
+  card->overlay->SetPower(gameCard->GetCurrentPower());
+  card->overlay->SetEnergy(gameCard->GetCurrentEnergy());
+}
+
+float GameCardManagerView::ScaleFor(const Object& place) const {
+  return place.rect.WorldRect().width / std::max(object().rect.Width(), 1.0f);
+}
+
+Tween GameCardManagerView::FlyTo(Object& place, double seconds) {
+  KillTweens(object());
+  object().SetAsLastSibling();
+  const Vec3 to = place.rect.Position();
+  TweenTo(object(), Property::Scale, ScaleFor(place), seconds);
+  TweenTo(object(), Property::Rotation, 0, seconds);
+  return TweenTo(object(), Property::Position, to, seconds);
+}
+
+void GameCardManagerView::PutOn(Object& place) {
+  KillTweens(object());
+  object().rect.SetScale(ScaleFor(place));
+  object().rect.SetAngle(0);
+  object().rect.SetPosition(place.rect.Position());
+}
+
+void GameCardManagerView::ShowActiveOverlay() {
+  hiding.Cancel();
+  KillTweens(activeBorder);
+  activeBorder->object().SetActive(true);
+  TweenTo(activeBorder, Property::Opacity, 1, 0.2);
+}
+
+void GameCardManagerView::HideActiveOverlay(double delay) {
+  if (!activeBorder->object().ActiveSelf() || hiding.Pending()) return;
+  hiding = After(delay, [this] {
+    TweenTo(activeBorder, Property::Opacity, 0, 0.5).OnComplete([this] {
+      activeBorder->object().SetActive(false);
+    });
+  });
+}

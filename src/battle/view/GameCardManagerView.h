@@ -1,0 +1,40 @@
+#pragma once
+#include "battle/engine/rules/GameCard.h"
+#include "battle/view/CardEffectAnimationController.h"
+#include "cards/views/CardManagerView.h"
+#include "cards/views/DragRotator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Panel.h"
+
+// A card of the match on the table. It shows and moves what the rules say, and decides nothing. All of them lie
+// on one layer above the places that they fly to, so whatever moves last is on top.
+class GameCardManagerView : public Component {
+ public:
+  GameCard* gameCard = nullptr;
+  Ref<CardManagerView> card;
+  Ref<FlippableObject> flippableObject;
+  Ref<DragRotator> dragRotator;
+  Ref<Object> effectLayer;  // above the face: what happens to the card
+  Ref<CardEffectAnimationController> powerEffect, energyEffect;  // beside the numbers that they change
+
+  void Show(GameCard& shownCard);
+  void UpdateOverlay();
+
+  // To a place of the table, as large as that place.
+  Tween FlyTo(Object& place, double seconds);
+  void PutOn(Object& place);  // at once, when the screen has changed
+
+  void ShowActiveOverlay();
+  void HideActiveOverlay(double delay = 0);
+  void SetBlackoutFilter(bool isFilterShowing) { blackout->SetActive(isFilterShowing); }
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Object> blackout, lockMark, burnMark;
+  Ref<Panel> activeBorder;
+  Ref<Image> cardBackImage, cardBackAlbumImage;
+  Timer hiding;
+
+  float ScaleFor(const Object& place) const;
+};

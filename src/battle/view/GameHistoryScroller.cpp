@@ -1,0 +1,90 @@
+#include "battle/view/GameHistoryScroller.h"
+
+#include "app/Localised.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+
+namespace {
+
+Registered<GameHistoryScroller> scrollers;
+Registered<GameTurnCellView> cells;
+
+std::string StatsOf(const PlayerValues& side) {
+  return Localised::Of("Cards [NUMBER]  Best turn [NUMBER]  Rounds [NUMBER]", side.cardsPlayed, side.bigshot,
+                         side.roundsWon);
+}
+
+}  // namespace
+
+void GameHistoryScroller::Bind(Binder& bind) {
+  BluePrintSlideViewController::Bind(bind);
+  bind("scroller", scroller)("playerStats", playerStats)("opponentStats", opponentStats);
+  bind("roundButton", roundButtons);
+  bind.Action("RoundPressed", [this](Object& sender) { GoTo(static_cast<int>(sender.SiblingIndex())); });
+}
+
+void GameHistoryScroller::LoadData(const MatchState& itsMatch) {
+  match = &itsMatch;
+  count = static_cast<int>(match->gameHistory.size());
+  playerStats->SetText(StatsOf(match->myPlayerValues));
+  opponentStats->SetText(StatsOf(match->opponentPlayerValues));
+  for (size_t round = 0; round < roundButtons.size(); round++)
+    roundButtons[round]->SetActive(static_cast<int>(round) <= match->roundNumber);
+  scroller->SetSource(*this);
+  if (IsOpen()) scroller->ReloadData(true);
+}
+
+void GameHistoryScroller::GoTo(int round) {
+  for (int index = 0; index < count; index++)
+    if (EventAt(index).round == round && EventAt(index).turn == 0)
+      return scroller->JumpToDataIndex(index, {.seconds = 0.3});
+}
+
+CellView* GameHistoryScroller::GetCellView(ListView& list, int dataIndex, int) {
+  auto& cell = list.TakeCell<GameTurnCellView>("Battle/HistoryTurn");
+  cell.SetData(EventAt(dataIndex), cardPressed);
+  return &cell;
+}
+
+void GameTurnCellView::Bind(Binder& bind) {
+  bind("playerCard", player.cards)("playerPower", player.power)("playerDetails", player.details);
+  bind("playerNote", player.note)("opponentCard", opponent.cards)("opponentPower", opponent.power);
+  bind("opponentDetails", opponent.details)("opponentNote", opponent.note)("roundLabel", roundLabel);
+  bind.Action("CardPressed", &GameTurnCellView::CardPressed);
+}
+
+void GameTurnCellView::SetData(const GameEvent& event, Event<const GameCard&>& cardPressed) {
+  pressed = &cardPressed;
+  shown.clear();
+  roundLabel->SetText(Localised::Of("Round [NUMBER] / Turn [NUMBER]", event.round + 1, event.turn + 1));
+  ShowSide(player, event, false);
+  ShowSide(opponent, event, true);
+}
+
+void GameTurnCellView::ShowSide(SideParts& side, const GameEvent& event, bool opponents) {
+  const bool running = event.eventType == GameEvent::EventType::IN_PROGRESS;
+  const GameEvent::Snapshots& cards = event.SnapshotsOf(opponents);
+  side.note->SetActive(cards.empty());
+  side.note->Get<Localised>()->Show(running ? "Now playing" : "No cards played");
+  const int power = opponents ? event.opponentPower : event.playerPower;
+  const int energy = opponents ? event.opponentEnergy : event.playerEnergy;
+  side.power->SetText(running ? "-" : std::to_string(power));
+  side.details->SetText(running ? "" : fmt::format("<sprite name=\"energy\">{}", energy));
+  for (const auto& view : side.cards) view->object().SetActive(false);
+  for (const auto& card : cards) {
+    CardManagerView& view = *side.cards.at(static_cast<size_t>(card->inPlaySlot));
+    view.object().SetActive(true);
+    view.forceOwned = true;
+    view.LoadCardModel(card->cardModel);
+    if (view.needTag) view.needTag->SetActive(false);
+    view.overlay->SetPowerLabel(card->GetCurrentPower());
+    view.overlay->SetEnergy(card->GetCurrentEnergy());
+    shown.push_back(card);
+  }
+}
+
+void GameTurnCellView::CardPressed(Object& sender) {
+  const auto* view = sender.GetInChildren<CardManagerView>();
+  for (const auto& card : shown)
+    if (view && view->cardModel == card->cardModel) return (*pressed)(*card);
+}

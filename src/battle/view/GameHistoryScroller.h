@@ -1,0 +1,50 @@
+#pragma once
+#include "battle/engine/rules/MatchState.h"
+#include "cards/views/CardManagerView.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "ui/navigation/BluePrintSlideViewController.h"
+
+// The match turn by turn, newest first, in a panel that slides in.
+class GameHistoryScroller : public BluePrintSlideViewController, public ListSource {
+ public:
+  Event<const GameCard&> cardPressed;  // of a finished turn
+
+  void LoadData(const MatchState& itsMatch);
+
+  int GetNumberOfCells(ListView&) override { return count; }
+  float GetCellViewSize(ListView&, int) override { return 640; }
+  CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<ListView> scroller;
+  Ref<Text> playerStats, opponentStats;
+  std::vector<Ref<Object>> roundButtons;
+  const MatchState* match = nullptr;
+  int count = 0;  // of its entries, when they were loaded
+
+  const GameEvent& EventAt(int dataIndex) const { return match->gameHistory[count - 1 - dataIndex]; }
+  void GoTo(int round);
+};
+
+class GameTurnCellView : public CellView {
+ public:
+  void SetData(const GameEvent& event, Event<const GameCard&>& cardPressed);
+  void Bind(Binder& bind) override;
+
+ private:
+  struct SideParts {
+    std::vector<Ref<CardManagerView>> cards;
+    Ref<Text> power, details;
+    Ref<Object> note;
+  };
+  SideParts player, opponent;
+  Ref<Text> roundLabel;
+  GameEvent::Snapshots shown;
+  Event<const GameCard&>* pressed = nullptr;
+
+  void ShowSide(SideParts& side, const GameEvent& event, bool opponents);
+  void CardPressed(Object& sender);
+};

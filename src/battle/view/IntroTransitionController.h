@@ -1,0 +1,24 @@
+#pragma once
+#include "battle/engine/rules/RoundLozenge.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Text.h"
+
+// Takes the battle into a round's arena: its scenery comes up behind the table while a banner names the round
+// and what the arena gives.
+class IntroTransitionController : public Component {
+ public:
+  Routine AnimateArenaIntroTransition(RoundLozenge round, int roundNumber);
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Image> currentArena, nextArena;
+  Ref<Object> banner;
+  Ref<Panel> bannerPanel;
+  Ref<Image> albumIcon;
+  Ref<Text> roundText, arenaText;
+  std::string shownAlbum;
+
+  void ChangeScenery(const std::string& albumKey);
+};

@@ -1,0 +1,45 @@
+#include "battle/view/RoundLozengeView.h"
+
+#include "app/Localised.h"
+#include "battle/view/ArenaTexts.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "ui/effects/AlbumsData.h"
+
+namespace {
+Registered<RoundLozengeView> registered;
+}
+
+void RoundLozengeView::Bind(Binder& bind) {
+  bind("activeGlow", activeGlowObject)("infoPopUp", infoPopUp)("won", wonObject)("lost", lostObject);
+  bind("albumIcon", albumIcon)("roundBg", roundBg)("turnText", turnText)("infoText", roundSummaryPopupInfoTitle);
+}
+
+void RoundLozengeView::Setup(const RoundLozenge& round) {
+  albumIcon->SetSprite("Icons/Album" + round.albumKey);
+  roundBg->SetFill(Fill::Vertical(AlbumsData::ColourOf(round.albumKey),
+                                  AlbumsData::ColourOf(round.albumKey, AlbumsData::Shade::Deep)));
+  roundSummaryPopupInfoTitle->SetText(ArenaTexts::BonusLines(round));
+}
+
+void RoundLozengeView::SetActive(int numberOfTurns) {
+  activeGlowObject->SetActive(true);
+  SetTurn(0, numberOfTurns);
+  Punch(object(), Property::Scale, 0.3f, 0.6, 3, 0.4f);
+}
+
+void RoundLozengeView::SetTurn(int turnNumber, int numberOfTurns) {
+  turnText->SetText(turnNumber < numberOfTurns ? fmt::format("{}/{}", turnNumber + 1, numberOfTurns)
+                                               : Localised::Of("SUDDEN DEATH"));
+}
+
+void RoundLozengeView::SetResult(int playerScore, int opponentScore) {
+  activeGlowObject->SetActive(false);
+  turnText->SetText("");
+  roundSummaryPopupInfoTitle->SetText(
+      Localised::Of("Round Score\\n[NUMBER] -  [NUMBER]", playerScore, opponentScore));
+}
+
+void RoundLozengeView::ShowWinner(bool won) { (won ? wonObject : lostObject)->SetActive(true); }
+
+void RoundLozengeView::ToggleInfo() { infoPopUp->SetActive(!infoPopUp->ActiveSelf()); }

@@ -1,0 +1,26 @@
+#pragma once
+#include "battle/engine/rules/RoundLozenge.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Text.h"
+
+// The token of one round: its arena, the turn that is played there, and who won it.
+class RoundLozengeView : public Component {
+ public:
+  void Setup(const RoundLozenge& round);
+  void SetActive(int numberOfTurns);
+  void SetTurn(int turnNumber, int numberOfTurns);
+  void SetResult(int playerScore, int opponentScore);
+  void ShowWinner(bool won);
+  // What the arena gives, and later the round's score; another tap hides it.
+  void ToggleInfo();
+  void HideInfo() { infoPopUp->SetActive(false); }
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Object> activeGlowObject, infoPopUp, wonObject, lostObject;
+  Ref<Image> albumIcon;
+  Ref<Panel> roundBg;
+  Ref<Text> turnText, roundSummaryPopupInfoTitle;
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "battle/view/RoundLozengeView.h"
+
+// The shield that says who won a round. It comes up, is read, and flies into the round's token.
+class RoundShieldTweens : public Component {
+ public:
+  Routine Play(bool hasWon, int currentRoundNumber, RoundLozengeView& target);
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Object> winShieldObject, lossShieldObject;
+  Ref<Text> roundText;
+};

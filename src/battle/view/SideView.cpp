@@ -1,0 +1,71 @@
+#include "battle/view/SideView.h"
+
+#include "battle/view/BattlePace.h"
+#include "engine/core/Tweens.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Theme.h"
+
+namespace {
+Registered<SideView> registered;
+}
+
+void SideView::Bind(Binder& bind) {
+  bind("handSlot", handSlots)("playSlot", playSlots)("deckPlace", deckPlace);
+  bind("energyLabel", energyLabel)("energyPerTurnLabel", energyPerTurnLabel);
+  bind("powerPerTurnLabel", powerPerTurnLabel)("turnScoreLabel", turnScoreLabel);
+  bind("roundScoreLabel", roundScoreLabel)("battery", battery);
+  bind("nameLabel", nameLabel)("initialLabel", initialLabel)("avatar", avatar);
+  bind("energyEffect", energyEffect)("powerEffect", powerEffect)("lockStatus", lockStatus);
+}
+
+void SideView::Awake() {
+  energyText = energyLabel->object().Get<Text>();
+  energyLabel->stepped.Add(this, &SideView::ShowEnergy);
+}
+
+void SideView::ShowPlayer(const std::string& nickname) {
+  nameLabel->SetText(nickname);
+  initialLabel->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
+}
+
+void SideView::TakeHit(int score) {
+  const float strength = std::min(static_cast<float>(std::abs(score)) / 250, 1.0f);
+  if (strength == 0) return;
+  Punch(avatar, Property::Scale, 0.4f * strength, 1, 2, 0.35f);
+  Shake(avatar, Property::AnchoredPosition, Vec3{14, 14, 0} * strength, 0.8, 20);
+}
+
+void SideView::UpdateManaBar(const PlayerValues& values) {
+  using GameState = MatchState::GameState;
+  const MatchState& match = values.match;
+  cap = std::max(match.energyCap, 0);
+  floor = match.gameState <= GameState::ON_DRAW_ABILITIES ? match.minimumEnergy : 0;
+  energyLabel->suffix = cap > 0 ? fmt::format("/{}", cap) : "";
+  const bool recycling = match.gameState == GameState::RECYCLING_CARDS;
+  energyLabel->CountTo(recycling ? values.energyStartOfTurn : values.CurrentEnergy(), BattlePace::countNumber);
+  energyPerTurnLabel->CountTo(values.DeltaEnergyPerTurn(), BattlePace::countNumber);
+  powerPerTurnLabel->CountTo(values.DeltaPowerPerTurn(), BattlePace::countNumber);
+}
+
+// Out of its range, the number warns.
+void SideView::ShowEnergy(float energy) {
+  const bool inRange = energy >= static_cast<float>(floor) && (cap == 0 || energy <= static_cast<float>(cap));
+  energyText->color = inRange ? Color::White() : Theme::Get().ColorOf("danger");
+  battery->fillAmount = cap > 0 ? std::clamp(energy / static_cast<float>(cap), 0.0f, 1.0f) : 1;
+}
+
+void SideView::UpdateTurnScore(const PlayerValues& values) {
+  int score = values.DeltaPowerPerTurn();
+  for (const GameCard* card : values.CardsInPlay()) {
+    if (card->isFaceUp || !values.IsOpponents()) score += card->GetCurrentPower();
+  }
+  turnScoreLabel->CountTo(score, BattlePace::countNumber);
+}
+
+Object& SideView::PlaceOf(const GameCard& card) const {
+  if (card.position == CardPosition::IN_PLAY) return *playSlots.at(static_cast<size_t>(card.inPlaySlot));
+  if (card.position == CardPosition::IN_HAND)
+    return *handSlots.at(std::clamp<size_t>(card.positionIndex, 0, handSlots.size() - 1));
+  return *deckPlace;
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "battle/engine/rules/MatchState.h"
+#include "battle/view/CardEffectAnimationController.h"
+#include "battle/view/LockCardStatusView.h"
+#include "battle/view/NumberLabel.h"
+#include "engine/ui/Image.h"
+
+// One side of the battle screen: the places of its cards and its numbers. The layout has it twice.
+class SideView : public Component {
+ public:
+  std::vector<Ref<Object>> handSlots, playSlots;  // left to right
+  Ref<Object> deckPlace;
+  Ref<NumberLabel> energyLabel, energyPerTurnLabel, powerPerTurnLabel, turnScoreLabel, roundScoreLabel;
+  Ref<PlayerEffectAnimationController> energyEffect, powerEffect;
+  Ref<LockCardStatusView> lockStatus;
+
+  void ShowPlayer(const std::string& nickname);
+  void TakeHit(int score);  // the other side has scored
+  void UpdateManaBar(const PlayerValues& values);
+  void UpdateTurnScore(const PlayerValues& values);
+  // Where a card lies now.
+  Object& PlaceOf(const GameCard& card) const;
+
+  void Bind(Binder& bind) override;
+  void Awake() override;
+
+ private:
+  Ref<Image> battery;
+  Ref<Object> avatar;
+  Ref<Text> nameLabel, initialLabel;
+  Ref<Text> energyText;
+  int cap = 0, floor = 0;
+
+  void ShowEnergy(float energy);
+};

@@ -1,0 +1,60 @@
+#include "battle/view/TugOfWar.h"
+
+#include "battle/view/ScorePath.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Theme.h"
+#include "ui/audio/Sounds.h"
+
+namespace {
+Registered<TugOfWar> registered;
+}
+
+void TugOfWar::Bind(Binder& bind) {
+  bind("shieldHolder", shieldHolder)("playerBar", playerBar)("opponentBar", opponentBar);
+  bind("referee", referee)("refereeEmblem", refereeEmblem)("scoreboard", scoreboard)("leadLabel", leadLabel);
+}
+
+void TugOfWar::ApplyMovementToShieldBars(int newRoundDiff, double seconds, bool willPlayAudio) {
+  const float to = ScorePath::PlaceOf(newRoundDiff);
+  const bool changes = std::abs(newRoundDiff) != leadLabel->Value();
+  KillTweens(*this);
+  TweenValue(this, shieldPathPos, to, seconds, [this](float pos) { MoveShield(pos); });
+  leadLabel->CountTo(std::abs(newRoundDiff), seconds);
+  if (willPlayAudio && changes) Sounds::Play("Count");
+
+  walking.Kill();
+  if (to != shieldPathPos) {
+    referee->rect.SetScale({to > shieldPathPos ? 1.0f : -1.0f, 1, 1});
+    walking = TweenTo(referee, Property::AnchoredY, 14, 0.12)
+                  .Relative()
+                  .Loops(2 * std::max(1, static_cast<int>(seconds / 0.24)), Loop::ThereAndBack);
+  }
+  After(seconds, [this, newRoundDiff] { CheckCurrentScoreShield(newRoundDiff); });
+}
+
+void TugOfWar::MoveShield(float pos) {
+  shieldPathPos = pos;
+  shieldHolder->rect.SetAnchors({pos, 0.5f}, {pos, 0.5f});
+  playerBar->rect.SetAnchors({0, 0}, {pos, 1});
+  opponentBar->rect.SetAnchors({pos, 0}, {1, 1});
+}
+
+void TugOfWar::CheckCurrentScoreShield(int diff) {
+  scoreboard->SetSprite(diff > 0 ? "Icons/Up" : diff < 0 ? "Icons/Down" : "Icons/Minus");
+  scoreboard->color = Theme::Get().ColorOf(diff > 0 ? "good" : diff < 0 ? "danger" : "quiet");
+}
+
+void TugOfWar::ChangeReferee(const std::string& albumKey) { refereeEmblem->SetSprite("Icons/Album" + albumKey); }
+
+Routine TugOfWar::AddDelayForRefereeScaredAnimation(int power, int direction) {
+  constexpr int frightening = 100;
+  if (std::abs(power) <= frightening) co_return;
+  referee->rect.SetScale({static_cast<float>(direction), 1, 1});
+  Shake(referee, Property::AnchoredPosition, {10, 6}, 1, 20);
+  co_await Seconds(1);
+}
+
+double TugOfWar::CalculateRefereeMovementTime(int turnScore) {
+  return std::min(3 * std::min(std::abs(turnScore) / 500.0, 1.0), 1.8);
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "battle/view/NumberLabel.h"
+#include "engine/ui/Image.h"
+
+// The round's score as a tug-of-war: a shield with the lead on it moves towards who is behind, and a referee
+// walks beside it.
+class TugOfWar : public Component {
+ public:
+  // To the player's lead, or behind 0 the opponent's.
+  void ApplyMovementToShieldBars(int newRoundDiff, double seconds, bool willPlayAudio);
+  void ChangeReferee(const std::string& albumKey);
+  // A score above a hundred frightens it.
+  Routine AddDelayForRefereeScaredAnimation(int power, int direction);
+  // How long a turn score moves the shield.
+  static double CalculateRefereeMovementTime(int turnScore);
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Object> shieldHolder, playerBar, opponentBar, referee;
+  Ref<Image> refereeEmblem, scoreboard;
+  Ref<NumberLabel> leadLabel;
+  float shieldPathPos = 0.5f;
+  Tween walking;
+
+  void MoveShield(float pos);
+  void CheckCurrentScoreShield(int diff);
+};

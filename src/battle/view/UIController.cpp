@@ -1,0 +1,143 @@
+#include "battle/view/UIController.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "battle/engine/match/PlayerMatchServices.h"
+#include "battle/view/CardZoomManager.h"
+#include "battle/view/GameHistoryScroller.h"
+#include "battle/view/IntroTransitionController.h"
+#include "battle/view/RoundShieldTweens.h"
+#include "battle/view/TugOfWar.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+#include "matches/PracticeBattle.h"
+#include "services/Services.h"
+#include "ui/navigation/SceneUtilities.h"
+
+namespace {
+Registered<UIController> registered;
+}
+
+void UIController::Bind(Binder& bind) {
+  bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
+  bind("roundToken", tokens)("introTransition", introTransition)("roundShield", roundShield);
+  bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
+  bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
+  bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText);
+  bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText", waitingText);
+  bind("endTurnButton", endTurnButton)("turnTimerHolder", turnTimerHolder)("turnTimerText", turnTimerText);
+  bind("timerImage", timerImage)("statusBar", statusBar)("statusLabel", statusLabel);
+  bind("applyingAbilities", applyingAbilitiesPopup)("applyingAbilitiesText", applyingAbilitiesText);
+  BindActions(bind);
+}
+
+void UIController::BindActions(Binder& bind) {
+  using enum AbilityEffectEnum;
+  bind.Action("PlayPressed", [this](Object&) { gameMaster->PlayCards(); });
+  bind.Action("LeavePressed", &UIController::LeavePressed);
+  bind.Action("HomePressed", &UIController::HomePressed);
+  bind.Action("ToggleHistorySlider", [this](Object&) { gameHistoryScroller->SlideView(); });
+  bind.Action("ToggleSettings", [this](Object&) { settingsPanel->SetActive(!settingsPanel->ActiveSelf()); });
+  bind.Action("SettingsChanged", &UIController::SettingsChanged);
+  bind.Action("DismissAbilityViews", &UIController::DismissAbilityViews);
+  bind.Action("TogglePlayerPowerAbilitiesView",
+              [this](Object&) { ToggleEffects(gameMaster->myPlayerValues, POWER, POWER_TURN); });
+  bind.Action("TogglePlayerEnergyAbilitiesView",
+              [this](Object&) { ToggleEffects(gameMaster->myPlayerValues, ENERGY, ENERGY_TURN); });
+  bind.Action("ToggleOpponentPowerAbilitiesView",
+              [this](Object&) { ToggleEffects(gameMaster->opponentPlayerValues, POWER, POWER_TURN); });
+  bind.Action("ToggleOpponentEnergyAbilitiesView",
+              [this](Object&) { ToggleEffects(gameMaster->opponentPlayerValues, ENERGY, ENERGY_TURN); });
+  bind.Action("RoundTokenPressed", [this](Object& sender) {
+    for (const auto& token : tokens)
+      &token->object() == &sender ? token->ToggleInfo() : token->HideInfo();
+  });
+}
+
+void UIController::Start() {
+  using GameType = GameStaticData::GameType;
+  if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
+  const GameConfig& config = *GameStaticData::gameConfig;
+  SettingsChanged();
+  if (config.isPracticeGame) {
+    quitText->SetText("");
+  } else {
+    quitText->SetText(Localised::Of(config.gameType == GameType::LEAGUE ? "IF YOU CONCEDE YOU WILL LOSE TRO"
+                                                                       : "IF YOU CONCEDE YOU WILL NOT GAIN"));
+  }
+  services = std::make_unique<PlayerMatchServices>();
+  gameMaster = std::make_unique<GameMaster>(*this, catalogue, *services, world().clock);
+  cards->Play(*gameMaster, *playerSide, *opponentSide);
+  cards->cardTapped.Add(this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
+  cards->refused.Add(this, &UIController::SetStatusLabel);
+  gameHistoryScroller->cardPressed.Add(
+      this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
+  playerSide->ShowPlayer(services->Nickname());
+  opponentSide->ShowPlayer(GameStaticData::opponentData->nickname);
+  gameMaster->SetupGame();
+}
+
+void UIController::Update() {
+  using GameState = MatchState::GameState;
+  gameMaster->Update();
+  cards->ShowPlayableCards();
+  ShowTurnTimer();
+  endTurnButton->SetInteractable(gameMaster->DragEnabled() && gameMaster->allowPlay);
+  const bool applying = gameMaster->gameState == GameState::ON_DRAW_ABILITIES;
+  if (applying) applyingAbilitiesText->SetText(Localised::Of("Applying abilities"));
+  if (applying != applyingAbilitiesPopup->ActiveSelf()) applyingAbilitiesPopup->SetActive(applying);
+}
+
+void UIController::ShowTurnTimer() {
+  constexpr double warning = 10;
+  const bool shown = gameMaster->DragEnabled() && gameMaster->turnDuration > 0 && gameMaster->turnTimer <= warning;
+  if (shown != turnTimerHolder->ActiveSelf()) turnTimerHolder->SetActive(shown);
+  if (!shown) return;
+  turnTimerText->SetText(std::to_string(std::lround(gameMaster->turnTimer)));
+  timerImage->fillAmount = static_cast<float>(gameMaster->turnTimer / warning);
+}
+
+void UIController::SetStatusLabel(const std::string& text) {
+  statusLabel->SetText(text);
+  auto& group = statusBar->GetOrAdd<CanvasGroup>();
+  KillTweens(group);
+  group.opacity = 1;
+  TweenTo(group, Property::Opacity, 0, 1).Delay(1);
+}
+
+// Takes over what the switches of the settings say.
+void UIController::SettingsChanged() {
+  Customer* customer = Customer::Instance();
+  if (!customer) return;
+  const auto isOn = [](const char* key) { return Services::Current().preferences.GetInt(key, 1) == 1; };
+  customer->vfxEnabled = isOn("effectsEnabled");
+  customer->abilityHighlightsEnabled = isOn("abilityHighlightsEnabled");
+  customer->targetingLineEnabled = isOn("showTargetingLine");
+  customer->isFullCardZoomV2 = isOn("cardZoomV2Type");
+}
+
+// A second press closes the list that the first one has opened.
+void UIController::ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn) {
+  const bool wasOpen = sideEffectsPanel->ActiveSelf();
+  DismissAbilityViews();
+  if (wasOpen) return;
+  std::vector<const AbilityEffect*> effects;
+  for (const AbilityEffect& effect : side.playerAbilityEffects)
+    if (effect.Kind() == now || effect.Kind() == perTurn) effects.push_back(&effect);
+  if (effects.empty()) return SetStatusLabel(Localised::Of("No Active Effects"));
+  sideEffectsPanel->SetActive(true);
+  sideEffects->LoadPlayerData(effects);
+}
+
+void UIController::DismissAbilityViews() { sideEffectsPanel->SetActive(false); }
+
+void UIController::LeavePressed() {
+  settingsPanel->SetActive(false);
+  gameMaster->LeaveGameButtonPressed();
+}
+
+void UIController::HomePressed() {
+  GameStaticData::ClearData();
+  SceneUtilities::LoadHomeScreen();
+}

@@ -1,0 +1,83 @@
+#pragma once
+#include "battle/engine/match/DatabaseCatalogue.h"
+#include "battle/view/AbilityScroller.h"
+#include "battle/view/CardTable.h"
+#include "engine/ui/Button.h"
+
+class CardZoomManager;
+class GameHistoryScroller;
+class IntroTransitionController;
+class RoundLozengeView;
+class RoundShieldTweens;
+class TugOfWar;
+
+// The battle screen. It runs the match that GameStaticData holds and shows what the rules tell it.
+class UIController : public Component, public BattleView {
+ public:
+  std::unique_ptr<GameMaster> gameMaster;
+  Ref<SideView> playerSide, opponentSide;
+  Ref<CardTable> cards;
+  Ref<TugOfWar> tugOfWar;
+
+  void SetStatusLabel(const std::string& text);
+
+  // --- The match waits for these ---
+  bool HasPauses() const override { return true; }
+  Routine StartRound(const RoundLozenge& round, int roundNumber) override;
+  Routine RevealCard(GameCard& card) override;
+  Routine ShowAbility(GameCard& card) override;
+  Routine ShowArenaAbilities() override;
+  Routine PlayCombo(bool isPlayer, const ComboTrigger& combo) override;
+  Routine ShowTurnScore(PlayerValues& side) override;
+  Routine RoundEnd(const RoundLozenge& round, bool won, bool playAudio) override;
+
+  // --- News ---
+  void CardMoved(GameCard& card) override { cards->CardMoved(card); }
+  void UpdateOverlay(GameCard& card) override;
+  void ShowEffect(AbilityEffect& effect, BaseTargetable& target) override;
+  void AbilityActive(GameAgent& agent, bool active, double delay) override;
+  void UpdateManaBar() override;
+  void PlayScoreAnimations(PlayerValues& side, AbilityEffectEnum kind, int value) override;
+  void PlayCapEffect(PlayerValues& side, int limit, bool raised) override;
+  void UpdateLockStatusUI() override;
+  void ShowCardsUnlockedMessage(bool isPlayer) override;
+  void UpdateTurnScores() override;
+  void UpdateHistory() override;
+  void SetTurn(const RoundLozenge& round, int turnNumber) override;
+  void SetResult(const RoundLozenge& round, int playerScore, int opponentScore) override;
+  void InteractionStarted() override;
+  void InteractionEnded() override;
+  void ShowAbortGamePopup(const std::string& textKey) override;
+  void ShowWaiting(std::string_view text) override;
+  void GameOver() override;
+
+  void Bind(Binder& bind) override;
+  void Start() override;
+  void Update() override;
+
+ private:
+  DatabaseCatalogue catalogue;
+  std::unique_ptr<MatchServices> services;
+  std::vector<Ref<RoundLozengeView>> tokens;  // by round
+  Ref<IntroTransitionController> introTransition;
+  Ref<RoundShieldTweens> roundShield;
+  Ref<CardZoomManager> cardZoomManager;
+  Ref<GameHistoryScroller> gameHistoryScroller;
+  Ref<AbilityScroller> sideEffects;
+  Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup, statusBar;
+  Ref<Object> waitingForOpponentObject;
+  Ref<Button> endTurnButton;
+  Ref<Image> timerImage;
+  Ref<Text> statusLabel, turnTimerText, applyingAbilitiesText, resultLabel, reasonLabel, quitText, waitingText;
+
+  SideView& SideOf(const PlayerValues& side) const { return side.IsOpponents() ? *opponentSide : *playerSide; }
+  const Ref<RoundLozengeView>& CurrentToken() const;
+  void SetUpTokens();
+  void ShowTurnTimer();
+  void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
+  void DismissAbilityViews();
+  void BindActions(Binder& bind);
+  void SettingsChanged();
+  void LeavePressed();
+  void HomePressed();
+};

@@ -1,0 +1,176 @@
+// What the battle screen does when the rules tell it something.
+#include "app/LocalisationManager.h"
+#include "app/Localised.h"
+#include "battle/view/BattlePace.h"
+#include "battle/view/GameHistoryScroller.h"
+#include "battle/view/IntroTransitionController.h"
+#include "battle/view/RoundShieldTweens.h"
+#include "battle/view/TugOfWar.h"
+#include "battle/view/UIController.h"
+#include "engine/core/Tweens.h"
+#include "ui/audio/Sounds.h"
+
+// --- Rounds ---
+
+const Ref<RoundLozengeView>& UIController::CurrentToken() const {
+  return tokens[std::min<size_t>(gameMaster->roundNumber, tokens.size() - 1)];
+}
+
+void UIController::SetUpTokens() {
+  const auto& rounds = gameMaster->roundLozenges;
+  for (size_t i = 0; i < tokens.size(); i++) {
+    const bool isPlayed = static_cast<int>(i) < gameMaster->numberOfRounds;
+    tokens[i]->object().SetActive(isPlayed);
+    if (isPlayed) tokens[i]->Setup(rounds[i % rounds.size()]);
+  }
+}
+
+Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
+  if (roundNumber == 0) SetUpTokens();
+  tugOfWar->ChangeReferee(round.albumKey);
+  tugOfWar->ApplyMovementToShieldBars(0, BattlePace::countNumber, false);
+  for (const auto& side : {playerSide, opponentSide}) side->roundScoreLabel->CountTo(0, BattlePace::countNumber);
+  CurrentToken()->SetActive(gameMaster->numberOfTurns);
+  co_await introTransition->AnimateArenaIntroTransition(round, roundNumber);
+}
+
+void UIController::SetTurn(const RoundLozenge&, int turnNumber) {
+  CurrentToken()->SetTurn(turnNumber, gameMaster->numberOfTurns);
+  if (turnNumber >= gameMaster->numberOfTurns) SetStatusLabel(Localised::Of("SUDDEN DEATH"));
+}
+
+void UIController::SetResult(const RoundLozenge&, int playerScore, int opponentScore) {
+  CurrentToken()->SetResult(playerScore, opponentScore);
+}
+
+Routine UIController::RoundEnd(const RoundLozenge&, bool won, bool) {
+  co_await roundShield->Play(won, gameMaster->roundNumber, *CurrentToken());
+}
+
+// --- Cards and their abilities ---
+
+void UIController::UpdateOverlay(GameCard& card) {
+  if (GameCardManagerView* view = cards->ViewOf(card)) view->UpdateOverlay();
+}
+
+Routine UIController::RevealCard(GameCard& card) {
+  GameCardManagerView* view = cards->ViewOf(card);
+  if (!view) co_return;
+  Sounds::Play("Card Flip");
+  view->object().SetAsLastSibling();
+  view->flippableObject->FlipToFront();
+  co_await Seconds(BattlePace::reveal + BattlePace::afterReveal);
+  UpdateTurnScores();
+}
+
+Routine UIController::ShowAbility(GameCard& card) {
+  if (GameCardManagerView* view = cards->ViewOf(card)) {
+    view->object().SetAsLastSibling();
+    Punch(view->object(), Property::Scale, 0.12f, BattlePace::ability, 2, 0.3f);
+  }
+  co_await Seconds(BattlePace::ability);
+}
+
+void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
+  GameCardManagerView* view = target.GetGameCard() ? cards->ViewOf(*target.GetGameCard()) : nullptr;
+  if (!view || std::exchange(effect.animPlayed, true) || !view->gameCard->isFaceUp) return;
+  if (effect.Kind() == AbilityEffectEnum::POWER) view->powerEffect->PlayEffect(effect.abilityEffectValue);
+  if (effect.Kind() == AbilityEffectEnum::ENERGY) view->energyEffect->PlayEffect(effect.abilityEffectValue);
+}
+
+void UIController::AbilityActive(GameAgent& agent, bool active, double delay) {
+  GameCardManagerView* view = agent.Card() ? cards->ViewOf(*agent.Card()) : nullptr;
+  if (!view || (active && !view->gameCard->isFaceUp)) return;
+  active ? view->ShowActiveOverlay() : view->HideActiveOverlay(delay);
+}
+
+Routine UIController::ShowArenaAbilities() {
+  applyingAbilitiesText->SetText(Localised::Of("The arena acts"));
+  applyingAbilitiesPopup->SetActive(true);
+  co_await Seconds(BattlePace::arenaAbilities);
+}
+
+Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger&) {
+  SetStatusLabel(Localised::Of(isPlayer ? "Combo!" : "Opponent's combo!"));
+  Sounds::Play("Reward", 0.6f);
+  co_await Seconds(BattlePace::combo);
+}
+
+// --- Numbers ---
+
+void UIController::UpdateManaBar() {
+  if (!gameMaster) return;  // while the match is being made
+  playerSide->UpdateManaBar(gameMaster->myPlayerValues);
+  opponentSide->UpdateManaBar(gameMaster->opponentPlayerValues);
+}
+
+void UIController::UpdateTurnScores() {
+  playerSide->UpdateTurnScore(gameMaster->myPlayerValues);
+  opponentSide->UpdateTurnScore(gameMaster->opponentPlayerValues);
+}
+
+void UIController::PlayScoreAnimations(PlayerValues& side, AbilityEffectEnum kind, int value) {
+  const SideView& view = SideOf(side);
+  const bool power = kind == AbilityEffectEnum::POWER_TURN;
+  (power ? view.powerEffect : view.energyEffect)->PlayEffect(value, kind != AbilityEffectEnum::ENERGY);
+}
+
+void UIController::PlayCapEffect(PlayerValues& side, int limit, bool raised) {
+  SideOf(side).energyEffect->PlayCapEffect(
+      Localised::Of(raised ? "MIN_EQUALS_[NUMBER]" : "MAX_EQUALS_[NUMBER]", limit));
+}
+
+Routine UIController::ShowTurnScore(PlayerValues& side) {
+  SideView& view = SideOf(side);
+  const bool isPlayer = !side.IsOpponents();
+  view.turnScoreLabel->CountTo(0, BattlePace::countNumber);
+  view.roundScoreLabel->CountTo(side.roundScore, BattlePace::countNumber);
+  SideOf(side.Opponent()).TakeHit(side.turnScore);
+  if (isPlayer) co_await tugOfWar->AddDelayForRefereeScaredAnimation(side.turnScore, 1);
+  co_await Seconds(BattlePace::impact);
+  const double moving = TugOfWar::CalculateRefereeMovementTime(side.turnScore);
+  // The opponent's score is told first, against what the player had before this turn.
+  const PlayerValues& me = gameMaster->myPlayerValues;
+  tugOfWar->ApplyMovementToShieldBars(me.roundScore - gameMaster->opponentPlayerValues.roundScore, moving, true);
+  co_await Seconds(moving);
+}
+
+void UIController::UpdateLockStatusUI() {
+  playerSide->lockStatus->UpdateLockStatus(gameMaster->myPlayerValues);
+  opponentSide->lockStatus->UpdateLockStatus(gameMaster->opponentPlayerValues);
+}
+
+void UIController::ShowCardsUnlockedMessage(bool isPlayer) {
+  SetStatusLabel(Localised::Of(isPlayer ? "Your cards are free again!" : "The opponent's cards are free again!"));
+  UpdateLockStatusUI();
+}
+
+void UIController::UpdateHistory() { gameHistoryScroller->LoadData(*gameMaster); }
+
+// --- The turn and the match ---
+
+void UIController::InteractionStarted() {
+  Sounds::Play("Notification", 0.5f);
+  SetStatusLabel(Localised::Of("Your turn"));
+}
+
+void UIController::InteractionEnded() {
+  cards->DropAll();
+  DismissAbilityViews();
+}
+
+void UIController::ShowAbortGamePopup(const std::string& textKey) {
+  resultLabel->SetText(Localised::Of("Match aborted"));
+  reasonLabel->SetText(LocalisationManager::GetLocalisedText(textKey));
+  resultPanel->SetActive(true);
+}
+
+void UIController::ShowWaiting(std::string_view text) {
+  waitingForOpponentObject->SetActive(!text.empty());
+  waitingText->SetText(std::string(text));
+}
+
+void UIController::GameOver() {
+  resultLabel->SetText(Localised::Of(GameStaticData::gameOutcome->gameWon ? "Victory" : "Defeat"));
+  resultPanel->SetActive(true);
+}
