@@ -82,10 +82,9 @@ CardEffect::List CardEffect::OfCard(const GameCard& card) {
 CardEffect::List CardEffect::Consolidate(const std::vector<const AbilityEffect*>& effects, EffectType type) {
   OrderedMap<std::string, std::vector<const AbilityEffect*>> groups;
   for (const AbilityEffect* effect : effects) {
-    const std::string key = fmt::format("{} {} {} {}", effect->agentResponsible->CodeWithPlayerId(),
-                                        static_cast<int>(effect->Kind()),
-                                        static_cast<int>(effect->durationRemaining),
-                                        effect->durationRemainingTurns);
+    const std::string key = fmt::format(
+        "{} {} {} {}", effect->agentResponsible->CodeWithPlayerId(), static_cast<int>(effect->Kind()),
+        static_cast<int>(effect->durationRemaining), effect->durationRemainingTurns);
     groups[key].push_back(effect);
   }
   List list;
@@ -137,7 +136,8 @@ void AbilityEffectCellViewV2::SetEffect(const CardEffect& effect) {
   valueLabel->SetText(ValueText(effect));
   valueLabel->color = Theme::Get().ColorOf(effect.isDebuff ? "danger" : "good");
   if (effect.ability) {
-    titleLabel->SetText(effect.ability->isOriginKnown ? effect.ability->agentResponsible->ReadableName() : "????");
+    titleLabel->SetText(effect.ability->isOriginKnown ? effect.ability->agentResponsible->ReadableName()
+                                                      : "????");
     durationLabel->SetText(DurationText(*effect.ability));
   } else if (effect.type == CardEffect::EffectType::TOTAL_BURN) {
     titleLabel->SetText(Localised::Of("Total Burn Damage"));

@@ -21,11 +21,13 @@ void Draggable::Start() {
 void Draggable::OnPointerDown(Pointer& pointer) { finger = pointer.position; }
 
 void Draggable::OnPointerClick(Pointer& pointer) {
-  if (world().clock.time - pointer.pressTime < durationThreshold && view->gameCard) table->cardTapped(*view->gameCard);
+  if (world().clock.time - pointer.pressTime < durationThreshold && view->gameCard)
+    table->cardTapped(*view->gameCard);
 }
 
 bool Draggable::OnBeginDrag(Pointer& pointer) {
-  if (!view->gameCard || view->gameCard->IsOpponents() || !table->DragEnabled()) return true;  // nothing else may take the finger either
+  if (!view->gameCard || view->gameCard->IsOpponents() || !table->DragEnabled())
+    return true;  // nothing else may take the finger either
   dragBegan = true;
   finger = pointer.position;
   grip = view->object().rect.Position().Flat() - pointer.pressPosition;

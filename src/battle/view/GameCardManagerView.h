@@ -6,15 +6,15 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
 
-// A card of the match on the table. It shows and moves what the rules say, and decides nothing. All of them lie
-// on one layer above the places that they fly to, so whatever moves last is on top.
+// A card of the match on the table. It shows and moves what the rules say, and decides nothing. All of them
+// lie on one layer above the places that they fly to, so whatever moves last is on top.
 class GameCardManagerView : public Component {
  public:
   GameCard* gameCard = nullptr;
   Ref<CardManagerView> card;
   Ref<FlippableObject> flippableObject;
   Ref<DragRotator> dragRotator;
-  Ref<Object> effectLayer;  // above the face: what happens to the card
+  Ref<Object> effectLayer;                                       // above the face: what happens to the card
   Ref<CardEffectAnimationController> powerEffect, energyEffect;  // beside the numbers that they change
 
   void Show(GameCard& shownCard);

@@ -12,7 +12,8 @@ Registered<RoundLozengeView> registered;
 
 void RoundLozengeView::Bind(Binder& bind) {
   bind("activeGlow", activeGlowObject)("infoPopUp", infoPopUp)("won", wonObject)("lost", lostObject);
-  bind("albumIcon", albumIcon)("roundBg", roundBg)("turnText", turnText)("infoText", roundSummaryPopupInfoTitle);
+  bind("albumIcon", albumIcon)("roundBg", roundBg)("turnText", turnText)("infoText",
+                                                                         roundSummaryPopupInfoTitle);
 }
 
 void RoundLozengeView::Setup(const RoundLozenge& round) {

@@ -43,7 +43,8 @@ void SideView::UpdateManaBar(const PlayerValues& values) {
   floor = match.gameState <= GameState::ON_DRAW_ABILITIES ? match.minimumEnergy : 0;
   energyLabel->suffix = cap > 0 ? fmt::format("/{}", cap) : "";
   const bool recycling = match.gameState == GameState::RECYCLING_CARDS;
-  energyLabel->CountTo(recycling ? values.energyStartOfTurn : values.CurrentEnergy(), BattlePace::countNumber);
+  energyLabel->CountTo(recycling ? values.energyStartOfTurn : values.CurrentEnergy(),
+                       BattlePace::countNumber);
   energyPerTurnLabel->CountTo(values.DeltaEnergyPerTurn(), BattlePace::countNumber);
   powerPerTurnLabel->CountTo(values.DeltaPowerPerTurn(), BattlePace::countNumber);
 }

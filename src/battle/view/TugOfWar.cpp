@@ -45,7 +45,9 @@ void TugOfWar::CheckCurrentScoreShield(int diff) {
   scoreboard->color = Theme::Get().ColorOf(diff > 0 ? "good" : diff < 0 ? "danger" : "quiet");
 }
 
-void TugOfWar::ChangeReferee(const std::string& albumKey) { refereeEmblem->SetSprite("Icons/Album" + albumKey); }
+void TugOfWar::ChangeReferee(const std::string& albumKey) {
+  refereeEmblem->SetSprite("Icons/Album" + albumKey);
+}
 
 Routine TugOfWar::AddDelayForRefereeScaredAnimation(int power, int direction) {
   constexpr int frightening = 100;

@@ -25,7 +25,8 @@ void UIController::Bind(Binder& bind) {
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText);
-  bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText", waitingText);
+  bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
+                                                                                   waitingText);
   bind("endTurnButton", endTurnButton)("turnTimerHolder", turnTimerHolder)("turnTimerText", turnTimerText);
   bind("timerImage", timerImage)("statusBar", statusBar)("statusLabel", statusLabel);
   bind("applyingAbilities", applyingAbilitiesPopup)("applyingAbilitiesText", applyingAbilitiesText);
@@ -50,8 +51,7 @@ void UIController::BindActions(Binder& bind) {
   bind.Action("ToggleOpponentEnergyAbilitiesView",
               [this](Object&) { ToggleEffects(gameMaster->opponentPlayerValues, ENERGY, ENERGY_TURN); });
   bind.Action("RoundTokenPressed", [this](Object& sender) {
-    for (const auto& token : tokens)
-      &token->object() == &sender ? token->ToggleInfo() : token->HideInfo();
+    for (const auto& token : tokens) &token->object() == &sender ? token->ToggleInfo() : token->HideInfo();
   });
 }
 
@@ -63,13 +63,15 @@ void UIController::Start() {
   if (config.isPracticeGame) {
     quitText->SetText("");
   } else {
-    quitText->SetText(Localised::Of(config.gameType == GameType::LEAGUE ? "IF YOU CONCEDE YOU WILL LOSE TRO"
-                                                                       : "IF YOU CONCEDE YOU WILL NOT GAIN"));
+    quitText->SetText(Localised::Of(config.gameType == GameType::LEAGUE
+                                        ? "IF YOU CONCEDE YOU WILL LOSE TRO"
+                                        : "IF YOU CONCEDE YOU WILL NOT GAIN"));
   }
   services = std::make_unique<PlayerMatchServices>();
   gameMaster = std::make_unique<GameMaster>(*this, catalogue, *services, world().clock);
   cards->Play(*gameMaster, *playerSide, *opponentSide);
-  cards->cardTapped.Add(this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
+  cards->cardTapped.Add(this,
+                        [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
   cards->refused.Add(this, &UIController::SetStatusLabel);
   gameHistoryScroller->cardPressed.Add(
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
@@ -91,7 +93,8 @@ void UIController::Update() {
 
 void UIController::ShowTurnTimer() {
   constexpr double warning = 10;
-  const bool shown = gameMaster->DragEnabled() && gameMaster->turnDuration > 0 && gameMaster->turnTimer <= warning;
+  const bool shown =
+      gameMaster->DragEnabled() && gameMaster->turnDuration > 0 && gameMaster->turnTimer <= warning;
   if (shown != turnTimerHolder->ActiveSelf()) turnTimerHolder->SetActive(shown);
   if (!shown) return;
   turnTimerText->SetText(std::to_string(std::lround(gameMaster->turnTimer)));

@@ -64,13 +64,17 @@ class UIController : public Component, public BattleView {
   Ref<CardZoomManager> cardZoomManager;
   Ref<GameHistoryScroller> gameHistoryScroller;
   Ref<AbilityScroller> sideEffects;
-  Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup, statusBar;
+  Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup,
+      statusBar;
   Ref<Object> waitingForOpponentObject;
   Ref<Button> endTurnButton;
   Ref<Image> timerImage;
-  Ref<Text> statusLabel, turnTimerText, applyingAbilitiesText, resultLabel, reasonLabel, quitText, waitingText;
+  Ref<Text> statusLabel, turnTimerText, applyingAbilitiesText, resultLabel, reasonLabel, quitText,
+      waitingText;
 
-  SideView& SideOf(const PlayerValues& side) const { return side.IsOpponents() ? *opponentSide : *playerSide; }
+  SideView& SideOf(const PlayerValues& side) const {
+    return side.IsOpponents() ? *opponentSide : *playerSide;
+  }
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
   void ShowTurnTimer();

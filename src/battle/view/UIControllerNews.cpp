@@ -29,7 +29,8 @@ Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   if (roundNumber == 0) SetUpTokens();
   tugOfWar->ChangeReferee(round.albumKey);
   tugOfWar->ApplyMovementToShieldBars(0, BattlePace::countNumber, false);
-  for (const auto& side : {playerSide, opponentSide}) side->roundScoreLabel->CountTo(0, BattlePace::countNumber);
+  for (const auto& side : {playerSide, opponentSide})
+    side->roundScoreLabel->CountTo(0, BattlePace::countNumber);
   CurrentToken()->SetActive(gameMaster->numberOfTurns);
   co_await introTransition->AnimateArenaIntroTransition(round, roundNumber);
 }
@@ -131,7 +132,8 @@ Routine UIController::ShowTurnScore(PlayerValues& side) {
   const double moving = TugOfWar::CalculateRefereeMovementTime(side.turnScore);
   // The opponent's score is told first, against what the player had before this turn.
   const PlayerValues& me = gameMaster->myPlayerValues;
-  tugOfWar->ApplyMovementToShieldBars(me.roundScore - gameMaster->opponentPlayerValues.roundScore, moving, true);
+  tugOfWar->ApplyMovementToShieldBars(me.roundScore - gameMaster->opponentPlayerValues.roundScore, moving,
+                                      true);
   co_await Seconds(moving);
 }
 
@@ -141,7 +143,8 @@ void UIController::UpdateLockStatusUI() {
 }
 
 void UIController::ShowCardsUnlockedMessage(bool isPlayer) {
-  SetStatusLabel(Localised::Of(isPlayer ? "Your cards are free again!" : "The opponent's cards are free again!"));
+  SetStatusLabel(
+      Localised::Of(isPlayer ? "Your cards are free again!" : "The opponent's cards are free again!"));
   UpdateLockStatusUI();
 }
 

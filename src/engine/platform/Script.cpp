@@ -51,6 +51,7 @@ const std::vector<Script::Known>& Script::Commands() {
       {"waitfor", 1, &Script::WaitFor},
       {"waitgone", 1, &Script::WaitGone},
       {"waittext", 1, &Script::WaitText},
+      {"again", 2, &Script::Again},
       {"expect", 1, &Script::Expect},
       {"expectgone", 1, &Script::ExpectGone},
       {"expecttext", 1, &Script::ExpectText},
@@ -96,7 +97,8 @@ void Script::Offer(const std::string& name, std::function<void()> action) {
 void Script::Start() { world.routines.Start(Play()); }
 
 Routine Script::Play() {
-  for (const Line& line : lines) {
+  while (next < lines.size()) {
+    const Line& line = lines[next++];
     try {
       co_await (this->*line.command)(line);
     } catch (const std::exception& exception) {
@@ -105,6 +107,15 @@ Routine Script::Play() {
     }
   }
   done = true;
+}
+
+Routine Script::Again(const Line& line) {
+  constexpr int most = 200;
+  if (Shown(line.words[2])) co_return;
+  if (++repeats > most) throw std::runtime_error(line.words[2] + " never comes");
+  const auto back = static_cast<size_t>(line.Number(1)) + 1;
+  if (back > next) throw std::runtime_error("there are no so many lines before this one");
+  next -= back;
 }
 
 // --- Finding ---

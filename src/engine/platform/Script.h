@@ -21,6 +21,7 @@
 //   wait SECONDS
 //   waitfor NAME [SECONDS]      until it is shown; 20 seconds at most unless said; waitgone: until it is not
 //   waittext TEXT [SECONDS]     until a shown text holds these words
+//   again LINES NAME            the lines before this one once more, unless NAME is shown; 200 times at most
 //   expect NAME                 fails when it is not shown; also expectgone NAME, expecttext TEXT
 //   shot FILE                   a picture into the --shots folder
 //   size W H                    another screen
@@ -73,6 +74,7 @@ class Script {
   Routine WaitFor(const Line& line);
   Routine WaitGone(const Line& line);
   Routine WaitText(const Line& line);
+  Routine Again(const Line& line);
   Routine Expect(const Line& line);
   Routine ExpectGone(const Line& line);
   Routine ExpectText(const Line& line);
@@ -95,6 +97,8 @@ class Script {
   Hands hands;
   std::string file, error;
   std::vector<Line> lines;
+  size_t next = 0;  // of them
+  int repeats = 0;
   bool done = false;
   std::optional<Vec2> finger;  // where it is down
 };

@@ -87,6 +87,7 @@ void GameMaster::ScoreTurn(PlayerValues& side) {
   side.turnScore = side.DeltaPowerPerTurn();
   for (GameCard* card : side.CardsInPlay()) {
     card->timesPlayed++;
+    side.cardsPlayed++;
     side.turnScore += card->GetCurrentPower();
   }
   side.bigshot = std::max(side.bigshot, side.turnScore);
