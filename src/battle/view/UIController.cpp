@@ -57,6 +57,7 @@ void UIController::BindActions(Binder& bind) {
 
 void UIController::Start() {
   using GameType = GameStaticData::GameType;
+  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
   const GameConfig& config = *GameStaticData::gameConfig;
   SettingsChanged();
@@ -82,6 +83,7 @@ void UIController::Start() {
 
 void UIController::Update() {
   using GameState = MatchState::GameState;
+  if (!gameMaster) return;
   gameMaster->Update();
   cards->ShowPlayableCards();
   ShowTurnTimer();
