@@ -50,7 +50,11 @@ void GameTurnCellView::Bind(Binder& bind) {
   bind("playerCard", player.cards)("playerPower", player.power)("playerDetails", player.details);
   bind("playerNote", player.note)("opponentCard", opponent.cards)("opponentPower", opponent.power);
   bind("opponentDetails", opponent.details)("opponentNote", opponent.note)("roundLabel", roundLabel);
-  bind.Action("CardPressed", &GameTurnCellView::CardPressed);
+}
+
+void GameTurnCellView::Awake() {
+  for (Button* card : object().GetAllInChildren<Button>())
+    card->clicked.Add(this, [this, card] { CardPressed(card->object()); });
 }
 
 void GameTurnCellView::SetData(const GameEvent& event, Event<const GameCard&>& cardPressed) {
@@ -83,7 +87,7 @@ void GameTurnCellView::ShowSide(SideParts& side, const GameEvent& event, bool op
   }
 }
 
-void GameTurnCellView::CardPressed(Object& sender) {
+void GameTurnCellView::CardPressed(const Object& sender) {
   const auto* view = sender.GetInChildren<CardManagerView>();
   for (const auto& card : shown)
     if (view && view->cardModel == card->cardModel) return (*pressed)(*card);

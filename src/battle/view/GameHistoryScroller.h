@@ -33,6 +33,7 @@ class GameTurnCellView : public CellView {
  public:
   void SetData(const GameEvent& event, Event<const GameCard&>& cardPressed);
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   struct SideParts {
@@ -46,5 +47,5 @@ class GameTurnCellView : public CellView {
   Event<const GameCard&>* pressed = nullptr;
 
   void ShowSide(SideParts& side, const GameEvent& event, bool opponents);
-  void CardPressed(Object& sender);
+  void CardPressed(const Object& sender);
 };
