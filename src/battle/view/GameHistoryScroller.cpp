@@ -10,8 +10,8 @@ Registered<GameHistoryScroller> scrollers;
 Registered<GameTurnCellView> cells;
 
 std::string StatsOf(const PlayerValues& side) {
-  return Localised::Of("Cards [NUMBER]  Best turn [NUMBER]  Rounds [NUMBER]", side.cardsPlayed,
-                         side.bigshot, side.roundsWon);
+  return Localised::Of("Cards [NUMBER]  Best turn [NUMBER]  Rounds [NUMBER]", side.cardsPlayed, side.bigshot,
+                       side.roundsWon);
 }
 
 }  // namespace

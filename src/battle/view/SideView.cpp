@@ -1,5 +1,6 @@
 #include "battle/view/SideView.h"
 
+#include "battle/engine/records/LeagueRules.h"
 #include "battle/view/BattlePace.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
@@ -39,7 +40,7 @@ void SideView::TakeHit(int score) {
 void SideView::UpdateManaBar(const PlayerValues& values) {
   using GameState = MatchState::GameState;
   const MatchState& match = values.match;
-  cap = std::max(match.energyCap, 0);
+  cap = match.energyCap < LeagueRules::noCap ? match.energyCap : 0;
   floor = match.gameState <= GameState::ON_DRAW_ABILITIES ? match.minimumEnergy : 0;
   energyLabel->suffix = cap > 0 ? fmt::format("/{}", cap) : "";
   const bool recycling = match.gameState == GameState::RECYCLING_CARDS;
