@@ -31,7 +31,6 @@ std::string TitleOf(const std::string& type) {
 }  // namespace
 
 void TaskNotification::Bind(Binder& bind) {
-  NotificationController::Bind(bind);
   bind("progressLabel", progressLabel)("progressFill", progressFill)("icon", icon);
 }
 
@@ -42,8 +41,7 @@ void TaskNotification::ShowIcon() {
     ImageManager::LoadImageForKey(assets["img"].get<std::string>(), icon);
 }
 
-void TaskNotification::OnEnable() {
-  NotificationController::OnEnable();
+void TaskNotification::Opened() {
   ShowIcon();
   const int64_t threshold = std::max<int64_t>(1, updatedTask.threshold);
   // A task that starts anew with its completion has been completed, not set back.

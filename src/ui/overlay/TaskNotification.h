@@ -8,7 +8,7 @@ class TaskNotification : public NotificationController {
   UpdatedTask updatedTask;  // set before its turn comes
 
   void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void Opened() override;
 
  private:
   Ref<Text> progressLabel;

@@ -12,12 +12,10 @@ Registered<TauntNotificationController> registered;
 }
 
 void TauntNotificationController::Bind(Binder& bind) {
-  NotificationController::Bind(bind);
   bind("tauntLabel", tauntLabel)("tauntImage", tauntImage);
 }
 
-void TauntNotificationController::OnEnable() {
-  NotificationController::OnEnable();
+void TauntNotificationController::Opened() {
   SetAvatar(tauntToShow.custId);
   SetText(tauntToShow.nickname, true);
   const bool picture = tauntToShow.type == "emote" || tauntToShow.type == "image";

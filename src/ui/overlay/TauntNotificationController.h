@@ -8,7 +8,7 @@ class TauntNotificationController : public NotificationController {
   TQTauntToShow tauntToShow;  // set before its turn comes
 
   void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void Opened() override;
 
  private:
   Ref<Text> tauntLabel;

@@ -24,7 +24,6 @@ BasicPopupController& BasicPopupController::Ask(const std::string& doneText) {
 }
 
 void BasicPopupController::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("titleLabel", titleLabel)("messageLabel", messageLabel)("doneLabel", doneLabel);
   bind("cancelButton", cancelButton);
   bind.Action("DonePressed", &BasicPopupController::DonePressed);

@@ -30,7 +30,6 @@ const char* Refusal(int code) {
 }  // namespace
 
 void RedeemCodeView::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("codeField", codeField)("redeemButton", redeemButton)("messageLabel", messageLabel);
   bind.Action("RedeemPressed", &RedeemCodeView::RedeemPressed);
 }
