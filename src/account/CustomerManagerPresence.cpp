@@ -4,7 +4,6 @@
 #include "app/PushNotificationHandler.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
-#include "cards/ownership/CardSummaryManager.h"
 #include "services/Services.h"
 
 // What others see of the player: the profile in the live database, and presence.
@@ -110,7 +109,6 @@ void CustomerManager::ApplicationQuit() {
   custProfileRef.Off(profileListener);
   SetGameInactive();
   SetOnlineStatus(OnlineStatus::Offline);
-  if (const auto cards = CardSummaryManager::Instance()) cards->ClearCardSummary();
   for (const char* refreshed : {"_home_hub_update_timestamp", "_friends_update_timestamp"})
     Services::Current().preferences.Delete(customer->custId + refreshed);
 }

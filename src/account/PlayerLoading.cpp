@@ -35,10 +35,8 @@ Routine UpdateCatalogue(Customer&) {
 }
 
 Routine LoadOwnedCards(Customer& customer) {
-  const auto cards = std::make_shared<CardSummaryManager>(customer.custId, customer.firebaseUID);
-  CardSummaryManager::SetInstance(cards);
   const Answer<bool> loaded;
-  cards->GetCardSummary(loaded);
+  customer.Get<CardSummaryManager>().GetCardSummary(loaded);
   co_await loaded;
 }
 

@@ -40,7 +40,6 @@ void AppInitialiser::Awake() {
          PushNotificationHandler::Listen();
        })},
       {"load_public_data", 0.08f, "", [this] { return FetchPublicData(); }},
-      {"load_device_record", 0.12f, "", [this] { return ReadDeviceRecord(); }},
       {"load_remote_config", 0.15f, "Accreting Solar Nebula", [this] { return FetchRemoteSettings(); }},
       {"load_localisation", 0.18f, "Clustering Galaxies", [this] { return LoadTexts(); }},
       {"apply_device_options", 0.22f, "", AtOnce([this] { ApplyDeviceOptions(); })},
@@ -77,7 +76,6 @@ void AppInitialiser::ChooseEnvironment() {
   app.environment = Configuration::EnvironmentOf(services.device.applicationId);
   app.configuration = Configuration::Load(ProjectRoot() / "assets/configuration.json", app.environment,
                                           services.network->Address());
-  app.firebaseApp = &services.database;
   LocalisationManager::Get().UseKeptSheets();
 }
 
@@ -86,12 +84,6 @@ Routine AppInitialiser::FetchPublicData() {
   co_await request.Fetch();
   outcome = request.outcome;
   message = request.message;
-}
-
-Routine AppInitialiser::ReadDeviceRecord() {
-  Services& services = Services::Current();
-  const DataSnapshot device = co_await services.database.Reference("device/" + services.device.id).Read();
-  AppStaticData::Get().deviceRecord = device.value;
 }
 
 Routine AppInitialiser::FetchRemoteSettings() {

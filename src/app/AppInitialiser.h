@@ -36,7 +36,6 @@ class AppInitialiser : public Singleton<AppInitialiser> {
 
   void ChooseEnvironment();
   Routine FetchPublicData();
-  Routine ReadDeviceRecord();
   Routine FetchRemoteSettings();
   Routine LoadTexts();
   void ApplyDeviceOptions();
