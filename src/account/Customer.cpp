@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/AppStaticData.h"
-#include "app/DynamicLinkHandler.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/World.h"
@@ -54,7 +53,6 @@ std::string Customer::ShownNickname() const {
 
 void Customer::SetNickname(std::string nickname) {
   givenNickname = std::move(nickname);
-  DynamicLinkHandler::Get().sharer.name = *givenNickname;
   nicknameChanged();
 }
 

@@ -3,14 +3,13 @@
 #include <optional>
 
 #include "account/AccountRequests.h"
-#include "account/PlayerLoading.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
-#include "app/DynamicLinkHandler.h"
 #include "app/LoadingBar.h"
-#include "app/PushNotificationHandler.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "links/DynamicLinkHandler.h"
+#include "links/PushNotificationHandler.h"
 #include "services/Services.h"
 
 namespace {
@@ -82,9 +81,9 @@ Routine CustomerManager::SignInPlayer() {
   if (!player) co_return;
   SignInState outcome = SignInState::COMPLETED;
   try {
-    co_await PlayerLoading::Run(*player, loadingBar);
+    co_await loadPlayer(*player, loadingBar);
     Greet();
-  } catch (const PlayerLoading::NoAnswer& problem) {
+  } catch (const NoAnswer& problem) {
     LogWarning("The player can't be loaded: {}", problem.what());
     outcome = SignInState::ERROR_BACKEND;
   }
@@ -115,7 +114,6 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   PushNotificationHandler::ClearForLogout();
   AppStaticData::Get().ForgetPlayer();
   GameStaticData::ClearData();
-  DynamicLinkHandler::Get().sharer = {};
   DynamicLinkHandler::Get().refereesCode.clear();
   services.preferences.Delete(playerLoggedIn);
   services.analytics.SetUser("");

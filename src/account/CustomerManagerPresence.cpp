@@ -1,9 +1,9 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
-#include "app/PushNotificationHandler.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "links/PushNotificationHandler.h"
 #include "services/Services.h"
 
 // What others see of the player: the profile in the live database, and presence.

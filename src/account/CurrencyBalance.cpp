@@ -1,4 +1,4 @@
-#include "ui/widgets/CurrencyBalance.h"
+#include "account/CurrencyBalance.h"
 
 #include "account/Customer.h"
 #include "engine/core/Binder.h"

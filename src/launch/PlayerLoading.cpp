@@ -1,4 +1,4 @@
-#include "account/PlayerLoading.h"
+#include "launch/PlayerLoading.h"
 
 #include "account/AccountRequests.h"
 #include "account/Customer.h"
@@ -7,9 +7,9 @@
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"
 #include "app/Localised.h"
-#include "app/PushNotificationHandler.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "links/PushNotificationHandler.h"
 #include "services/Services.h"
 
 namespace {
@@ -19,12 +19,12 @@ Answer<DataSnapshot> Read(const std::string& path) {
 }
 
 Json ValueOf(const DataSnapshot& snapshot) {
-  if (snapshot.unanswered) throw PlayerLoading::NoAnswer(snapshot.error);
+  if (snapshot.unanswered) throw CustomerManager::NoAnswer(snapshot.error);
   return snapshot.value;
 }
 
 void RequireAnswer(const RWGenericRequest& request) {
-  if (!request.succeeded && request.error.code == 0) throw PlayerLoading::NoAnswer(request.error.message);
+  if (!request.succeeded && request.error.code == 0) throw CustomerManager::NoAnswer(request.error.message);
 }
 
 Routine UpdateCatalogue(Customer&) {
@@ -87,7 +87,7 @@ constexpr PlayerLoading::Step steps[] = {
 Routine RunStep(const PlayerLoading::Step& step, Customer& customer) {
   try {
     co_await step.run(customer);
-  } catch (const PlayerLoading::NoAnswer&) {
+  } catch (const CustomerManager::NoAnswer&) {
     throw;
   } catch (const std::exception& error) {
     LogError("Loading the player, {}: {}", step.name, error.what());

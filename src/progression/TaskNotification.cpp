@@ -1,4 +1,4 @@
-#include "ui/overlay/TaskNotification.h"
+#include "progression/TaskNotification.h"
 
 #include "app/Localised.h"
 #include "engine/core/Binder.h"

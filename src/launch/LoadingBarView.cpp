@@ -1,4 +1,4 @@
-#include "app/LoadingBarView.h"
+#include "launch/LoadingBarView.h"
 
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"

@@ -1,4 +1,4 @@
-#include "app/PublicDataRequest.h"
+#include "launch/PublicDataRequest.h"
 
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"

@@ -1,13 +1,16 @@
-#include "ui/settings/LanguagePopup.h"
+#include "settings/LanguagePopup.h"
 
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
 #include "cards/ownership/CollectionRefresher.h"
 #include "engine/ui/ComponentTypes.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<LanguagePopup> registered;
 }
+
+void LanguagePopup::Open() { CanvasOverlay::Instance()->Open<LanguagePopup>("LanguagePopup"); }
 
 void LanguagePopup::Awake() {
   languageBefore = LocalisationManager::Get().languageKey;

@@ -1,4 +1,4 @@
-#include "ui/settings/SettingsScreenController.h"
+#include "settings/SettingsScreenController.h"
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
@@ -11,10 +11,12 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
+#include "settings/LanguagePopup.h"
+#include "store/RedeemCodeView.h"
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
-#include "ui/settings/PreferenceSwitch.h"
+#include "ui/widgets/PreferenceSwitch.h"
 
 namespace {
 
@@ -102,8 +104,8 @@ void SettingsScreenController::Back() {
 }
 
 void SettingsScreenController::PurchaseHistoryButtonPressed() { cameraController->ThirdViewButtonPressed(); }
-void SettingsScreenController::LanguagePressed() { CanvasOverlay::Instance()->DisplayLanguageMessagePopup(); }
-void SettingsScreenController::RedeemPressed() { CanvasOverlay::Instance()->ShowRedeemCodeView(""); }
+void SettingsScreenController::LanguagePressed() { LanguagePopup::Open(); }
+void SettingsScreenController::RedeemPressed() { RedeemCodeView::Open(); }
 
 void SettingsScreenController::NicknamePressed() {
   Templates::Create("Profile/ProfileNicknamePopup", object());

@@ -1,4 +1,4 @@
-#include "ui/overlay/TauntNotificationController.h"
+#include "matches/TauntNotificationController.h"
 
 #include "cards/db/DatabaseManager.h"
 #include "engine/core/Binder.h"

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "app/PublicDataRequest.h"
 #include "engine/core/Event.h"
 #include "engine/core/Singleton.h"
+#include "launch/PublicDataRequest.h"
 
 class LoadingBar;
 

@@ -1,4 +1,4 @@
-#include "ui/popups/RedeemCodeView.h"
+#include "store/RedeemCodeView.h"
 
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "store/RewardRequests.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -34,7 +35,9 @@ void RedeemCodeView::Bind(Binder& bind) {
   bind.Action("RedeemPressed", &RedeemCodeView::RedeemPressed);
 }
 
-void RedeemCodeView::SetCode(const std::string& code) { codeField->SetText(code); }
+void RedeemCodeView::Open(const std::string& code) {
+  CanvasOverlay::Instance()->Open<RedeemCodeView>("RedeemCodeView").codeField->SetText(code);
+}
 
 void RedeemCodeView::RedeemPressed() {
   if (codeField->GetText().empty() || !redeemButton->Interactable()) return;

@@ -1,13 +1,14 @@
-#include "app/AppInitialiser.h"
-#include "app/DynamicLinkHandler.h"
+#include "account/Customer.h"
 #include "app/Extensions.h"
 #include "app/LocalisationAudio.h"
 #include "app/LocalisationManager.h"
-#include "app/PushNotificationHandler.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "app/TestBackend.h"
 #include "engine/data/Files.h"
 #include "engine/ui/AssetFolder.h"
+#include "launch/AppInitialiser.h"
+#include "links/DynamicLinkHandler.h"
+#include "links/PushNotificationHandler.h"
 
 namespace {
 
@@ -144,7 +145,9 @@ TEST_F(StartUpTest, FollowsLinksAndNotifications) {
   DynamicLinkHandler& links = DynamicLinkHandler::Get();
 
   // A shared link leads back to the one who shared it.
-  links.sharer = {.name = "card-fan", .referralCode = "R&1"};
+  Customer player("uid");
+  player.SetNickname("card-fan");
+  player.referralCode = "R&1";
   app.sharedDeckCode = "D+1";
   std::vector<std::string> made;
   for (const int type :

@@ -1,10 +1,10 @@
-#include "app/PushNotificationHandler.h"
+#include "links/PushNotificationHandler.h"
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
-#include "app/DynamicLinkHandler.h"
 #include "engine/core/World.h"
+#include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
 
 namespace {

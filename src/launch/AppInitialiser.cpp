@@ -1,17 +1,19 @@
-#include "app/AppInitialiser.h"
+#include "launch/AppInitialiser.h"
 
 #include <algorithm>
 
+#include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
-#include "app/DynamicLinkHandler.h"
 #include "app/LoadingBar.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
-#include "app/PushNotificationHandler.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
+#include "launch/PlayerLoading.h"
+#include "links/DynamicLinkHandler.h"
+#include "links/PushNotificationHandler.h"
 #include "services/Services.h"
 
 namespace {
@@ -30,6 +32,7 @@ std::function<Routine()> AtOnce(std::function<void()> work) {
 }  // namespace
 
 void AppInitialiser::Awake() {
+  CustomerManager::Instance()->loadPlayer = &PlayerLoading::Run;
   world().scenes.activeChanged.Add(
       this, [](const std::string&, const std::string& to) { AnalyticsManager::ScreenView(to); });
   steps = {

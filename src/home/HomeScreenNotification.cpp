@@ -1,4 +1,4 @@
-#include "ui/effects/HomeScreenNotification.h"
+#include "home/HomeScreenNotification.h"
 
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"

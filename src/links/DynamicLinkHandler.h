@@ -23,12 +23,6 @@ class DynamicLinkHandler {
   // after a failure.
   static void ShareDynamicLink(int linkType, std::function<void(const std::string&)> block = {});
 
-  // Who shares; the account layer keeps these current.
-  struct Sharer {
-    std::string name;
-    std::string referralCode;
-  };
-  Sharer sharer;
   Event<std::string> referred;  // a referral code came with a link
   std::string refereesCode;     // the last one, for a player who signs in later
   Event<> deckLinked;           // the deck scene will open for a shared deck

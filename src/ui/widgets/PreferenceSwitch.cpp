@@ -1,4 +1,4 @@
-#include "ui/settings/PreferenceSwitch.h"
+#include "ui/widgets/PreferenceSwitch.h"
 
 #include "app/Localised.h"
 #include "engine/core/Binder.h"

@@ -1,4 +1,4 @@
-#include "ui/effects/CurrencyContainerController.h"
+#include "account/CurrencyContainerController.h"
 
 #include "account/Customer.h"
 #include "engine/core/Binder.h"

@@ -4,6 +4,7 @@
 // Lets the player choose among the languages on offer; all texts change at once.
 class LanguagePopup : public SingleSelectPopup {
  public:
+  static void Open();
   int CheckCurrentSelection() override;
   void OptionPressed(int index) override;
   void Awake() override;

@@ -1,4 +1,4 @@
-#include "ui/navigation/NavBarController.h"
+#include "home/NavBarController.h"
 
 #include "account/CustomerManager.h"
 #include "app/LocalisationManager.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <stdexcept>
-
 #include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
 
@@ -9,11 +7,9 @@ class LoadingBar;
 
 // What is loaded for a player after the sign-in, in order. A feature adds its line to the list in
 // PlayerLoading.cpp. A step that fails is logged, and the chain goes on; but nobody plays with half of what
-// they own because the server went away meanwhile: then `Run` ends with NoAnswer.
+// they own because the server went away meanwhile: then `Run` ends with
+// CustomerManager::NoAnswer.
 struct PlayerLoading {
-  struct NoAnswer : std::runtime_error {
-    using std::runtime_error::runtime_error;
-  };
   struct Step {
     const char* name;  // for the analytics event "player_loading_step"
     float progress;    // of the loading bar when the step begins

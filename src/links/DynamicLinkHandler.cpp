@@ -1,5 +1,6 @@
-#include "app/DynamicLinkHandler.h"
+#include "links/DynamicLinkHandler.h"
 
+#include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -111,9 +112,10 @@ void DynamicLinkHandler::OpenFirstScene() {
 
 void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const std::string&)> block) {
   const AppStaticData& app = AppStaticData::Get();
-  const std::string name = Get().sharer.name;
+  const Customer* player = Customer::Instance();
+  const std::string name = player ? player->nickname() : "";
   std::string query;
-  if (linkType == Referral) query = "?referral=" + EncodeAddressPart(Get().sharer.referralCode);
+  if (linkType == Referral) query = "?referral=" + EncodeAddressPart(player ? player->referralCode : "");
   if (linkType == AddFriend) query = SceneLink("Friends", name + "sceneTab1");
   if (linkType == Deck) query = SceneLink("Deck", "deckCode" + app.sharedDeckCode);
   Services::Current().links.Shorten(

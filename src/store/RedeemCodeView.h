@@ -13,7 +13,7 @@ class RedeemCodeView : public Popup {
  public:
   Event<const CodeReward&> redeemed;
 
-  void SetCode(const std::string& code);
+  static void Open(const std::string& code = {});
   void Bind(Binder& bind) override;
 
  private:
