@@ -4,6 +4,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/RemoteConfigVariablesManager.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
@@ -95,7 +96,7 @@ void DynamicLinkHandler::GoTo(const std::string& scene) {
   Scenes& scenes = World::Current().scenes;
   if (!AppStaticData::Get().appLoaded) {
     sceneName = scene;
-  } else if (scenes.IsLoaded("GameScene")) {
+  } else if (GameStaticData::InBattle()) {
     LogInfo("{} isn't opened during a battle", scene);
   } else if (scenes.Exists(scene)) {
     scenes.Load(scene);

@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
 #include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
@@ -69,7 +70,7 @@ void PushNotificationHandler::TagPlayer() {
 void PushNotificationHandler::ClearForLogout() { Services::Current().notifications.RemoveTag("cid"); }
 
 void PushNotificationHandler::Opened(const DeviceNotification& notification) {
-  if (World::Current().scenes.IsLoaded("GameScene")) return;
+  if (GameStaticData::InBattle()) return;
   AppStaticData& app = AppStaticData::Get();
   DynamicLinkHandler& links = DynamicLinkHandler::Get();
   const std::string& channel = notification.channel;
