@@ -22,9 +22,10 @@ void AddDecks(Operator& host);
 void AddIdentity(Operator& host);
 void AddLinks(Operator& host);
 void AddPictures(Operator& host);
+void AddReferrals(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCustomers, AddDatabase, AddDecks,
-                         AddIdentity, AddLinks, AddPictures})
+                         AddIdentity, AddLinks, AddPictures, AddReferrals})
     add(host);
 }

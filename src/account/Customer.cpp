@@ -75,8 +75,12 @@ void Customer::Take(const PlayerStatus& status) {
   tradeBanEndTimestamp = status.tradeBanEndTimestamp;
   proTrader = status.proTrader;
   proTraderTime = status.proTraderTime;
-  const bool* interstitials = status.flags.Find("INTERSTITIALS_ENABLED");
-  interstitialsEnabled = interstitials && *interstitials;
+  const auto isSet = [&](const char* flag) {
+    const bool* set = status.flags.Find(flag);
+    return set && *set;
+  };
+  interstitialsEnabled = isSet("INTERSTITIALS_ENABLED");
+  doubleRewards = isSet("DOUBLE_REWARDS");
   CheckProTraderStatus();
 }
 

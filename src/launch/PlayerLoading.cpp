@@ -40,6 +40,8 @@ Routine LoadOwnedCards(Customer& customer) {
   co_await loaded;
 }
 
+Routine LoadOwnedCosmetics(Customer&) { RequireAnswer(*co_await Send<NonConOwnedRequest>()); }
+
 Routine LoadStatus(Customer& customer) {
   const auto profile = Read("cust_profiles/" + customer.custId);
   const Answer<bool> status;
@@ -77,6 +79,7 @@ Routine PrepareNotifications(Customer&) {
 constexpr PlayerLoading::Step steps[] = {
     {"load_card_models", 0.24f, "", UpdateCatalogue},
     {"load_card_summary", 0.62f, "Worshipping Gods", LoadOwnedCards},
+    {"load_owned_cosmetics", 0.64f, "", LoadOwnedCosmetics},
     {"load_customer_status", 0.66f, "", LoadStatus},
     {"load_nickname", 0.72f, "", LoadNickname},
     {"load_preferences", 0.76f, "Finding Your Place", LoadPreferences},

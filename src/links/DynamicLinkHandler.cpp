@@ -7,6 +7,7 @@
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
+#include "links/ReferralRequests.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
 
@@ -114,6 +115,13 @@ void DynamicLinkHandler::OpenFirstScene() {
 void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const std::string&)> block) {
   const AppStaticData& app = AppStaticData::Get();
   const Customer* player = Customer::Instance();
+  if (linkType == Referral && player && player->referralCode.empty()) {
+    Send<ReferralTierStatusRequest>().Then(&Get(), [block = std::move(block)](const auto& status) {
+      if (!status->answer.referralCode.empty()) return ShareDynamicLink(Referral, block);
+      if (block) block("");
+    });
+    return;
+  }
   const std::string name = player ? player->nickname() : "";
   std::string query;
   if (linkType == Referral) query = "?referral=" + EncodeAddressPart(player ? player->referralCode : "");

@@ -6,7 +6,7 @@
 
 // Deep links into the game, and the links that players share. A link's query carries "referral", "pnAction",
 // "pnData" and "metadata".
-class DynamicLinkHandler {
+class DynamicLinkHandler : public Referable {
  public:
   static DynamicLinkHandler& Get();
 

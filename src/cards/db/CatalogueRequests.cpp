@@ -1,7 +1,10 @@
 #include "cards/db/CatalogueRequests.h"
 
+#include <algorithm>
 #include <charconv>
 
+#include "account/Customer.h"
+#include "cards/db/DatabaseManager.h"
 #include "engine/data/Log.h"
 
 namespace {
@@ -84,4 +87,15 @@ void NonConRequest::Read(const Json& json) {
     nonCon.modified = modified;
     answer.push_back(std::move(nonCon));
   }
+}
+
+void NonConOwnedRequest::Succeeded() {
+  auto& owned = Customer::Instance()->ownedNonConsumableIds;
+  const auto add = [&](const std::string& key) {
+    if (std::ranges::find(owned, key) == owned.end()) owned.push_back(key);
+  };
+  std::ranges::for_each(answer, add);
+  if (std::ranges::any_of(owned, [](const std::string& key) { return key.find("classic") != key.npos; }))
+    return;
+  for (const auto& nonCon : DatabaseManager::GetNonConsWithCategory("Classic")) add(nonCon->key);
 }

@@ -51,6 +51,12 @@ struct NonConRequest : BackendRequest<std::vector<TQNonCon>> {
   void Read(const Json& json) override;
 };
 
+// Which cosmetics the player owns. Who owns nothing classic has all that is.
+struct NonConOwnedRequest : BackendRequest<std::vector<std::string>> {
+  NonConOwnedRequest() : BackendRequest(WebRequest::Get("noncon/owned")) {}
+  void Succeeded() override;
+};
+
 // The did-you-know text of a card.
 struct CardModelDYKRequest : BackendRequest<std::string> {
   explicit CardModelDYKRequest(const std::string& code)
