@@ -82,28 +82,27 @@ void AppInitialiser::ChooseEnvironment() {
   LocalisationManager::Get().UseKeptSheets();
 }
 
+// Settings and texts are asked for at the same time, and awaited in steps of their own.
 Routine AppInitialiser::FetchPublicData() {
+  Services& services = Services::Current();
+  settingsFetched = {};
+  textsLoaded = {};
+  services.remoteSettings.Fetch(AppStaticData::Get().environment == "staging" ? 0 : settingsAge,
+                                settingsFetched);
+  services.profanity.Load(*services.network);
+  LocalisationManager::Get().LoadSheets(textsLoaded);
+
   PublicDataRequest request;
   co_await request.Fetch();
   outcome = request.outcome;
   message = request.message;
 }
 
-Routine AppInitialiser::FetchRemoteSettings() {
-  const bool cached = AppStaticData::Get().environment != "staging";
-  const Answer<bool> fetched;
-  Services::Current().remoteSettings.Fetch(cached ? settingsAge : 0, fetched);
-  co_await fetched;
-}
+Routine AppInitialiser::FetchRemoteSettings() { co_await settingsFetched; }
 
 Routine AppInitialiser::LoadTexts() {
-  LocalisationManager& texts = LocalisationManager::Get();
-  Services& services = Services::Current();
-  services.profanity.Load(*services.network);
-  const Answer<bool> loaded;
-  texts.LoadSheets(loaded);
-  co_await loaded;
-  texts.ChooseLanguage();
+  co_await textsLoaded;
+  LocalisationManager::Get().ChooseLanguage();
 }
 
 void AppInitialiser::ApplyDeviceOptions() {

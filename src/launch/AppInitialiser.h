@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Event.h"
+#include "engine/core/Answer.h"
 #include "engine/core/Singleton.h"
 #include "launch/PublicDataRequest.h"
 
@@ -33,6 +33,7 @@ class AppInitialiser : public Singleton<AppInitialiser> {
 
  private:
   std::vector<Step> steps;
+  Answer<bool> settingsFetched, textsLoaded;
 
   void ChooseEnvironment();
   Routine FetchPublicData();

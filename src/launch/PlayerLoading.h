@@ -10,11 +10,12 @@ class LoadingBar;
 // they own because the server went away meanwhile: then `Run` ends with
 // CustomerManager::NoAnswer.
 struct PlayerLoading {
+  struct Asked;
   struct Step {
     const char* name;  // for the analytics event "player_loading_step"
     float progress;    // of the loading bar when the step begins
     const char* text;  // shown with it: a localisation key without "LK_"; empty keeps the one before
-    Routine (*run)(Customer& customer);
+    Routine (*run)(Customer& customer, const Asked& asked);
   };
   static Routine Run(Customer& customer, Ref<LoadingBar> loadingBar);
 };
