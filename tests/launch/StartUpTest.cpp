@@ -34,7 +34,7 @@ TEST_F(StartUpTest, GoesThroughItsSteps) {
   EXPECT_EQ(RemoteConfigVariablesManager::GetIntVariable("casualBotGames"), 3);
   EXPECT_FALSE(RemoteConfigVariablesManager::GetBoolVariable("unheard of"));
   EXPECT_EQ(AppStaticData::Get().GetKeyValueFromDecryption("photonAppIdStaging"), "staging");
-  EXPECT_EQ(services->analytics.Sent("game_loading_step").size(), 8u * 3);
+  EXPECT_EQ(services->analytics.Sent("game_loading_step").size(), 7u * 3);
 
   const struct {
     const char* place;
