@@ -3,11 +3,11 @@
 #include <stdexcept>
 #include <string>
 
-#include "app/DynamicLinkHandler.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
+#include "links/DynamicLinkHandler.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
 #include "ui/audio/MusicManager.h"
