@@ -27,6 +27,9 @@ void CustomerManager::Awake() {
     return {self->customer->gamesPlayed, self->customer->gameWins};
   });
   world().paused.Add(this, &CustomerManager::ApplicationPause);
+  world().focusChanged.Add(this, [this](bool focused) {
+    if (focused) AskWhetherConfirmed();
+  });
   world().quitting.Add(this, &CustomerManager::ApplicationQuit);
   Services::Current().signIn.changed.Add(this, [this] {
     if (!firebaseUser()) After(0, [this] { AccountGone(); });

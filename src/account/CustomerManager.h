@@ -84,6 +84,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   void ListenToProfile();
   void ProfileChanged(const DataSnapshot& snapshot);
   void WritePresence();
+  void AskWhetherConfirmed();
   void ApplicationPause(bool paused);
   void ApplicationQuit();
   void Referred(const std::string& code);

@@ -83,6 +83,18 @@ void CustomerManager::UpdateBotDifficulty(bool increase) {
   custProfileRef.Child("botDifficulty").Set(difficulty);
 }
 
+// The player may come back from the mail with the link.
+void CustomerManager::AskWhetherConfirmed() {
+  const SignInAccount* account = firebaseUser();
+  if (!customer || !account || account->email.empty()) return;
+  if (account->emailVerified && !customer->custProfile.changed_email) return;
+  Services::Current().signIn.Reload([self = Ref(this), before = account->email](const std::string& problem) {
+    if (!self || !self->customer || !problem.empty()) return;
+    if (self->firebaseUser()->email != before) self->UpdateCustomerInfo();
+    self->CustomerUpdatedDelegate();
+  });
+}
+
 void CustomerManager::ApplicationPause(bool paused) {
   Preferences& preferences = Services::Current().preferences;
   const int64_t now = world().clock.UtcNow();
@@ -92,6 +104,7 @@ void CustomerManager::ApplicationPause(bool paused) {
     PushNotificationHandler::CancelNotification(reminder);
     PushNotificationHandler::CancelNotification(weekReminder);
     if (customer) SetOnlineStatus(presenceBeforePause);
+    AskWhetherConfirmed();
     return;
   }
   if (!customer) return;

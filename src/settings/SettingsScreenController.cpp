@@ -35,6 +35,7 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind.Action("LanguagePressed", &SettingsScreenController::LanguagePressed);
   bind.Action("NicknamePressed", &SettingsScreenController::NicknamePressed);
   bind.Action("CreateAccountPressed", &SettingsScreenController::CreateAccountPressed);
+  bind.Action("AccountPressed", &SettingsScreenController::AccountPressed);
   bind.Action("RedeemPressed", &SettingsScreenController::RedeemPressed);
   bind.Action("SignOutPressed", &SettingsScreenController::SignOutPressed);
   bind.Action("PurchaseHistoryButtonPressed", &SettingsScreenController::PurchaseHistoryButtonPressed);
@@ -104,6 +105,7 @@ void SettingsScreenController::Back() {
 }
 
 void SettingsScreenController::PurchaseHistoryButtonPressed() { cameraController->ThirdViewButtonPressed(); }
+void SettingsScreenController::AccountPressed() { cameraController->SecondViewButtonPressed(); }
 void SettingsScreenController::LanguagePressed() { LanguagePopup::Open(); }
 void SettingsScreenController::RedeemPressed() { RedeemCodeView::Open(); }
 

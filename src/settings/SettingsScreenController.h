@@ -27,6 +27,7 @@ class SettingsScreenController : public Component {
   void LanguagePressed();
   void NicknamePressed();
   void CreateAccountPressed();
+  void AccountPressed();
   void RedeemPressed();
   void SignOutPressed();
 };
