@@ -8,6 +8,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
+#include "links/DynamicLinkHandler.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
 #include "ui/audio/MusicManager.h"

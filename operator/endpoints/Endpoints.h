@@ -23,9 +23,10 @@ void AddDecks(Operator& host);
 void AddIdentity(Operator& host);
 void AddLinks(Operator& host);
 void AddPictures(Operator& host);
+void AddReferrals(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers, AddDatabase,
-                         AddDecks, AddIdentity, AddLinks, AddPictures})
+                         AddDecks, AddIdentity, AddLinks, AddPictures, AddReferrals})
     add(host);
 }

@@ -43,6 +43,8 @@ struct Story {
     WriteFile(files / "content" / file, text.replace(text.find(from), from.size(), to));
   }
 
+  std::unique_ptr<Customer> customer;
+
   void StartGame(const std::string& player = {}) {
     world = nullptr;
     world = std::make_unique<World>();
@@ -55,7 +57,8 @@ struct Story {
     if (!player.empty()) Enter(player);
   }
   void Enter(const std::string& player) {
-    CardSummaryManager::SetInstance(std::make_shared<CardSummaryManager>(player, "uid"));
+    customer = std::make_unique<Customer>("uid");
+    customer->custId = player;
   }
   // Runs the game until the function that it is given is called.
   template <class Begin>

@@ -1,15 +1,13 @@
 #include "cards/db/CatalogueRequests.h"
 
+#include <algorithm>
 #include <charconv>
 
+#include "account/Customer.h"
+#include "cards/db/DatabaseManager.h"
 #include "engine/data/Log.h"
 
 namespace {
-
-struct PageRequest : BackendRequest<Json> {
-  PageRequest(const char* listName, int64_t modified)
-      : BackendRequest(WebRequest::Get("album/{}/modifiedAfter/{}", listName, modified)) {}
-};
 
 int ReadId(const std::string& text) {
   int id = 0;
@@ -31,10 +29,19 @@ std::vector<T> ReadAll(const Json& list, int64_t maxTimestamp) {
 
 }  // namespace
 
+struct CataloguePagesRequest::PageRequest : BackendRequest<Json> {
+  PageRequest(const char* listName, int64_t modified)
+      : BackendRequest(WebRequest::Get("album/{}/modifiedAfter/{}", listName, modified)) {}
+};
+
+void CataloguePagesRequest::Ask() { asked = Send<PageRequest>(listName, currentTimestamp); }
+
 Routine CataloguePagesRequest::FetchPages() {
   complete = false;
   while (!complete) {
-    const auto page = co_await Send<PageRequest>(listName, currentTimestamp);
+    if (!asked) Ask();
+    const Sent<PageRequest> sent = *std::exchange(asked, std::nullopt);
+    const auto page = co_await sent;
     if (!page->succeeded) co_return;
     try {
       ReadPage(page->answer);
@@ -84,4 +91,15 @@ void NonConRequest::Read(const Json& json) {
     nonCon.modified = modified;
     answer.push_back(std::move(nonCon));
   }
+}
+
+void NonConOwnedRequest::Succeeded() {
+  auto& owned = Customer::Instance()->ownedNonConsumableIds;
+  const auto add = [&](const std::string& key) {
+    if (std::ranges::find(owned, key) == owned.end()) owned.push_back(key);
+  };
+  std::ranges::for_each(answer, add);
+  if (std::ranges::any_of(owned, [](const std::string& key) { return key.find("classic") != key.npos; }))
+    return;
+  for (const auto& nonCon : DatabaseManager::GetNonConsWithCategory("Classic")) add(nonCon->key);
 }

@@ -16,7 +16,6 @@ bool Excludes(Criteria kind, int pressed, int other) {
 }  // namespace
 
 void FilterPopup::Bind(Binder& bind) {
-  SingleSelectPopup::Bind(bind);
   bind("resetButton", resetButton);
   bind.Action("ResetButtonPressed", &FilterPopup::ResetButtonPressed);
 }
