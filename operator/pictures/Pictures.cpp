@@ -42,6 +42,9 @@ double ScaleOf(std::string& key) {
   return 1;
 }
 
+// A card is looked at from close up, as wide as a phone's screen, or in a row of three.
+double CardScale(double scale) { return scale == 1 ? 1.5 : scale == 0.5 ? 0.6 : scale; }
+
 uint64_t SeedOf(std::string_view key) {
   uint64_t seed = 7;
   for (const unsigned char c : key) seed = seed * 131 + c;
@@ -123,9 +126,7 @@ std::string Pictures::Draw(const std::string& key, double scale) const {
     default:
       DrawScene(canvas, subject, random);
   }
-  // A card is looked at from close up, as wide as the screen.
-  const bool closeUp = subject.kind == PictureKind::Card && scale == 1;
-  return canvas.Finish(closeUp ? 1.5 : scale);
+  return canvas.Finish(subject.kind == PictureKind::Card ? CardScale(scale) : scale);
 }
 
 void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random) const {

@@ -8,7 +8,7 @@
 #include "operator/pictures/Subjects.h"
 
 // A picture for any key: a file in content/pictures/ when there is one ("<key>.png", "/" as "_"), else one
-// drawn from what the key means. Keys that end in "_r" or "_q" get it at a half and a quarter of the usual size.
+// drawn from what the key means. Keys that end in "_r" or "_q" get it small and tiny.
 class Pictures {
  public:
   // The operator's folder.

@@ -1,5 +1,6 @@
 #include "gallery/CardsPage.h"
 
+#include "cards/views/CurrencyCardManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -50,6 +51,17 @@ void CardsPage::Start() {
       largeCard->LoadCardModel(shown);
       largeCard->ShowCardRarityEffect(shown->rarityTier());
     });
+  }
+  for (const auto& [currency, amount] : {std::pair("0", "250"),
+                                         {"4000", "50"},
+                                         {"4010", "120"},
+                                         {"-1", "75"},
+                                         {"3000", "5"},
+                                         {"6000", "1"},
+                                         {"6002", "1"},
+                                         {"6003", "3"}}) {
+    Templates::Create<CurrencyCardManager>("Cards/CurrencyCardManager", *shelf)
+        .SetCurrencyAndQuantity(currency, amount);
   }
 }
 

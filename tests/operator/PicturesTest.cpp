@@ -35,7 +35,7 @@ TEST(Pictures, ComeInSizes) {
   const Response whole = test.Ask("GET", "cdn/filekey/CL/OW/NFISH");
   EXPECT_EQ(whole.contentType, "image/svg+xml");
   EXPECT_EQ(WidthOf(whole), 975);
-  EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/filekey/CL/OW/NFISH_r")), 325);
+  EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/filekey/CL/OW/NFISH_r")), 390);
   EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/filekey/CL/OW/NFISH_q")), 162);
   EXPECT_EQ(WidthOf(test.Ask("GET", "cdn/deck_sleeve_images/Any_3_q.png")), 160);
   EXPECT_EQ(test.Ask("GET", "cdn/filekey/CL/OW/NFISH").body, whole.body);

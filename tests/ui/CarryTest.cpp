@@ -53,7 +53,10 @@ TEST_F(CarryTest, HeldThingsComeUpAndAreDropped) {
   const Vec2 home = MiddleOf(card);
   Press(0.5);
   EXPECT_TRUE(carry.Carried());
+  Vec2 heldAt;
+  target.heldOver.Add([&](Carry& thing) { heldAt = thing.Finger(); });
   MoveTo(MiddleOf(slot));
+  EXPECT_EQ(heldAt, MiddleOf(slot));
   EXPECT_NEAR(MiddleOf(card).y, MiddleOf(slot).y, 1);
   EXPECT_EQ(screen.ObjectAt(MiddleOf(slot)), &slot) << "the finger sees through it";
   EXPECT_LT(card.rect.WorldRect().width, slot.rect.WorldRect().width) << "the slot stays in sight";

@@ -82,6 +82,7 @@ void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const 
   quantity = *amount;
   currency = code;
   filekey.clear();
+  PlaceLabel(Find(generators, currencyID) != nullptr);
   if (const Shipped* known = Find(shipped, currencyID)) {
     const std::string name = LocalisationManager::GetLocalisedText(known->key, known->otherwise);
     frontText->look.gradient = Gradient(known->top, known->bottom);
@@ -92,6 +93,14 @@ void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const 
   }
   ShowLabel();
   FindPicture();
+}
+
+// Generators are tall: their names stand in a strip at the bottom.
+void CurrencyCardManager::PlaceLabel(bool atBottom) {
+  RectTransform& place = frontText->object().rect;
+  place.SetAnchors(atBottom ? Vec2{0.1f, 0} : Vec2{0.07f, 0.04f},
+                   atBottom ? Vec2{0.9f, 0.15f} : Vec2{0.93f, 0.28f});
+  place.SetOffsets({}, {});
 }
 
 void CurrencyCardManager::ShowLabel() {

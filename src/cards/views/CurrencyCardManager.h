@@ -33,6 +33,7 @@ class CurrencyCardManager : public Component {
   std::string filekey;  // of the picture to be loaded when the card is shown
   std::string currency;
 
+  void PlaceLabel(bool atBottom);
   void ShowLabel();
   void FindPicture();
 };

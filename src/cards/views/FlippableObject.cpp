@@ -14,7 +14,7 @@ const Rotation frontRotation, backRotation = Rotation::Around({0, 1, 0}, 180);
 void FlippableObject::Bind(Binder& bind) {
   bind("frontFaceObject", frontObject).Optional("backFaceObject", backObject);
   bind.Value("flipTime", flipTime).Value("rise", rise);
-  frontCanvas = frontObject->Get<Canvas>();
+  frontCanvas = &frontObject->GetOrAdd<Canvas>();
   dragRotator = object().Get<DragRotator>();
 }
 

@@ -88,8 +88,11 @@ void Application::JoinKeyboard() {
     const Screen& screen = world->Get<Screen>();
     const Vec2 corner = screen.ToPixels({area.x, area.Bottom()});
     const float pixels = screen.PixelsPerUnit();
-    window->StartTextInput({corner.x, corner.y, area.width * pixels, area.height * pixels});
-    return window->HasScreenKeyboard() ? keyboardPart * world->ScreenSize().y : 0;
+    // Where a keyboard covers the game, the screen makes room itself; given the place, the system would, too.
+    const bool covers = window->HasScreenKeyboard();
+    window->StartTextInput(covers ? Rect{}
+                                  : Rect{corner.x, corner.y, area.width * pixels, area.height * pixels});
+    return covers ? keyboardPart * world->ScreenSize().y : 0;
   };
   device.hideKeyboard = [this] { window->StopTextInput(); };
   device.clipboard = [this] { return window->Clipboard(); };

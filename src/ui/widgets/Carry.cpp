@@ -78,6 +78,7 @@ void Carry::OnDrag(Pointer& pointer) {
   if (pointer.id != finger) return;
   place = pointer.position;
   LookAt(TargetUnder(pointer));
+  if (target) target->heldOver(*this);
 }
 
 CarryTarget* Carry::TargetUnder(const Pointer& pointer) const {

@@ -24,6 +24,7 @@ class Carry : public Component, public PressHandler, public DragHandler {
   Event<> settled;   // at rest again, wherever that is
 
   bool Carried() const { return finger >= 0; }
+  Vec2 Finger() const { return place; }
   void PutBack();  // takes it from the finger, as at the end of a turn
 
   void Bind(Binder& bind) override;

@@ -9,6 +9,7 @@ class CarryTarget : public Component {
  public:
   std::function<bool(const Carry&)> takes;  // unset: everything
   Event<Carry&> dropped;
+  Event<Carry&> heldOver;  // each time that the finger moves above it
 
   void Bind(Binder& bind) override;
   void Awake() override { Light(false); }

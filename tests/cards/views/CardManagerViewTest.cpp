@@ -89,7 +89,7 @@ TEST_F(CardManagerViewTest, AReusedViewIgnoresThePicturesOfTheCardBefore) {
   WaitForPictures();
   const TexturePtr saturn = ImageManager::Instance()->textures.Find("card_SATURN_r");
   ASSERT_TRUE(saturn);
-  EXPECT_EQ(view.frontFace->mainImage->NaturalSize().x, 325);
+  EXPECT_EQ(view.frontFace->mainImage->NaturalSize().x, 390);
   EXPECT_GT(ImageManager::Instance()->textures.Count("card_SATURN_r"), 1);
   EXPECT_FALSE(view.frontFace->loadingImage->object().ActiveSelf());
 }

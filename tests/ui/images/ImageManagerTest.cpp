@@ -136,7 +136,7 @@ TEST_F(ImageManagerTest, TwoHundredPicturesScrolledPast) {
   }
   WaitForAll();
   for (const TarvoRawImage* cell : cells) EXPECT_TRUE(cell->ShownTexture());
-  const size_t onScreen = cells.size() * 325 * 500;
+  const size_t onScreen = cells.size() * 390 * 600;
   EXPECT_LE(most, onScreen + SharedTextures::roomForPixels);
   // What flew past unseen was never fetched.
   ImageManager::Instance()->WaitUntilSaved();
