@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "app/DirectStart.h"
+#include "launch/DirectStart.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"

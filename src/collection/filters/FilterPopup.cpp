@@ -16,6 +16,7 @@ bool Excludes(Criteria kind, int pressed, int other) {
 }  // namespace
 
 void FilterPopup::Bind(Binder& bind) {
+  SingleSelectPopup::Bind(bind);
   bind("resetButton", resetButton);
   bind.Action("ResetButtonPressed", &FilterPopup::ResetButtonPressed);
 }

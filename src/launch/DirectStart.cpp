@@ -1,6 +1,6 @@
-#include "app/DirectStart.h"
+#include "launch/DirectStart.h"
 
-#include "app/DynamicLinkHandler.h"
+#include "links/DynamicLinkHandler.h"
 #include "engine/core/World.h"
 #include "services/Services.h"
 
