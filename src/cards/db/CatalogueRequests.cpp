@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "account/Customer.h"
+#include "cards/db/DatabaseManager.h"
 #include "engine/data/Log.h"
 
 namespace {
@@ -84,4 +86,15 @@ void NonConRequest::Read(const Json& json) {
     nonCon.modified = modified;
     answer.push_back(std::move(nonCon));
   }
+}
+
+void NonConOwnedRequest::Succeeded() {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  std::vector<std::string>& owned = player->ownedNonConsumableIds;
+  const auto add = [&](const std::string& key) {
+    if (std::ranges::find(owned, key) == owned.end()) owned.push_back(key);
+  };
+  for (const std::string& key : answer) add(key);
+  for (const auto& classic : DatabaseManager::GetNonConsWithCategory("Classic")) add(classic->key);
 }

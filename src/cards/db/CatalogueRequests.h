@@ -51,6 +51,12 @@ struct NonConRequest : BackendRequest<std::vector<TQNonCon>> {
   void Read(const Json& json) override;
 };
 
+// The keys of the cosmetics that the player owns beside those that everybody has.
+struct NonConOwnedRequest : BackendRequest<std::vector<std::string>> {
+  NonConOwnedRequest() : BackendRequest(WebRequest::Get("noncon/owned")) {}
+  void Succeeded() override;
+};
+
 // The did-you-know text of a card.
 struct CardModelDYKRequest : BackendRequest<std::string> {
   explicit CardModelDYKRequest(const std::string& code)
