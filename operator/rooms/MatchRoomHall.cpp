@@ -53,7 +53,7 @@ void MatchRoomHall::Handle(const std::string& connection, const Json& request, i
   try {
     (this->*handler->second)(connection, visitor->second, request, now);
   } catch (const std::exception& error) {
-    LogWarning("A request about match rooms can't be read: {}", error.what());
+    LogInfo("A request about match rooms can't be read: {}", error.what());
   }
 }
 

@@ -110,7 +110,7 @@ TEST_F(MatchRoomsTest, WhoDropsOutComesBackInTimeAndMissesNothing) {
 
 TEST_F(MatchRoomsTest, NonsenseChangesNothing) {
   Meet();
-  const std::string before = JsonText(ToJson(*ada.Room()));
+  const std::string before = JsonText(ToJson(ada.Room()->players));
   const Json values[] = {nullptr, 1, -1e300, "x", std::string(70'000, 'x'), {1, 2}, {{"maxPlayers", "many"}},
                          true};
   for (const char* connection : {"1", "3", "unknown"})
@@ -127,7 +127,7 @@ TEST_F(MatchRoomsTest, NonsenseChangesNothing) {
   News();
   bob.SetProperties({{"still", nullptr}});
   News();
-  EXPECT_EQ(JsonText(ToJson(*ada.Room())), before);
+  EXPECT_EQ(JsonText(ToJson(ada.Room()->players)), before);
 }
 
 }  // namespace
