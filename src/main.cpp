@@ -3,11 +3,13 @@
 #include <stdexcept>
 #include <string>
 
-#include "launch/DirectStart.h"
+#include "account/Customer.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
+#include "engine/ui/TextField.h"
+#include "launch/DirectStart.h"
 #include "links/DynamicLinkHandler.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
@@ -88,6 +90,11 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("online", [&services] { services.network->faults.offline = false; });
   Script::Offer("pause", [&world] { world.paused(true); });
   Script::Offer("resume", [&world] { world.paused(false); });
+  Script::Offer("paste", [&world, &services] {
+    if (TextField* field = world.Get<Focus>().Current()) field->SetText(services.clipboard.Text());
+  });
+  // What is kept from new players opens.
+  Script::Offer("veteran", [] { Customer::Instance()->casualGamesPlayed = 2; });
 }
 
 int Play(const Arguments& arguments) {

@@ -205,7 +205,6 @@ void Pictures::DrawPattern(Canvas& canvas, const Subject& subject) const {
   canvas.Ring(w / 2, h / 2, w * 0.34, gold, w * 0.014);
   canvas.Ring(w / 2, h / 2, w * 0.31, gold, w * 0.004);
   drawings.Draw(canvas, subject.drawing, w / 2, h / 2, w * 0.42);
-  canvas.Label(subject.label, w / 2, h * 0.9, h * 0.024, w * 0.66, gold);
 }
 
 void Pictures::DrawPack(Canvas& canvas, const Subject& subject, Random& random) const {

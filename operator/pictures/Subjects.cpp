@@ -160,7 +160,10 @@ Subject Subjects::Invent(PictureKind kind, const std::string& name) const {
 }
 
 Subject Subjects::Find(const std::string& key) const {
-  const std::string lower = ToLower(key.substr(0, key.rfind(".png")));
+  std::string lower = ToLower(key.substr(0, key.rfind(".png")));
+  // What stands in the names of free sleeves and card backs beside their subject: "OceanDeckImage_3".
+  for (const std::string_view word : {"deckimage", "cardbackgame", "cardback"})
+    if (const size_t place = lower.find(word); place != lower.npos) lower.erase(place, word.size());
   if (const auto found = known.find(lower); found != known.end()) return found->second;
   // The longest kind that the key begins with: "card_back_x" is no card.
   for (size_t end = lower.find_last_of("_/"); end != lower.npos && end > 0;

@@ -21,6 +21,7 @@ struct HandOver {
   int friendTabindex = -1;
   int collectionTabIndex = -1;
   int rewardsTabIndex = -1;
+  std::string sceneSection;  // "FUSION" of the collection
 
   // --- What links and notifications bring ---
   std::string dynamicLinkMetaDataString;

@@ -6,6 +6,7 @@
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
@@ -29,6 +30,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
   bind.Action("SettingsPressed", &HomeHubController::SettingsPressed);
   bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
+  bind.Action("DecksPressed", &HomeHubController::DecksPressed);
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
 }
 
@@ -84,6 +86,10 @@ void HomeHubController::CreateAccountPressed() {
 void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
 
 void HomeHubController::CollectionPressed() { world().scenes.Load("CollectionScene"); }
+void HomeHubController::DecksPressed() {
+  GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
+  world().scenes.Load("DecksScene");
+}
 
 void HomeHubController::SignOutPressed() {
   if (!CustomerManager::Instance()->IsGuest() || warned) return CustomerManager::Instance()->ClearForLogout();

@@ -21,5 +21,6 @@ class HomeHubController : public Component {
   void CreateAccountPressed();
   void SettingsPressed();
   void CollectionPressed();
+  void DecksPressed();
   void SignOutPressed();
 };

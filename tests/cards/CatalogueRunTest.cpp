@@ -30,6 +30,7 @@ struct Story {
     StartOperator();
   }
   void StartOperator() {
+    world = nullptr;  // it speaks to the operator to its end
     host = nullptr;
     host = std::make_unique<Operator>(Operator::Options{.data = folder / "host",
                                                         .now = [this] { return now; },

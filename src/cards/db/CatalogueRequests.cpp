@@ -94,12 +94,12 @@ void NonConRequest::Read(const Json& json) {
 }
 
 void NonConOwnedRequest::Succeeded() {
-  auto& owned = Customer::Instance()->ownedNonConsumableIds;
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  std::vector<std::string>& owned = player->ownedNonConsumableIds;
   const auto add = [&](const std::string& key) {
     if (std::ranges::find(owned, key) == owned.end()) owned.push_back(key);
   };
-  std::ranges::for_each(answer, add);
-  if (std::ranges::any_of(owned, [](const std::string& key) { return key.find("classic") != key.npos; }))
-    return;
-  for (const auto& nonCon : DatabaseManager::GetNonConsWithCategory("Classic")) add(nonCon->key);
+  for (const std::string& key : answer) add(key);
+  for (const auto& classic : DatabaseManager::GetNonConsWithCategory("Classic")) add(classic->key);
 }

@@ -56,7 +56,7 @@ struct NonConRequest : BackendRequest<std::vector<TQNonCon>> {
   void Read(const Json& json) override;
 };
 
-// Which cosmetics the player owns. Who owns nothing classic has all that is.
+// The keys of the cosmetics that the player owns beside those that everybody has.
 struct NonConOwnedRequest : BackendRequest<std::vector<std::string>> {
   NonConOwnedRequest() : BackendRequest(WebRequest::Get("noncon/owned")) {}
   void Succeeded() override;

@@ -29,7 +29,7 @@ void CardCollectionViewController::Bind(Binder& bind) {
   bind.Optional("topTabBar", topTabBar).Optional("searchContainer", searchContainer);
   bind.Optional("filtersContainerPanel", filtersContainerPanel);
   bind.Optional("emptyState", emptyState).Optional("waiting", waitingGameObject);
-  bind.Value("cell", cellTemplate).Value("cellAspect", cellAspect);
+  bind.Value("cell", cellTemplate).Value("cellAspect", cellAspect).Value("cardWidth", cardWidth);
 }
 
 // --- Life ---
@@ -49,6 +49,8 @@ void CardCollectionViewController::Start() {
 
 void CardCollectionViewController::Setup() {
   allHaveNeed = AllHaveNeed::HAVE;
+  selectedTabIndex = 0;
+  if (topTabBar) topTabBar->ButtonOneUpdateUI();
   StartLoadingData();
 }
 
@@ -168,8 +170,7 @@ void CardCollectionViewController::TabBarButtonPressed(int tab) {
 // --- Rows ---
 
 size_t CardCollectionViewController::CardsThatFit() const {
-  constexpr float comfortable = 340;
-  return std::max<size_t>(3, static_cast<size_t>(scroller->object().rect.Size().x / comfortable));
+  return std::max<size_t>(3, static_cast<size_t>(scroller->object().rect.Size().x / cardWidth));
 }
 
 int CardCollectionViewController::GetNumberOfCells(ListView&) {

@@ -74,6 +74,7 @@ class CardCollectionViewController : public Component,
  private:
   std::string cellTemplate = "Cards/CardCell";
   float cellAspect = 1.5f;  // height to width, with what stands below the card
+  float cardWidth = 340;    // that is comfortable; at least three stand side by side
   std::shared_ptr<const CardLists> lists = std::make_shared<CardLists>();
   std::future<std::shared_ptr<const CardLists>> worker;
   RoutineHandle fetching;

@@ -1,0 +1,51 @@
+#include "collection/decks/DeckCodeViewController.h"
+
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "collection/decks/DeckSceneMasterController.h"
+#include "collection/decks/DeckSharingRequests.h"
+#include "collection/decks/SharedDeckView.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextField.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<DeckCodeViewController> registered;
+}
+
+void DeckCodeViewController::Bind(Binder& bind) {
+  bind("inputField", inputField)("sendButton", sendButton)("loadingSpinner", loadingSpinner);
+  bind.Action("InputFieldValueChanged", &DeckCodeViewController::InputFieldValueChanged);
+  bind.Action("SendDeckCode", &DeckCodeViewController::SendDeckCode);
+}
+
+void DeckCodeViewController::OnEnable() {
+  SetBusy(false);
+  inputField->SetText(std::exchange(AppStaticData::Get().deckCode, {}));
+  if (!inputField->GetText().empty()) SendDeckCode();
+}
+
+void DeckCodeViewController::InputFieldValueChanged() {
+  sendButton->SetInteractable(GetCommunityDeckRequest::IsCode(inputField->GetText()));
+}
+
+void DeckCodeViewController::SetBusy(bool busy) {
+  loadingSpinner->SetActive(busy);
+  InputFieldValueChanged();
+  if (busy) sendButton->SetInteractable(false);
+}
+
+void DeckCodeViewController::SendDeckCode() {
+  SetBusy(true);
+  Send<GetCommunityDeckRequest>(inputField->GetText()).Then(this, [this](const auto& request) {
+    SetBusy(false);
+    if (!request->succeeded) return CanvasOverlay::ShowErrorMessage(request->ErrorText());
+    const SharedDeck& deck = request->answer;
+    const RWDeck copy = RWDeck::CopyOf(Localised::Of("UNTITLED DECK"), deck.card_models);
+    SharedDeckView::Open(copy, deck.nickname, "").copied.Add(this, [this](const RWDeck& copied) {
+      object().GetInParent<DeckSceneMasterController>()->CopyDeck(copied);
+    });
+  });
+}

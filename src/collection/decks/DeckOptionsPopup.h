@@ -1,0 +1,37 @@
+#pragma once
+#include "collection/decks/RWDeck.h"
+#include "ui/popups/Popup.h"
+
+class DeckSceneController;
+class Text;
+
+// What can be done with a deck besides playing with it.
+class DeckOptionsPopup : public Popup {
+ public:
+  void SetupPopup(DeckSceneController& scene, const RWDeck& deck);
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<DeckSceneController> deckSceneController;
+  Ref<Text> nameLabel;
+  Ref<Object> duplicateButton;
+  RWDeck deck;
+
+  void Do(const std::function<void(DeckSceneController&)>& action);
+};
+
+// The code under which others find a deck.
+class DeckCodePopup : public Popup {
+ public:
+  static void Open(const RWDeck& deck);
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Text> codeLabel, copyLabel;
+  Ref<Object> loadingSpinner, buttons;
+  std::string code;
+
+  void Ask(const std::vector<int>& cards);
+  void CopyPressed();
+  void SendPressed();
+};

@@ -1,0 +1,159 @@
+#include "collection/decks/DeckSaveController.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "cards/db/DatabaseManager.h"
+#include "collection/decks/DeckFirebaseManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/TextField.h"
+#include "services/Services.h"
+#include "ui/images/ImageManager.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<DeckSaveController> registered;
+Registered<DeckImageCellView> cell;
+
+std::vector<std::string> OwnedKeys(const std::string& type) {
+  std::vector<std::string> keys;
+  const Customer* player = Customer::Instance();
+  if (!player) return keys;
+  for (const auto& cosmetic : DatabaseManager::GetOwnedNonCons(type, player->ownedNonConsumableIds))
+    keys.push_back(cosmetic->key);
+  return keys;
+}
+
+// Decks from before the catalogue of cosmetics keep their old members.
+void Dress(std::string& old, std::string& current, const std::string& key) {
+  (old.empty() ? current : old) = key;
+}
+}  // namespace
+
+void DeckSaveController::Bind(Binder& bind) {
+  Popup::Bind(bind);
+  bind("scroller", scroller)("cardBackScroller", cardBackScroller)("inputField", inputField);
+  bind("titleLabel", titleLabel)("limitLabel", limitLabel)("sleeveHint", sleeveHint);
+  bind("loadingSpinner", loadingSpinner)("saveDeckButton", saveDeckButton)("cancelButton", cancelButton);
+  bind("deckSleeveImage", deckSleeveImage)("deckCardbackImage", deckCardbackImage);
+  bind.Action("ValueChangeCheck", &DeckSaveController::CheckIfCanSaveDeck);
+  bind.Action("InputFocused", &DeckSaveController::InputFocused);
+  bind.Action("SaveDeckButtonPressed", &DeckSaveController::SaveDeckButtonPressed);
+}
+
+void DeckSaveController::Setup(const RWDeck& deck, const char* title) {
+  newDeck = deck;
+  titleLabel->SetText(Localised::Of(title));
+  holdsDefaultName = deck.key.empty();
+  inputField->SetText(holdsDefaultName ? Localised::Of("UNTITLED DECK") : deck.name);
+  // A new deck is to be dressed; its sleeve is how the player will find it.
+  const bool dressed = !deck.key.empty() || !deck.name.empty();
+  sleeves.chosen = dressed ? deck.Sleeve() : "";
+  cardBacks.chosen = deck.CardBack();
+  LoadDeckImages();
+}
+
+void DeckSaveController::LoadDeckImages() {
+  sleeves.pictureOf = [](const std::string& key) { return DeckCosmetics::SleevePicture(key); };
+  cardBacks.pictureOf = &DeckCosmetics::CardBackPicture;
+  sleeves.keys = OwnedKeys("deck_sleeve");
+  sleeves.keys.emplace_back(DeckCosmetics::standardSleeve);
+  cardBacks.keys = OwnedKeys("card_back");
+  cardBacks.keys.emplace_back(DeckCosmetics::classicCardBack);
+  for (const auto& [choice, list] :
+       {std::pair(&sleeves, scroller.Get()), {&cardBacks, cardBackScroller.Get()}}) {
+    choice->changed = [this] { ChoicesChanged(); };
+    list->SetSource(*choice);
+    list->cellViewVisibilityChanged.Add(this, [](CellView& shown) {
+      if (shown.active) static_cast<DeckImageCellView&>(shown).LoadDeckImage();
+    });
+  }
+  ChoicesChanged();
+  // More sleeves that everybody has. Without them there is still the standard one.
+  Services::Current().database.Reference("deck_images").Read([self = Ref(this)](const DataSnapshot& names) {
+    if (!self || !names.value.is_array()) return;
+    for (const Json& name : names.value)
+      if (name.is_string()) self->sleeves.keys.push_back(name.get<std::string>());
+    self->scroller->ReloadData(true);
+  });
+}
+
+void DeckSaveController::ChoicesChanged() {
+  scroller->ReloadData(true);
+  cardBackScroller->ReloadData(true);
+  const std::string sleeve = sleeves.chosen.empty() ? DeckCosmetics::standardSleeve : sleeves.chosen;
+  ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeve), deckSleeveImage);
+  ImageManager::LoadImageForKey(DeckCosmetics::GameCardBackPicture(cardBacks.chosen), deckCardbackImage);
+  CheckIfCanSaveDeck();
+}
+
+void DeckSaveController::InputFocused() {
+  if (std::exchange(holdsDefaultName, false)) inputField->Clear();
+}
+
+void DeckSaveController::CheckIfCanSaveDeck() {
+  const size_t length = Utf16Length(inputField->GetText());
+  const int limit = AppStaticData::Get().deck_name_limit();
+  const bool tooLong = limit > 0 && length > static_cast<size_t>(limit);
+  limitLabel->SetActive(tooLong);
+  sleeveHint->SetActive(sleeves.chosen.empty());
+  saveDeckButton->SetInteractable(length > 0 && !tooLong && !sleeves.chosen.empty());
+}
+
+void DeckSaveController::SetBusy(bool busy) {
+  loadingSpinner->SetActive(busy);
+  cancelButton->SetInteractable(!busy);
+  saveDeckButton->SetInteractable(!busy);
+}
+
+void DeckSaveController::SaveDeckButtonPressed() {
+  SetBusy(true);
+  newDeck.name = inputField->GetText();
+  Dress(newDeck.deck_sleeve, newDeck.deck_sleeve_v2, sleeves.chosen);
+  Dress(newDeck.card_back, newDeck.card_back_v2, cardBacks.chosen);
+  Dress(newDeck.card_back_game, newDeck.card_back_game_v2, cardBacks.chosen + "Game");
+  if (newDeck.key.empty()) newDeck.created = world().clock.UtcNow() / 1000;
+  DeckFirebaseManager::WriteDeckToFirebase(*this, newDeck, [this](bool written) {
+    SetBusy(false);
+    if (!written)
+      return CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
+    saved(newDeck);
+    Close();
+  });
+}
+
+// --- Choices ---
+
+CellView* DeckSaveController::Choice::GetCellView(ListView& list, int dataIndex, int) {
+  const std::string key = keys[static_cast<size_t>(dataIndex)];
+  auto& view = list.TakeCell<DeckImageCellView>("DeckBuilding/DeckImageCell");
+  view.SetData(pictureOf(key), key == chosen, [this, key] {
+    chosen = key;
+    changed();
+  });
+  return &view;
+}
+
+void DeckImageCellView::Bind(Binder& bind) {
+  bind("cellImage", cellImage)("selectedImage", selectedImage);
+  bind.Action("CellPressed", std::function([this](Object&) {
+                const auto call = pressed;  // the press gives the cell another one
+                call();
+              }));
+}
+
+void DeckImageCellView::SetData(const std::string& newPicture, bool selected,
+                                std::function<void()> newPressed) {
+  pressed = std::move(newPressed);
+  selectedImage->SetActive(selected);
+  if (picture == newPicture) return;
+  picture = newPicture;
+  if (active) LoadDeckImage();
+}
+
+void DeckImageCellView::LoadDeckImage() { ImageManager::LoadImageForKey(picture, cellImage); }

@@ -1,0 +1,63 @@
+#pragma once
+#include "collection/decks/RWDeck.h"
+#include "engine/ui/ListView.h"
+#include "ui/popups/Popup.h"
+
+class Button;
+class Image;
+class Text;
+class TextField;
+
+// Gives a deck its name, its sleeve and its card back, and keeps it.
+class DeckSaveController : public Popup {
+ public:
+  Event<const RWDeck&> saved;
+
+  void Setup(const RWDeck& deck, const char* title);  // one without a key is new
+  void Bind(Binder& bind) override;
+
+ private:
+  // The cosmetics of one kind that the player may use.
+  struct Choice : Referable, ListSource {
+    std::vector<std::string> keys;
+    std::string chosen;
+    std::function<std::string(const std::string&)> pictureOf;
+    std::function<void()> changed;
+
+    int GetNumberOfCells(ListView&) override { return static_cast<int>(keys.size()); }
+    float GetCellViewSize(ListView& list, int) override { return list.object().rect.Height() * 0.7f; }
+    CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+  };
+
+  Ref<ListView> scroller, cardBackScroller;
+  Ref<TextField> inputField;
+  Ref<Text> titleLabel;
+  Ref<Object> limitLabel, sleeveHint, loadingSpinner;
+  Ref<Button> saveDeckButton, cancelButton;
+  Ref<Image> deckSleeveImage, deckCardbackImage;
+
+  RWDeck newDeck;
+  Choice sleeves, cardBacks;
+  bool holdsDefaultName = false;  // which goes as soon as the player begins to write
+
+  void LoadDeckImages();
+  void ChoicesChanged();
+  void CheckIfCanSaveDeck();
+  void InputFocused();
+  void SaveDeckButtonPressed();
+  void SetBusy(bool busy);
+};
+
+// One sleeve or card back to choose.
+class DeckImageCellView : public CellView {
+ public:
+  void SetData(const std::string& picture, bool selected, std::function<void()> pressed);
+  void LoadDeckImage();
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Image> cellImage;
+  Ref<Object> selectedImage;
+  std::string picture;
+  std::function<void()> pressed;
+};

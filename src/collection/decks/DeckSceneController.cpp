@@ -1,0 +1,167 @@
+#include "collection/decks/DeckSceneController.h"
+
+#include "account/Customer.h"
+#include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "cards/db/CatalogueRequests.h"
+#include "collection/decks/CardReplaceRemovePopup.h"
+#include "collection/decks/DeckBuildingTutorialController.h"
+#include "collection/decks/DeckCardSlotsViewController.h"
+#include "collection/decks/DeckCell.h"
+#include "collection/decks/DeckOptionsPopup.h"
+#include "collection/decks/EnergyCurve.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+Registered<DeckSceneController> registered;
+}
+
+void DeckSceneController::Bind(Binder& bind) {
+  bind("scroller", scroller)("deckCardSlotsView", deckCardSlotsView)("energyCurve", energyCurve);
+  bind("selectedDeckView", selectedDeckView)("emptyState", emptyState)("loadingSpinner", loadingSpinner);
+  bind("retryButton", retryButton)("deckNameLabel", deckNameLabel)("countLabel", countLabel);
+  bind("playButton", playButton)("practiceButton", practiceButton)("tutorial", tutorial);
+  bind.Action("LoadDecks", std::function([this](Object&) { LoadDecks(); }));
+  bind.Action("EditDeckButtonPressed", &DeckSceneController::EditDeckButtonPressed);
+  bind.Action("DeckOptionsButtonPressed", &DeckSceneController::DeckOptionsButtonPressed);
+  bind.Action("GoButtonPressed", std::function([this](Object&) { GoButtonPressed(false); }));
+  bind.Action("PracticeButtonPressed", std::function([this](Object&) { GoButtonPressed(true); }));
+}
+
+void DeckSceneController::Start() {
+  Send<NonConOwnedRequest>();
+  config = GameStaticData::gameConfig;
+  playButton->object().Parent()->SetActive(config != nullptr);
+  practiceButton->object().SetActive(config && config->gameType == GameStaticData::GameType::LEAGUE);
+  scroller->SetSource(*this);
+  scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
+    auto* deck = dynamic_cast<DeckCell*>(&cell);
+    if (deck && cell.active) deck->LoadDeckImage();
+  });
+  deckCardSlotsView->slotPressed.Add(this, [this](int slot) {
+    const CardList cards = selectedDeck->DeckCardModels();
+    if (static_cast<size_t>(slot) < cards.size() && cards[static_cast<size_t>(slot)])
+      CardReplaceRemovePopup::Open(cards[static_cast<size_t>(slot)]);
+  });
+  LoadDecks();
+}
+
+int DeckSceneController::DeckSlotMax() const {
+  const Customer* player = Customer::Instance();
+  return AppStaticData::Get().deckSlotMax() + (player ? static_cast<int>(player->deckSlotsCount) : 0);
+}
+
+// --- The list ---
+
+void DeckSceneController::LoadDecks(std::function<void()> done) {
+  loadingSpinner->SetActive(true);
+  retryButton->SetActive(false);
+  DeckFirebaseManager::FetchFirebaseDecks(
+      [self = Ref(this), done = std::move(done)](const LoadedDecks& loaded) {
+        if (!self) return;
+        self->loadingSpinner->SetActive(false);
+        self->retryButton->SetActive(loaded.failed);
+        if (loaded.failed) return;
+        self->ShowDecks(loaded);
+        if (done) done();
+      });
+}
+
+void DeckSceneController::ShowDecks(const LoadedDecks& loaded) {
+  dataLoaded = true;
+  decksList = loaded.decks;
+  std::erase_if(decksList, [](const RWDeck& deck) { return deck.name.empty(); });
+  selectedDeck = loaded.selectedDeck;
+  if (selectedDeck && selectedDeck->name.empty()) selectedDeck.reset();
+  if (!selectedDeck && !decksList.empty()) selectedDeck = decksList.front();
+  OrderDecksList(decksList);
+  ShowSelectedDeck();
+}
+
+void DeckSceneController::OrderDecksList(std::vector<RWDeck>& decks) {
+  std::ranges::stable_sort(decks, std::greater(), &RWDeck::CreatedAt);
+  const auto last = std::ranges::max_element(decks, {}, &RWDeck::lastPlayed);
+  if (last != decks.end() && last->lastPlayed > 0) std::rotate(decks.begin(), last, last + 1);
+}
+
+void DeckSceneController::UpdateViewWithDeck(const RWDeck& deck) {
+  selectedDeck = deck;
+  if (Customer* player = Customer::Instance()) {
+    player->SetSelectedDeckKey(deck.key);
+    player->deck = deck;
+  }
+  ShowSelectedDeck();
+}
+
+void DeckSceneController::ShowSelectedDeck() {
+  countLabel->SetText(fmt::format("{}/{}", decksList.size(), DeckSlotMax()));
+  selectedDeckView->SetActive(selectedDeck.has_value());
+  emptyState->SetActive(!selectedDeck);
+  scroller->ReloadData(true);
+  if (!selectedDeck) return;
+  DeckSlots slots;
+  slots.Load(selectedDeck->cards);
+  deckCardSlotsView->UpdateViewWithDeck(slots);
+  energyCurve->Show(slots.Cards());
+  deckNameLabel->SetText(selectedDeck->name);
+  const bool complete = selectedDeck->DeckIsComplete();
+  playButton->SetInteractable(complete);
+  practiceButton->SetInteractable(complete);
+}
+
+int DeckSceneController::GetNumberOfCells(ListView&) {
+  return dataLoaded ? static_cast<int>(decksList.size()) + 1 : 0;
+}
+
+float DeckSceneController::GetCellViewSize(ListView& list, int) {
+  return list.object().rect.Height() * 0.72f;
+}
+
+CellView* DeckSceneController::GetCellView(ListView& list, int dataIndex, int) {
+  if (dataIndex == 0) {
+    auto& cell = list.TakeCell<NewDeckCell>("DeckBuilding/NewDeckCell");
+    cell.SetData(Localised::Of(HasRoom() ? "NEW DECK" : "Max Decks"), tutorial->CheckDeckBuildingLocked(),
+                 HasRoom(), [this] { NewDeckButtonPressed(); });
+    return &cell;
+  }
+  const RWDeck& deck = decksList[static_cast<size_t>(dataIndex) - 1];
+  constexpr int64_t aDay = 86'400'000;
+  auto& cell = list.TakeCell<DeckCell>("DeckBuilding/DeckCell");
+  const DeckBanners banners{.selected = selectedDeck && selectedDeck->key == deck.key,
+                            .incomplete = !deck.DeckIsComplete(),
+                            .lastPlayed = dataIndex == 1 && deck.lastPlayed > 0,
+                            .fresh = deck.CreatedAt() * 1000 > world().clock.UtcNow() - aDay};
+  cell.SetData(deck, banners, [this, deck] { UpdateViewWithDeck(deck); });
+  return &cell;
+}
+
+// --- Playing ---
+
+void DeckSceneController::GoButtonPressed(bool isPracticeGame) {
+  if (!config || !selectedDeck) return;
+  if (!selectedDeck->DeckIsComplete()) {
+    BasicPopupController::Open(Localised::Of("INCOMPLETE"),
+                               Localised::Of("This deck needs more cards before it can play."),
+                               [self = Ref(this)](bool yes) {
+                                 if (yes && self) self->EditDeckButtonPressed();
+                               })
+        .Ask(Localised::Of("Edit deck"));
+    return;
+  }
+  Customer& player = *Customer::Instance();
+  player.deck = selectedDeck;
+  player.cardBack = selectedDeck->CardBack();
+  player.gameCardBack = selectedDeck->GameCardBack();
+  player.deckImage = selectedDeck->Sleeve();
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
+  DeckFirebaseManager::UpdateLastPlayedForDeck(selectedDeck->key);
+  config->isPracticeGame = isPracticeGame;
+  GameStaticData::gameConfig = config;
+  world().scenes.Load("GameSearchScene");
+}

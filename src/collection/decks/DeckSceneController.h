@@ -1,0 +1,72 @@
+#pragma once
+#include "collection/decks/DeckFirebaseManager.h"
+#include "collection/decks/DeckSlots.h"
+#include "engine/ui/ListView.h"
+
+class Button;
+class DeckBuildingCollectionView;
+class DeckBuildingTutorialController;
+class DeckCardSlotsViewController;
+class DeckOptionsPopup;
+class EnergyCurve;
+class Text;
+struct GameConfig;
+
+// The player's decks: choosing one to play with, and everything that leads into the deck builder and out of
+// it.
+class DeckSceneController : public Component, public ListSource {
+ public:
+  std::vector<RWDeck> decksList;  // as shown
+  std::optional<RWDeck> selectedDeck;
+  int DeckSlotMax() const;
+  bool HasRoom() const { return static_cast<int>(decksList.size()) < DeckSlotMax(); }
+
+  void LoadDecks(std::function<void()> done = {});
+  void UpdateViewWithDeck(const RWDeck& deck);
+
+  // --- Building ---
+  void NewDeckButtonPressed();
+  void EditDeckButtonPressed();
+  void EditDeckCustomisation();  // its name and cosmetics
+  // Opens the builder with a copy, which is no deck until it is saved. Loads the decks first if need be.
+  void CopyDeck(const RWDeck& deck);
+  void SaveDeckButtonPressed();
+  void ExitDeckBuildingEditMode();  // asks first when there is something to lose
+  void DeleteDeck(const RWDeck& deck);
+  void UpdateDecksListWithDeck(const RWDeck& deck);  // saved just now
+
+  void GoButtonPressed(bool isPracticeGame);
+
+  // Last played first, then the newest.
+  static void OrderDecksList(std::vector<RWDeck>& decks);
+
+  int GetNumberOfCells(ListView& list) override;
+  float GetCellViewSize(ListView& list, int dataIndex) override;
+  CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<ListView> scroller;
+  Ref<DeckCardSlotsViewController> deckCardSlotsView;
+  Ref<EnergyCurve> energyCurve;
+  Ref<Object> selectedDeckView, emptyState, loadingSpinner, retryButton;
+  Ref<Text> deckNameLabel, countLabel;
+  Ref<Button> playButton, practiceButton;
+  Ref<DeckBuildingTutorialController> tutorial;
+  Ref<DeckBuildingCollectionView> deckBuilder;
+
+  bool dataLoaded = false, saving = false;
+  std::optional<RWDeck> deckBeingBuilt;  // without a key: a new one
+  bool duplicatedDeck = false;           // leaving loses it even when nothing was changed
+  std::shared_ptr<GameConfig> config;    // of the screen that asks for a deck
+
+  void ShowDecks(const LoadedDecks& loaded);
+  void ShowSelectedDeck();
+  void OpenBuilder(RWDeck deck, const std::string& title);
+  void CloseBuilder();
+  void DirectlySaveDeck();
+  void DeckOptionsButtonPressed();
+  bool RefusedByTutorial() const;
+};

@@ -1,0 +1,136 @@
+// The part of DeckSceneController that leads into the deck builder and out of it.
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "collection/decks/DeckBuildingCollectionView.h"
+#include "collection/decks/DeckBuildingTutorialController.h"
+#include "collection/decks/DeckOptionsPopup.h"
+#include "collection/decks/DeckSaveController.h"
+#include "collection/decks/DeckSceneController.h"
+#include "engine/core/World.h"
+#include "engine/ui/Templates.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
+
+bool DeckSceneController::RefusedByTutorial() const {
+  if (!tutorial->CheckDeckBuildingLocked()) return false;
+  tutorial->ShowUnlockPopup();
+  return true;
+}
+
+void DeckSceneController::NewDeckButtonPressed() {
+  if (RefusedByTutorial() || !HasRoom()) return;
+  duplicatedDeck = false;
+  OpenBuilder({}, "UNTITLED DECK");
+}
+
+void DeckSceneController::EditDeckButtonPressed() {
+  if (RefusedByTutorial() || !selectedDeck) return;
+  duplicatedDeck = false;
+  OpenBuilder(*selectedDeck, selectedDeck->name);
+}
+
+void DeckSceneController::CopyDeck(const RWDeck& deck) {
+  if (!dataLoaded) return LoadDecks([this, deck] { CopyDeck(deck); });
+  if (!HasRoom()) return;
+  RWDeck copy = deck;
+  copy.key.clear();
+  copy.created = nullptr;
+  copy.lastPlayed = 0;
+  duplicatedDeck = true;
+  OpenBuilder(std::move(copy), "UNTITLED DECK");
+}
+
+void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {
+  if (deckBuilder) return;
+  deckBeingBuilt = std::move(deck);
+  // Over all that the scene has, its bars too.
+  Object& scene = *world().scenes.Root(world().scenes.SceneOf(object()));
+  deckBuilder = Templates::Create<DeckBuildingCollectionView>("DeckBuilding/DeckBuilder", scene);
+  deckBuilder->Open(deckBeingBuilt->cards, deckBeingBuilt->key.empty() ? Localised::Of(title) : title);
+  deckBuilder->savePressed.Add(this, &DeckSceneController::SaveDeckButtonPressed);
+  deckBuilder->exitPressed.Add(this, &DeckSceneController::ExitDeckBuildingEditMode);
+  tutorial->BuilderOpened();
+}
+
+void DeckSceneController::CloseBuilder() {
+  if (deckBuilder) deckBuilder->object().Destroy();
+  deckBuilder = nullptr;
+  deckBeingBuilt.reset();
+  duplicatedDeck = false;
+}
+
+void DeckSceneController::ExitDeckBuildingEditMode() {
+  if (!deckBuilder || saving) return;
+  if (!deckBuilder->slots.changesMade && !duplicatedDeck) return CloseBuilder();
+  BasicPopupController::Open(Localised::Of("Leave without saving?"),
+                             Localised::Of("Your changes to this deck will be lost."),
+                             [self = Ref(this)](bool leave) {
+                               if (leave && self) self->CloseBuilder();
+                             })
+      .Ask(Localised::Of("Leave"));
+}
+
+// --- Saving ---
+
+void DeckSceneController::SaveDeckButtonPressed() {
+  if (!deckBuilder || saving) return;
+  deckBeingBuilt->cards = deckBuilder->slots.Ids();
+  if (!deckBeingBuilt->key.empty()) return DirectlySaveDeck();
+  auto& screen = CanvasOverlay::Instance()->Open<DeckSaveController>("DeckBuilding/DeckSave");
+  screen.Setup(*deckBeingBuilt, duplicatedDeck ? "Duplicate Deck" : "SAVE DECK");
+  screen.saved.Add(this, &DeckSceneController::UpdateDecksListWithDeck);
+}
+
+// The decks on show change only once the deck is kept.
+void DeckSceneController::DirectlySaveDeck() {
+  saving = true;
+  CanvasOverlay::Instance()->ShowLoadingView();
+  DeckFirebaseManager::WriteDeckToFirebase(*this, *deckBeingBuilt, [this](bool written) {
+    CanvasOverlay::Instance()->HideLoadingView();
+    saving = false;
+    if (written) return UpdateDecksListWithDeck(RWDeck(*deckBeingBuilt));
+    CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
+  });
+}
+
+void DeckSceneController::EditDeckCustomisation() {
+  if (!selectedDeck) return;
+  auto& screen = CanvasOverlay::Instance()->Open<DeckSaveController>("DeckBuilding/DeckSave");
+  screen.Setup(*selectedDeck, "SAVE DECK");
+  screen.saved.Add(this, &DeckSceneController::UpdateDecksListWithDeck);
+}
+
+void DeckSceneController::UpdateDecksListWithDeck(const RWDeck& deck) {
+  const auto same = std::ranges::find(decksList, deck.key, &RWDeck::key);
+  if (same != decksList.end()) {
+    *same = deck;
+  } else {
+    decksList.insert(decksList.begin() + std::min<ptrdiff_t>(1, std::ssize(decksList)), deck);
+  }
+  CloseBuilder();
+  UpdateViewWithDeck(deck);
+}
+
+void DeckSceneController::DeleteDeck(const RWDeck& deck) {
+  BasicPopupController::Open(Localised::Of("Delete deck?"), deck.name,
+                             [self = Ref(this), key = deck.key](bool yes) {
+                               if (!yes || !self) return;
+                               DeckFirebaseManager::DeleteFirebaseDeck(key);
+                               std::erase_if(self->decksList,
+                                             [&](const RWDeck& one) { return one.key == key; });
+                               self->selectedDeck.reset();
+                               if (!self->decksList.empty())
+                                 return self->UpdateViewWithDeck(RWDeck(self->decksList.front()));
+                               if (Customer* player = Customer::Instance()) player->deck.reset();
+                               self->ShowSelectedDeck();
+                             })
+      .Ask(Localised::Of("Delete"));
+}
+
+void DeckSceneController::DeckOptionsButtonPressed() {
+  if (!selectedDeck || RefusedByTutorial()) return;
+  CanvasOverlay::Instance()
+      ->Open<DeckOptionsPopup>("DeckBuilding/DeckOptionsPopup")
+      .SetupPopup(*this, *selectedDeck);
+}

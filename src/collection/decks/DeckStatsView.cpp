@@ -1,0 +1,114 @@
+#include "collection/decks/DeckStatsView.h"
+
+#include "app/Localised.h"
+#include "collection/decks/EnergyCurve.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "ui/effects/AlbumsData.h"
+#include "ui/effects/PieChart.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+Registered<DeckStatsView> registered;
+
+std::string NameOfCode(const std::string& code) {
+  const auto collection = DatabaseManager::GetCollectionWithCode(code);
+  return collection ? collection->name : code;
+}
+
+Color ColourOfRarity(const std::string& tier) { return Theme::Get().ColorOf("rarity" + tier); }
+
+std::string RarityName(std::string tier) {
+  std::ranges::transform(tier.begin() + 1, tier.end(), tier.begin() + 1,
+                         [](unsigned char c) { return std::tolower(c); });
+  return Localised::Of(tier == "Ultrafusion" ? "Ultra Fusion" : tier);
+}
+}  // namespace
+
+void DeckStatsView::Bind(Binder& bind) {
+  Popup::Bind(bind);
+  bind("energyCurve", energyCurve)("powerPerEnergyLabel", powerPerEnergyLabel);
+  bind("cheapestTitle", cheapestTitle)("mostExpensiveTitle", mostExpensiveTitle);
+  bind("rarityChart", rarityChart)("albumChart", albumChart)("raritySection", raritySection);
+  bind("albumSection", albumSection)("synergySection", synergySection)("rarityRows", rarityRows);
+  bind("albumRows", albumRows)("synergyRows", synergyRows)("cheapestRows", cheapestRows);
+  bind("mostExpensiveRows", mostExpensiveRows);
+  const auto explain = [&](const char* action, const char* title, const char* text) {
+    bind.Action(action, std::function([this, title, text](Object&) { Explain(title, text); }));
+  };
+  explain("SynergyInfoButtonPressed", "ALBUM AND COLLECTION SYNERGY", "The amount of different cards in");
+  explain("CheapestHandInfoButtonPressed", "CHEAPEST HAND", "The cheapest 3 cards in this dec");
+  explain("MostExpensiveHandInfoButtonPressed", "MOST EXPENSIVE HAND", "The 3 most expensive cards in th");
+  bind.Action("ShowPowerPopup", std::function([this](Object&) { ExplainSpread("Power", stats->power); }));
+  bind.Action("ShowEnergyPopup", std::function([this](Object&) { ExplainSpread("Energy", stats->energy); }));
+}
+
+void DeckStatsView::Open(const CardList& deck) {
+  auto& view = CanvasOverlay::Instance()->Open<DeckStatsView>("DeckBuilding/DeckStatsView");
+  view.stats.emplace(deck);
+  view.SetupDeckStatsView();
+}
+
+void DeckStatsView::SetupDeckStatsView() {
+  energyCurve->Show(stats->cards);
+  powerPerEnergyLabel->SetText(stats->PowerPerEnergy());
+  for (Ref<Object>* section : {&raritySection, &albumSection}) (*section)->SetActive(!stats->cards.empty());
+
+  PieChart::Colours colours;
+  const OrderedMap<std::string, int> rarities = stats->Rarities(), albums = stats->Albums();
+  for (const auto& [tier, count] : rarities) {
+    colours[tier] = ColourOfRarity(tier);
+    if (count > 0) AddRow(*rarityRows, RarityName(tier), count, ColourOfRarity(tier));
+  }
+  rarityChart->SetPieChartValues(rarities, colours, false);
+  for (const auto& [code, count] : albums) {
+    colours[code] = AlbumsData::ColourOf(code);
+    AddRow(*albumRows, NameOfCode(code), count, AlbumsData::ColourOf(code));
+  }
+  albumChart->SetPieChartValues(albums, colours, false);
+
+  const auto synergy = stats->Synergy();
+  synergySection->SetActive(!synergy.empty());
+  for (const auto& [code, count] : synergy)
+    AddRow(*synergyRows, NameOfCode(code), count, AlbumsData::ColourOf(code));
+  ShowHand(*cheapestRows, *cheapestTitle, "CHEAPEST PLAY ([NUMBER])", stats->CheapestHand());
+  ShowHand(*mostExpensiveRows, *mostExpensiveTitle, "MOST EXPENSIVE PLAY ([NUMBER])",
+           stats->MostExpensiveHand());
+}
+
+void DeckStatsView::AddRow(Object& rows, const std::string& text, int count, const Color& colour) {
+  Object& row = Templates::Create("DeckBuilding/DeckStatsRow", rows);
+  row.Find("dot")->Get<Panel>()->color = colour;
+  row.Find("label")->Get<Text>()->SetText(text);
+  row.Find("count")->Get<Text>()->SetText(std::to_string(count));
+}
+
+void DeckStatsView::ShowHand(Object& rows, Text& title, const char* key, const CardList& hand) {
+  int energy = 0;
+  for (const CardModel& card : hand) {
+    energy += card->energy;
+    Object& row = Templates::Create("DeckBuilding/DeckStatsCard", rows);
+    row.Find("dot")->Get<Panel>()->color = ColourOfRarity(std::string(NameOf(card->rarityTier())));
+    row.Find("label")->Get<Text>()->SetText(card->name);
+    row.Find("power")->Get<Text>()->SetText(std::to_string(card->power));
+    row.Find("energy")->Get<Text>()->SetText(std::to_string(card->energy));
+  }
+  title.SetText(Localised::Of(key, energy));
+}
+
+void DeckStatsView::Explain(const char* title, const char* text) {
+  BasicPopupController::Open(Localised::Of(title), Localised::Of(text));
+}
+
+void DeckStatsView::ExplainSpread(const char* title, const Spread& spread) {
+  BasicPopupController::Open(
+      Localised::Of(title),
+      fmt::format("{}: {:.1f}\n{}: {}\n{}: {}", Localised::Of("Mean"), spread.Mean(),
+                  Localised::Of("Most frequent"), spread.Mode(), Localised::Of("Median"), spread.Median()));
+}

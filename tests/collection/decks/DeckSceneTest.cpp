@@ -1,0 +1,95 @@
+#include "collection/PlayerWorld.h"
+#include "collection/decks/DeckBuildingCollectionView.h"
+#include "collection/decks/DeckSceneController.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Templates.h"
+
+namespace {
+
+struct DeckSceneTest : testing::Test, PlayerWorld {
+  DeckSceneController* scene = nullptr;
+  std::vector<int> cards;
+
+  void SetUp() override {
+    player->casualGamesPlayed = 2;
+    AppStaticData::Get().publicVariables.deckSlotMax = 10;
+    for (int id = 0; const CardModel& card : DatabaseManager::GetAllCards())
+      if (id++ < RWDeck::DeckSize()) cards.push_back(card->id);
+    RWDeck deck;
+    deck.name = "Mine";
+    deck.cards = cards;
+    bool written = false;
+    DeckFirebaseManager::WriteDeckToFirebase(deck, [&](bool ok) { written = ok; });
+    WaitUntil([&] { return written; });
+    Templates::InstallScenes(*world);
+    world->scenes.Load("DecksScene");
+    WaitUntil([&] { return world->Find("DeckCell") != nullptr; });
+    scene = world->Find("deckView")->Get<DeckSceneController>();
+  }
+  DeckBuildingCollectionView* Builder() { return world->Root().GetInChildren<DeckBuildingCollectionView>(); }
+  void Press(const char* name) {
+    Object* object = world->Find(name);
+    ASSERT_TRUE(object) << name;
+    object->Get<Button>()->Click();
+    Wait(1);
+  }
+  Json Stored() {
+    const auto read = DeckFirebaseManager::Node().Read();
+    WaitUntil([&] { return read.Ready(); });
+    return read.Value().value;
+  }
+};
+
+TEST_F(DeckSceneTest, AFailedSaveLosesNothing) {
+  scene->EditDeckButtonPressed();
+  Builder()->slots.Remove(cards[3]);
+  std::vector<int> changed = cards;
+  changed[3] = 0;
+
+  services->network->faults.offline = true;
+  scene->SaveDeckButtonPressed();
+  scene->ExitDeckBuildingEditMode();  // not while it is on its way
+  Wait(20);
+  ASSERT_TRUE(Builder());
+  EXPECT_EQ(Builder()->slots.Ids(), changed);
+  EXPECT_TRUE(Builder()->slots.changesMade);
+  EXPECT_EQ(scene->selectedDeck->cards, cards);  // what is shown is what is kept
+
+  services->network->faults.offline = false;
+  Wait(1);
+  scene->SaveDeckButtonPressed();
+  WaitUntil([&] { return !Builder(); });
+  EXPECT_EQ(scene->selectedDeck->cards, changed);
+  const Json stored = Stored();
+  ASSERT_EQ(stored.size(), 1);
+  EXPECT_EQ(stored.front().at("cards"), Json(changed));
+}
+
+TEST_F(DeckSceneTest, LeavingAsksWhenThereIsSomethingToLose) {
+  scene->EditDeckButtonPressed();
+  scene->ExitDeckBuildingEditMode();
+  Wait(0.1);
+  EXPECT_FALSE(Builder());
+
+  // A copy is lost by leaving, changed or not. Who stays still has a copy, and saves it beside the first.
+  scene->CopyDeck(*scene->selectedDeck);
+  scene->ExitDeckBuildingEditMode();
+  Wait(1);
+  Press("cancelButton");
+  ASSERT_TRUE(Builder());
+  scene->SaveDeckButtonPressed();
+  Wait(1);
+  Press("saveDeckButton");
+  WaitUntil([&] { return !Builder(); });
+  EXPECT_EQ(Stored().size(), 2);
+  EXPECT_EQ(scene->decksList.size(), 2);
+
+  scene->CopyDeck(*scene->selectedDeck);
+  scene->ExitDeckBuildingEditMode();
+  Wait(1);
+  Press("doneButton");
+  EXPECT_FALSE(Builder());
+  EXPECT_EQ(Stored().size(), 2);
+}
+
+}  // namespace
