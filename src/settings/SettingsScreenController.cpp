@@ -123,8 +123,7 @@ void SettingsScreenController::CreateAccountPressed() {
 
 void SettingsScreenController::SignOutPressed() {
   const bool loses = CustomerManager::Instance()->IsGuest();
-  const char* text = loses ? "Without an account, your cards are lost when you sign out."
-                           : "Are you sure you want to log out?";
+  const char* text = loses ? "Your cards are on this device only." : "Are you sure you want to log out?";
   auto& popup = BasicPopupController::Open(Localised::Of("Sign out"), Localised::Of(text), [](bool yes) {
     if (yes) CustomerManager::Instance()->ClearForLogout();
   });
