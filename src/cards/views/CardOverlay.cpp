@@ -27,6 +27,19 @@ std::string LozengeOf(const std::string& album) {
 
 std::string Icon(const std::string& name) { return "<sprite name=\"" + name + "\">"; }
 
+// The picture of the first moment that the text names; empty when it names none.
+std::string SignOf(const std::string& abilityText) {
+  constexpr std::pair<const char*, const char*> moments[] = {{":play:", "play"},
+                                                             {":return:", "return"},
+                                                             {":draw:", "draw"},
+                                                             {":turnstart:", "turnStart"},
+                                                             {":startgame:", "startgame"}};
+  const auto place = [&](const auto& moment) { return abilityText.find(moment.first); };
+  const auto& first = *std::ranges::min_element(moments, {}, place);
+  if (place(first) == std::string::npos) return {};
+  return "Text/" + LocalisationManager::GetCardIconSpriteName(first.second);
+}
+
 Color Compare(int value, int usual, const Color& above, const Color& below) {
   return value > usual ? above : value < usual ? below : Color::White();
 }
@@ -73,6 +86,7 @@ void CardOverlay::Bind(Binder& bind) {
   bind.Optional("energyAnimText", energyAnimText);
   bind.Optional("abilityLozengeHolder", abilityLozengeHolder).Optional("abilityLozenge", abilityLozenge);
   bind.Optional("abilityTitle", abilityTitle).Optional("abilityDescription", abilityDescription);
+  bind.Optional("abilitySign", abilitySign);
   bind.Optional("blackoutFilter", blackoutFilter).Optional("burnEffectLayer", burnEffectLayer);
   bind.Optional("buffEffectLayer", buffEffectLayer).Optional("arrowEffectLayer", arrowEffectLayer);
   bind.Value("inGameMode", inGameMode).Value("willNotResizeAbilityText", willNotResizeAbilityText);
@@ -83,6 +97,12 @@ void CardOverlay::LayoutForCardModel(CardModel card) {
   cardModel = std::move(card);
   ResetValues();
   if (cardModel && abilityLozenge) ShowAbility();
+  if (cardModel && abilitySign) {
+    const std::string sign = SignOf(cardModel->abilityText);
+    abilitySign->object().SetActive(!sign.empty());
+    abilitySign->SetSprite(sign);
+    abilitySign->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
+  }
   for (const Ref<Image>& icon : {powerImage, energyImage})
     icon->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
 }

@@ -11,6 +11,7 @@ class CardOverlay : public Component {
   Ref<Image> abilityLozenge;
   Ref<Object> abilityLozengeHolder;
   Ref<Text> abilityTitle, abilityDescription;
+  Ref<Image> abilitySign;  // on small cards: when the ability works
   // For the battle: what darkens the card, and where its effects are placed.
   Ref<Object> blackoutFilter, burnEffectLayer, buffEffectLayer, arrowEffectLayer;
 
