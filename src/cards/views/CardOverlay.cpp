@@ -83,17 +83,13 @@ std::string CardOverlay::WithIcons(std::string abilityText) {
 void CardOverlay::Bind(Binder& bind) {
   bind("powerText", powerText)("energyText", energyText)("powerImage", powerImage)("energyImage",
                                                                                    energyImage);
-  bind.Optional("energyAnimText", energyAnimText);
-  bind.Optional("abilityLozengeHolder", abilityLozengeHolder).Optional("abilityLozenge", abilityLozenge);
+  bind.Optional("abilityLozenge", abilityLozenge);
   bind.Optional("abilityTitle", abilityTitle).Optional("abilityDescription", abilityDescription);
   bind.Optional("abilitySign", abilitySign);
-  bind.Optional("blackoutFilter", blackoutFilter).Optional("burnEffectLayer", burnEffectLayer);
-  bind.Optional("buffEffectLayer", buffEffectLayer).Optional("arrowEffectLayer", arrowEffectLayer);
   bind.Value("inGameMode", inGameMode).Value("willNotResizeAbilityText", willNotResizeAbilityText);
 }
 
 void CardOverlay::LayoutForCardModel(CardModel card) {
-  cardModelChanged = card != cardModel;
   cardModel = std::move(card);
   ResetValues();
   if (cardModel && abilityLozenge) ShowAbility();
@@ -146,7 +142,6 @@ void CardOverlay::SetPowerLabel(int power) {
 void CardOverlay::SetEnergy(int energy) {
   currentEnergy = energy;
   energyText->SetText(std::to_string(energy));
-  if (energyAnimText) energyAnimText->SetText(std::to_string(energy));
   if (cardModel) energyText->color = Compare(energy, cardModel->energy, red, yellow);
 }
 
