@@ -8,6 +8,7 @@
 #include "battle/view/TugOfWar.h"
 #include "battle/view/UIController.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Templates.h"
 #include "ui/audio/Sounds.h"
 
 // --- Rounds ---
@@ -197,7 +198,4 @@ void UIController::MatchResumed() {
   UpdateHistory();
 }
 
-void UIController::GameOver() {
-  resultLabel->SetText(Localised::Of(GameStaticData::gameOutcome->gameWon ? "Victory" : "Defeat"));
-  resultPanel->SetActive(true);
-}
+void UIController::GameOver() { Templates::Create("GameOutroAnimationViewV3", object()); }
