@@ -44,6 +44,8 @@ void CardFace::CoverWithLoadingImage() {
 
 void CardFace::UncoverWhenComplete(double seconds) {
   if (!Complete() || !loadingImage) return;
+  // A flung list would draw each of its fading cards anew in every frame.
+  if (!fullSize) return DisableLoadingImage();
   uncovering.Kill();
   uncovering =
       TweenTo(loadingImage, Property::Opacity, 0, seconds).OnComplete([this] { DisableLoadingImage(); });
