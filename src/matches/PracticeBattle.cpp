@@ -1,5 +1,6 @@
 #include "matches/PracticeBattle.h"
 
+#include "account/Customer.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/World.h"
@@ -32,11 +33,17 @@ void PracticeBattle::Prepare() {
   config.isBotGame = config.isPracticeGame = true;
   GameStaticData::playerData = std::make_shared<PlayerData>();
   GameStaticData::playerData->deck = DeckFrom(mine.size() >= deckSize ? mine : all, random);
+  if (const Customer* customer = Customer::Instance()) {
+    GameStaticData::playerData->cardBack = customer->cardBack;
+    GameStaticData::playerData->gameCardBack = customer->gameCardBack;
+    GameStaticData::playerData->deckSleeve = customer->deckImage;
+  }
   GameStaticData::opponentData = std::make_shared<PlayerData>();
   PlayerData& bot = *GameStaticData::opponentData;
   bot.isBot = true;
   bot.custId = "bot";
   bot.nickname = "Bot";
+  bot.botAvatar = "classic_avatar_robot";
   bot.deck = DeckFrom(all, random);
 }
 

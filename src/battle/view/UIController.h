@@ -66,7 +66,7 @@ class UIController : public Component, public BattleView {
   Ref<AbilityScroller> sideEffects;
   Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup,
       statusBar;
-  Ref<Object> waitingForOpponentObject;
+  Ref<Object> waitingForOpponentObject, batterySaverOptions;
   Ref<Button> endTurnButton;
   Ref<Image> timerImage;
   Ref<Text> statusLabel, turnTimerText, applyingAbilitiesText, resultLabel, reasonLabel, quitText,
@@ -77,6 +77,7 @@ class UIController : public Component, public BattleView {
   }
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
+  void SetUpSettings(const GameConfig& config);
   void ShowTurnTimer();
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
   void DismissAbilityViews();
