@@ -28,8 +28,8 @@ struct CardPage : PlayedGame {
 void CardComesIntoView(benchmark::State& state) {
   CardPage page;
   std::vector<CardModel> cards;
-  for (const auto& cell : page.shelf->Children())
-    cards.push_back(cell->GetInChildren<CardManagerView>()->cardModel);
+  for (const CardManagerView* shown : page.shelf->GetAllInChildren<CardManagerView>())
+    cards.push_back(shown->cardModel);
   auto& view = *page.shelf->FirstChild()->GetInChildren<CardManagerView>();
   int next = 0;
   for (auto _ : state) {

@@ -11,13 +11,16 @@
 #include "operator/Customers.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
+#include "operator/Packs.h"
 #include "operator/Router.h"
 #include "operator/Store.h"
 #include "operator/Texts.h"
 #include "operator/Tokens.h"
 #include "operator/catalogue/Ownership.h"
 #include "operator/catalogue/Publication.h"
+#include "operator/competition/MatchBook.h"
 #include "operator/database/RealtimeDatabase.h"
+#include "operator/rooms/MatchRoomDesk.h"
 
 // Everything the game asks of the outside, over one store on disk:
 //
@@ -42,14 +45,29 @@ class Operator {
   struct Options {
     std::filesystem::path data;    // folder of the store and the outbox; empty keeps all in memory
     std::function<int64_t()> now;  // epoch milliseconds
-    Identity::PasswordCost passwordCost = Identity::PasswordCost::Sound;
+    PasswordCost passwordCost = PasswordCost::Sound;
     std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
+    int64_t seasonLength = 7LL * 24 * 3600 * 1000;             // milliseconds of a league; events follow suit
   };
   explicit Operator(Options options);
 
   Response Handle(const Request& request);
 
-  std::string Connect();
+  // For a server, which has many requests at hand: they share one write to the disk. When afterwards
+  // `slow.Run()` did something, the request is to be answered again.
+  struct Exchange {
+    Request request;
+    bool onlyHead = false;  // may this caller send a long body?
+    Response response = {};
+    SlowWork slow = {};
+  };
+  void Answer(const std::vector<Exchange*>& exchanges);
+  // For what needs neither the store nor a wait for others: the moves of a match.
+  std::optional<Response> AnswerAtOnce(const Request& request);
+  // Several times a second, for what goes on without requests.
+  void Tick() { rooms.Expire(Now()); }
+
+  std::string Connect(std::function<void()> wake = {});
   void Disconnect(const std::string& connection);
   std::vector<Json> TakeEvents(const std::string& connection);
 
@@ -68,17 +86,24 @@ class Operator {
   Texts texts;
   Tokens tokens;
   RealtimeDatabase database;
+  MatchRoomDesk rooms;
   Identity identity;
   Customers customers;
   const std::shared_ptr<const Catalogue> catalogue;
   Publication publication;
   Ownership ownership;
+  Packs packs;
+  const Seasons seasons;
+  Robots robots;
+  Standings standings;
+  MatchBook matches;
   Router router;
   const std::filesystem::path& Files() const { return options.files; }
 
  private:
   void PublishNodes();
   void Recognise(Call& call, Caller caller);
+  Response Answer(Exchange& exchange);
   Response Answer(Call& call, const Router::Endpoint& endpoint);
   std::optional<Response> FirstAnswer(const Call& call, const std::string& requestId);
   void KeepAnswer(const Call& call, const std::string& requestId, const Response& response);

@@ -13,6 +13,7 @@ struct Settings {
   std::string listen = "127.0.0.1";
   int port = 8090;
   std::filesystem::path data = "operator-data";
+  int seasonMinutes = 7 * 24 * 60;
 };
 
 bool Read(int count, char** arguments, Settings& settings) {
@@ -25,11 +26,13 @@ bool Read(int count, char** arguments, Settings& settings) {
       settings.port = std::atoi(arguments[i + 1]);
     } else if (name == "--data") {
       settings.data = arguments[i + 1];
+    } else if (name == "--season") {
+      settings.seasonMinutes = std::atoi(arguments[i + 1]);
     } else {
       return false;
     }
   }
-  return true;
+  return settings.seasonMinutes > 6;  // an event takes three sevenths of it
 }
 
 int64_t EpochMilliseconds() {
@@ -42,17 +45,24 @@ int64_t EpochMilliseconds() {
 int main(int count, char** arguments) {
   Settings settings;
   if (!Read(count, arguments, settings)) {
-    fmt::print(stderr, "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER]\n");
+    fmt::print(stderr,
+               "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES]\n");
     return 2;
   }
-  Operator host({.data = settings.data, .now = EpochMilliseconds});
-  HttpServer server(host);
+  HttpServer server;
   const int port = server.Bind(settings.listen, settings.port);
   if (!port) {
     fmt::print(stderr, "Can't listen on {}:{}\n", settings.listen, settings.port);
     return 1;
   }
-  fmt::print("http://{}:{}/\n", settings.listen, port);
-  std::fflush(stdout);
-  server.Run();
+  try {
+    Operator host(
+        {.data = settings.data, .now = EpochMilliseconds, .seasonLength = settings.seasonMinutes * 60'000LL});
+    fmt::print("http://{}:{}/\n", settings.listen, port);
+    std::fflush(stdout);
+    server.Run(host);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
 }

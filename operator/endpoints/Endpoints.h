@@ -13,6 +13,7 @@ class Operator;
 //
 // To refuse a request, throw a Refusal. Sessions, repeated requests, languages, transactions and error
 // records are the router's business.
+void AddAdverts(Operator& host);
 void AddBattles(Operator& host);
 void AddCards(Operator& host);
 void AddConfiguration(Operator& host);
@@ -20,12 +21,19 @@ void AddCrafting(Operator& host);
 void AddCustomers(Operator& host);
 void AddDatabase(Operator& host);
 void AddDecks(Operator& host);
+void AddFriends(Operator& host);
 void AddIdentity(Operator& host);
+void AddLeaderboards(Operator& host);
 void AddLinks(Operator& host);
+void AddOpponents(Operator& host);
+void AddPacks(Operator& host);
 void AddPictures(Operator& host);
+void AddReferrals(Operator& host);
+void AddRooms(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers, AddDatabase,
-                         AddDecks, AddIdentity, AddLinks, AddPictures})
+  for (const auto add : {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers,
+                         AddDatabase, AddDecks, AddFriends, AddIdentity, AddLeaderboards, AddLinks,
+                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRooms})
     add(host);
 }

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr size_t largestProperties = 64 * 1024;
+constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
 
 std::string KeyOf(const std::string& version, const std::string& name) { return version + '\n' + name; }
@@ -51,8 +52,8 @@ void MatchRoomHall::Handle(const std::string& connection, const Json& request, i
   Expire(now);
   try {
     (this->*handler->second)(connection, visitor->second, request, now);
-  } catch (const DataError& error) {
-    LogWarning("A request about match rooms can't be read: {}", error.what());
+  } catch (const std::exception& error) {
+    LogInfo("A request about match rooms can't be read: {}", error.what());
   }
 }
 
@@ -116,6 +117,8 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
   options.playerTtl = std::clamp(options.playerTtl, 0, longestTtl);
   options.emptyRoomTtl = std::clamp(options.emptyRoomTtl, 0, longestTtl);
   std::string name = ValueOr(request, "name", "");
+  if (name.size() > longestName || JsonText(request).size() > largestProperties)
+    throw DataError("a room's name or properties are too long");
   if (name.empty()) name = RandomText(16);
   const std::string key = KeyOf(visitor.version, name);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
@@ -232,6 +235,7 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   if (visitor.room.empty()) return;
   OpenRoom& open = rooms.at(visitor.room);
   const Json changes = request.value("properties", Json::object());
+  if (!changes.is_object()) throw DataError("properties are to be an object");
   Json properties = open.room.Find(visitor.number)->properties;
   ChangeRoomProperties(properties, changes);
   if (JsonText(properties).size() > largestProperties) return;

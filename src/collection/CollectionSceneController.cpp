@@ -1,19 +1,38 @@
 #include "collection/CollectionSceneController.h"
 
+#include "account/Customer.h"
 #include "app/AppStaticData.h"
+#include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "services/Services.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/widgets/EmptyStateHelper.h"
 
 namespace {
 Registered<CollectionSceneController> registered;
 const std::string rarity{NameOf(Criteria::RARITY)};
+
+// The device remembers which cards the player has seen ready for their fusion.
+std::vector<std::string> ReadyFusions() {
+  std::vector<std::string> seenKeys;
+  const auto manager = CardSummaryManager::Instance();
+  const Customer* customer = Customer::Instance();
+  if (!manager || !customer) return seenKeys;
+  for (const CardModel& card : DatabaseManager::GetAllFusionCards()) {
+    const RWCardSummary* summary = manager->GetCardSummary(card->id);
+    if (summary && summary->fusionNeed > 0 && summary->fusionHave == summary->fusionNeed)
+      seenKeys.push_back(fmt::format("{}_{}", customer->custId, card->id));
+  }
+  return seenKeys;
+}
 }  // namespace
 
 void CollectionSceneController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
   bind("bottomTabsBar", bottomTabsBar)("navBar", genericNavBarController);
+  bind("fusionAlertIcon", fusionAlertIcon)("fusionCountText", fusionCountText);
 }
 
 void CollectionSceneController::Start() {
@@ -29,6 +48,14 @@ void CollectionSceneController::OnDestroy() {
   AppStaticData& app = AppStaticData::Get();
   app.collectionFilterCriteria = std::make_shared<FilterCriteriaDictionary>(filterCriteraDictionary);
   app.collectionSortCondition = static_cast<int>(currentSortingCondition);
+}
+
+void CollectionSceneController::SetupViewSpecifics() {
+  CheckFusions();
+  AppStaticData& app = AppStaticData::Get();
+  const bool fusion = std::exchange(app.sceneSection, {}) == "FUSION";
+  const int tab = std::exchange(app.collectionTabIndex, -1);
+  bottomTabsBar->ButtonPressedForIndex(fusion ? Fusion : tab);
 }
 
 // --- My cards and fusions ---
@@ -57,6 +84,20 @@ void CollectionSceneController::ShowFusions() {
   selectedTabIndex = 2;
   allHaveNeed = AllHaveNeed::ALL;
   FetchCards(FetchCardStep::FILTERED_CARDS);
+  After(1, [this] { MarkFusionsAsRead(); });
+}
+
+void CollectionSceneController::CheckFusions() {
+  const Preferences& device = Services::Current().preferences;
+  const auto unseen =
+      std::ranges::count_if(ReadyFusions(), [&](const auto& key) { return !device.Has(key); });
+  fusionAlertIcon->SetActive(unseen > 0);
+  fusionCountText->SetText(std::to_string(unseen));
+}
+
+void CollectionSceneController::MarkFusionsAsRead() {
+  for (const std::string& key : ReadyFusions()) Services::Current().preferences.SetInt(key, 1);
+  fusionAlertIcon->SetActive(false);
 }
 
 CardCollectionViewController::SortCondition CollectionSceneController::FirstOrder() const {

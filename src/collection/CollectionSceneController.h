@@ -3,6 +3,7 @@
 #include "ui/navigation/BottomTabBarController.h"
 
 class GenericNavBarController;
+class Text;
 
 // The player's collection: all cards by album and collection, and the cards that can be fused.
 class CollectionSceneController : public CardCollectionViewController, public BottomTabBarDelegate {
@@ -12,6 +13,8 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   void OnDestroy() override;
 
   void BottomTabBarButtonPressed(int tab) override;
+  void SetupViewSpecifics() override;
+  void CheckFusions() override;
   SortCondition FirstOrder() const override;
   void ShowEmptyState() override;
 
@@ -19,9 +22,12 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   enum Tab { MyCards, Fusion };
   Ref<BottomTabBarController> bottomTabsBar;
   Ref<GenericNavBarController> genericNavBarController;
+  Ref<Object> fusionAlertIcon;
+  Ref<Text> fusionCountText;
   int selectedBottomTabIndex = MyCards;
 
   bool InFusionTab() const { return selectedBottomTabIndex == Fusion; }
   void ShowMyCards();
   void ShowFusions();
+  void MarkFusionsAsRead();
 };

@@ -9,7 +9,7 @@ class LocalLine : public EventLine {
   explicit LocalLine(Operator& host) : host(host), name(host.Connect()) {}
   ~LocalLine() override { host.Disconnect(name); }
   const std::string& Name() const override { return name; }
-  bool Ended() const override { return false; }
+  bool Ended() const override { return !host.database.connections.IsOpen(name); }
   std::vector<Json> Take() override { return host.TakeEvents(name); }
 
  private:
@@ -26,6 +26,7 @@ void LocalNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request)
 std::unique_ptr<EventLine> LocalNetwork::ConnectLine() { return std::make_unique<LocalLine>(host); }
 
 void LocalNetwork::Work() {
+  host.Tick();
   const std::string address = Address();
   for (const auto& [call, request] : std::exchange(waiting, {})) {
     if (!request.url.starts_with(address)) {

@@ -90,9 +90,13 @@ TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   EXPECT_EQ(profile.at("onlineV2"), 0);
   EXPECT_FALSE(profile.contains("activeGame"));
 
-  EXPECT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+  const auto signInAsEve = [&](SignIn::Done done) {
+    game.services.signIn.WithProvider("google", "Eve", std::move(done));
+  };
+  EXPECT_EQ(game.Wait(signInAsEve), "");
+  EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
   EXPECT_NE(game.Player().custId, first);
-  EXPECT_EQ(game.Player().nickname(), "Guest");
+  EXPECT_NE(game.Player().nickname(), "Somebody");
   EXPECT_FALSE(PrefsHelper::CheckTutorial("buy_pack"));
 }
 
@@ -139,6 +143,24 @@ TEST_F(SignInTest, AnAccountDeletedElsewhereIsSignedOut) {
   }
   TestGame game(host, phone.path);
   EXPECT_EQ(game.EnterGame(), SignInState::ERROR_FIREBASE_NO_USER);
+}
+
+TEST_F(SignInTest, AnAddressConfirmedInTheMailIsKnownOnTheReturnToTheGame) {
+  TestGame game(host, phone.path);
+  const auto signUp = [&](SignIn::Done done) {
+    game.services.signIn.SignUp("diver@example.com", "coral-reef-7", std::move(done));
+  };
+  EXPECT_EQ(game.Wait(signUp), "");
+  EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  game.services.signIn.SendVerification({});
+  game.Until([] { return false; }, 1);
+  const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
+  game.world.paused(true);
+  game.services.network->Send({.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
+  game.Until([] { return false; }, 1);
+  EXPECT_FALSE(game.manager.firebaseUser()->emailVerified);
+  game.world.paused(false);
+  EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->emailVerified; }, 5));
 }
 
 TEST_F(SignInTest, TheSessionIsRenewedWhenItHasEnded) {

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "account/CustomerManager.h"
-#include "app/AppInitialiser.h"
 #include "engine/core/World.h"
 #include "engine/data/TemporaryFolder.h"
+#include "launch/AppInitialiser.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
 
@@ -17,7 +17,7 @@ struct TestHost {
                        if (World::Exists()) now = std::max(now, World::Current().clock.UtcNow());
                        return now;
                      },
-                 .passwordCost = Identity::PasswordCost::Least}};
+                 .passwordCost = PasswordCost::Least}};
 
   Json Read(const std::string& path) { return host.database.Read(DataPath(path)); }
 };

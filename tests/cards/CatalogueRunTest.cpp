@@ -12,6 +12,8 @@ struct Story {
   TemporaryFolder folder;
   const std::filesystem::path files = folder / "operator";
   int64_t now = testStart;
+  std::filesystem::file_time_type longAgo =
+      std::filesystem::file_time_type::clock::now() - std::chrono::hours(10 * 365 * 24);
   std::unique_ptr<Operator> host;
   TestSessions sessions;
   RecordingOverlay overlay;
@@ -20,28 +22,30 @@ struct Story {
   Story() {
     const std::filesystem::path original = ProjectRoot() / "operator";
     std::filesystem::create_directories(files);
-    for (const char* part : {"texts", "nodes", "content"}) {
+    for (const char* part : {"texts", "nodes", "content", "competition"}) {
       std::filesystem::copy(original / part, files / part, std::filesystem::copy_options::recursive);
     }
-    // The dates tell what is newer than the shipped database.
-    for (const auto& file : std::filesystem::recursive_directory_iterator(original / "content")) {
-      std::filesystem::last_write_time(files / std::filesystem::relative(file.path(), original),
-                                       file.last_write_time());
-    }
+    for (const auto& file : std::filesystem::recursive_directory_iterator(files / "content"))
+      std::filesystem::last_write_time(file, longAgo);
     StartOperator();
   }
   void StartOperator() {
+    world = nullptr;  // it speaks to the operator to its end
     host = nullptr;
     host = std::make_unique<Operator>(Operator::Options{.data = folder / "host",
                                                         .now = [this] { return now; },
-                                                        .passwordCost = Identity::PasswordCost::Least,
+                                                        .passwordCost = PasswordCost::Least,
                                                         .files = files});
   }
   void Edit(const char* file, const std::string& from, const std::string& to) {
     std::string text = ReadFile(files / "content" / file);
     ASSERT_NE(text.find(from), text.npos);
     WriteFile(files / "content" / file, text.replace(text.find(from), from.size(), to));
+    // A change is news even when it is older than the game.
+    std::filesystem::last_write_time(files / "content" / file, longAgo += std::chrono::hours(1));
   }
+
+  std::unique_ptr<Customer> customer;
 
   void StartGame(const std::string& player = {}) {
     world = nullptr;
@@ -55,7 +59,8 @@ struct Story {
     if (!player.empty()) Enter(player);
   }
   void Enter(const std::string& player) {
-    CardSummaryManager::SetInstance(std::make_shared<CardSummaryManager>(player, "uid"));
+    customer = std::make_unique<Customer>("uid");
+    customer->custId = player;
   }
   // Runs the game until the function that it is given is called.
   template <class Begin>

@@ -1,5 +1,7 @@
 #include "services/MatchRoomsInMemory.h"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 // Two games and a third one that looks on. What they hear stands in `news`: "ada:joined bob:entered ada".
@@ -104,6 +106,28 @@ TEST_F(MatchRoomsTest, WhoDropsOutComesBackInTimeAndMissesNothing) {
   bob.ReconnectAndRejoin();
   EXPECT_EQ(News(),
             "bob:DisconnectByClientLogic ada:DisconnectByClientLogic ada:ConnectionLost bob:failed 32758 ");
+}
+
+TEST_F(MatchRoomsTest, NonsenseChangesNothing) {
+  Meet();
+  const std::string before = JsonText(ToJson(ada.Room()->players));
+  const Json values[] = {nullptr, 1, -1e300, "x", std::string(70'000, 'x'), {1, 2}, {{"maxPlayers", "many"}},
+                         true};
+  for (const char* connection : {"1", "3", "unknown"})
+    for (const char* request : {"create", "join", "rejoin", "options", "properties", "nonsense"})
+      for (const char* member : {"name", "options", "properties"})
+        for (const Json& value : values)
+          if (std::string_view(request) != member || !value.is_null())
+            shared.hall.Handle(connection, {{"do", request}, {member, value}}, 0);
+  for (const Json& value : values) shared.hall.Handle("1", value, 0);
+  bob.SetProperties({{"still", "here"}});
+  EXPECT_THAT(News(), testing::HasSubstr(R"(ada:{"still":"here"})"));
+  ada.Disconnect();
+  ada.ReconnectAndRejoin();
+  News();
+  bob.SetProperties({{"still", nullptr}});
+  News();
+  EXPECT_EQ(JsonText(ToJson(ada.Room()->players)), before);
 }
 
 }  // namespace

@@ -49,6 +49,8 @@ void CardCollectionViewController::Start() {
 
 void CardCollectionViewController::Setup() {
   allHaveNeed = AllHaveNeed::HAVE;
+  selectedTabIndex = 0;
+  if (topTabBar) topTabBar->ButtonOneUpdateUI();
   StartLoadingData();
 }
 

@@ -70,8 +70,10 @@ void CardOwnershipView::ShowTags(const CardModel& card, bool justRevealed) {
 void CardOwnershipView::ShowFusion(const RWCardModel& card) {
   const RWCardSummary* summary = SummaryOf(card);
   const int have = summary ? summary->fusionHave : 0, need = summary ? summary->fusionNeed : 0;
-  const bool ready = need > 0 && have == need;
-  ShowProgress(ready ? Localised::Of("READY") : fmt::format("{} / {}", have, need), have, need, "fusionCard");
+  const std::string text = need == 0      ? ""  // the player has never had an ingredient
+                           : have == need ? Localised::Of("READY")
+                                          : fmt::format("{} / {}", have, need);
+  ShowProgress(text, have, need, "fusionCard");
 }
 
 void CardOwnershipView::ShowIngredient(const CardModel& card, int componentsNeeded) {

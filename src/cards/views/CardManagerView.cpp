@@ -6,6 +6,7 @@
 #include "engine/data/Unicode.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
 
 namespace {
 Registered<CardManagerView> registered;
@@ -21,7 +22,6 @@ void CardManagerView::Bind(Binder& bind) {
   bind.Optional("newOverlay", newOverlay).Optional("stateOverlay", stateOverlay);
   bind.Optional("rarityOverlay", rarityOverlay).Optional("powerBoostText", powerBoostText);
   bind.Optional("openPackXPText", openPackXPText);
-  bind.Optional("rarityEffectController", rarityEffectController);
   bind.Value("card", cardModelCode).Value("fullSize", fullSize).Value("forceOwned", forceOwned);
 }
 
@@ -107,12 +107,21 @@ void CardManagerView::UpdateRaceOverlay() {
   overlay->LayoutForCardModel(cardModel);
 }
 
+RarityEffectController& CardManagerView::RarityEffect() {
+  if (!rarityEffectController) {
+    rarityEffectController =
+        &Templates::Create<RarityEffectController>("Cards/RarityEffectController", *card->Parent());
+    rarityEffectController->object().SetAsFirstSibling();
+  }
+  return *rarityEffectController;
+}
+
 void CardManagerView::ShowCardRarityEffect(CardRarityTier tier) {
-  if (rarityEffectController) rarityEffectController->ShowCardRarityFullEffect(tier);
+  RarityEffect().ShowCardRarityFullEffect(tier);
 }
 
 void CardManagerView::ShowLimitedEffect(const std::string& albumKey) {
-  if (rarityEffectController) rarityEffectController->ShowLimitedEffect(albumKey);
+  RarityEffect().ShowLimitedEffect(albumKey);
 }
 
 void CardManagerView::DestroyChildren() {

@@ -35,7 +35,6 @@ class CardManagerView : public Component {
   Ref<Object> needTag, protectedImage;
   Ref<Object> newOverlay, stateOverlay, rarityOverlay;
   Ref<Text> powerBoostText, openPackXPText;
-  Ref<RarityEffectController> rarityEffectController;
   int openPackXP = 0;
 
   // A card that is shown already stays as it is.
@@ -46,6 +45,7 @@ class CardManagerView : public Component {
   void LoadCollection(int collectionId);
   void UpdateProtectedOverlay();
   void UpdateRaceOverlay();
+  RarityEffectController& RarityEffect();  // behind the card; made when it is first asked for
   void ShowCardRarityEffect(CardRarityTier tier);
   void ShowLimitedEffect(const std::string& albumKey);
   void DestroyChildren();  // all but the buttons
@@ -59,6 +59,7 @@ class CardManagerView : public Component {
  private:
   std::string cardModelCode;  // set in a layout: the card to begin with
   Ref<Object> card;           // all that is drawn, in the design's size
+  Ref<RarityEffectController> rarityEffectController;
 
   bool ShownAsOwned() const;
 };

@@ -10,7 +10,6 @@ Registered<CardReplaceRemovePopup> registered;
 }
 
 void CardReplaceRemovePopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("cardManagerView", cardManagerView);
   bind("addButton", addButton)("replaceButton", replaceButton)("removeButton", removeButton);
   bind.Action("AddButtonPressed", std::function([this](Object&) { Do(add); }));
@@ -25,7 +24,7 @@ CardReplaceRemovePopup& CardReplaceRemovePopup::Open(const CardModel& card) {
   return popup;
 }
 
-void CardReplaceRemovePopup::Start() {
+void CardReplaceRemovePopup::Opened() {
   addButton->SetActive(add != nullptr);
   replaceButton->SetActive(replace != nullptr);
   removeButton->SetActive(remove != nullptr);

@@ -172,33 +172,39 @@ void MultiplayerController::OnPlayerPropertiesUpdate(const RoomPlayer& player, c
   if (!replay && !taunt.empty() && !gameMaster.gameOver) gameMaster.view->ShowOpponentTaunt(taunt);
 }
 
+namespace {
+// An honest opponent is at most one turn or round ahead.
+Json AcceptableEntries(const Json& changed, const char* name, const auto& theirs, const auto& mine) {
+  Json accepted = Json::object();
+  const Json* entries = FindMember(changed, name);
+  if (!entries || !entries->is_object()) return accepted;
+  size_t count = theirs.size();
+  for (const auto& [key, entry] : entries->items())
+    if (theirs.contains(key) || count++ <= mine.size()) accepted[key] = entry;
+  return accepted;
+}
+}  // namespace
+
 // Who the opponent is, the deck and the rules were settled before the match and can't change in it; arenas
-// can't once they are known. An honest opponent is at most one turn ahead.
+// can't once they are known.
 Json MultiplayerController::AcceptableProperties(const Json& changed) const {
   Json accepted = Json::object();
   if (const Json* state = FindMember(changed, "gameState")) accepted["gameState"] = *state;
   const Json* order = FindMember(changed, "roundOrder");
   if (order && opponentData->roundOrder.empty()) accepted["roundOrder"] = *order;
 
-  size_t rounds = opponentData->roundData.size();
-  if (const Json* roundData = FindMember(changed, "roundData"); roundData && roundData->is_object())
-    for (const auto& [key, entry] : roundData->items())
-      if (opponentData->roundData.contains(key) || rounds++ <= playerData->roundData.size())
-        accepted["roundData"][key] = entry;
-
-  size_t turns = opponentData->turnData.size();
+  accepted["roundData"] =
+      AcceptableEntries(changed, "roundData", opponentData->roundData, playerData->roundData);
+  Json& turns = accepted["turnData"] =
+      AcceptableEntries(changed, "turnData", opponentData->turnData, playerData->turnData);
   const auto& deck = opponentData->deck;
-  if (const Json* turnData = FindMember(changed, "turnData"); turnData && turnData->is_object()) {
-    for (const auto& [key, entry] : turnData->items()) {
-      const bool isKnown = opponentData->turnData.contains(key);
-      if (!isKnown && turns++ > playerData->turnData.size()) continue;
-      Json& turn = accepted["turnData"][key] = entry;
-      if (!turn.is_object() || !turn.contains("cards") || !turn["cards"].is_object()) continue;
-      Json cards = Json::object();
-      for (const auto& [code, place] : turn["cards"].items())
-        if (std::ranges::find(deck, code) != deck.end()) AppendMember(cards, code, place);
-      turn["cards"] = std::move(cards);
-    }
+  for (auto& [key, turn] : turns.items()) {
+    const Json* cards = FindMember(turn, "cards");
+    if (!cards || !cards->is_object()) continue;  // reported when it is read
+    Json known = Json::object();
+    for (const auto& [code, place] : cards->items())
+      if (std::ranges::find(deck, code) != deck.end()) AppendMember(known, code, place);
+    turn["cards"] = std::move(known);
   }
   return accepted;
 }

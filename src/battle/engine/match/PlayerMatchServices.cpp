@@ -1,5 +1,7 @@
 #include "battle/engine/match/PlayerMatchServices.h"
 
+#include <fstream>
+
 #include "account/Customer.h"
 #include "account/CustomerManager.h"
 #include "account/PrefsHelper.h"
@@ -98,17 +100,17 @@ std::optional<LiveMatchRecord> PlayerMatchServices::LostMatch() {
   return std::nullopt;
 }
 
+// Without waiting for the disk, in the middle of a match: this is for a game that is killed, not for a power
+// cut.
 void PlayerMatchServices::KeepMatch(const Json& record) {
-  std::error_code ignored;
+  const std::filesystem::path file = MatchFile();
+  const std::filesystem::path written = file.string() + ".new";
+  std::error_code error;
   if (record.is_null()) {
-    std::filesystem::remove(MatchFile(), ignored);
+    std::filesystem::remove(file, error);
     return;
   }
-  try {
-    WriteFile(MatchFile(), JsonText(record));
-  } catch (const DataError& error) {
-    LogWarning("The match can't be kept: {}", error.what());  // it goes on all the same
-  }
+  if (std::ofstream(written) << JsonText(record) << std::flush) std::filesystem::rename(written, file, error);
 }
 
 void PlayerMatchServices::WriteDiagnostics(const std::string& path, const Json& value) {
