@@ -32,11 +32,14 @@ void PracticeBattle::Prepare() {
   config.gameType = GameStaticData::GameType::PRACTICE;
   config.isBotGame = config.isPracticeGame = true;
   GameStaticData::playerData = std::make_shared<PlayerData>();
-  GameStaticData::playerData->deck = DeckFrom(mine.size() >= deckSize ? mine : all, random);
-  if (const Customer* customer = Customer::Instance()) {
-    GameStaticData::playerData->cardBack = customer->cardBack;
-    GameStaticData::playerData->gameCardBack = customer->gameCardBack;
-    GameStaticData::playerData->deckSleeve = customer->deckImage;
+  const Customer* player = Customer::Instance();
+  GameStaticData::playerData->deck = player && player->deck && player->deck->DeckIsComplete()
+                                         ? player->deck->DeckCodes()
+                                         : DeckFrom(mine.size() >= deckSize ? mine : all, random);
+  if (player) {
+    GameStaticData::playerData->cardBack = player->cardBack;
+    GameStaticData::playerData->gameCardBack = player->gameCardBack;
+    GameStaticData::playerData->deckSleeve = player->deckImage;
   }
   GameStaticData::opponentData = std::make_shared<PlayerData>();
   PlayerData& bot = *GameStaticData::opponentData;

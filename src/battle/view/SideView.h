@@ -1,10 +1,10 @@
 #pragma once
-#include "account/AvatarHelper.h"
 #include "battle/engine/rules/MatchState.h"
 #include "battle/view/CardEffectAnimationController.h"
 #include "battle/view/LockCardStatusView.h"
 #include "battle/view/NumberLabel.h"
 #include "engine/ui/Image.h"
+#include "social/AvatarHelper.h"
 #include "ui/images/TarvoRawImage.h"
 
 // One side of the battle screen: the places of its cards and its numbers. The layout has it twice.

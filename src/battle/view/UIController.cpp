@@ -4,6 +4,7 @@
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
+#include "battle/engine/live/MultiplayerController.h"
 #include "battle/engine/match/PlayerMatchServices.h"
 #include "battle/view/CardZoomManager.h"
 #include "battle/view/CheatMenuView.h"
@@ -22,6 +23,9 @@
 namespace {
 Registered<UIController> registered;
 }
+
+UIController::UIController() = default;
+UIController::~UIController() = default;
 
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
@@ -76,6 +80,7 @@ void UIController::Start() {
   if (me.custId.empty()) me.custId = services->CustomerId();
   playerSide->ShowPlayer(services->Nickname(), me);
   opponentSide->ShowPlayer(GameStaticData::opponentData->nickname, *GameStaticData::opponentData);
+  if (!GameStaticData::gameConfig->isBotGame) LinkToOpponent();
   gameMaster->SetupGame();
   if (InGameCheatMenu::isOffered)
     Templates::Create<CheatMenuView>("Battle/CheatMenu", *settingsPanel).Offer(*gameMaster);
@@ -91,6 +96,12 @@ void UIController::SetUpSettings(const GameConfig& config) {
   quitText->SetText(Localised::Of(config.gameType == GameStaticData::GameType::LEAGUE
                                       ? "IF YOU CONCEDE YOU WILL LOSE TRO"
                                       : "IF YOU CONCEDE YOU WILL NOT GAIN"));
+}
+
+void UIController::LinkToOpponent() {
+  link = std::make_unique<MultiplayerController>(*gameMaster, *Services::Current().rooms, world().clock);
+  gameMaster->multiplayerController = link.get();
+  world().paused.Add(link.get(), &MultiplayerController::Pause);
 }
 
 void UIController::Update() {

@@ -1,4 +1,4 @@
-#include "account/AvatarHelper.h"
+#include "social/AvatarHelper.h"
 
 #include "app/AppStaticData.h"
 #include "cards/db/DatabaseManager.h"
