@@ -1,72 +1,262 @@
 #include "operator/HttpServer.h"
 
-#include <httplib.h>
+#include <spdlog/spdlog.h>
+#include <sys/resource.h>
+
+#include <array>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <set>
 
 #include "operator/Operator.h"
+#include "operator/RequestQueue.h"
+
+namespace net = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using net::ip::tcp;
+using namespace std::chrono_literals;
 
 namespace {
 
-// Every stream keeps a thread, and so does every open line between two requests.
-constexpr size_t threads = 64;
-constexpr size_t longestBody = 16 << 20;
+constexpr size_t mostPlayers = 20'000;  // connections, of which a game has a few
+constexpr uint32_t longestHead = 16 << 10;
+constexpr uint64_t longestBody = 1 << 20;
+constexpr uint64_t shortBody = 64 << 10;  // longer ones are taken from signed-in players only
+constexpr auto patience = 30s;            // for one message to come or go
+constexpr auto longestIdle = 75s;
 
-void Forward(Operator& host, const httplib::Request& request, httplib::Response& response) {
-  Headers headers;
-  for (const auto& [name, value] : request.headers) headers[name] = value;
-  const Response answer = host.Handle({request.method, request.target, request.body, std::move(headers)});
-  response.status = answer.status;
-  for (const auto& [name, value] : answer.headers) response.set_header(name, value);
-  response.set_content(answer.body, answer.contentType);
+const Refusal tooLong(413, "The request is too long", {}, 413);
+const Refusal packed(415, "Packed requests aren't taken", {}, 415);
+
+using Head = http::request<http::string_body>;
+
+// Every player keeps some files open.
+void AllowManyFiles() {
+  rlimit limit{};
+  getrlimit(RLIMIT_NOFILE, &limit);
+  limit.rlim_cur = limit.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &limit);
 }
 
-void Stream(Operator& host, std::chrono::milliseconds pulse, httplib::Response& response) {
-  const std::string connection = host.Connect();
-  host.database.connections.Send(connection, {{"connection", connection}});
-  response.set_header("Cache-Control", "no-cache");
-  response.set_chunked_content_provider(
-      "text/event-stream",
-      [&host, connection, pulse](size_t, httplib::DataSink& sink) {
-        if (!host.database.connections.Wait(connection, pulse)) return false;
-        std::string text;
-        for (const Json& event : host.TakeEvents(connection)) text += "data: " + JsonText(event) + "\n\n";
-        if (text.empty()) text = ":\n\n";
-        return sink.write(text.data(), text.size());
-      },
-      [&host, connection](bool) { host.Disconnect(connection); });
+Request Read(const Head& message) {
+  Request request{std::string(message.method_string()), std::string(message.target()), message.body(), {}};
+  if (request.path.starts_with('/')) request.path.erase(0, 1);
+  for (const auto& field : message)
+    request.headers[std::string(field.name_string())] = std::string(field.value());
+  return request;
 }
+
+http::response<http::string_body> Write(Response response, bool keepAlive) {
+  http::response<http::string_body> message(static_cast<http::status>(response.status), 11);
+  message.set(http::field::content_type, response.contentType);
+  for (const auto& [name, value] : response.headers) message.set(name, value);
+  message.body() = std::move(response.body);
+  message.keep_alive(keepAlive);
+  message.prepare_payload();
+  return message;
+}
+
+// A stream's socket, with what its two coroutines share.
+struct Line {
+  beast::tcp_stream stream;
+  net::steady_timer news;
+  bool closed = false;
+
+  explicit Line(beast::tcp_stream given) : stream(std::move(given)), news(stream.get_executor()) {}
+};
 
 }  // namespace
 
-struct HttpServer::Sockets : httplib::Server {};
+struct HttpServer::Sockets {
+  net::io_context io{1};
+  tcp::acceptor acceptor{io};
+};
 
-HttpServer::HttpServer(Operator& host, std::chrono::milliseconds pulse)
-    : host(host), sockets(std::make_unique<Sockets>()) {
-  sockets->new_task_queue = [] { return new httplib::ThreadPool(threads); };
-  sockets->set_payload_max_length(longestBody);
-  sockets->set_tcp_nodelay(true);
-  const auto forward = [&host](const httplib::Request& request, httplib::Response& response) {
-    Forward(host, request, response);
-  };
-  sockets->Get("/events", [&host, pulse](const httplib::Request&, httplib::Response& response) {
-    Stream(host, pulse, response);
-  });
-  sockets->Get(".*", forward);
-  sockets->Post(".*", forward);
-  sockets->Put(".*", forward);
-  sockets->Patch(".*", forward);
-  sockets->Delete(".*", forward);
+// All of it runs on the thread of `Run`; only the operator's work is done elsewhere.
+class HttpServer::Service {
+ public:
+  Service(Operator& host, Sockets& sockets, std::chrono::milliseconds pulse)
+      : host(host), sockets(sockets), pulse(pulse), queue(host) {}
+  ~Service() {
+    for (const std::string& name : lines) host.Disconnect(name);
+  }
+
+  net::awaitable<void> Accept() {
+    while (true) {
+      try {
+        tcp::socket socket = co_await sockets.acceptor.async_accept(net::use_awaitable);
+        if (players == mostPlayers) continue;
+        socket.set_option(tcp::no_delay(true));
+        net::co_spawn(sockets.io, Serve(beast::tcp_stream(std::move(socket))), net::detached);
+        continue;
+      } catch (const boost::system::system_error& error) {
+        if (error.code() == net::error::operation_aborted) co_return;
+        spdlog::warn("A player can't be let in: {}", error.what());
+      }
+      net::steady_timer pause(sockets.io, 100ms);  // until others have left
+      co_await pause.async_wait(net::use_awaitable);
+    }
+  }
+
+ private:
+  Operator& host;
+  Sockets& sockets;
+  const std::chrono::milliseconds pulse;
+  size_t players = 0;
+  std::set<std::string> lines;
+  RequestQueue queue;
+
+  net::awaitable<Response> Ask(Request request, bool onlyHead = false) {
+    const auto start = [this, onlyHead](auto handler, Request asked) {
+      auto waiting = std::make_shared<decltype(handler)>(std::move(handler));
+      queue.Add(std::move(asked), onlyHead, [this, waiting](Response response) {
+        net::post(sockets.io, [waiting, response = std::move(response)]() mutable {
+          std::move (*waiting)(std::move(response));
+        });
+      });
+    };
+    return net::async_initiate<const net::use_awaitable_t<>, void(Response)>(start, net::use_awaitable,
+                                                                             std::move(request));
+  }
+
+  net::awaitable<void> Serve(beast::tcp_stream stream) {
+    ++players;
+    try {
+      beast::flat_buffer buffer;
+      while (co_await Exchange(stream, buffer)) {
+      }
+    } catch (const boost::system::system_error&) {
+      // The player is gone.
+    }
+    --players;
+  }
+
+  // One request and its answer. Returns whether another may follow.
+  net::awaitable<bool> Exchange(beast::tcp_stream& stream, beast::flat_buffer& buffer) {
+    http::request_parser<http::string_body> parser;
+    parser.header_limit(longestHead);
+    parser.body_limit(longestBody);
+    stream.expires_after(longestIdle);
+    boost::system::error_code problem;
+    co_await http::async_read_header(stream, buffer, parser,
+                                     net::redirect_error(net::use_awaitable, problem));
+    if (problem == http::error::body_limit) co_return co_await Refuse(stream, tooLong.Answer());
+    if (problem) co_return false;
+    const Head& head = parser.get();
+    if (head.target() == "/events" && head.method() == http::verb::get) {
+      co_await Stream(std::make_shared<Line>(std::move(stream)));
+      co_return false;
+    }
+    if (!head[http::field::content_encoding].empty()) co_return co_await Refuse(stream, packed.Answer());
+    if (parser.chunked() || parser.content_length().value_or(0) > shortBody) {
+      Response allowed = co_await Ask(Read(head), true);
+      if (allowed.status != 200) co_return co_await Refuse(stream, std::move(allowed));
+    }
+    stream.expires_after(patience);
+    co_await http::async_read(stream, buffer, parser, net::redirect_error(net::use_awaitable, problem));
+    if (problem == http::error::body_limit) co_return co_await Refuse(stream, tooLong.Answer());
+    if (problem) co_return false;
+    const bool keepAlive = head.keep_alive();
+    co_return co_await Send(stream, co_await Ask(Read(head)), keepAlive);
+  }
+
+  net::awaitable<bool> Send(beast::tcp_stream& stream, Response response, bool keepAlive) {
+    auto message = Write(std::move(response), keepAlive);
+    stream.expires_after(patience);
+    co_await http::async_write(stream, message, net::use_awaitable);
+    co_return keepAlive;
+  }
+  // The rest of the request is still coming. A socket that closes on it would take the answer along.
+  net::awaitable<bool> Refuse(beast::tcp_stream& stream, Response response) {
+    co_await Send(stream, std::move(response), false);
+    stream.socket().shutdown(tcp::socket::shutdown_send);
+    std::array<char, 16 << 10> unread;
+    stream.expires_after(2s);
+    while (true) co_await stream.async_read_some(net::buffer(unread), net::use_awaitable);
+  }
+
+  net::awaitable<void> Stream(std::shared_ptr<Line> line) {
+    const std::string name = host.Connect([this, weak = std::weak_ptr(line)] {
+      net::post(sockets.io, [weak] {
+        if (const auto woken = weak.lock()) woken->news.cancel();
+      });
+    });
+    lines.insert(name);
+    net::co_spawn(sockets.io, NoticeEnd(line), net::detached);
+    try {
+      co_await Push(*line, name);
+    } catch (const boost::system::system_error&) {
+      // The player is gone.
+    }
+    line->stream.close();
+    lines.erase(name);
+    co_await Ask({"DELETE", "connections/" + name, {}, {}});
+  }
+
+  net::awaitable<void> Push(Line& line, const std::string& name) {
+    std::string text =
+        "HTTP/1.1 200 OK\r\nContent-Type: text/event-stream\r\nCache-Control: no-cache\r\n"
+        "Connection: close\r\n\r\ndata: " +
+        JsonText({{"connection", name}}) + "\n\n";
+    while (!line.closed) {
+      line.stream.expires_after(patience);
+      co_await net::async_write(line.stream, net::buffer(text), net::use_awaitable);
+      text.clear();
+      const auto take = [&] {
+        for (const std::string& event : host.database.connections.Take(name))
+          text += "data: " + event + "\n\n";
+        return !text.empty();
+      };
+      if (take()) continue;
+      line.news.expires_after(pulse);
+      boost::system::error_code woken;
+      co_await line.news.async_wait(net::redirect_error(net::use_awaitable, woken));
+      if (!host.database.connections.IsOpen(name)) co_return;
+      if (!take()) text = ":\n\n";
+    }
+  }
+
+  // Nothing more is expected from the player's side, so whatever comes is the end.
+  net::awaitable<void> NoticeEnd(std::shared_ptr<Line> line) {
+    char byte = 0;
+    boost::system::error_code ended;
+    co_await line->stream.socket().async_read_some(net::buffer(&byte, 1),
+                                                   net::redirect_error(net::use_awaitable, ended));
+    line->closed = true;
+    line->news.cancel();
+  }
+};
+
+HttpServer::HttpServer(std::chrono::milliseconds pulse) : pulse(pulse), sockets(std::make_unique<Sockets>()) {
+  AllowManyFiles();
 }
 
 HttpServer::~HttpServer() = default;
 
 int HttpServer::Bind(const std::string& address, int port) {
-  if (port == 0) return std::max(sockets->bind_to_any_port(address.c_str()), 0);
-  return sockets->bind_to_port(address.c_str(), port) ? port : 0;
+  boost::system::error_code problem;
+  const tcp::endpoint endpoint(net::ip::make_address(address, problem), static_cast<uint16_t>(port));
+  tcp::acceptor& acceptor = sockets->acceptor;
+  if (!problem) acceptor.open(endpoint.protocol(), problem);
+  // For a restart; a port on which somebody listens still can't be had.
+  if (!problem) acceptor.set_option(tcp::acceptor::reuse_address(true), problem);
+  if (!problem) acceptor.bind(endpoint, problem);
+  if (!problem) acceptor.listen(4096, problem);
+  return problem ? 0 : acceptor.local_endpoint().port();
 }
 
-void HttpServer::Run() { sockets->listen_after_bind(); }
-
-void HttpServer::Stop() {
-  host.database.connections.CloseAll();
-  sockets->stop();
+void HttpServer::Run(Operator& host) {
+  Service service(host, *sockets, pulse);
+  net::co_spawn(sockets->io, service.Accept(), net::detached);
+  sockets->io.run();
 }
+
+void HttpServer::Stop() { sockets->io.stop(); }

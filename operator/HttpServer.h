@@ -5,22 +5,27 @@
 
 class Operator;
 
-// Offers an operator over HTTP. "GET /events" opens a connection and streams its events: the first line of
-// data is {"connection": "<name>"}. The connection ends with the stream.
+// Offers an operator over HTTP, to many players with few threads. "GET /events" opens a connection and
+// streams its events: the first line of data is {"connection": "<name>"}. The connection ends with the
+// stream.
+//
+//   HttpServer server;
+//   if (server.Bind("127.0.0.1", 8090)) server.Run(host);
 class HttpServer {
  public:
-  // `pulse` is how soon a game that went away is noticed.
-  explicit HttpServer(Operator& host, std::chrono::milliseconds pulse = std::chrono::seconds(1));
+  // A stream without events shows every `pulse` that it is alive.
+  explicit HttpServer(std::chrono::milliseconds pulse = std::chrono::seconds(5));
   ~HttpServer();
 
   // Port 0 takes any free one. Returns the port, or 0 when it can't be had.
   int Bind(const std::string& address, int port);
   // Answers requests until `Stop` is called from another thread.
-  void Run();
+  void Run(Operator& host);
   void Stop();
 
  private:
   struct Sockets;
-  Operator& host;
-  std::unique_ptr<Sockets> sockets;
+  class Service;
+  const std::chrono::milliseconds pulse;
+  const std::unique_ptr<Sockets> sockets;
 };

@@ -1,10 +1,7 @@
 #include "operator/Identity.h"
 
-#include <sodium.h>
-
 #include <algorithm>
 #include <fstream>
-#include <new>
 
 #include "operator/Message.h"
 #include "operator/Store.h"
@@ -66,8 +63,25 @@ std::string Identity::Create(int64_t now) {
 }
 
 Json Identity::SignedIn(const std::string& uid, int64_t now) {
-  const Token proof{uid, now, {}};
-  return AnswerWith(proof, tokens.Issue(TokenKind::Refresh, proof, now, refreshTokenLife), now);
+  return Proven({uid, now, {}, RandomText(12)}, now);
+}
+
+// The sign-in stays the same one, so that signing out ends all of it.
+Json Identity::Proven(Token proof, int64_t now) {
+  proof.authenticated = now;
+  return AnswerWith(proof, NewRefreshToken(proof, now), now);
+}
+
+std::string Identity::NewRefreshToken(const Token& proof, int64_t now) {
+  return tokens.Issue(TokenKind::Refresh, proof, now,
+                      IsGuest(proof.uid) ? Tokens::forever : refreshTokenLife);
+}
+
+bool Identity::IsGuest(const std::string& uid) {
+  return !store.Has(
+      "SELECT 1 FROM account WHERE uid = ?1 AND (password NOT NULL OR "
+      "EXISTS (SELECT 1 FROM provider WHERE uid = ?1))",
+      uid);
 }
 
 Json Identity::AnswerWith(const Token& proof, const std::string& refreshToken, int64_t now) {
@@ -103,12 +117,11 @@ Json Identity::Account(const std::string& uid) {
 
 Json Identity::SignUpGuest(int64_t now) { return SignedIn(Create(now), now); }
 
-Json Identity::SignUp(const std::string& email, const std::string& password, int64_t now) {
-  const std::string uid = Create(now);
-  return Link(uid, email, password, now);
+Json Identity::SignUp(const std::string& email, const Password& password, int64_t now) {
+  return Link({Create(now), now, {}, RandomText(12)}, email, password, now);
 }
 
-Json Identity::SignIn(const std::string& email, const std::string& password, int64_t now) {
+Json Identity::SignIn(const std::string& email, const Password& password, int64_t now) {
   const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ? AND password NOT NULL",
                                             CheckedEmail(email));
   if (!uid) throw Refuse("There is no account with this e-mail address.");
@@ -129,7 +142,15 @@ Json Identity::SignInWith(const std::string& provider, const std::string& name, 
 Json Identity::Refresh(const std::string& refreshToken, int64_t now) {
   const auto token = tokens.Find(TokenKind::Refresh, refreshToken, now);
   if (!token) throw Refusal(401, "Please sign in again first.", {}, 401);
+  tokens.Extend(TokenKind::Refresh, refreshToken, now + refreshTokenLife);
   return AnswerWith(*token, refreshToken, now);
+}
+
+void Identity::SignOut(const std::string& refreshToken, int64_t now) {
+  if (const auto token = tokens.Find(TokenKind::Refresh, refreshToken, now)) {
+    tokens.RevokeLogin(token->login);
+    tokens.Revoke(TokenKind::Refresh, refreshToken);
+  }
 }
 
 std::vector<std::string> Identity::NamesAt(const std::string& provider) {
@@ -140,23 +161,28 @@ std::vector<std::string> Identity::NamesAt(const std::string& provider) {
   return names;
 }
 
-Json Identity::Link(const std::string& uid, const std::string& email, const std::string& password,
-                    int64_t now) {
-  const std::string address = CheckedEmail(email);
+void Identity::RequireProofToLink(const Token& proof, int64_t now) {
+  if (!IsGuest(proof.uid)) RequireProof(proof, now);
+}
+
+Json Identity::Link(const Token& proof, const std::string& email, const Password& password, int64_t now) {
+  const std::string address = CheckedEmail(email), &uid = proof.uid;
   RequireFree(address, uid);
   if (store.Has("SELECT 1 FROM account WHERE uid = ? AND password NOT NULL", uid))
     throw Refuse("This player already has such an account.");
-  store.Run("UPDATE account SET password = ? WHERE uid = ?", HashPassword(password), uid);
+  RequireProofToLink(proof, now);
+  store.Run("UPDATE account SET password = ? WHERE uid = ?", password.Hash(cost), uid);
   SetEmail(uid, address, false);
   SendVerification(uid, now);
-  return SignedIn(uid, now);
+  return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
 
-Json Identity::LinkWith(const std::string& uid, const std::string& provider, const std::string& name,
+Json Identity::LinkWith(const Token& proof, const std::string& provider, const std::string& name,
                         int64_t now) {
   CheckProvider(provider);
-  AddProvider(uid, provider, name);
-  return SignedIn(uid, now);
+  RequireProofToLink(proof, now);
+  AddProvider(proof.uid, provider, name);
+  return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
 
 Json Identity::Unlink(const std::string& uid, const std::string& provider) {
@@ -170,16 +196,16 @@ Json Identity::Unlink(const std::string& uid, const std::string& provider) {
   return Account(uid);
 }
 
-Json Identity::Reauthenticate(const std::string& uid, const std::string& password, int64_t now) {
-  if (!IsPassword(uid, password)) throw Refuse("The password is wrong.");
-  return SignedIn(uid, now);
+Json Identity::Reauthenticate(const Token& proof, const Password& password, int64_t now) {
+  if (!IsPassword(proof.uid, password)) throw Refuse("The password is wrong.");
+  return Proven(proof, now);
 }
 
-Json Identity::ReauthenticateWith(const std::string& uid, const std::string& provider,
-                                  const std::string& name, int64_t now) {
-  if (!store.Has("SELECT 1 FROM provider WHERE uid = ? AND kind = ? AND name = ?", uid, provider, name))
+Json Identity::ReauthenticateWith(const Token& proof, const std::string& provider, const std::string& name,
+                                  int64_t now) {
+  if (!store.Has("SELECT 1 FROM provider WHERE uid = ? AND kind = ? AND name = ?", proof.uid, provider, name))
     throw Refuse("This is another account.");
-  return SignedIn(uid, now);
+  return Proven(proof, now);
 }
 
 void Identity::ChangeEmail(const Token& proof, const std::string& email, int64_t now) {
@@ -191,9 +217,9 @@ void Identity::ChangeEmail(const Token& proof, const std::string& email, int64_t
   Send(address, "Confirm your new e-mail address", "identity/verifyEmail/" + code, now);
 }
 
-Json Identity::ChangePassword(const Token& proof, const std::string& password, int64_t now) {
+Json Identity::ChangePassword(const Token& proof, const Password& password, int64_t now) {
   RequireProof(proof, now);
-  store.Run("UPDATE account SET password = ? WHERE uid = ?", HashPassword(password), proof.uid);
+  store.Run("UPDATE account SET password = ? WHERE uid = ?", password.Hash(cost), proof.uid);
   tokens.RevokeAll(proof.uid);
   return SignedIn(proof.uid, now);
 }
@@ -228,10 +254,10 @@ void Identity::SendPasswordReset(const std::string& email, int64_t now) {
   Send(address, "Choose a new password", code, now);
 }
 
-void Identity::ResetPassword(const std::string& code, const std::string& password, int64_t now) {
+void Identity::ResetPassword(const std::string& code, const Password& password, int64_t now) {
   const auto token = tokens.Find(TokenKind::ResetPassword, code, now);
   if (!token) throw Refuse("This link is no longer valid.");
-  const std::string hash = HashPassword(password);
+  const std::string hash = password.Hash(cost);
   // Whoever reads the address's mail has shown that it is theirs.
   if (!store.Run("UPDATE account SET password = ?, verified = 1 WHERE uid = ? AND email = ?", hash,
                  token->uid, token->detail))
@@ -239,22 +265,9 @@ void Identity::ResetPassword(const std::string& code, const std::string& passwor
   tokens.RevokeAll(token->uid);
 }
 
-std::string Identity::HashPassword(const std::string& password) const {
-  if (password.size() < 6) throw Refuse("The password needs at least 6 characters.");
-  if (password.size() > 1000) throw Refuse("The password is too long.");
-  const bool sound = cost == PasswordCost::Sound;
-  std::string hash(crypto_pwhash_STRBYTES, '\0');
-  const int failed = crypto_pwhash_str(
-      hash.data(), password.data(), password.size(),
-      sound ? crypto_pwhash_OPSLIMIT_INTERACTIVE : crypto_pwhash_OPSLIMIT_MIN,
-      sound ? crypto_pwhash_MEMLIMIT_INTERACTIVE : static_cast<size_t>(crypto_pwhash_MEMLIMIT_MIN));
-  if (failed) throw std::bad_alloc();
-  return hash.c_str();
-}
-
-bool Identity::IsPassword(const std::string& uid, const std::string& password) {
+bool Identity::IsPassword(const std::string& uid, const Password& password) {
   const auto hash = store.Value<std::string>("SELECT password FROM account WHERE uid = ?", uid);
-  return hash && crypto_pwhash_str_verify(hash->c_str(), password.data(), password.size()) == 0;
+  return hash && password.Fits(*hash);
 }
 
 void Identity::RequireFree(const std::string& email, const std::string& uid) {

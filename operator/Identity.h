@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "operator/Password.h"
 #include "operator/Tokens.h"
 
 class Store;
@@ -14,36 +15,38 @@ class Store;
 // The messages of its refusals are the ends of localisation keys "LK_Firebase_...".
 class Identity {
  public:
-  enum class PasswordCost { Sound, Least };  // Least is for tests, where nothing is protected
-
   Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost);
 
   Json SignUpGuest(int64_t now);
-  Json SignUp(const std::string& email, const std::string& password, int64_t now);
-  Json SignIn(const std::string& email, const std::string& password, int64_t now);
+  Json SignUp(const std::string& email, const Password& password, int64_t now);
+  Json SignIn(const std::string& email, const Password& password, int64_t now);
   // Makes the account on first use.
   Json SignInWith(const std::string& provider, const std::string& name, int64_t now);
+  // Use lets the refresh token last longer. A guest's lasts for ever, as it is the only key to the account.
   Json Refresh(const std::string& refreshToken, int64_t now);
+  // Ends all that came of the sign-in.
+  void SignOut(const std::string& refreshToken, int64_t now);
   std::vector<std::string> NamesAt(const std::string& provider);
 
   Json Account(const std::string& uid);
-  Json Link(const std::string& uid, const std::string& email, const std::string& password, int64_t now);
-  Json LinkWith(const std::string& uid, const std::string& provider, const std::string& name, int64_t now);
+  // Another way to sign in. Whoever has one already must have proved lately who is playing.
+  Json Link(const Token& proof, const std::string& email, const Password& password, int64_t now);
+  Json LinkWith(const Token& proof, const std::string& provider, const std::string& name, int64_t now);
   Json Unlink(const std::string& uid, const std::string& provider);
   // Proves again who is playing. What follows a sign-in of the last five minutes needs no proof.
-  Json Reauthenticate(const std::string& uid, const std::string& password, int64_t now);
-  Json ReauthenticateWith(const std::string& uid, const std::string& provider, const std::string& name,
+  Json Reauthenticate(const Token& proof, const Password& password, int64_t now);
+  Json ReauthenticateWith(const Token& proof, const std::string& provider, const std::string& name,
                           int64_t now);
   // The address changes once the player opens the link in the mail.
   void ChangeEmail(const Token& proof, const std::string& email, int64_t now);
-  Json ChangePassword(const Token& proof, const std::string& password, int64_t now);
+  Json ChangePassword(const Token& proof, const Password& password, int64_t now);
   void Delete(const Token& proof, int64_t now);
 
   void SendVerification(const std::string& uid, int64_t now);
   // Returns the account.
   std::string VerifyEmail(const std::string& code, int64_t now);
   void SendPasswordReset(const std::string& email, int64_t now);
-  void ResetPassword(const std::string& code, const std::string& password, int64_t now);
+  void ResetPassword(const std::string& code, const Password& password, int64_t now);
 
  private:
   Store& store;
@@ -54,8 +57,11 @@ class Identity {
   std::string Create(int64_t now);
   Json SignedIn(const std::string& uid, int64_t now);
   Json AnswerWith(const Token& proof, const std::string& refreshToken, int64_t now);
-  std::string HashPassword(const std::string& password) const;
-  bool IsPassword(const std::string& uid, const std::string& password);
+  Json Proven(Token proof, int64_t now);
+  std::string NewRefreshToken(const Token& proof, int64_t now);
+  void RequireProofToLink(const Token& proof, int64_t now);
+  bool IsGuest(const std::string& uid);
+  bool IsPassword(const std::string& uid, const Password& password);
   void SetEmail(const std::string& uid, const std::string& email, bool verified);
   void RequireFree(const std::string& email, const std::string& uid = {});
   void AddProvider(const std::string& uid, const std::string& provider, const std::string& name);

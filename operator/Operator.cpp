@@ -61,16 +61,56 @@ void Operator::PublishNodes() {
 }
 
 Response Operator::Handle(const Request& request) {
-  const std::lock_guard lock(mutex);
+  Exchange exchange{request};
+  do {
+    Answer({&exchange});
+  } while (exchange.slow.Run());
+  return std::move(exchange.response);
+}
+
+void Operator::Answer(const std::vector<Exchange*>& exchanges) {
+  std::unique_lock lock(mutex);
   try {
-    Call call{*this, request, Now()};
+    Store::Change changes(store);
+    for (Exchange* exchange : exchanges) {
+      exchange->response = Answer(*exchange);
+      if (store.LostChanges()) throw DataError("the disk is full");
+    }
+    changes.Keep();
+    database.connections.Deliver();
+    return;
+  } catch (const std::exception& error) {
+    database.connections.ForgetAll();
+    if (exchanges.size() == 1) {
+      spdlog::error("Nothing can be kept: {}", error.what());
+      exchanges[0]->response = Refusal(500, "The operator failed", {}, 500).Answer();
+      return;
+    }
+  }
+  // One may have spoilt it for the others.
+  lock.unlock();
+  for (Exchange* exchange : exchanges) Answer({exchange});
+}
+
+Response Operator::Answer(Exchange& exchange) {
+  const Request& request = exchange.request;
+  try {
+    Call call{*this, request, exchange.slow, Now()};
     const Router::Endpoint& endpoint = router.Find(call);
     call.locale = call.Query("locale", "en_GB");
+    if (exchange.onlyHead) {
+      Recognise(call, endpoint.caller);
+      if (call.uid.empty()) throw Refusal(413, "The request is too long", {}, 413);
+      return {};
+    }
     Store::Change change(store);
     Response response = Answer(call, endpoint);
     change.Keep();
     database.Publish(HeaderOf(request, "requestId"));
     return response;
+  } catch (const SlowWork::Wanted&) {
+    database.Forget();
+    return {};
   } catch (const Refusal& refusal) {
     database.Forget();
     return refusal.Answer();
@@ -106,6 +146,7 @@ void Operator::Recognise(Call& call, Caller caller) {
   if (!token) throw Refusal(401, "Not signed in, or no longer", {}, 401);
   call.uid = token->uid;
   call.authenticated = token->authenticated;
+  call.login = token->login;
   call.customerId = customers.IdOf(token->uid);
 }
 
@@ -134,20 +175,24 @@ void Operator::Change(const std::function<void()>& change) {
   try {
     Store::Change kept(store);
     change();
+    database.Publish({});
     kept.Keep();
   } catch (...) {
     database.Forget();
+    database.connections.ForgetAll();
     throw;
   }
-  database.Publish({});
+  database.connections.Deliver();
 }
 
-std::string Operator::Connect() { return database.connections.Open(); }
-
-void Operator::Disconnect(const std::string& connection) {
-  Change([&] { database.End(connection, Now()); });
+std::string Operator::Connect(std::function<void()> wake) {
+  return database.connections.Open(std::move(wake));
 }
+
+void Operator::Disconnect(const std::string& connection) { Handle({"DELETE", "connections/" + connection}); }
 
 std::vector<Json> Operator::TakeEvents(const std::string& connection) {
-  return database.connections.Take(connection);
+  std::vector<Json> events;
+  for (const std::string& event : database.connections.Take(connection)) events.push_back(ParseJson(event));
+  return events;
 }

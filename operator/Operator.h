@@ -42,14 +42,24 @@ class Operator {
   struct Options {
     std::filesystem::path data;    // folder of the store and the outbox; empty keeps all in memory
     std::function<int64_t()> now;  // epoch milliseconds
-    Identity::PasswordCost passwordCost = Identity::PasswordCost::Sound;
+    PasswordCost passwordCost = PasswordCost::Sound;
     std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
   };
   explicit Operator(Options options);
 
   Response Handle(const Request& request);
 
-  std::string Connect();
+  // For a server, which has many requests at hand: they share one write to the disk. When afterwards
+  // `slow.Run()` did something, the request is to be answered again.
+  struct Exchange {
+    Request request;
+    bool onlyHead = false;  // may this caller send a long body?
+    Response response = {};
+    SlowWork slow = {};
+  };
+  void Answer(const std::vector<Exchange*>& exchanges);
+
+  std::string Connect(std::function<void()> wake = {});
   void Disconnect(const std::string& connection);
   std::vector<Json> TakeEvents(const std::string& connection);
 
@@ -79,6 +89,7 @@ class Operator {
  private:
   void PublishNodes();
   void Recognise(Call& call, Caller caller);
+  Response Answer(Exchange& exchange);
   Response Answer(Call& call, const Router::Endpoint& endpoint);
   std::optional<Response> FirstAnswer(const Call& call, const std::string& requestId);
   void KeepAnswer(const Call& call, const std::string& requestId, const Response& response);

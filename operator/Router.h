@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "operator/Message.h"
+#include "operator/Password.h"
 
 class Operator;
 
@@ -20,9 +21,11 @@ enum class Caller {
 struct Call {
   Operator& host;
   const Request& request;
+  SlowWork& slow;
   int64_t now = 0;            // epoch milliseconds
   std::string uid;            // the caller's account, empty for nobody
   int64_t authenticated = 0;  // when that player last proved who they are
+  std::string login;          // the sign-in that this comes from
   std::string customerId;     // the caller's customer id, empty before the first session
   std::string locale = "en_GB";
   std::map<std::string, std::string> parts;  // what stands for "{name}" in the pattern

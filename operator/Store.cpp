@@ -1,20 +1,35 @@
 #include "operator/Store.h"
 
+#include <sqlite3.h>
+
+#include "engine/data/Json.h"
+
 namespace {
-std::string FileFor(const std::filesystem::path& file) {
-  if (file.empty()) return ":memory:";
-  // Players' addresses and mail lie here.
-  if (file.has_parent_path() && std::filesystem::create_directories(file.parent_path()))
-    std::filesystem::permissions(file.parent_path(), std::filesystem::perms::owner_all);
-  return file.string();
+
+constexpr const char* memory = ":memory:";
+
+SQLite::Database Open(const std::filesystem::path& file) {
+  const std::string name = file.empty() ? memory : file.string();
+  try {
+    SQLite::Database database(name, SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, 5000);
+    // What was answered must survive even a power cut, so every commit reaches the disk.
+    database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+    return database;
+  } catch (const SQLite::Exception& error) {
+    throw DataError(error.what(), name);
+  }
 }
+
 }  // namespace
 
-Store::Store(const std::filesystem::path& file)
-    : database(FileFor(file), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, 5000) {
-  // What was answered must survive even a power cut, so every commit reaches the disk.
-  database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+Store::Store(const std::filesystem::path& file) : lock(file.parent_path()), database(Open(file)) {}
+
+void Store::DefineColumn(const std::string& table, const std::string& column, const std::string& type) {
+  if (!Has("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", table, column))
+    database.exec("ALTER TABLE " + table + " ADD COLUMN " + column + " " + type);
 }
+
+bool Store::LostChanges() const { return changesOpen > 0 && sqlite3_get_autocommit(database.getHandle()); }
 
 Store::Change::Change(Store& store) : store(store) {
   store.database.exec("SAVEPOINT change" + std::to_string(++store.changesOpen));

@@ -7,6 +7,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "operator/FolderLock.h"
+
 // The operator's one store on disk. Statements are compiled once and values are always bound:
 //
 //   store.Run("UPDATE customer SET nickname = ? WHERE id = ?", nickname, id);
@@ -19,6 +21,8 @@ class Store {
 
   // Creates tables that aren't there yet.
   void Define(const std::string& schema) { database.exec(schema); }
+  // Adds a column to a table that may be older than it.
+  void DefineColumn(const std::string& table, const std::string& column, const std::string& type);
 
   // Returns the number of rows changed.
   template <class... Values>
@@ -49,6 +53,8 @@ class Store {
     return statement->executeStep();
   }
   int64_t LastId() const { return database.getLastInsertRowid(); }
+  // A full disk ends the transaction by itself, with all the changes in it.
+  bool LostChanges() const;
 
   // Takes back what was done since its creation, unless kept. They nest.
   class Change {
@@ -104,6 +110,7 @@ class Store {
     }
   }
 
+  const FolderLock lock;
   SQLite::Database database;
   std::unordered_map<std::string, std::vector<std::unique_ptr<SQLite::Statement>>> statements;
   int changesOpen = 0;

@@ -34,13 +34,15 @@ Tokens::Tokens(Store& store) : store(store) {
       detail TEXT NOT NULL, ends INTEGER NOT NULL) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS tokenByEnd ON token (ends);
     CREATE INDEX IF NOT EXISTS tokenByAccount ON token (uid))");
+  store.DefineColumn("token", "login", "TEXT NOT NULL DEFAULT ''");
+  store.Define("CREATE INDEX IF NOT EXISTS tokenByLogin ON token (login)");
 }
 
 std::string Tokens::Issue(TokenKind kind, const Token& token, int64_t now, int64_t lifetime) {
   store.Run("DELETE FROM token WHERE ends <= ?", now);
   const std::string text = RandomText(32);
-  store.Run("INSERT INTO token VALUES (?, ?, ?, ?, ?, ?)", Hash(text), static_cast<int>(kind), token.uid,
-            token.authenticated, token.detail, now + lifetime);
+  store.Run("INSERT INTO token VALUES (?, ?, ?, ?, ?, ?, ?)", Hash(text), static_cast<int>(kind), token.uid,
+            token.authenticated, token.detail, lifetime == forever ? forever : now + lifetime, token.login);
   return text;
 }
 
@@ -48,15 +50,24 @@ std::optional<Token> Tokens::Find(TokenKind kind, const std::string& text, int64
   std::optional<Token> found;
   store.Each(
       [&](SQLite::Statement& row) {
-        found = Token{row.getColumn(0), row.getColumn(1).getInt64(), row.getColumn(2)};
+        found = Token{row.getColumn(0), row.getColumn(1).getInt64(), row.getColumn(2), row.getColumn(3)};
       },
-      "SELECT uid, authenticated, detail FROM token WHERE hash = ? AND kind = ? AND ends > ?", Hash(text),
-      static_cast<int>(kind), now);
+      "SELECT uid, authenticated, detail, login FROM token WHERE hash = ? AND kind = ? AND ends > ?",
+      Hash(text), static_cast<int>(kind), now);
   return found;
 }
 
 void Tokens::Revoke(TokenKind kind, const std::string& text) {
   store.Run("DELETE FROM token WHERE hash = ? AND kind = ?", Hash(text), static_cast<int>(kind));
+}
+
+void Tokens::Extend(TokenKind kind, const std::string& text, int64_t ends) {
+  store.Run("UPDATE token SET ends = ? WHERE hash = ? AND kind = ? AND ends < ?", ends, Hash(text),
+            static_cast<int>(kind), ends);
+}
+
+void Tokens::RevokeLogin(const std::string& login) {
+  if (!login.empty()) store.Run("DELETE FROM token WHERE login = ?", login);
 }
 
 void Tokens::RevokeAll(const std::string& uid) { store.Run("DELETE FROM token WHERE uid = ?", uid); }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <string>
 
@@ -11,6 +12,7 @@ struct Token {
   std::string uid;
   int64_t authenticated = 0;  // when the player last proved who they are, epoch milliseconds
   std::string detail;         // what the token was made for, such as the e-mail address to verify
+  std::string login = {};     // the sign-in that it comes from
 };
 
 // Random tokens with an end. The store holds only their hashes, so a stolen file signs nobody in.
@@ -18,9 +20,14 @@ class Tokens {
  public:
   explicit Tokens(Store& store);
 
+  static constexpr int64_t forever = std::numeric_limits<int64_t>::max();
   std::string Issue(TokenKind kind, const Token& token, int64_t now, int64_t lifetime);
   std::optional<Token> Find(TokenKind kind, const std::string& text, int64_t now);
+  // Lets it last longer; it never gets shorter.
+  void Extend(TokenKind kind, const std::string& text, int64_t ends);
   void Revoke(TokenKind kind, const std::string& text);
+  // All that a sign-in led to, as after signing out.
+  void RevokeLogin(const std::string& login);
   // All of an account's tokens, as after a new password.
   void RevokeAll(const std::string& uid);
 

@@ -45,14 +45,19 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER]\n");
     return 2;
   }
-  Operator host({.data = settings.data, .now = EpochMilliseconds});
-  HttpServer server(host);
+  HttpServer server;
   const int port = server.Bind(settings.listen, settings.port);
   if (!port) {
     fmt::print(stderr, "Can't listen on {}:{}\n", settings.listen, settings.port);
     return 1;
   }
-  fmt::print("http://{}:{}/\n", settings.listen, port);
-  std::fflush(stdout);
-  server.Run();
+  try {
+    Operator host({.data = settings.data, .now = EpochMilliseconds});
+    fmt::print("http://{}:{}/\n", settings.listen, port);
+    std::fflush(stdout);
+    server.Run(host);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
 }

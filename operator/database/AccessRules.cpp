@@ -1,6 +1,8 @@
 #include "operator/database/AccessRules.h"
 
+#include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "operator/database/DataTree.h"
 
@@ -192,31 +194,43 @@ bool MayRead(const Visitor& visitor, const DataPath& path) {
   return false;
 }
 
-bool MayWrite(const Visitor& visitor, const DataPath& path, DataTree& tree,
+bool MayWrite(const Visitor& visitor, const std::vector<DataPath>& paths, DataTree& tree,
               const std::function<void()>& change) {
   struct Candidate {
     Who who;
     Match match;
     DataPath record;
-    Json before;
   };
-  std::vector<Candidate> candidates;
-  for (const Pattern& pattern : Patterns()) {
-    const Match match = Fit(pattern, path, visitor);
-    if (!match.fits) continue;
-    if (Allows(pattern.write, match, visitor)) {
-      change();
-      return true;
+  // Places within one record share its two readings.
+  using Records = std::map<std::string, Json>;
+  Records before, after;
+  const auto read = [&](Records& records, const DataPath& record) -> const Json& {
+    const auto [place, isNew] = records.try_emplace(record.StoreKey());
+    if (isNew) place->second = tree.Read(record);
+    return place->second;
+  };
+
+  std::vector<std::vector<Candidate>> undecided;  // for each place, the rules that must see the value
+  for (const DataPath& path : paths) {
+    std::vector<Candidate> candidates;
+    bool allowed = false;
+    for (const Pattern& pattern : Patterns()) {
+      const Match match = Fit(pattern, path, visitor);
+      if (!match.fits) continue;
+      allowed = allowed || Allows(pattern.write, match, visitor);
+      if (LooksAtValue(pattern.write))
+        candidates.push_back({pattern.write, match, path.First(pattern.keys.size())});
     }
-    if (!LooksAtValue(pattern.write)) continue;
-    const DataPath record = path.First(pattern.keys.size());
-    candidates.push_back({pattern.write, match, record, tree.Read(record)});
+    if (allowed) continue;
+    if (candidates.empty()) return false;
+    for (const Candidate& candidate : candidates) read(before, candidate.record);
+    undecided.push_back(std::move(candidates));
   }
-  if (candidates.empty()) return false;
   change();
-  for (const Candidate& candidate : candidates) {
-    if (Allows(candidate.who, candidate.match, visitor, candidate.before, tree.Read(candidate.record)))
-      return true;
-  }
-  return false;
+  return std::ranges::all_of(undecided, [&](const std::vector<Candidate>& candidates) {
+    return std::ranges::any_of(candidates, [&](const Candidate& candidate) {
+      return Allows(candidate.who, candidate.match, visitor, read(before, candidate.record),
+                    read(after, candidate.record));
+    });
+  });
 }

@@ -14,7 +14,7 @@ struct Visitor {
 
 // Decides by the table in AccessRules.cpp. A right at a place holds for all that lies below it.
 bool MayRead(const Visitor& visitor, const DataPath& path);
-// Judges a change by comparing the tree before and after it: `change` is carried out in between, and the
-// caller takes it back when the answer is no.
-bool MayWrite(const Visitor& visitor, const DataPath& path, DataTree& tree,
+// Judges a change to some places by comparing the tree before and after it: `change` is carried out in
+// between, and the caller takes it back when the answer is no.
+bool MayWrite(const Visitor& visitor, const std::vector<DataPath>& paths, DataTree& tree,
               const std::function<void()>& change);

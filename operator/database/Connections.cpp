@@ -1,25 +1,40 @@
 #include "operator/database/Connections.h"
 
+#include <algorithm>
+
 #include "operator/Message.h"
 #include "operator/Tokens.h"
 
-std::string Connections::Open() {
+namespace {
+// A game that takes nothing for so long is better off starting afresh.
+constexpr size_t mostBytesWaiting = 16 << 20;
+constexpr size_t mostListeners = 500;
+}  // namespace
+
+std::string Connections::Open(std::function<void()> wake) {
   const std::lock_guard lock(mutex);
   const std::string name = RandomText(18);
-  open[name];
+  open[name].wake = std::move(wake);
   return name;
 }
 
 void Connections::Close(const std::string& connection) {
   const std::lock_guard lock(mutex);
-  open.erase(connection);
-  changed.notify_all();
+  CloseLocked(connection);
 }
 
-void Connections::CloseAll() {
+void Connections::CloseLocked(const std::string& connection) {
+  const auto found = open.find(connection);
+  if (found == open.end()) return;
+  for (const auto& [listener, path] : found->second.listeners) Remove(connection, listener, path);
+  const auto wake = std::move(found->second.wake);
+  open.erase(found);
+  if (wake) wake();
+}
+
+bool Connections::IsOpen(const std::string& connection) {
   const std::lock_guard lock(mutex);
-  open.clear();
-  changed.notify_all();
+  return open.contains(connection);
 }
 
 Connections::Connection& Connections::Find(const std::string& connection, const std::string& uid) {
@@ -39,49 +54,90 @@ void Connections::Check(const std::string& connection, const std::string& uid) {
 void Connections::Listen(const std::string& connection, const std::string& uid, const std::string& listener,
                          const DataPath& path) {
   const std::lock_guard lock(mutex);
-  Find(connection, uid).listeners.insert_or_assign(listener, path);
+  Connection& state = Find(connection, uid);
+  if (const auto known = state.listeners.find(listener); known != state.listeners.end())
+    Remove(connection, listener, known->second);
+  if (state.listeners.size() >= mostListeners) throw BadRequest("Too many listeners");
+  state.listeners.insert_or_assign(listener, path);
+  places[path.StoreKey()].insert({connection, listener, path});
 }
 
 void Connections::StopListening(const std::string& connection, const std::string& uid,
                                 const std::string& listener) {
   const std::lock_guard lock(mutex);
-  Find(connection, uid).listeners.erase(listener);
+  Connection& state = Find(connection, uid);
+  const auto known = state.listeners.find(listener);
+  if (known == state.listeners.end()) return;
+  Remove(connection, listener, known->second);
+  state.listeners.erase(known);
 }
 
-void Connections::EachListener(const ListenerVisitor& visit) {
-  struct Listener {
-    std::string connection, name;
-    DataPath path;
+void Connections::Remove(const std::string& connection, const std::string& listener, const DataPath& path) {
+  const auto place = places.find(path.StoreKey());
+  if (place == places.end()) return;
+  place->second.erase({connection, listener, {}});
+  if (place->second.empty()) places.erase(place);
+}
+
+std::vector<Connections::Listener> Connections::ListenersAt(const DataPath& path) {
+  const std::lock_guard lock(mutex);
+  std::vector<Listener> found;
+  const auto add = [&](const auto& place) {
+    found.insert(found.end(), place->second.begin(), place->second.end());
   };
-  std::vector<Listener> listeners;
-  {
-    const std::lock_guard lock(mutex);
-    for (const auto& [connection, state] : open) {
-      for (const auto& [name, path] : state.listeners) listeners.push_back({connection, name, path});
+  for (size_t depth = 0; depth <= path.Size(); ++depth) {
+    if (const auto above = places.find(path.First(depth).StoreKey()); above != places.end()) add(above);
+  }
+  const std::string key = path.StoreKey(), below = key + DataPath::separator;
+  for (auto place = path.IsRoot() ? places.upper_bound("") : places.lower_bound(below);
+       place != places.end() && (path.IsRoot() || place->first.starts_with(below)); ++place)
+    add(place);
+  return found;
+}
+
+void Connections::Send(const std::string& connection, std::string event) {
+  const std::lock_guard lock(mutex);
+  sent.emplace_back(connection, std::move(event));
+}
+
+void Connections::Keep() {
+  const std::lock_guard lock(mutex);
+  std::ranges::move(sent, std::back_inserter(kept));
+  sent.clear();
+}
+
+void Connections::Forget() {
+  const std::lock_guard lock(mutex);
+  sent.clear();
+}
+
+void Connections::Deliver() {
+  const std::lock_guard lock(mutex);
+  for (auto& [connection, event] : std::exchange(kept, {})) {
+    const auto found = open.find(connection);
+    if (found == open.end()) continue;
+    Connection& state = found->second;
+    state.bytesWaiting += event.size();
+    const bool isFirst = state.events.empty();
+    state.events.push_back(std::move(event));
+    if (state.bytesWaiting > mostBytesWaiting) {
+      CloseLocked(connection);
+    } else if (isFirst && state.wake) {
+      state.wake();
     }
   }
-  for (const Listener& listener : listeners) visit(listener.connection, listener.name, listener.path);
 }
 
-void Connections::Send(const std::string& connection, Json event) {
+void Connections::ForgetAll() {
+  const std::lock_guard lock(mutex);
+  sent.clear();
+  kept.clear();
+}
+
+std::vector<std::string> Connections::Take(const std::string& connection) {
   const std::lock_guard lock(mutex);
   const auto found = open.find(connection);
-  if (found == open.end()) return;
-  found->second.events.push_back(std::move(event));
-  changed.notify_all();
-}
-
-std::vector<Json> Connections::Take(const std::string& connection) {
-  const std::lock_guard lock(mutex);
-  const auto found = open.find(connection);
-  return found == open.end() ? std::vector<Json>() : std::exchange(found->second.events, {});
-}
-
-bool Connections::Wait(const std::string& connection, std::chrono::milliseconds longest) {
-  std::unique_lock lock(mutex);
-  changed.wait_for(lock, longest, [&] {
-    const auto found = open.find(connection);
-    return found == open.end() || !found->second.events.empty();
-  });
-  return open.contains(connection);
+  if (found == open.end()) return {};
+  found->second.bytesWaiting = 0;
+  return std::exchange(found->second.events, {});
 }

@@ -1,48 +1,65 @@
 #pragma once
-#include <chrono>
-#include <condition_variable>
 #include <functional>
 #include <map>
 #include <mutex>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "engine/data/Json.h"
 #include "operator/database/DataPath.h"
 
-// One line to each running game, over which changes are pushed. Events wait in order until they are taken,
-// on whatever thread that happens.
+// One line to each running game, over which events are pushed. What a request sends waits until the request
+// has succeeded (`Keep`) and its changes are on the disk (`Deliver`), and then, in order, until the game
+// takes it, on whatever thread that happens.
 class Connections {
  public:
-  // Returns the connection's name, which nobody can guess.
-  std::string Open();
+  // Returns the connection's name, which nobody can guess. `wake` is called on any thread when there are
+  // events to take, or when the connection has ended.
+  std::string Open(std::function<void()> wake = {});
   void Close(const std::string& connection);
-  void CloseAll();
+  bool IsOpen(const std::string& connection);
 
   // Refuses a connection that has ended or that another account uses.
   void Check(const std::string& connection, const std::string& uid);
   void Listen(const std::string& connection, const std::string& uid, const std::string& listener,
               const DataPath& path);
   void StopListening(const std::string& connection, const std::string& uid, const std::string& listener);
-  using ListenerVisitor =
-      std::function<void(const std::string& connection, const std::string& listener, const DataPath& path)>;
-  void EachListener(const ListenerVisitor& visit);
 
-  void Send(const std::string& connection, Json event);
-  std::vector<Json> Take(const std::string& connection);
-  // Waits for events; false once the connection has ended.
-  bool Wait(const std::string& connection, std::chrono::milliseconds longest);
+  struct Listener {
+    std::string connection, name;
+    DataPath path;
+    bool operator<(const Listener& other) const {
+      return std::tie(connection, name) < std::tie(other.connection, other.name);
+    }
+  };
+  // Those that a change at this place concerns: at it, above it and below it.
+  std::vector<Listener> ListenersAt(const DataPath& path);
+
+  void Send(const std::string& connection, std::string event);
+  void Keep();
+  void Forget();
+  void Deliver();
+  void ForgetAll();
+  // JSON texts.
+  std::vector<std::string> Take(const std::string& connection);
 
  private:
   struct Connection {
+    std::function<void()> wake;
     std::string uid;  // of the first account that uses it
     std::map<std::string, DataPath> listeners;
-    std::vector<Json> events;
+    std::vector<std::string> events;
+    size_t bytesWaiting = 0;
   };
 
   std::mutex mutex;
-  std::condition_variable changed;
   std::map<std::string, Connection> open;
+  std::map<std::string, std::set<Listener>> places;  // listeners by the store key of their place
+  using Events = std::vector<std::pair<std::string, std::string>>;  // connection and text
+  Events sent, kept;
 
   Connection& Find(const std::string& connection, const std::string& uid);
+  void Remove(const std::string& connection, const std::string& listener, const DataPath& path);
+  void CloseLocked(const std::string& connection);
 };

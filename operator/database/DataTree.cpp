@@ -134,25 +134,41 @@ std::optional<DataTree::Holder> DataTree::HolderOf(const DataPath& path) {
   return {};
 }
 
-void DataTree::Write(const DataPath& path, const Json& value, int64_t now) {
-  if (path.IsRoot()) throw BadRequest("The whole database can't be replaced");
-  const Json resolved = Resolve(path, value, now);
-  auto holder = HolderOf(path);
-  if (!holder) {
-    Remove(path.StoreKey());
-    Insert(path.StoreKey(), resolved);
-    return;
+DataTree::Holder* DataTree::HolderOf(const DataPath& path, Holders& changing) {
+  for (size_t depth = path.Size(); depth-- > 1;) {
+    if (const auto known = changing.find(path.First(depth).StoreKey()); known != changing.end())
+      return &known->second;
   }
-  if (resolved.is_null() && !Descend(holder->value, path.After(holder->path.Size()))) return;
-  Place(holder->value, path.After(holder->path.Size()), 0, resolved);
-  Remove(holder->path.StoreKey());
-  Insert(holder->path.StoreKey(), holder->value);
+  auto holder = HolderOf(path);
+  if (!holder) return nullptr;
+  const std::string key = holder->path.StoreKey();
+  return &changing.emplace(key, std::move(*holder)).first->second;
 }
 
-Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now) {
+void DataTree::Write(const Changes& changes, int64_t now) {
+  Holders changing;
+  for (const auto& [path, value] : changes) {
+    if (path.IsRoot()) throw BadRequest("The whole database can't be replaced");
+    Holder* holder = HolderOf(path, changing);
+    const Json resolved = Resolve(path, value, now, holder);
+    if (!holder) {
+      Remove(path.StoreKey());
+      Insert(path.StoreKey(), resolved);
+      continue;
+    }
+    const DataPath inside = path.After(holder->path.Size());
+    if (!resolved.is_null() || Descend(holder->value, inside)) Place(holder->value, inside, 0, resolved);
+  }
+  for (const auto& [key, holder] : changing) {
+    Remove(key);
+    Insert(key, holder.value);
+  }
+}
+
+Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now, const Holder* holder) {
   if (value.is_array()) {
     Json list = Json::array();
-    for (const Json& element : value) list.push_back(Resolve(path, element, now));
+    for (const Json& element : value) list.push_back(Resolve(path, element, now, holder));
     return list;
   }
   if (!value.is_object()) return value;
@@ -160,7 +176,8 @@ Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now) {
     if (*placeholder == "timestamp") return now;
     const Json* increment = FindMember(*placeholder, "increment");
     if (!increment || !increment->is_number()) throw BadRequest("Unknown placeholder");
-    const Json present = Read(path);
+    const Json* inside = holder ? Descend(holder->value, path.After(holder->path.Size())) : nullptr;
+    const Json present = inside ? *inside : holder ? Json() : Read(path);
     if (!present.is_number()) return *increment;
     if (present.is_number_float() || increment->is_number_float())
       return present.get<double>() + increment->get<double>();
@@ -171,7 +188,7 @@ Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now) {
   }
   Json object = Json::object();
   for (const auto& [key, member] : value.items())
-    AppendMember(object, key, Resolve(path.Child(key), member, now));
+    AppendMember(object, key, Resolve(path.Child(key), member, now, holder));
   return object;
 }
 

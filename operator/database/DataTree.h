@@ -1,6 +1,10 @@
 #pragma once
 #include <cstdint>
+#include <map>
+#include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/data/Json.h"
 #include "operator/database/DataPath.h"
@@ -22,7 +26,10 @@ class DataTree {
 
   // Replaces what is there; null removes it. In the value, {".sv": "timestamp"} stands for `now` and
   // {".sv": {"increment": 2}} for the present number and 2 more.
-  void Write(const DataPath& path, const Json& value, int64_t now);
+  void Write(const DataPath& path, const Json& value, int64_t now) { Write({{path, value}}, now); }
+  // Several places at once, none of which may lie within another.
+  using Changes = std::vector<std::pair<DataPath, Json>>;
+  void Write(const Changes& changes, int64_t now);
 
  private:
   Store& store;
@@ -31,10 +38,13 @@ class DataTree {
     DataPath path;
     Json value;
   };
+  using Holders = std::map<std::string, Holder>;  // by store key
   // The single value or list that a place lies within, if any.
   std::optional<Holder> HolderOf(const DataPath& path);
+  // The same, read once for all the changes within it.
+  Holder* HolderOf(const DataPath& path, Holders& changing);
   std::string ReadRows(const std::string& key);
-  Json Resolve(const DataPath& path, const Json& value, int64_t now);
+  Json Resolve(const DataPath& path, const Json& value, int64_t now, const Holder* holder);
   void Insert(const std::string& key, const Json& value);
   void Remove(const std::string& key);
 };

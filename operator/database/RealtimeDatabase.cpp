@@ -1,10 +1,20 @@
 #include "operator/database/RealtimeDatabase.h"
 
+#include <algorithm>
+#include <map>
+#include <set>
+
 #include "operator/Message.h"
 #include "operator/Store.h"
 
 namespace {
 Refusal Denied(const DataPath& path) { return {403, "No right to \"" + path.Text() + "\"", {}, 403}; }
+
+std::string EventText(const std::string& listener, const char* type, const std::string& path,
+                      const std::string& data, const std::string& writer) {
+  return R"({"listener":)" + JsonText(listener) + R"(,"type":")" + type + R"(","path":)" + JsonText(path) +
+         R"(,"data":)" + data + (writer.empty() ? "" : R"(,"writer":)" + JsonText(writer)) + "}";
+}
 }  // namespace
 
 RealtimeDatabase::RealtimeDatabase(Store& store) : store(store), tree(store) {
@@ -33,37 +43,43 @@ Json RealtimeDatabase::ReadShallow(const Visitor& visitor, const DataPath& path)
 }
 
 void RealtimeDatabase::Write(const Visitor& visitor, const DataPath& path, const Json& value, int64_t now) {
-  Store::Change change(store);
-  const size_t known = changed.size();
-  if (!MayWrite(visitor, path, tree, [&] { Write(path, value, now); })) {
-    changed.resize(known);
-    throw Denied(path);
-  }
-  change.Keep();
+  Change(visitor, {{path, value}}, now);
 }
 
 void RealtimeDatabase::Update(const Visitor& visitor, const DataPath& path, const Json& values, int64_t now) {
   if (!values.is_object()) throw BadRequest("An update takes an object");
-  for (const auto& [child, value] : values.items()) Write(visitor, path.Child(child), value, now);
+  DataTree::Changes changes;
+  for (const auto& [child, value] : values.items()) changes.emplace_back(path.Child(child), value);
+  std::ranges::sort(changes, {}, [](const auto& change) { return change.first.StoreKey(); });
+  for (size_t i = 1; i < changes.size(); ++i) {
+    if (changes[i - 1].first.Contains(changes[i].first)) throw BadRequest("An update names a place twice");
+  }
+  if (!changes.empty()) Change(visitor, changes, now);
+}
+
+void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now) {
+  Store::Change change(store);
+  std::vector<DataPath> paths;
+  for (const auto& [path, value] : changes) paths.push_back(path);
+  if (!MayWrite(visitor, paths, tree, [&] { tree.Write(changes, now); })) throw Denied(paths.front());
+  change.Keep();
+  std::ranges::move(paths, std::back_inserter(changed));
 }
 
 void RealtimeDatabase::Listen(const Visitor& visitor, const std::string& connection,
                               const std::string& listener, const DataPath& path) {
   CheckRead(visitor, path);
   connections.Listen(connection, visitor.uid, listener, path);
-  connections.Send(connection,
-                   {{"listener", listener}, {"type", "put"}, {"path", ""}, {"data", tree.Read(path)}});
+  connections.Send(connection, EventText(listener, "put", "", tree.ReadText(path), ""));
 }
 
 void RealtimeDatabase::WriteOnDisconnect(const Visitor& visitor, const std::string& connection,
                                          const DataPath& path, const Json& value, int64_t now) {
   connections.Check(connection, visitor.uid);
-  const size_t known = changed.size();
   {
     Store::Change rehearsal(store);  // refuses now what would fail then
-    Write(visitor, path, value, now);
+    if (!MayWrite(visitor, {path}, tree, [&] { tree.Write(path, value, now); })) throw Denied(path);
   }
-  changed.resize(known);
   store.Run("INSERT OR REPLACE INTO lastWill VALUES (?, ?, ?, ?, ?)", connection, path.Text(),
             JsonText(value), visitor.uid, visitor.customerId);
 }
@@ -104,26 +120,40 @@ void RealtimeDatabase::EndAll(int64_t now) {
 }
 
 void RealtimeDatabase::Publish(const std::string& writer) {
-  if (changed.empty()) return;
-  const std::vector<DataPath> changes = std::exchange(changed, {});
-  connections.EachListener(
-      [&](const std::string& connection, const std::string& listener, const DataPath& path) {
-        Json places = Json::object();  // what to send, by path below the listener's
-        for (const DataPath& change : changes) {
-          if (change.Contains(path)) {
-            places = {{"", tree.Read(path)}};
-            break;
-          }
-          if (path.Contains(change)) places[change.After(path.Size()).Text()] = tree.Read(change);
-        }
-        if (places.empty()) return;
-        Json event = {{"listener", listener}};
-        if (places.size() == 1) {
-          event.update({{"type", "put"}, {"path", places.begin().key()}, {"data", *places.begin()}});
-        } else {
-          event.update({{"type", "patch"}, {"path", ""}, {"data", std::move(places)}});
-        }
-        if (!writer.empty()) event["writer"] = writer;
-        connections.Send(connection, std::move(event));
-      });
+  std::set<std::string> seen;
+  std::map<Connections::Listener, std::vector<DataPath>> news;
+  for (const DataPath& change : std::exchange(changed, {})) {
+    if (!seen.insert(change.StoreKey()).second) continue;
+    for (const Connections::Listener& listener : connections.ListenersAt(change))
+      news[listener].push_back(change);
+  }
+  std::map<std::string, std::string> texts;  // many may listen to the same place
+  const auto textAt = [&](const DataPath& path) -> const std::string& {
+    std::string& text = texts[path.StoreKey()];
+    if (text.empty()) text = tree.ReadText(path);
+    return text;
+  };
+  for (const auto& [listener, changes] : news) {
+    const DataPath& path = listener.path;
+    const auto send = [&](const char* type, const std::string& place, const std::string& data) {
+      connections.Send(listener.connection, EventText(listener.name, type, place, data, writer));
+    };
+    if (std::ranges::any_of(changes, [&](const DataPath& change) { return change.Contains(path); })) {
+      send("put", "", textAt(path));
+    } else if (changes.size() == 1) {
+      send("put", changes[0].After(path.Size()).Text(), textAt(changes[0]));
+    } else {
+      std::string data;
+      for (const DataPath& change : changes)
+        data +=
+            (data.empty() ? "{" : ",") + JsonText(change.After(path.Size()).Text()) + ":" + textAt(change);
+      send("patch", "", data + "}");
+    }
+  }
+  connections.Keep();
+}
+
+void RealtimeDatabase::Forget() {
+  changed.clear();
+  connections.Forget();
 }

@@ -35,9 +35,10 @@ class RealtimeDatabase {
   void End(const std::string& connection, int64_t now);
   void EndAll(int64_t now);
 
-  // Changes reach the listeners once they are kept for good. `writer` names the request they came from.
+  // A request has succeeded: its changes reach the listeners with the next `connections.Deliver`. `writer`
+  // names the request.
   void Publish(const std::string& writer);
-  void Forget() { changed.clear(); }
+  void Forget();
 
   Connections connections;
 
@@ -46,5 +47,6 @@ class RealtimeDatabase {
   DataTree tree;
   std::vector<DataPath> changed;
 
+  void Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now);
   void CheckRead(const Visitor& visitor, const DataPath& path) const;
 };

@@ -60,6 +60,14 @@ void AddDatabase(Operator& host) {
       },
       Caller::Anyone);
 
+  // Whoever knows a connection's name may end it, which carries out what was left for that moment.
+  router.Delete(
+      "connections/{connection}",
+      [&](Call& call) {
+        database.End(call.Part("connection"), call.now);
+        return Json(true);
+      },
+      Caller::Anyone);
   router.Put(
       "connections/{connection}/listeners/{listener}",
       [&](Call& call) {

@@ -13,7 +13,8 @@ Response Secret(const Json& json) {
   return response;
 }
 
-Token ProofOf(const Call& call) { return {call.uid, call.authenticated, {}}; }
+Token ProofOf(const Call& call) { return {call.uid, call.authenticated, {}, call.login}; }
+Password PasswordOf(const Call& call) { return {call.Text("password"), call.slow}; }
 
 bool HasPassword(const Call& call) { return FindMember(call.Body(), "password"); }
 
@@ -46,21 +47,26 @@ void AddIdentity(Operator& host) {
       Caller::Anyone);
   router.Post(
       "identity/signUp",
-      [&](Call& call) {
-        return Secret(identity.SignUp(call.Text("email"), call.Text("password"), call.now));
-      },
+      [&](Call& call) { return Secret(identity.SignUp(call.Text("email"), PasswordOf(call), call.now)); },
       Caller::Anyone);
   router.Post(
       "identity/signIn",
       [&](Call& call) {
         return Secret(HasPassword(call)
-                          ? identity.SignIn(call.Text("email"), call.Text("password"), call.now)
+                          ? identity.SignIn(call.Text("email"), PasswordOf(call), call.now)
                           : identity.SignInWith(call.Text("provider"), call.Text("name"), call.now));
       },
       Caller::Anyone);
   router.Post(
       "identity/refresh",
       [&](Call& call) { return Secret(identity.Refresh(call.Text("refreshToken"), call.now)); },
+      Caller::Anyone);
+  router.Post(
+      "identity/signOut",
+      [&](Call& call) {
+        identity.SignOut(call.Text("refreshToken"), call.now);
+        return Json::object();
+      },
       Caller::Anyone);
   router.Get(
       "identity/names/{provider}", [&](Call& call) { return Json(identity.NamesAt(call.Part("provider"))); },
@@ -71,9 +77,10 @@ void AddIdentity(Operator& host) {
   router.Post(
       "identity/link",
       [&](Call& call) {
-        return Secret(HasPassword(call)
-                          ? identity.Link(call.uid, call.Text("email"), call.Text("password"), call.now)
-                          : identity.LinkWith(call.uid, call.Text("provider"), call.Text("name"), call.now));
+        return Secret(
+            HasPassword(call)
+                ? identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call), call.now)
+                : identity.LinkWith(ProofOf(call), call.Text("provider"), call.Text("name"), call.now));
       },
       Caller::Account);
   router.Post(
@@ -82,8 +89,8 @@ void AddIdentity(Operator& host) {
   router.Post(
       "identity/reauthenticate",
       [&](Call& call) {
-        return Secret(HasPassword(call) ? identity.Reauthenticate(call.uid, call.Text("password"), call.now)
-                                        : identity.ReauthenticateWith(call.uid, call.Text("provider"),
+        return Secret(HasPassword(call) ? identity.Reauthenticate(ProofOf(call), PasswordOf(call), call.now)
+                                        : identity.ReauthenticateWith(ProofOf(call), call.Text("provider"),
                                                                       call.Text("name"), call.now));
       },
       Caller::Account);
@@ -97,9 +104,7 @@ void AddIdentity(Operator& host) {
       Caller::Account);
   router.Post(
       "identity/changePassword",
-      [&](Call& call) {
-        return Secret(identity.ChangePassword(ProofOf(call), call.Text("password"), call.now));
-      },
+      [&](Call& call) { return Secret(identity.ChangePassword(ProofOf(call), PasswordOf(call), call.now)); },
       Caller::Account);
   router.Delete(
       "identity/account",
@@ -135,7 +140,7 @@ void AddIdentity(Operator& host) {
   router.Post(
       "identity/resetPassword",
       [&](Call& call) {
-        identity.ResetPassword(call.Text("code"), call.Text("password"), call.now);
+        identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now);
         return Json::object();
       },
       Caller::Anyone);

@@ -52,6 +52,8 @@ void DatabaseRequests::Send(const EntryPtr& entry, bool renewToken) {
   ++entry->tries;
   signIn.IdToken(renewToken, [this, entry](const std::string& token) {
     if (entry->finished) return;
+    // Without a token it would be refused for good; the next one may be had.
+    if (token.empty() && signIn.Account()) return TryLater(entry);
     network.Send(Prepare(entry->request, token),
                  [this, entry](const HttpResponse& response) { Answered(entry, response); });
   });
@@ -74,11 +76,15 @@ void DatabaseRequests::Answered(const EntryPtr& entry, const HttpResponse& respo
     entry->renewedToken = true;
     Send(entry, true);
   } else if (response.status == 0 || response.status >= 500) {
-    entry->sent = false;
-    entry->nextTry = clock.time + std::min(1 << std::min(entry->tries - 1, 5), longestPause);
+    TryLater(entry);
   } else {
     Finish(entry, response);
   }
+}
+
+void DatabaseRequests::TryLater(const EntryPtr& entry) {
+  entry->sent = entry->renewedToken = false;
+  entry->nextTry = clock.time + std::min(1 << std::min(entry->tries - 1, 5), longestPause);
 }
 
 void DatabaseRequests::Finish(const EntryPtr& entry, const HttpResponse& response) {

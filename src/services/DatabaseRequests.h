@@ -55,6 +55,7 @@ class DatabaseRequests {
   bool MaySend(size_t index) const;
   void Send(const EntryPtr& entry, bool renewToken);
   void Answered(const EntryPtr& entry, const HttpResponse& response);
+  void TryLater(const EntryPtr& entry);
   void Finish(const EntryPtr& entry, const HttpResponse& response);
   HttpRequest Prepare(const DatabaseRequest& request, const std::string& token) const;
 };

@@ -4,17 +4,24 @@
 
 namespace {
 
+// The operator gives a sign of life every few seconds.
+constexpr double longestSilence = 15;
+
 class HttpLine : public EventLine {
  public:
   HttpLine(std::shared_ptr<HttpClient> client, const std::string& address) : client(std::move(client)) {
     stream = this->client->Send({.url = address + "events",
                                  .timeout = 0,
-                                 .onChunk = [this](std::string_view chunk) { parser.Feed(chunk); }},
+                                 .onChunk =
+                                     [this](std::string_view chunk) {
+                                       heard = Clock::RealSeconds();
+                                       parser.Feed(chunk);
+                                     }},
                                 [this](const HttpResponse&) { ended = true; });
   }
   ~HttpLine() override { client->Cancel(stream); }
   const std::string& Name() const override { return name; }
-  bool Ended() const override { return ended; }
+  bool Ended() const override { return ended || Clock::RealSeconds() - heard > longestSilence; }
   std::vector<Json> Take() override { return std::exchange(events, {}); }
 
  private:
@@ -23,6 +30,7 @@ class HttpLine : public EventLine {
   std::string name;
   std::vector<Json> events;
   bool ended = false;
+  double heard = Clock::RealSeconds();
   EventStreamParser parser{[this](const std::string&, const std::string& data) {
     auto event = TryParseJson(data);
     if (!event) return;

@@ -9,7 +9,7 @@ class LocalLine : public EventLine {
   explicit LocalLine(Operator& host) : host(host), name(host.Connect()) {}
   ~LocalLine() override { host.Disconnect(name); }
   const std::string& Name() const override { return name; }
-  bool Ended() const override { return false; }
+  bool Ended() const override { return !host.database.connections.IsOpen(name); }
   std::vector<Json> Take() override { return host.TakeEvents(name); }
 
  private:

@@ -10,10 +10,15 @@ namespace {
 constexpr int64_t renewBefore = 60'000;
 constexpr double timeout = 20;
 constexpr const char* unreachable = "The server can't be reached.";
+constexpr const char* signInAgain = "Please sign in again first.";
+constexpr const char* deviceIsFull = "This device has no room left.";
 }  // namespace
 
 SignIn::SignIn(Network& network, const Clock& clock, std::filesystem::path file)
-    : network(network), clock(clock), file(std::move(file)) {
+    : network(network),
+      clock(clock),
+      file(std::move(file)),
+      guestFile(this->file.parent_path() / "guest.json") {
   Load();
 }
 
@@ -30,15 +35,14 @@ void SignIn::Load() {
   }
 }
 
-void SignIn::Save() const {
+bool SignIn::Save(const std::filesystem::path& file, const SignInAccount& account,
+                  const std::string& refreshToken) {
   try {
-    if (!account) {
-      std::filesystem::remove(file);
-      return;
-    }
-    WriteFile(file, JsonText({{"account", ToJson(*account)}, {"refreshToken", refreshToken}}));
+    WriteFile(file, JsonText({{"account", ToJson(account)}, {"refreshToken", refreshToken}}));
+    return true;
   } catch (const std::exception& error) {
     LogWarning("Who is signed in can't be kept: {}", error.what());
+    return false;
   }
 }
 
@@ -48,7 +52,7 @@ void SignIn::Ask(const std::string& method, const std::string& path, const Json&
         .url = network.Address() + path, .method = method, .body = JsonText(body), .timeout = timeout};
     if (!token.empty()) request.headers.emplace_back("Authorization", "Bearer " + token);
     network.Send(std::move(request), [=, this](const HttpResponse& response) {
-      const std::string message = before == generation ? Accept(response) : "Please sign in again first.";
+      const std::string message = before == generation ? Accept(response) : signInAgain;
       if (done) done(message);
     });
   };
@@ -70,18 +74,22 @@ std::string SignIn::Accept(const HttpResponse& response) {
   if (!answer || !answer->is_object()) return unreachable;
   if (!FindMember(*answer, "uid")) return "";
   const std::string before = account ? account->uid : "";
+  const std::string newToken = ValueOr(*answer, "refreshToken", refreshToken.c_str());
+  SignInAccount answered;
   try {
-    account = FromJson<SignInAccount>(*answer);
+    answered = FromJson<SignInAccount>(*answer);
   } catch (const DataError& error) {
     LogWarning("The answer to a sign-in makes no sense: {}", error.what());
     return unreachable;
   }
+  // A new guest whose key can't be kept would be lost with the end of the game.
+  if (!Save(file, answered, newToken) && answered.isAnonymous && answered.uid != before) return deviceIsFull;
+  account = std::move(answered);
+  refreshToken = newToken;
   if (FindMember(*answer, "idToken")) {
     idToken = ValueOr(*answer, "idToken", "");
-    refreshToken = ValueOr(*answer, "refreshToken", refreshToken.c_str());
     idTokenEnd = clock.UtcNow() + ValueOr(*answer, "expiresIn", int64_t{0}) * 1000;
   }
-  Save();
   if (account->uid != before) {
     ++generation;
     AnswerWaiting("");  // they asked for the former account
@@ -90,7 +98,16 @@ std::string SignIn::Accept(const HttpResponse& response) {
   return "";
 }
 
-void SignIn::AsGuest(Done done) { Ask("POST", "identity/anonymous", Json::object(), std::move(done)); }
+void SignIn::AsGuest(Done done) {
+  const auto saved = std::filesystem::exists(guestFile) ? TryParseJson(ReadFile(guestFile)) : std::nullopt;
+  if (!saved) return Ask("POST", "identity/anonymous", Json::object(), std::move(done));
+  Ask("POST", "identity/refresh", {{"refreshToken", ValueOr(*saved, "refreshToken", "")}},
+      [this, done = std::move(done)](const std::string& message) {
+        if (message != signInAgain) return done(message);
+        SetAside(guestFile);
+        AsGuest(done);
+      });
+}
 void SignIn::SignUp(const std::string& email, const std::string& password, Done done) {
   Ask("POST", "identity/signUp", {{"email", email}, {"password", password}}, std::move(done));
 }
@@ -117,12 +134,26 @@ void SignIn::NamesAt(const std::string& provider, std::function<void(std::vector
 
 void SignIn::SignOut() {
   if (!account) return;
+  if (account->isAnonymous) {
+    if (!Save(guestFile, *account, refreshToken)) return;
+  } else {
+    network.Send({.url = network.Address() + "identity/signOut",
+                  .method = "POST",
+                  .body = JsonText({{"refreshToken", refreshToken}}),
+                  .timeout = timeout});
+  }
+  Leave();
+}
+
+void SignIn::Leave() {
+  if (!account) return;
   account.reset();
   idToken.clear();
   refreshToken.clear();
   idTokenEnd = 0;
   ++generation;
-  Save();
+  std::error_code ignored;
+  std::filesystem::remove(file, ignored);
   AnswerWaiting("");
   changed();
 }
@@ -156,7 +187,7 @@ void SignIn::SendPasswordReset(const std::string& email, Done done) {
 }
 void SignIn::DeleteAccount(Done done) {
   Ask("DELETE", "identity/account", Json(), [this, done = std::move(done)](const std::string& message) {
-    if (message.empty()) SignOut();
+    if (message.empty()) Leave();
     if (done) done(message);
   });
 }

@@ -51,6 +51,7 @@ class SignIn {
   const SignInAccount* Account() const { return account ? &*account : nullptr; }
   Event<> changed;  // another account, or none
 
+  // The guest who signed out on this device, else a new one.
   void AsGuest(Done done);
   void SignUp(const std::string& email, const std::string& password, Done done);
   void WithEmail(const std::string& email, const std::string& password, Done done);
@@ -79,6 +80,7 @@ class SignIn {
   Network& network;
   const Clock& clock;
   const std::filesystem::path file;
+  const std::filesystem::path guestFile;  // the key of a guest who signed out: nothing else opens the account
   std::optional<SignInAccount> account;
   std::string idToken, refreshToken;
   int64_t idTokenEnd = 0;
@@ -86,7 +88,9 @@ class SignIn {
   std::vector<std::function<void(const std::string&)>> waitingForToken;
 
   void Load();
-  void Save() const;
+  static bool Save(const std::filesystem::path& file, const SignInAccount& account,
+                   const std::string& refreshToken);
+  void Leave();
   void Ask(const std::string& method, const std::string& path, const Json& body, Done done);
   std::string Accept(const HttpResponse& response);
   void Renew();

@@ -17,7 +17,7 @@ struct TestHost {
                        if (World::Exists()) now = std::max(now, World::Current().clock.UtcNow());
                        return now;
                      },
-                 .passwordCost = Identity::PasswordCost::Least}};
+                 .passwordCost = PasswordCost::Least}};
 
   Json Read(const std::string& path) { return host.database.Read(DataPath(path)); }
 };

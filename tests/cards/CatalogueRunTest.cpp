@@ -34,7 +34,7 @@ struct Story {
     host = nullptr;
     host = std::make_unique<Operator>(Operator::Options{.data = folder / "host",
                                                         .now = [this] { return now; },
-                                                        .passwordCost = Identity::PasswordCost::Least,
+                                                        .passwordCost = PasswordCost::Least,
                                                         .files = files});
   }
   void Edit(const char* file, const std::string& from, const std::string& to) {

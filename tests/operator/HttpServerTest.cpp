@@ -1,40 +1,51 @@
 #include "operator/HttpServer.h"
 
+#include <fmt/format.h>
 #include <httplib.h>
 
 #include <thread>
 
+#include "engine/data/TemporaryFolder.h"
 #include "operator/TestOperator.h"
 
 namespace {
 
-// Two games on one machine: one sees the other come and go.
-TEST(HttpServer, StreamsWhatChangesAndNoticesWhoLeaves) {
+struct HttpServerTest : testing::Test {
   TestOperator test;
-  TestPlayer ada(test), ben(test);
-  HttpServer server(test.host, std::chrono::milliseconds(10));
+  HttpServer server{std::chrono::milliseconds(10)};
   const int port = server.Bind("127.0.0.1", 0);
-  ASSERT_GT(port, 0);
-  std::thread serving([&] { server.Run(); });
+  std::thread serving{[this] { server.Run(test.host); }};
 
+  ~HttpServerTest() override {
+    server.Stop();
+    serving.join();
+  }
+  httplib::Client Client() const { return httplib::Client("127.0.0.1", port); }
+};
+
+// Two games on one machine: one sees the other come and go.
+TEST_F(HttpServerTest, StreamsWhatChangesAndNoticesWhoLeaves) {
+  TestPlayer ada(test), ben(test);
   const std::string online = "cust_profiles/" + ada.customer + "/onlineV2";
   const std::string benLine = test.host.Connect();
   const auto nextForBen = [&] {
-    test.host.database.connections.Wait(benLine, std::chrono::seconds(20));
-    const std::vector<Json> events = test.host.TakeEvents(benLine);
+    std::vector<Json> events;
+    for (int i = 0; i < 2000 && events.empty(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      events = test.host.TakeEvents(benLine);
+    }
     return events.empty() ? Json("nothing came") : events.back().at("data");
   };
   test.Get("PUT", "connections/" + benLine + "/listeners/x", {{"path", online}}, ben.Login());
   EXPECT_EQ(nextForBen(), 0);
 
-  httplib::Client game("127.0.0.1", port);
   const httplib::Headers login = {{"Authorization", "Bearer " + ada.idToken}};
   std::string stream;
-  game.Get("/events", [&](const char* data, size_t length) {
+  Client().Get("/events", [&](const char* data, size_t length) {
     stream.append(data, length);
-    if (stream.find("\"connection\"") == stream.npos) return true;
+    if (!stream.ends_with(":\n\n")) return true;  // the pulse of a quiet line
     const Json opened = ParseJson(stream.substr(6, stream.find('\n') - 6));
-    httplib::Client other("127.0.0.1", port);
+    httplib::Client other = Client();
     const std::string last =
         "/connections/" + opened.at("connection").get<std::string>() + "/onDisconnect/" + online;
     EXPECT_EQ(other.Put(last, login, "0", "application/json")->status, 200);
@@ -43,8 +54,43 @@ TEST(HttpServer, StreamsWhatChangesAndNoticesWhoLeaves) {
     return false;  // the game is closed
   });
   EXPECT_EQ(nextForBen(), 0);
-  server.Stop();
-  serving.join();
+}
+
+TEST_F(HttpServerTest, TakesLongBodiesFromPlayersOnly) {
+  TestPlayer player(test);
+  const httplib::Headers login = {{"Authorization", "Bearer " + player.idToken}};
+  const std::string path = "/database/prefs/" + player.uid + "/text";
+  const auto put = [&](const httplib::Headers& headers, size_t size) {
+    const auto answer = Client().Put(path, headers, '"' + std::string(size, 'x') + '"', "application/json");
+    return answer ? answer->status : 0;
+  };
+  EXPECT_EQ(put(login, 200'000), 200);
+  EXPECT_EQ(put({}, 200'000), 413);
+  EXPECT_EQ(put(login, 2'000'000), 413);
+  EXPECT_EQ(put({{"Authorization", "Bearer " + player.idToken}, {"Content-Encoding", "gzip"}}, 5), 415);
+}
+
+TEST_F(HttpServerTest, AnswersOthersWhilePasswordsAreHashed) {
+  std::vector<std::thread> players;
+  for (int i = 0; i < 8; ++i) {
+    players.emplace_back([&, i] {
+      const std::string body =
+          JsonText({{"email", fmt::format("p{}@example.com", i)}, {"password", "analytical"}});
+      EXPECT_EQ(Client().Post("/identity/signUp", body, "application/json")->status, 200);
+      EXPECT_EQ(Client().Post("/identity/signIn", body, "application/json")->status, 200);
+    });
+  }
+  for (std::thread& player : players) player.join();
+}
+
+TEST_F(HttpServerTest, NeitherPortNorFolderIsShared) {
+  EXPECT_EQ(HttpServer().Bind("127.0.0.1", port), 0);
+  const TemporaryFolder folder;
+  {
+    TestOperator first(folder.path);
+    EXPECT_THROW(TestOperator second(folder.path), DataError);
+  }
+  TestOperator again(folder.path);
 }
 
 }  // namespace

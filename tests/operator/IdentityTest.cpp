@@ -69,6 +69,31 @@ TEST_F(IdentityTest, TokensEndAndAreRefreshed) {
   EXPECT_NE(Refused("signIn", ada), "");
 }
 
+TEST_F(IdentityTest, SignInsLastWithUseAndEndWithSigningOut) {
+  const int64_t day = 24 * 3600 * 1000;
+  const Json guest = test.Get("POST", "identity/anonymous"),
+             account = test.Get("POST", "identity/signUp", ada);
+  const auto refresh = [&](const Json& who) {
+    return test.Ask("POST", "identity/refresh", {{"refreshToken", who.at("refreshToken")}});
+  };
+  for (int month = 0; month < 30; ++month) {
+    test.now += 30 * day;
+    EXPECT_EQ(refresh(account).status, 200) << month;
+  }
+  test.Get("POST", "identity/anonymous");  // clears away what has ended
+  EXPECT_EQ(refresh(guest).status, 200);
+
+  const Json used = ParseJson(refresh(account).body);
+  // Another name is no proof of who is playing, nor can it be added to get one.
+  EXPECT_NE(Refused("link", {{"provider", "google"}, {"name", "Eve"}}, As(used)), "");
+  const Json elsewhere =
+      test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "analytical"}});
+  test.Get("POST", "identity/signOut", {{"refreshToken", account.at("refreshToken")}});
+  EXPECT_EQ(refresh(account).status, 401);
+  EXPECT_EQ(test.Ask("GET", "identity/account", {}, As(used)).status, 401);
+  EXPECT_EQ(test.Ask("GET", "identity/account", {}, As(elsewhere)).status, 200);
+}
+
 TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   test.Get("POST", "identity/signUp", ada);
   test.Get("POST", "identity/sendPasswordReset", {{"email", "ada@example.com"}});

@@ -104,6 +104,7 @@ TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
   EXPECT_EQ(test.Ask("GET", "database/" + profile).status, 403);
   EXPECT_EQ(test.Ask("GET", "database/public").status, 200);
 
+  EXPECT_EQ(ada.Database("PATCH", prefs, {{"a", 1}, {"a/b", 2}}).status, 400);
   // One forbidden part of an update spoils it all.
   EXPECT_EQ(ada.Database("PATCH", profile, {{"avatar", "fox"}, {"xp", 5}}).status, 403);
   EXPECT_EQ(ada.Read(profile + "/avatar"), nullptr);

@@ -9,7 +9,7 @@ struct TestOperator {
   Operator host;
 
   explicit TestOperator(const std::filesystem::path& data = {})
-      : host({.data = data, .now = [this] { return now; }, .passwordCost = Identity::PasswordCost::Least}) {}
+      : host({.data = data, .now = [this] { return now; }, .passwordCost = PasswordCost::Least}) {}
 
   Response Ask(std::string method, std::string path, const Json& body = {}, Headers headers = {}) {
     return host.Handle({std::move(method), std::move(path), JsonText(body), std::move(headers)});

@@ -41,8 +41,34 @@ TEST_F(ServicesTest, KeepsTheAccountAndRenewsItsProof) {
   EXPECT_FALSE(services->signIn.Account()->isAnonymous);
   EXPECT_EQ(services->signIn.Account()->uid, uid);
 
+  // What this sign-in led to opens nothing any more.
+  std::string token;
+  services->signIn.IdToken(false, [&](const std::string& text) { token = text; });
+  services->signIn.SignOut();
+  Wait(1);
+  EXPECT_EQ(host.Handle({"GET", "identity/account", {}, {{"Authorization", token}}}).status, 401);
+  Start();
+  EXPECT_FALSE(services->signIn.Account());
+}
+
+TEST_F(ServicesTest, AGuestIsNeverLost) {
+  SignInAsGuest();
+  const std::string uid = services->signIn.Account()->uid;
   services->signIn.SignOut();
   Start();
+  EXPECT_FALSE(services->signIn.Account());
+  operatorLead += 400LL * 24 * 3600 * 1000;  // comes back after more than a year
+  SignInAsGuest();
+  EXPECT_EQ(services->signIn.Account()->uid, uid);
+
+  // A guest whose key can't be kept isn't a success.
+  services->signIn.DeleteAccount({});
+  Wait(1);
+  std::filesystem::create_directories(folder.path / "game/account.json/in the way");
+  std::string message;
+  services->signIn.AsGuest([&](const std::string& text) { message = text; });
+  Wait(1);
+  EXPECT_EQ(message, "This device has no room left.");
   EXPECT_FALSE(services->signIn.Account());
 }
 
@@ -64,11 +90,11 @@ TEST_F(ServicesTest, GivesNobodyTheProofOfAnotherAccount) {
 // Two games on one machine, over real sockets.
 TEST_F(ServicesTest, SharesAnOperatorOverHttp) {
   // Its clock stands still: the server reads it from threads of its own.
-  Operator shared({.now = [] { return testStart; }, .passwordCost = Identity::PasswordCost::Least});
-  HttpServer server(shared);
+  Operator shared({.now = [] { return testStart; }, .passwordCost = PasswordCost::Least});
+  HttpServer server;
   const int port = server.Bind("127.0.0.1", 0);
   ASSERT_GT(port, 0);
-  std::thread thread([&] { server.Run(); });
+  std::thread thread([&] { server.Run(shared); });
   {
     World* const here = world.get();
     Services overHttp(*here, {.data = folder / "other", .address = fmt::format("http://127.0.0.1:{}", port)});

@@ -16,7 +16,7 @@ struct TestWorld {
   Operator host{
       {.now =
            [this] { return (World::Exists() ? World::Current().clock.UtcNow() : testStart) + operatorLead; },
-       .passwordCost = Identity::PasswordCost::Least}};
+       .passwordCost = PasswordCost::Least}};
   std::unique_ptr<World> world;
   Services* services = nullptr;
 

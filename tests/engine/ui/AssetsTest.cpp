@@ -18,7 +18,7 @@ struct EveryLayout : testing::TestWithParam<Vec2> {};
 TEST_P(EveryLayout, LoadsAndDraws) {
   InstallPlatform();
   TemporaryFolder folder;
-  Operator host({.now = [] { return testStart; }, .passwordCost = Identity::PasswordCost::Least});
+  Operator host({.now = [] { return testStart; }, .passwordCost = PasswordCost::Least});
   for (const char* kind : {"scenes", "templates"}) {
     for (const std::string& name : Assets::List(kind)) {
       SCOPED_TRACE(fmt::format("{}/{}", kind, name));

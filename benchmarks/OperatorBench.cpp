@@ -1,0 +1,166 @@
+#include <benchmark/benchmark.h>
+#include <stdlib.h>
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <chrono>
+#include <thread>
+
+#include "operator/HttpServer.h"
+#include "operator/Operator.h"
+
+namespace {
+
+namespace net = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using net::ip::tcp;
+using Clock = std::chrono::steady_clock;
+
+constexpr int playerCount = 1000;
+constexpr auto betweenRequests = std::chrono::seconds(2);
+
+int64_t EpochMilliseconds() {
+  return std::chrono::duration_cast<std::chrono::milliseconds>(
+             std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}
+
+struct Folder {
+  std::string path = "/tmp/operator-bench-XXXXXX";
+  Folder() { path = mkdtemp(path.data()); }
+  ~Folder() { std::filesystem::remove_all(path); }
+};
+
+struct Player {
+  std::string uid, idToken, session, customer;
+};
+
+// Answers one request for each player, all at once.
+std::vector<Json> AskForAll(Operator& host, const std::vector<Request>& requests) {
+  std::vector<Operator::Exchange> exchanges;
+  for (const Request& request : requests) exchanges.push_back({request});
+  std::vector<Operator::Exchange*> pointers;
+  for (auto& exchange : exchanges) pointers.push_back(&exchange);
+  host.Answer(pointers);
+  std::vector<Json> answers;
+  for (const auto& exchange : exchanges) answers.push_back(ParseJson(exchange.response.body));
+  return answers;
+}
+
+std::vector<Player> SignInPlayers(Operator& host) {
+  std::vector<Player> players;
+  std::vector<Request> requests(playerCount, {"POST", "identity/anonymous", {}, {}});
+  for (const Json& account : AskForAll(host, requests))
+    players.push_back({account.at("uid"), account.at("idToken"), {}, {}});
+  for (int i = 0; i < playerCount; ++i)
+    requests[i] = {"POST", "authorisation/session", JsonText({{"token", players[i].idToken}}), {}};
+  const auto sessions = AskForAll(host, requests);
+  for (int i = 0; i < playerCount; ++i) {
+    players[i].session = sessions[i].at("token");
+    players[i].customer = sessions[i].at("customerId");
+  }
+  return players;
+}
+
+// Keeps a line open and asks for something every two seconds, as a game does on its menus.
+struct Crowd {
+  net::io_context io{1};
+  const tcp::endpoint server;
+  const Clock::time_point end;
+  std::vector<double> milliseconds;
+  int lines = 0, failures = 0;
+
+  Crowd(int port, Clock::time_point end)
+      : server(net::ip::make_address("127.0.0.1"), static_cast<uint16_t>(port)), end(end) {}
+
+  net::awaitable<void> Listen(const Player& player) {
+    tcp::socket socket(io);
+    co_await socket.async_connect(server, net::use_awaitable);
+    const std::string request = "GET /events HTTP/1.1\r\nHost: x\r\n\r\n";
+    co_await net::async_write(socket, net::buffer(request), net::use_awaitable);
+    std::string text;
+    std::array<char, 4096> part;
+    while (text.find("\"}\n") == text.npos)
+      text.append(part.data(), co_await socket.async_read_some(net::buffer(part), net::use_awaitable));
+    ++lines;
+    const size_t name = text.find("\"connection\":\"") + 14;
+    beast::tcp_stream stream(io);
+    co_await stream.async_connect(server, net::use_awaitable);
+    co_await Ask(stream, player, http::verb::put,
+                 "/connections/" + text.substr(name, text.find('"', name) - name) + "/listeners/1",
+                 JsonText({{"path", "cust_profiles/" + player.customer}}));
+    while (true) co_await socket.async_read_some(net::buffer(part), net::use_awaitable);
+  }
+
+  net::awaitable<void> Ask(beast::tcp_stream& stream, const Player& player, http::verb verb,
+                           std::string target, std::string body) {
+    http::request<http::string_body> request(verb, target, 11, std::move(body));
+    request.set(http::field::host, "x");
+    request.set(http::field::authorization, "Bearer " + player.idToken);
+    request.set("sessionToken", player.session);
+    request.prepare_payload();
+    co_await http::async_write(stream, request, net::use_awaitable);
+    beast::flat_buffer buffer;
+    http::response<http::string_body> response;
+    co_await http::async_read(stream, buffer, response, net::use_awaitable);
+    if (response.result() != http::status::ok) ++failures;
+  }
+
+  net::awaitable<void> Play(const Player& player, int number) {
+    beast::tcp_stream stream(io);
+    co_await stream.async_connect(server, net::use_awaitable);
+    net::steady_timer pause(io, betweenRequests * number / playerCount);
+    for (int turn = number; Clock::now() < end; ++turn) {
+      co_await pause.async_wait(net::use_awaitable);
+      const Clock::time_point asked = Clock::now();
+      const std::string profile = "/database/cust_profiles/" + player.customer;
+      if (turn % 4 == 0) {
+        co_await Ask(stream, player, http::verb::put, profile + "/onlineV2", "1");
+      } else if (turn % 4 == 1) {
+        co_await Ask(stream, player, http::verb::post, "/customers/" + player.customer + "/currency", "[]");
+      } else {
+        co_await Ask(stream, player, http::verb::get, profile, "");
+      }
+      milliseconds.push_back(std::chrono::duration<double, std::milli>(Clock::now() - asked).count());
+      pause.expires_at(asked + betweenRequests);
+    }
+  }
+};
+
+void ThousandPlayers(benchmark::State& state) {
+  const Folder folder;
+  Operator host({.data = folder.path, .now = EpochMilliseconds});
+  const std::vector<Player> players = SignInPlayers(host);
+  HttpServer server;
+  const int port = server.Bind("127.0.0.1", 0);
+  std::thread serving([&] { server.Run(host); });
+  for (auto _ : state) {
+    Crowd crowd(port, Clock::now() + std::chrono::seconds(8));
+    for (int i = 0; i < playerCount; ++i) {
+      net::co_spawn(crowd.io, crowd.Listen(players[i]), net::detached);
+      net::co_spawn(crowd.io, crowd.Play(players[i], i), net::detached);
+    }
+    crowd.io.run_until(crowd.end + std::chrono::seconds(1));
+    auto& times = crowd.milliseconds;
+    std::ranges::sort(times);
+    if (crowd.lines < playerCount || crowd.failures > 0 || times.empty())
+      state.SkipWithError("players were lost");
+    if (times.empty()) break;
+    state.counters["players"] = crowd.lines;
+    state.counters["requests"] = static_cast<double>(times.size());
+    state.counters["half_ms"] = times[times.size() / 2];
+    state.counters["95%_ms"] = times[times.size() * 95 / 100];
+  }
+  server.Stop();
+  serving.join();
+}
+BENCHMARK(ThousandPlayers)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
