@@ -1,5 +1,6 @@
 #include "operator/Customers.h"
 
+#include "engine/data/Records.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 #include "operator/database/RealtimeDatabase.h"
@@ -47,6 +48,8 @@ Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), d
       follower INTEGER NOT NULL, followed INTEGER NOT NULL, since INTEGER NOT NULL,
       PRIMARY KEY (follower, followed)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS followByFollowed ON follow (followed))");
+  store.DefineColumn("customer", "xp", "INTEGER NOT NULL DEFAULT 0");
+  store.Define("CREATE INDEX IF NOT EXISTS customerByXp ON customer (xp)");
 }
 
 std::string Customers::IdOf(const std::string& uid) {
@@ -83,6 +86,37 @@ std::string Customers::NicknameOf(const std::string& customer) {
 
 void Customers::Require(const std::string& customer) {
   if (!store.Has("SELECT 1 FROM customer WHERE id = ?", customer)) throw Refusal(404, "No such customer");
+}
+
+std::string Customers::RankOf(const std::string& customer) {
+  return ValueOr(database.Read(DataPath("cust_profiles/" + customer)), "rank", "");
+}
+
+int64_t Customers::XpOf(const std::string& customer) {
+  return store.Value<int64_t>("SELECT xp FROM customer WHERE id = ?", customer).value_or(0);
+}
+
+int64_t Customers::GainXp(const std::string& customer, int64_t xp, int64_t now) {
+  const DataPath path("cust_profiles/" + customer);
+  const Json profile = database.Read(path), levels = database.Read(DataPath("level"));
+  const int64_t total = ValueOr(profile, "xp", int64_t{0}) + xp;
+  store.Run("UPDATE customer SET xp = ? WHERE id = ?", total, customer);
+  if (xp == 0 || !levels.is_array() || levels.empty()) return total;
+  const auto threshold = [&](size_t level) { return ValueOr(levels[level], "xp_threshold", int64_t{0}); };
+  size_t next = 1;
+  while (next < levels.size() && threshold(next) <= total) ++next;
+  const bool isLast = next == levels.size();
+  const int64_t from = threshold(next - 1), to = isLast ? from : threshold(next);
+  const int level = ValueOr(levels[next - 1], "level", 1);
+  const Json changes = {{"xp", total},
+                        {"level", level},
+                        {"rank", ValueOr(levels[next - 1], "rank", "")},
+                        {"xpThreshold", to},
+                        {"xpp", isLast ? 100 : (total - from) * 100 / (to - from)}};
+  for (const auto& [name, value] : changes.items()) database.Write(path.Child(name), value, now);
+  if (level > ValueOr(profile, "level", 1))
+    database.Write(DataPath("status_user/" + UidOf(customer) + "/reward/level"), true, now);
+  return total;
 }
 
 int64_t Customers::Balance(const std::string& customer, const std::string& currency) {

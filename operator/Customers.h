@@ -28,6 +28,11 @@ class Customers {
   // Refuses an unknown customer.
   void Require(const std::string& customer);
 
+  std::string RankOf(const std::string& customer);
+  int64_t XpOf(const std::string& customer);
+  // Experience, and the levels that it brings. Returns the player's total.
+  int64_t GainXp(const std::string& customer, int64_t xp, int64_t now);
+
   int64_t Balance(const std::string& customer, const std::string& currency);
   // What the game shows as its balances: numbers, and for trade tokens an object with "balance" and "max".
   Json Balances(const std::string& customer, const Json& currencies);

@@ -1,5 +1,6 @@
 #include "operator/HttpServer.h"
 
+#include <netinet/tcp.h>
 #include <spdlog/spdlog.h>
 #include <sys/resource.h>
 
@@ -106,6 +107,15 @@ class HttpServer::Service {
     }
   }
 
+  net::awaitable<void> Tick() {
+    net::steady_timer timer(sockets.io);
+    while (true) {
+      host.Tick();
+      timer.expires_after(200ms);
+      co_await timer.async_wait(net::use_awaitable);
+    }
+  }
+
  private:
   Operator& host;
   Sockets& sockets;
@@ -165,7 +175,10 @@ class HttpServer::Service {
     if (problem == http::error::body_limit) co_return co_await Refuse(stream, tooLong.Answer());
     if (problem) co_return false;
     const bool keepAlive = head.keep_alive();
-    co_return co_await Send(stream, co_await Ask(Read(head)), keepAlive);
+    Request request = Read(head);
+    if (auto response = host.AnswerAtOnce(request))
+      co_return co_await Send(stream, std::move(*response), keepAlive);
+    co_return co_await Send(stream, co_await Ask(std::move(request)), keepAlive);
   }
 
   net::awaitable<bool> Send(beast::tcp_stream& stream, Response response, bool keepAlive) {
@@ -190,6 +203,10 @@ class HttpServer::Service {
       });
     });
     lines.insert(name);
+    // Whoever vanished without a word doesn't confirm the signs of life.
+    const unsigned longestSilence = 10'000;
+    setsockopt(line->stream.socket().native_handle(), IPPROTO_TCP, TCP_USER_TIMEOUT, &longestSilence,
+               sizeof longestSilence);
     net::co_spawn(sockets.io, NoticeEnd(line), net::detached);
     try {
       co_await Push(*line, name);
@@ -256,6 +273,7 @@ int HttpServer::Bind(const std::string& address, int port) {
 void HttpServer::Run(Operator& host) {
   Service service(host, *sockets, pulse);
   net::co_spawn(sockets->io, service.Accept(), net::detached);
+  net::co_spawn(sockets->io, service.Tick(), net::detached);
   sockets->io.run();
 }
 

@@ -161,7 +161,8 @@ std::vector<std::string> Identity::NamesAt(const std::string& provider) {
   return names;
 }
 
-void Identity::RequireProofToLink(const Token& proof, int64_t now) {
+// A guest has nothing to prove it with but the account itself.
+void Identity::RequireProofIfPossible(const Token& proof, int64_t now) {
   if (!IsGuest(proof.uid)) RequireProof(proof, now);
 }
 
@@ -170,7 +171,7 @@ Json Identity::Link(const Token& proof, const std::string& email, const Password
   RequireFree(address, uid);
   if (store.Has("SELECT 1 FROM account WHERE uid = ? AND password NOT NULL", uid))
     throw Refuse("This player already has such an account.");
-  RequireProofToLink(proof, now);
+  RequireProofIfPossible(proof, now);
   store.Run("UPDATE account SET password = ? WHERE uid = ?", password.Hash(cost), uid);
   SetEmail(uid, address, false);
   SendVerification(uid, now);
@@ -180,7 +181,7 @@ Json Identity::Link(const Token& proof, const std::string& email, const Password
 Json Identity::LinkWith(const Token& proof, const std::string& provider, const std::string& name,
                         int64_t now) {
   CheckProvider(provider);
-  RequireProofToLink(proof, now);
+  RequireProofIfPossible(proof, now);
   AddProvider(proof.uid, provider, name);
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
@@ -225,7 +226,7 @@ Json Identity::ChangePassword(const Token& proof, const Password& password, int6
 }
 
 void Identity::Delete(const Token& proof, int64_t now) {
-  RequireProof(proof, now);
+  RequireProofIfPossible(proof, now);
   tokens.RevokeAll(proof.uid);
   store.Run("DELETE FROM account WHERE uid = ?", proof.uid);
 }

@@ -59,7 +59,7 @@ class Identity {
   Json AnswerWith(const Token& proof, const std::string& refreshToken, int64_t now);
   Json Proven(Token proof, int64_t now);
   std::string NewRefreshToken(const Token& proof, int64_t now);
-  void RequireProofToLink(const Token& proof, int64_t now);
+  void RequireProofIfPossible(const Token& proof, int64_t now);
   bool IsGuest(const std::string& uid);
   bool IsPassword(const std::string& uid, const Password& password);
   void SetEmail(const std::string& uid, const std::string& email, bool verified);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Records.h"
 #include "operator/endpoints/Endpoints.h"
 
 namespace {
@@ -23,12 +24,18 @@ Operator::Operator(Options given)
       texts(options.files / "texts"),
       tokens(store),
       database(store),
+      rooms(database.connections),
       identity(store, tokens, options.data.empty() ? options.data : options.data / "outbox",
                options.passwordCost),
       customers(store, database),
       catalogue(Catalogue::Shared(options.files / "content")),
       publication(store, catalogue),
-      ownership(store, catalogue) {
+      ownership(store, catalogue),
+      packs(store, database, ownership, customers, catalogue),
+      seasons(options.files / "competition/seasons.json", texts, options.seasonLength),
+      robots(store, database, catalogue),
+      standings(store, seasons, robots, packs, texts),
+      matches(store, customers, standings) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (
       uid TEXT, request TEXT, address TEXT NOT NULL, status INTEGER NOT NULL, body TEXT NOT NULL,
@@ -38,6 +45,8 @@ Operator::Operator(Options given)
   AddEndpoints(*this);
   Change([this] {
     PublishNodes();
+    database.Write(DataPath("dc/search/loadingTips"), ToJson(catalogue->Tips()), Now());
+    robots.Enter(Now());
     database.EndAll(Now());  // connections of an operator that was killed
   });
 }
@@ -60,7 +69,18 @@ void Operator::PublishNodes() {
   }
 }
 
+std::optional<Response> Operator::AnswerAtOnce(const Request& request) {
+  std::string_view path = request.path;
+  constexpr std::string_view start = "connections/", end = "/rooms";
+  if (request.method != "POST" || !path.starts_with(start) || !path.ends_with(end)) return {};
+  path.remove_prefix(start.size());
+  path.remove_suffix(std::min(end.size(), path.size()));
+  const auto body = TryParseJson(request.body);
+  return body ? rooms.Take(std::string(path), *body, Now()) : BadRequest("The body is no JSON").Answer();
+}
+
 Response Operator::Handle(const Request& request) {
+  if (auto response = AnswerAtOnce(request)) return std::move(*response);
   Exchange exchange{request};
   do {
     Answer({&exchange});

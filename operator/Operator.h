@@ -11,13 +11,16 @@
 #include "operator/Customers.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
+#include "operator/Packs.h"
 #include "operator/Router.h"
 #include "operator/Store.h"
 #include "operator/Texts.h"
 #include "operator/Tokens.h"
 #include "operator/catalogue/Ownership.h"
 #include "operator/catalogue/Publication.h"
+#include "operator/competition/MatchBook.h"
 #include "operator/database/RealtimeDatabase.h"
+#include "operator/rooms/MatchRoomDesk.h"
 
 // Everything the game asks of the outside, over one store on disk:
 //
@@ -44,6 +47,7 @@ class Operator {
     std::function<int64_t()> now;  // epoch milliseconds
     PasswordCost passwordCost = PasswordCost::Sound;
     std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
+    int64_t seasonLength = 7LL * 24 * 3600 * 1000;             // milliseconds of a league; events follow suit
   };
   explicit Operator(Options options);
 
@@ -58,6 +62,10 @@ class Operator {
     SlowWork slow = {};
   };
   void Answer(const std::vector<Exchange*>& exchanges);
+  // For what needs neither the store nor a wait for others: the moves of a match.
+  std::optional<Response> AnswerAtOnce(const Request& request);
+  // Several times a second, for what goes on without requests.
+  void Tick() { rooms.Expire(Now()); }
 
   std::string Connect(std::function<void()> wake = {});
   void Disconnect(const std::string& connection);
@@ -78,11 +86,17 @@ class Operator {
   Texts texts;
   Tokens tokens;
   RealtimeDatabase database;
+  MatchRoomDesk rooms;
   Identity identity;
   Customers customers;
   const std::shared_ptr<const Catalogue> catalogue;
   Publication publication;
   Ownership ownership;
+  Packs packs;
+  const Seasons seasons;
+  Robots robots;
+  Standings standings;
+  MatchBook matches;
   Router router;
   const std::filesystem::path& Files() const { return options.files; }
 

@@ -13,6 +13,7 @@ struct Settings {
   std::string listen = "127.0.0.1";
   int port = 8090;
   std::filesystem::path data = "operator-data";
+  int seasonMinutes = 7 * 24 * 60;
 };
 
 bool Read(int count, char** arguments, Settings& settings) {
@@ -25,11 +26,13 @@ bool Read(int count, char** arguments, Settings& settings) {
       settings.port = std::atoi(arguments[i + 1]);
     } else if (name == "--data") {
       settings.data = arguments[i + 1];
+    } else if (name == "--season") {
+      settings.seasonMinutes = std::atoi(arguments[i + 1]);
     } else {
       return false;
     }
   }
-  return true;
+  return settings.seasonMinutes > 6;  // an event takes three sevenths of it
 }
 
 int64_t EpochMilliseconds() {
@@ -42,7 +45,8 @@ int64_t EpochMilliseconds() {
 int main(int count, char** arguments) {
   Settings settings;
   if (!Read(count, arguments, settings)) {
-    fmt::print(stderr, "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER]\n");
+    fmt::print(stderr,
+               "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES]\n");
     return 2;
   }
   HttpServer server;
@@ -52,7 +56,8 @@ int main(int count, char** arguments) {
     return 1;
   }
   try {
-    Operator host({.data = settings.data, .now = EpochMilliseconds});
+    Operator host(
+        {.data = settings.data, .now = EpochMilliseconds, .seasonLength = settings.seasonMinutes * 60'000LL});
     fmt::print("http://{}:{}/\n", settings.listen, port);
     std::fflush(stdout);
     server.Run(host);

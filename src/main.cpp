@@ -30,6 +30,8 @@ Opens the game. Without a window:
   --data DIR          where the game keeps its files (data)
   --operator ADDRESS  shares an operator-server, such as http://127.0.0.1:8090/, with other copies of the game
 
+  --season MINUTES    leagues of the game's own operator last minutes instead of a week; at least 7
+
 LOG=info ./play also tells what it does; without it only problems are shown.
 )";
 
@@ -38,6 +40,7 @@ struct Arguments {
   std::string scene, language;
   std::filesystem::path data = "data";
   std::string address;
+  int64_t seasonMinutes = 7 * 24 * 60;
 };
 
 Arguments Read(int count, char** words) {
@@ -65,6 +68,8 @@ Arguments Read(int count, char** words) {
     } else if (word == "--operator") {
       arguments.address = next();
       arguments.application.inRealTime = true;
+    } else if (word == "--season") {
+      arguments.seasonMinutes = std::max(7, std::stoi(next()));
     } else if (word == "--size") {
       int width = 0, height = 0;
       const std::string size = next();
@@ -97,7 +102,8 @@ int Play(const Arguments& arguments) {
   World& world = application.GameWorld();
   if (arguments.address.empty()) {
     host = std::make_unique<Operator>(Operator::Options{.data = arguments.data / "operator",
-                                                        .now = [&world] { return world.clock.UtcNow(); }});
+                                                        .now = [&world] { return world.clock.UtcNow(); },
+                                                        .seasonLength = arguments.seasonMinutes * 60'000});
   }
   Services& services =
       Services::Open(world, {.data = arguments.data, .host = host.get(), .address = arguments.address});

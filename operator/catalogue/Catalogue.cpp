@@ -118,7 +118,7 @@ Json Catalogue::Record(const Card& card, const std::string& language) const {
           nullptr,
           OrNull(std::move(usedIn)),
           std::move(assets),
-          strengths[card.tier],
+          StrengthOf(card),
           std::move(attributes),
           collection.code,
           collection.album};
@@ -155,6 +155,8 @@ Json Catalogue::Record(const Cosmetic& cosmetic, const std::string& language) co
           {"type", cosmetic.type},       {"is_standard", cosmetic.category == "Classic"},
           {"assets", std::move(assets)}, {"attributes", std::move(attributes)}};
 }
+
+int Catalogue::StrengthOf(const Card& card) { return strengths[card.tier]; }
 
 std::string Catalogue::Fact(const Card& card, const std::string& language) const {
   return translations.Find(language, card.collection->file, card.code, "fact", card.fact);

@@ -65,6 +65,9 @@ class Catalogue {
   Json Record(const Cosmetic& cosmetic, const std::string& language) const;
   std::string Fact(const Card& card, const std::string& language) const;
 
+  // What the card adds to the strength of a deck.
+  static int StrengthOf(const Card& card);
+
   // English, and those with a translation.
   const std::vector<std::string>& Languages() const { return translations.Languages(); }
 

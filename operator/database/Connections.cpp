@@ -111,20 +111,27 @@ void Connections::Forget() {
   sent.clear();
 }
 
+void Connections::SendNow(const std::string& connection, std::string event) {
+  const std::lock_guard lock(mutex);
+  Push(connection, std::move(event));
+}
+
 void Connections::Deliver() {
   const std::lock_guard lock(mutex);
-  for (auto& [connection, event] : std::exchange(kept, {})) {
-    const auto found = open.find(connection);
-    if (found == open.end()) continue;
-    Connection& state = found->second;
-    state.bytesWaiting += event.size();
-    const bool isFirst = state.events.empty();
-    state.events.push_back(std::move(event));
-    if (state.bytesWaiting > mostBytesWaiting) {
-      CloseLocked(connection);
-    } else if (isFirst && state.wake) {
-      state.wake();
-    }
+  for (auto& [connection, event] : std::exchange(kept, {})) Push(connection, std::move(event));
+}
+
+void Connections::Push(const std::string& connection, std::string event) {
+  const auto found = open.find(connection);
+  if (found == open.end()) return;
+  Connection& state = found->second;
+  state.bytesWaiting += event.size();
+  const bool isFirst = state.events.empty();
+  state.events.push_back(std::move(event));
+  if (state.bytesWaiting > mostBytesWaiting) {
+    CloseLocked(connection);
+  } else if (isFirst && state.wake) {
+    state.wake();
   }
 }
 

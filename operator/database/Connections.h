@@ -37,6 +37,8 @@ class Connections {
   std::vector<Listener> ListenersAt(const DataPath& path);
 
   void Send(const std::string& connection, std::string event);
+  // What hangs on no change.
+  void SendNow(const std::string& connection, std::string event);
   void Keep();
   void Forget();
   void Deliver();
@@ -61,5 +63,6 @@ class Connections {
 
   Connection& Find(const std::string& connection, const std::string& uid);
   void Remove(const std::string& connection, const std::string& listener, const DataPath& path);
+  void Push(const std::string& connection, std::string event);
   void CloseLocked(const std::string& connection);
 };

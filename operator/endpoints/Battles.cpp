@@ -6,42 +6,23 @@ namespace {
 
 constexpr int opponentHasWon = 335;  // the game takes the match as lost
 
-struct Battle {
-  std::string host, guest, status;
-  bool hostWon = false;
-};
-
-// Of a match that the caller plays in.
-Battle Find(Call& call) {
-  std::optional<Battle> battle;
-  call.host.store.Each(
-      [&](SQLite::Statement& row) {
-        battle = {row.getColumn(0).getString(), row.getColumn(1).getString(), row.getColumn(2).getString(),
-                  row.getColumn(3).getInt() != 0};
-      },
-      "SELECT host, guest, status, hostWon FROM battle WHERE id = ?", call.Part("game"));
-  if (!battle || (battle->host != call.customerId && battle->guest != call.customerId))
-    throw Refusal(404, "No such battle", {}, 404);
-  return *battle;
-}
-
 Response Status(Call& call) {
-  const Battle battle = Find(call);
-  const bool isOver = battle.status == "COMPLETED";
-  return Json{{"status", battle.status},
-              {"host", call.host.customers.NicknameOf(battle.host)},
-              {"guest", call.host.customers.NicknameOf(battle.guest)},
-              {"hostId", battle.host},
-              {"guestId", battle.guest},
-              {"hostWon", isOver && battle.hostWon},
-              {"guestWon", isOver && !battle.hostWon}};
+  const MatchBook::Match match = call.host.matches.Find(call.customerId, call.Part("game"));
+  const bool isOver = match.status == "COMPLETED";
+  return Json{{"status", match.status},
+              {"host", call.host.customers.NicknameOf(match.host)},
+              {"guest", call.host.customers.NicknameOf(match.guest)},
+              {"hostId", match.host},
+              {"guestId", match.guest},
+              {"hostWon", isOver && match.hostWon},
+              {"guestWon", isOver && !match.hostWon}};
 }
 
 // A match that was counted stays counted.
 Response Abort(Call& call) {
-  if (Find(call).status == "COMPLETED") throw Refusal(opponentHasWon, "The battle is over");
-  call.host.store.Run("UPDATE battle SET status = 'VOID', reason = ? WHERE id = ?",
-                      ValueOr(call.Body(), "reason", ""), call.Part("game"));
+  const MatchBook::Match match = call.host.matches.Find(call.customerId, call.Part("game"));
+  if (match.status == "COMPLETED") throw Refusal(opponentHasWon, "The battle is over");
+  call.host.matches.Void(match, ValueOr(call.Body(), "reason", ""));
   return Json::object();
 }
 
@@ -58,16 +39,37 @@ Response ReportTasks(Call& call) {
   return Json::array();  // the tasks that moved
 }
 
+Response Summary(Call& call) {
+  const int64_t number = call.Number("channel");
+  if (number < 0 || number > 2) throw BadRequest("No such channel");
+  const auto channel = static_cast<Channel>(number);
+  const Season season = call.host.seasons.At(channel, call.now);
+  const Standings::Rating rating = call.host.standings.RatingOf(call.customerId, channel);
+  return Json{{"channel",
+               {{"name", call.host.seasons.Title(channel, season.number, call.locale)},
+                {"cost", Json::object()},
+                {"attributes", call.host.seasons.Rules(channel, season.number, call.locale)}}},
+              {"player",
+               {{"total", rating.total},
+                {"wins", rating.won},
+                {"ratingElo", rating.elo},
+                {"currentScore", call.host.standings.StandingOf(call.customerId, channel, call.now).score}}}};
+}
+
 }  // namespace
 
 void AddBattles(Operator& host) {
   host.store.Define(
-      "CREATE TABLE IF NOT EXISTS battle (id TEXT PRIMARY KEY, host TEXT NOT NULL, guest TEXT NOT NULL,"
-      " status TEXT NOT NULL DEFAULT 'STARTED', hostWon INTEGER NOT NULL DEFAULT 0, reason TEXT);"
       "CREATE TABLE IF NOT EXISTS task_event (customer TEXT NOT NULL, action TEXT NOT NULL, event TEXT NOT "
-      "NULL,"
-      " time INTEGER NOT NULL)");
+      "NULL, time INTEGER NOT NULL)");
+  host.router.Post("battle/start/{game}", [](Call& call) -> Response {
+    return call.host.matches.Start(call.customerId, call.Part("game"), call.Body(), call.now);
+  });
+  host.router.Post("battle/end/{game}", [](Call& call) -> Response {
+    return call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.now);
+  });
   host.router.Get("battle/status/{game}", Status);
   host.router.Post("battle/abort/{game}", Abort);
+  host.router.Get("battle/multiplayer/summary/me/{channel}", Summary);
   host.router.Post("tasks/events", ReportTasks);
 }

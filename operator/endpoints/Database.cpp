@@ -64,6 +64,7 @@ void AddDatabase(Operator& host) {
   router.Delete(
       "connections/{connection}",
       [&](Call& call) {
+        call.host.rooms.Lose(call.Part("connection"), call.now);
         database.End(call.Part("connection"), call.now);
         return Json(true);
       },

@@ -20,12 +20,18 @@ void AddCrafting(Operator& host);
 void AddCustomers(Operator& host);
 void AddDatabase(Operator& host);
 void AddDecks(Operator& host);
+void AddFriends(Operator& host);
 void AddIdentity(Operator& host);
+void AddLeaderboards(Operator& host);
 void AddLinks(Operator& host);
+void AddOpponents(Operator& host);
+void AddPacks(Operator& host);
 void AddPictures(Operator& host);
+void AddRooms(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add : {AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers, AddDatabase,
-                         AddDecks, AddIdentity, AddLinks, AddPictures})
+  for (const auto add :
+       {AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers, AddDatabase, AddDecks, AddFriends,
+        AddIdentity, AddLeaderboards, AddLinks, AddOpponents, AddPacks, AddPictures, AddRooms})
     add(host);
 }

@@ -26,6 +26,7 @@ void LocalNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request)
 std::unique_ptr<EventLine> LocalNetwork::ConnectLine() { return std::make_unique<LocalLine>(host); }
 
 void LocalNetwork::Work() {
+  host.Tick();
   const std::string address = Address();
   for (const auto& [call, request] : std::exchange(waiting, {})) {
     if (!request.url.starts_with(address)) {

@@ -5,6 +5,7 @@
 #include "engine/core/World.h"
 #include "services/HttpNetwork.h"
 #include "services/LocalNetwork.h"
+#include "services/OperatorMatchRooms.h"
 
 namespace {
 
@@ -48,8 +49,7 @@ Services::Services(World& world, const Options& options)
       network(MakeNetwork(world.clock, options)),
       signIn(*network, world.clock, data / "account.json"),
       database(*network, signIn, world.clock),
-      ownRooms(world.clock),
-      rooms(std::make_unique<MatchRoomsInMemory>(ownRooms)),
+      rooms(std::make_unique<OperatorMatchRooms>(*network, signIn, world.clock)),
       remoteSettings(*network, world.clock, data / "remote-settings.json"),
       analytics(world.clock, data / "events.jsonl"),
       notifications(world.clock, data / "notifications.json"),

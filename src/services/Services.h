@@ -9,7 +9,7 @@
 #include "services/Device.h"
 #include "services/Links.h"
 #include "services/LiveDatabase.h"
-#include "services/MatchRoomsInMemory.h"
+#include "services/MatchRooms.h"
 #include "services/Network.h"
 #include "services/Notifications.h"
 #include "services/ProfanityFilter.h"
@@ -42,7 +42,6 @@ class Services {
   const std::unique_ptr<Network> network;
   SignIn signIn;
   LiveDatabase database;
-  RoomsInMemory ownRooms;  // nobody else meets the player in them
   const std::unique_ptr<MatchRooms> rooms;
   RemoteSettings remoteSettings;
   Analytics analytics;

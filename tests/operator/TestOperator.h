@@ -24,11 +24,17 @@ struct TestOperator {
 
 struct TestPlayer {
   TestOperator& test;
-  std::string uid, idToken, session, customer;
+  std::string uid, refreshToken, idToken, session, customer;
 
   explicit TestPlayer(TestOperator& test) : TestPlayer(test, test.Get("POST", "identity/anonymous")) {}
   TestPlayer(TestOperator& test, const Json& signedIn)
-      : test(test), uid(signedIn.at("uid")), idToken(signedIn.at("idToken")) {
+      : test(test), uid(signedIn.at("uid")), refreshToken(signedIn.at("refreshToken")) {
+    Enter(signedIn);
+  }
+  // After some hours.
+  void Return() { Enter(test.Get("POST", "identity/refresh", {{"refreshToken", refreshToken}})); }
+  void Enter(const Json& signedIn) {
+    idToken = signedIn.at("idToken");
     const Json opened = test.Get("POST", "authorisation/session", {{"token", idToken}});
     session = opened.at("token");
     customer = opened.at("customerId");

@@ -1,0 +1,111 @@
+#include "operator/Packs.h"
+
+#include <algorithm>
+
+#include "engine/data/Random.h"
+#include "engine/data/Records.h"
+#include "operator/Customers.h"
+#include "operator/Message.h"
+#include "operator/Store.h"
+#include "operator/catalogue/Ownership.h"
+#include "operator/database/RealtimeDatabase.h"
+
+namespace {
+
+constexpr int xpByTier[] = {5, 10, 20, 40, 50, 70, 100, 100, 100};
+
+DataPath Unopened(const std::string& customer, int64_t pack) {
+  return DataPath("pack/" + customer + "/" + std::to_string(pack));
+}
+
+}  // namespace
+
+Packs::Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Customers& customers,
+             std::shared_ptr<const Catalogue> catalogue)
+    : store(store),
+      database(database),
+      ownership(ownership),
+      customers(customers),
+      catalogue(std::move(catalogue)) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS pack (
+      id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, model INTEGER NOT NULL,
+      granted INTEGER NOT NULL, rows TEXT))");
+}
+
+int64_t Packs::Grant(const std::string& customer, int model, int64_t now) {
+  store.Run("INSERT INTO pack (customer, model, granted) VALUES (?, ?, ?)", customer, model, now);
+  const int64_t pack = store.LastId();
+  database.Write(Unopened(customer, pack), {{"id", pack}, {"pmid", model}}, now);
+  return pack;
+}
+
+Json Packs::Reward(const std::string& customer, int model, const std::string& source, int64_t now) {
+  return {{"pack", {{std::to_string(model), {Grant(customer, model, now)}}}}, {"source", source}};
+}
+
+Json Packs::Open(const std::string& customer, int64_t pack, int64_t now) {
+  const auto model = store.Value<int>("SELECT model FROM pack WHERE id = ? AND customer = ?", pack, customer);
+  if (!model) throw Refusal(404, "No such pack");
+  if (const auto opened = store.Value<std::string>("SELECT rows FROM pack WHERE id = ?", pack))
+    return ParseJson(*opened);
+  const Json rows = Draw(*model);
+  store.Run("UPDATE pack SET rows = ? WHERE id = ?", JsonText(rows), pack);
+  database.Write(Unopened(customer, pack), nullptr, now);
+  Give(customer, rows, now);
+  return rows;
+}
+
+Json Packs::Draw(int model) const {
+  const Json contents = database.Read(DataPath("pack_model/" + std::to_string(model) + "/attributes"));
+  const std::string album = ValueOr(contents, "album", "");
+  const Json& odds = contents.at("odds");
+  Json rows = Json::array();
+  for (int left = ValueOr(contents, "cards", 0); left > 0; --left) {
+    const Catalogue::Card& card =
+        *catalogue->FindCard(DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0));
+    rows.push_back({{"id", std::to_string(rows.size() + 1)},
+                    {"cmid", std::to_string(card.id)},
+                    {"xp", xpByTier[card.tier]}});
+  }
+  const auto coins = FromJson<std::vector<int>>(contents.at("coins"));
+  if (const int amount = Chance().Int(coins.at(0), coins.at(1) + 1); amount > 0)
+    rows.push_back(
+        {{"id", std::to_string(rows.size() + 1)}, {"curid", "0"}, {"qty", std::to_string(amount)}});
+  return rows;
+}
+
+int Packs::DrawCard(const std::string& album, const Json& odds, int leastTier) const {
+  std::vector<std::vector<int>> cards(odds.size());
+  for (const auto& card : catalogue->Cards()) {
+    const auto tier = static_cast<size_t>(card->tier);
+    if (card->withdrawn || card->acquire != "normal" || tier >= cards.size() || card->tier < leastTier)
+      continue;
+    if (album.empty() || card->collection->album == album) cards[tier].push_back(card->id);
+  }
+  double all = 0;
+  for (size_t tier = 0; tier < cards.size(); ++tier)
+    all += cards[tier].empty() ? 0 : odds[tier].get<double>();
+  double drawn = Chance().Fraction() * all;
+  const std::vector<int>* last = nullptr;
+  for (size_t tier = 0; tier < cards.size(); ++tier) {
+    if (cards[tier].empty() || odds[tier].get<double>() <= 0) continue;
+    last = &cards[tier];
+    drawn -= odds[tier].get<double>();
+    if (drawn < 0) break;
+  }
+  if (!last) throw DataError("a pack without possible cards");
+  return Chance().Pick(*last);
+}
+
+void Packs::Give(const std::string& customer, const Json& rows, int64_t now) {
+  int64_t xp = 0;
+  for (const Json& row : rows) {
+    if (const std::string card = ValueOr(row, "cmid", ""); !card.empty())
+      ownership.ChangeCards(customer, std::stoi(card), {.count = 1}, now);
+    if (const std::string currency = ValueOr(row, "curid", ""); !currency.empty())
+      customers.Pay(customer, currency, std::stoll(ValueOr(row, "qty", "0")));
+    xp += ValueOr(row, "xp", 0);
+  }
+  customers.GainXp(customer, xp, now);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "engine/data/Json.h"
+#include "operator/catalogue/Catalogue.h"
+
+class Customers;
+class Ownership;
+class RealtimeDatabase;
+class Store;
+
+// Packs of cards: given unopened, opened once. What there is to give stands in nodes/pack_model.json.
+//
+//   Json reward = host.packs.Reward(customer, 11, "league", now);   // {"pack": {"11": [42]}, "source":
+//   "league"} Json rows = host.packs.Open(customer, 42, now);                 // [{"cmid": "1101", "xp": 5,
+//   ...}, ...]
+class Packs {
+ public:
+  Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Customers& customers,
+        std::shared_ptr<const Catalogue> catalogue);
+
+  // Returns the new pack's id.
+  int64_t Grant(const std::string& customer, int model, int64_t now);
+  Json Reward(const std::string& customer, int model, const std::string& source, int64_t now);
+  // What was in it. Opened again, it shows the same and gives nothing more.
+  Json Open(const std::string& customer, int64_t pack, int64_t now);
+
+ private:
+  Store& store;
+  RealtimeDatabase& database;
+  Ownership& ownership;
+  Customers& customers;
+  const std::shared_ptr<const Catalogue> catalogue;
+
+  Json Draw(int model) const;
+  int DrawCard(const std::string& album, const Json& odds, int leastTier) const;
+  void Give(const std::string& customer, const Json& rows, int64_t now);
+};

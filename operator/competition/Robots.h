@@ -1,0 +1,42 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/data/Json.h"
+#include "operator/catalogue/Catalogue.h"
+
+class Customers;
+class RealtimeDatabase;
+class Store;
+
+// Players that the operator plays itself: opponents for whoever finds nobody else, and company on the boards.
+// They have customer ids below those of people.
+class Robots {
+ public:
+  struct Robot {
+    int64_t id;
+    std::string nickname;
+    double skill;  // 0 to 1
+    int64_t Elo() const { return 700 + static_cast<int64_t>(skill * 900); }
+  };
+
+  Robots(Store& store, RealtimeDatabase& database, std::shared_ptr<const Catalogue> catalogue);
+
+  // Gives each an account and a profile that others can look at.
+  void Enter(int64_t now);
+  const std::vector<Robot>& All() const { return robots; }
+  const Robot* Find(const std::string& customer) const;
+  const Robot& Near(int64_t elo) const;
+  // Card codes, worth about so much together.
+  std::vector<std::string> DeckWorth(int64_t strength) const;
+  int64_t StrengthOf(const std::vector<std::string>& deck) const;
+
+ private:
+  Store& store;
+  RealtimeDatabase& database;
+  const std::shared_ptr<const Catalogue> catalogue;
+  std::vector<Robot> robots;
+};

@@ -1,0 +1,63 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/data/Json.h"
+#include "operator/competition/Robots.h"
+#include "operator/competition/Seasons.h"
+
+class Packs;
+class Store;
+
+// Players' ratings, and their places in leagues and events.
+class Standings {
+ public:
+  struct Rating {
+    int64_t elo = 1000;
+    int total = 0, won = 0, streak = 0;
+  };
+  struct Standing {
+    int64_t score = 0;
+    int battles = 0, won = 0;
+  };
+
+  Standings(Store& store, const Seasons& seasons, const Robots& robots, Packs& packs, const Texts& texts);
+
+  Rating RatingOf(const std::string& customer, Channel channel);
+  Standing StandingOf(const std::string& customer, Channel channel, int64_t now);
+  int64_t ScoreFor(Channel channel, bool won, int64_t score) const;  // the new score
+  // Counts a match: Elo, and points while a season runs.
+  void Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now);
+
+  // What the game's records of leagues and events read.
+  Json LeagueStatus(const std::string& customer, const std::string& locale, int64_t now);
+  Json EventStatus(const std::string& customer, const std::string& locale, int64_t now);  // null: none
+  Json Tiers(Channel channel, const std::string& locale) const;                           // top first
+  Json Positions(const std::string& customer, Channel channel, bool friendsOnly, int64_t now);
+  // The reward of the last season, once.
+  Json Claim(const std::string& customer, Channel channel, int64_t now);
+
+ private:
+  struct Finished {
+    int64_t season = 0;
+    Standing standing;
+    const Seasons::Tier* tier = nullptr;
+  };
+  struct Place {
+    int64_t customer, score;
+    std::string nickname;
+  };
+
+  Store& store;
+  const Seasons& seasons;
+  const Robots& robots;
+  Packs& packs;
+  const Texts& texts;
+
+  std::optional<Finished> Unclaimed(const std::string& customer, Channel channel, int64_t now);
+  int64_t RobotScore(const Robots::Robot& robot, Channel channel, int64_t now) const;
+  std::vector<Place> Places(const std::string& customer, Channel channel, bool friendsOnly, int64_t now);
+  Json TierRecord(const Seasons::Tier& tier, const std::string& locale) const;
+  Json Common(const std::string& customer, Channel channel, int64_t season, const Standing& standing,
+              const std::string& locale, int64_t now);
+};

@@ -1,0 +1,175 @@
+#include "engine/data/Records.h"
+#include "operator/Operator.h"
+#include "operator/endpoints/Endpoints.h"
+
+namespace {
+
+constexpr int friendRequest = 12, requestAccepted = 13;  // kinds of alerts
+constexpr int suggestionCount = 20;
+
+Json ProfileOf(Call& call, const std::string& customer) {
+  return call.host.database.Read(DataPath("cust_profiles/" + customer));
+}
+
+bool Follows(Call& call, const std::string& follower, const std::string& followed) {
+  return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower, followed);
+}
+
+bool Blocks(Call& call, const std::string& customer, const std::string& other) {
+  return call.host.store.Has("SELECT 1 FROM block WHERE customer = ? AND blocked = ?", customer, other);
+}
+
+void Alert(Call& call, const std::string& customer, int type) {
+  call.host.store.Run("INSERT INTO alert (customer, sent) VALUES (?, ?)", customer, call.now);
+  call.host.database.Write(DataPath("alert/" + customer + "/" + std::to_string(call.host.store.LastId())),
+                           {{"type", type},
+                            {"date", call.now},
+                            {"nickname", call.host.customers.NicknameOf(call.customerId)},
+                            {"cid", call.customerId},
+                            {"read", false}},
+                           call.now);
+}
+
+// Robots follow back at once.
+Response Follow(Call& call, const std::string& other) {
+  call.host.customers.Require(other);
+  if (other == call.customerId) throw BadRequest("Nobody can follow themselves");
+  if (Blocks(call, other, call.customerId) || Blocks(call, call.customerId, other))
+    throw Refusal(404, "No such customer");
+  const auto follow = [&](const std::string& follower, const std::string& followed) {
+    return call.host.store.Run("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", follower, followed, call.now);
+  };
+  if (!follow(call.customerId, other)) return Json::object();
+  if (call.host.robots.Find(other)) {
+    follow(other, call.customerId);
+  } else {
+    Alert(call, other, Follows(call, other, call.customerId) ? requestAccepted : friendRequest);
+  }
+  return Json::object();
+}
+
+Response FollowByName(Call& call) {
+  const auto id =
+      call.host.store.Value<std::string>("SELECT id FROM customer WHERE nickname = ?", call.Text("nickname"));
+  if (!id) throw Refusal(404, "No such customer");
+  return Follow(call, *id);
+}
+
+void Unfollow(Call& call, const std::string& follower, const std::string& followed) {
+  call.host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", follower, followed);
+}
+
+// Everybody who follows the player or is followed. `direction`: a request that the other one sent.
+Response Friends(Call& call) {
+  Json friends = Json::array();
+  call.host.store.Each(
+      [&](SQLite::Statement& row) {
+        const std::string other = row.getColumn(0);
+        const bool follows = row.getColumn(1).getInt() != 0, followed = row.getColumn(2).getInt() != 0;
+        const Json profile = ProfileOf(call, other);
+        friends.push_back(
+            {{"follower", other},
+             {"nickname", call.host.customers.NicknameOf(other)},
+             {"mutual", follows && followed},
+             {"direction", follows},
+             {"blocked", false},
+             {"rank", ValueOr(profile, "rank", "")},
+             {"xp", ValueOr(profile, "xp", 0)},
+             {"noOfTrades", 0},
+             {"lastLogin", row.getColumn(3).getInt64()},
+             {"ratingElo", {{"100", call.host.standings.RatingOf(other, Channel::League).elo}}}});
+      },
+      R"(SELECT other, max(follows), max(followed), max(since) FROM (
+           SELECT follower AS other, 1 AS follows, 0 AS followed, since FROM follow WHERE followed = ?1
+           UNION ALL SELECT followed, 0, 1, since FROM follow WHERE follower = ?1)
+         GROUP BY other ORDER BY other)",
+      call.customerId);
+  return friends;
+}
+
+Response Suggest(Call& call) {
+  const auto text = call.parts.find("text");
+  Json found = Json::array();
+  if (text == call.parts.end()) return found;
+  std::string pattern;
+  for (const char c : text->second)
+    pattern += (c == '%' || c == '_' || c == '\\') ? std::string{'\\', c} : std::string{c};
+  call.host.store.Each(
+      [&](SQLite::Statement& row) {
+        const std::string other = row.getColumn(0);
+        const Json profile = ProfileOf(call, other);
+        found.push_back({{"nickname", row.getColumn(1).getString()},
+                         {"custId", row.getColumn(0).getInt64()},
+                         {"xp", ValueOr(profile, "xp", 0)},
+                         {"rank", ValueOr(profile, "rank", "")}});
+      },
+      R"(SELECT id, nickname FROM customer WHERE nickname LIKE ?1 ESCAPE '\' AND id <> ?2 AND id NOT IN
+           (SELECT customer FROM block WHERE blocked = ?2) ORDER BY nickname LIMIT ?3)",
+      pattern + "%", call.customerId, suggestionCount);
+  return found;
+}
+
+Response Blocked(Call& call) {
+  Json blocked = Json::array();
+  call.host.store.Each(
+      [&](SQLite::Statement& row) {
+        blocked.push_back({{"blocked", row.getColumn(0).getInt64()},
+                           {"nickname", call.host.customers.NicknameOf(row.getColumn(0))}});
+      },
+      "SELECT blocked FROM block WHERE customer = ? ORDER BY since", call.customerId);
+  return blocked;
+}
+
+Response Block(Call& call) {
+  const std::string& other = call.Part("customer");
+  call.host.customers.Require(other);
+  call.host.store.Run("INSERT OR IGNORE INTO block VALUES (?, ?, ?)", call.customerId, other, call.now);
+  Unfollow(call, call.customerId, other);
+  Unfollow(call, other, call.customerId);
+  return Json::object();
+}
+
+Response FriendsWithCard(Call& call) {
+  Json friends = Json::array();
+  call.host.store.Each([&](SQLite::Statement& row) { friends.push_back(row.getColumn(0).getInt64()); },
+                       R"(SELECT f.followed FROM follow f
+                          JOIN follow b ON b.follower = f.followed AND b.followed = f.follower
+                          JOIN ownedCard o ON o.customer = f.followed AND o.card = ?2 AND o.count > 0
+                          WHERE f.follower = ?1)",
+                       call.customerId, call.Number("card"));
+  return friends;
+}
+
+}  // namespace
+
+void AddFriends(Operator& host) {
+  host.store.Define(R"(
+    CREATE TABLE IF NOT EXISTS block (
+      customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS alert (
+      id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, sent INTEGER NOT NULL))");
+  Router& router = host.router;
+  router.Get("friends/followers/me", Friends);
+  router.Post("friends/following", FollowByName);
+  router.Post("friends/following/{customer}", [](Call& call) { return Follow(call, call.Part("customer")); });
+  router.Delete("friends/following/{customer}", [](Call& call) -> Response {
+    Unfollow(call, call.customerId, call.Part("customer"));
+    return Json::object();
+  });
+  // Ends a friendship too.
+  router.Delete("friends/follower/{customer}", [](Call& call) -> Response {
+    Unfollow(call, call.Part("customer"), call.customerId);
+    Unfollow(call, call.customerId, call.Part("customer"));
+    return Json::object();
+  });
+  router.Get("friends/suggestions", Suggest);
+  router.Get("friends/suggestions/{text}", Suggest);
+  router.Get("friends/blocked/me", Blocked);
+  router.Post("friends/blocked/{customer}", Block);
+  router.Delete("friends/blocked/{customer}", [](Call& call) -> Response {
+    call.host.store.Run("DELETE FROM block WHERE customer = ? AND blocked = ?", call.customerId,
+                        call.Part("customer"));
+    return Json::object();
+  });
+  router.Get("friends/cardModelSearch/{card}", FriendsWithCard);
+}

@@ -1,0 +1,40 @@
+#include "operator/rooms/MatchRoomDesk.h"
+
+#include "operator/database/Connections.h"
+
+MatchRoomDesk::MatchRoomDesk(Connections& connections)
+    : hall([&connections](const std::string& connection, const Json& event) {
+        connections.SendNow(connection, JsonText(event));
+      }) {}
+
+void MatchRoomDesk::Enter(const std::string& connection, const std::string& customer,
+                          const std::string& version) {
+  const std::lock_guard lock(mutex);
+  // Asked again because the answer got lost: the player may be in a room by now.
+  if (taken.try_emplace(connection, 0).second) hall.Enter(connection, customer, version);
+}
+
+Response MatchRoomDesk::Take(const std::string& connection, const Json& body, int64_t now) {
+  const std::lock_guard lock(mutex);
+  const auto known = taken.find(connection);
+  if (known == taken.end()) return Refusal(404, "Not among the match rooms", {}, 404).Answer();
+  const Json* requests = FindMember(body, "requests");
+  if (!requests || !requests->is_array()) return BadRequest("Expected a list of requests").Answer();
+  int64_t number = ValueOr(body, "first", int64_t{0});
+  for (const Json& request : *requests) {
+    if (number++ != known->second) continue;
+    ++known->second;
+    hall.Handle(connection, request, now);
+  }
+  return Json(true);
+}
+
+void MatchRoomDesk::Lose(const std::string& connection, int64_t now) {
+  const std::lock_guard lock(mutex);
+  if (taken.erase(connection)) hall.Lose(connection, now);
+}
+
+void MatchRoomDesk::Expire(int64_t now) {
+  const std::lock_guard lock(mutex);
+  hall.Expire(now);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <mutex>
+#include <string>
+
+#include "operator/Message.h"
+#include "operator/rooms/MatchRoomHall.h"
+
+class Connections;
+
+// Match rooms for the players on the operator's connections. Asks neither the store nor the operator's lock,
+// so a move reaches the opponent at once. May be called from any thread.
+class MatchRoomDesk {
+ public:
+  explicit MatchRoomDesk(Connections& connections);
+
+  void Enter(const std::string& connection, const std::string& customer, const std::string& version);
+  // {"first": 12, "requests": [...]}: what the hall takes, numbered from 0 since the player entered. What was
+  // taken before is passed over, so that a player whose answer got lost can simply ask again.
+  Response Take(const std::string& connection, const Json& body, int64_t now);
+  void Lose(const std::string& connection, int64_t now);
+  void Expire(int64_t now);
+
+ private:
+  std::mutex mutex;
+  std::map<std::string, int64_t> taken;  // requests by connection
+  MatchRoomHall hall;
+};

@@ -1,0 +1,136 @@
+#include "battle/engine/records/LeagueRules.h"
+#include "operator/TestOperator.h"
+
+namespace {
+
+constexpr int64_t day = 24 * 3600 * 1000;
+
+struct CompetitionTest : testing::Test {
+  TestOperator test;
+  TestPlayer ada{test};
+  int played = 0;
+
+  void SetUp() override { GoTo(Channel::League, 0); }
+  // To the beginning of a season that is so many after the present one.
+  void GoTo(Channel channel, int64_t later) {
+    const int64_t length = channel == Channel::League ? 7 * day : 3 * day;
+    test.now = (test.now / length + later) * length + 1000;
+    ada.Return();
+  }
+  Json Ask(const std::string& path, const char* method = "GET") {
+    return test.Get(method, "leaderboard/" + path, {}, ada.Session());
+  }
+  void Win(int count, int channel) {
+    for (int i = 0; i < count; ++i) {
+      const std::string id = "m" + std::to_string(++played);
+      test.Get("POST", "battle/start/" + id, {{"ratingEloOpponentId", 1001}, {"channel", channel}},
+               ada.Session());
+      test.Get("POST", "battle/end/" + id, {{"won", true}}, ada.Session());
+    }
+  }
+};
+
+TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
+  const Json start = Ask("status")[0];
+  EXPECT_EQ(start["currentTier"]["tier"], 6);
+  EXPECT_FALSE(start.contains("unclaimedReward"));
+  EXPECT_EQ(FromJson<LeagueRules>(start["rules"]).WhyUnplayable(), "");
+  Win(11, 0);
+  const Json status = Ask("status")[0];
+  EXPECT_EQ(status["currentScore"], 11);
+  EXPECT_EQ(status["currentTier"]["tier"], 4);
+  EXPECT_EQ(status["nextTier"]["thresholdScore"], 15);
+  EXPECT_LT(status["currentRank"], start["currentRank"]);
+  const Json board = Ask("current/0");
+  EXPECT_EQ(board[status["currentRank"].get<size_t>() - 1]["score"], 11);
+  EXPECT_EQ(Ask("current/0?friendsOnly=true").size(), 1u);
+  EXPECT_EQ(Ask("claim/0", "PUT"), Json::array());
+
+  test.now += 3000'000;
+  Json later = Ask("current/0");
+  GoTo(Channel::League, 1);
+  const Json next = Ask("status")[0];
+  EXPECT_EQ(next["unclaimedReward"]["tier"], 4);
+  EXPECT_EQ(next["battleWon"], 11);
+  EXPECT_EQ(next["currentScore"], 5);  // a head start
+  const Json claimed = Ask("claim/0", "PUT");
+  const Json& packs = claimed[0]["rewardIssued"]["reward"]["pack"];
+  EXPECT_EQ(packs.begin().key(), "12");
+  EXPECT_EQ(Ask("claim/0", "PUT"), Json::array());
+  EXPECT_EQ(Ask("status")[0]["battleCount"], 0);
+
+  // The pack is opened once.
+  const std::string pack = "store/pack/" + JsonText(packs.begin()->at(0)) + "/";
+  const Json rows = test.Get("PUT", pack, {}, ada.Session());
+  const int card = std::stoi(rows[0]["cmid"].get<std::string>());
+  const int count = test.host.ownership.Cards(ada.customer, card).count;
+  EXPECT_GE(count, 1);
+  EXPECT_EQ(test.Get("PUT", pack, {}, ada.Session()), rows);
+  EXPECT_EQ(test.host.ownership.Cards(ada.customer, card).count, count);
+  TestPlayer ben(test);
+  EXPECT_EQ(test.Ask("PUT", pack, {}, ben.Session()).status, 400);
+  EXPECT_EQ(ada.Read("pack/" + ada.customer).size(), 1u);  // the one that welcomes new players
+}
+
+TEST_F(CompetitionTest, AnEventRestsClaimsAndComesBack) {
+  GoTo(Channel::Event, 1);
+  Json event = Ask("event/status")[0];
+  EXPECT_GT(event["endDate"].get<int64_t>() * 1000, test.now);
+  EXPECT_EQ(FromJson<LeagueRules>(event["rules"]).WhyUnplayable(), "");
+  Win(3, 2);
+  EXPECT_EQ(Ask("event/status")[0]["currentScore"], 30);
+  const auto robotsBest = [&] { return Ask("current/2")[0]["score"].get<int64_t>(); };
+  const int64_t best = robotsBest();
+  test.now += 50 * 60'000;
+  EXPECT_GE(robotsBest(), best);
+
+  GoTo(Channel::Event, 0);
+  test.now += 2 * day;  // over, and resting
+  ada.Return();
+  EXPECT_EQ(Ask("event/status")[0]["unclaimedReward"]["thresholdScore"], 20);
+  EXPECT_EQ(Ask("claim/2", "PUT")[0]["rewardIssued"]["reward"]["source"], "event");
+  event = Ask("event/status")[0];
+  EXPECT_GT(event["startDate"], test.now);
+  EXPECT_FALSE(event.contains("endDate"));
+  GoTo(Channel::Event, 1);
+  EXPECT_TRUE(Ask("event/status")[0].contains("rules"));
+}
+
+TEST_F(CompetitionTest, FriendsFollowOneAnother) {
+  TestPlayer ben(test);
+  const auto ask = [&](TestPlayer& player, const char* method, const std::string& path,
+                       const Json& body = {}) {
+    return test.Get(method, "friends/" + path, body, player.Session());
+  };
+  ask(ada, "POST", "following/" + ben.customer, Json::object());
+  EXPECT_EQ(ask(ben, "GET", "followers/me")[0]["direction"], true);
+  EXPECT_EQ(ben.Read("alert/" + ben.customer).begin()->at("type"), 12);
+  ask(ben, "POST", "following/" + ada.customer, Json::object());
+  EXPECT_EQ(ask(ada, "GET", "followers/me")[0]["mutual"], true);
+  const std::string card =
+      test.Get("GET", "cards/summary/modifiedAfter/0", {}, ben.Session())["cards"].begin().key();
+  EXPECT_EQ(ask(ada, "GET", "cardModelSearch/" + card), Json::array({std::stoll(ben.customer)}));
+  EXPECT_EQ(Ask("xp?friendsOnly=true").size(), 2u);
+  EXPECT_EQ(Ask("xp").size(), 50u);
+  ask(ben, "POST", "blocked/" + ada.customer);
+  EXPECT_TRUE(ask(ada, "GET", "followers/me").empty());
+  EXPECT_NE(test.Ask("POST", "friends/following/" + ben.customer, {}, ada.Session()).status, 200);
+  ask(ada, "POST", "following/", {{"nickname", "comettail"}});
+  EXPECT_EQ(ask(ada, "GET", "followers/me")[0]["mutual"], true);  // robots are friendly
+  EXPECT_EQ(ask(ada, "GET", "suggestions/Comet")[0]["nickname"], "CometTail");
+}
+
+TEST_F(CompetitionTest, ProtectedCopiesCantBeGivenAway) {
+  const std::string card =
+      test.Get("GET", "cards/summary/modifiedAfter/0", {}, ada.Session())["cards"].begin().key();
+  const auto free = [&] { return test.host.ownership.Cards(ada.customer, std::stoi(card)).Free(); };
+  const int owned = free();
+  ASSERT_GT(owned, 0);
+  test.Get("PUT", "album/card/protect/" + card, {}, ada.Session());
+  EXPECT_EQ(free(), 0);
+  test.Get("PUT", "album/card/unprotect/" + card + "/1", {}, ada.Session());
+  EXPECT_EQ(free(), 1);
+  EXPECT_EQ(test.Ask("PUT", "album/card/unprotect/" + card + "/99", {}, ada.Session()).status, 400);
+}
+
+}  // namespace
