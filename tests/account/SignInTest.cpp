@@ -90,9 +90,13 @@ TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   EXPECT_EQ(profile.at("onlineV2"), 0);
   EXPECT_FALSE(profile.contains("activeGame"));
 
-  EXPECT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+  const auto signInAsEve = [&](SignIn::Done done) {
+    game.services.signIn.WithProvider("google", "Eve", std::move(done));
+  };
+  EXPECT_EQ(game.Wait(signInAsEve), "");
+  EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
   EXPECT_NE(game.Player().custId, first);
-  EXPECT_EQ(game.Player().nickname(), "Guest");
+  EXPECT_NE(game.Player().nickname(), "Somebody");
   EXPECT_FALSE(PrefsHelper::CheckTutorial("buy_pack"));
 }
 

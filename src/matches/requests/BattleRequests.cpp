@@ -1,0 +1,68 @@
+#include "matches/requests/BattleRequests.h"
+
+#include "app/LocalisationManager.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "services/Services.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+const char* SideOf(bool host) { return host ? "host" : "guest"; }
+
+Json BodyOf(const BattleStartRequest::Match& match) {
+  const Services& services = Services::Current();
+  const SignInAccount* account = services.signIn.Account();
+  Json body = {{"ai_opponent", match.ai},
+               {"ratingEloOpponentId", match.oppCustId},
+               {"friend", match.friendGame},
+               {"channel", match.channel},
+               {"callerFirebaseId", account ? account->uid : ""},
+               {"pavix", SideOf(match.host)},
+               {"tutorial", match.tutorial},
+               {"photon_version", services.rooms->Me().version},
+               {"app_version", services.device.version},
+               {"deck", match.deckUsed}};
+  if (match.ai) {
+    const bool usesGhost = GameStaticData::gameConfig && GameStaticData::gameConfig->usingGhostDeck;
+    body["ghost_deck"] = usesGhost;
+    if (usesGhost && match.botResponseData) body["ghost"] = ToJson(match.botResponseData->ghost);
+  }
+  return body;
+}
+
+Json BodyOf(const BattleEndRequest::Report& report, const GameOutcome& outcome) {
+  return {{"won", report.won},
+          {"pavix", SideOf(report.host)},
+          {"conceded", report.conceded},
+          {"opponentConceded", report.opponentConceded},
+          {"opponentDisconnected", report.opponentDisconnected},
+          {"deck", report.deckUsed},
+          {"rounds", ToJson(outcome.rounds)},
+          {"roundScores", ToJson(outcome.roundPlayerScores)},
+          {"turnScores", ToJson(outcome.turnPlayerScores)}};
+}
+
+}  // namespace
+
+BattleStartRequest::BattleStartRequest(const Match& match)
+    : BackendRequest(WebRequest::Post("battle/start/{}", match.gameID).Body(BodyOf(match))) {}
+
+BattleEndRequest::BattleEndRequest(const Report& report, const GameOutcome& outcome)
+    : BackendRequest(WebRequest::Post("battle/end/{}", report.gameID).Body(BodyOf(report, outcome))) {
+  supressErrorMessage = true;  // it shows refusals itself
+}
+
+void BattleEndRequest::HandleRequestError(const WebRequest& request) {
+  if (request.status != 400) return;
+  std::string text = GetErrorMessage(error);
+  if (error.code == youDisconnected) {
+    text = LocalisationManager::GetLocalisedText("LK_You disconnected!", "You disconnected! ({0})");
+    if (const size_t place = text.find("{0}"); place != text.npos)
+      text.replace(place, 3, std::to_string(youDisconnected));
+  }
+  CanvasOverlay::ShowErrorMessage(text);
+}
+
+void BattleBotRequest::Succeeded() {
+  if (answer.ghost && !answer.ghost->deck.empty()) answer.deck = answer.ghost->deck;
+}
