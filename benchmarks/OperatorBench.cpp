@@ -80,22 +80,28 @@ struct Crowd {
   Crowd(int port, Clock::time_point end)
       : server(net::ip::make_address("127.0.0.1"), static_cast<uint16_t>(port)), end(end) {}
 
-  net::awaitable<void> Listen(const Player& player) {
-    tcp::socket socket(io);
+  // Returns the connection's name.
+  net::awaitable<std::string> OpenLine(tcp::socket& socket) {
     co_await socket.async_connect(server, net::use_awaitable);
-    const std::string request = "GET /events HTTP/1.1\r\nHost: x\r\n\r\n";
+    const std::string request = "GET /events HTTP/1.1\r\nHost: x\r\n\r\n", mark = "\"connection\":\"";
     co_await net::async_write(socket, net::buffer(request), net::use_awaitable);
     std::string text;
     std::array<char, 4096> part;
     while (text.find("\"}\n") == text.npos)
       text.append(part.data(), co_await socket.async_read_some(net::buffer(part), net::use_awaitable));
+    const size_t name = text.find(mark) + mark.size();
+    co_return text.substr(name, text.find('"', name) - name);
+  }
+
+  net::awaitable<void> Listen(const Player& player) {
+    tcp::socket socket(io);
+    const std::string connection = co_await OpenLine(socket);
     ++lines;
-    const size_t name = text.find("\"connection\":\"") + 14;
     beast::tcp_stream stream(io);
     co_await stream.async_connect(server, net::use_awaitable);
-    co_await Ask(stream, player, http::verb::put,
-                 "/connections/" + text.substr(name, text.find('"', name) - name) + "/listeners/1",
+    co_await Ask(stream, player, http::verb::put, "/connections/" + connection + "/listeners/1",
                  JsonText({{"path", "cust_profiles/" + player.customer}}));
+    std::array<char, 4096> part;
     while (true) co_await socket.async_read_some(net::buffer(part), net::use_awaitable);
   }
 
@@ -134,6 +140,17 @@ struct Crowd {
   }
 };
 
+void Report(benchmark::State& state, Crowd& crowd, int expected) {
+  auto& times = crowd.milliseconds;
+  std::ranges::sort(times);
+  if (crowd.lines < expected || crowd.failures > 0 || times.empty())
+    return state.SkipWithError("players were lost");
+  state.counters["lines"] = crowd.lines;
+  state.counters["requests"] = static_cast<double>(times.size());
+  state.counters["half_ms"] = times[times.size() / 2];
+  state.counters["95%_ms"] = times[times.size() * 95 / 100];
+}
+
 void ThousandPlayers(benchmark::State& state) {
   const Folder folder;
   Operator host({.data = folder.path, .now = EpochMilliseconds});
@@ -148,19 +165,77 @@ void ThousandPlayers(benchmark::State& state) {
       net::co_spawn(crowd.io, crowd.Play(players[i], i), net::detached);
     }
     crowd.io.run_until(crowd.end + std::chrono::seconds(1));
-    auto& times = crowd.milliseconds;
-    std::ranges::sort(times);
-    if (crowd.lines < playerCount || crowd.failures > 0 || times.empty())
-      state.SkipWithError("players were lost");
-    if (times.empty()) break;
-    state.counters["players"] = crowd.lines;
-    state.counters["requests"] = static_cast<double>(times.size());
-    state.counters["half_ms"] = times[times.size() / 2];
-    state.counters["95%_ms"] = times[times.size() * 95 / 100];
+    Report(state, crowd, playerCount);
   }
   server.Stop();
   serving.join();
 }
 BENCHMARK(ThousandPlayers)->Iterations(1)->Unit(benchmark::kSecond);
+
+// Two players in each room; one moves, the other hears of it.
+struct Matches : Crowd {
+  using Crowd::Crowd;
+
+  static std::string Rooms(const std::string& connection) { return "/connections/" + connection + "/rooms"; }
+  static std::string Requests(int first, Json request) {
+    return JsonText({{"first", first}, {"requests", Json::array({std::move(request)})}});
+  }
+  static int64_t Microseconds() {
+    return std::chrono::duration_cast<std::chrono::microseconds>(Clock::now().time_since_epoch()).count();
+  }
+
+  net::awaitable<void> Play(const Player& player, int number) {
+    tcp::socket events(io);
+    const std::string connection = co_await OpenLine(events);
+    beast::tcp_stream stream(io);
+    co_await stream.async_connect(server, net::use_awaitable);
+    co_await Ask(stream, player, http::verb::put, Rooms(connection), JsonText({{"version", "1"}}));
+    const std::string room = "match" + std::to_string(number / 2);
+    const bool isHost = number % 2 == 0;
+    net::steady_timer pause(io, std::chrono::seconds(isHost ? 0 : 2));
+    co_await pause.async_wait(net::use_awaitable);
+    const Json enter = isHost ? Json{{"do", "create"}, {"name", room}} : Json{{"do", "join"}, {"name", room}};
+    co_await Ask(stream, player, http::verb::post, Rooms(connection), Requests(0, enter));
+    if (!isHost) co_return co_await Hear(events);
+    pause.expires_after(std::chrono::seconds(3) + std::chrono::seconds(1) * number / playerCount);
+    for (int turn = 1; Clock::now() < end; ++turn) {
+      co_await pause.async_wait(net::use_awaitable);
+      pause.expires_after(std::chrono::milliseconds(500));
+      co_await Ask(stream, player, http::verb::post, Rooms(connection),
+                   Requests(turn, {{"do", "properties"}, {"properties", {{"sent", Microseconds()}}}}));
+    }
+  }
+  net::awaitable<void> Hear(tcp::socket& events) {
+    ++lines;
+    std::array<char, 4096> part;
+    while (true) {
+      const size_t size = co_await events.async_read_some(net::buffer(part), net::use_awaitable);
+      const std::string_view text(part.data(), size);
+      constexpr std::string_view mark = "{\"sent\":";
+      for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1))
+        milliseconds.push_back(
+            static_cast<double>(Microseconds() - std::atoll(text.data() + at + mark.size())) / 1000);
+    }
+  }
+};
+
+void TwoHundredMatches(benchmark::State& state) {
+  constexpr int inMatches = 400;
+  const Folder folder;
+  Operator host({.data = folder.path, .now = EpochMilliseconds});
+  const std::vector<Player> players = SignInPlayers(host);
+  HttpServer server;
+  const int port = server.Bind("127.0.0.1", 0);
+  std::thread serving([&] { server.Run(host); });
+  for (auto _ : state) {
+    Matches matches(port, Clock::now() + std::chrono::seconds(12));
+    for (int i = 0; i < inMatches; ++i) net::co_spawn(matches.io, matches.Play(players[i], i), net::detached);
+    matches.io.run_until(matches.end + std::chrono::seconds(1));
+    Report(state, matches, inMatches / 2);
+  }
+  server.Stop();
+  serving.join();
+}
+BENCHMARK(TwoHundredMatches)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

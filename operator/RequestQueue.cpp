@@ -2,6 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
+#include <algorithm>
 #include <boost/asio/post.hpp>
 
 namespace {
@@ -39,15 +40,25 @@ void RequestQueue::Run() {
       batch.assign(std::make_move_iterator(queue.begin()), std::make_move_iterator(end));
       queue.erase(queue.begin(), end);
     }
-    std::vector<Operator::Exchange*> exchanges;
-    for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
-    host.Answer(exchanges);
-    for (const WaitingPtr& waiting : batch) {
-      if (waiting->exchange.slow.IsWanted()) {
-        Work(waiting);
-      } else {
-        waiting->done(std::move(waiting->exchange.response));
-      }
+    // Those who only read needn't wait until the others' changes are on the disk.
+    const auto changes = std::stable_partition(batch.begin(), batch.end(), [](const WaitingPtr& waiting) {
+      return waiting->exchange.request.method == "GET";
+    });
+    Answer({batch.begin(), changes});
+    Answer({changes, batch.end()});
+  }
+}
+
+void RequestQueue::Answer(const std::vector<WaitingPtr>& batch) {
+  if (batch.empty()) return;
+  std::vector<Operator::Exchange*> exchanges;
+  for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
+  host.Answer(exchanges);
+  for (const WaitingPtr& waiting : batch) {
+    if (waiting->exchange.slow.IsWanted()) {
+      Work(waiting);
+    } else {
+      waiting->done(std::move(waiting->exchange.response));
     }
   }
 }

@@ -37,5 +37,6 @@ class RequestQueue {
   std::thread thread;
 
   void Run();
+  void Answer(const std::vector<WaitingPtr>& batch);
   void Work(const WaitingPtr& waiting);
 };

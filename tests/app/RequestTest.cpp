@@ -159,7 +159,7 @@ TEST_F(RequestTest, ActsForNobodyElse) {
   auto sent = Ask(WebRequest::Get("test/break"));
   WaitUntil([&] { return calls == 2; });
   services->signIn.SignOut();
-  SignInAsGuest();
+  SignInAsEve();
   Finish(sent);
   EXPECT_EQ(calls, 2);
   EXPECT_TRUE(overlay.errors.empty());

@@ -20,7 +20,7 @@ struct Story {
   Story() {
     const std::filesystem::path original = ProjectRoot() / "operator";
     std::filesystem::create_directories(files);
-    for (const char* part : {"texts", "nodes", "content"}) {
+    for (const char* part : {"texts", "nodes", "content", "competition"}) {
       std::filesystem::copy(original / part, files / part, std::filesystem::copy_options::recursive);
     }
     // The dates tell what is newer than the shipped database.

@@ -37,8 +37,16 @@ struct TestWorld {
       ASSERT_LT(world->clock.time, end) << "it never happens";
   }
   void SignInAsGuest() {
+    SignInThrough([this](SignIn::Done done) { services->signIn.AsGuest(std::move(done)); });
+  }
+  // Another player than the guest of this device.
+  void SignInAsEve() {
+    SignInThrough(
+        [this](SignIn::Done done) { services->signIn.WithProvider("google", "Eve", std::move(done)); });
+  }
+  void SignInThrough(const std::function<void(SignIn::Done)>& way) {
     bool done = false;
-    services->signIn.AsGuest([&](const std::string& message) {
+    way([&](const std::string& message) {
       EXPECT_EQ(message, "");
       done = true;
     });

@@ -77,7 +77,7 @@ TEST(CardSummary, AnAnswerGoesToThePlayerWhoAsked) {
   std::optional<bool> told;
   first->UpdateCardSummary([&](bool updated) { told = updated; });
   test.services->signIn.SignOut();
-  test.SignInAsGuest();
+  test.SignInAsEve();
   test.WaitUntil([&] { return told.has_value(); });
   EXPECT_FALSE(*told);
   EXPECT_TRUE(first->cardSummary.empty());
