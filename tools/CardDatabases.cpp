@@ -25,32 +25,32 @@ void ReadPages(const Fetch& fetch, const char* listName, const Read& read) {
     const Json page = fetch(after);
     if (page.at(listName).empty()) return;
     after = page.at("maxTimestamp");
-    for (const auto& [key, value] : page.at(listName).items()) read(std::stoi(key), value, after);
+    for (const auto& [key, value] : page.at(listName).items()) read(std::stoi(key), value);
   }
 }
 
 void Fill(Database& database, const Catalogue& catalogue, const Publication& publication) {
   ReadPages([&](int64_t after) { return publication.Cards(after, language); }, "cardModels",
-            [&](int id, const Json& array, int64_t modified) {
-              RWCardModel card = RWCardModel::FromSyncArray(id, array, modified);
+            [&](int id, const Json& array) {
+              RWCardModel card = RWCardModel::FromSyncArray(id, array, publication.Edition());
               card.dyk = catalogue.Fact(*catalogue.FindCard(id), language);
               if (card.status == RWCardModel::publishedStatus) database.Insert(card);
             });
   ReadPages([&](int64_t after) { return publication.Collections(after, language); }, "collections",
-            [&](int id, const Json& array, int64_t modified) {
-              database.Insert(RWCollection::FromSyncArray(id, array, modified));
+            [&](int id, const Json& array) {
+              database.Insert(RWCollection::FromSyncArray(id, array, publication.Edition()));
             });
   const Json cosmetics = publication.Cosmetics(0, language);
   for (const auto& [key, value] : cosmetics.at("noncon").items()) {
     auto cosmetic = FromJson<TQNonCon>(value);
     cosmetic.key = key;
-    cosmetic.modified = cosmetics.at("currentTimestamp");
+    cosmetic.modified = publication.Edition();
     database.Insert(cosmetic);
   }
   for (const ContentFact& fact : catalogue.Facts()) {
     const auto album =
         database.Scalar<std::string>("SELECT id FROM RWCollection WHERE code = ?", fact.category);
-    database.Insert(TQLoadingFact{fact.text, album, catalogue.Written()});
+    database.Insert(TQLoadingFact{fact.text, album, publication.Edition()});
   }
   for (const ContentTip& tip : catalogue.Tips())
     database.Insert(TQGameTip{tip.text, tip.category, tip.title});

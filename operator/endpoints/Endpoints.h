@@ -13,6 +13,7 @@ class Operator;
 //
 // To refuse a request, throw a Refusal. Sessions, repeated requests, languages, transactions and error
 // records are the router's business.
+void AddAdverts(Operator& host);
 void AddBattles(Operator& host);
 void AddCards(Operator& host);
 void AddConfiguration(Operator& host);
@@ -31,7 +32,7 @@ void AddRooms(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers, AddDatabase, AddDecks, AddFriends,
-        AddIdentity, AddLeaderboards, AddLinks, AddOpponents, AddPacks, AddPictures, AddRooms})
+       {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers, AddDatabase, AddDecks,
+        AddFriends, AddIdentity, AddLeaderboards, AddLinks, AddOpponents, AddPacks, AddPictures, AddRooms})
     add(host);
 }

@@ -12,6 +12,8 @@ struct Story {
   TemporaryFolder folder;
   const std::filesystem::path files = folder / "operator";
   int64_t now = testStart;
+  std::filesystem::file_time_type longAgo =
+      std::filesystem::file_time_type::clock::now() - std::chrono::hours(10 * 365 * 24);
   std::unique_ptr<Operator> host;
   TestSessions sessions;
   RecordingOverlay overlay;
@@ -23,11 +25,8 @@ struct Story {
     for (const char* part : {"texts", "nodes", "content", "competition"}) {
       std::filesystem::copy(original / part, files / part, std::filesystem::copy_options::recursive);
     }
-    // The dates tell what is newer than the shipped database.
-    for (const auto& file : std::filesystem::recursive_directory_iterator(original / "content")) {
-      std::filesystem::last_write_time(files / std::filesystem::relative(file.path(), original),
-                                       file.last_write_time());
-    }
+    for (const auto& file : std::filesystem::recursive_directory_iterator(files / "content"))
+      std::filesystem::last_write_time(file, longAgo);
     StartOperator();
   }
   void StartOperator() {
@@ -41,6 +40,8 @@ struct Story {
     std::string text = ReadFile(files / "content" / file);
     ASSERT_NE(text.find(from), text.npos);
     WriteFile(files / "content" / file, text.replace(text.find(from), from.size(), to));
+    // A change is news even when it is older than the game.
+    std::filesystem::last_write_time(files / "content" / file, longAgo += std::chrono::hours(1));
   }
 
   void StartGame(const std::string& player = {}) {

@@ -108,6 +108,17 @@ TEST_F(BattlesTest, ARobotBringsADeckOfTheStrengthAsked) {
   }
 }
 
+TEST_F(BattlesTest, AdvertsPayAFewTimesADay) {
+  const auto watch = [&] { return test.Ask("POST", "pavixChannel/watched/10", {}, ada.Session()).status; };
+  const int64_t before = test.host.customers.Balance(ada.customer, "4000");
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(watch(), 200);
+  EXPECT_EQ(watch(), 400);
+  EXPECT_EQ(test.host.customers.Balance(ada.customer, "4000"), before + 25);
+  EXPECT_EQ(
+      test.Get("GET", "pavixChannel/status/10", {}, ada.Session())["limit"]["currency"]["4000"]["current"],
+      25);
+}
+
 TEST_F(BattlesTest, TakeTheEventsOfAMatch) {
   const Json events = {{{"action", "playCard"}, {"actionData", {{{"album", "SEA"}}}}},
                        {{"action", "playGame"}}};
