@@ -1,4 +1,4 @@
-#include "matches/requests/BattleRequests.h"
+#include "matches/BattleRequests.h"
 
 #include "account/TestGame.h"
 #include "battle/engine/records/GameStaticData.h"

@@ -1,4 +1,4 @@
-#include "matches/requests/BattleRequests.h"
+#include "matches/BattleRequests.h"
 
 #include "app/LocalisationManager.h"
 #include "battle/engine/records/GameStaticData.h"

@@ -166,24 +166,6 @@ struct BattleEndResponse {
   }
 };
 
-struct BattleStatusResponse {
-  std::string status;  // "COMPLETED": it was counted; "VOID"; any other: it still runs
-  std::string host, guest;
-  std::string hostId, guestId;
-  bool hostWon = false, guestWon = false;
-
-  template <class V>
-  void Members(V&& v) {
-    v("status", status);
-    v("host", host);
-    v("guest", guest);
-    v("hostId", hostId);
-    v("guestId", guestId);
-    v("hostWon", hostWon);
-    v("guestWon", guestWon);
-  }
-};
-
 struct MultiplayerSummaryChannel {
   std::string name;
   OrderedMap<std::string, Json> cost;
