@@ -37,7 +37,7 @@ MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings)
     : store(store), customers(customers), standings(standings) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS battle (
-      id TEXT PRIMARY KEY, host TEXT NOT NULL, guest TEXT NOT NULL, status TEXT NOT NULL DEFAULT 'RUNNING',
+      id TEXT PRIMARY KEY, host TEXT NOT NULL, guest TEXT NOT NULL, status TEXT NOT NULL DEFAULT 'STARTED',
       hostWon INTEGER NOT NULL DEFAULT 0, reason TEXT);
     CREATE TABLE IF NOT EXISTS battleSide (
       battle TEXT, customer TEXT, deck TEXT NOT NULL, started INTEGER NOT NULL, answer TEXT,
@@ -88,7 +88,7 @@ Json MatchBook::Start(const std::string& customer, const std::string& id, const 
               ValueOr(report, "friend", false));
   }
   const Match match = Find(customer, id);
-  if (match.status != "RUNNING") throw Refusal(isOver, "The battle is over");
+  if (match.status != "STARTED") throw Refusal(isOver, "The battle is over");
   const Json* deck = FindMember(report, "deck");
   store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, ?, ?, NULL)", id, customer,
             deck ? JsonText(*deck) : "[]", now);

@@ -18,7 +18,7 @@ class MatchBook {
   static constexpr int isOver = 508;
 
   struct Match {
-    std::string id, host, guest, status;  // RUNNING, COMPLETED, VOID
+    std::string id, host, guest, status;  // STARTED, COMPLETED, VOID
     bool hostWon = false;
     Channel channel = Channel::Casual;
     bool isFriendly = false;  // brings nothing
