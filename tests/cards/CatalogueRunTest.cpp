@@ -30,6 +30,7 @@ struct Story {
     StartOperator();
   }
   void StartOperator() {
+    world = nullptr;  // the game holds on to the operator
     host = nullptr;
     host = std::make_unique<Operator>(Operator::Options{.data = folder / "host",
                                                         .now = [this] { return now; },
