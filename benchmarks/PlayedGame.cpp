@@ -1,6 +1,6 @@
 #include "benchmarks/PlayedGame.h"
 
-#include "app/DirectStart.h"
+#include "launch/DirectStart.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Workers.h"
 #include "engine/platform/Platform.h"

@@ -4,12 +4,13 @@
 #include <string>
 
 #include "account/Customer.h"
-#include "app/DirectStart.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
 #include "engine/ui/TextField.h"
+#include "launch/DirectStart.h"
+#include "links/DynamicLinkHandler.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
 #include "ui/audio/MusicManager.h"

@@ -46,19 +46,19 @@ void AddCrafting(Operator& host) {
   Router& router = host.router;
   router.Put("album/card/protect/{card}", [](Call& call) -> Response {
     Protect(call, CopiesOf(call).Free());
-    return {};
+    return Json::object();
   });
   router.Put("album/card/protect/{card}/{quantity}", [](Call& call) -> Response {
     Protect(call, Quantity(call));
-    return {};
+    return Json::object();
   });
   router.Put("album/card/unprotect/{card}", [](Call& call) -> Response {
     Protect(call, -CopiesOf(call).protectedCopies);
-    return {};
+    return Json::object();
   });
   router.Put("album/card/unprotect/{card}/{quantity}", [](Call& call) -> Response {
     Protect(call, -Quantity(call));
-    return {};
+    return Json::object();
   });
   router.Get("fusion/formula/{formula}", [](Call& call) -> Response { return Formula(call); });
 }

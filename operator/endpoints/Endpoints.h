@@ -28,11 +28,12 @@ void AddLinks(Operator& host);
 void AddOpponents(Operator& host);
 void AddPacks(Operator& host);
 void AddPictures(Operator& host);
+void AddReferrals(Operator& host);
 void AddRooms(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add :
-       {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers, AddDatabase, AddDecks,
-        AddFriends, AddIdentity, AddLeaderboards, AddLinks, AddOpponents, AddPacks, AddPictures, AddRooms})
+  for (const auto add : {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers,
+                         AddDatabase, AddDecks, AddFriends, AddIdentity, AddLeaderboards, AddLinks,
+                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRooms})
     add(host);
 }

@@ -10,10 +10,7 @@ namespace {
 Registered<CreateAccountPopup> registered;
 }
 
-void CreateAccountPopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
-  bind("titleLabel", titleLabel)("options", options);
-}
+void CreateAccountPopup::Bind(Binder& bind) { bind("titleLabel", titleLabel)("options", options); }
 
 void CreateAccountPopup::Awake() { options->succeeded.Add(this, &CreateAccountPopup::SignedUp); }
 

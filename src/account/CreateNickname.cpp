@@ -45,14 +45,12 @@ void CreateNickname::ShowError(const std::string& text) {
 }
 
 void CreateNickname::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("nicknameInputField", nicknameInputField)("loadingSpinner", loadingSpinner)("errorLabel", errorLabel);
   bind.Action("NicknameValueChangeCheck", [this](Object&) { NicknameValueChangeCheck(); });
   bind.Action("SavePressed", [this](Object&) { SavePressed(); });
 }
 
-void CreateNickname::OnEnable() {
-  Popup::OnEnable();
+void CreateNickname::Opened() {
   loadingSpinner->SetActive(false);
   ClearError();
 }

@@ -16,7 +16,7 @@ class CreateNickname : public Popup {
   void ShowError(const std::string& text);
 
   void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void Opened() override;
 
  protected:
   Ref<TextField> nicknameInputField;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/AppStaticData.h"
-#include "app/DynamicLinkHandler.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/World.h"
@@ -54,7 +53,6 @@ std::string Customer::ShownNickname() const {
 
 void Customer::SetNickname(std::string nickname) {
   givenNickname = std::move(nickname);
-  DynamicLinkHandler::Get().sharer.name = *givenNickname;
   nicknameChanged();
 }
 
@@ -77,8 +75,12 @@ void Customer::Take(const PlayerStatus& status) {
   tradeBanEndTimestamp = status.tradeBanEndTimestamp;
   proTrader = status.proTrader;
   proTraderTime = status.proTraderTime;
-  const bool* interstitials = status.flags.Find("INTERSTITIALS_ENABLED");
-  interstitialsEnabled = interstitials && *interstitials;
+  const auto isSet = [&](const char* flag) {
+    const bool* set = status.flags.Find(flag);
+    return set && *set;
+  };
+  interstitialsEnabled = isSet("INTERSTITIALS_ENABLED");
+  doubleRewards = isSet("DOUBLE_REWARDS");
   CheckProTraderStatus();
 }
 

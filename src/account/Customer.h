@@ -1,7 +1,10 @@
 #pragma once
 #include <cstdint>
+#include <map>
+#include <memory>
 #include <optional>
 #include <string>
+#include <typeindex>
 #include <vector>
 
 #include "account/CustProfile.h"
@@ -14,12 +17,27 @@
 #include "engine/core/Ref.h"
 
 // The signed-in player. Everything that belongs to one player and not to the device lives here, and so is
-// gone after the sign-out.
+// gone after the sign-out. What a feature keeps of the player it defines itself; this holds one of each such
+// type:
+//
+//   auto& friends = Customer::Instance()->Get<FriendsManager>();  // made on first use:
+//   FriendsManager(Customer&)
 class Customer : public Referable {
  public:
   explicit Customer(std::string firebaseUID);
   // Null before sign-in and after sign-out.
   static Customer* Instance();
+
+  template <class T>
+  T& Get() {
+    auto& thing = things[typeid(T)];
+    if constexpr (std::is_constructible_v<T, Customer&>) {
+      if (!thing) thing = std::make_shared<T>(*this);
+    } else {
+      if (!thing) thing = std::make_shared<T>();
+    }
+    return *static_cast<T*>(thing.get());
+  }
 
   const std::string firebaseUID;
   std::string custId;  // empty until the backend has answered
@@ -98,4 +116,5 @@ class Customer : public Referable {
 
  private:
   std::optional<std::string> givenNickname;
+  std::map<std::type_index, std::shared_ptr<void>> things;
 };

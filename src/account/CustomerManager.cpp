@@ -3,40 +3,18 @@
 #include <optional>
 
 #include "account/AccountRequests.h"
-#include "account/PlayerLoading.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
-#include "app/DynamicLinkHandler.h"
 #include "app/LoadingBar.h"
-#include "app/PushNotificationHandler.h"
-#include "app/SceneVariableManager.h"
 #include "battle/engine/records/GameStaticData.h"
-#include "cards/ownership/CardSummaryManager.h"
+#include "links/DynamicLinkHandler.h"
+#include "links/PushNotificationHandler.h"
 #include "services/Services.h"
 
 namespace {
 
 constexpr const char* playerLoggedIn = "player_logged_in";
-
-// The app's state as it was at launch, but for what doesn't depend on the player.
-void ForgetHandOvers() {
-  AppStaticData& app = AppStaticData::Get();
-  AppStaticData fresh;
-  fresh.environment = app.environment;
-  fresh.configuration = app.configuration;
-  fresh.publicVariables = app.publicVariables;
-  fresh.firebaseApp = app.firebaseApp;
-  fresh.deviceRecord = app.deviceRecord;
-  fresh.targetFrameRate = app.targetFrameRate;
-  fresh.friendVersion = app.friendVersion;
-  fresh.ownAllCards = app.ownAllCards;
-  fresh.interstitialOverride = app.interstitialOverride;
-  fresh.hasNewPlayerChangedLanguage = app.hasNewPlayerChangedLanguage;
-  app = std::move(fresh);
-  SceneVariableManager::Get() = {};
-  GameStaticData::ClearData();
-}
 
 std::string RefereesCodeKey(const Customer& customer) { return customer.custId + "_refereesCode"; }
 
@@ -44,7 +22,14 @@ std::string RefereesCodeKey(const Customer& customer) { return customer.custId +
 
 void CustomerManager::Awake() {
   Backend::Current().sessions = this;
+  AnalyticsManager::CountGames([self = Ref(this)]() -> AnalyticsManager::Games {
+    if (!self || !self->customer) return {};
+    return {self->customer->gamesPlayed, self->customer->gameWins};
+  });
   world().paused.Add(this, &CustomerManager::ApplicationPause);
+  world().focusChanged.Add(this, [this](bool focused) {
+    if (focused) AskWhetherConfirmed();
+  });
   world().quitting.Add(this, &CustomerManager::ApplicationQuit);
   Services::Current().signIn.changed.Add(this, [this] {
     if (!firebaseUser()) After(0, [this] { AccountGone(); });
@@ -77,7 +62,6 @@ void CustomerManager::StartSignIn() {
 void CustomerManager::CreateCustomer(const std::string& uid) {
   if (custProfileRef) custProfileRef.Off(profileListener);
   custProfileRef = {};
-  CardSummaryManager::SetInstance(nullptr);
   customer = std::make_unique<Customer>(uid);
 }
 
@@ -100,9 +84,9 @@ Routine CustomerManager::SignInPlayer() {
   if (!player) co_return;
   SignInState outcome = SignInState::COMPLETED;
   try {
-    co_await PlayerLoading::Run(*player, loadingBar);
+    co_await loadPlayer(*player, loadingBar);
     Greet();
-  } catch (const PlayerLoading::NoAnswer& problem) {
+  } catch (const NoAnswer& problem) {
     LogWarning("The player can't be loaded: {}", problem.what());
     outcome = SignInState::ERROR_BACKEND;
   }
@@ -119,7 +103,7 @@ void CustomerManager::Greet() {
   UpdateCustomerInfo();
 }
 
-// Later features add what they keep of the player outside of `Customer`.
+// What features keep of the player ends with the `Customer`.
 void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   signingIn.Stop();
   Services& services = Services::Current();
@@ -131,12 +115,11 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
     AnalyticsManager::SendGenericAnalyticsEvent("log_out");
   }
   PushNotificationHandler::ClearForLogout();
-  ForgetHandOvers();
-  DynamicLinkHandler::Get().sharer = {};
+  AppStaticData::Get().ForgetPlayer();
+  GameStaticData::ClearData();
   DynamicLinkHandler::Get().refereesCode.clear();
   services.preferences.Delete(playerLoggedIn);
   services.analytics.SetUser("");
-  CardSummaryManager::SetInstance(nullptr);
   customer.reset();
   services.database.Reset();
   services.signIn.SignOut();

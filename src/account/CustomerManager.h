@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "account/Customer.h"
@@ -37,6 +38,11 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   // For the account that is signed in on this device. Calls back with AUTHENTICATED and COMPLETED, or with
   // one error. What ran before is stopped.
   void StartSignIn();
+  // Loads the player once the backend knows who it is: launch/PlayerLoading.
+  std::function<Routine(Customer&, Ref<LoadingBar>)> loadPlayer;
+  struct NoAnswer : std::runtime_error {  // ends the sign-in with ERROR_BACKEND
+    using std::runtime_error::runtime_error;
+  };
   void ClearForLogout(bool loadLaunchScene = true);
 
   // --- Presence, as others see it ---
@@ -78,6 +84,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   void ListenToProfile();
   void ProfileChanged(const DataSnapshot& snapshot);
   void WritePresence();
+  void AskWhetherConfirmed();
   void ApplicationPause(bool paused);
   void ApplicationQuit();
   void Referred(const std::string& code);

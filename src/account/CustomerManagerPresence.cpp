@@ -1,10 +1,9 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
-#include "app/PushNotificationHandler.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
-#include "cards/ownership/CardSummaryManager.h"
+#include "links/PushNotificationHandler.h"
 #include "services/Services.h"
 
 // What others see of the player: the profile in the live database, and presence.
@@ -84,6 +83,18 @@ void CustomerManager::UpdateBotDifficulty(bool increase) {
   custProfileRef.Child("botDifficulty").Set(difficulty);
 }
 
+// The player may come back from the mail with the link.
+void CustomerManager::AskWhetherConfirmed() {
+  const SignInAccount* account = firebaseUser();
+  if (!customer || !account || account->email.empty()) return;
+  if (account->emailVerified && !customer->custProfile.changed_email) return;
+  Services::Current().signIn.Reload([self = Ref(this), before = account->email](const std::string& problem) {
+    if (!self || !self->customer || !problem.empty()) return;
+    if (self->firebaseUser()->email != before) self->UpdateCustomerInfo();
+    self->CustomerUpdatedDelegate();
+  });
+}
+
 void CustomerManager::ApplicationPause(bool paused) {
   Preferences& preferences = Services::Current().preferences;
   const int64_t now = world().clock.UtcNow();
@@ -93,6 +104,7 @@ void CustomerManager::ApplicationPause(bool paused) {
     PushNotificationHandler::CancelNotification(reminder);
     PushNotificationHandler::CancelNotification(weekReminder);
     if (customer) SetOnlineStatus(presenceBeforePause);
+    AskWhetherConfirmed();
     return;
   }
   if (!customer) return;
@@ -110,7 +122,6 @@ void CustomerManager::ApplicationQuit() {
   custProfileRef.Off(profileListener);
   SetGameInactive();
   SetOnlineStatus(OnlineStatus::Offline);
-  if (const auto cards = CardSummaryManager::Instance()) cards->ClearCardSummary();
   for (const char* refreshed : {"_home_hub_update_timestamp", "_friends_update_timestamp"})
     Services::Current().preferences.Delete(customer->custId + refreshed);
 }

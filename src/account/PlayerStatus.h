@@ -13,7 +13,7 @@ struct PlayerStatus {
       v("level", level);
     }
   } reward;
-  OrderedMap<std::string, bool> flags;  // "INTERSTITIALS_ENABLED"
+  OrderedMap<std::string, bool> flags;  // "INTERSTITIALS_ENABLED", "DOUBLE_REWARDS"
   int64_t tradeBanEndTimestamp = 0;     // epoch milliseconds; 0: no ban
   bool proTrader = false;               // trades cost no tokens
   int64_t proTraderTime = 0;            // until then, in epoch milliseconds

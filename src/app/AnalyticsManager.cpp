@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "account/Customer.h"
+#include "engine/core/World.h"
 #include "services/Services.h"
 
 namespace {
@@ -18,12 +18,13 @@ void ToBoth(const std::string& name, const Json& parameters) {
   Send(Service::Analytics, name, parameters);
 }
 
-struct Games {
-  int played = 0, won = 0;
+using Games = AnalyticsManager::Games;
+struct GamesSource {
+  std::function<Games()> ask;
 };
 Games GamesOfPlayer() {
-  const Customer* customer = Customer::Instance();
-  return customer ? Games{customer->gamesPlayed, customer->gameWins} : Games();
+  const auto& ask = World::Current().Get<GamesSource>().ask;
+  return ask ? ask() : Games();
 }
 
 const char* TextOf(bool value) { return value ? "true" : "false"; }
@@ -35,6 +36,10 @@ std::string EndingFor(std::string placement) {
 }
 
 }  // namespace
+
+void AnalyticsManager::CountGames(std::function<Games()> ask) {
+  World::Current().Get<GamesSource>().ask = std::move(ask);
+}
 
 void AnalyticsManager::SendGenericAnalyticsEvent(const std::string& name, Json parameters,
                                                  const std::string& abTestParameter) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "engine/data/Json.h"
@@ -7,6 +8,12 @@
 // Sends the game's events to the analytics services. Nothing here ever fails towards the caller.
 class AnalyticsManager {
  public:
+  // What the player has played, for events that tell it. The account layer says how to ask.
+  struct Games {
+    int played = 0, won = 0;
+  };
+  static void CountGames(std::function<Games()> ask);
+
   // To every service. With a variant, the parameter "ab_variant" is added.
   static void SendGenericAnalyticsEvent(const std::string& name, Json parameters = Json::object(),
                                         const std::string& abTestParameter = {});

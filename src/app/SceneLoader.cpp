@@ -3,15 +3,34 @@
 #include "engine/core/World.h"
 
 namespace {
-struct Hidden {
-  Ref<Object> object;
+
+struct Stack {
+  struct Entry {
+    std::string scene;
+    Ref<Object> below;
+  };
+  std::vector<Entry> entries;
+
+  Stack() {
+    World::Current().scenes.unloaded.Add([this](const std::string& scene) { Ended(scene); });
+  }
+  void Ended(const std::string& scene) {
+    const auto top = std::find_if(entries.rbegin(), entries.rend(),
+                                  [&](const Entry& entry) { return entry.scene == scene; });
+    if (top == entries.rend()) return;
+    const Ref<Object> below = top->below;
+    entries.erase(std::next(top).base());
+    if (below) below->SetActive(true);
+  }
 };
+
 }  // namespace
 
 void SceneLoader::LoadScene(Object& object, const std::string& sceneName) {
-  object.SetActive(false);
-  HiddenObject() = object;
-  World::Current().scenes.Load(sceneName, SceneMode::Add);
+  World& world = World::Current();
+  if (world.scenes.Exists(sceneName)) {
+    object.SetActive(false);
+    world.Get<Stack>().entries.push_back({sceneName, object});
+  }
+  world.scenes.Load(sceneName, SceneMode::Add);
 }
-
-Ref<Object>& SceneLoader::HiddenObject() { return World::Current().Get<Hidden>().object; }

@@ -1,13 +1,11 @@
 #pragma once
 #include <string>
 
-#include "engine/core/Ref.h"
-
 class Object;
 
-// Stacks a scene over the present one, whose hidden object comes back when the scene is closed.
+// Stacks a scene over the present one, whose object is hidden meanwhile and comes back with the end of that scene,
+// whoever ends it.
 class SceneLoader {
  public:
   static void LoadScene(Object& object, const std::string& sceneName);
-  static Ref<Object>& HiddenObject();
 };

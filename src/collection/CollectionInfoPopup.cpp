@@ -9,6 +9,5 @@ Registered<CollectionInfoPopup> registered;
 }
 
 void CollectionInfoPopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("collectionNameLabel", collectionNameLabel)("collectionInfoLabel", collectionInfoLabel);
 }

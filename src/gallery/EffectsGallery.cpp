@@ -1,11 +1,11 @@
 #include "gallery/EffectsGallery.h"
 
+#include "account/CurrencyContainerController.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/audio/MusicManager.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/CollectingEffectController.h"
-#include "ui/effects/CurrencyContainerController.h"
 #include "ui/effects/ImageFills.h"
 #include "ui/effects/ItemDisplayerV2.h"
 #include "ui/effects/JumpingLetters.h"

@@ -2,10 +2,12 @@
 
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "progression/TaskNotification.h"
+#include "settings/LanguagePopup.h"
+#include "store/RedeemCodeView.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/NotificationController.h"
-#include "ui/overlay/TaskNotification.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/popups/HelpPopupController.h"
 #include "ui/popups/SingleSelectPopup.h"
@@ -78,8 +80,8 @@ void Gallery::LoadingPressed() {
   After(2, [] { Overlay().HideLoadingView(); });
 }
 
-void Gallery::LanguagePressed() { Overlay().DisplayLanguageMessagePopup(); }
-void Gallery::CodePressed() { Overlay().ShowRedeemCodeView("SUMMER"); }
+void Gallery::LanguagePressed() { LanguagePopup::Open(); }
+void Gallery::CodePressed() { RedeemCodeView::Open("SUMMER"); }
 
 void Gallery::PanelPressed() {
   Overlay().Open<BluePrintSlideViewController>("Gallery/SidePanel").SlideView();

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "account/CustomerManager.h"
-#include "app/AppInitialiser.h"
 #include "engine/core/World.h"
 #include "engine/data/TemporaryFolder.h"
+#include "launch/AppInitialiser.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
 

@@ -1,10 +1,13 @@
 #pragma once
+#include "account/Customer.h"
 #include "app/TestBackend.h"
 #include "cards/db/DatabaseManager.h"
 #include "cards/ownership/CardSummaryManager.h"
 
 // The game's card database, made from the shipped file in a folder of its own.
 struct CardWorld : TestBackend {
+  std::unique_ptr<Customer> player;
+
   CardWorld() { Open(); }
   void Open() { DatabaseManager::CreateDBManager(); }
   void SignIn() {
@@ -14,7 +17,8 @@ struct CardWorld : TestBackend {
     Enter(sessions.session->customerId);
   }
   void Enter(const std::string& customer) {
-    CardSummaryManager::SetInstance(std::make_shared<CardSummaryManager>(customer, "uid-" + customer));
+    player = std::make_unique<Customer>("uid-" + customer);
+    player->custId = customer;
   }
   struct Waiter : Component {};
 };

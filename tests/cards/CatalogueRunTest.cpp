@@ -30,7 +30,7 @@ struct Story {
     StartOperator();
   }
   void StartOperator() {
-    world = nullptr;  // the game holds on to the operator
+    world = nullptr;  // it speaks to the operator to its end
     host = nullptr;
     host = std::make_unique<Operator>(Operator::Options{.data = folder / "host",
                                                         .now = [this] { return now; },
@@ -45,6 +45,8 @@ struct Story {
     std::filesystem::last_write_time(files / "content" / file, longAgo += std::chrono::hours(1));
   }
 
+  std::unique_ptr<Customer> customer;
+
   void StartGame(const std::string& player = {}) {
     world = nullptr;
     world = std::make_unique<World>();
@@ -57,7 +59,8 @@ struct Story {
     if (!player.empty()) Enter(player);
   }
   void Enter(const std::string& player) {
-    CardSummaryManager::SetInstance(std::make_shared<CardSummaryManager>(player, "uid"));
+    customer = std::make_unique<Customer>("uid");
+    customer->custId = player;
   }
   // Runs the game until the function that it is given is called.
   template <class Begin>

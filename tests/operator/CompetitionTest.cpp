@@ -120,4 +120,17 @@ TEST_F(CompetitionTest, FriendsFollowOneAnother) {
   EXPECT_EQ(ask(ada, "GET", "suggestions/Comet")[0]["nickname"], "CometTail");
 }
 
+TEST_F(CompetitionTest, ProtectedCopiesCantBeGivenAway) {
+  const std::string card =
+      test.Get("GET", "cards/summary/modifiedAfter/0", {}, ada.Session())["cards"].begin().key();
+  const auto free = [&] { return test.host.ownership.Cards(ada.customer, std::stoi(card)).Free(); };
+  const int owned = free();
+  ASSERT_GT(owned, 0);
+  test.Get("PUT", "album/card/protect/" + card, {}, ada.Session());
+  EXPECT_EQ(free(), 0);
+  test.Get("PUT", "album/card/unprotect/" + card + "/1", {}, ada.Session());
+  EXPECT_EQ(free(), 1);
+  EXPECT_EQ(test.Ask("PUT", "album/card/unprotect/" + card + "/99", {}, ada.Session()).status, 400);
+}
+
 }  // namespace

@@ -65,6 +65,15 @@ TEST_F(OverlayTest, BannersTakeTurnsByThemselvesAndSkipThoseGivenUp) {
   EXPECT_EQ(Showing(), Titles{});
 }
 
+TEST_F(OverlayTest, ABannerMadeElsewhereKeepsItsTimeWhileItWaits) {
+  auto& late = Make<NotificationController>("Notifications/GenericNotification");
+  late.SetText("late", true);
+  for (const char* title : {"one", "two", "three"}) Notify(title);
+  overlay.InsertTaskNotificationOntoCanvas(late.object());
+  Wait(9);
+  EXPECT_EQ(Showing(), Titles{"late"});
+}
+
 TEST_F(OverlayTest, AQuestionIsAnsweredOnceAndTheBackKeyCancelsIt) {
   std::vector<bool> answers;
   const auto ask = [&] {

@@ -3,10 +3,10 @@
 #include "engine/ui/AssetFolder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/TextField.h"
+#include "progression/TaskNotification.h"
 #include "ui/InterfaceTest.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/overlay/CanvasOverlay.h"
-#include "ui/overlay/TaskNotification.h"
 #include "ui/popups/HelpPopupController.h"
 #include "ui/popups/SingleSelectPopup.h"
 #include "ui/widgets/SearchContainerController.h"
@@ -94,6 +94,15 @@ TEST_F(PopupsTest, TheWayBackLeadsToTheScreenBelowElseHome) {
   Back();
   EXPECT_TRUE(Shown("content of Deck"));
   EXPECT_FALSE(world->scenes.IsLoaded("Shop"));
+  SceneLoader::LoadScene(*Shown("content of Deck"), "Shop");
+  Wait(0.2);
+  SceneLoader::LoadScene(*Shown("content of Shop"), "Pack");
+  Wait(0.2);
+  world->scenes.Unload("Pack");
+  EXPECT_TRUE(Shown("content of Shop"));
+  EXPECT_FALSE(Shown("content of Deck"));
+  world->scenes.Unload("Shop");
+  EXPECT_TRUE(Shown("content of Deck"));
   world->scenes.Load("Shop");
   Wait(0.2);
   Back();

@@ -1,14 +1,14 @@
 #include "app/LocalisationManager.h"
+#include "settings/LanguagePopup.h"
 #include "ui/InterfaceTest.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
 #include "ui/navigation/BottomTabBarController.h"
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/navigation/TabBarController.h"
-#include "ui/settings/LanguagePopup.h"
-#include "ui/settings/PreferenceSwitch.h"
 #include "ui/widgets/DragItemManager.h"
 #include "ui/widgets/DraggableItem.h"
 #include "ui/widgets/EmptyStateHelper.h"
+#include "ui/widgets/PreferenceSwitch.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "cards/db/CatalogueRequests.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "account/Customer.h"
@@ -7,11 +8,6 @@
 #include "engine/data/Log.h"
 
 namespace {
-
-struct PageRequest : BackendRequest<Json> {
-  PageRequest(const char* listName, int64_t modified)
-      : BackendRequest(WebRequest::Get("album/{}/modifiedAfter/{}", listName, modified)) {}
-};
 
 int ReadId(const std::string& text) {
   int id = 0;
@@ -33,10 +29,19 @@ std::vector<T> ReadAll(const Json& list, int64_t maxTimestamp) {
 
 }  // namespace
 
+struct CataloguePagesRequest::PageRequest : BackendRequest<Json> {
+  PageRequest(const char* listName, int64_t modified)
+      : BackendRequest(WebRequest::Get("album/{}/modifiedAfter/{}", listName, modified)) {}
+};
+
+void CataloguePagesRequest::Ask() { asked = Send<PageRequest>(listName, currentTimestamp); }
+
 Routine CataloguePagesRequest::FetchPages() {
   complete = false;
   while (!complete) {
-    const auto page = co_await Send<PageRequest>(listName, currentTimestamp);
+    if (!asked) Ask();
+    const Sent<PageRequest> sent = *std::exchange(asked, std::nullopt);
+    const auto page = co_await sent;
     if (!page->succeeded) co_return;
     try {
       ReadPage(page->answer);

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "app/BackendRequest.h"
 #include "cards/model/RWCardModel.h"
 #include "cards/model/RWCollection.h"
@@ -10,6 +12,7 @@ class CataloguePagesRequest {
   int64_t currentTimestamp = 0;  // asked from here; afterwards, how far the pages that arrived reach
   bool complete = false;         // the last page has arrived
 
+  void Ask();  // for the first page, before FetchPages has to wait for it
   // What arrived before a failure stays. Reading a page is public for those who have one already.
   Routine FetchPages();
   void ReadPage(const Json& page);
@@ -22,6 +25,8 @@ class CataloguePagesRequest {
 
  private:
   const char* const listName;  // part of the path, too
+  struct PageRequest;
+  std::optional<Sent<PageRequest>> asked;
 };
 
 class CardModelDataRequest : public CataloguePagesRequest {

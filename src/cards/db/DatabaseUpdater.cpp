@@ -59,20 +59,26 @@ Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
 }
 
 Routine DatabaseUpdater::FetchAll(const DatabaseUpdater& updater, bool& whole) {
+  // Asked for at once, stored in order.
+  const auto newestOf = [&](const char* table) { return updater.fullFetch ? 0 : NewestOf(table); };
   CardModelDataRequest cards;
-  if (!updater.fullFetch) cards.currentTimestamp = NewestOf("RWCardModel");
+  cards.currentTimestamp = newestOf("RWCardModel");
+  cards.Ask();
+  CollectionDataRequest collections;
+  collections.currentTimestamp = newestOf("RWCollection");
+  collections.Ask();
+  const Sent<NonConRequest> cosmetics = Send<NonConRequest>(newestOf("TQNonCon"));
+
   co_await cards.FetchPages();
   AnalyticsManager::PlayerLoadingStep("parse_card_models");
   updater.SetLoadingPercentage(0.25f, "Clustering Galaxies");
   Store(cards, updater.fullFetch);
 
-  CollectionDataRequest collections;
-  if (!updater.fullFetch) collections.currentTimestamp = NewestOf("RWCollection");
   co_await collections.FetchPages();
   updater.SetLoadingPercentage(0.35f, "Accreting Solar Nebula");
   Store(collections, updater.fullFetch);
 
-  const auto nonCons = co_await Send<NonConRequest>(updater.fullFetch ? 0 : NewestOf("TQNonCon"));
+  const auto nonCons = co_await cosmetics;
   DatabaseManager::InsertNonCons(nonCons->answer);
   whole = cards.complete && collections.complete && nonCons->succeeded;
 }

@@ -1,5 +1,6 @@
 #include "cards/ownership/CardSummaryManager.h"
 
+#include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "app/BackendRequest.h"
 #include "cards/db/DatabaseUpdater.h"
@@ -7,10 +8,6 @@
 #include "services/Services.h"
 
 namespace {
-
-struct SignedIn {
-  std::shared_ptr<CardSummaryManager> manager;
-};
 
 // What changed among the player's cards since the last time.
 struct GetCardSummaryRequest : BackendRequest<Json> {
@@ -26,23 +23,24 @@ int64_t Now() { return World::Current().clock.UtcNow(); }
 }  // namespace
 
 std::shared_ptr<CardSummaryManager> CardSummaryManager::Instance() {
-  const auto& manager = World::Current().Get<SignedIn>().manager;
-  if (manager) {
-    const AppStaticData& app = AppStaticData::Get();
-    manager->ownsAllCards = app.environment == "staging" && app.ownAllCards;
-  }
-  return manager;
+  Customer* customer = Customer::Instance();
+  if (!customer) return nullptr;
+  auto& manager = customer->Get<CardSummaryManager>();
+  const AppStaticData& app = AppStaticData::Get();
+  manager.ownsAllCards = app.environment == "staging" && app.ownAllCards;
+  return manager.shared_from_this();
 }
 
-void CardSummaryManager::SetInstance(std::shared_ptr<CardSummaryManager> manager) {
-  World::Current().Get<SignedIn>().manager = std::move(manager);
+CardSummaryManager::CardSummaryManager(Customer& customer) : customer(customer) {
+  World::Current().quitting.Add(this, [this] { ClearCardSummary(); });
 }
 
-CardSummaryManager::CardSummaryManager(std::string custId, std::string firebaseUID)
-    : custId(std::move(custId)), firebaseUID(std::move(firebaseUID)) {}
+CardCacheFile CardSummaryManager::File() const {
+  return {Services::Current().data, customer.custId, customer.firebaseUID};
+}
 
 void CardSummaryManager::GetCardSummary(Done done) {
-  if (auto cached = CardCacheFile(Services::Current().data, custId, firebaseUID).Read()) {
+  if (auto cached = File().Read()) {
     cardSummary = std::move(cached->cards);
     modifiedTimestamp = cached->watermark;
   }
@@ -76,8 +74,7 @@ void CardSummaryManager::UpdateCardSummaryAndCardModels(Done updated) {
 }
 
 void CardSummaryManager::ClearCardSummary() {
-  if (!cardSummary.empty())
-    CardCacheFile(Services::Current().data, custId, firebaseUID).Write({modifiedTimestamp, cardSummary});
+  if (!cardSummary.empty()) File().Write({modifiedTimestamp, cardSummary});
   cardSummary.clear();
   modifiedTimestamp = 0;
 }

@@ -1,21 +1,24 @@
 #pragma once
 #include "cards/ownership/CardSummaries.h"
+#include "engine/core/Ref.h"
+
+class CardCacheFile;
+class Customer;
 
 // The signed-in player's ownership table: kept in a file between sessions, and brought up to date after
 // every action that changes what the player owns. Main thread only; a worker gets a snapshot.
 //
 //   if (CardSummaryManager::Instance()->IsCardOwned(card->id)) ...
-class CardSummaryManager : public CardSummaries, public std::enable_shared_from_this<CardSummaryManager> {
+class CardSummaryManager : public CardSummaries,
+                           public Referable,
+                           public std::enable_shared_from_this<CardSummaryManager> {
  public:
   using Done = std::function<void(bool)>;
   using CardSummaries::GetCardSummary;
 
   // Null while nobody is signed in.
   static std::shared_ptr<CardSummaryManager> Instance();
-  // The account layer says who plays: at sign-in with a new table, at sign-out with none.
-  static void SetInstance(std::shared_ptr<CardSummaryManager> manager);
-
-  CardSummaryManager(std::string custId, std::string firebaseUID);
+  explicit CardSummaryManager(Customer& customer);
 
   // Reads the file, then fetches what changed since. Always ends with true.
   void GetCardSummary(Done done);
@@ -40,5 +43,6 @@ class CardSummaryManager : public CardSummaries, public std::enable_shared_from_
   int64_t modifiedTimestamp = 0;  // what changed later is yet to be fetched
 
  private:
-  const std::string custId, firebaseUID;
+  const Customer& customer;
+  CardCacheFile File() const;
 };

@@ -25,7 +25,7 @@ CardReplaceRemovePopup& CardReplaceRemovePopup::Open(const CardModel& card) {
   return popup;
 }
 
-void CardReplaceRemovePopup::Start() {
+void CardReplaceRemovePopup::Opened() {
   addButton->SetActive(add != nullptr);
   replaceButton->SetActive(replace != nullptr);
   removeButton->SetActive(remove != nullptr);

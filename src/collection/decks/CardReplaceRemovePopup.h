@@ -11,7 +11,7 @@ class CardReplaceRemovePopup : public Popup {
   static CardReplaceRemovePopup& Open(const CardModel& card);
 
   void Bind(Binder& bind) override;
-  void Start() override;
+  void Opened() override;
 
  private:
   Ref<CardManagerView> cardManagerView;

@@ -2,7 +2,7 @@
 
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
-#include "app/DynamicLinkHandler.h"
+#include "links/DynamicLinkHandler.h"
 #include "app/Localised.h"
 #include "collection/decks/DeckSceneController.h"
 #include "collection/decks/DeckSharingRequests.h"

@@ -1,7 +1,7 @@
 #include "collection/decks/DeckSceneMasterController.h"
 
 #include "app/AppStaticData.h"
-#include "app/DynamicLinkHandler.h"
+#include "links/DynamicLinkHandler.h"
 #include "collection/decks/DeckBuildingTutorialController.h"
 #include "collection/decks/DeckSceneController.h"
 #include "engine/core/Binder.h"

@@ -22,7 +22,6 @@ const char* CircleFor(bool selected) {
 }  // namespace
 
 void AlbumAndCollectionsFilterPopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("albums", albums)("resetButton", resetButton)("emptyState", emptyState)("leagueButton", leagueButton);
   bind("scroller", scroller)("searchBar", searchBar);
   bind.Action("LeaguePressed", &AlbumAndCollectionsFilterPopup::LeaguePressed);

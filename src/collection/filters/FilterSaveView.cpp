@@ -12,7 +12,6 @@ Registered<FilterSaveView> registered;
 }
 
 void FilterSaveView::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("filtersContainerPanel", filtersContainerPanel)("loadingSpinner", loadingSpinner);
   bind("inputField", inputField)("savedButton", savedButton);
   bind.Action("OnValueChanged", &FilterSaveView::OnValueChanged);

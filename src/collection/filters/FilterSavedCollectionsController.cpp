@@ -26,7 +26,6 @@ void ShowCriteria(Object& row, const std::vector<FilterCriteria>& criteria) {
 }
 
 void FilterSavedCollectionsController::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("scroller", scroller)("waiting", waitingGameObject)("emptyState", emptyState);
 }
 

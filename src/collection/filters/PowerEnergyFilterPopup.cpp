@@ -13,7 +13,6 @@ constexpr int maxPower = 100, maxEnergy = 15;
 }  // namespace
 
 void PowerEnergyFilterPopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("title", title)("slider", slider)("minInputField", minInputField)("maxInputField", maxInputField);
   bind.Action("RangeUpdated", &PowerEnergyFilterPopup::RangeUpdated);
   bind.Action("InputFieldChanged", &PowerEnergyFilterPopup::InputFieldChanged);

@@ -36,10 +36,13 @@ void ViewerSettings::Bind(Binder& bind) {
   bind.Action("ToggleShareButton", &ViewerSettings::ToggleShareButton);
 }
 
-void ViewerSettings::Start() {
+void ViewerSettings::Awake() {
+  panels->OnDraggablesUpdated.Add(this, &ViewerSettings::UpdateDraggablesOrder);
+}
+
+void ViewerSettings::Opened() {
   thumbnailToggle->SetOnQuietly(ThumbnailMode());
   shareToggle->SetOnQuietly(ShowShareButton());
-  panels->OnDraggablesUpdated.Add(this, &ViewerSettings::UpdateDraggablesOrder);
   LoadOrder();
 }
 

@@ -17,7 +17,8 @@ class ViewerSettings : public BluePrintSlideViewController {
   static bool ShowShareButton();
 
   void Bind(Binder& bind) override;
-  void Start() override;
+  void Awake() override;
+  void Opened() override;
 
  private:
   Ref<Toggle> thumbnailToggle, shareToggle;

@@ -27,7 +27,6 @@ ZoomedController& ZoomedController::Open(const CardList& cards, const CardModel&
 }
 
 void ZoomedController::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("scroller", scroller)("leftButton", leftButton)("rightButton", rightButton);
   bind("favouriteButton", favouriteButton)("protectButton", protectButton)("shareButton", shareButton);
   bind("tradeButton", tradeButton)("tradeButtonLabel", tradeButtonLabel);

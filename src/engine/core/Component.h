@@ -31,6 +31,7 @@ class Component : public Referable {
   bool Enabled() const { return enabled; }
   void SetEnabled(bool value);
   bool ActiveAndEnabled() const;
+  bool Started() const { return started; }
 
   // Refused, with an empty handle, while the object is not active.
   RoutineHandle StartRoutine(Routine routine);
@@ -43,6 +44,8 @@ class Component : public Referable {
 
   // Names the parts and actions of the layout that this class uses. Runs before Awake, and again in a clone.
   virtual void Bind(Binder&) {}
+  // The same for what a base such as Popup needs itself: classes derived from it fill in only Bind.
+  virtual void BindBase(Binder&) {}
 
   virtual void Awake() {}
   virtual void OnEnable() {}

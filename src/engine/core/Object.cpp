@@ -209,6 +209,7 @@ Object& Object::Clone(Object* newParent) {
   copy.Visit([](Object& object) {
     for (auto& component : object.components) {
       Binder binder(*component);
+      component->BindBase(binder);
       component->Bind(binder);
     }
   });

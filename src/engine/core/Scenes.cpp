@@ -46,7 +46,8 @@ void Scenes::Open(SceneLoad& load) {
   root.rect.Stretch();
   build(load.name, root);
   if (load.mode == SceneMode::Replace) {
-    while (!loadedScenes.empty()) Close(loadedScenes.size() - 1);
+    // From below, so that nothing comes back to life behind a stacked scene that ends.
+    while (!loadedScenes.empty()) Close(0);
   }
   loadedScenes.push_back({load.name, &root});
   active = loadedScenes.size() - 1;

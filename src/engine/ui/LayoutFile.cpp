@@ -236,6 +236,7 @@ void LayoutFile::Make(const Element& element, Object& object) {
 void LayoutFile::Element::BindTo(Component& component) const {
   Binder binder(component, [this](const char* attribute) { return Value(attribute); });
   try {
+    component.BindBase(binder);
     component.Bind(binder);
   } catch (const std::exception& error) {
     place.Fail(error.what());

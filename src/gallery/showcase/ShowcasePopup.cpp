@@ -8,7 +8,6 @@ Registered<ShowcasePopup> registered;
 }
 
 void ShowcasePopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("view", view);
 }
 

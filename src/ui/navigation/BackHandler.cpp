@@ -37,5 +37,13 @@ class BackKey {
   }
 };
 
-void BackHandler::OnEnable() { world().Get<BackKey>().Add(*this); }
+void BackHandler::OnEnable() {
+  world().Get<BackKey>().Add(*this);
+  Appear();
+  if (Started()) Opened();
+}
+void BackHandler::OnDisable() {
+  StopHandlingBack();
+  Hidden();
+}
 void BackHandler::StopHandlingBack() { world().Get<BackKey>().Remove(*this); }

@@ -2,7 +2,8 @@
 #include "engine/core/Object.h"
 
 // Answers the phone's back key while it is shown. One does so for each press: the popup opened last, else the
-// banner that slid in, else the navigation bar, else the screen itself.
+// banner that slid in, else the navigation bar, else the screen itself. It also owns the sequence of its
+// showing: what derives from it has nothing to call.
 class BackHandler : public Component {
  public:
   enum class Rank { Screen, NavigationBar, Banner, Popup };
@@ -10,10 +11,16 @@ class BackHandler : public Component {
   explicit BackHandler(Rank rank) : rank(rank) {}
   virtual void BackPressed() = 0;
 
-  void OnEnable() override;
-  void OnDisable() override { StopHandlingBack(); }
+  // At each showing, once whoever made it has set its fields; and at each hiding.
+  virtual void Opened() {}
+  virtual void Hidden() {}
+
+  void OnEnable() final;
+  void Start() final { Opened(); }
+  void OnDisable() final;
 
  protected:
+  virtual void Appear() {}  // for bases that come in with a movement; before Opened
   void StopHandlingBack();  // also for a popup on its way out: the next press is for what lies behind
 
  private:

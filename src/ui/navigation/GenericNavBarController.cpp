@@ -1,7 +1,6 @@
 #include "ui/navigation/GenericNavBarController.h"
 
 #include "app/Localised.h"
-#include "app/SceneLoader.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
@@ -53,9 +52,5 @@ void GenericNavBarController::BackButtonPressed() {
   Scenes& scenes = world().scenes;
   const std::string own = scenes.SceneOf(object());
   if (scenes.Count() < 2 || own.empty()) return SceneUtilities::LoadHomeScreen();
-  if (Ref<Object>& below = SceneLoader::HiddenObject()) {
-    below->SetActive(true);
-    below = nullptr;
-  }
   scenes.Unload(own);
 }

@@ -8,8 +8,6 @@
 #include "ui/overlay/LeagueRoomNotification.h"
 #include "ui/overlay/ListingView.h"
 #include "ui/popups/BasicPopupController.h"
-#include "ui/popups/RedeemCodeView.h"
-#include "ui/settings/LanguagePopup.h"
 
 void CanvasOverlay::Awake() {
   object().rect.Stretch();
@@ -52,12 +50,6 @@ void CanvasOverlay::InsertViewOntoCanvas(Object& view, bool isNotification) {
 void CanvasOverlay::ShowErrorMessage(const std::string& message) {
   if (CanvasOverlay* overlay = Instance()) overlay->Open<ErrorView>("ErrorView").SetMessage(message);
 }
-
-void CanvasOverlay::ShowRedeemCodeView(const std::string& code) {
-  Open<RedeemCodeView>("RedeemCodeView").SetCode(code);
-}
-
-void CanvasOverlay::DisplayLanguageMessagePopup() { Open<LanguagePopup>("LanguagePopup"); }
 
 void CanvasOverlay::ShowTradeSummaryView(const std::string& listingID) {
   RemoveTradeSummaryView();

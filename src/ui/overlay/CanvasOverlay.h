@@ -26,8 +26,6 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   // Takes over a view made elsewhere; as a notification it waits for its turn.
   void InsertViewOntoCanvas(Object& view, bool isNotification = false);
   static void ShowErrorMessage(const std::string& message);
-  void ShowRedeemCodeView(const std::string& code);
-  void DisplayLanguageMessagePopup();
   void ShowTradeSummaryView(const std::string& listingID);  // in place of one already there
   void RemoveTradeSummaryView();
 

@@ -8,10 +8,7 @@ namespace {
 Registered<ErrorView> registered;
 }
 
-void ErrorView::Bind(Binder& bind) {
-  Popup::Bind(bind);
-  bind("messageLabel", messageLabel);
-}
+void ErrorView::Bind(Binder& bind) { bind("messageLabel", messageLabel); }
 
 void ErrorView::SetMessage(const std::string& message) { messageLabel->SetText(message); }
 const std::string& ErrorView::Message() const { return messageLabel->GetText(); }

@@ -14,7 +14,7 @@ Registered<NotificationController> registered;
 constexpr float shownAt = -20, hiddenAt = 420;  // above the screen, notch and all
 }  // namespace
 
-void NotificationController::Bind(Binder& bind) {
+void NotificationController::BindBase(Binder& bind) {
   bind.Optional("titleLabel", titleLabel).Optional("subtitleLabel", subtitleLabel).Optional("avatar", avatar);
   bind.Optional("avatarImage", avatarImage);
   bind.Value("closeDelay", closeDelay);
@@ -38,18 +38,24 @@ void NotificationController::SetAvatar(const std::string& custId) {
       });
 }
 
-void NotificationController::OnEnable() {
-  BackHandler::OnEnable();
+void NotificationController::Appear() {
   closing = false;
+  KillTweens(object());
   object().rect.SetAnchoredPosition({0, hiddenAt});
   TweenTo(object(), Property::AnchoredY, shownAt, 0.4).Ease(Easing::OutBack);
-  stay = After(0.4 + closeDelay, [this] { Close(); });
+  stay = StartRoutine(Stay());
+}
+
+Routine NotificationController::Stay() {
+  co_await Seconds(0.4);
+  co_await Seconds(closeDelay);
+  Close();
 }
 
 void NotificationController::Close() {
   if (closing) return;
   closing = true;
-  stay.Cancel();
+  stay.Stop();
   StopHandlingBack();
   KillTweens(object());
   TweenTo(object(), Property::AnchoredY, hiddenAt, 0.25).Ease(Easing::InQuad).OnComplete([this] {

@@ -9,7 +9,7 @@ class TarvoRawImage;
 class Text;
 
 // Base of the banners that slide in at the top of the screen, stay a moment and go. A tap, a swipe upwards or
-// the back key sends one away early.
+// the back key sends one away early. Those of a feature bind their parts and fill in Opened().
 class NotificationController : public BackHandler, public ClickHandler, public DragHandler {
  public:
   NotificationController() : BackHandler(Rank::Banner) {}
@@ -21,8 +21,7 @@ class NotificationController : public BackHandler, public ClickHandler, public D
   void SetAvatar(const std::string& custId);  // of a player; empty hides it
   void Close();
 
-  void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void BindBase(Binder& bind) final;
   void BackPressed() override { Close(); }
   void OnPointerClick(Pointer&) override { Close(); }
   void OnDrag(Pointer& pointer) override;
@@ -35,6 +34,8 @@ class NotificationController : public BackHandler, public ClickHandler, public D
   Ref<Object> avatar;
   Ref<TarvoRawImage> avatarImage;
   RWFirebaseRequest avatarRequest;
-  Timer stay;
+  RoutineHandle stay;  // only while it is shown: one that waits for its turn has all its time left
   bool closing = false;
+  void Appear() final;
+  Routine Stay();
 };

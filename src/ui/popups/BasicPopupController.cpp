@@ -31,7 +31,6 @@ BasicPopupController& BasicPopupController::Warn(const std::string& doneText) {
 }
 
 void BasicPopupController::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("titleLabel", titleLabel)("messageLabel", messageLabel)("doneLabel", doneLabel);
   bind("cancelButton", cancelButton).Optional("question", question).Optional("warning", warning);
   bind.Action("DonePressed", &BasicPopupController::DonePressed);

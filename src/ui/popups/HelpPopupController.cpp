@@ -51,13 +51,7 @@ void HelpPopupController::TurnPage() {
   scroller->SnapNow();
 }
 
-void HelpPopupController::OnEnable() {
-  BackHandler::OnEnable();
-  Setup();
-}
-
-void HelpPopupController::OnDisable() {
-  BackHandler::OnDisable();
+void HelpPopupController::Hidden() {
   imagesCount = 0;
   ClearMarkers();
   scroller->ClearAll();

@@ -37,8 +37,8 @@ class HelpPopupController : public BackHandler, public ListSource {
 
   void Bind(Binder& bind) override;
   void Awake() override;
-  void OnEnable() override;
-  void OnDisable() override;
+  void Opened() override { Setup(); }
+  void Hidden() override;
   void BackPressed() override { Hide(); }
 
   int GetNumberOfCells(ListView&) override { return imagesCount; }

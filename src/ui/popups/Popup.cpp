@@ -10,7 +10,7 @@ namespace {
 Registered<Popup> registered;
 }
 
-void Popup::Bind(Binder& bind) {
+void Popup::BindBase(Binder& bind) {
   bind.Optional("panel", panel).Value("keep", keep);
   bind.Action("Close", &Popup::Close);
 }
@@ -20,8 +20,7 @@ void Popup::Show() {
   object().SetActive(true);
 }
 
-void Popup::OnEnable() {
-  BackHandler::OnEnable();
+void Popup::Appear() {
   closing = false;
   auto& group = object().GetOrAdd<CanvasGroup>();
   KillTweens(group);

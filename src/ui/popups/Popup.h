@@ -2,7 +2,8 @@
 #include "ui/navigation/BackHandler.h"
 
 // What all popups do: they pop in, and fade out when they close. Write it on the root of the layout, which
-// covers the screen, and name the card in the middle "panel". A class of its own may derive from it.
+// covers the screen, and name the card in the middle "panel". A class of its own may derive from it: it binds
+// its parts and fills in Opened().
 //
 //   <Backdrop components="Popup">
 //     <Panel id="panel" style="popup" anchor="center" ...>
@@ -19,8 +20,7 @@ class Popup : public BackHandler {
   void Show();
   virtual void Close();
 
-  void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void BindBase(Binder& bind) final;
   void BackPressed() override;
 
  protected:
@@ -30,4 +30,5 @@ class Popup : public BackHandler {
 
  private:
   bool closing = false;
+  void Appear() final;
 };

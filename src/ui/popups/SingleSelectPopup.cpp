@@ -15,15 +15,13 @@ Registered<SingleSelectPopup> registered;
 }
 
 void SingleSelectPopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("options", options).Optional("titleLabel", titleLabel);
   bind.Action("DoneButtonPressed", &SingleSelectPopup::DoneButtonPressed);
 }
 
 void SingleSelectPopup::Awake() { CollectOptions(); }
 
-void SingleSelectPopup::OnEnable() {
-  Popup::OnEnable();
+void SingleSelectPopup::Opened() {
   selectedIndex = CheckCurrentSelection();
   UpdateButtonSelectedStatus();
 }

@@ -22,14 +22,14 @@ class SingleSelectPopup : public Popup {
   void SetButtonUnselected(int index) { ShowOption(index, false); }
   virtual void DoneButtonPressed();  // takes its leave, more slowly than others
 
-  virtual int CheckCurrentSelection() { return 0; }  // asked at each showing
+  virtual int CheckCurrentSelection() { return selectedIndex; }  // asked at each showing
   virtual void OptionPressed(int index);
   virtual void UpdateButtonSelectedStatus();
   virtual std::vector<int> Selection() const { return {selectedIndex}; }
 
   void Bind(Binder& bind) override;
   void Awake() override;
-  void OnEnable() override;
+  void Opened() override;
 
  private:
   Ref<Text> titleLabel;

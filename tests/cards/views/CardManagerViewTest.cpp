@@ -12,9 +12,8 @@ struct CardManagerViewTest : testing::Test, CardWorld {
   static void SetUpTestSuite() { InstallPlatform(); }
   CardManagerViewTest() {
     AppStaticData::Get().configuration.cdnPath = services->network->Address() + "cdn";
-    CardSummaryManager::SetInstance(std::make_shared<CardSummaryManager>("1", "uid"));
+    Enter("1");
   }
-  ~CardManagerViewTest() override { CardSummaryManager::SetInstance(nullptr); }
 
   CardManagerView& Make(const std::string& layout = "Cards/CardView") {
     return Templates::Create<CardManagerView>(layout, world->Root());

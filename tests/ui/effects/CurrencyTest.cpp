@@ -1,9 +1,9 @@
+#include "account/CurrencyContainerController.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "services/TestWorld.h"
 #include "ui/effects/CollectingEffectController.h"
-#include "ui/effects/CurrencyContainerController.h"
 #include "ui/effects/ItemDisplayerV2.h"
 
 namespace {

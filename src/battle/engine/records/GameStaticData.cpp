@@ -1,10 +1,17 @@
 #include "battle/engine/records/GameStaticData.h"
 
+#include "engine/core/World.h"
+
 void GameStaticData::ClearData() {
   gameConfig = nullptr;
   gameOutcome = nullptr;
   opponentData = nullptr;
   playerData = nullptr;
+}
+
+bool GameStaticData::InBattle() {
+  const Scenes& scenes = World::Current().scenes;
+  return scenes.IsLoaded("GameScene") || scenes.IsLoaded(multiplayerConfig.gameSceneName);
 }
 
 const MatchmakingThresholds* GameStaticData::GetThreshold(GameType gameType, std::string_view type) {

@@ -1,0 +1,74 @@
+#include "account/CurrencyBalance.h"
+
+#include "account/Customer.h"
+#include "app/LocalisationManager.h"
+#include "app/Numbers.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+Registered<CurrencyBalance> registered;
+
+struct Balance {
+  const char* currency;
+  int64_t Customer::*amount;
+};
+constexpr Balance balances[] = {
+    {"0", &Customer::coinCount},
+    {"4000", &Customer::gemCount},
+    {"2001", &Customer::regularSpinsCount},
+    {"2002", &Customer::goldSpinsCount},
+    {"3000", &Customer::tradeTokens},
+    {"4010", &Customer::battlePassPoints},
+    {"6000", &Customer::basicGeneratorCount},
+    {"6001", &Customer::fastGeneratorCount},
+    {"6002", &Customer::veryFastGeneratorCount},
+    {"6003", &Customer::instantGeneratorCount},
+    {"6500", &Customer::deckSlotsCount},
+};
+
+}  // namespace
+
+std::string CurrencyBalance::Format(int64_t amount) {
+  if (amount >= 1'000'000) return Numbers::Decimal(static_cast<double>(amount / 100'000) / 10, 1) + "M";
+  return Numbers::Grouped(amount);
+}
+
+void CurrencyBalance::Bind(Binder& bind) {
+  bind("label", label)("icon", icon).Value("currency", currency);
+  icon->SetSprite("Currency/" + currency);
+}
+
+void CurrencyBalance::OnEnable() {
+  if (Customer* customer = Customer::Instance())
+    customer->currencyUpdated.Add(this, [this] { Refresh(true); });
+  LocalisationManager::Get().languageChanged.Add(this, [this] { Refresh(false); });
+  Refresh(false);
+}
+
+void CurrencyBalance::OnDisable() {
+  if (Customer* customer = Customer::Instance()) customer->currencyUpdated.RemoveOwner(this);
+  LocalisationManager::Get().languageChanged.RemoveOwner(this);
+}
+
+void CurrencyBalance::Refresh(bool counts) {
+  const Customer* customer = Customer::Instance();
+  if (!customer) return;
+  for (const Balance& balance : balances) {
+    if (currency != balance.currency) continue;
+    const int64_t amount = customer->*balance.amount;
+    counting.Kill();
+    if (!counts) return Show(amount);
+    counting = TweenValue(this, shown, amount, 0.6, [this](int64_t now) { Show(now); });
+    Punch(icon, Property::Scale, 0.25f, 0.4, 6);
+  }
+}
+
+void CurrencyBalance::Show(int64_t amount) {
+  shown = amount;
+  label->SetText(Format(amount));
+}

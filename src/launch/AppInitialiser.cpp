@@ -1,0 +1,114 @@
+#include "launch/AppInitialiser.h"
+
+#include <algorithm>
+
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/LoadingBar.h"
+#include "app/LocalisationManager.h"
+#include "app/Localised.h"
+#include "cards/db/DatabaseManager.h"
+#include "engine/data/Files.h"
+#include "engine/data/Log.h"
+#include "launch/PlayerLoading.h"
+#include "links/DynamicLinkHandler.h"
+#include "links/PushNotificationHandler.h"
+#include "services/Services.h"
+
+namespace {
+
+constexpr int64_t settingsAge = 12 * 3600 * 1000;
+
+Routine RunAtOnce(std::function<void()> work) {
+  work();
+  co_return;
+}
+// A step that needs no waiting.
+std::function<Routine()> AtOnce(std::function<void()> work) {
+  return [work = std::move(work)] { return RunAtOnce(work); };
+}
+
+}  // namespace
+
+void AppInitialiser::Awake() {
+  CustomerManager::Instance()->loadPlayer = &PlayerLoading::Run;
+  world().scenes.activeChanged.Add(
+      this, [](const std::string&, const std::string& to) { AnalyticsManager::ScreenView(to); });
+  steps = {
+      {"set_environment", 0.02f, "Waking the Librarians", AtOnce([this] { ChooseEnvironment(); })},
+      {"init_database", 0.04f, "", AtOnce([] { DatabaseManager::CreateDBManager(); })},
+      {"set_deep_link_listener", 0.06f, "", AtOnce([] {
+         DynamicLinkHandler::Get().Listen();
+         PushNotificationHandler::Listen();
+       })},
+      {"load_public_data", 0.08f, "", [this] { return FetchPublicData(); }},
+      {"load_remote_config", 0.15f, "Accreting Solar Nebula", [this] { return FetchRemoteSettings(); }},
+      {"load_localisation", 0.18f, "Clustering Galaxies", [this] { return LoadTexts(); }},
+      {"apply_device_options", 0.22f, "", AtOnce([this] { ApplyDeviceOptions(); })},
+  };
+}
+
+void AppInitialiser::Insert(const std::string& before, Step step) {
+  const auto place =
+      std::find_if(steps.begin(), steps.end(), [&](const Step& other) { return other.name == before; });
+  steps.insert(place, std::move(step));
+}
+
+Routine AppInitialiser::Run(LoadingBar* loadingBar) {
+  const Ref<LoadingBar> bar = loadingBar;
+  outcome = PublicDataRequest::Outcome::Ready;
+  message.clear();
+  try {
+    for (size_t i = 0; i < steps.size() && outcome == PublicDataRequest::Outcome::Ready; ++i) {
+      const Step& step = steps[i];
+      AnalyticsManager::GameLoadingStep(step.name);
+      if (bar) bar->UpdateLoadingBar(step.progress, Localised::Of(step.text));
+      co_await step.run();
+    }
+  } catch (const std::exception& error) {
+    LogError("The start failed: {}", error.what());
+    outcome = PublicDataRequest::Outcome::Failed;
+    message = Localised::Of("Something went wrong.");
+  }
+}
+
+void AppInitialiser::ChooseEnvironment() {
+  AppStaticData& app = AppStaticData::Get();
+  Services& services = Services::Current();
+  app.environment = Configuration::EnvironmentOf(services.device.applicationId);
+  app.configuration = Configuration::Load(ProjectRoot() / "assets/configuration.json", app.environment,
+                                          services.network->Address());
+  LocalisationManager::Get().UseKeptSheets();
+}
+
+// Settings and texts are asked for at the same time, and awaited in steps of their own.
+Routine AppInitialiser::FetchPublicData() {
+  Services& services = Services::Current();
+  settingsFetched = {};
+  textsLoaded = {};
+  services.remoteSettings.Fetch(AppStaticData::Get().environment == "staging" ? 0 : settingsAge,
+                                settingsFetched);
+  services.profanity.Load(*services.network);
+  LocalisationManager::Get().LoadSheets(textsLoaded);
+
+  PublicDataRequest request;
+  co_await request.Fetch();
+  outcome = request.outcome;
+  message = request.message;
+}
+
+Routine AppInitialiser::FetchRemoteSettings() { co_await settingsFetched; }
+
+Routine AppInitialiser::LoadTexts() {
+  co_await textsLoaded;
+  LocalisationManager::Get().ChooseLanguage();
+}
+
+void AppInitialiser::ApplyDeviceOptions() {
+  AppStaticData& app = AppStaticData::Get();
+  const Preferences& preferences = Services::Current().preferences;
+  app.targetFrameRate = preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
+  app.ownAllCards = preferences.GetInt("own_all_cards") == 1;
+  app.interstitialOverride = preferences.GetInt("interstitial_override") == 1;
+}

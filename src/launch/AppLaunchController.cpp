@@ -1,0 +1,141 @@
+#include "launch/AppLaunchController.h"
+
+#include "account/AccountOptions.h"
+#include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
+#include "app/Backend.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "launch/AppInitialiser.h"
+#include "launch/LoadingBarView.h"
+#include "links/DynamicLinkHandler.h"
+#include "services/Services.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<AppLaunchController> registered;
+
+const char* TitleOf(PublicDataRequest::Outcome outcome) {
+  switch (outcome) {
+    case PublicDataRequest::Outcome::Maintenance:
+      return "We'll be right back";
+    case PublicDataRequest::Outcome::UpdateNeeded:
+      return "A new version is here";
+    default:
+      return "No connection";
+  }
+}
+
+const char* Explain(SignInState state) {
+  switch (state) {
+    case SignInState::ERROR_FIREBASE_NO_TOKEN:
+      return "We couldn't confirm your account. Check your connection and try again.";
+    case SignInState::ERROR_BACKEND_AUTH:
+      return "Your account was not accepted. Please sign in again.";
+    default:
+      return "The server can't be reached right now. Please try again.";
+  }
+}
+
+}  // namespace
+
+void AppLaunchController::Bind(Binder& bind) {
+  bind("loadingBar", loadingBar)("signInOptions", signInOptions)("notice", notice);
+  bind("noticeTitle", noticeTitle)("noticeText", noticeText)("signOutButton", signOutButton);
+  bind.Action("RetryPressed", &AppLaunchController::RetryPressed);
+  bind.Action("SignOutPressed", &AppLaunchController::SignOutPressed);
+}
+
+void AppLaunchController::Start() {
+  DetectOlderiOSDevicesAndSetRenderingMode();
+  Backend::Current().overlay = this;  // this screen has its own place for problems
+  CustomerManager* manager = CustomerManager::Instance();
+  manager->loadingBar = loadingBar.Get();
+  manager->signInCallback = [self = Ref(*this)](SignInState state) {
+    if (self) self->SignInChanged(state);
+  };
+  signInOptions->succeeded.Add(this, &AppLaunchController::SignIn);
+  StartRoutine(Launch());
+}
+
+void AppLaunchController::OnDestroy() {
+  if (Backend::Current().overlay == this) Backend::Current().overlay = nullptr;
+}
+
+Routine AppLaunchController::Launch() {
+  ShowOnly(loadingBar->object());
+  AppInitialiser* initialiser = AppInitialiser::Instance();
+  co_await initialiser->Run(loadingBar);
+  if (initialiser->outcome == PublicDataRequest::Outcome::Ready) {
+    SignIn();
+  } else {
+    ShowNotice(TitleOf(initialiser->outcome), initialiser->message, false);
+  }
+}
+
+void AppLaunchController::SignIn() {
+  ShowOnly(loadingBar->object());
+  problem.clear();
+  CustomerManager::Instance()->StartSignIn();
+}
+
+void AppLaunchController::SignInChanged(SignInState state) {
+  switch (state) {
+    case SignInState::AUTHENTICATED:
+      break;
+    case SignInState::COMPLETED:
+      PlayerFullyLoaded();
+      break;
+    case SignInState::ERROR_FIREBASE_NO_USER:
+      ShowOnly(signInOptions->object());
+      break;
+    default:
+      ShowNotice("Something went wrong", problem.empty() ? Localised::Of(Explain(state)) : problem,
+                 state == SignInState::ERROR_BACKEND_AUTH || !CustomerManager::Instance()->IsGuest());
+  }
+}
+
+void AppLaunchController::PlayerFullyLoaded() {
+  AppStaticData::Get().appLoaded = true;
+  Backend::Current().overlay = CanvasOverlay::Instance();
+  AppStaticData::Get().homeScreenVisited = false;
+  DynamicLinkHandler::Get().OpenFirstScene();
+}
+
+void AppLaunchController::ShowNotice(const std::string& title, const std::string& text, bool offersSignOut) {
+  noticeTitle->SetText(Localised::Of(title));
+  noticeText->SetText(text);
+  signOutButton->SetActive(offersSignOut);
+  ShowOnly(*notice);
+}
+
+void AppLaunchController::ShowOnly(Object& part) {
+  for (Object* each : {&loadingBar->object(), &signInOptions->object(), notice.Get()})
+    each->SetActive(each == &part);
+}
+
+void AppLaunchController::RetryPressed() { StartRoutine(Launch()); }
+void AppLaunchController::SignOutPressed() { CustomerManager::Instance()->ClearForLogout(); }
+
+void AppLaunchController::ShowErrorView(const std::string& text) { problem = text; }
+void AppLaunchController::ShowWaitingView(const std::string& text) {
+  loadingBar->UpdateLoadingBar(loadingBar->Fill(), text);
+}
+void AppLaunchController::HideWaitingView() {
+  loadingBar->UpdateLoadingBar(loadingBar->Fill(), Localised::Of("Connected again"));
+}
+
+void AppLaunchController::DetectOlderiOSDevicesAndSetRenderingMode() {
+  static constexpr std::string_view older[] = {
+      "iPhone",       "iPhone3G", "iPhone3GS",    "iPad1Gen",     "iPhone4",  "iPad2Gen", "iPhone4S",
+      "iPad3Gen",     "iPhone5",  "iPadMini1Gen", "iPad4Gen",     "iPhone5C", "iPhone5S", "iPadAir1",
+      "iPadMini2Gen", "iPhone6",  "iPhone6Plus",  "iPadMini3Gen", "iPadAir2"};
+  Services& services = Services::Current();
+  if (std::find(std::begin(older), std::end(older), services.device.model) == std::end(older)) return;
+  if (services.preferences.Has("isOlderiOSRenderingMode")) return;  // the player's own choice stays
+  services.preferences.SetInt("isOlderiOSRenderingMode", 1);
+  services.preferences.SetInt("showTargetingLine", 0);
+}

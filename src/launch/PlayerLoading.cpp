@@ -1,0 +1,123 @@
+#include "launch/PlayerLoading.h"
+
+#include "account/AccountRequests.h"
+#include "account/Customer.h"
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/LoadingBar.h"
+#include "app/Localised.h"
+#include "cards/db/DatabaseUpdater.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "links/PushNotificationHandler.h"
+#include "services/Services.h"
+
+// Nothing here depends on another answer, so all of it is asked for at once. The steps take it up in their
+// order.
+struct PlayerLoading::Asked {
+  explicit Asked(Customer& customer)
+      : profile(Read("cust_profiles/" + customer.custId)),
+        preferences(Read("prefs/" + customer.firebaseUID)),
+        favourites(Read("favourites/" + customer.custId)),
+        summary(Send<GetCustomerSummaryRequest>(customer.custId)) {
+    customer.Get<CardSummaryManager>().GetCardSummary(cards);
+    CustomerManager::Instance()->GetStatusUser(status);
+  }
+  const Answer<bool> cards, status;
+  const Answer<DataSnapshot> profile, preferences, favourites;
+  const Sent<GetCustomerSummaryRequest> summary;
+  const Sent<CurrencyRequest> balances = Send<CurrencyRequest>();
+  const Sent<NonConOwnedRequest> cosmetics = Send<NonConOwnedRequest>();
+
+ private:
+  static Answer<DataSnapshot> Read(const std::string& path) {
+    return Services::Current().database.Reference(path).Read();
+  }
+};
+
+namespace {
+
+using Asked = PlayerLoading::Asked;
+
+Json ValueOf(const DataSnapshot& snapshot) {
+  if (snapshot.unanswered) throw CustomerManager::NoAnswer(snapshot.error);
+  return snapshot.value;
+}
+
+void RequireAnswer(const RWGenericRequest& request) {
+  if (!request.succeeded && request.error.code == 0) throw CustomerManager::NoAnswer(request.error.message);
+}
+
+Routine UpdateCatalogue(Customer&, const Asked&) {
+  bool& languageChanged = AppStaticData::Get().hasNewPlayerChangedLanguage;
+  co_await DatabaseUpdater{.loadingBar = CustomerManager::Instance()->loadingBar,
+                           .fullFetch = std::exchange(languageChanged, false)}
+      .Run();
+}
+
+Routine LoadOwnedCards(Customer&, const Asked& asked) { co_await asked.cards; }
+Routine LoadOwnedCosmetics(Customer&, const Asked& asked) { RequireAnswer(*co_await asked.cosmetics); }
+
+Routine LoadStatus(Customer& customer, const Asked& asked) {
+  RequireAnswer(*co_await asked.balances);
+  co_await asked.status;
+  if (const Json profile = ValueOf(co_await asked.profile); !profile.is_null())
+    customer.custProfile = FromJson<CustProfile>(profile);
+}
+
+// Without one the player is a guest by name.
+Routine LoadNickname(Customer& customer, const Asked& asked) {
+  const auto summary = co_await asked.summary;
+  RequireAnswer(*summary);
+  if (!summary->answer.nickname.empty()) customer.SetNickname(summary->answer.nickname);
+}
+
+Routine LoadPreferences(Customer& customer, const Asked& asked) {
+  customer.prefs = FromJson<FirebasePrefs>(ValueOf(co_await asked.preferences));
+}
+
+Routine LoadFavourites(Customer& customer, const Asked& asked) {
+  const Json favourites = ValueOf(co_await asked.favourites);
+  customer.favouriteCmids.clear();
+  for (const auto& [card, favourite] : FromJson<OrderedMap<int, bool>>(favourites)) {
+    if (favourite) customer.favouriteCmids.push_back(card);
+  }
+}
+
+Routine PrepareNotifications(Customer&, const Asked&) {
+  PushNotificationHandler::TagPlayer();
+  co_return;
+}
+
+constexpr PlayerLoading::Step steps[] = {
+    {"load_card_models", 0.24f, "", UpdateCatalogue},
+    {"load_card_summary", 0.62f, "Worshipping Gods", LoadOwnedCards},
+    {"load_owned_cosmetics", 0.64f, "", LoadOwnedCosmetics},
+    {"load_customer_status", 0.66f, "", LoadStatus},
+    {"load_nickname", 0.72f, "", LoadNickname},
+    {"load_preferences", 0.76f, "Finding Your Place", LoadPreferences},
+    {"load_favourites", 0.82f, "Polishing Your Favourites", LoadFavourites},
+    {"set_notification_channels", 0.96f, "", PrepareNotifications},
+};
+
+Routine RunStep(const PlayerLoading::Step& step, Customer& customer, const Asked& asked) {
+  try {
+    co_await step.run(customer, asked);
+  } catch (const CustomerManager::NoAnswer&) {
+    throw;
+  } catch (const std::exception& error) {
+    LogError("Loading the player, {}: {}", step.name, error.what());
+  }
+}
+
+}  // namespace
+
+Routine PlayerLoading::Run(Customer& customer, Ref<LoadingBar> loadingBar) {
+  const Asked asked(customer);
+  for (const Step& step : steps) {
+    AnalyticsManager::PlayerLoadingStep(step.name);
+    if (loadingBar) loadingBar->UpdateLoadingBar(step.progress, Localised::Of(step.text));
+    co_await RunStep(step, customer, asked);
+  }
+  if (loadingBar) loadingBar->UpdateLoadingBar(1);
+}

@@ -1,0 +1,56 @@
+#include "launch/PublicDataRequest.h"
+
+#include "app/AppStaticData.h"
+#include "app/LoadingBar.h"
+#include "app/Localised.h"
+#include "engine/data/Log.h"
+#include "services/Services.h"
+
+namespace {
+
+std::optional<PublicVariables> Parse(const DataSnapshot& node) {
+  if (!node.Exists()) return std::nullopt;
+  try {
+    PublicVariables variables = FromJson<PublicVariables>(node.value);
+    if (variables.requestTimeout <= 0) variables.requestTimeout = PublicVariables().requestTimeout;
+    return variables;
+  } catch (const DataError& error) {
+    LogWarning("The public status node makes no sense: {}", error.what());
+    return std::nullopt;
+  }
+}
+
+}  // namespace
+
+Routine PublicDataRequest::Fetch() {
+  Services& services = Services::Current();
+  auto variables = Parse(co_await services.database.Reference("public").Read());
+  if (!variables) {
+    outcome = Outcome::Failed;
+    message = Localised::Of("Cannot contact the server. Please try again.");
+    co_return;
+  }
+  const Device& device = services.device;
+  const std::string& minimum =
+      device.IsAndroid() ? variables->minimumVersionAndroid : variables->minimumVersionIOS;
+  outcome = Outcome::Ready;
+  if (variables->maintenance) {
+    outcome = Outcome::Maintenance;
+    message = variables->maintenanceMessage;
+    if (message.empty()) message = Localised::Of("We'll be back soon.");
+  } else if (CompareVersions(device.version, minimum) < 0) {
+    outcome = Outcome::UpdateNeeded;
+    message = variables->updateMessage;
+    if (message.empty()) message = Localised::Of("Please update to keep playing.");
+  }
+  AppStaticData::Get().publicVariables = std::move(*variables);
+}
+
+Routine PublicDataRequest::FetchEnvironmentPublicData(LoadingBar* loadingBar,
+                                                      std::function<void(bool)> done) {
+  const Ref<LoadingBar> bar = loadingBar;
+  PublicDataRequest request;
+  co_await request.Fetch();
+  if (bar) bar->UpdateLoadingBar(0.2f, request.message);
+  if (done) done(request.outcome == Outcome::Ready);
+}

@@ -1,0 +1,144 @@
+#include "links/DynamicLinkHandler.h"
+
+#include "account/Customer.h"
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "engine/core/World.h"
+#include "engine/data/Log.h"
+#include "links/ReferralRequests.h"
+#include "services/Services.h"
+#include "services/WebAddress.h"
+
+namespace {
+
+constexpr std::string_view tabMark = "sceneTab", deckMark = "deckCode";
+
+std::string HomeScene() {
+  const std::string name = RemoteConfigVariablesManager::GetStringVariable("homeScreen");
+  return World::Current().scenes.Exists(name) ? name : "HomeScreen";
+}
+
+std::string Filled(std::string text, const std::string& first, const std::string& second = {}) {
+  if (const size_t place = text.find("{1}"); place != text.npos) text.replace(place, 3, second);
+  if (const size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, first);
+  return text;
+}
+
+std::string SceneLink(const std::string& data, const std::string& metadata) {
+  return "?pnAction=1&pnData=" + data + "&metadata=" + EncodeAddressPart(metadata);
+}
+
+}  // namespace
+
+DynamicLinkHandler& DynamicLinkHandler::Get() { return World::Current().Get<DynamicLinkHandler>(); }
+
+void DynamicLinkHandler::Listen() {
+  if (std::exchange(listening, true)) return;
+  Links& links = Services::Current().links;
+  links.activated.Add([](const std::string& url) { ParseDynamicLink(url); });
+  if (!links.launchLink.empty()) ParseDynamicLink(links.launchLink);
+}
+
+void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
+  Services::Current().links.Expand(url, [](const std::string& address) {
+    const auto link = WebAddress::Parse(address);
+    if (!link) {
+      LogWarning("The game was opened with a link that makes no sense");
+      return;
+    }
+    DynamicLinkHandler& handler = Get();
+    if (const std::string code = link->Query("referral"); !code.empty()) {
+      handler.refereesCode = code;
+      handler.referred(code);
+    }
+    const std::string action = link->Query("pnAction");
+    if (action.size() == 1 && action[0] >= '1' && action[0] <= '4')
+      handler.Act(static_cast<Action>(action[0] - '0'), link->Query("pnData"), link->Query("metadata"));
+  });
+}
+
+void DynamicLinkHandler::Act(Action action, const std::string& data, const std::string& metadata) {
+  AppStaticData& app = AppStaticData::Get();
+  if (data.empty()) return;
+  switch (action) {
+    case Action::None:
+      return;
+    case Action::OpenScene:
+      return OpenScene(data, metadata);
+    case Action::RedeemCode:
+      app.promoCode = data;
+      break;
+    case Action::ShowProduct:
+    case Action::BuyProduct:
+      app.productCode = data;
+      break;
+  }
+  // The home hub takes the codes up when it is shown.
+  if (app.appLoaded) GoTo(HomeScene());
+}
+
+void DynamicLinkHandler::OpenScene(const std::string& data, const std::string& metadata) {
+  AppStaticData& app = AppStaticData::Get();
+  if (const size_t mark = metadata.rfind(tabMark); mark != metadata.npos) {
+    const std::string tab = metadata.substr(mark + tabMark.size());
+    if (tab.size() == 1 && tab[0] >= '0' && tab[0] <= '9') app.sceneTab = tab[0] - '0';
+    app.dynamicLinkMetaDataString = metadata.substr(0, mark);
+  } else if (metadata.starts_with(deckMark)) {
+    app.deckCode = metadata.substr(deckMark.size());
+    deckLinked();
+  }
+  if (data == "Home") return GoTo(HomeScene());
+  GoTo(data == "Deck" ? "DecksScene" : data.ends_with("Scene") ? data : data + "Scene");
+}
+
+void DynamicLinkHandler::GoTo(const std::string& scene) {
+  Scenes& scenes = World::Current().scenes;
+  if (!AppStaticData::Get().appLoaded) {
+    sceneName = scene;
+  } else if (GameStaticData::InBattle()) {
+    LogInfo("{} isn't opened during a battle", scene);
+  } else if (scenes.Exists(scene)) {
+    scenes.Load(scene);
+  } else {
+    LogWarning("A link asks for the unknown scene {}", scene);
+  }
+}
+
+void DynamicLinkHandler::OpenFirstScene() {
+  Scenes& scenes = World::Current().scenes;
+  const std::string asked = std::exchange(sceneName, {});
+  scenes.Load(!asked.empty() && scenes.Exists(asked) ? asked : HomeScene());
+}
+
+void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const std::string&)> block) {
+  const AppStaticData& app = AppStaticData::Get();
+  const Customer* player = Customer::Instance();
+  if (linkType == Referral && player && player->referralCode.empty()) {
+    Send<ReferralTierStatusRequest>().Then(&Get(), [block = std::move(block)](const auto& status) {
+      if (!status->answer.referralCode.empty()) return ShareDynamicLink(Referral, block);
+      if (block) block("");
+    });
+    return;
+  }
+  const std::string name = player ? player->nickname() : "";
+  std::string query;
+  if (linkType == Referral) query = "?referral=" + EncodeAddressPart(player ? player->referralCode : "");
+  if (linkType == AddFriend) query = SceneLink("Friends", name + "sceneTab1");
+  if (linkType == Deck) query = SceneLink("Deck", "deckCode" + app.sharedDeckCode);
+  Services::Current().links.Shorten(
+      app.configuration.linkUrl + query, [=, block = std::move(block)](const std::string& link) {
+        const AppStaticData& now = AppStaticData::Get();
+        if (block) block(link);
+        if (link.empty() || linkType == Deck) return;
+        ShareSheet& sheet = Services::Current().shareSheet;
+        if (linkType == Referral) {
+          sheet.Share(Filled(now.configuration.referralText, link));
+          return;
+        }
+        AnalyticsManager::ContentShared("nickname", name);
+        const std::string& text = now.publicVariables.addFriendText;
+        sheet.Share(Filled(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
+      });
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/core/Event.h"
+
+// Deep links into the game, and the links that players share. A link's query carries "referral", "pnAction",
+// "pnData" and "metadata".
+class DynamicLinkHandler : public Referable {
+ public:
+  static DynamicLinkHandler& Get();
+
+  enum class Action { None, OpenScene = 1, ShowProduct = 2, RedeemCode = 3, BuyProduct = 4 };
+  enum LinkType { Referral = 0, AddFriend = 1, Deck = 2 };
+
+  // The scene that a pending link asks for. Once the app has loaded, links open it themselves.
+  std::string sceneName;
+
+  // Hears the links that the game is opened with, also the one it was launched with.
+  void Listen();
+  static void ParseDynamicLink(const std::string& url);
+  // Makes a short link and, but for decks, opens the share sheet with it. `block` gets the address, or ""
+  // after a failure.
+  static void ShareDynamicLink(int linkType, std::function<void(const std::string&)> block = {});
+
+  Event<std::string> referred;  // a referral code came with a link
+  std::string refereesCode;     // the last one, for a player who signs in later
+  Event<> deckLinked;           // the deck scene will open for a shared deck
+
+  // Opens a scene now, or once the app has loaded; a running battle is left alone.
+  void GoTo(const std::string& scene);
+  // Once the player is loaded: where a link or notification leads that came before, or else home.
+  void OpenFirstScene();
+  // Shared by links and push notifications.
+  void Act(Action action, const std::string& data, const std::string& metadata);
+
+ private:
+  bool listening = false;
+  void OpenScene(const std::string& data, const std::string& metadata);
+};

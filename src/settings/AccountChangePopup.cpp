@@ -1,0 +1,110 @@
+#include "settings/AccountChangePopup.h"
+
+#include <algorithm>
+
+#include "app/LocalisationManager.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+#include "services/Services.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+
+Registered<AccountChangePopup> registered;
+
+constexpr struct {
+  const char *title, *text, *button, *done;
+} texts[] = {
+    {"Change e-mail", "We'll send a link to your new address.", "Save", "We've sent you an e-mail."},
+    {"Change password", "You'll need it on your other devices, too.", "Save", "Your password is changed."},
+    {"Delete account", "Your cards, decks and friends are gone for ever.", "Delete for ever", ""},
+};
+
+SignIn& Accounts() { return Services::Current().signIn; }
+
+bool HasPassword() {
+  const SignInAccount* account = Accounts().Account();
+  return account && std::ranges::any_of(account->providers,
+                                        [](const SignInProvider& way) { return way.provider == "password"; });
+}
+
+}  // namespace
+
+void AccountChangePopup::Open(Change change) {
+  CanvasOverlay::Instance()->Open<AccountChangePopup>("Settings/AccountChangePopup").change = change;
+}
+
+void AccountChangePopup::Bind(Binder& bind) {
+  bind("titleLabel", titleLabel)("textLabel", textLabel)("confirmLabel", confirmLabel);
+  bind("emailField", emailField)("newPasswordField", newPasswordField)("passwordField", passwordField);
+  bind("spinner", spinner)("message", message);
+  bind.Action("ConfirmPressed", &AccountChangePopup::ConfirmPressed);
+}
+
+void AccountChangePopup::Opened() {
+  titleLabel->Show(texts[change].title);
+  textLabel->Show(texts[change].text);
+  confirmLabel->Show(texts[change].button);
+  emailField->object().SetActive(change == Email);
+  newPasswordField->object().SetActive(change == Password);
+  passwordField->object().SetActive(HasPassword());
+  spinner->SetActive(false);
+  Tell("");
+}
+
+void AccountChangePopup::ConfirmPressed() {
+  if (!spinner->ActiveSelf()) StartRoutine(Confirm());
+}
+
+Routine AccountChangePopup::Confirm() {
+  spinner->SetActive(true);
+  std::string problem = co_await Prove();
+  if (problem.empty()) problem = co_await Carry();
+  spinner->SetActive(false);
+  Tell(problem);
+  if (!problem.empty()) co_return;
+  // With the account everything else goes, too, and the first screen opens.
+  if (change != Deletion)
+    BasicPopupController::Open(Localised::Of(texts[change].title), Localised::Of(texts[change].done));
+  Close();
+}
+
+Answer<std::string> AccountChangePopup::Prove() {
+  const Answer<std::string> proved;
+  const SignInAccount* account = Accounts().Account();
+  if (HasPassword()) {
+    Accounts().Reauthenticate(passwordField->GetText(), proved);
+  } else if (account && !account->providers.empty()) {
+    const SignInProvider& way = account->providers.front();
+    Accounts().ReauthenticateWith(way.provider, way.name, proved);
+  } else {
+    proved("");  // a guest has nothing to prove it with
+  }
+  return proved;
+}
+
+Answer<std::string> AccountChangePopup::Carry() {
+  const Answer<std::string> carried;
+  switch (change) {
+    case Email:
+      Accounts().ChangeEmail(emailField->GetText(), carried);
+      break;
+    case Password:
+      Accounts().ChangePassword(newPasswordField->GetText(), carried);
+      break;
+    case Deletion:
+      Accounts().DeleteAccount(carried);
+      break;
+  }
+  return carried;
+}
+
+void AccountChangePopup::Tell(const std::string& problem) {
+  message->SetText(
+      problem.empty() ? "" : LocalisationManager::GetLocalisedText("LK_Firebase_" + problem, problem));
+  message->object().SetActive(!problem.empty());
+}

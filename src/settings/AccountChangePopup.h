@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Answer.h"
+#include "ui/popups/Popup.h"
+
+class Localised;
+class Text;
+class TextField;
+
+// Changes the e-mail address or the password, or deletes the account, once the player has proved who they
+// are.
+class AccountChangePopup : public Popup {
+ public:
+  enum Change { Email, Password, Deletion };
+  static void Open(Change change);
+
+  void Bind(Binder& bind) override;
+  void Opened() override;
+
+ private:
+  Change change = Email;
+  Ref<Localised> titleLabel, textLabel, confirmLabel;
+  Ref<TextField> emailField, newPasswordField, passwordField;
+  Ref<Object> spinner;
+  Ref<Text> message;
+
+  void ConfirmPressed();
+  Routine Confirm();
+  Answer<std::string> Prove();  // both answer with what is wrong, if anything
+  Answer<std::string> Carry();
+  void Tell(const std::string& problem);
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Object.h"
+
+class Text;
+
+// How the player signs in, and what can be changed about it. A page of the settings.
+class AccountPage : public Component {
+ public:
+  void Bind(Binder& bind) override;
+  void OnEnable() override;
+
+ private:
+  Ref<Text> accountLabel, stateLabel;
+  Ref<Object> confirmButton, emailRow, passwordRow;
+
+  void ShowAccount();
+  void ConfirmPressed();
+};

@@ -1,0 +1,133 @@
+#include "settings/SettingsScreenController.h"
+
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
+#include "app/LocalisationManager.h"
+#include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "services/Services.h"
+#include "settings/LanguagePopup.h"
+#include "store/RedeemCodeView.h"
+#include "ui/navigation/GenericCameraController.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
+#include "ui/widgets/PreferenceSwitch.h"
+
+namespace {
+
+Registered<SettingsScreenController> registered;
+constexpr const char* historyView = "PurchaseHistoryView";
+
+}  // namespace
+
+void SettingsScreenController::Bind(Binder& bind) {
+  bind("cameraController", cameraController)("languageLabel", languageLabel)("nicknameLabel", nicknameLabel);
+  bind("createAccountButton", createAccountButton)("purchaseHistoryButton", purchaseHistoryButton);
+  bind("purchaseHistory", purchaseHistory)("batterySaver", batterySaver)("olderRendering", olderRendering);
+  bind("developer", developer);
+  bind.Action("Back", &SettingsScreenController::Back);
+  bind.Action("ApplyOptions", &SettingsScreenController::ApplyOptions);
+  bind.Action("LanguagePressed", &SettingsScreenController::LanguagePressed);
+  bind.Action("NicknamePressed", &SettingsScreenController::NicknamePressed);
+  bind.Action("CreateAccountPressed", &SettingsScreenController::CreateAccountPressed);
+  bind.Action("AccountPressed", &SettingsScreenController::AccountPressed);
+  bind.Action("RedeemPressed", &SettingsScreenController::RedeemPressed);
+  bind.Action("SignOutPressed", &SettingsScreenController::SignOutPressed);
+  bind.Action("PurchaseHistoryButtonPressed", &SettingsScreenController::PurchaseHistoryButtonPressed);
+  bind.Action("OlderiOSRenderingFixButtonPressed",
+              &SettingsScreenController::OlderiOSRenderingFixButtonPressed);
+  bind.Action("OwnAllCardsTogglePressed", &SettingsScreenController::OwnAllCardsTogglePressed);
+}
+
+void SettingsScreenController::Start() {
+  const bool hasHistory = Templates::Exists(historyView);
+  if (hasHistory) Templates::Create(historyView, *purchaseHistory);
+  purchaseHistoryButton->SetActive(hasHistory);
+  batterySaver->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
+  olderRendering->SetActive(!Services::Current().device.IsAndroid());
+  developer->SetActive(AppStaticData::Get().environment == "staging");
+  LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowLanguage);
+  LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowAccount);
+  if (Customer* customer = Customer::Instance())
+    customer->nicknameChanged.Add(this, &SettingsScreenController::ShowAccount);
+  ShowLanguage();
+  ShowAccount();
+}
+
+void SettingsScreenController::ShowLanguage() {
+  const auto& manager = LocalisationManager::Get();
+  for (const Language& language : manager.Languages()) {
+    if (language.key == manager.languageKey) languageLabel->SetText(language.name);
+  }
+}
+
+void SettingsScreenController::ShowAccount() {
+  const Customer* customer = Customer::Instance();
+  nicknameLabel->SetText(customer ? customer->ShownNickname() : "");
+  createAccountButton->SetActive(CustomerManager::Instance()->IsGuest());
+}
+
+// The running game takes over what the device remembers.
+void SettingsScreenController::ApplyOptions() {
+  const Preferences& preferences = Services::Current().preferences;
+  const auto on = [&](const char* key) { return preferences.GetInt(key, 1) == 1; };
+  AppStaticData::Get().targetFrameRate = preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
+  Customer* customer = Customer::Instance();
+  if (!customer) return;
+  customer->vfxEnabled = on("effectsEnabled");
+  customer->abilityHighlightsEnabled = on("abilityHighlightsEnabled");
+  customer->isFullCardZoomV2 = on("cardZoomV2Type");
+  customer->targetingLineEnabled = on("showTargetingLine");
+}
+
+void SettingsScreenController::OlderiOSRenderingFixButtonPressed() {
+  Preferences& preferences = Services::Current().preferences;
+  const bool reduced = preferences.GetInt("isOlderiOSRenderingMode") == 1;
+  preferences.SetInt("showTargetingLine", reduced ? 0 : 1);
+  for (auto* option : object().GetAllInChildren<PreferenceSwitch>()) option->Refresh();
+  ApplyOptions();
+}
+
+void SettingsScreenController::OwnAllCardsTogglePressed() {
+  AppStaticData::Get().ownAllCards = Services::Current().preferences.GetInt("own_all_cards") == 1;
+  AppStaticData::Get().interstitialOverride =
+      Services::Current().preferences.GetInt("interstitial_override") == 1;
+}
+
+void SettingsScreenController::Back() {
+  if (cameraController->CurrentView() != 0) return cameraController->MainButtonPressed();
+  object().Destroy();
+}
+
+void SettingsScreenController::PurchaseHistoryButtonPressed() { cameraController->ThirdViewButtonPressed(); }
+void SettingsScreenController::AccountPressed() { cameraController->SecondViewButtonPressed(); }
+void SettingsScreenController::LanguagePressed() { LanguagePopup::Open(); }
+void SettingsScreenController::RedeemPressed() { RedeemCodeView::Open(); }
+
+void SettingsScreenController::NicknamePressed() {
+  Templates::Create("Profile/ProfileNicknamePopup", object());
+}
+
+void SettingsScreenController::CreateAccountPressed() {
+  auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
+  popup.titleLabel->SetText(Localised::Of("Keep your cards safe"));
+  popup.block = [self = Ref(*this)] {
+    if (self) self->ShowAccount();
+  };
+}
+
+void SettingsScreenController::SignOutPressed() {
+  const bool loses = CustomerManager::Instance()->IsGuest();
+  const char* text = loses ? "Without an account, your cards are lost when you sign out."
+                           : "Are you sure you want to log out?";
+  auto& popup = BasicPopupController::Open(Localised::Of("Sign out"), Localised::Of(text), [](bool yes) {
+    if (yes) CustomerManager::Instance()->ClearForLogout();
+  });
+  const std::string done = Localised::Of("Sign out");
+  loses ? popup.Warn(done) : popup.Ask(done);
+}

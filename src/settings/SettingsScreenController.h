@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/Object.h"
+
+class GenericCameraController;
+class Text;
+
+// Language, sound, account and how battles look. Opened over the home screen.
+class SettingsScreenController : public Component {
+ public:
+  void PurchaseHistoryButtonPressed();  // slides to the third view
+  void OlderiOSRenderingFixButtonPressed();
+  void OwnAllCardsTogglePressed();
+
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<GenericCameraController> cameraController;
+  Ref<Text> languageLabel, nicknameLabel;
+  Ref<Object> createAccountButton, purchaseHistoryButton, purchaseHistory, batterySaver, olderRendering,
+      developer;
+
+  void ShowAccount();
+  void ShowLanguage();
+  void ApplyOptions();
+  void Back();
+  void LanguagePressed();
+  void NicknamePressed();
+  void CreateAccountPressed();
+  void AccountPressed();
+  void RedeemPressed();
+  void SignOutPressed();
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+
+#include "ui/popups/Popup.h"
+
+class Button;
+class Text;
+class TextField;
+struct CodeReward;
+
+// Takes a promo code, from the player or from a link.
+class RedeemCodeView : public Popup {
+ public:
+  Event<const CodeReward&> redeemed;
+
+  static void Open(const std::string& code = {});
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<TextField> codeField;
+  Ref<Button> redeemButton;
+  Ref<Text> messageLabel;
+
+  void RedeemPressed();
+  void Tell(const std::string& problem);
+};
