@@ -145,6 +145,24 @@ TEST_F(SignInTest, AnAccountDeletedElsewhereIsSignedOut) {
   EXPECT_EQ(game.EnterGame(), SignInState::ERROR_FIREBASE_NO_USER);
 }
 
+TEST_F(SignInTest, AnAddressConfirmedInTheMailIsKnownOnTheReturnToTheGame) {
+  TestGame game(host, phone.path);
+  const auto signUp = [&](SignIn::Done done) {
+    game.services.signIn.SignUp("diver@example.com", "coral-reef-7", std::move(done));
+  };
+  EXPECT_EQ(game.Wait(signUp), "");
+  EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  game.services.signIn.SendVerification({});
+  game.Until([] { return false; }, 1);
+  const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
+  game.world.paused(true);
+  game.services.network->Send({.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
+  game.Until([] { return false; }, 1);
+  EXPECT_FALSE(game.manager.firebaseUser()->emailVerified);
+  game.world.paused(false);
+  EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->emailVerified; }, 5));
+}
+
 TEST_F(SignInTest, TheSessionIsRenewedWhenItHasEnded) {
   TestGame game(host, phone.path);
   game.SignInAsGuest();

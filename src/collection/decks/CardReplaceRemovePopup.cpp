@@ -10,7 +10,6 @@ Registered<CardReplaceRemovePopup> registered;
 }
 
 void CardReplaceRemovePopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("cardManagerView", cardManagerView);
   bind("addButton", addButton)("replaceButton", replaceButton)("removeButton", removeButton);
   bind.Action("AddButtonPressed", std::function([this](Object&) { Do(add); }));

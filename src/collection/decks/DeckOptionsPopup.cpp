@@ -19,7 +19,6 @@ Registered<DeckCodePopup> code;
 }  // namespace
 
 void DeckOptionsPopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("nameLabel", nameLabel)("duplicateButton", duplicateButton);
   const auto action = [&](const char* name, std::function<void(DeckSceneController&)> work) {
     bind.Action(name, std::function([this, work = std::move(work)](Object&) { Do(work); }));
@@ -47,7 +46,6 @@ void DeckOptionsPopup::Do(const std::function<void(DeckSceneController&)>& actio
 // --- Sharing ---
 
 void DeckCodePopup::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("codeLabel", codeLabel)("copyLabel", copyLabel)("loadingSpinner", loadingSpinner)("buttons", buttons);
   bind.Action("CopyPressed", &DeckCodePopup::CopyPressed);
   bind.Action("SendPressed", &DeckCodePopup::SendPressed);

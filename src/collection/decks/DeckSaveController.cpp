@@ -36,7 +36,6 @@ void Dress(std::string& old, std::string& current, const std::string& key) {
 }  // namespace
 
 void DeckSaveController::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("scroller", scroller)("cardBackScroller", cardBackScroller)("inputField", inputField);
   bind("titleLabel", titleLabel)("limitLabel", limitLabel)("sleeveHint", sleeveHint);
   bind("loadingSpinner", loadingSpinner)("saveDeckButton", saveDeckButton)("cancelButton", cancelButton);

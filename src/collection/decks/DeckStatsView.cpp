@@ -32,7 +32,6 @@ std::string RarityName(std::string tier) {
 }  // namespace
 
 void DeckStatsView::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("energyCurve", energyCurve)("powerPerEnergyLabel", powerPerEnergyLabel);
   bind("cheapestTitle", cheapestTitle)("mostExpensiveTitle", mostExpensiveTitle);
   bind("rarityChart", rarityChart)("albumChart", albumChart)("raritySection", raritySection);

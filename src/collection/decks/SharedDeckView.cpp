@@ -12,7 +12,6 @@ Registered<SharedDeckView> registered;
 }
 
 void SharedDeckView::Bind(Binder& bind) {
-  Popup::Bind(bind);
   bind("titleLabel", titleLabel)("makerLabel", makerLabel)("descriptionLabel", descriptionLabel);
   bind("deckCardSlotsView", deckCardSlotsView);
   bind.Action("CopyDeckButtonPressed", &SharedDeckView::CopyDeckButtonPressed);
