@@ -1,5 +1,6 @@
 #include "matches/PracticeBattle.h"
 
+#include "account/Customer.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/World.h"
@@ -31,7 +32,10 @@ void PracticeBattle::Prepare() {
   config.gameType = GameStaticData::GameType::PRACTICE;
   config.isBotGame = config.isPracticeGame = true;
   GameStaticData::playerData = std::make_shared<PlayerData>();
-  GameStaticData::playerData->deck = DeckFrom(mine.size() >= deckSize ? mine : all, random);
+  const Customer* player = Customer::Instance();
+  GameStaticData::playerData->deck = player && player->deck && player->deck->DeckIsComplete()
+                                         ? player->deck->DeckCodes()
+                                         : DeckFrom(mine.size() >= deckSize ? mine : all, random);
   GameStaticData::opponentData = std::make_shared<PlayerData>();
   PlayerData& bot = *GameStaticData::opponentData;
   bot.isBot = true;

@@ -8,6 +8,7 @@
 #include "battle/view/TugOfWar.h"
 #include "battle/view/UIController.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Templates.h"
 #include "ui/audio/Sounds.h"
 
 // --- Rounds ---
@@ -173,7 +174,4 @@ void UIController::ShowWaiting(std::string_view text) {
   waitingText->SetText(std::string(text));
 }
 
-void UIController::GameOver() {
-  resultLabel->SetText(Localised::Of(GameStaticData::gameOutcome->gameWon ? "Victory" : "Defeat"));
-  resultPanel->SetActive(true);
-}
+void UIController::GameOver() { Templates::Create("GameOutroAnimationViewV3", object()); }

@@ -2,8 +2,8 @@
 
 namespace {
 
-// What a card is worth beyond its cost. The bots have set the prices: with these, a completed deck wins six
-// of seven matches against random cards of the same collection.
+// What a card is worth beyond its cost. The bots have set the prices: with these, a completed deck wins five
+// of six matches against random cards of the same collection.
 double Worth(const RWCardModel& card) {
   constexpr double priceOfEnergy = 11.5, worthOfAbility = 3;
   return card.power - priceOfEnergy * card.energy + (card.abilityTitle.empty() ? 0 : worthOfAbility);

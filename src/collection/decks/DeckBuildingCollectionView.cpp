@@ -1,5 +1,6 @@
 #include "collection/decks/DeckBuildingCollectionView.h"
 
+#include "app/Localised.h"
 #include "cards/views/CardManagerView.h"
 #include "collection/decks/CardReplaceRemovePopup.h"
 #include "collection/decks/DeckCardSlotsViewController.h"
@@ -9,6 +10,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/SingleSelectPopup.h"
 #include "ui/widgets/Carry.h"
 #include "ui/widgets/CarryTarget.h"
 
@@ -28,6 +31,7 @@ void DeckBuildingCollectionView::Bind(Binder& bind) {
   bind.Action("UndoButtonPressed", &DeckBuildingCollectionView::UndoButtonPressed);
   bind.Action("ClearDeckPressed", &DeckBuildingCollectionView::ClearDeckPressed);
   bind.Action("AutoCompleteDeckButtonPressed", &DeckBuildingCollectionView::AutoCompleteDeckButtonPressed);
+  bind.Action("SortPressed", &DeckBuildingCollectionView::SortPressed);
   bind.Action("ShowDeckStats", &DeckBuildingCollectionView::ShowDeckStats);
 }
 
@@ -109,6 +113,18 @@ void DeckBuildingCollectionView::UndoButtonPressed() {
 void DeckBuildingCollectionView::ClearDeckPressed() {
   slots.ClearAll();
   UpdateDeck();
+}
+
+void DeckBuildingCollectionView::SortPressed() {
+  auto& popup = CanvasOverlay::Instance()->Open<SingleSelectPopup>("SingleSelectPopup");
+  popup.SetTitle(Localised::Of("SORT BY"));
+  popup.SetOptions({Localised::Of("Rarity"), Localised::Of("ALBUM")});
+  popup.SetButtonUnselected(0);  // a deck has no order until it is given one
+  popup.optionPressed.Add(this, [this, &popup](int option) {
+    option == 0 ? slots.SortByRarity() : slots.SortByAlbum();
+    UpdateDeck();
+    popup.Close();
+  });
 }
 
 void DeckBuildingCollectionView::ShowDeckStats() { DeckStatsView::Open(slots.Cards()); }

@@ -37,6 +37,7 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
   void CardDropped(int slot, CardModel card);
   void UndoButtonPressed();
   void ClearDeckPressed();
+  void SortPressed();
   void ShowDeckStats();
 };
 

@@ -16,6 +16,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "matches/PracticeBattle.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -24,7 +25,8 @@ Registered<DeckSceneController> registered;
 
 void DeckSceneController::Bind(Binder& bind) {
   bind("scroller", scroller)("deckCardSlotsView", deckCardSlotsView)("energyCurve", energyCurve);
-  bind("selectedDeckView", selectedDeckView)("emptyState", emptyState)("loadingSpinner", loadingSpinner);
+  bind("selectedDeckView", selectedDeckView)("playButtons", playButtons)("emptyState", emptyState)(
+      "loadingSpinner", loadingSpinner);
   bind("retryButton", retryButton)("deckNameLabel", deckNameLabel)("countLabel", countLabel);
   bind("playButton", playButton)("practiceButton", practiceButton)("tutorial", tutorial);
   bind.Action("LoadDecks", std::function([this](Object&) { LoadDecks(); }));
@@ -37,8 +39,8 @@ void DeckSceneController::Bind(Binder& bind) {
 void DeckSceneController::Start() {
   Send<NonConOwnedRequest>();
   config = GameStaticData::gameConfig;
-  playButton->object().Parent()->SetActive(config != nullptr);
-  practiceButton->object().SetActive(config && config->gameType == GameStaticData::GameType::LEAGUE);
+  playButton->object().SetActive(config != nullptr);
+  practiceButton->object().SetActive(!config || config->gameType == GameStaticData::GameType::LEAGUE);
   scroller->SetSource(*this);
   scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     auto* deck = dynamic_cast<DeckCell*>(&cell);
@@ -102,6 +104,7 @@ void DeckSceneController::UpdateViewWithDeck(const RWDeck& deck) {
 void DeckSceneController::ShowSelectedDeck() {
   countLabel->SetText(fmt::format("{}/{}", decksList.size(), DeckSlotMax()));
   selectedDeckView->SetActive(selectedDeck.has_value());
+  playButtons->SetActive(selectedDeck.has_value());
   emptyState->SetActive(!selectedDeck);
   scroller->ReloadData(true);
   if (!selectedDeck) return;
@@ -144,7 +147,7 @@ CellView* DeckSceneController::GetCellView(ListView& list, int dataIndex, int) {
 // --- Playing ---
 
 void DeckSceneController::GoButtonPressed(bool isPracticeGame) {
-  if (!config || !selectedDeck) return;
+  if (!selectedDeck) return;
   if (!selectedDeck->DeckIsComplete()) {
     BasicPopupController::Open(Localised::Of("INCOMPLETE"),
                                Localised::Of("This deck needs more cards before it can play."),
@@ -161,7 +164,7 @@ void DeckSceneController::GoButtonPressed(bool isPracticeGame) {
   player.deckImage = selectedDeck->Sleeve();
   CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
   DeckFirebaseManager::UpdateLastPlayedForDeck(selectedDeck->key);
-  config->isPracticeGame = isPracticeGame;
+  if (isPracticeGame) return PracticeBattle::Begin();
   GameStaticData::gameConfig = config;
   world().scenes.Load("GameSearchScene");
 }

@@ -51,7 +51,7 @@ class DeckSceneController : public Component, public ListSource {
   Ref<ListView> scroller;
   Ref<DeckCardSlotsViewController> deckCardSlotsView;
   Ref<EnergyCurve> energyCurve;
-  Ref<Object> selectedDeckView, emptyState, loadingSpinner, retryButton;
+  Ref<Object> selectedDeckView, playButtons, emptyState, loadingSpinner, retryButton;
   Ref<Text> deckNameLabel, countLabel;
   Ref<Button> playButton, practiceButton;
   Ref<DeckBuildingTutorialController> tutorial;

@@ -62,7 +62,7 @@ void DeckSceneController::CloseBuilder() {
 
 void DeckSceneController::ExitDeckBuildingEditMode() {
   if (!deckBuilder || saving) return;
-  if (!deckBuilder->slots.changesMade && !duplicatedDeck) return CloseBuilder();
+  if (!deckBuilder->slots.ChangesMade() && !duplicatedDeck) return CloseBuilder();
   BasicPopupController::Open(Localised::Of("Leave without saving?"),
                              Localised::Of("Your changes to this deck will be lost."),
                              [self = Ref(this)](bool leave) {

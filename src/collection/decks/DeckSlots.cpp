@@ -6,9 +6,9 @@
 void DeckSlots::Load(const std::vector<int>& cards) {
   slots = cards;
   slots.resize(std::max(slots.size(), static_cast<size_t>(RWDeck::DeckSize())));
+  loaded = slots;
   before.reset();
   selected = noSlot;
-  changesMade = false;
 }
 
 CardModel DeckSlots::At(int slot) const {
@@ -47,7 +47,6 @@ void DeckSlots::Change(const Work& work) {
   work();
   if (slots == old) return;
   before = std::move(old);
-  changesMade = true;
 }
 
 void DeckSlots::Undo() {
@@ -55,7 +54,6 @@ void DeckSlots::Undo() {
   slots = std::move(*before);
   before.reset();
   selected = noSlot;
-  changesMade = true;
 }
 
 void DeckSlots::Add(const RWCardModel& card) {

@@ -45,10 +45,10 @@ class DeckSlots {
   bool CanUndo() const { return before.has_value(); }
   void Undo();
 
-  bool changesMade = false;  // since it was loaded or saved
+  bool ChangesMade() const { return slots != loaded; }
 
  private:
-  std::vector<int> slots;
+  std::vector<int> slots, loaded;
   std::optional<std::vector<int>> before;
   int selected = noSlot;
 

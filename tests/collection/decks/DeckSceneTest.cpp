@@ -52,7 +52,7 @@ TEST_F(DeckSceneTest, AFailedSaveLosesNothing) {
   Wait(20);
   ASSERT_TRUE(Builder());
   EXPECT_EQ(Builder()->slots.Ids(), changed);
-  EXPECT_TRUE(Builder()->slots.changesMade);
+  EXPECT_TRUE(Builder()->slots.ChangesMade());
   EXPECT_EQ(scene->selectedDeck->cards, cards);  // what is shown is what is kept
 
   services->network->faults.offline = false;

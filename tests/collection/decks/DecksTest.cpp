@@ -125,10 +125,10 @@ TEST_F(DecksTest, OneUndoTakesBackAnyChange) {
     SCOPED_TRACE(name);
     slots.Load(start);
     const std::vector<int> loaded = slots.Ids();
-    EXPECT_FALSE(slots.CanUndo() || slots.changesMade);
+    EXPECT_FALSE(slots.CanUndo() || slots.ChangesMade());
     change();
     EXPECT_NE(slots.Ids(), loaded);
-    EXPECT_TRUE(slots.CanUndo() && slots.changesMade);
+    EXPECT_TRUE(slots.CanUndo() && slots.ChangesMade());
     std::set<int> different(slots.Ids().begin(), slots.Ids().end());
     different.erase(0);
     EXPECT_EQ(different.size(), slots.Ids().size() - static_cast<size_t>(std::ranges::count(slots.Ids(), 0)));

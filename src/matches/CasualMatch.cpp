@@ -1,0 +1,77 @@
+#include "matches/CasualMatch.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "cards/db/DatabaseManager.h"
+#include "collection/decks/RWDeck.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "matches/BattleRequests.h"
+#include "matches/GetBotDeckHelper.h"
+#include "matches/PracticeBattle.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<CasualMatch> registered;
+
+// Also when the search ends with its screen.
+struct LoadingView {
+  LoadingView() { CanvasOverlay::Instance()->ShowLoadingView(); }
+  ~LoadingView() {
+    if (CanvasOverlay* overlay = World::Exists() ? CanvasOverlay::Instance() : nullptr)
+      overlay->HideLoadingView();
+  }
+};
+
+}  // namespace
+
+void CasualMatch::Bind(Binder& bind) { bind.Action("PlayMatch", &CasualMatch::Begin); }
+
+void CasualMatch::Begin() {
+  if (!searching.Running() && Customer::Instance()) searching = StartRoutine(FindOpponent());
+}
+
+void CasualMatch::Fail() {
+  GameStaticData::ClearData();
+  CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching opponent data."));
+}
+
+Routine CasualMatch::FindOpponent() {
+  constexpr int casualBots = 200;  // the rating channel that their strength is chosen by
+  const LoadingView loading;
+  PracticeBattle::Prepare();
+  const std::shared_ptr<GameConfig> config = GameStaticData::gameConfig;
+  config->gameType = GameStaticData::GameType::CASUAL;
+  config->isPracticeGame = false;
+  config->host = true;
+
+  std::vector<int> cards;
+  for (const std::string& code : GameStaticData::playerData->deck)
+    cards.push_back(DatabaseManager::GetCardModelWithCode(code)->id);
+  const RWDeck deck = RWDeck::CopyOf("", cards);
+  const auto bot = co_await Send<BattleBotRequest>(Customer::Instance()->casualEloRating, casualBots,
+                                                   static_cast<int>(deck.GetStrength() * 10), 0);
+  if (!bot->succeeded) co_return Fail();
+  const GetBotDeckHelper::Deck botsDeck = co_await GetBotDeckHelper::LoadBotDecks(bot->answer, deck);
+  if (botsDeck.empty()) co_return Fail();
+
+  PlayerData& opponent = *GameStaticData::opponentData;
+  opponent.custId = std::to_string(bot->answer.customerId);
+  opponent.nickname = bot->answer.nickname.empty() ? "YOLBOT" : bot->answer.nickname;
+  opponent.rank = bot->answer.rank;
+  opponent.isGhostBot = bot->answer.ghost.has_value();
+  opponent.botResponseData = bot->answer;
+  opponent.deck = botsDeck;
+  const auto start =
+      co_await Send<BattleStartRequest>(BattleStartRequest::Match{.gameID = config->gameID,
+                                                                  .host = true,
+                                                                  .ai = true,
+                                                                  .channel = RatingChannel::Casual,
+                                                                  .oppCustId = bot->answer.customerId,
+                                                                  .deckUsed = cards,
+                                                                  .botResponseData = bot->answer});
+  if (!start->succeeded) co_return Fail();
+  world().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+}
