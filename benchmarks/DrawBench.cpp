@@ -1,46 +1,36 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/data/Files.h"
+#include "benchmarks/CardWall.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Rasterizer.h"
+#include "engine/draw/Workers.h"
 #include "engine/platform/Platform.h"
 
 namespace {
 
-// A full phone screen: 50 cards with a picture, a rounded frame and a line of text each.
 class Screen {
  public:
   Screen() {
     InstallPlatform();
-    face = FontLibrary::Get().Open(ProjectRoot().string() + "/assets/fonts/Manrope-SemiBold.ttf", 30);
-    for (int i = 0; i < 50; i++) {
-      TexturePtr picture = Texture::Create(300, 420);
-      for (int p = 0; p < 300 * 420; p++) {
-        picture->Pixels()[p] = 0xff000000 | static_cast<uint32_t>(p * (i + 1) * 2654435761u >> 8);
-      }
-      picture->Changed();
-      pictures.push_back(picture);
-    }
-    frame.Resize(1080, 1920);
+    Workers::Shared().resting = true;
+    face = FontLibrary::Get().Open(CardWall::Font(), CardWall::textSize);
+    frame.Resize(CardWall::width, CardWall::height);
   }
 
   // `offset` moves everything, `nudge` one card.
   void Record(Vec2 offset, float nudge) {
     list.Clear();
-    list.AddShape({}, {.rect = {0, 0, 1080, 1920},
-                       .fill = Fill::Vertical(Color::Hex("#2b2060"), Color::Hex("#0a0718"))});
-    for (int i = 0; i < 50; i++) {
-      Vec2 corner = offset + Vec2{static_cast<float>(i % 5) * 212 + 16, static_cast<float>(i / 5) * 190 + 10};
-      if (i == 22) corner.x += nudge;
-      Matrix place = Matrix::Move(corner);
-      list.AddShape({.transform = place},
-                    {.rect = {-6, -6, 212, 186},
-                     .radii = Corners::All(14),
-                     .fill = Fill::Vertical(Color::Hex("#6a4dff"), Color::Hex("#27157a")),
-                     .borderWidth = 3,
-                     .border = Fill::Plain(Color::Hex("#ffd36b"))});
-      list.AddQuad({.transform = place, .texture = pictures[i]}, {.rect = {0, 0, 200, 174}});
-      AddText(place * Matrix::Move({8, 150}), "Coral Reef 12");
+    list.AddShape({}, {.rect = {0, 0, CardWall::width, CardWall::height},
+                       .fill = Fill::Vertical(CardWall::sky[0], CardWall::sky[1])});
+    for (int i = 0; i < CardWall::count; i++) {
+      Matrix place = Matrix::Move(CardWall::PlaceOf(i) + offset + Vec2{i == 22 ? nudge : 0, 0});
+      list.AddShape({.transform = place}, {.rect = CardWall::frame,
+                                           .radii = Corners::All(CardWall::radius),
+                                           .fill = Fill::Vertical(CardWall::back[0], CardWall::back[1]),
+                                           .borderWidth = CardWall::border,
+                                           .border = Fill::Plain(CardWall::gold)});
+      list.AddQuad({.transform = place, .texture = wall.pictures[i]}, {.rect = CardWall::picture});
+      AddText(place * Matrix::Move(CardWall::textStart), CardWall::text);
     }
   }
 
@@ -65,7 +55,7 @@ class Screen {
   }
 
   FontFacePtr face;
-  std::vector<TexturePtr> pictures;
+  CardWall wall;
 };
 
 void FullRedraw(benchmark::State& state) {
@@ -97,20 +87,22 @@ void NothingChanges(benchmark::State& state) {
   }
 }
 
+// A popup opens over it: the blur grows from nothing to its full width.
 void DialogOverMovingScreen(benchmark::State& state) {
   Screen screen;
   float shift = 0;
   for (auto _ : state) {
     shift = shift > 3 ? 0 : shift + 0.37f;
     screen.Record({shift, 0}, 0);
-    screen.list.AddBackdrop({0, 0, 1080, 1920}, 24, Color::Black(0.4f));
+    screen.list.AddBackdrop({0, 0, CardWall::width, CardWall::height}, static_cast<float>(state.range(0)),
+                            Color::Black(0.4f));
     screen.rasterizer.Draw(screen.list, screen.frame);
   }
 }
 
-BENCHMARK(FullRedraw)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
-BENCHMARK(OneCardMoves)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
-BENCHMARK(NothingChanges)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
-BENCHMARK(DialogOverMovingScreen)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+BENCHMARK(FullRedraw)->Unit(benchmark::kMillisecond);
+BENCHMARK(OneCardMoves)->Unit(benchmark::kMillisecond);
+BENCHMARK(NothingChanges)->Unit(benchmark::kMillisecond);
+BENCHMARK(DialogOverMovingScreen)->ArgName("blur")->Arg(2)->Arg(8)->Arg(24)->Unit(benchmark::kMillisecond);
 
 }  // namespace

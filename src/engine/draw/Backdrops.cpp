@@ -8,7 +8,7 @@
 std::span<const BackdropPicture> Backdrops::Prepare(const DisplayList& list, const Rect& screen,
                                                     const Color& background) {
   pictures.resize(list.backdrops.size());
-  hashes.resize(list.backdrops.size());
+  beneath.resize(list.backdrops.size());
   for (size_t i = 0; i < list.commands.size(); i++) {
     if (list.commands[i].kind == DisplayList::Kind::Backdrop) Prepare(list, i, screen, background);
   }
@@ -23,10 +23,12 @@ void Backdrops::Prepare(const DisplayList& list, size_t command, const Rect& scr
   Rect visible = backdrop.area.Intersection(screen).Intersection(list.commands[command].clip);
   if (visible.Empty()) {
     picture.texture = nullptr;
+    beneath[index] = {};
     return;
   }
-  // A blur, however faint, hides that its picture is small; colour from outside the area bleeds in.
-  float shrink = std::clamp(backdrop.blurRadius / 4, 2.0f, 8.0f);
+  // A blur, however faint, hides that its picture is small; colour from outside the area bleeds in. Few
+  // sizes: while a blur grows, what lies beneath it needn't be drawn anew.
+  const float shrink = backdrop.blurRadius < 12 ? 2 : backdrop.blurRadius < 24 ? 4 : 8;
   Rect area = visible.Grown(backdrop.blurRadius).Intersection(screen);
   int width = std::max(1, static_cast<int>(std::ceil(area.width / shrink)));
   int height = std::max(1, static_cast<int>(std::ceil(area.height / shrink)));
@@ -35,20 +37,28 @@ void Backdrops::Prepare(const DisplayList& list, size_t command, const Rect& scr
       Matrix::Move(-area.Position());
   FramePlan plan(list, command, view, width, height, pictures);
 
+  const TileGrid grid(plan);
   Hash hash;
-  std::vector<TileContent> tiles = TileContents(plan);
-  for (const TileContent& tile : tiles) hash.Add(tile.hash);
+  for (const TileGrid::Tile& tile : grid.Tiles()) hash.Add(tile.hash);
   hash.AddBytes(area);
   hash.AddBytes(background);
-  hash.AddBytes(backdrop.tint);
-  hash.AddBytes(backdrop.blurRadius);
-  if (picture.texture && hashes[index] == hash.Value()) return;
-  hashes[index] = hash.Value();
+  Beneath& under = beneath[index];
+  const bool changed = !under.picture || under.hash != hash.Value();
+  if (changed) {
+    under = {hash.Value(), Texture::Create(width, height)};
+    grid.Paint(under.picture->Pixels(), background.Premultiplied());
+  }
+  if (!changed && picture.texture && under.blurRadius == backdrop.blurRadius && under.tint == backdrop.tint) {
+    return;
+  }
+  under.blurRadius = backdrop.blurRadius;
+  under.tint = backdrop.tint;
 
   picture = {Texture::Create(width, height), area};
-  PaintTiles(plan, picture.texture->Pixels(), tiles, background.Premultiplied());
+  std::copy_n(under.picture->Pixels(), static_cast<size_t>(width) * height, picture.texture->Pixels());
   BlurPicture(*picture.texture, backdrop.blurRadius / shrink);
   uint32_t tint = backdrop.tint.Premultiplied();
-  for (int i = 0; i < width * height; i++) Spans::Blend(picture.texture->Pixels() + i, &tint, 1);
+  std::vector<uint32_t> tints(width, tint);
+  for (int y = 0; y < height; y++) Spans::Blend(&picture.texture->At(0, y), tints.data(), width);
   picture.texture->Changed();
 }

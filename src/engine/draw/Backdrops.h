@@ -11,6 +11,14 @@ class Backdrops {
  private:
   void Prepare(const DisplayList& list, size_t command, const Rect& screen, const Color& background);
 
+  // What a backdrop covers, before it is blurred.
+  struct Beneath {
+    uint64_t hash = 0;
+    TexturePtr picture;
+    float blurRadius = 0;  // of the finished picture
+    Color tint;
+  };
+
   std::vector<BackdropPicture> pictures;
-  std::vector<uint64_t> hashes;
+  std::vector<Beneath> beneath;
 };

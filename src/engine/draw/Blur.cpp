@@ -4,46 +4,66 @@
 
 namespace {
 
-// One box pass along a line of pixels `stride` apart; rims repeat outwards.
-void BlurLine(const uint32_t* from, uint32_t* to, int length, int stride, int reach) {
-  std::array<uint32_t, 4> sum{};
-  auto add = [&](int place, uint32_t sign) {
-    uint32_t pixel = from[static_cast<size_t>(std::clamp(place, 0, length - 1)) * stride];
-    for (int c = 0; c < 4; c++) sum[c] += sign * (pixel >> 8 * c & 255);
+constexpr int Strip = 32;  // columns that go through the processor's fastest memory together
+
+// One box pass down some columns, all at once; the first and last row repeat outwards.
+void BlurDown(const uint32_t* from, uint32_t* to, int columns, int height, int reach) {
+  constexpr int Channels = 4 * Strip;
+  const int channels = 4 * columns;
+  const auto row = [&](int y) {
+    return reinterpret_cast<const uint8_t*>(from +
+                                            static_cast<size_t>(std::clamp(y, 0, height - 1)) * columns);
   };
-  uint32_t window = static_cast<uint32_t>(2 * reach + 1), factor = (1u << 24) / window;
-  for (int i = -reach; i <= reach; i++) add(i, 1);
-  for (int i = 0; i < length; i++) {
-    uint32_t pixel = 0;
-    for (int c = 0; c < 4; c++) {
-      pixel |= static_cast<uint32_t>((static_cast<uint64_t>(sum[c] + window / 2) * factor) >> 24) << 8 * c;
-    }
-    to[static_cast<size_t>(i) * stride] = pixel;
-    add(i - reach, static_cast<uint32_t>(-1));
-    add(i + reach + 1, 1);
+  const int window = 2 * reach + 1;
+  const auto half = static_cast<uint16_t>(reach);
+  const auto factor = static_cast<uint16_t>((65536 + window - 1) / window);
+  uint16_t sums[Channels] = {};
+  for (int y = -reach; y < reach; y++) {
+    const uint8_t* added = row(y);
+    for (int i = 0; i < channels; i++) sums[i] = static_cast<uint16_t>(sums[i] + added[i]);
   }
+  for (int y = 0; y < height; y++) {
+    const uint8_t *added = row(y + reach), *left = row(y - reach);
+    auto* __restrict out = reinterpret_cast<uint8_t*>(to + static_cast<size_t>(y) * columns);
+    for (int i = 0; i < channels; i++) {
+      const auto sum = static_cast<uint16_t>(sums[i] + added[i]);
+      out[i] = static_cast<uint8_t>(static_cast<uint32_t>(static_cast<uint16_t>(sum + half)) * factor >> 16);
+      sums[i] = static_cast<uint16_t>(sum - left[i]);
+    }
+  }
+}
+
+// Blurs a picture downwards and writes it lying on its side, so that the next call does the other direction.
+void BlurAndTurn(const uint32_t* from, uint32_t* to, int width, int height, int reach) {
+  Workers::Shared().ForEach((width + Strip - 1) / Strip, [&](int strip) {
+    const int first = strip * Strip, columns = std::min(Strip, width - first);
+    std::vector<uint32_t> one(static_cast<size_t>(columns) * height), other(one.size());
+    for (int y = 0; y < height; y++) {
+      std::copy_n(from + static_cast<size_t>(y) * width + first, columns,
+                  one.data() + static_cast<size_t>(y) * columns);
+    }
+    BlurDown(one.data(), other.data(), columns, height, reach);
+    BlurDown(other.data(), one.data(), columns, height, reach);
+    BlurDown(one.data(), other.data(), columns, height, reach);
+    for (int top = 0; top < height; top += Strip) {
+      for (int x = 0; x < columns; x++) {
+        uint32_t* out = to + static_cast<size_t>(first + x) * height;
+        for (int y = top; y < std::min(height, top + Strip); y++)
+          out[y] = other[static_cast<size_t>(y) * columns + x];
+      }
+    }
+  });
 }
 
 }  // namespace
 
 void BlurPicture(Texture& picture, float radius) {
-  int reach = static_cast<int>(std::round(radius / 2));
+  constexpr int Longest = 63;  // as far as the sums are exact
+  const int reach = std::min(static_cast<int>(std::round(radius / 2)), Longest);
   if (reach < 1) return;
-  int width = picture.Width(), height = picture.Height();
-  std::vector<uint32_t> other(static_cast<size_t>(width) * height);
-  // Bands of lines for the threads to share out.
-  constexpr int Band = 32;
-  auto eachLine = [](int lines, const auto& blur) {
-    Workers::Shared().ForEach((lines + Band - 1) / Band, [&](int band) {
-      for (int line = band * Band; line < std::min(lines, (band + 1) * Band); line++) blur(line);
-    });
-  };
-  for (int pass = 0; pass < 3; pass++) {
-    eachLine(height, [&](int y) {
-      size_t row = static_cast<size_t>(y) * width;
-      BlurLine(picture.Pixels() + row, other.data() + row, width, 1, reach);
-    });
-    eachLine(width, [&](int x) { BlurLine(other.data() + x, picture.Pixels() + x, height, width, reach); });
-  }
+  const int width = picture.Width(), height = picture.Height();
+  std::vector<uint32_t> turned(static_cast<size_t>(width) * height);
+  BlurAndTurn(picture.Pixels(), turned.data(), width, height, reach);
+  BlurAndTurn(turned.data(), picture.Pixels(), height, width, reach);
   picture.Changed();
 }

@@ -15,8 +15,9 @@ struct Glyph {
   TexturePtr atlas;  // null for a blank
 };
 
-// A font file at one size in pixels, with an outline of one width (0 for the letters themselves). Text with
-// an outline draws the outlined face's glyphs first and the plain ones over them at the same pens.
+// A font file at one size in pixels, with an outline of one width (0 for the letters themselves), blurred
+// over so many pixels. Text with an outline draws the outlined face's glyphs first and the plain ones over
+// them at the same pens; its soft shadow is a blurred face's.
 class FontFace {
  public:
   virtual ~FontFace() = default;
@@ -27,6 +28,7 @@ class FontFace {
   virtual bool Has(char32_t character) const = 0;  // here or in a fallback
   // Falls back to other files, then to a box. The reference holds for the face's life.
   virtual const Glyph& Find(char32_t character) = 0;
+  virtual float Advance(char32_t character) = 0;  // that of its glyph, which need not be drawn for it
   virtual float Kerning(char32_t left, char32_t right) = 0;  // add to the left one's advance
 };
 using FontFacePtr = std::shared_ptr<FontFace>;
@@ -35,8 +37,9 @@ class FontLibrary {
  public:
   virtual ~FontLibrary() = default;
 
-  // Faces are cached: asking again is cheap. Throws std::runtime_error that names a missing or broken file.
-  virtual FontFacePtr Open(const std::string& file, float pixels, float outline = 0) = 0;
+  // Asking again is cheap. Faces that nobody holds are forgotten when they take too much room. Throws
+  // std::runtime_error that names a missing or broken file.
+  virtual FontFacePtr Open(const std::string& file, float pixels, float outline = 0, int softness = 0) = 0;
   // Files searched, in this order, for characters that a face lacks; for faces opened from now on.
   virtual void SetFallbacks(std::vector<std::string> files) = 0;
 

@@ -33,6 +33,13 @@ bool KeepsOutline(const Material* material) {
 
 }  // namespace
 
+void AddQuad(Hash& hash, const Quad& quad) {
+  hash.AddBytes(quad.rect);
+  hash.AddBytes(quad.uv);
+  hash.AddBytes(quad.colors);
+  hash.Add(quad.softEdges);
+}
+
 FramePlan::FramePlan(const DisplayList& list, size_t count, const Matrix& view, int width, int height,
                      std::span<const BackdropPicture> backdrops)
     : list(list), screen{0, 0, width, height}, backdrops(backdrops) {
@@ -88,10 +95,11 @@ void FramePlan::AddCommand(const DisplayList::Command& source, const Matrix& vie
   Command command{.kind = source.kind,
                   .source = &source,
                   .toScreen = view * source.transform,
-                  .bounds = PixelRect::Nearest(view.Bounds(source.clip)).Intersection(screen)};
+                  .clip = PixelRect::Nearest(view.Bounds(source.clip)).Intersection(screen)};
   if (source.material >= 0) command.material = &list.materials[source.material];
   command.mask = source.mask;
-  if (command.mask >= 0) command.bounds = command.bounds.Intersection(masks[command.mask].bounds);
+  if (command.mask >= 0) command.clip = command.clip.Intersection(masks[command.mask].bounds);
+  command.bounds = command.clip;
   if (command.bounds.Empty() || source.opacity <= 0) return;
   Texture* texture = source.texture.get();
   switch (source.kind) {
@@ -247,7 +255,8 @@ uint64_t FramePlan::HashCommand(const Command& command) const {
   hash.AddBytes(source.opacity);
   hash.Add(static_cast<uint64_t>(command.kind) | static_cast<uint64_t>(source.blend) << 8 |
            static_cast<uint64_t>(source.snap) << 16 | static_cast<uint64_t>(source.repeat) << 17);
-  hash.AddBytes(command.bounds);
+  hash.AddBytes(command.clip);
+  hash.Add(static_cast<uint64_t>(command.texture.width));
   if (source.kind == DisplayList::Kind::Backdrop) {
     hash.Add(backdrops[source.first].texture->Version());
   } else if (source.texture) {
@@ -261,12 +270,7 @@ uint64_t FramePlan::HashCommand(const Command& command) const {
     for (const Color& color : {m.tint, m.edge, m.shineColor}) hash.AddBytes(color);
     hash.Add(m.noise ? m.noise->Version() : 0);
   }
-  for (const Quad& quad : command.quads) {
-    hash.AddBytes(quad.rect);
-    hash.AddBytes(quad.uv);
-    hash.AddBytes(quad.colors);
-    hash.Add(quad.softEdges);
-  }
+  if (command.quads.size() == 1) AddQuad(hash, command.quads[0]);
   if (command.shape) {
     const Shape& shape = *command.shape;
     hash.AddBytes(shape.rect);

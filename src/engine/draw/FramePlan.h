@@ -10,6 +10,9 @@ struct BackdropPicture {
   Rect area;
 };
 
+class Hash;
+void AddQuad(Hash& hash, const Quad& quad);
+
 // A display list made ready for one frame buffer: where each command lies, how large its texture is needed,
 // and a fingerprint of all that makes it look as it does. Threads only read it.
 class FramePlan {
@@ -20,13 +23,14 @@ class FramePlan {
     Matrix toScreen, toLocal;
     float pixelsPerUnit;
     Texture::Level texture;  // no pixels without a texture
+    PixelRect clip;          // by clips and masks
     PixelRect bounds;        // draws nothing outside
     PixelRect solid;         // hides all that lies under this
     std::span<const Quad> quads;
     const Shape* shape = nullptr;
     const Material* material = nullptr;
     int mask = -1;
-    uint64_t hash;
+    uint64_t hash;  // without the quads where there are several: each counts where it lies
   };
   struct Mask {
     const ::Mask* source;

@@ -1,14 +1,18 @@
 #include "engine/draw/GlyphAtlas.h"
 
 GlyphAtlas::Place GlyphAtlas::Reserve(int width, int height) {
-  if (width > Side || height > Side) return {Texture::Create(width, height), 0, 0};
-  if (x + width > Side) {
+  if (width > side || height > side) {
+    pixels += static_cast<size_t>(width) * height;
+    return {Texture::Create(width, height), 0, 0};
+  }
+  if (x + width > side) {
     x = 0;
     y += rowHeight;
     rowHeight = 0;
   }
-  if (!texture || y + height > Side) {
-    texture = Texture::Create(Side, Side);
+  if (!texture || y + height > side) {
+    texture = Texture::Create(side, side);
+    pixels += static_cast<size_t>(side) * side;
     x = y = rowHeight = 0;
   }
   Place place{texture, x, y};

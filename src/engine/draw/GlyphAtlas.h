@@ -1,9 +1,7 @@
 #pragma once
-#include <vector>
-
 #include "engine/draw/Texture.h"
 
-// Packs glyph pictures into a few large textures, row by row.
+// Packs glyph pictures into as few textures as it can, row by row.
 class GlyphAtlas {
  public:
   struct Place {
@@ -11,11 +9,13 @@ class GlyphAtlas {
     int x, y;
   };
 
+  explicit GlyphAtlas(int side) : side(side) {}
   Place Reserve(int width, int height);
+  size_t Pixels() const { return pixels; }  // of all its textures
 
  private:
-  static constexpr int Side = 1024;
-
+  const int side;
   TexturePtr texture;
   int x = 0, y = 0, rowHeight = 0;
+  size_t pixels = 0;
 };

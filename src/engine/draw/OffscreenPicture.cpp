@@ -10,18 +10,18 @@ OffscreenPicture::OffscreenPicture(const DisplayList& list, const Rect& area, fl
     : plan(list, list.commands.size(), Matrix::Scale({scale, scale}) * Matrix::Move(-area.Position()),
            Pixels(area.width * scale), Pixels(area.height * scale),
            backdrops.Prepare(list, area, Color::Clear())),
-      tiles(TileContents(plan)) {}
+      grid(plan) {}
 
 uint64_t OffscreenPicture::Hash() const {
   ::Hash hash;
   hash.AddBytes(plan.screen);
-  for (const TileContent& tile : tiles) hash.Add(tile.hash);
+  for (const TileGrid::Tile& tile : grid.Tiles()) hash.Add(tile.hash);
   return hash.Value();
 }
 
 TexturePtr OffscreenPicture::Draw() const {
   TexturePtr picture = Texture::Create(plan.screen.right, plan.screen.bottom);
-  PaintTiles(plan, picture->Pixels(), tiles, 0);
+  grid.Paint(picture->Pixels(), 0);
   picture->Changed();
   return picture;
 }

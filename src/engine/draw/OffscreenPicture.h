@@ -14,5 +14,5 @@ class OffscreenPicture {
  private:
   Backdrops backdrops;
   FramePlan plan;
-  std::vector<TileContent> tiles;
+  TileGrid grid;
 };

@@ -28,7 +28,9 @@ const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, F
   Color ground = background.WithAlpha(1);
   FramePlan plan(list, list.commands.size(), {}, frame.width, frame.height,
                  last.backdrops.Prepare(list, screen, ground));
-  std::vector<TileContent> tiles = TileContents(plan), stale;
+  const TileGrid grid(plan);
+  const auto& tiles = grid.Tiles();
+  std::vector<int> stale;
   bool everything = last.shown.empty();
   last.shown.resize(tiles.size());
   last.changed.clear();
@@ -38,10 +40,10 @@ const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, F
     hash.AddBytes(ground);
     if (!everything && hash.Value() == last.shown[i]) continue;
     last.shown[i] = hash.Value();
-    last.changed.push_back(tiles[i].tile);
-    stale.push_back(tiles[i]);
+    last.changed.push_back(tiles[i].place);
+    stale.push_back(static_cast<int>(i));
   }
-  PaintTiles(plan, frame.pixels.data(), stale, ground.Premultiplied());
+  grid.Paint(frame.pixels.data(), stale, ground.Premultiplied());
   return last.changed;
 }
 

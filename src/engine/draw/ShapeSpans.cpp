@@ -2,18 +2,44 @@
 
 namespace {
 
-// Premultiplied colours, a channel at a time.
+// Premultiplied colours from 0 to 255, a channel at a time.
 struct Colors {
   float channel[4][Spans::MaxLength];  // b, g, r, a as in the pixels
 };
 
 std::array<float, 4> Channels(const Color& color) {
-  return {color.b * color.a, color.g * color.a, color.r * color.a, color.a};
+  const float alpha = color.a * 255;
+  return {color.b * alpha, color.g * alpha, color.r * alpha, alpha};
 }
 
 bool Plain(const Fill& fill) {
   return fill.colors[0] == fill.colors[1] &&
          (fill.radial || (fill.colors[0] == fill.colors[2] && fill.colors[0] == fill.colors[3]));
+}
+
+// Like along a line between two colours: the way of nearly all fills.
+enum class Way { Down, Across, Outwards, FourColors };
+
+Way WayOf(const Fill& fill) {
+  const auto& [first, second, third, fourth] = fill.colors;
+  if (fill.radial) return Way::Outwards;
+  if (first == second && third == fourth) return Way::Down;
+  return first == third && second == fourth ? Way::Across : Way::FourColors;
+}
+
+// How far along it each place lies, from 0 to 1.
+void Walk(Way way, const Rect& rect, const Spans::Places& places, int count, float* parts) {
+  const float right = 1 / rect.width, down = 1 / rect.height;
+  if (way == Way::Outwards) {
+    for (int i = 0; i < count; i++) {
+      const float x = (places.x[i] - rect.x) * right * 2 - 1, y = (places.y[i] - rect.y) * down * 2 - 1;
+      parts[i] = std::min(1.0f, std::sqrt(x * x + y * y));
+    }
+    return;
+  }
+  const float* along = way == Way::Down ? places.y : places.x;
+  const float start = way == Way::Down ? rect.y : rect.x, scale = way == Way::Down ? down : right;
+  for (int i = 0; i < count; i++) parts[i] = std::min(1.0f, std::max(0.0f, (along[i] - start) * scale));
 }
 
 void Evaluate(const Fill& fill, const Rect& rect, const Spans::Places& places, int count, Colors& colors) {
@@ -22,27 +48,20 @@ void Evaluate(const Fill& fill, const Rect& rect, const Spans::Places& places, i
     for (int c = 0; c < 4; c++) std::fill_n(colors.channel[c], count, first[c]);
     return;
   }
-  float across[Spans::MaxLength], down[Spans::MaxLength];
-  for (int i = 0; i < count; i++) {
-    across[i] = std::min(1.0f, std::max(0.0f, (places.x[i] - rect.x) / rect.width));
-    down[i] = std::min(1.0f, std::max(0.0f, (places.y[i] - rect.y) / rect.height));
-  }
-  if (fill.radial) {
-    float outwards[Spans::MaxLength];
-    for (int i = 0; i < count; i++) {
-      float x = across[i] * 2 - 1, y = down[i] * 2 - 1;
-      outwards[i] = std::min(1.0f, std::sqrt(x * x + y * y));
-    }
+  const Way way = WayOf(fill);
+  if (way != Way::FourColors) {
+    float parts[Spans::MaxLength];
+    Walk(way, rect, places, count, parts);
+    if (way == Way::Down) second = Channels(fill.colors[2]);
     for (int c = 0; c < 4; c++) {
-      for (int i = 0; i < count; i++) colors.channel[c][i] = first[c] + (second[c] - first[c]) * outwards[i];
+      for (int i = 0; i < count; i++) colors.channel[c][i] = first[c] + (second[c] - first[c]) * parts[i];
     }
     return;
   }
+  float across[Spans::MaxLength], down[Spans::MaxLength];
+  Walk(Way::Across, rect, places, count, across);
+  Walk(Way::Down, rect, places, count, down);
   std::array<float, 4> third = Channels(fill.colors[2]), fourth = Channels(fill.colors[3]);
-  if (first == second && third == fourth && down[0] == down[count - 1]) {  // one colour all along this row
-    for (int c = 0; c < 4; c++) std::fill_n(colors.channel[c], count, std::lerp(first[c], third[c], down[0]));
-    return;
-  }
   for (int c = 0; c < 4; c++) {
     float right = second[c] - first[c], below = third[c] - first[c];
     float twist = first[c] - second[c] - third[c] + fourth[c];
@@ -54,72 +73,89 @@ void Evaluate(const Fill& fill, const Rect& rect, const Spans::Places& places, i
 
 // What is added before cutting to whole steps: a fixed fine pattern, so that long gradients show no bands.
 struct Dither {
-  static constexpr int Side = 8;
-  float rows[Side][Spans::MaxLength + Side];
+  static constexpr int Side = 8, Steps = 64;
+  int16_t rows[Side + 1][Spans::MaxLength + Side];  // the last one rounds all alike
 
   Dither() {
-    static constexpr uint8_t order[Side][Side] = {
+    static constexpr int16_t order[Side][Side] = {
         {0, 32, 8, 40, 2, 34, 10, 42},    {48, 16, 56, 24, 50, 18, 58, 26}, {12, 44, 4, 36, 14, 46, 6, 38},
         {60, 28, 52, 20, 62, 30, 54, 22}, {3, 35, 11, 43, 1, 33, 9, 41},    {51, 19, 59, 27, 49, 17, 57, 25},
         {15, 47, 7, 39, 13, 45, 5, 37},   {63, 31, 55, 23, 61, 29, 53, 21}};
-    for (int y = 0; y < Side; y++) {
+    for (int y = 0; y <= Side; y++) {
       for (int x = 0; x < Spans::MaxLength + Side; x++) {
-        rows[y][x] = (static_cast<float>(order[y][x % Side]) + 0.5f) / (Side * Side);
+        // One step short of a whole: a full colour stays what it is.
+        rows[y][x] = y < Side ? std::min<int16_t>(order[y][x % Side], Steps - 2) : Steps / 2;
       }
     }
   }
-  const float* At(int x, int y) const { return rows[y & (Side - 1)] + (x & (Side - 1)); }
+  static const int16_t* At(bool dithered, int x, int y) {
+    static const Dither dither;
+    return dither.rows[dithered ? y & (Side - 1) : Side] + (x & (Side - 1));
+  }
 };
 
 void Store(const Colors& colors, bool dithered, int x, int y, int count, uint32_t* pixels) {
-  static const Dither dither;
-  static const std::vector<float> half(Spans::MaxLength, 0.5f);
-  const float* rounding = dithered ? dither.At(x, y) : half.data();
+  const int16_t* rounding = Dither::At(dithered, x, y);
   for (int i = 0; i < count; i++) {
     uint32_t pixel = 0;
     for (int c = 0; c < 4; c++) {
-      pixel |= static_cast<uint32_t>(static_cast<int>(colors.channel[c][i] * 255 + rounding[i])) << (8 * c);
+      const int value = static_cast<int>(colors.channel[c][i] * Dither::Steps) + rounding[i];
+      pixel |= static_cast<uint32_t>(value / Dither::Steps) << (8 * c);
     }
     pixels[i] = pixel;
   }
 }
 
-// The shape is convex: when both ends of a row lie well inside, all of it does.
-bool Inside(const Shape& shape, float pixelsPerUnit, float rim, const Spans::Places& places, int count) {
-  Spans::Places ends;
-  ends.x[0] = places.x[0], ends.x[1] = places.x[count - 1];
-  ends.y[0] = places.y[0], ends.y[1] = places.y[count - 1];
-  float distance[2];
-  ShapeSpans::Distance(shape.rect, shape.radii, pixelsPerUnit, ends, 2, distance);
-  return std::max(distance[0], distance[1]) < -rim - 0.5f;
-}
-
-void Fade(Colors& colors, float opacity, int count) {
-  for (auto& channel : colors.channel) {
-    for (int i = 0; i < count; i++) channel[i] *= opacity;
+// Stores mixtures of two colours, `parts` of 1 of the second. In numbers of 16 bits, of which a phone works
+// on eight at once.
+void StoreMixed(const std::array<float, 4>& first, const std::array<float, 4>& second, const float* parts,
+                bool dithered, int x, int y, int count, uint32_t* pixels) {
+  const int16_t* rounding = Dither::At(dithered, x, y);
+  int16_t from[4], way[4], part[Spans::MaxLength];
+  for (int c = 0; c < 4; c++) {
+    from[c] = static_cast<int16_t>(first[c] * Dither::Steps + 1);
+    way[c] = static_cast<int16_t>((second[c] - first[c]) * Dither::Steps * 2);
   }
+  for (int i = 0; i < count; i++) part[i] = static_cast<int16_t>(static_cast<int>(parts[i] * INT16_MAX));
+  uint16_t low[Spans::MaxLength], high[Spans::MaxLength];
+  for (int i = 0; i < count; i++) {
+    const auto channel = [&](int c) {
+      const auto moved = static_cast<int16_t>(way[c] * part[i] >> 16);
+      return static_cast<int16_t>(static_cast<int16_t>(from[c] + moved + rounding[i]) >> 6);
+    };
+    const int16_t alpha = channel(3);  // no colour is brighter than it, however they were rounded
+    const int16_t blue = std::min(channel(0), alpha), green = std::min(channel(1), alpha);
+    low[i] = static_cast<uint16_t>(blue | green << 8);
+    high[i] = static_cast<uint16_t>(std::min(channel(2), alpha) | alpha << 8);
+  }
+  for (int i = 0; i < count; i++) pixels[i] = low[i] | static_cast<uint32_t>(high[i]) << 16;
 }
 
-// Mixes the border in, and fades what lies outside.
-void PaintRim(const Shape& shape, float pixelsPerUnit, float opacity, const Spans::Places& places, int count,
-              Colors& colors) {
-  float distance[Spans::MaxLength], coverage[Spans::MaxLength];
-  ShapeSpans::Distance(shape.rect, shape.radii, pixelsPerUnit, places, count, distance);
-  if (shape.borderWidth > 0) {
-    Colors border;
-    Evaluate(shape.border, shape.rect, places, count, border);
-    float width = shape.borderWidth * pixelsPerUnit;
-    for (int c = 0; c < 4; c++) {
-      for (int i = 0; i < count; i++) {
-        float rim = std::min(1.0f, std::max(0.0f, distance[i] + width + 0.5f));
-        colors.channel[c][i] += (border.channel[c][i] - colors.channel[c][i]) * rim;
-      }
+std::array<float, 4> Faded(std::array<float, 4> channels, float opacity) {
+  for (float& channel : channels) channel *= opacity;
+  return channels;
+}
+
+// Mixes the border in.
+void PaintBorder(const Shape& shape, float pixelsPerUnit, const Spans::Places& places, const float* distance,
+                 int count, Colors& colors) {
+  Colors border;
+  Evaluate(shape.border, shape.rect, places, count, border);
+  const float width = shape.borderWidth * pixelsPerUnit;
+  for (int c = 0; c < 4; c++) {
+    for (int i = 0; i < count; i++) {
+      const float rim = std::min(1.0f, std::max(0.0f, distance[i] + width + 0.5f));
+      colors.channel[c][i] += (border.channel[c][i] - colors.channel[c][i]) * rim;
     }
   }
-  float reach = shape.softness * pixelsPerUnit;
+}
+
+// What the outline leaves of each pixel. `reach` is the softness in pixels.
+void Cover(float reach, float opacity, const float* distance, int count, float* coverage) {
   if (reach > 0.5f) {
+    const float scale = 1 / (2 * reach);
     for (int i = 0; i < count; i++) {
-      float part = std::min(1.0f, std::max(0.0f, 0.5f - distance[i] / (2 * reach)));
+      const float part = std::min(1.0f, std::max(0.0f, 0.5f - distance[i] * scale));
       coverage[i] = part * part * (3 - 2 * part) * opacity;
     }
   } else {
@@ -127,10 +163,84 @@ void PaintRim(const Shape& shape, float pixelsPerUnit, float opacity, const Span
       coverage[i] = std::min(1.0f, std::max(0.0f, 0.5f - distance[i])) * opacity;
     }
   }
-  for (int c = 0; c < 4; c++) {
-    for (int i = 0; i < count; i++) colors.channel[c][i] *= coverage[i];
-  }
 }
+
+struct RowPainter {
+  const Shape& shape;
+  const Matrix& toLocal;
+  float pixelsPerUnit, opacity;
+  int y;
+
+  float Reach() const { return shape.softness * pixelsPerUnit; }
+  bool Dithered() const {
+    return Reach() > 0.5f || !Plain(shape.fill) || (shape.borderWidth > 0 && !Plain(shape.border));
+  }
+
+  // One colour all along this row.
+  bool Uniform() const {
+    return Plain(shape.fill) || (toLocal.IsUpright() && WayOf(shape.fill) == Way::Down);
+  }
+  std::array<float, 4> UniformColor() const {
+    const std::array<float, 4> top = Channels(shape.fill.colors[0]);
+    if (Plain(shape.fill)) return top;
+    const std::array<float, 4> bottom = Channels(shape.fill.colors[2]);
+    const float height = toLocal.m[4] * (static_cast<float>(y) + 0.5f) + toLocal.m[5];
+    const float down = std::clamp((height - shape.rect.y) / shape.rect.height, 0.0f, 1.0f);
+    std::array<float, 4> color;
+    for (int c = 0; c < 4; c++) color[c] = top[c] + (bottom[c] - top[c]) * down;
+    return color;
+  }
+
+  void PaintRim(int x, int count, uint32_t* pixels) const {
+    if (count <= 0) return;
+    Spans::Places places;
+    Spans::Locate(toLocal, x, y, count, places);
+    float distance[Spans::MaxLength], coverage[Spans::MaxLength];
+    ShapeSpans::Distance(shape.rect, shape.radii, pixelsPerUnit, places, count, distance);
+    Cover(Reach(), opacity, distance, count, coverage);
+    if (shape.borderWidth <= 0 && Uniform()) {
+      return StoreMixed({}, UniformColor(), coverage, Dithered(), x, y, count, pixels);
+    }
+    Colors colors;
+    Evaluate(shape.fill, shape.rect, places, count, colors);
+    if (shape.borderWidth > 0) PaintBorder(shape, pixelsPerUnit, places, distance, count, colors);
+    for (auto& channel : colors.channel) {
+      for (int i = 0; i < count; i++) channel[i] *= coverage[i];
+    }
+    Store(colors, Dithered(), x, y, count, pixels);
+  }
+
+  // Without border and outline.
+  void PaintInner(int x, int count, uint32_t* pixels) const {
+    if (count <= 0) return;
+    if (Uniform()) {
+      // The fine pattern makes eight different pixels of one colour.
+      constexpr float whole[Dither::Side] = {1, 1, 1, 1, 1, 1, 1, 1};
+      uint32_t pattern[Dither::Side];
+      StoreMixed({}, Faded(UniformColor(), opacity), whole, Dithered(), x, y, Dither::Side, pattern);
+      int i = 0;
+      for (; i + Dither::Side <= count; i += Dither::Side) std::copy_n(pattern, Dither::Side, pixels + i);
+      std::copy_n(pattern, count - i, pixels + i);
+      return;
+    }
+    Spans::Places places;
+    Spans::Locate(toLocal, x, y, count, places);
+    const Way way = WayOf(shape.fill);
+    if (way != Way::FourColors) {
+      float parts[Spans::MaxLength];
+      Walk(way, shape.rect, places, count, parts);
+      const Color& end = shape.fill.colors[way == Way::Down ? 2 : 1];
+      return StoreMixed(Faded(Channels(shape.fill.colors[0]), opacity), Faded(Channels(end), opacity), parts,
+                        Dithered(), x, y, count, pixels);
+    }
+    Colors colors;
+    Evaluate(shape.fill, shape.rect, places, count, colors);
+    for (auto& channel : colors.channel) {
+      for (int i = 0; i < count; i++) channel[i] *= opacity;
+    }
+    Store(colors, Dithered(), x, y, count, pixels);
+  }
+};
 
 }  // namespace
 
@@ -151,20 +261,29 @@ void ShapeSpans::Distance(const Rect& rect, const Corners& radii, float pixelsPe
   }
 }
 
+ShapeSpans::Inner ShapeSpans::InnerOf(const Rect& rect, const Corners& radii, float rim,
+                                      const Matrix& toLocal, int x, int y, int count) {
+  const float step = toLocal.m[0];
+  if (!toLocal.IsUpright() || step <= 0) return {0, 0};
+  const float radius = std::max({radii.topLeft, radii.topRight, radii.bottomLeft, radii.bottomRight});
+  const float height = toLocal.m[4] * (static_cast<float>(y) + 0.5f) + toLocal.m[5];
+  const float depth = std::min(height - rect.y, rect.Bottom() - height);  // from the nearer side
+  if (depth < rim) return {0, 0};
+  const float inset = depth < rim + radius ? rim + radius : rim;
+  const float start = step * (static_cast<float>(x) + 0.5f) + toLocal.m[2];
+  const auto pixel = [&](float place) {
+    return static_cast<int>(std::clamp((place - start) / step, -1.0f, static_cast<float>(count)));
+  };
+  const int first = std::min(pixel(rect.x + inset) + 1, count);
+  return {first, std::max(first, pixel(rect.Right() - inset))};
+}
+
 void ShapeSpans::Paint(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit, float opacity, int x,
                        int y, int count, uint32_t* pixels) {
-  Spans::Places places;
-  Spans::Locate(toLocal, x, y, count, places);
-  Colors colors;
-  Evaluate(shape.fill, shape.rect, places, count, colors);
-
-  float reach = shape.softness * pixelsPerUnit, border = shape.borderWidth * pixelsPerUnit;
-  bool soft = reach > 0.5f;
-  if (Inside(shape, pixelsPerUnit, std::max(border, reach), places, count)) {
-    if (opacity < 1) Fade(colors, opacity, count);
-  } else {
-    PaintRim(shape, pixelsPerUnit, opacity, places, count, colors);
-  }
-  bool dithered = soft || !Plain(shape.fill) || (shape.borderWidth > 0 && !Plain(shape.border));
-  Store(colors, dithered, x, y, count, pixels);
+  const RowPainter row{shape, toLocal, pixelsPerUnit, opacity, y};
+  const float rim = std::max(shape.borderWidth, shape.softness) + 1 / pixelsPerUnit;
+  const Inner inner = InnerOf(shape.rect, shape.radii, rim, toLocal, x, y, count);
+  row.PaintRim(x, inner.first, pixels);
+  row.PaintInner(x + inner.first, inner.end - inner.first, pixels + inner.first);
+  row.PaintRim(x + inner.end, count - inner.end, pixels + inner.end);
 }

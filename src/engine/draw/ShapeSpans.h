@@ -9,6 +9,14 @@ namespace ShapeSpans {
 void Distance(const Rect& rect, const Corners& radii, float pixelsPerUnit, const Spans::Places& places,
               int count, float* distance);
 
+// The pixels of a row that lie well inside an upright rounded rectangle, `rim` units from its outline; none
+// for a turned one.
+struct Inner {
+  int first, end;
+};
+Inner InnerOf(const Rect& rect, const Corners& radii, float rim, const Matrix& toLocal, int x, int y,
+              int count);
+
 void Paint(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit, float opacity, int x, int y,
            int count, uint32_t* pixels);
 

@@ -6,24 +6,42 @@ namespace {
 
 using Spans::MaxLength;
 
-// Pixels that lie anywhere in a texture are read by a loop of their own, which the compiler must leave alone:
-// few processors read from many places at once. The loops before and after it become vector code.
+// Phones work on eight numbers of 16 bits at once, so the loops here see pixels as halves: each holds two
+// channels, and a factor stands in both halves of its word.
+using Half [[gnu::may_alias]] = uint16_t;
+constexpr uint32_t BothHalves = 0x00010001;
 
-// Two channels at a time, in the halves of a word: channels times a factor of 0 to 255, divided by 255
-// rounded.
-inline uint32_t Scaled(uint32_t pair, uint32_t factor) {
-  uint32_t product = pair * factor + 0x00800080;
-  return (product + (product >> 8 & 0x00ff00ff)) >> 8 & 0x00ff00ff;
+inline const Half* Halves(const uint32_t* pixels) { return reinterpret_cast<const Half*>(pixels); }
+inline Half* Halves(uint32_t* pixels) { return reinterpret_cast<Half*>(pixels); }
+
+// Both channels times a factor of 0 to 255, divided by 255 rounded.
+inline uint16_t Scaled(uint16_t pair, uint16_t factor) {
+  auto even = static_cast<uint16_t>((pair & 255) * factor + 128),
+       odd = static_cast<uint16_t>((pair >> 8) * factor + 128);
+  even = static_cast<uint16_t>(even + (even >> 8));
+  odd = static_cast<uint16_t>(odd + (odd >> 8));
+  return static_cast<uint16_t>(even >> 8 | (odd & 0xff00));
 }
 
-inline uint32_t ScaledPixel(uint32_t pixel, uint32_t factor) {
-  return Scaled(pixel & 0x00ff00ff, factor) | Scaled(pixel >> 8 & 0x00ff00ff, factor) << 8;
+// A part of 256 of the way from one to the other. Arithmetic modulo 65536 gives the exact sum.
+inline uint16_t Between(uint16_t from, uint16_t to, uint16_t part) {
+  const auto even = static_cast<uint16_t>((from << 8) + ((to & 255) - (from & 255)) * part);
+  const auto odd = static_cast<uint16_t>((from & 0xff00) + ((to >> 8) - (from >> 8)) * part);
+  return static_cast<uint16_t>(even >> 8 | (odd & 0xff00));
 }
 
-inline uint32_t Between(uint32_t from, uint32_t to, uint32_t part) {  // part of 256
-  uint32_t even = (from & 0x00ff00ff) * (256 - part) + (to & 0x00ff00ff) * part;
-  uint32_t odd = (from >> 8 & 0x00ff00ff) * (256 - part) + (to >> 8 & 0x00ff00ff) * part;
-  return (even >> 8 & 0x00ff00ff) | (odd & 0xff00ff00);
+void Mix(const uint32_t* from, const uint32_t* to, const uint32_t* parts, int count,
+         uint32_t* __restrict mixed) {
+  const Half *first = Halves(from), *second = Halves(to), *part = Halves(parts);
+  Half* __restrict out = Halves(mixed);
+  for (int i = 0; i < 2 * count; i++) out[i] = Between(first[i], second[i], part[i]);
+}
+
+void Mix(const uint32_t* from, const uint32_t* to, uint32_t part, int count, uint32_t* __restrict mixed) {
+  const Half *first = Halves(from), *second = Halves(to);
+  Half* __restrict out = Halves(mixed);
+  const auto same = static_cast<uint16_t>(part);
+  for (int i = 0; i < 2 * count; i++) out[i] = Between(first[i], second[i], same);
 }
 
 inline int Wrapped(int value, int size) {
@@ -51,74 +69,103 @@ inline Step StepAt(float position, int size) {
   }
 }
 
-inline uint32_t Bilinear(const uint32_t* upper, const uint32_t* lower, Step column, uint32_t rowPart) {
-  uint32_t top = Between(upper[column.first], upper[column.second], column.part);
-  uint32_t bottom = Between(lower[column.first], lower[column.second], column.part);
-  return Between(top, bottom, rowPart);
+// Few processors read from many places at once, so pixels that lie anywhere are read by loops of their own,
+// which the compiler leaves alone; the loops before and after become vector code.
+
+// Rows of a texture: the two that lie round a place.
+struct Rows {
+  const uint32_t *upper, *lower;
+  uint32_t part;
+};
+
+Rows RowsAt(const Texture::Level& texture, float v) {
+  const Step row = StepAt<false>(v, texture.height);
+  return {texture.pixels + static_cast<size_t>(row.first) * texture.width,
+          texture.pixels + static_cast<size_t>(row.second) * texture.width, row.part};
 }
 
-// The picture lies upright on the screen: one pair of its rows serves the whole span.
-void SampleUpright(const Texture::Level& texture, float u, float stepU, float v, int count,
-                   uint32_t* pixels) {
-  Step row = StepAt<false>(v, texture.height);
-  const uint32_t* upper = texture.pixels + static_cast<size_t>(row.first) * texture.width;
-  const uint32_t* lower = texture.pixels + static_cast<size_t>(row.second) * texture.width;
-  float lastU = u + stepU * static_cast<float>(count - 1);
-  int first = StepAt<false>(std::min(u, lastU), texture.width).first;
-  int length = StepAt<false>(std::max(u, lastU), texture.width).second - first + 1;
-  constexpr int Longest = 2 * MaxLength;
-  if (length > Longest) {
-    for (int i = 0; i < count; i++) {
-      Step column = StepAt<false>(u + stepU * static_cast<float>(i), texture.width);
-      pixels[i] = Bilinear(upper, lower, column, row.part);
-    }
-    return;
-  }
+// The picture lies upright on the screen: one pair of its rows serves the whole span. `step` is at most 2.
+void SampleUpright(const Texture::Level& texture, float u, float step, float v, int count, uint32_t* pixels) {
+  const Rows rows = RowsAt(texture, v);
+  const float lastU = u + step * static_cast<float>(count - 1);
+  const int first = StepAt<false>(std::min(u, lastU), texture.width).first;
+  const int length = StepAt<false>(std::max(u, lastU), texture.width).second - first + 1;
   // Mixing the two rows first leaves two pixels to read for each one drawn.
-  uint32_t mixed[Longest + 1];
-  for (int i = 0; i < length; i++) mixed[i] = Between(upper[first + i], lower[first + i], row.part);
+  uint32_t mixed[2 * MaxLength + 3];
+  Mix(rows.upper + first, rows.lower + first, rows.part, length, mixed);
   mixed[length] = mixed[length - 1];
   const float start = u - static_cast<float>(first), last = static_cast<float>(length - 1);
   int places[MaxLength];
   uint32_t parts[MaxLength], here[MaxLength], next[MaxLength];
   for (int i = 0; i < count; i++) {
-    float place = std::min(last, std::max(0.0f, start + stepU * static_cast<float>(i)));
+    const float place = std::min(last, std::max(0.0f, start + step * static_cast<float>(i)));
     places[i] = static_cast<int>(place);
-    parts[i] = static_cast<uint32_t>(static_cast<int>((place - static_cast<float>(places[i])) * 256));
+    parts[i] =
+        static_cast<uint32_t>(static_cast<int>((place - static_cast<float>(places[i])) * 256)) * BothHalves;
   }
 #pragma clang loop vectorize(disable)
   for (int i = 0; i < count; i++) {
     here[i] = mixed[places[i]];
     next[i] = mixed[places[i] + 1];
   }
-  for (int i = 0; i < count; i++) pixels[i] = Between(here[i], next[i], parts[i]);
+  Mix(here, next, parts, count, pixels);
 }
 
-template <bool Repeat>
-void SampleTurned(const Texture::Level& texture, const Spans::Places& places, int count, uint32_t* pixels) {
-  struct Corner {
-    int place[MaxLength];
-    uint32_t pixel[MaxLength];
-  } corners[4];
+// Four pixels round each place, mixed.
+struct Neighbours {
+  uint32_t topLeft[MaxLength], topRight[MaxLength], bottomLeft[MaxLength], bottomRight[MaxLength];
   uint32_t across[MaxLength], down[MaxLength];
+
+  void Mix(int count, uint32_t* pixels) {
+    ::Mix(topLeft, bottomLeft, down, count, topLeft);
+    ::Mix(topRight, bottomRight, down, count, topRight);
+    ::Mix(topLeft, topRight, across, count, pixels);
+  }
+};
+
+void SampleTurned(const Texture::Level& texture, const Spans::Places& places, int count, uint32_t* pixels) {
+  const float right = static_cast<float>(texture.width - 1), bottom = static_cast<float>(texture.height - 1);
+  const int lastColumn = std::max(0, texture.width - 2), lastRow = std::max(0, texture.height - 2);
+  const int toRight = texture.width > 1 ? 1 : 0, toBelow = texture.height > 1 ? texture.width : 0;
+  int first[MaxLength];
+  Neighbours corners;
   for (int i = 0; i < count; i++) {
-    Step column = StepAt<Repeat>(places.x[i], texture.width),
-         row = StepAt<Repeat>(places.y[i], texture.height);
-    corners[0].place[i] = row.first * texture.width + column.first;
-    corners[1].place[i] = row.first * texture.width + column.second;
-    corners[2].place[i] = row.second * texture.width + column.first;
-    corners[3].place[i] = row.second * texture.width + column.second;
-    across[i] = column.part;
-    down[i] = row.part;
+    const float x = std::min(right, std::max(0.0f, places.x[i])),
+                y = std::min(bottom, std::max(0.0f, places.y[i]));
+    const int column = std::min(static_cast<int>(x), lastColumn),
+              row = std::min(static_cast<int>(y), lastRow);
+    first[i] = row * texture.width + column;
+    corners.across[i] =
+        static_cast<uint32_t>(static_cast<int>((x - static_cast<float>(column)) * 256)) * BothHalves;
+    corners.down[i] =
+        static_cast<uint32_t>(static_cast<int>((y - static_cast<float>(row)) * 256)) * BothHalves;
   }
 #pragma clang loop vectorize(disable)
   for (int i = 0; i < count; i++) {
-    for (Corner& corner : corners) corner.pixel[i] = texture.pixels[corner.place[i]];
+    const uint32_t* pixel = texture.pixels + first[i];
+    corners.topLeft[i] = pixel[0];
+    corners.topRight[i] = pixel[toRight];
+    corners.bottomLeft[i] = pixel[toBelow];
+    corners.bottomRight[i] = pixel[toBelow + toRight];
   }
+  corners.Mix(count, pixels);
+}
+
+void SampleRepeated(const Texture::Level& texture, const Spans::Places& places, int count, uint32_t* pixels) {
+  Neighbours corners;
   for (int i = 0; i < count; i++) {
-    pixels[i] = Between(Between(corners[0].pixel[i], corners[1].pixel[i], across[i]),
-                        Between(corners[2].pixel[i], corners[3].pixel[i], across[i]), down[i]);
+    const Step column = StepAt<true>(places.x[i], texture.width),
+               row = StepAt<true>(places.y[i], texture.height);
+    const uint32_t* upper = texture.pixels + static_cast<size_t>(row.first) * texture.width;
+    const uint32_t* lower = texture.pixels + static_cast<size_t>(row.second) * texture.width;
+    corners.topLeft[i] = upper[column.first];
+    corners.topRight[i] = upper[column.second];
+    corners.bottomLeft[i] = lower[column.first];
+    corners.bottomRight[i] = lower[column.second];
+    corners.across[i] = column.part * BothHalves;
+    corners.down[i] = row.part * BothHalves;
   }
+  corners.Mix(count, pixels);
 }
 
 // The picture's pixels fall exactly on the screen's: copies. False when they don't.
@@ -139,7 +186,14 @@ bool Copy(const Texture::Level& texture, float u, float stepU, float v, int coun
 }  // namespace
 
 void Spans::Blend(uint32_t* __restrict frame, const uint32_t* __restrict source, int count) {
-  for (int i = 0; i < count; i++) frame[i] = source[i] + ScaledPixel(frame[i], 255 - (source[i] >> 24));
+  uint32_t clear[MaxLength];
+  for (int start = 0; start < count; start += MaxLength) {
+    const int some = std::min(MaxLength, count - start);
+    for (int i = 0; i < some; i++) clear[i] = (255 - (source[start + i] >> 24)) * BothHalves;
+    Half* __restrict to = Halves(frame + start);
+    const Half *from = Halves(source + start), *factor = Halves(clear);
+    for (int i = 0; i < 2 * some; i++) to[i] = static_cast<uint16_t>(from[i] + Scaled(to[i], factor[i]));
+  }
 }
 
 void Spans::Add(uint32_t* frame, const uint32_t* source, int count) {
@@ -161,13 +215,23 @@ void Spans::Multiply(uint32_t* pixels, const uint32_t* factors, int count) {
 
 void Spans::Multiply(uint32_t* pixels, uint32_t factor, int count) {
   if (factor == 0xffffffff) return;
-  uint32_t factors[MaxLength];
-  std::fill_n(factors, count, factor);
-  Multiply(pixels, factors, count);
+  // Channels 0 and 2 of a pixel take turns in the halves, and so do their factors.
+  uint32_t even[MaxLength], odd[MaxLength];
+  std::fill_n(even, count, factor & 0x00ff00ff);
+  std::fill_n(odd, count, factor >> 8 & 0x00ff00ff);
+  const Half *evens = Halves(even), *odds = Halves(odd);
+  Half* __restrict pairs = Halves(pixels);
+  for (int i = 0; i < 2 * count; i++) {
+    pairs[i] = static_cast<uint16_t>(Scaled(pairs[i] & 255, evens[i]) | Scaled(pairs[i] >> 8, odds[i]) << 8);
+  }
 }
 
 void Spans::Cover(uint32_t* __restrict pixels, const uint8_t* __restrict coverage, int count) {
-  for (int i = 0; i < count; i++) pixels[i] = ScaledPixel(pixels[i], coverage[i]);
+  uint32_t factors[MaxLength];
+  for (int i = 0; i < count; i++) factors[i] = coverage[i] * BothHalves;
+  const Half* factor = Halves(factors);
+  Half* __restrict pairs = Halves(pixels);
+  for (int i = 0; i < 2 * count; i++) pairs[i] = Scaled(pairs[i], factor[i]);
 }
 
 void Spans::Locate(const Matrix& toPlane, int x, int y, int count, Places& places) {
@@ -200,11 +264,10 @@ void Spans::Sample(const Texture::Level& texture, const Matrix& toTexels, bool r
   if (!repeat && toTexels.IsAffine() && std::abs(m[3]) < 1e-6f) {
     float centerX = static_cast<float>(x) + 0.5f, centerY = static_cast<float>(y) + 0.5f;
     float u = m[0] * centerX + m[1] * centerY + m[2], v = m[4] * centerY + m[5];
-    if (!Copy(texture, u, m[0], v, count, pixels)) SampleUpright(texture, u, m[0], v, count, pixels);
-    return;
+    if (Copy(texture, u, m[0], v, count, pixels)) return;
+    if (std::abs(m[0]) <= 2) return SampleUpright(texture, u, m[0], v, count, pixels);
   }
   Places places;
   Locate(toTexels, x, y, count, places);
-  repeat ? SampleTurned<true>(texture, places, count, pixels)
-         : SampleTurned<false>(texture, places, count, pixels);
+  repeat ? SampleRepeated(texture, places, count, pixels) : SampleTurned(texture, places, count, pixels);
 }

@@ -1,53 +1,94 @@
 #include "engine/draw/TileGrid.h"
 
+#include <numeric>
+
 #include "engine/draw/Hash.h"
 #include "engine/draw/TilePainter.h"
 #include "engine/draw/Workers.h"
 
 namespace {
+constexpr int Size = Rasterizer::TileSize;
+
 PixelRect PixelsOf(const Rasterizer::Tile& tile) {
   return {tile.x, tile.y, tile.x + tile.width, tile.y + tile.height};
 }
 }  // namespace
 
-std::vector<TileContent> TileContents(const FramePlan& plan) {
-  constexpr int Size = Rasterizer::TileSize;
+TileGrid::TileGrid(const FramePlan& plan) : plan(plan), columns((plan.screen.right + Size - 1) / Size) {
   const PixelRect& screen = plan.screen;
-  std::vector<TileContent> contents;
   for (int y = 0; y < screen.bottom; y += Size) {
     for (int x = 0; x < screen.right; x += Size) {
-      contents.push_back({{x, y, std::min(Size, screen.right - x), std::min(Size, screen.bottom - y)}});
+      tiles.push_back({{x, y, std::min(Size, screen.right - x), std::min(Size, screen.bottom - y)}});
     }
   }
-  int columns = (screen.right + Size - 1) / Size;
-  for (size_t i = 0; i < plan.commands.size(); i++) {
+  for (uint32_t i = 0; i < plan.commands.size(); i++) {
     const FramePlan::Command& command = plan.commands[i];
-    for (int row = command.bounds.top / Size; row * Size < command.bounds.bottom; row++) {
-      for (int column = command.bounds.left / Size; column * Size < command.bounds.right; column++) {
-        TileContent& content = contents[static_cast<size_t>(row) * columns + column];
-        if (command.solid.Holds(PixelsOf(content.tile))) {
-          content.hash = 0;
-          content.first = i;
-        }
-        Hash hash;
-        hash.Add(content.hash);
-        hash.Add(command.hash);
-        content.hash = hash.Value();
-      }
-    }
+    const auto quads = static_cast<uint32_t>(command.quads.size());
+    quads > 1 ? AddQuads(i) : Add(command.bounds, {i, 0, quads, -1}, command.hash);
   }
-  return contents;
 }
 
-void PaintTiles(const FramePlan& plan, uint32_t* pixels, const std::vector<TileContent>& tiles,
-                uint32_t background) {
-  int pixelsPerRow = plan.screen.right;
-  Workers::Shared().ForEach(static_cast<int>(tiles.size()), [&](int index) {
-    PixelRect part = PixelsOf(tiles[index].tile);
+// Letters and particles: a tile cares only for those in it.
+void TileGrid::AddQuads(uint32_t index) {
+  const FramePlan::Command& command = plan.commands[index];
+  for (uint32_t i = 0; i < command.quads.size(); i++) {
+    const Quad& quad = command.quads[i];
+    if (quad.rect.Empty()) continue;
+    Hash hash;
+    hash.Add(command.hash);
+    AddQuad(hash, quad);
+    const PixelRect area = PixelRect::Touched(command.toScreen.Bounds(quad.rect).Grown(1));
+    Add(area.Intersection(command.bounds), {index, i, i + 1, -1}, hash.Value());
+  }
+}
+
+void TileGrid::Add(const PixelRect& area, const Piece& piece, uint64_t added) {
+  const PixelRect& solid = plan.commands[piece.command].solid;
+  for (int row = area.top / Size; row * Size < area.bottom; row++) {
+    for (int column = area.left / Size; column * Size < area.right; column++) {
+      Tile& tile = tiles[static_cast<size_t>(row) * columns + column];
+      if (solid.Holds(PixelsOf(tile.place))) {
+        tile.hash = 0;
+        tile.first = tile.last = -1;
+      }
+      Hash hash;
+      hash.Add(tile.hash);
+      hash.Add(added);
+      tile.hash = hash.Value();
+
+      Piece* last = tile.last < 0 ? nullptr : &pieces[tile.last];
+      if (last && last->command == piece.command && last->endQuad == piece.firstQuad) {
+        last->endQuad = piece.endQuad;
+        continue;
+      }
+      const int index = static_cast<int>(pieces.size());
+      (last ? last->next : tile.first) = index;
+      tile.last = index;
+      pieces.push_back(piece);
+    }
+  }
+}
+
+void TileGrid::Paint(uint32_t* pixels, const std::vector<int>& indexes, uint32_t background) const {
+  const int pixelsPerRow = plan.screen.right;
+  Workers::Shared().ForEach(static_cast<int>(indexes.size()), [&](int turn) {
+    const Tile& tile = tiles[indexes[turn]];
+    const PixelRect part = PixelsOf(tile.place);
     for (int y = part.top; y < part.bottom; y++) {
       std::fill_n(pixels + static_cast<size_t>(y) * pixelsPerRow + part.left, part.right - part.left,
                   background);
     }
-    TilePainter(plan, pixels, pixelsPerRow, part).Paint(tiles[index].first);
+    TilePainter painter(plan, pixels, pixelsPerRow, part);
+    for (int i = tile.first; i >= 0; i = pieces[i].next) {
+      const Piece& piece = pieces[i];
+      const FramePlan::Command& command = plan.commands[piece.command];
+      painter.Paint(command, command.quads.subspan(piece.firstQuad, piece.endQuad - piece.firstQuad));
+    }
   });
+}
+
+void TileGrid::Paint(uint32_t* pixels, uint32_t background) const {
+  std::vector<int> all(tiles.size());
+  std::iota(all.begin(), all.end(), 0);
+  Paint(pixels, all, background);
 }

@@ -1,19 +1,34 @@
 #pragma once
-#include <vector>
-
 #include "engine/draw/FramePlan.h"
 #include "engine/draw/Rasterizer.h"
 
-// What a plan shows in one tile.
-struct TileContent {
-  Rasterizer::Tile tile;
-  uint64_t hash = 0;  // changes with anything that shows here
-  size_t first = 0;   // the command to start with: it hides all before it
+// Shares a plan's picture out into tiles, row by row, and knows what shows in each.
+class TileGrid {
+ public:
+  // A command, or some neighbouring quads of it.
+  struct Piece {
+    uint32_t command, firstQuad, endQuad;
+    int next;  // above it in the same tile; -1 for none
+  };
+  struct Tile {
+    Rasterizer::Tile place;
+    uint64_t hash = 0;          // changes with anything that shows here
+    int first = -1, last = -1;  // pieces, back to front; the first may hide what lies below
+  };
+
+  explicit TileGrid(const FramePlan& plan);
+
+  const std::vector<Tile>& Tiles() const { return tiles; }
+  // Draws these tiles, or all, several at once; `pixels` is the whole picture.
+  void Paint(uint32_t* pixels, const std::vector<int>& indexes, uint32_t background) const;
+  void Paint(uint32_t* pixels, uint32_t background) const;
+
+ private:
+  void AddQuads(uint32_t command);
+  void Add(const PixelRect& area, const Piece& piece, uint64_t hash);
+
+  const FramePlan& plan;
+  int columns;
+  std::vector<Tile> tiles;
+  std::vector<Piece> pieces;
 };
-
-// The tiles that make up a plan's picture, row by row.
-std::vector<TileContent> TileContents(const FramePlan& plan);
-
-// Draws these tiles of a picture, several at once.
-void PaintTiles(const FramePlan& plan, uint32_t* pixels, const std::vector<TileContent>& tiles,
-                uint32_t background);

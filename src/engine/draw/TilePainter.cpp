@@ -9,15 +9,38 @@ bool Plain(const std::array<Color, 4>& colors) {
   return colors[0] == colors[1] && colors[0] == colors[2] && colors[0] == colors[3];
 }
 
+bool Vertical(const std::array<Color, 4>& colors) { return colors[0] == colors[1] && colors[2] == colors[3]; }
+
+// Mixed before the alpha is multiplied in.
 void SpreadColors(const std::array<Color, 4>& colors, const Matrix& toUnit, bool clamped, int x, int y,
                   int count, uint32_t* pixels) {
   Spans::Places places;
   Spans::Locate(toUnit, x, y, count, places);
-  for (int i = 0; i < count; i++) {
-    float across = places.x[i], down = places.y[i];
-    if (clamped) across = std::clamp(across, 0.0f, 1.0f), down = std::clamp(down, 0.0f, 1.0f);
-    pixels[i] =
-        Mix(Mix(colors[0], colors[1], across), Mix(colors[2], colors[3], across), down).Premultiplied();
+  if (clamped) {
+    for (int i = 0; i < count; i++) {
+      places.x[i] = std::min(1.0f, std::max(0.0f, places.x[i]));
+      places.y[i] = std::min(1.0f, std::max(0.0f, places.y[i]));
+    }
+  }
+  float alpha[Spans::MaxLength];
+  const auto spread = [&](float Color::*channel, float* values) {
+    const float first = colors[0].*channel, right = colors[1].*channel - first,
+                down = colors[2].*channel - first, twist = colors[3].*channel - first - right - down;
+    for (int i = 0; i < count; i++) {
+      const float value = first + right * places.x[i] + (down + twist * places.x[i]) * places.y[i];
+      values[i] = std::min(1.0f, std::max(0.0f, value));
+    }
+  };
+  spread(&Color::a, alpha);
+  for (int i = 0; i < count; i++)
+    pixels[i] = static_cast<uint32_t>(static_cast<int>(alpha[i] * 255 + 0.5f)) << 24;
+  constexpr std::pair<float Color::*, int> channels[] = {{&Color::r, 16}, {&Color::g, 8}, {&Color::b, 0}};
+  for (const auto& [channel, shift] : channels) {
+    float values[Spans::MaxLength];
+    spread(channel, values);
+    for (int i = 0; i < count; i++) {
+      pixels[i] |= static_cast<uint32_t>(static_cast<int>(values[i] * alpha[i] * 255 + 0.5f)) << shift;
+    }
   }
 }
 
@@ -34,29 +57,25 @@ bool AtOwnSize(const FramePlan::Command& command, const Quad& quad) {
 
 }  // namespace
 
-void TilePainter::Paint(size_t firstCommand) {
-  for (size_t i = firstCommand; i < plan.commands.size(); i++) {
-    const Command& command = plan.commands[i];
-    if (!command.bounds.Overlaps(tile)) continue;
-    part = command.bounds.Intersection(tile);
-    switch (command.kind) {
-      case DisplayList::Kind::Quads:
-      case DisplayList::Kind::Backdrop:
-        for (const Quad& quad : command.quads) PaintQuad(command, quad);
-        break;
-      case DisplayList::Kind::Shape:
-        PaintShape(command);
-        break;
-      case DisplayList::Kind::Mesh:
-        PaintMesh(command);
-        break;
-    }
+void TilePainter::Paint(const Command& command, std::span<const Quad> quads) {
+  part = command.bounds.Intersection(tile);
+  switch (command.kind) {
+    case DisplayList::Kind::Quads:
+    case DisplayList::Kind::Backdrop:
+      for (const Quad& quad : quads) PaintQuad(command, quad);
+      break;
+    case DisplayList::Kind::Shape:
+      PaintShape(command);
+      break;
+    case DisplayList::Kind::Mesh:
+      PaintMesh(command);
+      break;
   }
 }
 
 void TilePainter::PaintQuad(const Command& command, const Quad& quad) {
   const Rect& rect = quad.rect;
-  if (rect.Empty() || IsBeside(command, quad) || CopyQuad(command, quad)) return;
+  if (rect.Empty() || CopyQuad(command, quad)) return;
   std::array<Vec2, 4> corners{
       command.toScreen * Vec2{rect.x, rect.y}, command.toScreen * Vec2{rect.Right(), rect.y},
       command.toScreen * Vec2{rect.Right(), rect.Bottom()}, command.toScreen * Vec2{rect.x, rect.Bottom()}};
@@ -79,18 +98,11 @@ void TilePainter::PaintQuad(const Command& command, const Quad& quad) {
   PaintFacet(command, {area, toUnit, toUv, quad.colors});
 }
 
-// A text has many letters and most lie in other tiles: a quick look spares them the exact one.
-bool TilePainter::IsBeside(const Command& command, const Quad& quad) const {
-  if (!command.toScreen.IsUpright()) return false;
-  const Rect place = command.toScreen.Bounds(quad.rect).Grown(1);
-  return place.Right() < static_cast<float>(part.left) || place.Bottom() < static_cast<float>(part.top) ||
-         place.x > static_cast<float>(part.right) || place.y > static_cast<float>(part.bottom);
-}
-
 // Letters at their own size: plain rows of pixels. False for all else.
 bool TilePainter::CopyQuad(const Command& command, const Quad& quad) {
   const DisplayList::Command& source = *command.source;
-  if (!source.snap || source.repeat || command.material || !Plain(quad.colors) || !AtOwnSize(command, quad)) {
+  if (!source.snap || source.repeat || command.material || !Vertical(quad.colors) ||
+      !AtOwnSize(command, quad)) {
     return false;
   }
   const Texture::Level& texture = command.texture;
@@ -109,12 +121,19 @@ bool TilePainter::CopyQuad(const Command& command, const Quad& quad) {
       PixelRect{left, top, left + from.right - from.left, top + from.bottom - from.top}.Intersection(part);
   const int count = area.right - area.left;
   if (count <= 0) return true;
-  const uint32_t color = quad.colors[0].WithAlpha(quad.colors[0].a * source.opacity).Premultiplied();
-  uint32_t row[Spans::MaxLength];
+  const bool plain = quad.colors[0] == quad.colors[2];
+  const auto colorAt = [&](float down) {
+    const Color color = plain ? quad.colors[0] : Mix(quad.colors[0], quad.colors[2], down);
+    return color.WithAlpha(color.a * source.opacity).Premultiplied();
+  };
+  uint32_t color = colorAt(0), row[Spans::MaxLength];
   for (int y = area.top; y < area.bottom; y++) {
     const size_t first =
         static_cast<size_t>(from.top + y - top) * texture.width + from.left + area.left - left;
     std::copy_n(texture.pixels + first, count, row);
+    if (!plain) {
+      color = colorAt((static_cast<float>(y - top) + 0.5f) / static_cast<float>(from.bottom - from.top));
+    }
     Spans::Multiply(row, color, count);
     Finish(command, area.left, y, count, row);
   }
@@ -208,15 +227,26 @@ void TilePainter::Finish(const Command& command, int x, int y, int count, uint32
 void TilePainter::MaskRow(int index, int x, int y, int count, uint32_t* source) {
   for (; index >= 0; index = plan.masks[index].outer) {
     const FramePlan::Mask& mask = plan.masks[index];
-    const Rect& rect = mask.source->rect;
-    Spans::Places places;
-    Spans::Locate(mask.toLocal, x, y, count, places);
-    float distance[Spans::MaxLength];
-    ShapeSpans::Distance(rect, mask.source->radii, mask.pixelsPerUnit, places, count, distance);
+    const Corners& radii = mask.source->radii;
+    const auto inner =
+        ShapeSpans::InnerOf(mask.source->rect, radii, 1 / mask.pixelsPerUnit, mask.toLocal, x, y, count);
+    const bool whole = inner.first == 0 && inner.end == count;
+    if (whole && !mask.texture.pixels && !mask.source->inverted) continue;
     uint8_t coverage[Spans::MaxLength];
-    for (int i = 0; i < count; i++) {
-      coverage[i] = static_cast<uint8_t>(std::min(1.0f, std::max(0.0f, 0.5f - distance[i])) * 255 + 0.5f);
-    }
+    std::fill_n(coverage, count, 255);
+    const auto outline = [&](int from, int to) {
+      if (from >= to) return;
+      Spans::Places places;
+      Spans::Locate(mask.toLocal, x + from, y, to - from, places);
+      float distance[Spans::MaxLength];
+      ShapeSpans::Distance(mask.source->rect, radii, mask.pixelsPerUnit, places, to - from, distance);
+      for (int i = from; i < to; i++) {
+        const float inside = std::min(1.0f, std::max(0.0f, 0.5f - distance[i - from]));
+        coverage[i] = static_cast<uint8_t>(inside * 255 + 0.5f);
+      }
+    };
+    outline(0, inner.first);
+    outline(inner.end, count);
     if (mask.texture.pixels) {
       uint32_t texels[Spans::MaxLength];
       uint8_t alphas[Spans::MaxLength];

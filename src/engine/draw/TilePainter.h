@@ -10,7 +10,8 @@ class TilePainter {
   TilePainter(const FramePlan& plan, uint32_t* pixels, int pixelsPerRow, const PixelRect& tile)
       : plan(plan), pixels(pixels), pixelsPerRow(pixelsPerRow), tile(tile) {}
 
-  void Paint(size_t firstCommand);
+  // Of the command's quads only these.
+  void Paint(const FramePlan::Command& command, std::span<const Quad> quads);
 
  private:
   using Command = FramePlan::Command;
@@ -24,7 +25,6 @@ class TilePainter {
   };
 
   void PaintQuad(const Command& command, const Quad& quad);
-  bool IsBeside(const Command& command, const Quad& quad) const;
   bool CopyQuad(const Command& command, const Quad& quad);
   void PaintMesh(const Command& command);
   void PaintTriangle(const Command& command, uint32_t firstIndex);

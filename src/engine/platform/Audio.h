@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Decoded sound. Shared by all that plays it.
+// A sound. Shared by all that plays it.
 class SoundClip;
 using SoundClipPtr = std::shared_ptr<const SoundClip>;
 
@@ -22,7 +22,7 @@ class SoundSource {
   virtual float Volume() const = 0;
   virtual double Position() const = 0;  // seconds within the clip
   virtual void SetPosition(double seconds) = 0;
-  virtual double Length() const = 0;  // of the clip, seconds
+  virtual double Length() const = 0;  // of the clip, seconds; waits until it is decoded
 };
 using SoundSourcePtr = std::shared_ptr<SoundSource>;
 
@@ -30,8 +30,11 @@ class Audio {
  public:
   virtual ~Audio() = default;
 
-  // OGG, WAV and MP3. Throws std::runtime_error that names a missing or broken file.
+  // OGG, WAV and MP3. Another thread decodes it; what plays meanwhile begins a moment later. Asking again is
+  // cheap: sounds that nobody holds are forgotten only when they take too much room. Throws
+  // std::runtime_error that names a missing file; a broken one is reported and stays silent.
   virtual SoundClipPtr Load(const std::string& file) = 0;
+  virtual void ForgetUnused() = 0;
 
   // Sources of one group share its volume and pitch; a group is made by naming it.
   virtual SoundSourcePtr CreateSource(const std::string& group = "") = 0;

@@ -7,6 +7,7 @@ AudioDevice::AudioDevice() {
   world.frameSystems.Add([this, &world] {
     if (audio->Silent()) audio->Advance(world.clock.delta);
   });
+  world.lowMemory.Add([this] { audio->ForgetUnused(); });
 }
 
 void AudioDevice::Open() {

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
-#include <tuple>
 
+#include "engine/data/RecentlyUsed.h"
 #include "engine/draw/Font.h"
 #include "engine/platform/OutlineFace.h"
 
@@ -9,14 +9,16 @@ class FontFiles : public FontLibrary {
  public:
   FontFiles();
 
-  FontFacePtr Open(const std::string& file, float pixels, float outline) override;
+  FontFacePtr Open(const std::string& file, float pixels, float outline, int softness) override;
   void SetFallbacks(std::vector<std::string> files) override;
 
  private:
+  static constexpr size_t roomForPixels = 8'000'000;
+
   std::shared_ptr<FontFile> FileAt(const std::string& path);
 
   std::shared_ptr<FontShare> shared;
   std::map<std::string, std::shared_ptr<FontFile>> files;
-  std::map<std::tuple<std::string, float, float>, FontFacePtr> faces;
+  RecentlyUsed<std::string, OutlineFace> faces{roomForPixels, &OutlineFace::PixelsOf};
   std::vector<std::string> fallbacks;
 };

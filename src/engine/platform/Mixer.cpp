@@ -9,19 +9,26 @@ Mixer::VoicePtr Mixer::AddVoice(const std::string& group) {
 
 void Mixer::RemoveVoice(const VoicePtr& voice) { std::erase(voices, voice); }
 
+bool Mixer::CanBegin(Voice& voice) {
+  const auto ready = [](const SoundClipPtr& clip) { return clip->Ready(); };
+  if (!ready(voice.clip) || !std::all_of(voice.together.begin(), voice.together.end(), ready)) return false;
+  voice.together.clear();
+  return true;
+}
+
 void Mixer::Mix(float* out, int frames) {
   std::lock_guard lock(mutex);
   std::fill_n(out, frames * 2, 0.0f);
   if (paused) return;
   for (const VoicePtr& voice : voices) {
-    if (voice->playing) MixVoice(*voice, out, frames);
+    if (voice->playing && CanBegin(*voice)) MixVoice(*voice, out, frames);
   }
   for (int i = 0; i < frames * 2; i++) out[i] = std::clamp(out[i], -1.0f, 1.0f);
   DropFinished();
 }
 
 void Mixer::MixVoice(Voice& voice, float* out, int frames) {
-  const int16_t* samples = voice.clip->samples.data();
+  const int16_t* samples = voice.clip->Data();
   int64_t length = voice.clip->Frames();
   float target = voice.volume * voice.group->volume * volume / 32768;
   float gain = voice.heard < 0 ? target : voice.heard;
@@ -29,7 +36,7 @@ void Mixer::MixVoice(Voice& voice, float* out, int frames) {
   double step = voice.group->pitch;
   for (int i = 0; i < frames; i++) {
     if (voice.position >= static_cast<double>(length)) {
-      if (!voice.loop) {
+      if (!voice.loop || length == 0) {
         voice.playing = false;
         voice.position = 0;
         voice.heard = -1;
@@ -58,8 +65,8 @@ void Mixer::Skip(double frames) {
     auto length = static_cast<double>(voice->clip->Frames());
     voice->position += frames * voice->group->pitch;
     if (voice->position < length) continue;
-    voice->playing = voice->loop;
-    voice->position = voice->loop ? std::fmod(voice->position, length) : 0;
+    voice->playing = voice->loop && length > 0;
+    voice->position = voice->playing ? std::fmod(voice->position, length) : 0;
   }
   DropFinished();
 }

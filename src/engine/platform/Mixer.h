@@ -4,14 +4,7 @@
 #include <vector>
 
 #include "engine/platform/Audio.h"
-
-// Decoded stereo samples.
-class SoundClip {
- public:
-  std::string name;
-  std::vector<int16_t> samples;  // left, right, left, ...
-  int64_t Frames() const { return static_cast<int64_t>(samples.size() / 2); }
-};
+#include "engine/platform/SoundClip.h"
 
 // Adds up what plays. The device's thread pulls sound out while the game's thread starts and stops it.
 class Mixer {
@@ -24,6 +17,7 @@ class Mixer {
   struct Voice {
     SoundClipPtr clip;
     Group* group;
+    std::vector<SoundClipPtr> together;  // it begins when all of these are ready too
     bool playing = false, loop = false, once = false;
     float volume = 1;
     float heard = -1;     // last volume that sounded; changes glide from it. Negative before the first sound
@@ -46,6 +40,7 @@ class Mixer {
   bool paused = false;
 
  private:
+  static bool CanBegin(Voice& voice);
   void MixVoice(Voice& voice, float* out, int frames);
   void DropFinished();
 

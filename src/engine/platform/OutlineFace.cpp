@@ -1,18 +1,45 @@
 #include "engine/platform/OutlineFace.h"
 
+#include <bit>
+
+#include "engine/draw/Blur.h"
+
 #include FT_GLYPH_H
 #include FT_STROKER_H
+
+namespace {
+
+// Room for the letters that a few texts use.
+int AtlasSide(float pixels) {
+  return std::clamp(static_cast<int>(std::bit_ceil(static_cast<unsigned>(pixels * 10))), 256, 1024);
+}
+
+// White, with so much clear room on each side.
+TexturePtr PictureOf(const FT_Bitmap& bitmap, int margin) {
+  const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
+  TexturePtr picture = Texture::Create(width + 2 * margin, height + 2 * margin);
+  for (int y = 0; y < height; y++) {
+    const uint8_t* from = bitmap.buffer + y * bitmap.pitch;
+    uint32_t* to = &picture->At(margin, margin + y);
+    for (int x = 0; x < width; x++) to[x] = from[x] * 0x01010101u;
+  }
+  return picture;
+}
+
+}  // namespace
 
 FontShare::FontShare() {
   if (FT_Init_FreeType(&library) != 0) throw std::runtime_error("can't start the font reader");
 }
 
 OutlineFace::OutlineFace(std::shared_ptr<FontShare> shared, std::vector<std::shared_ptr<FontFile>> sources,
-                         float pixels, float outline)
+                         float pixels, float outline, int softness)
     : shared(std::move(shared)),
       sources(std::move(sources)),
       pixels(std::max(1.0f, pixels)),
-      outline(outline) {
+      outline(outline),
+      softness(softness),
+      atlas(AtlasSide(this->pixels)) {
   FT_Face face = this->sources[0]->At(this->pixels);
   float scale = this->pixels / static_cast<float>(face->units_per_EM);
   ascent = static_cast<float>(face->ascender) * scale;
@@ -35,6 +62,16 @@ FontFile& OutlineFace::SourceOf(char32_t character) const {
 const Glyph& OutlineFace::Find(char32_t character) {
   auto known = glyphs.find(character);
   if (known == glyphs.end()) known = glyphs.emplace(character, Draw(character)).first;
+  return known->second;
+}
+
+float OutlineFace::Advance(char32_t character) {
+  const auto [known, isNew] = advances.try_emplace(character, 0.0f);
+  if (isNew) {
+    FT_Face face = SourceOf(character).At(pixels);
+    if (FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) == 0)
+      known->second = static_cast<float>(face->glyph->linearHoriAdvance) / 65536;
+  }
   return known->second;
 }
 
@@ -64,23 +101,25 @@ Glyph OutlineFace::Draw(char32_t character) {
   if (FT_Glyph_To_Bitmap(&drawn, FT_RENDER_MODE_NORMAL, nullptr, 1) == 0) {
     auto* picture = reinterpret_cast<FT_BitmapGlyph>(drawn);
     if (picture->bitmap.width > 0 && picture->bitmap.rows > 0) {
-      Store(glyph, picture->bitmap, picture->left, picture->top);
+      const int margin = softness > 0 ? softness * 3 / 2 + 2 : 0;  // as far as a blur reaches
+      const TexturePtr drawing = PictureOf(picture->bitmap, margin);
+      BlurPicture(*drawing, static_cast<float>(softness));
+      Store(glyph, *drawing, picture->left - margin, picture->top + margin);
     }
   }
   FT_Done_Glyph(drawn);
   return glyph;
 }
 
-void OutlineFace::Store(Glyph& glyph, const FT_Bitmap& bitmap, int left, int top) {
+void OutlineFace::Store(Glyph& glyph, const Texture& picture, int left, int top) {
   // One clear pixel belongs to the glyph on each side, a second keeps its neighbours away when text is
   // scaled.
   constexpr int Rim = 1, Gap = 2;
-  int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
-  GlyphAtlas::Place place = shared->atlas.Reserve(width + 2 * Gap, height + 2 * Gap);
+  const int width = picture.Width(), height = picture.Height();
+  GlyphAtlas::Place place = atlas.Reserve(width + 2 * Gap, height + 2 * Gap);
   for (int y = 0; y < height; y++) {
-    uint32_t* to = &place.texture->At(place.x + Gap, place.y + Gap + y);
-    const uint8_t* from = bitmap.buffer + y * bitmap.pitch;
-    for (int x = 0; x < width; x++) to[x] = from[x] * 0x01010101u;
+    std::copy_n(picture.Pixels() + static_cast<size_t>(y) * width, width,
+                &place.texture->At(place.x + Gap, place.y + Gap + y));
   }
   place.texture->Extended();
 

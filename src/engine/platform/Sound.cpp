@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include "engine/data/Log.h"
+
 namespace {
 
 class Source : public SoundSource {
@@ -25,7 +27,12 @@ class Source : public SoundSource {
     std::lock_guard lock(mixer->mutex);
     Start();
   }
-  void Start() { voice->playing = voice->clip && voice->clip->Frames() > 0; }  // with the mixer held
+  // With the mixer held. All of `together` begin on the same sample.
+  void Start(std::vector<SoundClipPtr> together = {}) {
+    voice->playing = voice->clip != nullptr;
+    voice->together = std::move(together);
+  }
+  const SoundClipPtr& Clip() const { return voice->clip; }
   void Pause() override {
     std::lock_guard lock(mixer->mutex);
     voice->playing = false;
@@ -56,12 +63,15 @@ class Source : public SoundSource {
   }
   void SetPosition(double seconds) override {
     std::lock_guard lock(mixer->mutex);
-    double length = voice->clip ? static_cast<double>(voice->clip->Frames()) : 0;
-    voice->position = std::clamp(seconds * Mixer::Rate, 0.0, length);
+    voice->position = std::max(0.0, seconds * Mixer::Rate);
   }
   double Length() const override {
-    std::lock_guard lock(mixer->mutex);
-    return voice->clip ? static_cast<double>(voice->clip->Frames()) / Mixer::Rate : 0;
+    SoundClipPtr clip;
+    {
+      std::lock_guard lock(mixer->mutex);
+      clip = voice->clip;
+    }
+    return clip ? static_cast<double>(clip->Frames()) / Mixer::Rate : 0;
   }
 
  private:
@@ -74,6 +84,20 @@ class Source : public SoundSource {
   std::shared_ptr<Mixer> mixer;
   Mixer::VoicePtr voice;
 };
+
+SoundClip::Samples Decode(const std::string& file) {
+  static std::mutex one;  // the decoder serves one file at a time
+  const std::lock_guard lock(one);
+  Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
+  if (!chunk) {
+    LogError("sound {}: {}", file, Mix_GetError());
+    return {};
+  }
+  SoundClip::Samples samples(chunk->alen / 4 * 2);
+  std::memcpy(samples.data(), chunk->abuf, samples.size() * sizeof(int16_t));
+  Mix_FreeChunk(chunk);
+  return samples;
+}
 
 bool Heard() { return std::string_view(SDL_GetCurrentAudioDriver()) != "dummy"; }
 
@@ -111,20 +135,24 @@ Sound::Sound(bool wantsSilence) : silent(wantsSilence) {
 }
 
 Sound::~Sound() {
+  for (const auto& clip : decoding) {
+    if (const SoundClipPtr used = clip.lock()) used->Frames();
+  }
   Mix_SetPostMix(nullptr, nullptr);
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 SoundClipPtr Sound::Load(const std::string& file) {
-  Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
-  if (!chunk) throw std::runtime_error(fmt::format("sound {}: {}", file, Mix_GetError()));
-  auto clip = std::make_shared<SoundClip>();
-  clip->name = file;
-  clip->samples.resize(chunk->alen / 4 * 2);
-  std::memcpy(clip->samples.data(), chunk->abuf, clip->samples.size() * sizeof(int16_t));
-  Mix_FreeChunk(chunk);
-  return clip;
+  if (SoundClipPtr known = clips.Find(file)) return known;
+  if (!std::filesystem::exists(file)) throw std::runtime_error("there is no sound " + file);
+  std::erase_if(decoding, [](const auto& one) {
+    const SoundClipPtr clip = one.lock();
+    return !clip || clip->Ready();
+  });
+  const auto clip = std::make_shared<const SoundClip>(std::async(std::launch::async, Decode, file).share());
+  decoding.push_back(clip);
+  return clips.Keep(file, clip);
 }
 
 SoundSourcePtr Sound::CreateSource(const std::string& group) {
@@ -132,7 +160,7 @@ SoundSourcePtr Sound::CreateSource(const std::string& group) {
 }
 
 void Sound::PlayOnce(SoundClipPtr clip, float volume, const std::string& group) {
-  if (!clip || clip->Frames() == 0) return;
+  if (!clip) return;
   std::lock_guard lock(mixer->mutex);
   Mixer::VoicePtr voice = mixer->AddVoice(group);
   voice->clip = std::move(clip);
@@ -142,7 +170,11 @@ void Sound::PlayOnce(SoundClipPtr clip, float volume, const std::string& group) 
 
 void Sound::PlayTogether(const std::vector<SoundSourcePtr>& sources) {
   std::lock_guard lock(mixer->mutex);
-  for (const SoundSourcePtr& source : sources) static_cast<Source&>(*source).Start();
+  std::vector<SoundClipPtr> together;
+  for (const SoundSourcePtr& source : sources) {
+    if (const SoundClipPtr& clip = static_cast<Source&>(*source).Clip()) together.push_back(clip);
+  }
+  for (const SoundSourcePtr& source : sources) static_cast<Source&>(*source).Start(together);
 }
 
 void Sound::SetGroupVolume(const std::string& group, float volume) {

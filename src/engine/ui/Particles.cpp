@@ -128,5 +128,5 @@ void Particles::Draw(DrawContext& context) {
   }
   Paint paint = MakePaint(context, Picture(context));
   if (glows) paint.blend = Blend::Additive;
-  for (const Quad& quad : quads) context.list.AddQuad(paint, quad);
+  context.list.AddQuads(paint, quads);
 }

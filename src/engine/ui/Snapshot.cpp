@@ -6,7 +6,7 @@
 namespace {
 struct Pictures : PictureCache {
   Pictures() {
-    World::Current().lowMemory.Add([this] { Drop(0); });
+    World::Current().lowMemory.Add([this] { Drop(); });
   }
 };
 }  // namespace

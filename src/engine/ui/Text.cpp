@@ -6,7 +6,6 @@
 #include "engine/ui/SharedTextSize.h"
 #include "engine/ui/Sprites.h"
 #include "engine/ui/TextFonts.h"
-#include "engine/ui/TextShadows.h"
 
 void Text::Bind(Binder& bind) {
   Graphic::Bind(bind);
@@ -156,11 +155,13 @@ Rect Text::Caret(size_t character) const {
 
 size_t Text::CaretAt(Vec2 place) const { return Layout().CaretAt(ToLayout(place)); }
 
-// Letters are drawn at the size that they have on the screen, but not anew in each frame of a growing popup.
+// Letters are drawn at the size that they have on the screen, but not anew in each frame of a growing popup
+// or a breathing button.
 float Text::PixelsFor(const DrawContext& context) {
-  const bool settled = std::abs(context.pixels - pixelsBefore) < 0.001f * context.pixels;
+  const bool settled = std::abs(context.pixels - pixelsBefore) < 1e-5f * context.pixels;
+  const bool farOff = context.pixels > pixels * 1.3f || context.pixels < pixels * 0.7f;
   pixelsBefore = context.pixels;
-  if (settled || context.still) pixels = context.pixels;
+  if (settled || context.still || (pixels > 0 && farOff)) pixels = context.pixels;
   if (pixels == 0) pixels = world().Get<Screen>().PixelsPerUnit();
   return pixels;
 }
@@ -180,7 +181,7 @@ void Text::Draw(DrawContext& context) {
   const Painted now{look, color, PixelsFor(context), maxVisibleCharacters};
   if (painted != now) {
     painter.Record({Markup(), placed, style.font, look, color, now.pixels, maxVisibleCharacters,
-                    world().Get<TextShadows>(), world().Get<Sprites>()});
+                    world().Get<Sprites>()});
     painted = now;
   }
   const Rect box = DrawRect();

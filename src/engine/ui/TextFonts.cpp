@@ -31,16 +31,16 @@ const std::filesystem::path& BoldOf(const std::filesystem::path& regular) {
 
 }  // namespace
 
-FontFacePtr TextFonts::Open(const std::string& name, bool bold, float pixels, float outline) {
+FontFacePtr TextFonts::Open(const std::string& name, bool bold, float pixels, float outline, int softness) {
   const Theme& theme = Theme::Get();
   const std::string& standard = theme.Has("font") ? theme.Value("font") : fallback;
   const std::string& wanted = name.empty() ? standard : name;
   if (const auto* file = FindFile(wanted)) {
     try {
-      return FontLibrary::Get().Open((bold ? BoldOf(*file) : *file).string(), pixels, outline);
+      return FontLibrary::Get().Open((bold ? BoldOf(*file) : *file).string(), pixels, outline, softness);
     } catch (const std::runtime_error& error) {
       ReportOnce(error.what());
     }
   }
-  return wanted == standard ? nullptr : Open("", bold, pixels, outline);
+  return wanted == standard ? nullptr : Open("", bold, pixels, outline, softness);
 }

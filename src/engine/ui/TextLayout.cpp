@@ -48,8 +48,7 @@ class Arranger {
       const Vec2 size = sprites.Find(markup.sprites[character.sprite])->size;
       return size.x / size.y * scale;
     }
-    return (FaceOf(character).Find(character.code).advance / MeasuredAt + style.characterSpacing / 100) *
-           scale;
+    return (FaceOf(character).Advance(character.code) / MeasuredAt + style.characterSpacing / 100) * scale;
   }
 
   void Measure() {

@@ -2,7 +2,6 @@
 
 #include "engine/ui/Sprites.h"
 #include "engine/ui/TextFonts.h"
-#include "engine/ui/TextShadows.h"
 
 namespace {
 
@@ -49,7 +48,7 @@ void TextPainter::RecordRun(const Source& source, const TextLayout::Line& line, 
   const TextRun& run = source.markup.runs[source.layout.characters[first].run];
   const float size = std::max(1.0f, std::round(source.layout.size * run.scale * pixels));
   const FontFacePtr face = TextFonts::Open(source.font, run.bold, size);
-  const float outlineWidth = look.outlineWidth * pixels;
+  const float outlineWidth = std::round(look.outlineWidth * pixels * 4) / 4;  // few widths make few faces
   const FontFacePtr outlined =
       outlineWidth > 0 ? TextFonts::Open(source.font, run.bold, size, outlineWidth) : nullptr;
   if (!face) return;
@@ -58,6 +57,8 @@ void TextPainter::RecordRun(const Source& source, const TextLayout::Line& line, 
   const GradientArea gradient{{line.x * pixels, line.baseline * pixels - size * 0.75f,
                                std::max(1.0f, line.width * pixels), size * 0.75f}};
   const int softness = static_cast<int>(std::lround(look.shadowSoftness * pixels));
+  const FontFacePtr caster =
+      look.shadowColor.a > 0 ? TextFonts::Open(source.font, run.bold, size, outlineWidth, softness) : nullptr;
   const Vec2 shadowOffset = Vec2{look.shadowOffset.x, -look.shadowOffset.y} * pixels;
 
   for (size_t i = first; i < end; ++i) {
@@ -73,10 +74,8 @@ void TextPainter::RecordRun(const Source& source, const TextLayout::Line& line, 
       if (picture) Add(Pictures, picture, quad);
       continue;
     }
-    if (look.shadowColor.a > 0) {
-      const FontFacePtr& caster = outlined ? outlined : face;
-      const Glyph& shadow =
-          softness > 0 ? source.shadows.Find(caster, character.code, softness) : caster->Find(character.code);
+    if (caster) {
+      const Glyph& shadow = caster->Find(character.code);
       const Color tint = look.shadowColor.WithAlpha(look.shadowColor.a * color.a);
       Add(Shadow, shadow.atlas, QuadOf(shadow, pen + shadowOffset, tint));
     }

@@ -4,7 +4,6 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/TextLayout.h"
 
-class TextShadows;
 class Sprites;
 
 // Turns a layout into quads, a command for each atlas, and keeps them until something changes.
@@ -18,7 +17,6 @@ class TextPainter {
     Color color;
     float pixels;       // for one unit of the canvas
     int maxCharacters;  // -1 for all
-    TextShadows& shadows;
     Sprites& sprites;
   };
 

@@ -14,16 +14,17 @@ void Sounds::Play(const std::string& name, float volume) {
 }
 
 SoundClipPtr Sounds::Clip(const std::string& name) {
-  const auto [slot, added] = World::Current().Get<Sounds>().clips.try_emplace(name);
-  if (!added) return slot->second;
+  std::set<std::string>& missing = World::Current().Get<Sounds>().missing;
+  if (missing.contains(name)) return nullptr;
   try {
     const auto* file = Assets::Find("sounds", name);
     if (!file) throw std::runtime_error(fmt::format("there is no sound '{}'", name));
-    slot->second = World::Current().Get<AudioDevice>()->Load(file->string());
+    return World::Current().Get<AudioDevice>()->Load(file->string());
   } catch (const std::exception& error) {
     LogError("{}", error.what());
+    missing.insert(name);
+    return nullptr;
   }
-  return slot->second;
 }
 
 void Sounds::AnswerTouches() {

@@ -1,6 +1,6 @@
 #pragma once
+#include <set>
 #include <string>
-#include <unordered_map>
 
 #include "engine/platform/Audio.h"
 
@@ -10,12 +10,12 @@ class Sounds {
   static constexpr const char* group = "Effects";
 
   static void Play(const std::string& name, float volume = 1);
-  // Decoded, and kept for the next time; null when it is missing, which is reported once.
+  // Null when it is missing, which is reported once.
   static SoundClipPtr Clip(const std::string& name);
 
   // Every control answers the finger from now on. A button with the tag "silent" makes its own sound.
   static void AnswerTouches();
 
  private:
-  std::unordered_map<std::string, SoundClipPtr> clips;
+  std::set<std::string> missing;
 };

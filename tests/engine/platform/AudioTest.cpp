@@ -25,9 +25,9 @@ std::string WriteWav(int frames, int16_t value) {
 }
 
 SoundClipPtr Steady(int frames, int16_t value) {
-  auto clip = std::make_shared<SoundClip>();
-  clip->samples.assign(static_cast<size_t>(frames) * 2, value);
-  return clip;
+  std::promise<SoundClip::Samples> samples;
+  samples.set_value(SoundClip::Samples(static_cast<size_t>(frames) * 2, value));
+  return std::make_shared<SoundClip>(samples.get_future().share());
 }
 
 }  // namespace
@@ -36,11 +36,11 @@ TEST(Audio, SilentSoundsFollowTheClockMovedByHand) {
   std::unique_ptr<Audio> audio = Audio::Create(true);
   std::string file = WriteWav(Mixer::Rate * 2, 100);
   SoundClipPtr clip = audio->Load(file);
-  std::filesystem::remove(file);
   SoundSourcePtr once = audio->CreateSource("music"), looped = audio->CreateSource("music");
   for (const SoundSourcePtr& source : {once, looped}) source->SetClip(clip);
   looped->SetLoop(true);
   EXPECT_NEAR(once->Length(), 2, 0.001);
+  std::filesystem::remove(file);
   audio->PlayTogether({once, looped});
   audio->Advance(0.5);
   audio->SetGroupPitch("music", 2);

@@ -101,6 +101,17 @@ TEST_F(Platform, FontsMeasureKernAndFallBack) {
   EXPECT_EQ(outlined.advance, letter.advance);
 }
 
+TEST_F(Platform, SizesOfTextThatNobodyShowsAreForgotten) {
+  const auto letter = [](float size) {
+    return FontLibrary::Get().Open(Fonts + "Sora-Bold.otf", size, 2.5f)->Find(U'W').atlas;
+  };
+  const std::weak_ptr<Texture> gone = letter(110);
+  const TexturePtr shown = letter(111);
+  for (int size = 112; size < 130; ++size) letter(static_cast<float>(size));
+  EXPECT_TRUE(gone.expired());
+  EXPECT_GT(shown->Width(), 0);
+}
+
 TEST_F(Platform, FingersBecomePointersAndEndWithTheFocus) {
   Window window("test", 200, 100);
   window.TakeEvents();

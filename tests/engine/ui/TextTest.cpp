@@ -177,11 +177,11 @@ TEST_F(TextTest, FindsLinksAndCaretsUnderThePointer) {
   EXPECT_EQ(clicked, "news");
 }
 
-TEST_F(TextTest, DrawsLettersInOneCommandAtTheSizeOfTheScreen) {
+TEST_F(TextTest, DrawsLettersInOneCommandAFaceAtTheSizeOfTheScreen) {
   text.object().rect.SetSize({1000, 100});
   text.SetText("Ab <b>cd</b>");
   const DisplayList whole = Drawn();
-  EXPECT_EQ(whole.commands.size(), 1u);
+  EXPECT_EQ(whole.commands.size(), 2u);
   EXPECT_EQ(whole.quads.size(), 4u);
   // Twice the pixels, twice the glyphs: not the same ones stretched.
   EXPECT_EQ(Drawn(2).quads.size(), 4u);
