@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
+#include "battle/engine/live/MultiplayerController.h"
 #include "battle/engine/match/PlayerMatchServices.h"
 #include "battle/view/CardZoomManager.h"
 #include "battle/view/GameHistoryScroller.h"
@@ -18,6 +19,9 @@
 namespace {
 Registered<UIController> registered;
 }
+
+UIController::UIController() = default;
+UIController::~UIController() = default;
 
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
@@ -78,7 +82,14 @@ void UIController::Start() {
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
   playerSide->ShowPlayer(services->Nickname());
   opponentSide->ShowPlayer(GameStaticData::opponentData->nickname);
+  if (!config.isBotGame) LinkToOpponent();
   gameMaster->SetupGame();
+}
+
+void UIController::LinkToOpponent() {
+  link = std::make_unique<MultiplayerController>(*gameMaster, *Services::Current().rooms, world().clock);
+  gameMaster->multiplayerController = link.get();
+  world().paused.Add(link.get(), &MultiplayerController::Pause);
 }
 
 void UIController::Update() {

@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 
 class CardZoomManager;
+class MultiplayerController;
 class GameHistoryScroller;
 class IntroTransitionController;
 class RoundLozengeView;
@@ -49,8 +50,11 @@ class UIController : public Component, public BattleView {
   void InteractionEnded() override;
   void ShowAbortGamePopup(const std::string& textKey) override;
   void ShowWaiting(std::string_view text) override;
+  void MatchResumed() override;
   void GameOver() override;
 
+  UIController();
+  ~UIController() override;
   void Bind(Binder& bind) override;
   void Start() override;
   void Update() override;
@@ -58,7 +62,8 @@ class UIController : public Component, public BattleView {
  private:
   DatabaseCatalogue catalogue;
   std::unique_ptr<MatchServices> services;
-  std::vector<Ref<RoundLozengeView>> tokens;  // by round
+  std::unique_ptr<MultiplayerController> link;  // to a live opponent
+  std::vector<Ref<RoundLozengeView>> tokens;    // by round
   Ref<IntroTransitionController> introTransition;
   Ref<RoundShieldTweens> roundShield;
   Ref<CardZoomManager> cardZoomManager;
@@ -77,6 +82,7 @@ class UIController : public Component, public BattleView {
   }
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
+  void LinkToOpponent();
   void ShowTurnTimer();
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
   void DismissAbilityViews();

@@ -171,7 +171,31 @@ void UIController::ShowAbortGamePopup(const std::string& textKey) {
 
 void UIController::ShowWaiting(std::string_view text) {
   waitingForOpponentObject->SetActive(!text.empty());
-  waitingText->SetText(std::string(text));
+  if (!text.empty()) waitingText->SetText(Localised::Of(std::string(text)));
+}
+
+void UIController::MatchResumed() {
+  SetUpTokens();
+  const GameOutcome& outcome = *GameStaticData::gameOutcome;
+  for (int round = 0; round < gameMaster->roundNumber; round++) {
+    const std::string key = std::to_string(round);
+    const int score = outcome.roundPlayerScores.at(key);
+    tokens[std::min<size_t>(round, tokens.size() - 1)]->SetResult(score, score - outcome.rounds.at(key));
+  }
+  tugOfWar->ChangeReferee(gameMaster->CurrentArena().albumKey);
+  CurrentToken()->SetActive(gameMaster->numberOfTurns);
+  CurrentToken()->SetTurn(gameMaster->turnNumber, gameMaster->numberOfTurns);
+  int lead = 0;
+  for (PlayerValues* side : gameMaster->SidesInOrder()) {
+    for (GameCard& card : side->playerCards) CardMoved(card);
+    SideOf(*side).roundScoreLabel->CountTo(side->roundScore, BattlePace::countNumber);
+    lead += side->IsOpponents() ? -side->roundScore : side->roundScore;
+  }
+  tugOfWar->ApplyMovementToShieldBars(lead, BattlePace::countNumber, false);
+  UpdateManaBar();
+  UpdateTurnScores();
+  UpdateLockStatusUI();
+  UpdateHistory();
 }
 
 void UIController::GameOver() { Templates::Create("GameOutroAnimationViewV3", object()); }

@@ -31,6 +31,7 @@ void CardFace::Load() {
 
 void CardFace::ComposeCard() {
   object().SetActive(true);
+  CardFace::CardRecycled();  // what an earlier composition still waits for doesn't count for this one
   imageLayers = imageLayersLoaded = 0;
   CoverWithLoadingImage();
 }
@@ -44,7 +45,10 @@ void CardFace::CoverWithLoadingImage() {
 
 void CardFace::UncoverWhenComplete(double seconds) {
   if (!Complete() || !loadingImage) return;
+  // A flung list would draw each of its fading cards anew in every frame.
+  if (!fullSize) return DisableLoadingImage();
   uncovering.Kill();
+  if (!fullSize) return DisableLoadingImage();  // lists and tables would draw many cards anew in each frame
   uncovering =
       TweenTo(loadingImage, Property::Opacity, 0, seconds).OnComplete([this] { DisableLoadingImage(); });
 }

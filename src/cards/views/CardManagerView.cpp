@@ -3,8 +3,6 @@
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/RarityEffectController.h"
 #include "engine/core/Binder.h"
-#include "engine/data/Unicode.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 
@@ -14,14 +12,10 @@ Registered<CardManagerView> registered;
 
 void CardManagerView::Bind(Binder& bind) {
   bind("card", card)("frontFaceObject", frontFaceObject)("frontFaceObject", frontFace);
-  bind("frontFaceObject", frontCanvas)("overlay", overlay);
+  bind("overlay", overlay);
   bind.Optional("backFaceObject", backFaceObject).Optional("backFaceObject", backFace);
-  bind.Optional("backFaceObject", backCanvas);
   flippableObject = card->Get<FlippableObject>();
   bind.Optional("needTag", needTag).Optional("protectedImage", protectedImage);
-  bind.Optional("newOverlay", newOverlay).Optional("stateOverlay", stateOverlay);
-  bind.Optional("rarityOverlay", rarityOverlay).Optional("powerBoostText", powerBoostText);
-  bind.Optional("openPackXPText", openPackXPText);
   bind.Value("card", cardModelCode).Value("fullSize", fullSize).Value("forceOwned", forceOwned);
 }
 
@@ -64,7 +58,6 @@ void CardManagerView::ComposeCardModel() {
   }
   if (needTag) needTag->SetActive(!table || !table->IsCardOwned(cardModel->id));
   UpdateProtectedOverlay();
-  overlay->inCollectionMode = isInCollectionMode;
   UpdateRaceOverlay();
   LoadCollection(cardModel->cid);
 }
@@ -122,10 +115,4 @@ void CardManagerView::ShowCardRarityEffect(CardRarityTier tier) {
 
 void CardManagerView::ShowLimitedEffect(const std::string& albumKey) {
   RarityEffect().ShowLimitedEffect(albumKey);
-}
-
-void CardManagerView::DestroyChildren() {
-  for (const auto& child : object().Children()) {
-    if (!ToLower(child->name).starts_with("button")) child->Destroy();
-  }
 }

@@ -26,16 +26,10 @@ class CardManagerView : public Component {
   Ref<Object> frontFaceObject, backFaceObject;
   Ref<FlippableObject> flippableObject;
   Ref<CardOverlay> overlay;
-  Ref<Canvas> frontCanvas, backCanvas;
   bool fullSize = false;
   bool forceOwned = false;
-  bool isInCollectionMode = false;
 
-  // What the player has of it. The first two follow the ownership table; screens drive the others.
-  Ref<Object> needTag, protectedImage;
-  Ref<Object> newOverlay, stateOverlay, rarityOverlay;
-  Ref<Text> powerBoostText, openPackXPText;
-  int openPackXP = 0;
+  Ref<Object> needTag, protectedImage;  // follow what the player has of it
 
   // A card that is shown already stays as it is.
   virtual void LoadCardModel(CardModel card);
@@ -48,7 +42,6 @@ class CardManagerView : public Component {
   RarityEffectController& RarityEffect();  // behind the card; made when it is first asked for
   void ShowCardRarityEffect(CardRarityTier tier);
   void ShowLimitedEffect(const std::string& albumKey);
-  void DestroyChildren();  // all but the buttons
   // Scales something that is as large as the design to fit a card of that size.
   static void Fit(Object& content, Vec2 size);
 

@@ -27,6 +27,19 @@ std::string LozengeOf(const std::string& album) {
 
 std::string Icon(const std::string& name) { return "<sprite name=\"" + name + "\">"; }
 
+// The picture of the first moment that the text names; empty when it names none.
+std::string SignOf(const std::string& abilityText) {
+  constexpr std::pair<const char*, const char*> moments[] = {{":play:", "play"},
+                                                             {":return:", "return"},
+                                                             {":draw:", "draw"},
+                                                             {":turnstart:", "turnStart"},
+                                                             {":startgame:", "startgame"}};
+  const auto place = [&](const auto& moment) { return abilityText.find(moment.first); };
+  const auto& first = *std::ranges::min_element(moments, {}, place);
+  if (place(first) == std::string::npos) return {};
+  return "Text/" + LocalisationManager::GetCardIconSpriteName(first.second);
+}
+
 Color Compare(int value, int usual, const Color& above, const Color& below) {
   return value > usual ? above : value < usual ? below : Color::White();
 }
@@ -70,19 +83,22 @@ std::string CardOverlay::WithIcons(std::string abilityText) {
 void CardOverlay::Bind(Binder& bind) {
   bind("powerText", powerText)("energyText", energyText)("powerImage", powerImage)("energyImage",
                                                                                    energyImage);
-  bind.Optional("energyAnimText", energyAnimText);
-  bind.Optional("abilityLozengeHolder", abilityLozengeHolder).Optional("abilityLozenge", abilityLozenge);
+  bind.Optional("abilityLozenge", abilityLozenge);
   bind.Optional("abilityTitle", abilityTitle).Optional("abilityDescription", abilityDescription);
-  bind.Optional("blackoutFilter", blackoutFilter).Optional("burnEffectLayer", burnEffectLayer);
-  bind.Optional("buffEffectLayer", buffEffectLayer).Optional("arrowEffectLayer", arrowEffectLayer);
+  bind.Optional("abilitySign", abilitySign);
   bind.Value("inGameMode", inGameMode).Value("willNotResizeAbilityText", willNotResizeAbilityText);
 }
 
 void CardOverlay::LayoutForCardModel(CardModel card) {
-  cardModelChanged = card != cardModel;
   cardModel = std::move(card);
   ResetValues();
   if (cardModel && abilityLozenge) ShowAbility();
+  if (cardModel && abilitySign) {
+    const std::string sign = SignOf(cardModel->abilityText);
+    abilitySign->object().SetActive(!sign.empty());
+    abilitySign->SetSprite(sign);
+    abilitySign->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
+  }
   for (const Ref<Image>& icon : {powerImage, energyImage})
     icon->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
 }
@@ -126,7 +142,6 @@ void CardOverlay::SetPowerLabel(int power) {
 void CardOverlay::SetEnergy(int energy) {
   currentEnergy = energy;
   energyText->SetText(std::to_string(energy));
-  if (energyAnimText) energyAnimText->SetText(std::to_string(energy));
   if (cardModel) energyText->color = Compare(energy, cardModel->energy, red, yellow);
 }
 

@@ -6,29 +6,23 @@
 // The numbers and the ability on a card's face. In a battle the numbers follow what abilities do.
 class CardOverlay : public Component {
  public:
-  Ref<Text> powerText, energyText, energyAnimText;
+  Ref<Text> powerText, energyText;
   Ref<Image> powerImage, energyImage;
   Ref<Image> abilityLozenge;
-  Ref<Object> abilityLozengeHolder;
   Ref<Text> abilityTitle, abilityDescription;
-  // For the battle: what darkens the card, and where its effects are placed.
-  Ref<Object> blackoutFilter, burnEffectLayer, buffEffectLayer, arrowEffectLayer;
+  Ref<Image> abilitySign;  // on small cards: when the ability works
 
   CardModel cardModel;
   int currentPower = 0, currentEnergy = 0;
   float startPower = 0, endPower = 0;  // of the running or last change of power
   bool owned = true;
-  bool inCollectionMode = false;
   bool inGameMode = false;  // changes of power are counted through
   bool willNotResizeAbilityText = false;
-  bool cardModelChanged = false;
 
   virtual void LayoutForCardModel(CardModel card);
   virtual void ResetValues();
   virtual void SetPowerLabel(int power);
   virtual void SetEnergy(int energy);
-  virtual void ShowTextBoxes() {}
-  virtual void HideTextBoxes() {}
   bool ShowsAbility() const { return abilityLozenge && abilityLozenge->object().ActiveSelf(); }
   void SetPower(int power);
   void ShowAbilityTitleAndDescription();

@@ -13,7 +13,7 @@ struct ScrollLook {
   const char *album, *bar, *knob, *divide;
 };
 constexpr ScrollLook scrollLooks[] = {
-    {"SEA", "oceansAndSeas", "oceanAndSea", "oceansAndSeas"},
+    {"SEA", "oceansAndSeas", "oceanAndSea", "oceanAndSeas"},
     {"SCI", "science", "science", "science"},
     {"SPA", "space", "space", "space"},
     {"PAL", "prehistoric", "prehistoric", "prehistoric"},
@@ -29,16 +29,14 @@ constexpr ScrollLook scrollLooks[] = {
 void YOLBackFace::Bind(Binder& bind) {
   CardFace::Bind(bind);
   bind("frameImage", frameImage)("nameText", nameText)("dykCopyText", dykCopyText)("scrollRect", scrollRect);
-  bind.Optional("collectionLogoImage", collectionLogoImage).Optional("scratchImage", scratchImage);
-  bind.Optional("scrollBarBgImage", scrollBarBgImage).Optional("scrollBarHandleImage", scrollBarHandleImage);
-  bind.Optional("scrollRectTopImage", scrollRectTopImage);
-  bind.Optional("scrollRectBottomImage", scrollRectBottomImage);
+  bind("collectionLogoImage", collectionLogoImage)("scrollBarBgImage", scrollBarBgImage);
+  bind("scrollBarHandleImage", scrollBarHandleImage)("scrollRectTopImage", scrollRectTopImage);
+  bind("scrollRectBottomImage", scrollRectBottomImage);
 }
 
 void YOLBackFace::ComposeCard() {
   CardFace::ComposeCard();
   imageLayers = 2;
-  scratchLoaded = false;
   scrollRect->SetScrollPosition({});
   if (object().ActiveInHierarchy() && cardModel) LoadTemplate();
 }
@@ -48,7 +46,7 @@ void YOLBackFace::LoadTemplate() {
   LoadCollectionLogo();
   LoadDYKText();
   nameText->SetText(ToUpper(cardModel->name));
-  ScratchLoaded();
+  UncoverWhenComplete(0.4);
   LoadParentAlbumAssets();
 }
 
@@ -69,20 +67,21 @@ void YOLBackFace::LoadDYKText() {
   });
 }
 
-void YOLBackFace::ScratchLoaded() {
-  scratchLoaded = true;
-  UncoverWhenComplete(0.4);
-}
-
 void YOLBackFace::LoadParentAlbumAssets() {
   const auto look = std::find_if(std::begin(scrollLooks), std::end(scrollLooks),
                                  [&](const ScrollLook& one) { return one.album == cardModel->albumKey; });
   if (look == std::end(scrollLooks)) return;
-  const auto show = [](const Ref<Image>& image, const char* name, const char* part) {
-    if (image) image->SetSprite(fmt::format("Cards/{}{}", name, part));
-  };
-  show(scrollBarBgImage, look->bar, "ScrollBar");
-  show(scrollBarHandleImage, look->knob, "ScrollKnob");
-  show(scrollRectTopImage, look->divide, "Divide");
-  show(scrollRectBottomImage, look->divide, "Divide");
+  scrollBarBgImage->SetSprite(fmt::format("Cards/{}ScrollBar", look->bar));
+  scrollBarHandleImage->SetSprite(fmt::format("Cards/{}ScrollKnob", look->knob));
+  for (const auto& line : {scrollRectTopImage, scrollRectBottomImage})
+    line->SetSprite(fmt::format("Cards/{}Divide", look->divide));
+}
+
+// The bar is there for facts that don't fit.
+void YOLBackFace::Update() {
+  const float way = scrollRect->ScrollEnd().y;
+  scrollBarBgImage->object().SetActive(way > 0);
+  if (way <= 0) return;
+  const float place = 1 - std::clamp(scrollRect->ScrollPosition().y / way, 0.0f, 1.0f);
+  scrollBarHandleImage->object().rect.SetAnchors({0.5f, place}, {0.5f, place});
 }

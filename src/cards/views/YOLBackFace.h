@@ -6,14 +6,14 @@
 // The side that tells something about what the card shows. It composes itself when it is turned up.
 class YOLBackFace : public CardFace {
  public:
-  Ref<Image> frameImage, collectionLogoImage, scratchImage;
+  Ref<Image> frameImage, collectionLogoImage;
   Ref<Image> scrollBarBgImage, scrollBarHandleImage, scrollRectTopImage, scrollRectBottomImage;
   Ref<Text> nameText, dykCopyText;
   Ref<ScrollView> scrollRect;
-  bool scratchLoaded = false;
 
   void ComposeCard() override;
   void Bind(Binder& bind) override;
+  void Update() override;
   virtual void LoadTemplate();
   virtual void LoadDYKText();
   virtual void LoadFrameImage();
@@ -23,6 +23,5 @@ class YOLBackFace : public CardFace {
   CardModel toldAbout;  // the card that the text shown was fetched for
 
   void LoadCollectionLogo();
-  void ScratchLoaded();
   void LoadParentAlbumAssets();
 };

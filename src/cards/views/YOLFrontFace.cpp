@@ -65,14 +65,9 @@ const Tag* TagOf(const RWCardModel& card) {
 void YOLFrontFace::Bind(Binder& bind) {
   CardFace::Bind(bind);
   bind("mainImage", mainImage)("frameImage", frameImage)("nameText", nameText)("rarityImage", rarityImage);
-  bind.Optional("collectionLogoImage", collectionLogoImage).Optional("codeText", codeText);
-  bind.Optional("tagUnderlay", tagUnderlay).Optional("foil", foil).Optional("rarityRim", rarityRim);
-  bind("veil", veil)("namePlate", namePlate);
-  Ref<Object> labels;
-  bind.Optional("rarityTexts", labels);
-  rarityTexts.clear();
-  if (!labels) return;
-  for (const auto& label : labels->Children()) rarityTexts.push_back(label.get());
+  bind.Optional("collectionLogoImage", collectionLogoImage);
+  bind.Optional("tagUnderlay", tagUnderlay);
+  bind("veil", veil)("namePlate", namePlate)("foil", foil)("rarityRim", rarityRim);
 }
 
 void YOLFrontFace::SetCardData(CardModel card, Shared<RWCollection> itsCollection) {
@@ -103,7 +98,6 @@ void YOLFrontFace::ComposeCard() {
   LoadLogo(collectionLogoImage, logoFilekey);
   ShowTag();
   nameText->SetText(ToUpper(cardModel->name));
-  if (codeText) codeText->SetText(cardModel->code);
   ShowRarity();
   UncoverWhenComplete(0.3);
 }
@@ -147,19 +141,14 @@ void YOLFrontFace::ShowTag() {
 
 void YOLFrontFace::ShowRarity() {
   const CardRarityTier tier = cardModel->rarityTier();
-  const char* gem = LookOf(tier).gem;
-  rarityImage->object().SetActive(gem != nullptr);
-  if (foil) foil->Show(owned ? tier : CardRarityTier::COMMON);
-  const char* rim = LookOf(tier).rim;
-  if (rarityRim) {
-    rarityRim->object().SetActive(rim && owned);
-    const std::string colour = rim ? rim : "rarityCOMMON";
-    rarityRim->shape.border =
-        Fill::Vertical(Theme::Get().ColorOf(colour), Theme::Get().ColorOf(colour + "Deep"));
-  }
+  const auto [frame, gem, rim] = LookOf(tier);
+  rarityImage->object().SetActive(gem);
   if (gem) rarityImage->SetSprite(std::string("Cards/Rarity/") + gem);
-  for (int i = 0; i < static_cast<int>(rarityTexts.size()); ++i)
-    rarityTexts[i]->SetActive(i + 1 == static_cast<int>(tier));
+  foil->Show(owned ? tier : CardRarityTier::COMMON);
+  rarityRim->object().SetActive(rim && owned);
+  if (!rim) return;
+  const Theme& theme = Theme::Get();
+  rarityRim->shape.border = Fill::Vertical(theme.ColorOf(rim), theme.ColorOf(std::string(rim) + "Deep"));
 }
 
 void YOLFrontFace::CardRecycled() {

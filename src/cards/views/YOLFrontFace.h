@@ -9,8 +9,7 @@ class CardFoil;
 class YOLFrontFace : public CardFace {
  public:
   Ref<Image> mainImage, frameImage, collectionLogoImage, rarityImage, tagUnderlay;
-  Ref<Text> nameText, codeText;
-  std::vector<Ref<Object>> rarityTexts;  // from RARE to MYTHIC
+  Ref<Text> nameText;
 
   // A card without an ability shows more of its picture.
   void GiveRoomForAbility(bool hasAbility);

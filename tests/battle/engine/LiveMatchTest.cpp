@@ -129,6 +129,15 @@ TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {
   EXPECT_EQ(match.host.End(), "void LK_VOID_SETUP");
 }
 
+TEST_F(LiveMatchEnds, AnOpponentWhoNeverComesIsNotAwaitedForEver) {
+  match.guest.rooms->LeaveRoom();
+  match.host.rooms->Poll();
+  match.Begin();
+  EXPECT_EQ(HostsEnd(50), "");
+  EXPECT_EQ(match.host.waiting, "OPPONENT LOADING GAME");
+  EXPECT_EQ(HostsEnd(20), "void LK_VOID_CONNECTION");
+}
+
 TEST_F(LiveMatchEnds, ConcedingEndsBothSides) {
   match.BeginPlaying();
   match.guest.match->LeaveGameButtonPressed();

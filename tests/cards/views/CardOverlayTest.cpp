@@ -60,6 +60,19 @@ TEST_F(CardOverlayTest, TheAbilityIsShownWhereThereIsOne) {
   EXPECT_FALSE(overlay.ShowsAbility());
 }
 
+TEST_F(CardOverlayTest, ASmallCardShowsWhenItsAbilityWorks) {
+  auto& small = Templates::Create<CardOverlay>("Cards/SmallCardView", world->Root());
+  for (const auto& [text, sign] : {std::pair(":return: :lock: a card, then :play: +2", "Text/return"),
+                                   {":turnstart: +1:energy:", "Text/turnStart"},
+                                   {"", ""}}) {
+    RWCardModel card = TestCard(1);
+    card.abilityText = text;
+    small.LayoutForCardModel(std::make_shared<RWCardModel>(card));
+    EXPECT_EQ(small.abilitySign->SpriteName(), sign);
+    EXPECT_EQ(small.abilitySign->object().ActiveSelf(), *sign != '\0');
+  }
+}
+
 TEST_F(CardOverlayTest, TokensBecomePictures) {
   const std::string text = ":play: +2:power: and +1:power/turn: :emu:";
   EXPECT_EQ(CardOverlay::WithIcons(text),

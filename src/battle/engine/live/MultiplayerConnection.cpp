@@ -71,14 +71,15 @@ bool MultiplayerController::NeedsOpponentsMove() const {
   return IsOneOf(state, GameState::DRAWING_CARDS, GameState::GAME_START);
 }
 
-// An opponent who is there, whose time is up and who doesn't move would hold the player for ever.
+// An opponent who never came, or whose time is up and who doesn't move, would hold the player for ever.
 void MultiplayerController::WatchProgress() {
   constexpr double patience = 60;
   const RoomPlayer* opponent = Opponent();
   const bool hasTime = gameMaster.gameState == GameState::PLAYING_CARDS &&
                        gameMaster.opponentReadyToStartTurn &&
                        (gameMaster.turnDuration <= 0 || gameMaster.turnTimer > 0);
-  const bool standsStill = opponent && !opponent->isInactive && NeedsOpponentsMove() && !hasTime;
+  const bool standsStill =
+      InRoom() && !(opponent && opponent->isInactive) && NeedsOpponentsMove() && !hasTime;
   standstill = standsStill ? standstill + clock.delta : 0;
   if (standstill <= patience) return;
   if (gameMaster.gameState == GameState::GAME_START) return gameMaster.DeclareGameVoid("unknownError");

@@ -75,7 +75,8 @@ class GameMaster : public MatchState, public Referable {
   void LoadPlayerDeck();
   bool HasWholeOpponentDeck() const;
   void BeginReplay();
-  bool ReplayTurn();
+  const TurnObject* PlayedTurn() const;
+  void ReplayTurn();
   void EndReplay();
   void SetUpBotGame();
   Routine StartTutorialGame();

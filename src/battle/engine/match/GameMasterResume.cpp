@@ -1,6 +1,6 @@
 // A live match that this device has lost, by being killed, is played again from both sides' records: unseen
-// and without pauses, up to the first turn that isn't complete. The rules and the seeds make the rest the
-// same.
+// and without pauses, up to the first turn that wasn't played to its end. The rules and the seeds make the
+// rest the same.
 #include "battle/engine/match/GameMaster.h"
 
 void GameMaster::BeginReplay() {
@@ -18,15 +18,14 @@ void GameMaster::EndReplay() {
   if (!gameOver) multiplayerController->PublishTurn(roundNumber, turnNumber);
 }
 
-// Returns whether the player had ended the turn already.
-bool GameMaster::ReplayTurn() {
-  const std::string key = PlayerData::TurnKey(roundNumber, turnNumber);
-  const TurnObject* mine = replayedTurns.Find(key);
-  if (!mine || !mine->complete) {
-    EndReplay();
-    return false;
-  }
-  for (const auto& [code, place] : mine->cards) {
+// The running turn as the player ended it before the match was lost; null when that is still to come.
+const TurnObject* GameMaster::PlayedTurn() const {
+  const TurnObject* turn = replayedTurns.Find(PlayerData::TurnKey(roundNumber, turnNumber));
+  return turn && turn->complete ? turn : nullptr;
+}
+
+void GameMaster::ReplayTurn() {
+  for (const auto& [code, place] : PlayedTurn()->cards) {
     GameCard* card = myPlayerValues.FindCard(code);
     if (card && place >= 10)
       myPlayerValues.MoveCard(*card, CardPosition::IN_PLAY, static_cast<CardInPlaySlot>(place - 10), true);
@@ -34,5 +33,4 @@ bool GameMaster::ReplayTurn() {
   PlayCardsUpdated();
   if (!opponentTurnComplete) EndReplay();
   PlayCards();
-  return true;
 }

@@ -4,6 +4,7 @@
 
 void GameMaster::DrawCards() {
   if (gameOver) return;
+  if (isReplaying && !PlayedTurn()) EndReplay();
   view->UpdateManaBar();
   gameState = GameState::DRAWING_CARDS;
   takenTurn = false;
@@ -92,7 +93,7 @@ void GameMaster::StartInteractionForTurn() {
   currentRoundTimestamp.reset();
   CheckTurnTimer();
   if (isMultiplayerGame) multiplayerController->CheckOpponentTurnDataForTurn(roundNumber, turnNumber);
-  if (isReplaying && ReplayTurn()) return;
+  if (isReplaying) return ReplayTurn();
   if (tutorialController) tutorialController->StartOfTurn(roundNumber, turnNumber);
   view->InteractionStarted();
   view->UpdateManaBar();
