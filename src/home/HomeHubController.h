@@ -13,7 +13,7 @@ class HomeHubController : public Component {
   Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
   Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
   Ref<Object> xpFill, guestCard, guestWarning;
-  bool warned = false;  // that a guest's cards are lost with the sign-out
+  bool warned = false;  // that a guest's cards are on this device only
 
   void ShowPlayer();
   void ShowBalances();

@@ -17,11 +17,11 @@ namespace {
 Registered<AccountChangePopup> registered;
 
 constexpr struct {
-  const char *title, *text, *button, *done;
+  const char *title, *text, *done;
 } texts[] = {
-    {"Change e-mail", "We'll send a link to your new address.", "Save", "We've sent you an e-mail."},
-    {"Change password", "You'll need it on your other devices, too.", "Save", "Your password is changed."},
-    {"Delete account", "Your cards, decks and friends are gone for ever.", "Delete for ever", ""},
+    {"Change e-mail", "We'll send a link to your new address.", "We've sent you an e-mail."},
+    {"Change password", "You'll need it on your other devices, too.", "Your password is changed."},
+    {"Delete account", "Your cards, decks and friends are gone for ever.", ""},
 };
 
 SignIn& Accounts() { return Services::Current().signIn; }
@@ -39,16 +39,17 @@ void AccountChangePopup::Open(Change change) {
 }
 
 void AccountChangePopup::Bind(Binder& bind) {
-  bind("titleLabel", titleLabel)("textLabel", textLabel)("confirmLabel", confirmLabel);
+  bind("titleLabel", titleLabel)("textLabel", textLabel);
   bind("emailField", emailField)("newPasswordField", newPasswordField)("passwordField", passwordField);
-  bind("spinner", spinner)("message", message);
+  bind("saveButton", saveButton)("deleteButton", deleteButton)("spinner", spinner)("message", message);
   bind.Action("ConfirmPressed", &AccountChangePopup::ConfirmPressed);
 }
 
 void AccountChangePopup::Opened() {
   titleLabel->Show(texts[change].title);
   textLabel->Show(texts[change].text);
-  confirmLabel->Show(texts[change].button);
+  saveButton->SetActive(change != Deletion);
+  deleteButton->SetActive(change == Deletion);
   emailField->object().SetActive(change == Email);
   newPasswordField->object().SetActive(change == Password);
   passwordField->object().SetActive(HasPassword());

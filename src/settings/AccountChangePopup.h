@@ -20,9 +20,9 @@ class AccountChangePopup : public Popup {
 
  private:
   Change change = Email;
-  Ref<Localised> titleLabel, textLabel, confirmLabel;
+  Ref<Localised> titleLabel, textLabel;
   Ref<TextField> emailField, newPasswordField, passwordField;
-  Ref<Object> spinner;
+  Ref<Object> saveButton, deleteButton, spinner;
   Ref<Text> message;
 
   void ConfirmPressed();

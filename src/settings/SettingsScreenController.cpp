@@ -122,12 +122,11 @@ void SettingsScreenController::CreateAccountPressed() {
 }
 
 void SettingsScreenController::SignOutPressed() {
-  const bool loses = CustomerManager::Instance()->IsGuest();
-  const char* text = loses ? "Without an account, your cards are lost when you sign out."
-                           : "Are you sure you want to log out?";
+  const bool isGuest = CustomerManager::Instance()->IsGuest();
+  const char* text = isGuest ? "Your cards are on this device only." : "Are you sure you want to log out?";
   auto& popup = BasicPopupController::Open(Localised::Of("Sign out"), Localised::Of(text), [](bool yes) {
     if (yes) CustomerManager::Instance()->ClearForLogout();
   });
   const std::string done = Localised::Of("Sign out");
-  loses ? popup.Warn(done) : popup.Ask(done);
+  isGuest ? popup.Warn(done) : popup.Ask(done);
 }
