@@ -7,9 +7,12 @@ struct Colors {
   float channel[4][Spans::MaxLength];  // b, g, r, a as in the pixels
 };
 
+// A tween that swings over its goal asks for more than a full colour.
+float Inside(float value) { return std::min(1.0f, std::max(0.0f, value)); }
+
 std::array<float, 4> Channels(const Color& color) {
-  const float alpha = color.a * 255;
-  return {color.b * alpha, color.g * alpha, color.r * alpha, alpha};
+  const float alpha = Inside(color.a) * 255;
+  return {Inside(color.b) * alpha, Inside(color.g) * alpha, Inside(color.r) * alpha, alpha};
 }
 
 bool Plain(const Fill& fill) {
@@ -280,7 +283,7 @@ ShapeSpans::Inner ShapeSpans::InnerOf(const Rect& rect, const Corners& radii, fl
 
 void ShapeSpans::Paint(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit, float opacity, int x,
                        int y, int count, uint32_t* pixels) {
-  const RowPainter row{shape, toLocal, pixelsPerUnit, opacity, y};
+  const RowPainter row{shape, toLocal, pixelsPerUnit, Inside(opacity), y};
   const float rim = std::max(shape.borderWidth, shape.softness) + 1 / pixelsPerUnit;
   const Inner inner = InnerOf(shape.rect, shape.radii, rim, toLocal, x, y, count);
   row.PaintRim(x, inner.first, pixels);

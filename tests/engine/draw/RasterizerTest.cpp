@@ -55,6 +55,18 @@ TEST(Rasterizer, BlendsColorsExactly) {
   EXPECT_EQ(frame.At(21, 18), Black);
 }
 
+TEST(Rasterizer, ColorsBeyondTheirRangeAreFull) {
+  DisplayList list;
+  const Color bright{1.3f, 0, -0.2f, 1.2f};
+  list.AddShape({.opacity = 1.2f}, {.rect = {0, 0, 32, 16}, .fill = Fill::Plain(bright)});
+  list.AddShape(
+      {.opacity = 1.2f},
+      {.rect = {0, 16, 32, 16}, .radii = Corners::All(4), .fill = Fill::Horizontal(bright, bright)});
+  FrameBuffer frame = Drawn(list);
+  EXPECT_EQ(frame.At(16, 8), 0xffff0000);
+  EXPECT_EQ(frame.At(16, 24), 0xffff0000);
+}
+
 TEST(Rasterizer, TexturesKeepTheirPixelsAtTheirOwnSize) {
   DisplayList list;
   TexturePtr texture = Checkers(16);
