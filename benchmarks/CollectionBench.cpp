@@ -7,6 +7,7 @@
 #include "cards/db/DatabaseManager.h"
 #include "cards/lists/CardCollectionViewController.h"
 #include "engine/draw/Pictures.h"
+#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ struct BigCollection : PlayedGame {
   std::vector<double> frames;  // milliseconds
 
   BigCollection() {
+    world.Get<Sprites>().sharpensLater = true;  // as in the game's window
     Load("AppLaunchScene");
     Play("waittext \"Play now\" 30\ntap \"Play now\"\nwaitfor HomeScreen 30\nwait 1");
     std::vector<RWCardModel> more;
@@ -69,8 +71,7 @@ BENCHMARK(OpenCollection)->UseManualTime()->Iterations(1)->Unit(benchmark::kMill
 void FlingCollection(benchmark::State& state) {
   for (auto _ : state) {
     BigCollection game;
-    game.Load("CollectionScene");
-    game.Play("waitfor CollectionScene\ntap All\nwait 3");
+    game.Play("tap collectionButton\nwaitfor topTabBar\ntap All\nwait 3");
     auto* list = game.world.Find<CardCollectionViewController>()->object().GetInChildren<ListView>();
     const auto fling = [&](int count) {
       for (int i = 0; i < count; ++i) {

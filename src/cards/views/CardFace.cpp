@@ -45,6 +45,8 @@ void CardFace::CoverWithLoadingImage() {
 
 void CardFace::UncoverWhenComplete(double seconds) {
   if (!Complete() || !loadingImage) return;
+  // A flung list would draw each of its fading cards anew in every frame.
+  if (!fullSize) return DisableLoadingImage();
   uncovering.Kill();
   if (!fullSize) return DisableLoadingImage();  // lists and tables would draw many cards anew in each frame
   uncovering =
