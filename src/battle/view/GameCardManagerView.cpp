@@ -1,9 +1,12 @@
 #include "battle/view/GameCardManagerView.h"
 
+#include "battle/engine/records/GameStaticData.h"
 #include "battle/view/BattlePace.h"
+#include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/effects/AlbumsData.h"
+#include "ui/images/ImageManager.h"
 
 namespace {
 Registered<GameCardManagerView> registered;
@@ -19,10 +22,17 @@ void GameCardManagerView::Bind(Binder& bind) {
 void GameCardManagerView::Show(GameCard& shownCard) {
   gameCard = &shownCard;
   const std::string& album = shownCard.cardModel->albumKey;
-  cardBackAlbumImage->SetSprite("CardBacks/" + album + "_Icon");
+  SetupCardBack();
   activeBorder->shape.border = Fill::Plain(AlbumsData::ColourOf(album, AlbumsData::Shade::Bright));
   flippableObject->SetVisibleFace(shownCard.isFaceUp);
   UpdateOverlay();
+}
+
+void GameCardManagerView::SetupCardBack() {
+  cardBackAlbumImage->SetSprite("CardBacks/" + gameCard->cardModel->albumKey + "_Icon");
+  const auto& owner = gameCard->IsOpponents() ? GameStaticData::opponentData : GameStaticData::playerData;
+  if (!owner || owner->cardBack.empty() || owner->cardBack == DeckCosmetics::classicCardBack) return;
+  ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(owner->cardBack), cardBackImage);
 }
 
 void GameCardManagerView::UpdateOverlay() {

@@ -36,5 +36,6 @@ class GameCardManagerView : public Component {
   Ref<Image> cardBackImage, cardBackAlbumImage;
   Timer hiding;
 
+  void SetupCardBack();
   float ScaleFor(const Object& place) const;
 };

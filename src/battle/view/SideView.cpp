@@ -2,10 +2,12 @@
 
 #include "battle/engine/records/LeagueRules.h"
 #include "battle/view/BattlePace.h"
+#include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Theme.h"
+#include "ui/images/ImageManager.h"
 
 namespace {
 Registered<SideView> registered;
@@ -18,16 +20,22 @@ void SideView::Bind(Binder& bind) {
   bind("roundScoreLabel", roundScoreLabel)("battery", battery);
   bind("nameLabel", nameLabel)("initialLabel", initialLabel)("avatar", avatar);
   bind("energyEffect", energyEffect)("powerEffect", powerEffect)("lockStatus", lockStatus);
+  bind("deckSleeveImage", deckSleeveImage);
 }
 
 void SideView::Awake() {
   energyText = energyLabel->object().Get<Text>();
+  avatarHelper = avatar->GetInChildren<AvatarHelper>();
   energyLabel->stepped.Add(this, &SideView::ShowEnergy);
 }
 
-void SideView::ShowPlayer(const std::string& nickname) {
+void SideView::ShowPlayer(const std::string& nickname, const PlayerData& player) {
   nameLabel->SetText(nickname);
   initialLabel->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
+  player.isBot ? avatarHelper->LoadAvatarForBot(player.botAvatar)
+               : avatarHelper->LoadAvatarForUser(player.custId);
+  const std::string& sleeve = player.deckSleeve.empty() ? DeckCosmetics::standardSleeve : player.deckSleeve;
+  ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeve), deckSleeveImage);
 }
 
 void SideView::TakeHit(int score) {

@@ -4,6 +4,8 @@
 #include "battle/view/LockCardStatusView.h"
 #include "battle/view/NumberLabel.h"
 #include "engine/ui/Image.h"
+#include "social/AvatarHelper.h"
+#include "ui/images/TarvoRawImage.h"
 
 // One side of the battle screen: the places of its cards and its numbers. The layout has it twice.
 class SideView : public Component {
@@ -14,7 +16,7 @@ class SideView : public Component {
   Ref<PlayerEffectAnimationController> energyEffect, powerEffect;
   Ref<LockCardStatusView> lockStatus;
 
-  void ShowPlayer(const std::string& nickname);
+  void ShowPlayer(const std::string& nickname, const PlayerData& player);
   void TakeHit(int score);  // the other side has scored
   void UpdateManaBar(const PlayerValues& values);
   void UpdateTurnScore(const PlayerValues& values);
@@ -27,6 +29,8 @@ class SideView : public Component {
  private:
   Ref<Image> battery;
   Ref<Object> avatar;
+  Ref<AvatarHelper> avatarHelper;
+  Ref<TarvoRawImage> deckSleeveImage;
   Ref<Text> nameLabel, initialLabel;
   Ref<Text> energyText;
   int cap = 0, floor = 0;

@@ -71,7 +71,7 @@ class UIController : public Component, public BattleView {
   Ref<AbilityScroller> sideEffects;
   Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup,
       statusBar;
-  Ref<Object> waitingForOpponentObject;
+  Ref<Object> waitingForOpponentObject, batterySaverOptions;
   Ref<Button> endTurnButton;
   Ref<Image> timerImage;
   Ref<Text> statusLabel, turnTimerText, applyingAbilitiesText, resultLabel, reasonLabel, quitText,
@@ -82,6 +82,7 @@ class UIController : public Component, public BattleView {
   }
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
+  void SetUpSettings(const GameConfig& config);
   void LinkToOpponent();
   void ShowTurnTimer();
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);

@@ -74,6 +74,9 @@ Routine UIController::ShowAbility(GameCard& card) {
 }
 
 void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
+  if (effect.ability->isHiddenSecretAbility != 0 && !effect.animPlayed && !gameMaster->IsPlacingCards())
+    SetStatusLabel(Localised::Of(effect.agentResponsible->IsOpponents() ? "Opponent's hidden ability!"
+                                                                        : "Hidden ability!"));
   GameCardManagerView* view = target.GetGameCard() ? cards->ViewOf(*target.GetGameCard()) : nullptr;
   if (!view || std::exchange(effect.animPlayed, true) || !view->gameCard->isFaceUp) return;
   if (effect.Kind() == AbilityEffectEnum::POWER) view->powerEffect->PlayEffect(effect.abilityEffectValue);
