@@ -14,7 +14,8 @@
 
 namespace {
 Registered<OpenPackCardController> registered;
-}
+constexpr float roomForGlow = 60;  // at the sides
+}  // namespace
 
 void OpenPackCardController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
@@ -39,6 +40,7 @@ void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
 }
 
 void OpenPackCardController::Setup() {
+  scroller->SetSidePadding(roomForGlow);
   scroller->cellViewVisibilityChanged.Add(this, &OpenPackCardController::RowShown);
   const size_t left = OpenPackData::packs.ids.size();
   continueButton->SetActive(left == 0);
@@ -46,7 +48,9 @@ void OpenPackCardController::Setup() {
   openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));
 }
 
-float OpenPackCardController::GetCellViewSize(ListView& list, int) { return list.object().rect.Width() / 2; }
+float OpenPackCardController::GetCellViewSize(ListView& list, int) {
+  return (list.object().rect.Width() - 2 * roomForGlow) / 2;
+}
 
 CellView* OpenPackCardController::GetCellView(ListView& list, int dataIndex, int) {
   const Row& data = dataList[static_cast<size_t>(dataIndex)];

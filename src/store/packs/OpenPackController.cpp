@@ -16,7 +16,7 @@
 #include "ui/effects/ItemDisplayerV2.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -59,12 +59,11 @@ void OpenPackController::Start() {
 }
 
 void OpenPackController::OnDestroy() {
-  CanvasOverlay* overlay = CanvasOverlay::Instance();
-  if (!overlay) return;
-  overlay->DecreaseNotificationBlockCount();
+  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
 }
 
 Routine OpenPackController::Prepare() {
+  const LoadingView loading;
   const std::string model = OpenPackData::packs.packModelID;
   if (!model.empty()) {
     const auto request = co_await Send<GetPackModelRequest>(model);
@@ -81,7 +80,6 @@ Routine OpenPackController::Prepare() {
     co_await Until([updated] { return *updated; });
   }
   CreateCards();
-  CanvasOverlay::Instance()->HideLoadingView();
   AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", ""}, {"pack_model_id", model}});
   animation->StartPackAnimation();
 }
@@ -120,7 +118,6 @@ void OpenPackController::AddReveal(const OpenPackCardModel& row, const CardModel
 // --- The player's taps ---
 
 void OpenPackController::NextCardPressed() {
-  tapHereHint->SetActive(false);
   if (current && current->FaceDown()) return TurnCard();
   if (current) current->Leave();
   LoadNextCard();
@@ -133,6 +130,7 @@ void OpenPackController::LoadNextCard() {
   waiting.pop_front();
   animation->Nudge();
   current->ZoomIn();
+  tapHereHint->SetActive(current->FaceDown());
   Sounds::Play("Card Draw");
   if (!current->cardModel) Collect(current->row);
   cardsLeftLabel->SetText(std::to_string(waiting.size()));
@@ -140,6 +138,7 @@ void OpenPackController::LoadNextCard() {
 }
 
 void OpenPackController::TurnCard() {
+  tapHereHint->SetActive(false);
   current->TurnOver();
   const int xp = current->row.xp;
   if (current->cardModel->rarity > 0) Sounds::Play("Reward");

@@ -16,17 +16,18 @@ Registered<OpenPackZoomController> registered;
 void OpenPackZoomController::Bind(Binder& bind) { bind("card", card)("currency", currency)("cover", cover); }
 
 void OpenPackZoomController::Compose() {
+  // Shown, so that its pictures load, but below the screen.
+  object().SetActive(true);
+  object().rect.SetAnchoredPosition({0, -2 * object().Parent()->rect.Height()});
   card->object().SetActive(cardModel != nullptr);
   cover->SetActive(cardModel != nullptr);
   currency->object().SetActive(!cardModel);
   if (!cardModel) return currency->SetCurrencyAndQuantity(row.curid, row.qty);
   card->forceOwned = true;
   card->LoadCardModel(cardModel);
-  card->frontFaceObject->SetActive(false);
 }
 
 void OpenPackZoomController::ZoomIn() {
-  object().SetActive(true);
   const float side = static_cast<float>(Chance().Fraction()) * 600 - 300;
   object().rect.SetAnchoredPosition({0, -object().Parent()->rect.Height() / 2 - 200});
   object().rect.SetScale(0.4f);
@@ -47,7 +48,6 @@ void OpenPackZoomController::TurnOver() {
       .Append(TweenTo(object(), Property::RotationLongWay, TurnValue(0, 90, 0), 0.16).Ease(Easing::InSine))
       .Call([this] {
         cover->SetActive(false);
-        card->frontFaceObject->SetActive(true);
         object().rect.SetRotation(Rotation::Angles({0, -90, 0}));
         card->ShowCardRarityEffect(cardModel->rarityTier());
         if (cardModel->acquireType == "limited") card->ShowLimitedEffect(cardModel->albumKey);
