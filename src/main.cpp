@@ -93,6 +93,8 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("paste", [&world, &services] {
     if (TextField* field = world.Get<Focus>().Current()) field->SetText(services.clipboard.Text());
   });
+  // A guest who signed out doesn't come back: the next one is somebody else.
+  Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
   // What is kept from new players opens.
   Script::Offer("veteran", [] { Customer::Instance()->casualGamesPlayed = 2; });
 }

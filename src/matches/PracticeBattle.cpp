@@ -36,11 +36,17 @@ void PracticeBattle::Prepare() {
   GameStaticData::playerData->deck = player && player->deck && player->deck->DeckIsComplete()
                                          ? player->deck->DeckCodes()
                                          : DeckFrom(mine.size() >= deckSize ? mine : all, random);
+  if (player) {
+    GameStaticData::playerData->cardBack = player->cardBack;
+    GameStaticData::playerData->gameCardBack = player->gameCardBack;
+    GameStaticData::playerData->deckSleeve = player->deckImage;
+  }
   GameStaticData::opponentData = std::make_shared<PlayerData>();
   PlayerData& bot = *GameStaticData::opponentData;
   bot.isBot = true;
   bot.custId = "bot";
   bot.nickname = "Bot";
+  bot.botAvatar = "classic_avatar_robot";
   bot.deck = DeckFrom(all, random);
 }
 

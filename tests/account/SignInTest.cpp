@@ -3,6 +3,7 @@
 #include "account/TestGame.h"
 #include "app/AppStaticData.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "links/DynamicLinkHandler.h"
 
 namespace {
 
@@ -156,11 +157,25 @@ TEST_F(SignInTest, AnAddressConfirmedInTheMailIsKnownOnTheReturnToTheGame) {
   game.Until([] { return false; }, 1);
   const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
   game.world.paused(true);
-  game.services.network->Send({.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
+  game.services.network->Send(
+      {.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
   game.Until([] { return false; }, 1);
   EXPECT_FALSE(game.manager.firebaseUser()->emailVerified);
   game.world.paused(false);
   EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->emailVerified; }, 5));
+}
+
+TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  std::string link;
+  DynamicLinkHandler::ShareDynamicLink(DynamicLinkHandler::Referral,
+                                       [&](const std::string& made) { link = made; });
+  EXPECT_TRUE(game.Until([&] { return !link.empty(); }));
+  const std::string code = game.Player().referralCode;
+  EXPECT_EQ(code.size(), 7u);
+  DynamicLinkHandler::ParseDynamicLink(link);
+  EXPECT_TRUE(game.Until([&] { return game.Player().refereesCode == code; }));
 }
 
 TEST_F(SignInTest, TheSessionIsRenewedWhenItHasEnded) {

@@ -16,7 +16,8 @@ class Draggable : public Component, public PressHandler, public DragHandler, pub
   void OnPointerClick(Pointer& pointer) override;
   bool OnBeginDrag(Pointer& pointer) override;
   void OnDrag(Pointer& pointer) override;
-  void OnEndDrag(Pointer&) override { EndDrag(); }
+  // Nothing is under a finger that the system took away.
+  void OnEndDrag(Pointer& pointer) override { pointer.hovered ? EndDrag() : CancelDrag(); }
   // Lets go where the card is; also when the turn ends under the finger.
   void EndDrag();
   // Puts the card back where it was.

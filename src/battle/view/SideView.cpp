@@ -2,10 +2,13 @@
 
 #include "battle/engine/records/LeagueRules.h"
 #include "battle/view/BattlePace.h"
+#include "battle/view/effects/BattleEffect.h"
+#include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Theme.h"
+#include "ui/images/ImageManager.h"
 
 namespace {
 Registered<SideView> registered;
@@ -18,21 +21,28 @@ void SideView::Bind(Binder& bind) {
   bind("roundScoreLabel", roundScoreLabel)("battery", battery);
   bind("nameLabel", nameLabel)("initialLabel", initialLabel)("avatar", avatar);
   bind("energyEffect", energyEffect)("powerEffect", powerEffect)("lockStatus", lockStatus);
+  bind("deckSleeveImage", deckSleeveImage)("tauntSaid", tauntSaid);
 }
 
 void SideView::Awake() {
   energyText = energyLabel->object().Get<Text>();
+  avatarHelper = avatar->GetInChildren<AvatarHelper>();
   energyLabel->stepped.Add(this, &SideView::ShowEnergy);
 }
 
-void SideView::ShowPlayer(const std::string& nickname) {
+void SideView::ShowPlayer(const std::string& nickname, const PlayerData& player) {
   nameLabel->SetText(nickname);
   initialLabel->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
+  player.isBot ? avatarHelper->LoadAvatarForBot(player.botAvatar)
+               : avatarHelper->LoadAvatarForUser(player.custId);
+  const std::string& sleeve = player.deckSleeve.empty() ? DeckCosmetics::standardSleeve : player.deckSleeve;
+  ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeve), deckSleeveImage);
 }
 
 void SideView::TakeHit(int score) {
   const float strength = std::min(static_cast<float>(std::abs(score)) / 250, 1.0f);
   if (strength == 0) return;
+  BattleEffect::Play("hit", *avatar);
   Punch(avatar, Property::Scale, 0.4f * strength, 1, 2, 0.35f);
   Shake(avatar, Property::AnchoredPosition, Vec3{14, 14, 0} * strength, 0.8, 20);
 }
@@ -63,6 +73,22 @@ void SideView::UpdateTurnScore(const PlayerValues& values) {
     if (card->isFaceUp || !values.IsOpponents()) score += card->GetCurrentPower();
   }
   turnScoreLabel->CountTo(score, BattlePace::countNumber);
+}
+
+Object* SideView::ObjectOf(const BaseTargetable& target) const {
+  using enum BaseTargetable::ITargetableType;
+  switch (target.GetTargetType()) {
+    case PlaySlot:
+      return playSlots.at(target.Slot());
+    case Deck:
+      return deckPlace;
+    case PPT:
+      return &powerPerTurnLabel->object();
+    case EPT:
+      return &energyPerTurnLabel->object();
+    default:
+      return nullptr;
+  }
 }
 
 Object& SideView::PlaceOf(const GameCard& card) const {

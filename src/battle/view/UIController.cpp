@@ -1,17 +1,23 @@
 #include "battle/view/UIController.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/live/MultiplayerController.h"
 #include "battle/engine/match/PlayerMatchServices.h"
 #include "battle/view/CardZoomManager.h"
+#include "battle/view/CheatMenuView.h"
 #include "battle/view/GameHistoryScroller.h"
 #include "battle/view/IntroTransitionController.h"
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
+#include "battle/view/effects/GameAgentOriginView.h"
+#include "battle/view/taunts/TauntsPopupController.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
 #include "matches/PracticeBattle.h"
 #include "services/Services.h"
 #include "ui/navigation/SceneUtilities.h"
@@ -25,10 +31,12 @@ UIController::~UIController() = default;
 
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
-  bind("roundToken", tokens)("introTransition", introTransition)("roundShield", roundShield);
+  bind("roundToken", tokens)("introTransition", introTransition)("targetingLines", targetingLines)(
+      "tauntsPopup", tauntsPopupController)("roundShield", roundShield);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
-  bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText);
+  bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
+                                                                                     batterySaverOptions);
   bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
                                                                                    waitingText);
   bind("endTurnButton", endTurnButton)("turnTimerHolder", turnTimerHolder)("turnTimerText", turnTimerText);
@@ -40,6 +48,8 @@ void UIController::Bind(Binder& bind) {
 void UIController::BindActions(Binder& bind) {
   using enum AbilityEffectEnum;
   bind.Action("PlayPressed", [this](Object&) { gameMaster->PlayCards(); });
+  bind.Action("AvatarPressed", [this](Object&) { tauntsPopupController->LoadTauntsPopup(); });
+  bind.Action("MuteTauntsButtonPressed", &UIController::MuteTauntsButtonPressed);
   bind.Action("LeavePressed", &UIController::LeavePressed);
   bind.Action("HomePressed", &UIController::HomePressed);
   bind.Action("ToggleHistorySlider", [this](Object&) { gameHistoryScroller->SlideView(); });
@@ -60,30 +70,42 @@ void UIController::BindActions(Binder& bind) {
 }
 
 void UIController::Start() {
-  using GameType = GameStaticData::GameType;
   if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
-  const GameConfig& config = *GameStaticData::gameConfig;
-  SettingsChanged();
-  if (config.isPracticeGame) {
-    quitText->SetText("");
-  } else {
-    quitText->SetText(Localised::Of(config.gameType == GameType::LEAGUE
-                                        ? "IF YOU CONCEDE YOU WILL LOSE TRO"
-                                        : "IF YOU CONCEDE YOU WILL NOT GAIN"));
-  }
+  SetUpSettings(*GameStaticData::gameConfig);
   services = std::make_unique<PlayerMatchServices>();
   gameMaster = std::make_unique<GameMaster>(*this, catalogue, *services, world().clock);
   cards->Play(*gameMaster, *playerSide, *opponentSide);
   cards->cardTapped.Add(this,
                         [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
+  cards->cardTaken.Add(this, [this] {
+    targetingLines->TryClearAllSimpleTargetingBeams();
+    DismissAbilityViews();
+  });
+  tauntsPopupController->chosen.Add(this, &UIController::ShowMyTaunt);
   cards->refused.Add(this, &UIController::SetStatusLabel);
   gameHistoryScroller->cardPressed.Add(
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
-  playerSide->ShowPlayer(services->Nickname());
-  opponentSide->ShowPlayer(GameStaticData::opponentData->nickname);
-  if (!config.isBotGame) LinkToOpponent();
+  PlayerData& me = *GameStaticData::playerData;
+  if (me.custId.empty()) me.custId = services->CustomerId();
+  playerSide->ShowPlayer(services->Nickname(), me);
+  opponentSide->ShowPlayer(GameStaticData::opponentData->nickname, *GameStaticData::opponentData);
+  if (!GameStaticData::gameConfig->isBotGame) LinkToOpponent();
   gameMaster->SetupGame();
+  if (InGameCheatMenu::isOffered)
+    Templates::Create<CheatMenuView>("Battle/CheatMenu", *settingsPanel).Offer(*gameMaster);
+}
+
+void UIController::SetUpSettings(const GameConfig& config) {
+  Services::Current().preferences.SetInt("effectsEnabled", 1);  // each battle begins with them
+  Customer::Instance()->comboAnimsEnabled = true;
+  Customer::Instance()->screenShakeEnabled = false;
+  SettingsChanged();
+  batterySaverOptions->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
+  quitText->object().SetActive(!config.isPracticeGame);
+  quitText->SetText(Localised::Of(config.gameType == GameStaticData::GameType::LEAGUE
+                                      ? "IF YOU CONCEDE YOU WILL LOSE TRO"
+                                      : "IF YOU CONCEDE YOU WILL NOT GAIN"));
 }
 
 void UIController::LinkToOpponent() {
@@ -131,6 +153,9 @@ void UIController::SettingsChanged() {
   customer->abilityHighlightsEnabled = isOn("abilityHighlightsEnabled");
   customer->targetingLineEnabled = isOn("showTargetingLine");
   customer->isFullCardZoomV2 = isOn("cardZoomV2Type");
+  if (RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"))
+    AppStaticData::Get().targetFrameRate =
+        Services::Current().preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
 }
 
 // A second press closes the list that the first one has opened.

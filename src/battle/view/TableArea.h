@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/core/Object.h"
+
+// Holds what lies on the table. On a tall phone, where there is room for it, all of that is larger.
+class TableArea : public Component {
+ public:
+  void OnRectChanged() override;
+  void Start() override { OnRectChanged(); }
+};

@@ -1,0 +1,99 @@
+#include "battle/view/UIController.h"
+#include "collection/PlayerWorld.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Templates.h"
+
+namespace {
+
+struct BattleScreenTest : testing::Test, PlayerWorld {
+  UIController* battle = nullptr;
+  GameCard* card = nullptr;  // the first one in the hand
+
+  void SetUp() override {
+    world->Get<Screen>().SetPixels({1080, 1920});
+    Templates::InstallScenes(*world);
+    world->scenes.Load("GameScene");
+    WaitUntil([&] { return world->Find("endTurnButton") != nullptr; });
+    battle = world->Find("endTurnButton")->GetInParent<UIController>();
+    WaitUntil([&] { return battle->gameMaster && battle->gameMaster->DragEnabled(); });
+    Wait(1);
+    card = battle->gameMaster->myPlayerValues.CardsInHand().front();
+  }
+  void TearDown() override { GameStaticData::ClearData(); }
+
+  void Touch(InputEvent::Type type, Vec2 place) {
+    Screen& screen = world->Get<Screen>();
+    screen.Handle({.type = type, .position = screen.ToPixels(place)});
+    world->Step(0.05);
+  }
+  Vec2 PlaceOf(const Object& object) { return object.rect.Position().Flat(); }
+  void Take() { Touch(InputEvent::Type::PointerDown, PlaceOf(battle->cards->ViewOf(*card)->object())); }
+  void Hold(int slot) {
+    for (int i = 0; i < 3; i++)
+      Touch(InputEvent::Type::PointerMove, PlaceOf(*battle->playerSide->playSlots[slot]) + Vec2(0, i * 5.0f));
+  }
+  void Drop(int slot) {
+    Touch(InputEvent::Type::PointerUp, PlaceOf(*battle->playerSide->playSlots[slot]));
+    Wait(1);
+  }
+  // The view lies where the rules have the card.
+  void ExpectAt(CardPosition position) {
+    EXPECT_EQ(card->position, position);
+    const Vec2 shown = PlaceOf(battle->cards->ViewOf(*card)->object());
+    EXPECT_LT((shown - PlaceOf(battle->playerSide->PlaceOf(*card))).Length(), 1);
+  }
+};
+
+TEST_F(BattleScreenTest, ADropIsTakenOrRefused) {
+  std::string reason;
+  battle->cards->refused.Add(battle, [&](const std::string& text) { reason = text; });
+  battle->gameMaster->myPlayerValues.energyStartOfTurn = 0;
+  Take();
+  Hold(1);
+  Drop(1);
+  ExpectAt(CardPosition::IN_HAND);
+  EXPECT_NE(reason, "");
+
+  battle->gameMaster->myPlayerValues.energyStartOfTurn = 20;
+  Take();
+  Hold(1);
+  Drop(1);
+  ExpectAt(CardPosition::IN_PLAY);
+}
+
+TEST_F(BattleScreenTest, AnInterruptedDragPutsTheCardBack) {
+  battle->gameMaster->myPlayerValues.energyStartOfTurn = 20;
+  for (const auto interruption : {InputEvent::Type::PointerCancel, InputEvent::Type::Paused}) {
+    Take();
+    Hold(0);
+    if (interruption == InputEvent::Type::Paused) {
+      world->paused(true);
+      world->paused(false);
+    } else {
+      Touch(interruption, {});
+    }
+    Wait(1);
+    ExpectAt(CardPosition::IN_HAND);
+    Touch(InputEvent::Type::PointerUp, {});
+    ExpectAt(CardPosition::IN_HAND);
+  }
+}
+
+TEST_F(BattleScreenTest, AnEffectShowsOnceForEachCauseAndEnds) {
+  GameCardManagerView& view = *battle->cards->ViewOf(*card);
+  const auto effects = [&] {
+    world->Step(0.05);
+    return view.effectLayer->Children().size();
+  };
+  for (const void* cause : {&view, &view}) view.PlayEffect("powerUp", cause);
+  EXPECT_EQ(effects(), 1);
+  view.PlayEffect("powerUp", card);  // takes the place of the first
+  EXPECT_EQ(effects(), 1);
+  Wait(3);
+  EXPECT_EQ(effects(), 0);
+  player->vfxEnabled = false;
+  view.PlayEffect("powerUp");
+  EXPECT_EQ(effects(), 0);
+}
+
+}  // namespace
