@@ -24,6 +24,7 @@ using net::ip::tcp;
 using Clock = std::chrono::steady_clock;
 
 constexpr int playerCount = 1000;
+constexpr auto untilAllAreIn = std::chrono::seconds(3);
 constexpr auto betweenRequests = std::chrono::seconds(2);
 
 int64_t EpochMilliseconds() {
@@ -122,7 +123,7 @@ struct Crowd {
   net::awaitable<void> Play(const Player& player, int number) {
     beast::tcp_stream stream(io);
     co_await stream.async_connect(server, net::use_awaitable);
-    net::steady_timer pause(io, betweenRequests * number / playerCount);
+    net::steady_timer pause(io, untilAllAreIn + betweenRequests * number / playerCount);
     for (int turn = number; Clock::now() < end; ++turn) {
       co_await pause.async_wait(net::use_awaitable);
       const Clock::time_point asked = Clock::now();
@@ -159,7 +160,7 @@ void ThousandPlayers(benchmark::State& state) {
   const int port = server.Bind("127.0.0.1", 0);
   std::thread serving([&] { server.Run(host); });
   for (auto _ : state) {
-    Crowd crowd(port, Clock::now() + std::chrono::seconds(8));
+    Crowd crowd(port, Clock::now() + untilAllAreIn + std::chrono::seconds(8));
     for (int i = 0; i < playerCount; ++i) {
       net::co_spawn(crowd.io, crowd.Listen(players[i]), net::detached);
       net::co_spawn(crowd.io, crowd.Play(players[i], i), net::detached);
