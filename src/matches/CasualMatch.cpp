@@ -10,20 +10,11 @@
 #include "matches/BattleRequests.h"
 #include "matches/GetBotDeckHelper.h"
 #include "matches/PracticeBattle.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
 Registered<CasualMatch> registered;
-
-// Also when the search ends with its screen.
-struct LoadingView {
-  LoadingView() { CanvasOverlay::Instance()->ShowLoadingView(); }
-  ~LoadingView() {
-    if (CanvasOverlay* overlay = World::Exists() ? CanvasOverlay::Instance() : nullptr)
-      overlay->HideLoadingView();
-  }
-};
 
 }  // namespace
 
