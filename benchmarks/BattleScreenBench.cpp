@@ -3,6 +3,7 @@
 
 #include "battle/view/UIController.h"
 #include "benchmarks/PlayedGame.h"
+#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -27,6 +28,7 @@ void WholeBattle(benchmark::State& state) {
   int64_t frames = 0, late = 0;
   for (auto _ : state) {
     PlayedGame game;
+    game.world.Get<Sprites>().sharpensLater = true;  // as in a window
     game.Load("GameScene");
     game.Play("waitfor roundToken 30\nwait 0.5");
     GameMaster& match = *game.world.Find("endTurnButton")->GetInParent<UIController>()->gameMaster;

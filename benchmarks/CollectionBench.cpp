@@ -52,6 +52,8 @@ struct BigCollection : PlayedGame {
     std::ranges::sort(frames, std::greater());
     state.counters["worst_ms"] = frames[0];
     state.counters["second_ms"] = frames[1];
+    state.counters["over_16ms"] =
+        static_cast<double>(std::ranges::count_if(frames, [](double frame) { return frame > 16; }));
     state.counters["median_ms"] = frames[frames.size() / 2];
     state.SetIterationTime(frames[0] / 1000);
   }

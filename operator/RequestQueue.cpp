@@ -1,17 +1,28 @@
 #include "operator/RequestQueue.h"
 
+#include <fcntl.h>
 #include <spdlog/spdlog.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <boost/asio/post.hpp>
+#include <cerrno>
+#include <cstring>
 
 namespace {
 constexpr size_t mostAtOnce = 200;
 constexpr size_t slowThreadCount = 2;  // each takes 64 MB to hash a password
 }  // namespace
 
-RequestQueue::RequestQueue(Operator& host)
-    : host(host), slowThreads(slowThreadCount), thread([this] { Run(); }) {}
+RequestQueue::RequestQueue(Operator& host) : host(host), slowThreads(slowThreadCount) {
+  host.Change([&] {
+    const auto file =
+        host.store.Value<std::string>("SELECT file FROM pragma_database_list WHERE name = 'main'");
+    if (file && !file->empty()) journal = open((*file + "-wal").c_str(), O_RDONLY | O_CLOEXEC);
+  });
+  thread = std::thread([this] { Run(); });
+  keeper = std::thread([this] { Keep(); });
+}
 
 RequestQueue::~RequestQueue() {
   {
@@ -20,6 +31,13 @@ RequestQueue::~RequestQueue() {
   }
   changed.notify_one();
   thread.join();
+  {
+    const std::lock_guard lock(keepingMutex);
+    keepingEnds = true;
+  }
+  keepingChanged.notify_one();
+  keeper.join();
+  if (journal >= 0) close(journal);
 }
 
 void RequestQueue::Add(Request request, bool onlyHead, Done done) {
@@ -40,16 +58,16 @@ void RequestQueue::Run() {
       batch.assign(std::make_move_iterator(queue.begin()), std::make_move_iterator(end));
       queue.erase(queue.begin(), end);
     }
-    // Those who only read needn't wait until the others' changes are on the disk.
     const auto changes = std::stable_partition(batch.begin(), batch.end(), [](const WaitingPtr& waiting) {
-      return waiting->exchange.request.method == "GET";
+      const Request& request = waiting->exchange.request;
+      return request.method == "GET" && !request.headers.contains("requestId");  // it would claim something
     });
-    Answer({batch.begin(), changes});
-    Answer({changes, batch.end()});
+    Answer({batch.begin(), changes}, false);
+    Answer({changes, batch.end()}, true);
   }
 }
 
-void RequestQueue::Answer(const std::vector<WaitingPtr>& batch) {
+void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   if (batch.empty()) return;
   std::vector<Operator::Exchange*> exchanges;
   for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
@@ -57,9 +75,30 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch) {
   for (const WaitingPtr& waiting : batch) {
     if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
+    } else if (changes) {
+      const std::lock_guard lock(keepingMutex);
+      toKeep.push_back(waiting);
     } else {
       waiting->done(std::move(waiting->exchange.response));
     }
+  }
+  if (changes) keepingChanged.notify_one();
+}
+
+void RequestQueue::Keep() {
+  while (true) {
+    std::vector<WaitingPtr> batch;
+    {
+      std::unique_lock lock(keepingMutex);
+      keepingChanged.wait(lock, [this] { return !toKeep.empty() || keepingEnds; });
+      if (toKeep.empty()) return;
+      batch = std::exchange(toKeep, {});
+    }
+    const bool kept = journal < 0 || fdatasync(journal) == 0;
+    if (!kept) spdlog::error("The disk fails: {}", std::strerror(errno));
+    for (const WaitingPtr& waiting : batch)
+      waiting->done(kept ? std::move(waiting->exchange.response)
+                         : Refusal(500, "The operator failed", {}, 500).Answer());
   }
 }
 

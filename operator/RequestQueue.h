@@ -10,7 +10,8 @@
 #include "operator/Operator.h"
 
 // Brings requests to the operator from a thread of its own, all those at once that came while it was busy.
-// Slow work has other threads.
+// Another thread sees to it that changes are on the disk before anybody is told of success, so that the rest
+// needn't wait for that. Slow work has threads too.
 class RequestQueue {
  public:
   using Done = std::function<void(Response)>;  // called on another thread
@@ -34,9 +35,15 @@ class RequestQueue {
   size_t working = 0;  // slow work under way
   bool ending = false;
   boost::asio::thread_pool slowThreads;
-  std::thread thread;
+  int journal = -1;  // the file that the store's changes go to first
+  std::mutex keepingMutex;
+  std::condition_variable keepingChanged;
+  std::vector<WaitingPtr> toKeep;
+  bool keepingEnds = false;
+  std::thread thread, keeper;
 
   void Run();
-  void Answer(const std::vector<WaitingPtr>& batch);
+  void Answer(const std::vector<WaitingPtr>& batch, bool changes);
+  void Keep();
   void Work(const WaitingPtr& waiting);
 };

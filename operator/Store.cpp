@@ -12,8 +12,10 @@ SQLite::Database Open(const std::filesystem::path& file) {
   const std::string name = file.empty() ? memory : file.string();
   try {
     SQLite::Database database(name, SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, 5000);
-    // What was answered must survive even a power cut, so every commit reaches the disk.
-    database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+    // Survives the end of the program at any moment. For power cuts a server waits until the journal is on
+    // the disk before it answers (RequestQueue); a game that holds its own operator has no frames to spare
+    // for that.
+    database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
     return database;
   } catch (const SQLite::Exception& error) {
     throw DataError(error.what(), name);

@@ -32,6 +32,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind.Action("SettingsPressed", &HomeHubController::SettingsPressed);
   bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
   bind.Action("DecksPressed", &HomeHubController::DecksPressed);
+  bind.Action("LeaguesPressed", &HomeHubController::LeaguesPressed);
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
 }
 
@@ -87,6 +88,7 @@ void HomeHubController::CreateAccountPressed() {
 void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
 
 void HomeHubController::CollectionPressed() { world().scenes.Load("CollectionScene"); }
+void HomeHubController::LeaguesPressed() { world().scenes.Load("GameModeSceneCombined"); }
 void HomeHubController::DecksPressed() {
   GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
   world().scenes.Load("DecksScene");

@@ -13,6 +13,7 @@ constexpr double settle = 0.2;  // let go by the player
 constexpr double reveal = 0.5;        // a card turns over ...
 constexpr double afterReveal = 0.35;  // ... and is read
 constexpr double ability = 0.8;       // it shows that it acts, before it does
+constexpr double numberAfterRing = 0.3;
 constexpr double arenaAbilities = 1.2;
 constexpr double combo = 1.2;
 constexpr double countNumber = 0.5;

@@ -32,6 +32,7 @@ bool Draggable::OnBeginDrag(Pointer& pointer) {
   finger = pointer.position;
   grip = view->object().rect.Position().Flat() - pointer.pressPosition;
   Sounds::Play("Card Draw");
+  table->cardTaken();
   KillTweens(object());
   object().SetAsLastSibling();
   TweenTo(object(), Property::Scale, table->TableScale(*view) * lift, 0.1);

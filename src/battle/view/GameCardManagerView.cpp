@@ -2,6 +2,7 @@
 
 #include "battle/engine/records/GameStaticData.h"
 #include "battle/view/BattlePace.h"
+#include "battle/view/effects/BattleEffect.h"
 #include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -25,6 +26,7 @@ void GameCardManagerView::Show(GameCard& shownCard) {
   SetupCardBack();
   activeBorder->shape.border = Fill::Plain(AlbumsData::ColourOf(album, AlbumsData::Shade::Bright));
   flippableObject->SetVisibleFace(shownCard.isFaceUp);
+  shownArenaBonus = shownCard.environmentBonus;
   UpdateOverlay();
 }
 
@@ -44,11 +46,33 @@ void GameCardManagerView::UpdateOverlay() {
     if (card->needTag) card->needTag->SetActive(false);
     if (card->protectedImage) card->protectedImage->SetActive(false);
   }
+  if (gameCard->isFaceUp) ShowChanges();
   lockMark->SetActive(gameCard->isFaceUp && gameCard->IsLocked());
   burnMark->SetActive(gameCard->isFaceUp && gameCard->IsBurning());
   if (!gameCard->isFaceUp) return;
   card->overlay->SetPower(gameCard->GetCurrentPower());
   card->overlay->SetEnergy(gameCard->GetCurrentEnergy());
+}
+
+// What has come over the card since it was shown last.
+void GameCardManagerView::ShowChanges() {
+  if (gameCard->IsLocked() != lockMark->ActiveSelf()) PlayEffect(gameCard->IsLocked() ? "lock" : "unlock");
+  if (gameCard->IsBurning() != burnMark->ActiveSelf())
+    PlayEffect(gameCard->IsBurning() ? "burn" : "extinguish");
+  if (gameCard->requiresHealAnim && !gameCard->IsOpponents()) PlayEffect("heal");
+  if (gameCard->requiresSweepAnim) PlayEffect("sweep");
+  const int bonus = gameCard->environmentBonus - std::exchange(shownArenaBonus, gameCard->environmentBonus);
+  if (bonus <= 0) return;
+  PlayEffect("arena");
+  ShowBoostAfterDelay(bonus, true, BattlePace::numberAfterRing);
+}
+
+void GameCardManagerView::PlayEffect(std::string_view name, const void* cause) {
+  BattleEffect::Play(name, *effectLayer, cause, &flippableObject->object());
+}
+
+void GameCardManagerView::ShowBoostAfterDelay(int boostValue, bool power, double delay) {
+  After(delay, [this, boostValue, power] { (power ? powerEffect : energyEffect)->PlayEffect(boostValue); });
 }
 
 float GameCardManagerView::ScaleFor(const Object& place) const {

@@ -19,6 +19,8 @@ class GameCardManagerView : public Component {
 
   void Show(GameCard& shownCard);
   void UpdateOverlay();
+  void PlayEffect(std::string_view name, const void* cause = nullptr);  // of BattleEffect
+  void ShowBoostAfterDelay(int boostValue, bool power, double delay);
 
   // To a place of the table, as large as that place.
   Tween FlyTo(Object& place, double seconds);
@@ -35,7 +37,9 @@ class GameCardManagerView : public Component {
   Ref<Panel> activeBorder;
   Ref<Image> cardBackImage, cardBackAlbumImage;
   Timer hiding;
+  int shownArenaBonus = 0;
 
   void SetupCardBack();
+  void ShowChanges();
   float ScaleFor(const Object& place) const;
 };

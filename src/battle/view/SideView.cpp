@@ -2,6 +2,7 @@
 
 #include "battle/engine/records/LeagueRules.h"
 #include "battle/view/BattlePace.h"
+#include "battle/view/effects/BattleEffect.h"
 #include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
@@ -20,7 +21,7 @@ void SideView::Bind(Binder& bind) {
   bind("roundScoreLabel", roundScoreLabel)("battery", battery);
   bind("nameLabel", nameLabel)("initialLabel", initialLabel)("avatar", avatar);
   bind("energyEffect", energyEffect)("powerEffect", powerEffect)("lockStatus", lockStatus);
-  bind("deckSleeveImage", deckSleeveImage);
+  bind("deckSleeveImage", deckSleeveImage)("tauntSaid", tauntSaid);
 }
 
 void SideView::Awake() {
@@ -41,6 +42,7 @@ void SideView::ShowPlayer(const std::string& nickname, const PlayerData& player)
 void SideView::TakeHit(int score) {
   const float strength = std::min(static_cast<float>(std::abs(score)) / 250, 1.0f);
   if (strength == 0) return;
+  BattleEffect::Play("hit", *avatar);
   Punch(avatar, Property::Scale, 0.4f * strength, 1, 2, 0.35f);
   Shake(avatar, Property::AnchoredPosition, Vec3{14, 14, 0} * strength, 0.8, 20);
 }
@@ -71,6 +73,22 @@ void SideView::UpdateTurnScore(const PlayerValues& values) {
     if (card->isFaceUp || !values.IsOpponents()) score += card->GetCurrentPower();
   }
   turnScoreLabel->CountTo(score, BattlePace::countNumber);
+}
+
+Object* SideView::ObjectOf(const BaseTargetable& target) const {
+  using enum BaseTargetable::ITargetableType;
+  switch (target.GetTargetType()) {
+    case PlaySlot:
+      return playSlots.at(target.Slot());
+    case Deck:
+      return deckPlace;
+    case PPT:
+      return &powerPerTurnLabel->object();
+    case EPT:
+      return &energyPerTurnLabel->object();
+    default:
+      return nullptr;
+  }
 }
 
 Object& SideView::PlaceOf(const GameCard& card) const {

@@ -3,6 +3,7 @@
 #include "battle/view/CardEffectAnimationController.h"
 #include "battle/view/LockCardStatusView.h"
 #include "battle/view/NumberLabel.h"
+#include "battle/view/taunts/TauntBubble.h"
 #include "engine/ui/Image.h"
 #include "social/AvatarHelper.h"
 #include "ui/images/TarvoRawImage.h"
@@ -15,11 +16,15 @@ class SideView : public Component {
   Ref<NumberLabel> energyLabel, energyPerTurnLabel, powerPerTurnLabel, turnScoreLabel, roundScoreLabel;
   Ref<PlayerEffectAnimationController> energyEffect, powerEffect;
   Ref<LockCardStatusView> lockStatus;
+  Ref<TauntBubble> tauntSaid;
+  Ref<Object> avatar;
 
   void ShowPlayer(const std::string& nickname, const PlayerData& player);
   void TakeHit(int score);  // the other side has scored
   void UpdateManaBar(const PlayerValues& values);
   void UpdateTurnScore(const PlayerValues& values);
+  // What an ability acts on besides cards; null for what isn't on the screen.
+  Object* ObjectOf(const BaseTargetable& target) const;
   // Where a card lies now.
   Object& PlaceOf(const GameCard& card) const;
 
@@ -28,7 +33,6 @@ class SideView : public Component {
 
  private:
   Ref<Image> battery;
-  Ref<Object> avatar;
   Ref<AvatarHelper> avatarHelper;
   Ref<TarvoRawImage> deckSleeveImage;
   Ref<Text> nameLabel, initialLabel;

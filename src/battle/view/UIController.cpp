@@ -12,6 +12,8 @@
 #include "battle/view/IntroTransitionController.h"
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
+#include "battle/view/effects/GameAgentOriginView.h"
+#include "battle/view/taunts/TauntsPopupController.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
@@ -29,7 +31,8 @@ UIController::~UIController() = default;
 
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
-  bind("roundToken", tokens)("introTransition", introTransition)("roundShield", roundShield);
+  bind("roundToken", tokens)("introTransition", introTransition)("targetingLines", targetingLines)(
+      "tauntsPopup", tauntsPopupController)("roundShield", roundShield);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
@@ -45,6 +48,8 @@ void UIController::Bind(Binder& bind) {
 void UIController::BindActions(Binder& bind) {
   using enum AbilityEffectEnum;
   bind.Action("PlayPressed", [this](Object&) { gameMaster->PlayCards(); });
+  bind.Action("AvatarPressed", [this](Object&) { tauntsPopupController->LoadTauntsPopup(); });
+  bind.Action("MuteTauntsButtonPressed", &UIController::MuteTauntsButtonPressed);
   bind.Action("LeavePressed", &UIController::LeavePressed);
   bind.Action("HomePressed", &UIController::HomePressed);
   bind.Action("ToggleHistorySlider", [this](Object&) { gameHistoryScroller->SlideView(); });
@@ -73,6 +78,11 @@ void UIController::Start() {
   cards->Play(*gameMaster, *playerSide, *opponentSide);
   cards->cardTapped.Add(this,
                         [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
+  cards->cardTaken.Add(this, [this] {
+    targetingLines->TryClearAllSimpleTargetingBeams();
+    DismissAbilityViews();
+  });
+  tauntsPopupController->chosen.Add(this, &UIController::ShowMyTaunt);
   cards->refused.Add(this, &UIController::SetStatusLabel);
   gameHistoryScroller->cardPressed.Add(
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });

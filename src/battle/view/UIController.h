@@ -5,12 +5,15 @@
 #include "engine/ui/Button.h"
 
 class CardZoomManager;
+class GameAgentOriginView;
 class MultiplayerController;
 class GameHistoryScroller;
 class IntroTransitionController;
 class RoundLozengeView;
 class RoundShieldTweens;
+class TauntsPopupController;
 class TugOfWar;
+struct TQNonCon;
 
 // The battle screen. It runs the match that GameStaticData holds and shows what the rules tell it.
 class UIController : public Component, public BattleView {
@@ -36,6 +39,9 @@ class UIController : public Component, public BattleView {
   void CardMoved(GameCard& card) override { cards->CardMoved(card); }
   void UpdateOverlay(GameCard& card) override;
   void ShowEffect(AbilityEffect& effect, BaseTargetable& target) override;
+  void ShowTargetingLine(const AbilityEffect& effect, BaseTargetable& target) override;
+  void TargetingLinesDone(GameAgent& agent, bool onPlay) override;
+  void ShowBurn(GameCard& card, int damage, bool allBurnt) override;
   void AbilityActive(GameAgent& agent, bool active, double delay) override;
   void UpdateManaBar() override;
   void PlayScoreAnimations(PlayerValues& side, AbilityEffectEnum kind, int value) override;
@@ -51,6 +57,7 @@ class UIController : public Component, public BattleView {
   void ShowAbortGamePopup(const std::string& textKey) override;
   void ShowWaiting(std::string_view text) override;
   void MatchResumed() override;
+  void ShowOpponentTaunt(const std::string& tauntID) override;
   void GameOver() override;
 
   UIController();
@@ -65,10 +72,12 @@ class UIController : public Component, public BattleView {
   std::unique_ptr<MultiplayerController> link;  // to a live opponent
   std::vector<Ref<RoundLozengeView>> tokens;    // by round
   Ref<IntroTransitionController> introTransition;
+  Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;
   Ref<CardZoomManager> cardZoomManager;
   Ref<GameHistoryScroller> gameHistoryScroller;
   Ref<AbilityScroller> sideEffects;
+  Ref<TauntsPopupController> tauntsPopupController;
   Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup,
       statusBar;
   Ref<Object> waitingForOpponentObject, batterySaverOptions;
@@ -80,6 +89,7 @@ class UIController : public Component, public BattleView {
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;
   }
+  Object* ObjectOf(const BaseTargetable& target) const;
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
   void SetUpSettings(const GameConfig& config);
@@ -89,6 +99,8 @@ class UIController : public Component, public BattleView {
   void DismissAbilityViews();
   void BindActions(Binder& bind);
   void SettingsChanged();
+  void ShowMyTaunt(const TQNonCon& taunt);
+  void MuteTauntsButtonPressed();
   void LeavePressed();
   void HomePressed();
 };

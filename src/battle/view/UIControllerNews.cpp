@@ -1,4 +1,5 @@
 // What the battle screen does when the rules tell it something.
+#include "account/Customer.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "battle/view/BattlePace.h"
@@ -7,6 +8,9 @@
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
 #include "battle/view/UIController.h"
+#include "battle/view/effects/BattleEffect.h"
+#include "battle/view/effects/CardTransformHopAnimations.h"
+#include "battle/view/effects/GameAgentOriginView.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Templates.h"
 #include "ui/audio/Sounds.h"
@@ -61,7 +65,10 @@ Routine UIController::RevealCard(GameCard& card) {
   Sounds::Play("Card Flip");
   view->object().SetAsLastSibling();
   view->flippableObject->FlipToFront();
-  co_await Seconds(BattlePace::reveal + BattlePace::afterReveal);
+  co_await Seconds(BattlePace::reveal);
+  if (GameCardManagerView* shown = cards->ViewOf(card))
+    CardTransformHopAnimations::PlayCardHop(shown->object(), card.cardModel->albumKey);
+  co_await Seconds(BattlePace::afterReveal);
   UpdateTurnScores();
 }
 
@@ -77,10 +84,51 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
   if (effect.ability->isHiddenSecretAbility != 0 && !effect.animPlayed && !gameMaster->IsPlacingCards())
     SetStatusLabel(Localised::Of(effect.agentResponsible->IsOpponents() ? "Opponent's hidden ability!"
                                                                         : "Hidden ability!"));
-  GameCardManagerView* view = target.GetGameCard() ? cards->ViewOf(*target.GetGameCard()) : nullptr;
-  if (!view || std::exchange(effect.animPlayed, true) || !view->gameCard->isFaceUp) return;
-  if (effect.Kind() == AbilityEffectEnum::POWER) view->powerEffect->PlayEffect(effect.abilityEffectValue);
-  if (effect.Kind() == AbilityEffectEnum::ENERGY) view->energyEffect->PlayEffect(effect.abilityEffectValue);
+  if (std::exchange(effect.animPlayed, true)) return;
+  using enum AbilityEffectEnum;
+  const bool isPower = IsOneOf(effect.Kind(), POWER, POWER_TURN);
+  if (!isPower && !IsOneOf(effect.Kind(), ENERGY, ENERGY_TURN, ENERGY_DRAIN)) return;  // the card shows it
+  const int value = effect.abilityEffectValue;
+  const bool isGood = target.GetGameCard() && !isPower ? value < 0 : value > 0;  // a cheaper card is good
+  const char* ring = isPower ? (isGood ? "powerUp" : "powerDown") : (isGood ? "energyGood" : "energyBad");
+  if (!target.GetGameCard()) {
+    if (Object* counter = ObjectOf(target)) BattleEffect::Play(ring, *counter, effect.agentResponsible);
+    return;
+  }
+  GameCardManagerView* view = cards->ViewOf(*target.GetGameCard());
+  if (!view || !view->gameCard->isFaceUp) return;
+  view->PlayEffect(ring, effect.agentResponsible);
+  view->ShowBoostAfterDelay(value, isPower, BattlePace::numberAfterRing);
+}
+
+void UIController::ShowBurn(GameCard& card, int damage, bool allBurnt) {
+  GameCardManagerView* view = cards->ViewOf(card);
+  if (!view || !card.isFaceUp || damage <= 0) return;
+  view->PlayEffect(allBurnt ? "burnt" : "burn");
+  view->ShowBoostAfterDelay(-damage, true, BattlePace::numberAfterRing);
+}
+
+Object* UIController::ObjectOf(const BaseTargetable& target) const {
+  if (!target.GetGameCard()) return SideOf(target.Side()).ObjectOf(target);
+  const GameCardManagerView* view = cards->ViewOf(*target.GetGameCard());
+  return view ? &view->object() : nullptr;
+}
+
+// From cards that the player can see, and knows to act.
+void UIController::ShowTargetingLine(const AbilityEffect& effect, BaseTargetable& target) {
+  const GameCard* origin = effect.agentResponsible->Card();
+  const GameCardManagerView* from = origin && origin->isFaceUp ? cards->ViewOf(*origin) : nullptr;
+  Object* to = ObjectOf(target);
+  const BaseTargetable::TargetingLine line = target.LineFor(effect);
+  if (!from || !to || to == &from->object() || !line.isDrawn) return;
+  if (!Customer::Instance()->targetingLineEnabled) return;
+  const bool persists = !target.GetGameCard() && effect.ability->abilityTrigger == AbilityTrigger::ON_PLAY &&
+                        effect.ability->abilityTarget.IsTargetPosDependent();
+  targetingLines->PlaySimpleTargetingBeamAppearOnly(origin, from->object(), *to, line.isPositive, persists);
+}
+
+void UIController::TargetingLinesDone(GameAgent& agent, bool onPlay) {
+  targetingLines->ClearWithDelay(agent, onPlay);
 }
 
 void UIController::AbilityActive(GameAgent& agent, bool active, double delay) {

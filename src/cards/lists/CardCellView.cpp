@@ -35,8 +35,11 @@ void CardCellView::SetData(const CardList& cards) {
     rowCellViews[i]->SetData(i < cards.size() ? cards[i] : nullptr);
 }
 
-void CardCellView::LoadCardModels() {
-  for (const auto& cell : rowCellViews) cell->LoadCardModel();
+Routine CardCellView::LoadCardModels() {
+  for (size_t i = 0; i < rowCellViews.size(); ++i) {
+    rowCellViews[i]->LoadCardModel();
+    co_await NextFrame();
+  }
 }
 
 void CardCellView::RefreshCellView() {

@@ -11,7 +11,8 @@ class CardCellView : public CellView {
   // Gives the row its cells; those it has already stay.
   void SetUp(CardCollectionViewController& screen, const std::string& cellTemplate, size_t count);
   void SetData(const CardList& cards);
-  void LoadCardModels();  // draws the cards, now that the row is in view
+  // Draws the cards, now that the row is in view: one a frame, so that a flung list stays smooth.
+  Routine LoadCardModels();
   void RefreshCellView() override;
 
  private:

@@ -22,13 +22,16 @@ void CardManagerRowCellView::SetData(const CardModel& card) {
   if (card != cardManager->cardModel) {
     cardManager->CardRecycled();
     cardManager->cardModel = card;
+    cardManager->object().SetActive(false);
   }
   cardManager->UpdateProtectedOverlay();
   if (ownership) ownership->Show(card, cardManager->forceOwned);
 }
 
 void CardManagerRowCellView::LoadCardModel() {
-  if (container->ActiveSelf()) cardManager->ComposeCardModel();
+  if (!container->ActiveSelf()) return;
+  cardManager->object().SetActive(true);
+  cardManager->ComposeCardModel();
 }
 
 void CardManagerRowCellView::RefreshCellView() {

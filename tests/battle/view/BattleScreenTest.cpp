@@ -79,4 +79,21 @@ TEST_F(BattleScreenTest, AnInterruptedDragPutsTheCardBack) {
   }
 }
 
+TEST_F(BattleScreenTest, AnEffectShowsOnceForEachCauseAndEnds) {
+  GameCardManagerView& view = *battle->cards->ViewOf(*card);
+  const auto effects = [&] {
+    world->Step(0.05);
+    return view.effectLayer->Children().size();
+  };
+  for (const void* cause : {&view, &view}) view.PlayEffect("powerUp", cause);
+  EXPECT_EQ(effects(), 1);
+  view.PlayEffect("powerUp", card);  // takes the place of the first
+  EXPECT_EQ(effects(), 1);
+  Wait(3);
+  EXPECT_EQ(effects(), 0);
+  player->vfxEnabled = false;
+  view.PlayEffect("powerUp");
+  EXPECT_EQ(effects(), 0);
+}
+
 }  // namespace

@@ -18,7 +18,6 @@ class MultiplayerController : public LiveMatchLink, public Referable {
  public:
   MultiplayerController(GameMaster& gameMaster, MatchRooms& rooms, const Clock& clock);
 
-  void SendTaunt(const std::string& key);
   // The app goes to the background, or comes back.
   void Pause(bool paused);
 
@@ -28,6 +27,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   void SetupPlayers() override;
   void MultiplayerUpdate() override;
 
+  void SendTaunt(const std::string& key) override;
   void SetPlayerReady() override;
   void SetRoundOrder(const std::vector<OrderedMap<std::string, int64_t>>& rounds) override;
   void SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round, int turn) override;

@@ -13,6 +13,7 @@ class LiveMatchLink {
   virtual void SetupPlayers() = 0;
   virtual void MultiplayerUpdate() = 0;  // every frame of the running match
 
+  virtual void SendTaunt(const std::string& key) = 0;
   virtual void SetPlayerReady() = 0;
   virtual void SetRoundOrder(const std::vector<OrderedMap<std::string, int64_t>>& rounds) = 0;
   virtual void SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round, int turn) = 0;

@@ -1,0 +1,23 @@
+#pragma once
+#include "cards/model/TQNonCon.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/Text.h"
+#include "ui/images/TarvoRawImage.h"
+
+// A taunt: words or a picture. In the list it can be chosen; beside an avatar it is said, and goes again.
+class TauntBubble : public Component {
+ public:
+  void SetupTauntBubble(const TQNonCon& taunt);
+  void Say(const std::string& text);
+  void Say(const TQNonCon& taunt);
+
+  static bool IsPicture(const TQNonCon& taunt) { return taunt.tauntType != "text"; }
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Text> tauntLabel;
+  Ref<TarvoRawImage> tauntImage;
+
+  void Appear();
+};
