@@ -1,0 +1,93 @@
+#include "store/packs/OpenPackCardController.h"
+
+#include "app/Localised.h"
+#include "cards/lists/CardCellView.h"
+#include "cards/views/CardManagerView.h"
+#include "cards/views/CurrencyCardCellView.h"
+#include "cards/views/RarityEffectController.h"
+#include "collection/viewer/ZoomedController.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "store/packs/OpenPackData.h"
+#include "ui/navigation/SceneUtilities.h"
+
+namespace {
+Registered<OpenPackCardController> registered;
+constexpr float roomForGlow = 60;  // at the sides
+}  // namespace
+
+void OpenPackCardController::Bind(Binder& bind) {
+  CardCollectionViewController::Bind(bind);
+  bind("continueButton", continueButton)("openNextPackButton", openNextPackButton);
+  bind("openNextLabel", openNextLabel);
+  bind.Action("ContinueButtonPressed", [](Object&) { SceneUtilities::LoadHomeScreen(); });
+  bind.Action("OpenNextPackButtonPressed", [](Object&) { OpenPackData::Open(OpenPackData::packs); });
+}
+
+void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
+                                           const std::vector<OpenPackCardModel>& currencies) {
+  cardModels = CardList(cards.begin(), cards.end());
+  for (size_t i = 0; i < currencies.size(); ++i) {
+    if (i % itemsInRow == 0) dataList.emplace_back(std::vector<TQCurrencyCardOld>());
+    std::get<0>(dataList.back()).push_back({currencies[i].curid, currencies[i].qty});
+  }
+  for (size_t i = 0; i < cards.size(); ++i) {
+    if (i % itemsInRow == 0) dataList.emplace_back(CardList());
+    std::get<1>(dataList.back()).push_back(cards[i]);
+  }
+  object().SetActive(true);
+}
+
+void OpenPackCardController::Setup() {
+  scroller->SetSidePadding(roomForGlow);
+  scroller->cellViewVisibilityChanged.Add(this, &OpenPackCardController::RowShown);
+  const size_t left = OpenPackData::packs.ids.size();
+  continueButton->SetActive(left == 0);
+  openNextPackButton->SetActive(left > 0);
+  openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));
+}
+
+float OpenPackCardController::GetCellViewSize(ListView& list, int) {
+  return (list.object().rect.Width() - 2 * roomForGlow) / 2;
+}
+
+CellView* OpenPackCardController::GetCellView(ListView& list, int dataIndex, int) {
+  const Row& data = dataList[static_cast<size_t>(dataIndex)];
+  if (const auto* currencies = std::get_if<0>(&data)) {
+    auto& row = list.TakeCell<CurrencyCardCellView>("Cards/CurrencyCardCellView");
+    row.SetData(*currencies);
+    return &row;
+  }
+  auto& row = list.TakeCell<CardCellView>("Cards/CardRow");
+  row.SetUp(*this, "Cards/CardCell", itemsInRow);
+  row.SetData(std::get<1>(data));
+  return &row;
+}
+
+void OpenPackCardController::RowShown(CellView& cell) {
+  if (!cell.active) return;
+  if (auto* currencies = dynamic_cast<CurrencyCardCellView*>(&cell)) {
+    currencies->StartRoutine(currencies->LoadThemeImage());
+    return;
+  }
+  const bool first = appeared.insert(cell.dataIndex).second;
+  int index = 0;
+  for (CardManagerView* card : cell.object().GetAllInChildren<CardManagerView>(false)) {
+    if (!card->cardModel) continue;
+    const CardRarityTier tier = card->cardModel->rarityTier();
+    if (!first) {
+      card->RarityEffect().ShowCardRarityGlowEffect(tier);
+      continue;
+    }
+    card->RarityEffect().DoBumpAndAllRarityAnimationAtIndex({.index = index++,
+                                                             .rowIndex = cell.dataIndex,
+                                                             .acquireType = card->cardModel->acquireType,
+                                                             .rarityTier = tier,
+                                                             .cardManager = card});
+  }
+}
+
+void OpenPackCardController::ZoomInOnCardModel(const CardModel& card) {
+  ZoomedController::Open(cardModels, card);
+}

@@ -1,0 +1,188 @@
+#include "store/packs/OpenPackController.h"
+
+#include "account/CurrencyContainerController.h"
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Log.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "store/packs/NewCardXpTextModule.h"
+#include "store/packs/OpenPackCardController.h"
+#include "store/packs/PackAnimController.h"
+#include "ui/audio/Sounds.h"
+#include "ui/effects/ItemDisplayerV2.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/overlay/LoadingView.h"
+
+namespace {
+
+Registered<OpenPackController> registered;
+
+// What one flying coin stands for.
+int MultiplierFor(int quantity) {
+  constexpr std::pair<int, int> steps[] = {{10, 1}, {100, 5}, {1000, 10}, {5000, 50}, {10000, 100}};
+  for (const auto& [most, multiplier] : steps) {
+    if (quantity <= most) return multiplier;
+  }
+  return quantity / 100;
+}
+
+int NumberIn(const std::string& text) { return static_cast<int>(std::strtol(text.c_str(), nullptr, 10)); }
+
+}  // namespace
+
+void OpenPackController::Bind(Binder& bind) {
+  animation = object().Get<PackAnimController>();
+  bind("overlayPanel", overlayPanel)("stage", stage)("nextCardButton", nextCardButton);
+  bind("tapHereHint", tapHereHint)("cardsLeftLabel", cardsLeftLabel)("background", background);
+  bind("currencyContainer", currency)("xpText", xpText)("grid", grid);
+  bind.Action("NextCardPressed", &OpenPackController::NextCardPressed);
+  bind.Action("SkipPressed", &OpenPackController::SkipPressed);
+}
+
+void OpenPackController::Start() {
+  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
+  CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
+  experience = OpenPackData::experience;
+  ShowExperience(0);
+  currency->skipLabelsUpdate = true;  // the counters grow as the player sees it
+  CustomerManager::Instance()->UpdateCustomerCurrency();
+  animation->packMovedDown.Add(this, [this] {
+    nextCardButton->SetActive(true);
+    LoadNextCard();
+  });
+  StartRoutine(Prepare());
+}
+
+void OpenPackController::OnDestroy() {
+  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
+}
+
+Routine OpenPackController::Prepare() {
+  const LoadingView loading;
+  const std::string model = OpenPackData::packs.packModelID;
+  if (!model.empty()) {
+    const auto request = co_await Send<GetPackModelRequest>(model);
+    animation->SetPicture(request->answer.Asset("img"));
+    if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
+      ImageManager::LoadImageForKey(key, background, [this](const TexturePtr& picture) {
+        if (picture) TweenTo(background, Property::Opacity, 1, 0.6);
+      });
+    }
+  }
+  if (const auto cards = CardSummaryManager::Instance()) {
+    const auto updated = std::make_shared<bool>(false);
+    cards->UpdateCardSummaryAndCardModels([updated](bool) { *updated = true; });
+    co_await Until([updated] { return *updated; });
+  }
+  CreateCards();
+  AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", ""}, {"pack_model_id", model}});
+  animation->StartPackAnimation();
+}
+
+void OpenPackController::CreateCards() {
+  std::vector<std::pair<CardModel, OpenPackCardModel>> cards;
+  for (const OpenPackCardModel& row : std::exchange(OpenPackData::packCardModels, {})) {
+    if (row.cmid.empty()) {
+      currencies.push_back(row);
+    } else if (const CardModel card = DatabaseManager::GetCardModel(NumberIn(row.cmid))) {
+      cards.emplace_back(card, row);
+    } else {
+      LogWarning("Missing CMID = {}", row.cmid);
+    }
+  }
+  // The best card comes last.
+  std::ranges::stable_sort(cards, {}, [](const auto& card) { return card.first->matchValue; });
+  for (auto row = currencies.rbegin(); row != currencies.rend(); ++row) AddReveal(*row, nullptr);
+  for (const auto& [card, row] : cards) {
+    if (const auto owned = CardSummaryManager::Instance()) owned->SetCardOwnedIfNotAlready(card->id);
+    cardModels.push_back(card);
+    AddReveal(row, card);
+  }
+  if (!waiting.empty()) waiting.front()->Compose();
+  cardsLeftLabel->SetText(std::to_string(waiting.size()));
+}
+
+void OpenPackController::AddReveal(const OpenPackCardModel& row, const CardModel& card) {
+  auto& reveal = Templates::Create<OpenPackZoomController>("Packs/Reveal", *stage);
+  reveal.object().SetActive(false);
+  reveal.row = row;
+  reveal.cardModel = card;
+  waiting.emplace_back(reveal);
+}
+
+// --- The player's taps ---
+
+void OpenPackController::NextCardPressed() {
+  if (current && current->FaceDown()) return TurnCard();
+  if (current) current->Leave();
+  LoadNextCard();
+}
+
+void OpenPackController::LoadNextCard() {
+  current = nullptr;
+  if (waiting.empty()) return FinishPackOpening();
+  current = waiting.front();
+  waiting.pop_front();
+  animation->Nudge();
+  current->ZoomIn();
+  tapHereHint->SetActive(current->FaceDown());
+  Sounds::Play("Card Draw");
+  if (!current->cardModel) Collect(current->row);
+  cardsLeftLabel->SetText(std::to_string(waiting.size()));
+  if (!waiting.empty()) waiting.front()->Compose();  // so that the next tap finds it ready
+}
+
+void OpenPackController::TurnCard() {
+  tapHereHint->SetActive(false);
+  current->TurnOver();
+  const int xp = current->row.xp;
+  if (current->cardModel->rarity > 0) Sounds::Play("Reward");
+  if (xp <= 0) return;
+  experience.Gain(xp);
+  ShowExperience(1.3);
+  currency->CollectXp(MultiplierFor(xp), xp, 0.5);
+  xpText->ShowPopupText(xp, current->cardModel->rarityTier());
+}
+
+void OpenPackController::Collect(const OpenPackCardModel& row) {
+  using Container = CurrencyContainerController;
+  static const std::map<std::string, void (Container::*)(int, int, double)> ways = {
+      {"0", &Container::CollectCoins},         {"3000", &Container::CollectTrades},
+      {"4000", &Container::CollectGems},       {"4010", &Container::CollectBP},
+      {"6000", &Container::CollectGenerators}, {"6001", &Container::CollectGenerators},
+      {"6002", &Container::CollectGenerators}, {"6003", &Container::CollectGenerators}};
+  const int quantity = NumberIn(row.qty);
+  if (const auto way = ways.find(row.curid); way != ways.end())
+    (currency.Get()->*way->second)(MultiplierFor(quantity), quantity, 0.4);
+}
+
+void OpenPackController::ShowExperience(double seconds) {
+  // While items fly, they count the amount up themselves.
+  const int64_t shown = seconds > 0 ? currency->xpItemDisplayer->Quantity() : experience.Total();
+  currency->UpdateXpProgressBar(experience.Fill(), seconds, static_cast<int>(shown),
+                                static_cast<int>(experience.Threshold()));
+}
+
+void OpenPackController::SkipPressed() {
+  AnalyticsManager::SendGenericAnalyticsEvent("skipped_pack_opening");
+  if (current && current->FaceDown()) experience.Gain(current->row.xp);
+  for (const auto& reveal : waiting) {
+    experience.Gain(reveal->row.xp);
+    if (!reveal->cardModel) Collect(reveal->row);
+  }
+  FinishPackOpening();
+}
+
+void OpenPackController::FinishPackOpening() {
+  currency->UpdateXpProgressBar(experience.Fill(), 1, static_cast<int>(experience.Total()),
+                                static_cast<int>(experience.Threshold()));
+  waiting.clear();
+  overlayPanel->Destroy();
+  TweenTo(background, Property::Color, Color{0.5f, 0.5f, 0.5f, background->color.a}, 1);
+  grid->SetCardModels(cardModels, currencies);
+}

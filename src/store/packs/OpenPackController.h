@@ -1,0 +1,47 @@
+#pragma once
+#include <deque>
+
+#include "store/packs/OpenPackData.h"
+#include "store/packs/OpenPackZoomController.h"
+
+class CurrencyContainerController;
+class NewCardXpTextModule;
+class OpenPackCardController;
+class PackAnimController;
+class TarvoRawImage;
+class Text;
+
+// The screen on which a pack is opened: the player tears it, turns card after card, and sees everything
+// together at the end. All of it is the player's already.
+class OpenPackController : public Component {
+ public:
+  void Bind(Binder& bind) override;
+  void Start() override;
+  void OnDestroy() override;
+
+ private:
+  Ref<PackAnimController> animation;
+  Ref<Object> overlayPanel, stage, nextCardButton, tapHereHint;
+  Ref<Text> cardsLeftLabel;
+  Ref<TarvoRawImage> background;
+  Ref<CurrencyContainerController> currency;
+  Ref<NewCardXpTextModule> xpText;
+  Ref<OpenPackCardController> grid;
+
+  PackExperienceBar experience;
+  std::deque<Ref<OpenPackZoomController>> waiting;  // in the order of their coming
+  Ref<OpenPackZoomController> current;
+  std::vector<CardModel> cardModels;
+  std::vector<OpenPackCardModel> currencies;
+
+  Routine Prepare();
+  void CreateCards();
+  void AddReveal(const OpenPackCardModel& row, const CardModel& card);
+  void NextCardPressed();
+  void LoadNextCard();
+  void TurnCard();
+  void Collect(const OpenPackCardModel& row);
+  void ShowExperience(double seconds);
+  void FinishPackOpening();
+  void SkipPressed();
+};

@@ -1,0 +1,43 @@
+#include "store/packs/OpenPackData.h"
+
+#include <charconv>
+
+#include "account/Customer.h"
+#include "app/AnalyticsManager.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+void OpenPackData::Open(Packs wanted) {
+  const Customer* customer = Customer::Instance();
+  CanvasOverlay* overlay = CanvasOverlay::Instance();
+  if (!customer || wanted.ids.empty() || overlay->LoadingViewActive()) return;
+  overlay->ShowLoadingView();
+  const CustProfile& profile = customer->custProfile;
+  const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
+  // The overlay waits, since it outlives the screen that asked.
+  Send<OpenPackRequest>(wanted.ids.front())
+      .Then(overlay, [overlay, before, wanted, player = Ref(customer)](const auto& request) {
+        if (!request->succeeded || !player) return overlay->HideLoadingView();
+        packs = wanted;
+        packs.ids.erase(packs.ids.begin());
+        packCardModels = request->answer;
+        experience = before;
+        SendCurrencyEvent();
+        overlay->world().scenes.Load("OpenPack");
+      });
+}
+
+void OpenPackData::SendCurrencyEvent() {
+  for (const OpenPackCardModel& row : packCardModels) {
+    const bool coins = row.curid == "0";
+    if (!coins && row.curid != "4000") continue;
+    int64_t amount = 0;
+    const char* end = row.qty.data() + row.qty.size();
+    if (const auto read = std::from_chars(row.qty.data(), end, amount);
+        read.ec != std::errc() || read.ptr != end)
+      continue;
+    const bool known = !packs.source.empty();
+    AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", amount,
+                                     known ? packs.source : World::Current().scenes.Active(),
+                                     known ? "claimed_reward" : "unknown");
+  }
+}

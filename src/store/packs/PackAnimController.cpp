@@ -1,0 +1,73 @@
+#include "store/packs/PackAnimController.h"
+
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Particles.h"
+#include "ui/audio/Sounds.h"
+#include "ui/effects/StarBurst.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+
+namespace {
+Registered<PackAnimController> registered;
+}
+
+void PackAnimController::Bind(Binder& bind) {
+  bind("pack", pack)("packTop", packTop)("packPicture", packPicture)("packTopPicture", packTopPicture);
+  bind("startButton", startButton)("tapToOpenHint", tapToOpenHint);
+  bind("packLight", packLight)("backing", backing);
+  bind.Action("TearOpenPack", &PackAnimController::TearOpenPack);
+}
+
+void PackAnimController::SetPicture(const std::string& key) {
+  ImageManager::LoadImageForKey(key, packPicture);
+  ImageManager::LoadImageForKey(key, packTopPicture);
+}
+
+void PackAnimController::StartPackAnimation() {
+  Sounds::Play("Swish");
+  pack->SetActive(true);
+  pack->rect.SetAnchoredPosition({0, object().rect.Height()});
+  Sequence(this).Append(TweenTo(pack, Property::AnchoredY, 0, 0.7).Ease(Easing::OutBack)).Call([this] {
+    PauseBeforeOpen();
+  });
+}
+
+void PackAnimController::PauseBeforeOpen() {
+  startButton->SetActive(true);
+  tapToOpenHint->SetActive(true);
+  backing->Play();
+  trembling = Sequence(this)
+                  .Append(Shake(pack, Property::Rotation, {0, 0, 5}, 0.5))
+                  .Interval(0.9)
+                  .Loops(Tween::Endless);
+}
+
+void PackAnimController::TearOpenPack() {
+  startButton->SetActive(false);
+  tapToOpenHint->SetActive(false);
+  trembling.Kill();
+  backing->Stop();
+  pack->rect.SetAngle(0);
+  Sounds::Play("Pack Open");
+  const float lowerEdge = -object().rect.Height() / 2;
+  Sequence(this)
+      .Append(TweenTo(pack, Property::Scale, ScaleValue(1.12f, 0.94f), 0.18))
+      .Append(TweenTo(pack, Property::Scale, 1, 0.16).Ease(Easing::OutBack))
+      .Join(TweenTo(packTop, Property::AnchoredPosition, Vec2{700, 900}, 0.6).Ease(Easing::OutQuad))
+      .Join(TweenTo(packTop, Property::Rotation, -50, 0.6))
+      .CallAt(0.18,
+              [this] {
+                packLight->object().SetActive(true);
+                packLight->Burst();
+              })
+      .Append(TweenTo(pack, Property::AnchoredY, lowerEdge - 90, 0.45).Ease(Easing::InOutQuad))
+      .Call([this] {
+        packTop->SetActive(false);
+        packLight->object().SetActive(false);
+        packMovedDown();
+      });
+}
+
+void PackAnimController::Nudge() { Punch(pack, Property::Scale, 0.08f, 0.3, 6); }

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "store/packs/OpenPackData.h"
+
+class Text;
+
+// The packs that wait for the player, on the home screen: how many there are, and the way to open them.
+class UnopenedPacks : public Component {
+ public:
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<Object> pile;
+  Ref<Text> countLabel;
+  OpenPackData::Packs next;  // those of the oldest pack's kind
+
+  void Show(const Json& packs);
+};
