@@ -2,8 +2,8 @@
 #include <cstdlib>
 #include <new>
 
-// For the pixels of a picture, sized once: the system hands out clear memory, so that the parts of a large one
-// that nobody writes cost neither time nor room.
+// For the pixels of a picture, sized once: the system hands out clear memory, so that the parts of a large
+// one that nobody writes cost neither time nor room.
 template <class T>
 struct ClearMemory {
   using value_type = T;
