@@ -64,10 +64,11 @@ void OpenPackController::OnDestroy() {
 
 Routine OpenPackController::Prepare() {
   const LoadingView loading;
-  const std::string model = OpenPackData::packs.packModelID;
+  const std::string model = OpenPackData::packModelID;
   if (!model.empty()) {
     const auto request = co_await Send<GetPackModelRequest>(model);
     animation->SetPicture(request->answer.Asset("img"));
+    co_await Until([this] { return animation->HasPicture(); });
     if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
       ImageManager::LoadImageForKey(key, background, [this](const TexturePtr& picture) {
         if (picture) TweenTo(background, Property::Opacity, 1, 0.6);
@@ -170,17 +171,19 @@ void OpenPackController::ShowExperience(double seconds) {
 
 void OpenPackController::SkipPressed() {
   AnalyticsManager::SendGenericAnalyticsEvent("skipped_pack_opening");
-  if (current && current->FaceDown()) experience.Gain(current->row.xp);
+  int xp = current && current->FaceDown() ? current->row.xp : 0;
   for (const auto& reveal : waiting) {
-    experience.Gain(reveal->row.xp);
+    xp += reveal->row.xp;
     if (!reveal->cardModel) Collect(reveal->row);
   }
+  experience.Gain(xp);
+  currency->xpItemDisplayer->AddItem(xp);
   FinishPackOpening();
 }
 
 void OpenPackController::FinishPackOpening() {
-  currency->UpdateXpProgressBar(experience.Fill(), 1, static_cast<int>(experience.Total()),
-                                static_cast<int>(experience.Threshold()));
+  if (overlayPanel->Destroyed()) return;  // two fingers at once
+  ShowExperience(1);
   waiting.clear();
   overlayPanel->Destroy();
   TweenTo(background, Property::Color, Color{0.5f, 0.5f, 0.5f, background->color.a}, 1);
