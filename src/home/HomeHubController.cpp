@@ -25,12 +25,14 @@ void HomeHubController::Bind(Binder& bind) {
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
+  bind.Action("MatchPressed", [this](Object&) { world().scenes.Load("GameSearchScene"); });
   bind.Action("PracticePressed", [](Object&) { PracticeBattle::Begin(); });
   bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
   bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
   bind.Action("SettingsPressed", &HomeHubController::SettingsPressed);
   bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
   bind.Action("DecksPressed", &HomeHubController::DecksPressed);
+  bind.Action("LeaguesPressed", &HomeHubController::LeaguesPressed);
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
 }
 
@@ -86,6 +88,7 @@ void HomeHubController::CreateAccountPressed() {
 void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
 
 void HomeHubController::CollectionPressed() { world().scenes.Load("CollectionScene"); }
+void HomeHubController::LeaguesPressed() { world().scenes.Load("GameModeSceneCombined"); }
 void HomeHubController::DecksPressed() {
   GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
   world().scenes.Load("DecksScene");

@@ -22,5 +22,6 @@ class HomeHubController : public Component {
   void SettingsPressed();
   void CollectionPressed();
   void DecksPressed();
+  void LeaguesPressed();
   void SignOutPressed();
 };

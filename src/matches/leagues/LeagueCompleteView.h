@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "matches/leagues/LeagueRecords.h"
+
+class Button;
+class TarvoRawImage;
+class Text;
+
+// The end of a season: how far the player came, and the reward to claim.
+class LeagueCompleteView : public Component {
+ public:
+  Event<> claimed;
+  void Show(const LeagueStatusDetail& season);
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<TarvoRawImage> leagueRankImage;
+  Ref<Text> rankLabel, rankNameLabel, winsLabel, playedLabel;
+  Ref<Button> collectButton;
+  Ref<Object> claimSpinner;
+  std::string channelId;
+
+  void CollectRewardsButtonPressed();
+};

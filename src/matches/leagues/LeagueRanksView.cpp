@@ -1,0 +1,59 @@
+#include "matches/leagues/LeagueRanksView.h"
+
+#include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "matches/leagues/LeagueShields.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+
+namespace {
+Registered<LeagueRanksView> registered;
+Registered<LeagueRankCell> cells;
+}  // namespace
+
+void LeagueRanksView::Bind(Binder& bind) { bind("scroller", scroller); }
+
+void LeagueRanksView::SetSeason(const LeagueStatusDetail& season,
+                                const std::vector<LeagueTierDetail>& tiers) {
+  leagueStatusDetail = season;
+  leagueRanksList = tiers;
+  scroller->SetSource(*this);
+}
+
+void LeagueRanksView::OnEnable() {
+  const auto own = std::ranges::find_if(
+      leagueRanksList, [this](const LeagueTierDetail& tier) { return leagueStatusDetail.IsIn(tier); });
+  if (own == leagueRanksList.end()) return;
+  scroller->ReloadData();
+  scroller->JumpToDataIndex(static_cast<int>(own - leagueRanksList.begin()));
+}
+
+CellView* LeagueRanksView::GetCellView(ListView& list, int dataIndex, int) {
+  auto& cell = list.TakeCell<LeagueRankCell>("Leagues/LeagueRankCell");
+  cell.SetData(leagueRanksList[static_cast<size_t>(dataIndex)], leagueStatusDetail);
+  return &cell;
+}
+
+void LeagueRankCell::Bind(Binder& bind) {
+  bind("rankLabel", rankLabel)("rankNameLabel", rankNameLabel)("rewardsLabel", rewardsLabel);
+  bind("totalCountLabel", totalCountLabel)("rankImage", rankImage)("shieldsContainer", shieldsContainer);
+  bind("currentFrame", currentFrame);
+}
+
+void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDetail& season) {
+  const bool isCurrent = season.IsIn(tier), isPassed = season.HasPassed(tier);
+  rankLabel->SetText(fmt::format("#{}", tier.tier));
+  rankNameLabel->SetText(ToUpper(tier.tierName));
+  rankNameLabel->color = Theme::Get().ColorOf(isPassed ? "quiet" : "ink");
+  rewardsLabel->SetText(tier.rewardHeading.empty() ? tier.rewardDscr : tier.rewardHeading);
+  currentFrame->SetActive(isCurrent);
+  shieldsContainer->Show(tier, season);
+  // Nothing lies above the top tier: its points are counted.
+  const bool countsPoints = isCurrent && tier.tier == 1;
+  totalCountLabel->SetText(countsPoints ? fmt::format("+{}", season.currentScore - tier.thresholdScore) : "");
+  rankImage->RemoveTexture();
+  ImageManager::LoadImageForKey(tier.Asset("circle"), rankImage);
+}

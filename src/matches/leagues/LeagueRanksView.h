@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/ui/ListView.h"
+#include "matches/leagues/LeagueRecords.h"
+
+class LeagueShields;
+class TarvoRawImage;
+class Text;
+
+// Every tier of the season, the top one first. It opens at the player's own.
+class LeagueRanksView : public Component, public ListSource {
+ public:
+  void SetSeason(const LeagueStatusDetail& season, const std::vector<LeagueTierDetail>& tiers);
+
+  int GetNumberOfCells(ListView&) override { return static_cast<int>(leagueRanksList.size()); }
+  float GetCellViewSize(ListView& list, int) override { return list.object().rect.Width() / 2.2f; }
+  CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+
+  void Bind(Binder& bind) override;
+  void OnEnable() override;
+
+ private:
+  Ref<ListView> scroller;
+  LeagueStatusDetail leagueStatusDetail;
+  std::vector<LeagueTierDetail> leagueRanksList;
+};
+
+class LeagueRankCell : public CellView {
+ public:
+  void SetData(const LeagueTierDetail& tier, const LeagueStatusDetail& season);
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Text> rankLabel, rankNameLabel, rewardsLabel, totalCountLabel;
+  Ref<TarvoRawImage> rankImage;
+  Ref<LeagueShields> shieldsContainer;
+  Ref<Object> currentFrame;
+};

@@ -1,0 +1,47 @@
+#include "matches/leagues/LeagueRequests.h"
+
+#include "account/Customer.h"
+#include "app/AnalyticsManager.h"
+#include "services/Services.h"
+
+namespace {
+
+void UpdateTier(Customer& player, const LeagueStatusDetail& season) {
+  Preferences& preferences = Services::Current().preferences;
+  const LeagueStatusTier& tier = *season.currentTier;
+  const std::string lastTier = "league_tier_" + player.custId;
+  if (tier.tier == preferences.GetInt(lastTier) + 1)
+    AnalyticsManager::SendGenericAnalyticsEvent("league_rank_up",
+                                                {{"rank_name", tier.tierName}, {"rank_number", tier.tier}});
+  preferences.SetInt(lastTier, static_cast<int>(tier.tier));
+  player.currentScore = season.currentScore;
+  player.leagueRules = *season.rules;
+  player.Get<LeagueProgress>() = {season.currentTier, season.nextTier};
+}
+
+}  // namespace
+
+void LeagueStatusRequest::Succeeded() {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  Preferences& preferences = Services::Current().preferences;
+  const std::string endDate = player->custId + "_leagueEndDate";
+  preferences.Delete(endDate);
+  if (answer.empty() || answer.front().endDate <= 0) return;
+  LeagueStatusDetail& season = answer.front();
+  preferences.SetText(endDate, std::to_string(season.endDate));
+  player->leagueRewardToClaim = season.unclaimedReward.has_value();
+  if (!season.rules || !season.currentTier) return;
+  if (season.rules->energyCap >= LeagueRules::noCap) season.rules->energyCap = -1;
+  UpdateTier(*player, season);
+}
+
+void LeagueTiersRequest::Succeeded() {
+  for (size_t i = 1; i < answer.size(); ++i)
+    if (answer[i - 1].thresholdScore != 0)
+      answer[i].shieldThreshold = answer[i - 1].thresholdScore - answer[i].thresholdScore;
+}
+
+LeagueCurrentRequest::LeagueCurrentRequest(bool friends, const std::string& channelId)
+    : BackendRequest(friends ? WebRequest::Get("leaderboard/current/{}?friendsOnly=true", channelId)
+                             : WebRequest::Get("leaderboard/current/{}", channelId)) {}

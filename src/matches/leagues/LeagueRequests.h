@@ -1,0 +1,32 @@
+#pragma once
+#include "app/BackendRequest.h"
+#include "matches/leagues/LeagueRecords.h"
+
+// Where the player stands, as last heard. The rules and the score are on the customer itself.
+struct LeagueProgress {
+  std::optional<LeagueStatusTier> currentTier, nextTier;
+};
+
+// The season that runs. Also brings the player's league data up to date.
+struct LeagueStatusRequest : BackendRequest<std::vector<LeagueStatusDetail>> {
+  LeagueStatusRequest() : BackendRequest(WebRequest::Get("leaderboard/status")) {}
+  void Succeeded() override;
+};
+
+// All tiers of a channel's season, the top one first.
+struct LeagueTiersRequest : BackendRequest<std::vector<LeagueTierDetail>> {
+  explicit LeagueTiersRequest(const std::string& channelId)
+      : BackendRequest(WebRequest::Get("leaderboard/tiers/{}", channelId)) {}
+  void Succeeded() override;
+};
+
+// The standings, of everybody or among friends.
+struct LeagueCurrentRequest : BackendRequest<std::vector<LeaguePositionDetail>> {
+  LeagueCurrentRequest(bool friends, const std::string& channelId);
+};
+
+// Claims the reward of the season before. It is given once.
+struct LeagueClaimRequest : BackendRequest<std::vector<LeagueClaimRewardDetail>> {
+  explicit LeagueClaimRequest(const std::string& channelId)
+      : BackendRequest(WebRequest::Put("leaderboard/claim/{}", channelId)) {}
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/core/Object.h"
+
+struct LeagueStatusDetail;
+struct LeagueTierDetail;
+
+// A row of shields: one for each point from a tier to the next, full when the player has won it.
+class LeagueShields : public Component {
+ public:
+  void Show(const LeagueTierDetail& tier, const LeagueStatusDetail& season);
+};
