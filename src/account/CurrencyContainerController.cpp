@@ -15,7 +15,6 @@ void Collect(CollectingEffectController& effect, int multiplier, int quantity, d
   if (multiplier <= 0) return;
   effect.multiplier = multiplier;
   effect.CollectItem(quantity / multiplier, false, delay);
-  if (const int rest = quantity % multiplier; rest > 0) effect.displayer->AddItem(rest);
 }
 }  // namespace
 
