@@ -10,6 +10,7 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 #include "operator/HttpServer.h"
@@ -75,6 +76,7 @@ struct Crowd {
   net::io_context io{1};
   const tcp::endpoint server;
   const Clock::time_point end;
+  const std::clock_t began = std::clock();
   std::vector<double> milliseconds;
   int lines = 0, failures = 0;
 
@@ -100,6 +102,7 @@ struct Crowd {
     ++lines;
     beast::tcp_stream stream(io);
     co_await stream.async_connect(server, net::use_awaitable);
+    stream.socket().set_option(tcp::no_delay(true));
     co_await Ask(stream, player, http::verb::put, "/connections/" + connection + "/listeners/1",
                  JsonText({{"path", "cust_profiles/" + player.customer}}));
     std::array<char, 4096> part;
@@ -123,6 +126,7 @@ struct Crowd {
   net::awaitable<void> Play(const Player& player, int number) {
     beast::tcp_stream stream(io);
     co_await stream.async_connect(server, net::use_awaitable);
+    stream.socket().set_option(tcp::no_delay(true));
     net::steady_timer pause(io, untilAllAreIn + betweenRequests * number / playerCount);
     for (int turn = number; Clock::now() < end; ++turn) {
       co_await pause.async_wait(net::use_awaitable);
@@ -148,6 +152,9 @@ void Report(benchmark::State& state, Crowd& crowd, int expected) {
     return state.SkipWithError("players were lost");
   state.counters["lines"] = crowd.lines;
   state.counters["requests"] = static_cast<double>(times.size());
+  // Of operator and players together; on a busy machine it tells more than the waiting.
+  state.counters["cpu_ms"] = 1000.0 * static_cast<double>(std::clock() - crowd.began) / CLOCKS_PER_SEC /
+                             static_cast<double>(times.size());
   state.counters["half_ms"] = times[times.size() / 2];
   state.counters["95%_ms"] = times[times.size() * 95 / 100];
 }
@@ -190,6 +197,7 @@ struct Matches : Crowd {
     const std::string connection = co_await OpenLine(events);
     beast::tcp_stream stream(io);
     co_await stream.async_connect(server, net::use_awaitable);
+    stream.socket().set_option(tcp::no_delay(true));
     co_await Ask(stream, player, http::verb::put, Rooms(connection), JsonText({{"version", "1"}}));
     const std::string room = "match" + std::to_string(number / 2);
     const bool isHost = number % 2 == 0;
