@@ -96,7 +96,7 @@ void OfferToScripts(World& world, Services& services) {
   // A guest who signed out doesn't come back: the next one is somebody else.
   Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
   // What is kept from new players opens.
-  Script::Offer("veteran", [] { Customer::Instance()->casualGamesPlayed = 2; });
+  Script::Offer("veteran", [] { Customer::Instance()->casualGamesPlayed = 3; });
 }
 
 int Play(const Arguments& arguments) {

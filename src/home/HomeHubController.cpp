@@ -25,6 +25,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
+  bind.Action("MatchPressed", [this](Object&) { world().scenes.Load("GameSearchScene"); });
   bind.Action("PracticePressed", [](Object&) { PracticeBattle::Begin(); });
   bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
   bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);

@@ -1,37 +1,15 @@
 #include "matches/CasualMatch.h"
 
 #include "account/Customer.h"
-#include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/db/DatabaseManager.h"
 #include "collection/decks/RWDeck.h"
-#include "engine/core/Binder.h"
-#include "engine/ui/ComponentTypes.h"
 #include "matches/BattleRequests.h"
 #include "matches/GetBotDeckHelper.h"
 #include "matches/PracticeBattle.h"
-#include "ui/overlay/LoadingView.h"
 
-namespace {
-
-Registered<CasualMatch> registered;
-
-}  // namespace
-
-void CasualMatch::Bind(Binder& bind) { bind.Action("PlayMatch", &CasualMatch::Begin); }
-
-void CasualMatch::Begin() {
-  if (!searching.Running() && Customer::Instance()) searching = StartRoutine(FindOpponent());
-}
-
-void CasualMatch::Fail() {
-  GameStaticData::ClearData();
-  CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching opponent data."));
-}
-
-Routine CasualMatch::FindOpponent() {
+Routine CasualMatch::FindBot(bool& found) {
   constexpr int casualBots = 200;  // the rating channel that their strength is chosen by
-  const LoadingView loading;
   PracticeBattle::Prepare();
   const std::shared_ptr<GameConfig> config = GameStaticData::gameConfig;
   config->gameType = GameStaticData::GameType::CASUAL;
@@ -44,9 +22,9 @@ Routine CasualMatch::FindOpponent() {
   const RWDeck deck = RWDeck::CopyOf("", cards);
   const auto bot = co_await Send<BattleBotRequest>(Customer::Instance()->casualEloRating, casualBots,
                                                    static_cast<int>(deck.GetStrength() * 10), 0);
-  if (!bot->succeeded) co_return Fail();
+  if (!bot->succeeded) co_return;
   const GetBotDeckHelper::Deck botsDeck = co_await GetBotDeckHelper::LoadBotDecks(bot->answer, deck);
-  if (botsDeck.empty()) co_return Fail();
+  if (botsDeck.empty()) co_return;
 
   PlayerData& opponent = *GameStaticData::opponentData;
   opponent.custId = std::to_string(bot->answer.customerId);
@@ -63,6 +41,5 @@ Routine CasualMatch::FindOpponent() {
                                                                   .oppCustId = bot->answer.customerId,
                                                                   .deckUsed = cards,
                                                                   .botResponseData = bot->answer});
-  if (!start->succeeded) co_return Fail();
-  world().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+  found = start->succeeded;
 }

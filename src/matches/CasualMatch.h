@@ -1,17 +1,9 @@
 #pragma once
-#include "engine/core/Component.h"
+#include "engine/core/Routine.h"
 
-// Begins a match that counts: finds an opponent of about the player's strength, tells the backend, and goes
-// to the battle. A tile of the home screen carries it.
-class CasualMatch : public Component {
+// A match that counts, against a bot: for new players, and when no other player was found.
+class CasualMatch {
  public:
-  void Begin();
-
-  void Bind(Binder& bind) override;
-
- private:
-  RoutineHandle searching;
-
-  Routine FindOpponent();
-  static void Fail();
+  // Finds one of about the player's strength and tells the backend. Then the battle can be loaded.
+  static Routine FindBot(bool& found);
 };

@@ -158,6 +158,7 @@ void GameOutroControllerV3::CountOnce() {
 
 void GameOutroControllerV3::BattleEnded(const BattleEndRequest& request) {
   battleEndResponse = request.answer;
+  LogInfo("Match ended: {}", gameOutcome->gameWon ? "won" : "lost");
   UpdateRatings();
   UpdateUIWithData();
 }
@@ -243,4 +244,7 @@ void GameOutroControllerV3::NextButtonPressed() {
 
 void GameOutroControllerV3::RetryButtonPressed() { ReportResult(); }
 
-void GameOutroControllerV3::HomeButtonPressed() { SceneUtilities::LoadHomeScreen(); }
+void GameOutroControllerV3::HomeButtonPressed() {
+  Services::Current().rooms->LeaveRoom();
+  SceneUtilities::LoadHomeScreen();
+}

@@ -94,11 +94,26 @@ void Sound::Echo(double amount, double seconds) {
   }
 }
 
-void Sound::Save(const std::string& file, double loudest) const {
+float Sound::Peak() const {
   float peak = 1e-6f;
   for (const auto* side : {&left, &right}) {
     for (const float sample : *side) peak = std::max(peak, std::abs(sample));
   }
+  return peak;
+}
+
+void Sound::SaveAsLoudAs(double level, const std::string& file) const {
+  double power = 0;
+  for (const auto* side : {&left, &right}) {
+    for (const float sample : *side) power += sample * sample;
+  }
+  const double loudest = Peak() * level / std::sqrt(power / static_cast<double>(2 * left.size()));
+  if (loudest > 0.9) throw std::runtime_error(file + " would clip");
+  Save(file, loudest);
+}
+
+void Sound::Save(const std::string& file, double loudest) const {
+  const float peak = Peak();
   std::vector<int16_t> samples;
   for (size_t i = 0; i < left.size(); ++i) {
     for (const float sample : {left[i], right[i]})

@@ -18,8 +18,12 @@ class Sound {
   void Add(double at, double length, double volume, const Voice& voice, double side = 0);
   void Echo(double amount, double seconds = 1.8);                  // a room; longer for a larger one
   void Save(const std::string& file, double loudest = 0.8) const;  // WAV
+  // By its mean level, so that pieces which turn into each other are equally loud. Throws when it would clip.
+  void SaveAsLoudAs(double level, const std::string& file) const;
 
  private:
+  float Peak() const;
+
   bool loops;
   std::vector<float> left, right;
 };

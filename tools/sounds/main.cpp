@@ -212,7 +212,7 @@ void Play(const Piece& piece, const std::string& file) {
     at += beats;
   }
   sound.Echo(0.5, 2.6);
-  sound.Save(file, 0.6);
+  sound.SaveAsLoudAs(0.12, file);
 }
 
 const Piece theme = {"Theme",
@@ -243,45 +243,81 @@ const Piece theme = {"Theme",
 struct Arena {
   const char* album;
   double beatsPerMinute;
-  Chords chords;  // four bars, played twice
+  Chords chords;  // each part has four bars
   Melody melody;
+  Chords bridge;
+  Melody answer, bridgeMelody;
 };
 const std::vector<Arena> arenas = {
     {"LOL",
      100,
      {{43, 55, 59, 62, 67}, {40, 55, 59, 64, 67}, {36, 55, 60, 64, 67}, {38, 54, 57, 62, 66}},
-     {{2, 74}, {1, 71}, {1, 74}, {3, 76}, {1, 74}, {2, 72}, {2, 76}, {4, 74}}},
+     {{2, 74}, {1, 71}, {1, 74}, {3, 76}, {1, 74}, {2, 72}, {2, 76}, {4, 74}},
+     {{45, 57, 60, 64, 67}, {47, 54, 59, 62, 66}, {36, 55, 60, 64, 67}, {38, 54, 57, 62, 66}},
+     {{3, 79}, {1, 78}, {2, 76}, {2, 71}, {3, 72}, {1, 74}, {4, 69}},
+     {{4, 72}, {2, 74}, {2, 78}, {3, 79}, {1, 76}, {4, 78}}},
     {"EXP",
      104,
      {{38, 53, 57, 62, 65}, {36, 55, 60, 64, 67}, {34, 53, 58, 62, 65}, {33, 52, 57, 61, 64}},
-     {{1, 74}, {1, 77}, {2, 81}, {2, 79}, {2, 76}, {3, 77}, {1, 74}, {4, 73}}},
+     {{1, 74}, {1, 77}, {2, 81}, {2, 79}, {2, 76}, {3, 77}, {1, 74}, {4, 73}},
+     {{43, 55, 58, 62, 65}, {41, 53, 57, 62, 65}, {34, 53, 58, 62, 65}, {33, 52, 57, 61, 64}},
+     {{3, 77}, {1, 76}, {4, 72}, {1, 70}, {1, 74}, {2, 77}, {4, 76}},
+     {{2, 79}, {2, 74}, {4, 77}, {3, 74}, {1, 70}, {4, 69}}},
     {"SCI",
      108,
      {{40, 55, 59, 64, 66}, {36, 55, 59, 64, 67}, {43, 55, 59, 62, 66}, {38, 54, 57, 62, 64}},
-     {{1, 71}, {1, 76}, {1, 78}, {1, 83}, {4, 79}, {1, 74}, {1, 78}, {2, 83}, {4, 81}}},
+     {{1, 71}, {1, 76}, {1, 78}, {1, 83}, {4, 79}, {1, 74}, {1, 78}, {2, 83}, {4, 81}},
+     {{45, 55, 60, 64, 69}, {40, 55, 59, 64, 66}, {36, 55, 59, 64, 67}, {47, 54, 59, 62, 66}},
+     {{2, 79}, {2, 78}, {4, 76}, {2, 74}, {2, 71}, {4, 69}},
+     {{1, 72}, {1, 76}, {2, 81}, {4, 79}, {1, 76}, {1, 79}, {2, 84}, {4, 78}}},
     {"SEA",
      92,
      {{41, 57, 60, 64, 67}, {38, 57, 60, 65, 69}, {34, 57, 62, 65, 69}, {36, 55, 58, 62, 67}},
-     {{3, 72}, {1, 76}, {4, 77}, {3, 74}, {1, 77}, {4, 79}}},
+     {{3, 72}, {1, 76}, {4, 77}, {3, 74}, {1, 77}, {4, 79}},
+     {{43, 58, 62, 65, 69}, {45, 57, 60, 64, 67}, {34, 57, 62, 65, 69}, {36, 55, 58, 62, 67}},
+     {{4, 69}, {3, 74}, {1, 72}, {4, 70}, {4, 67}},
+     {{3, 74}, {1, 77}, {4, 76}, {2, 77}, {2, 74}, {4, 72}}},
     {"PAL",
      96,
      {{36, 55, 60, 63, 67}, {44, 56, 60, 63, 68}, {41, 56, 60, 65, 68}, {43, 55, 59, 62, 65}},
-     {{2, 75}, {2, 72}, {3, 72}, {1, 75}, {2, 77}, {2, 80}, {4, 79}}},
+     {{2, 75}, {2, 72}, {3, 72}, {1, 75}, {2, 77}, {2, 80}, {4, 79}},
+     {{39, 55, 58, 63, 67}, {34, 53, 58, 62, 65}, {44, 56, 60, 63, 68}, {43, 55, 59, 62, 65}},
+     {{3, 79}, {1, 77}, {4, 75}, {2, 72}, {2, 68}, {4, 71}},
+     {{2, 75}, {2, 79}, {4, 77}, {3, 75}, {1, 72}, {4, 74}}},
     {"SPA",
      88,
      {{42, 57, 61, 64, 68}, {38, 57, 61, 66, 69}, {45, 57, 61, 64, 71}, {40, 56, 59, 64, 66}},
-     {{4, 73}, {2, 78}, {2, 76}, {3, 73}, {1, 71}, {4, 71}}},
+     {{4, 73}, {2, 78}, {2, 76}, {3, 73}, {1, 71}, {4, 71}},
+     {{35, 54, 57, 62, 66}, {42, 57, 61, 64, 69}, {38, 57, 61, 66, 69}, {40, 56, 59, 64, 66}},
+     {{4, 69}, {4, 78}, {2, 76}, {2, 73}, {4, 71}},
+     {{4, 74}, {4, 73}, {3, 69}, {1, 73}, {4, 76}}},
     {"ARTS",
      112,
      {{45, 57, 61, 64, 68}, {42, 57, 61, 64, 66}, {38, 57, 61, 62, 66}, {40, 56, 59, 62, 64}},
-     {{1.5, 76}, {0.5, 78}, {2, 80}, {1.5, 81}, {0.5, 80}, {2, 76}, {2, 78}, {2, 74}, {4, 76}}},
+     {{1.5, 76}, {0.5, 78}, {2, 80}, {1.5, 81}, {0.5, 80}, {2, 76}, {2, 78}, {2, 74}, {4, 76}},
+     {{47, 54, 57, 62, 66}, {37, 56, 61, 64, 68}, {38, 57, 61, 62, 66}, {40, 56, 59, 62, 64}},
+     {{3, 81}, {1, 80}, {2, 78}, {2, 73}, {1.5, 74}, {0.5, 76}, {2, 78}, {4, 71}},
+     {{2, 74}, {2, 78}, {4, 76}, {1, 78}, {1, 81}, {2, 74}, {4, 76}}},
 };
 
 template <class T>
-std::vector<T> Twice(std::vector<T> once) {
-  const std::vector<T> again = once;
-  once.insert(once.end(), again.begin(), again.end());
-  return once;
+T Joined(std::initializer_list<T> parts) {
+  T whole;
+  for (const T& part : parts) whole.insert(whole.end(), part.begin(), part.end());
+  return whole;
+}
+
+// The tune, its answer, a bridge, and the first chords again without a tune: the ear needs a rest.
+Piece Layer(const Arena& arena, const std::string& name, double drive, double brightness, bool harp,
+            bool brass) {
+  return {std::string(arena.album) + " " + name,
+          arena.beatsPerMinute,
+          Joined({arena.chords, arena.chords, arena.bridge, arena.chords}),
+          Joined({arena.melody, arena.answer, arena.bridgeMelody}),
+          drive,
+          brightness,
+          harp,
+          brass};
 }
 
 }  // namespace
@@ -298,13 +334,9 @@ int main(int count, char** words) {
   const auto play = [&](const Piece& piece) { Play(piece, folder / "Music" / (piece.name + ".wav")); };
   play(theme);
   for (const Arena& arena : arenas) {
-    const auto layer = [&](const char* name, double drive, double brightness, bool harp, bool brass) {
-      play({std::string(arena.album) + " " + name, arena.beatsPerMinute, Twice(arena.chords),
-            Twice(arena.melody), drive, brightness, harp, brass});
-    };
-    layer("Calm", 0.25, 0.9, true, false);
-    layer("Dramatic", 1, 0.4, false, true);
-    layer("Winning", 0.7, 1.5, true, true);
+    play(Layer(arena, "Calm", 0.25, 0.9, true, false));
+    play(Layer(arena, "Dramatic", 1, 0.4, false, true));
+    play(Layer(arena, "Winning", 0.7, 1.5, true, true));
   }
   play({"Outro",
         76,

@@ -12,6 +12,7 @@
 #include "battle/view/IntroTransitionController.h"
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
+#include "battle/view/audio/DynamicAudioMixer.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "battle/view/taunts/TauntsPopupController.h"
 #include "engine/core/Tweens.h"
@@ -73,6 +74,7 @@ void UIController::Start() {
   if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
   SetUpSettings(*GameStaticData::gameConfig);
+  music = &object().GetOrAdd<DynamicAudioMixer>();
   services = std::make_unique<PlayerMatchServices>();
   gameMaster = std::make_unique<GameMaster>(*this, catalogue, *services, world().clock);
   cards->Play(*gameMaster, *playerSide, *opponentSide);
@@ -179,6 +181,7 @@ void UIController::LeavePressed() {
 }
 
 void UIController::HomePressed() {
+  music->ResetMusicEffects();
   GameStaticData::ClearData();
   SceneUtilities::LoadHomeScreen();
 }

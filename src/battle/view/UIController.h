@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 
 class CardZoomManager;
+class DynamicAudioMixer;
 class GameAgentOriginView;
 class MultiplayerController;
 class GameHistoryScroller;
@@ -71,6 +72,7 @@ class UIController : public Component, public BattleView {
   std::unique_ptr<MatchServices> services;
   std::unique_ptr<MultiplayerController> link;  // to a live opponent
   std::vector<Ref<RoundLozengeView>> tokens;    // by round
+  Ref<DynamicAudioMixer> music;
   Ref<IntroTransitionController> introTransition;
   Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;

@@ -8,6 +8,7 @@
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
 #include "battle/view/UIController.h"
+#include "battle/view/audio/DynamicAudioMixer.h"
 #include "battle/view/effects/BattleEffect.h"
 #include "battle/view/effects/CardTransformHopAnimations.h"
 #include "battle/view/effects/GameAgentOriginView.h"
@@ -32,6 +33,7 @@ void UIController::SetUpTokens() {
 
 Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   if (roundNumber == 0) SetUpTokens();
+  music->BeginArenaMusic(round.albumKey);
   tugOfWar->ChangeReferee(round.albumKey);
   tugOfWar->ApplyMovementToShieldBars(0, BattlePace::countNumber, false);
   for (const auto& side : {playerSide, opponentSide})
@@ -50,6 +52,7 @@ void UIController::SetResult(const RoundLozenge&, int playerScore, int opponentS
 }
 
 Routine UIController::RoundEnd(const RoundLozenge&, bool won, bool) {
+  if (won) music->PlayEndSting();
   co_await roundShield->Play(won, gameMaster->roundNumber, *CurrentToken());
 }
 
@@ -184,9 +187,10 @@ Routine UIController::ShowTurnScore(PlayerValues& side) {
   const double moving = TugOfWar::CalculateRefereeMovementTime(side.turnScore);
   // The opponent's score is told first, against what the player had before this turn.
   const PlayerValues& me = gameMaster->myPlayerValues;
-  tugOfWar->ApplyMovementToShieldBars(me.roundScore - gameMaster->opponentPlayerValues.roundScore, moving,
-                                      true);
+  const int lead = me.roundScore - gameMaster->opponentPlayerValues.roundScore;
+  tugOfWar->ApplyMovementToShieldBars(lead, moving, true);
   co_await Seconds(moving);
+  if (isPlayer) music->ParseScore(lead);
 }
 
 void UIController::UpdateLockStatusUI() {
@@ -243,10 +247,15 @@ void UIController::MatchResumed() {
     lead += side->IsOpponents() ? -side->roundScore : side->roundScore;
   }
   tugOfWar->ApplyMovementToShieldBars(lead, BattlePace::countNumber, false);
+  music->BeginArenaMusic(gameMaster->CurrentArena().albumKey);
+  music->ParseScore(lead);
   UpdateManaBar();
   UpdateTurnScores();
   UpdateLockStatusUI();
   UpdateHistory();
 }
 
-void UIController::GameOver() { Templates::Create("GameOutroAnimationViewV3", object()); }
+void UIController::GameOver() {
+  music->PlayOutroTrackWithDelay(5.5);
+  Templates::Create("GameOutroAnimationViewV3", object());
+}

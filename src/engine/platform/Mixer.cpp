@@ -7,7 +7,14 @@ Mixer::VoicePtr Mixer::AddVoice(const std::string& group) {
   return voice;
 }
 
-void Mixer::RemoveVoice(const VoicePtr& voice) { std::erase(voices, voice); }
+void Mixer::RemoveVoice(const VoicePtr& voice) {
+  if (!voice->playing || voice->heard <= 0) {
+    std::erase(voices, voice);
+    return;
+  }
+  voice->volume = 0;
+  voice->once = voice->ending = true;
+}
 
 bool Mixer::CanBegin(Voice& voice) {
   const auto ready = [](const SoundClipPtr& clip) { return clip->Ready(); };
@@ -55,6 +62,7 @@ void Mixer::MixVoice(Voice& voice, float* out, int frames) {
     voice.position += step;
   }
   voice.heard = target;
+  if (voice.ending) voice.playing = false;
 }
 
 void Mixer::Skip(double frames) {

@@ -19,6 +19,7 @@ class Mixer {
     Group* group;
     std::vector<SoundClipPtr> together;  // it begins when all of these are ready too
     bool playing = false, loop = false, once = false;
+    bool ending = false;  // falls silent within the next sound that is mixed, and is gone
     float volume = 1;
     float heard = -1;     // last volume that sounded; changes glide from it. Negative before the first sound
     double position = 0;  // frames within the clip
@@ -26,6 +27,7 @@ class Mixer {
   using VoicePtr = std::shared_ptr<Voice>;
 
   VoicePtr AddVoice(const std::string& group);
+  // What can be heard falls silent over a moment, without a click.
   void RemoveVoice(const VoicePtr& voice);
 
   // Writes the next `frames` stereo frames.

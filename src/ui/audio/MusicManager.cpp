@@ -38,7 +38,11 @@ void MusicManager::ApplyVolumes() {
 void MusicManager::Awake() {
   ApplyVolumes();
   Sounds::AnswerTouches();
+  world().scenes.activeChanged.Add(
+      this, [this](const std::string&, const std::string&) { InBattle() ? FadeToPause() : FadeUp(); });
 }
+
+bool MusicManager::InBattle() const { return world().scenes.Active().find("GameScene") != std::string::npos; }
 
 void MusicManager::StartTheme(double from) {
   fade.Kill();
@@ -78,7 +82,7 @@ void MusicManager::FadeToPause() {
 
 void MusicManager::DeviceChanged() {
   ApplyVolumes();
-  if (world().scenes.Active().find("GameScene") != std::string::npos) return audioConfigChanged();
+  if (InBattle()) return audioConfigChanged();
   if (!theme) return;
   StartTheme(0);
   FadeTo(1, 1.25);

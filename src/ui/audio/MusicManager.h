@@ -3,7 +3,7 @@
 #include "engine/core/Tween.h"
 #include "engine/platform/Audio.h"
 
-// The music behind all screens but the battle, and the volumes that the player has chosen.
+// The music behind all screens but the battle, where it rests, and the volumes that the player has chosen.
 class MusicManager : public Singleton<MusicManager> {
  public:
   // Music of other scenes belongs to this group, so that the player's volume counts for it too.
@@ -30,6 +30,7 @@ class MusicManager : public Singleton<MusicManager> {
   void Awake() override;
 
  private:
+  bool InBattle() const;
   void StartTheme(double from);
   void FadeTo(float volume, double seconds, std::function<void()> then = {});
   static void ApplyVolumes();
