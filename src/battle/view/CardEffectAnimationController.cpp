@@ -59,3 +59,21 @@ void PlayerEffectAnimationController::PlayEffect(int value, bool perTurn) {
                    perTurn ? " " + Localised::Of("PER_TURN_SUFFIX") : ""),
        totalBoost < 0);
 }
+
+void PlayerEffectAnimationController::Bind(Binder& bind) {
+  CardEffectAnimationController::Bind(bind);
+  bind("arrowCircle", arrowCircle);
+}
+
+void PlayerEffectAnimationController::Show(const std::string& words, bool bad) {
+  CardEffectAnimationController::Show(words, bad);
+  arrowCircle->object().SetActive(true);
+  arrowCircle->color = effectLabel->color.WithAlpha(0.6f);
+  KillTweens(arrowCircle);
+  TweenTo(*arrowCircle, Property::RotationLongWay, bad ? 720 : -720, 1.5).Relative();
+}
+
+void PlayerEffectAnimationController::ResetUI() {
+  CardEffectAnimationController::ResetUI();
+  arrowCircle->object().SetActive(false);
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Tween.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 // Announces a change beside the number that it changes: +3. Changes that come almost together are one.
@@ -18,8 +19,8 @@ class CardEffectAnimationController : public Component {
   int totalBoost = 0;
   bool positiveRed = false;  // a rise is bad: of a cost
 
-  void Show(const std::string& words, bool bad);
-  void ResetUI();
+  virtual void Show(const std::string& words, bool bad);
+  virtual void ResetUI();
 
  private:
   std::string icon;
@@ -30,8 +31,17 @@ class PlayerEffectAnimationController : public CardEffectAnimationController {
  public:
   using CardEffectAnimationController::PlayEffect;
   void PlayEffect(int value, bool perTurn);
-  void PlayCapEffect(const std::string& textToDisplay) { Show(textToDisplay, true); }
+  void PlayCapEffect(const std::string& textToDisplay) {
+    CardEffectAnimationController::Show(textToDisplay, true);
+  }
+
+  void Bind(Binder& bind) override;
+
+ protected:
+  void Show(const std::string& words, bool bad) override;
+  void ResetUI() override;
 
  private:
+  Ref<Image> arrowCircle;
   bool currentPerTurn = false;
 };

@@ -4,6 +4,7 @@
 #include "app/Localised.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
+#include "ui/effects/AlbumsData.h"
 
 namespace {
 Registered<CardZoomManager> registered;
@@ -11,6 +12,8 @@ Registered<CardZoomManager> registered;
 
 void CardZoomManager::Bind(Binder& bind) {
   bind("gameCardView", gameCardView)("cardBack", cardBack)("toggle", toggle)("effectPanel", effectPanel);
+  bind("gameCardMiniView", gameCardMiniView)("miniView", miniView)("miniTitle", miniTitle);
+  bind("miniDescription", miniDescription);
   bind("toggleText", toggleBaseStatsText)("abilityScroller", abilityScroller);
   bind.Action("ExitCardZoomButtonPressed", &CardZoomManager::ExitCardZoomButtonPressed);
   bind.Action("ToggleBaseOrCurrentCardStatsButtonPressed",
@@ -22,30 +25,43 @@ void CardZoomManager::StoreAllStatsAndDisplayCard(const GameCard& card) {
   isShowingBaseStats = false;
   object().SetActive(true);
   DisplayCard();
-  const Customer* customer = Customer::Instance();
-  const float size = customer && !customer->isFullCardZoomV2 ? 0.72f : 1.0f;
-  gameCardView->object().rect.SetScale(size * 0.7f);
-  TweenTo(gameCardView->object(), Property::Scale, size, 0.25).Ease(Easing::OutBack);
+  shownView->object().rect.SetScale(0.7f);
+  TweenTo(shownView->object(), Property::Scale, 1, 0.25).Ease(Easing::OutBack);
 }
 
 void CardZoomManager::DisplayCard() {
   cardCurrentStats = GameCard::CloneGameCard(*originalCardReference);
   nextCheck = world().clock.time + updateInterval;
   const bool faceUp = originalCardReference->isFaceUp;
-  gameCardView->object().SetActive(faceUp);
+  const bool isMini = faceUp && !Customer::Instance()->isFullCardZoomV2;
+  shownView = isMini ? gameCardMiniView : gameCardView;
+  gameCardView->object().SetActive(faceUp && !isMini);
+  miniView->SetActive(isMini);
   cardBack->SetActive(!faceUp);
   toggle->SetActive(faceUp);
   effectPanel->SetActive(false);
   if (!faceUp) return;
-  gameCardView->forceOwned = true;
-  gameCardView->LoadCardModel(cardCurrentStats->cardModel);
+  shownView->forceOwned = true;
+  shownView->LoadCardModel(cardCurrentStats->cardModel);
+  if (isMini) ShowMiniAbility();
   ShowStats();
+}
+
+// Small cards have no room for it on their face.
+void CardZoomManager::ShowMiniAbility() {
+  const RWCardModel& model = *cardCurrentStats->cardModel;
+  const bool seen = !cardCurrentStats->HasOnlyHiddenAbilities();
+  miniTitle->object().SetActive(seen);
+  miniDescription->object().SetActive(seen);
+  miniTitle->SetText(model.abilityTitle);
+  miniTitle->color = AlbumsData::ColourOf(model.albumKey, AlbumsData::Shade::Light);
+  miniDescription->SetText(CardOverlay::WithIcons(model.abilityText));
 }
 
 void CardZoomManager::ShowStats() {
   const GameCard& card = *cardCurrentStats;
-  gameCardView->overlay->SetPowerLabel(isShowingBaseStats ? card.cardModel->power : card.GetCurrentPower());
-  gameCardView->overlay->SetEnergy(isShowingBaseStats ? card.cardModel->energy : card.GetCurrentEnergy());
+  shownView->overlay->SetPowerLabel(isShowingBaseStats ? card.cardModel->power : card.GetCurrentPower());
+  shownView->overlay->SetEnergy(isShowingBaseStats ? card.cardModel->energy : card.GetCurrentEnergy());
   toggleBaseStatsText->SetText(
       Localised::Of(isShowingBaseStats ? "SHOW_CURRENT_CARD_STATS" : "SHOW_BASIC_CARD_STATS"));
   effectPanel->SetActive(true);

@@ -16,7 +16,10 @@ class CardZoomManager : public Component {
  private:
   static constexpr double updateInterval = 2;
 
-  Ref<CardManagerView> gameCardView;
+  Ref<CardManagerView> gameCardView, gameCardMiniView;
+  Ref<CardManagerView> shownView;  // one of them, as the player has chosen
+  Ref<Object> miniView;
+  Ref<Text> miniTitle, miniDescription;
   Ref<Object> cardBack, toggle, effectPanel;
   Ref<Text> toggleBaseStatsText;
   Ref<AbilityScroller> abilityScroller;
@@ -26,6 +29,7 @@ class CardZoomManager : public Component {
   double nextCheck = 0;
 
   void DisplayCard();
+  void ShowMiniAbility();
   void ShowStats();
   void ToggleBaseOrCurrentCardStatsButtonPressed();
 };

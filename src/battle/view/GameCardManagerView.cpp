@@ -4,7 +4,7 @@
 #include "battle/view/BattlePace.h"
 #include "battle/view/effects/BattleEffect.h"
 #include "collection/decks/RWDeck.h"
-#include "engine/core/Tweens.h"
+#include "engine/core/Sequence.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/effects/AlbumsData.h"
 #include "ui/images/ImageManager.h"
@@ -15,7 +15,7 @@ Registered<GameCardManagerView> registered;
 
 void GameCardManagerView::Bind(Binder& bind) {
   bind("card", card)("flippable", flippableObject)("flippable", dragRotator)("effectLayer", effectLayer);
-  bind("powerEffect", powerEffect)("energyEffect", energyEffect);
+  bind("powerEffect", powerEffect)("energyEffect", energyEffect)("arenaBonusText", arenaBonusText);
   bind("blackout", blackout)("lockMark", lockMark)("burnMark", burnMark)("activeBorder", activeBorder);
   bind("cardBackImage", cardBackImage)("cardBackAlbumImage", cardBackAlbumImage);
 }
@@ -62,9 +62,24 @@ void GameCardManagerView::ShowChanges() {
   if (gameCard->requiresHealAnim && !gameCard->IsOpponents()) PlayEffect("heal");
   if (gameCard->requiresSweepAnim) PlayEffect("sweep");
   const int bonus = gameCard->environmentBonus - std::exchange(shownArenaBonus, gameCard->environmentBonus);
-  if (bonus <= 0) return;
+  if (bonus > 0) PlayArenaBonusAnimation(bonus);
+}
+
+void GameCardManagerView::PlayArenaBonusAnimation(int value) {
   PlayEffect("arena");
-  ShowBoostAfterDelay(bonus, true, BattlePace::numberAfterRing);
+  ShowBoostAfterDelay(value, true, BattlePace::numberAfterRing);
+  Object& label = arenaBonusText->object();
+  KillTweens(label);
+  arenaBonusText->color = AlbumsData::ColourOf(gameCard->cardModel->albumKey, AlbumsData::Shade::Light);
+  label.SetActive(true);
+  label.rect.SetScale(0);
+  label.rect.SetAnchoredPosition({0, 0});
+  TweenTo(label, Property::AnchoredY, 150, 1).Ease(Easing::OutSine);
+  Sequence(label)
+      .Append(TweenTo(label, Property::Scale, 1, 0.5).Ease(Easing::OutBack))
+      .Interval(0.5)
+      .Append(TweenTo(label, Property::Scale, 0, 0.3).Ease(Easing::InSine))
+      .Call([&label] { label.SetActive(false); });
 }
 
 void GameCardManagerView::PlayEffect(std::string_view name, const void* cause) {

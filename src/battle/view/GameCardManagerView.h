@@ -35,11 +35,13 @@ class GameCardManagerView : public Component {
  private:
   Ref<Object> blackout, lockMark, burnMark;
   Ref<Panel> activeBorder;
+  Ref<Text> arenaBonusText;
   Ref<Image> cardBackImage, cardBackAlbumImage;
   Timer hiding;
   int shownArenaBonus = 0;
 
   void SetupCardBack();
   void ShowChanges();
+  void PlayArenaBonusAnimation(int value);
   float ScaleFor(const Object& place) const;
 };

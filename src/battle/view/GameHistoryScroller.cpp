@@ -1,6 +1,8 @@
 #include "battle/view/GameHistoryScroller.h"
 
 #include "app/Localised.h"
+#include "battle/view/SideView.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 
@@ -18,16 +20,24 @@ std::string StatsOf(const PlayerValues& side) {
 
 void GameHistoryScroller::Bind(Binder& bind) {
   BluePrintSlideViewController::Bind(bind);
-  bind("scroller", scroller)("playerStats", playerStats)("opponentStats", opponentStats);
+  bind("scroller", scroller)("playerAvatar", player.avatar)("playerName", player.name);
+  bind("playerRank", player.rank)("playerStats", player.stats)("opponentAvatar", opponent.avatar);
+  bind("opponentName", opponent.name)("opponentRank", opponent.rank)("opponentStats", opponent.stats);
   bind("roundButton", roundButtons);
   bind.Action("RoundPressed", [this](Object& sender) { GoTo(static_cast<int>(sender.SiblingIndex())); });
+}
+
+void GameHistoryScroller::Header::Show(const std::string& nickname, const PlayerData& data) {
+  SideView::ShowAvatar(*avatar, nickname, data);
+  name->SetText(nickname);
+  rank->SetText(data.rank.empty() ? "" : ToUpper(Localised::Of(data.rank)));
 }
 
 void GameHistoryScroller::LoadData(const MatchState& itsMatch) {
   match = &itsMatch;
   count = static_cast<int>(match->gameHistory.size());
-  playerStats->SetText(StatsOf(match->myPlayerValues));
-  opponentStats->SetText(StatsOf(match->opponentPlayerValues));
+  player.stats->SetText(StatsOf(match->myPlayerValues));
+  opponent.stats->SetText(StatsOf(match->opponentPlayerValues));
   for (size_t round = 0; round < roundButtons.size(); round++)
     roundButtons[round]->SetActive(static_cast<int>(round) <= match->roundNumber);
   scroller->SetSource(*this);

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/engine/records/PlayerData.h"
 #include "battle/engine/rules/MatchState.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/ui/ListView.h"
@@ -10,6 +11,8 @@ class GameHistoryScroller : public BluePrintSlideViewController, public ListSour
  public:
   Event<const GameCard&> cardPressed;  // of a finished turn
 
+  void ShowPlayer(const std::string& nickname, const PlayerData& data) { player.Show(nickname, data); }
+  void ShowOpponent(const PlayerData& data) { opponent.Show(data.nickname, data); }
   void LoadData(const MatchState& itsMatch);
 
   int GetNumberOfCells(ListView&) override { return count; }
@@ -20,7 +23,12 @@ class GameHistoryScroller : public BluePrintSlideViewController, public ListSour
 
  private:
   Ref<ListView> scroller;
-  Ref<Text> playerStats, opponentStats;
+  struct Header {
+    Ref<Object> avatar;
+    Ref<Text> name, rank, stats;
+    void Show(const std::string& nickname, const PlayerData& data);
+  };
+  Header player, opponent;
   std::vector<Ref<Object>> roundButtons;
   const MatchState* match = nullptr;
   int count = 0;  // of its entries, when they were loaded

@@ -2,6 +2,7 @@
 #include "battle/engine/rules/RoundLozenge.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/Particles.h"
 #include "engine/ui/Text.h"
 
 // Takes the battle into a round's arena: its scenery comes up behind the table while a banner names the round
@@ -9,6 +10,8 @@
 class IntroTransitionController : public Component {
  public:
   Routine AnimateArenaIntroTransition(RoundLozenge round, int roundNumber);
+
+  void ChangeScenery(const std::string& albumKey);
 
   void Bind(Binder& bind) override;
 
@@ -18,7 +21,6 @@ class IntroTransitionController : public Component {
   Ref<Panel> bannerPanel;
   Ref<Image> albumIcon;
   Ref<Text> roundText, arenaText;
+  Ref<Particles> sparks;
   std::string shownAlbum;
-
-  void ChangeScenery(const std::string& albumKey);
 };

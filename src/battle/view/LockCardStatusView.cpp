@@ -1,17 +1,19 @@
 #include "battle/view/LockCardStatusView.h"
 
 #include "app/Localised.h"
+#include "battle/view/effects/BattleEffect.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
 
 namespace {
 Registered<LockCardStatusView> registered;
-constexpr int unlockingCount = 4;
+constexpr float collapsed = 43, expanded = 86;  // heights of a pip
 }  // namespace
 
 void LockCardStatusView::Bind(Binder& bind) {
-  bind("lockIcon", lockIcon)("countLabel", countLabel)("tooltip", tooltip);
+  bind("lockIcon", lockIcon)("pip", pips)("lightOverlay", lightOverlays)("tooltip", tooltip);
   bind.Action("ShowTooltip", &LockCardStatusView::ShowTooltip);
 }
 
@@ -22,10 +24,23 @@ void LockCardStatusView::UpdateLockStatus(const PlayerValues& playerValues) {
   KillTweens(group);
   TweenTo(group, Property::Opacity, count > 0 ? 1.0f : 0.0f, 0.5).Delay(count > 0 ? 0 : 1);
   lockedCardsCount = count;
+  const auto locked = static_cast<size_t>(count);
+  for (size_t i = 0; i < pips.size(); i++) lightOverlays[i]->SetActive(i >= locked);
+  MoveLockTo(std::clamp<size_t>(locked, 1, pips.size()) - 1);
   if (count == 0) return;
-  countLabel->SetText(fmt::format("{}/{}", count, unlockingCount));
-  lockIcon->SetSprite(count < unlockingCount ? "Game/Lock/lock" : "Game/Lock/unlock");
-  Punch(*lockIcon, Property::RotationLongWay, 15, 0.5, 4);
+  const bool opens = locked >= pips.size();
+  lockIcon->SetSprite(opens ? "Game/Lock/unlock" : "Game/Lock/lock");
+  if (opens) BattleEffect::Play("unlock", lockIcon->object());
+}
+
+void LockCardStatusView::MoveLockTo(size_t pip) {
+  if (pip == lockedIndex) return;
+  TweenTo(pips[std::exchange(lockedIndex, pip)], Property::Height, collapsed, 0.1);
+  TweenTo(pips[pip], Property::Height, expanded, 0.1);
+  KillTweens(lockIcon);
+  lockIcon->object().rect.SetAngle(0);
+  TweenTo(*lockIcon, Property::LocalX, pips[pip]->rect.LocalPosition().x, 0.3).Delay(0.1);
+  Punch(*lockIcon, Property::RotationLongWay, -15, 0.3, 4).Delay(0.1);
 }
 
 void LockCardStatusView::ShowTooltip() {

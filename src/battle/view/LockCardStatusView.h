@@ -1,7 +1,6 @@
 #pragma once
 #include "battle/engine/rules/PlayerValues.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 
 // Counts the locked cards of a hand: at four they all come free.
 class LockCardStatusView : public Component {
@@ -12,9 +11,11 @@ class LockCardStatusView : public Component {
 
  private:
   Ref<Image> lockIcon;
-  Ref<Text> countLabel;
+  std::vector<Ref<Object>> pips, lightOverlays;
   Ref<Object> tooltip;
   int lockedCardsCount = 0;
+  size_t lockedIndex = 0;  // the pip of the last one
 
+  void MoveLockTo(size_t pip);
   void ShowTooltip();
 };

@@ -12,6 +12,7 @@ Registered<RoundLozengeView> registered;
 
 void RoundLozengeView::Bind(Binder& bind) {
   bind("activeGlow", activeGlowObject)("infoPopUp", infoPopUp)("won", wonObject)("lost", lostObject);
+  bind("collection", collection);
   bind("albumIcon", albumIcon)("roundBg", roundBg)("turnText", turnText)("infoText",
                                                                          roundSummaryPopupInfoTitle);
 }
@@ -20,6 +21,7 @@ void RoundLozengeView::Setup(const RoundLozenge& round) {
   albumIcon->SetSprite("Icons/Album" + round.albumKey);
   roundBg->SetFill(Fill::Vertical(AlbumsData::ColourOf(round.albumKey),
                                   AlbumsData::ColourOf(round.albumKey, AlbumsData::Shade::Deep)));
+  collection->Show(round);
   roundSummaryPopupInfoTitle->SetText(ArenaTexts::BonusLines(round));
 }
 

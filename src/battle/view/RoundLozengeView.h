@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/engine/rules/RoundLozenge.h"
+#include "battle/view/FeaturedCollectionView.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Text.h"
@@ -21,6 +21,7 @@ class RoundLozengeView : public Component {
  private:
   Ref<Object> activeGlowObject, infoPopUp, wonObject, lostObject;
   Ref<Image> albumIcon;
+  Ref<FeaturedCollectionView> collection;
   Ref<Panel> roundBg;
   Ref<Text> turnText, roundSummaryPopupInfoTitle;
 };

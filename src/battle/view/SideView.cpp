@@ -2,12 +2,14 @@
 
 #include "battle/engine/records/LeagueRules.h"
 #include "battle/view/BattlePace.h"
+#include "battle/view/FeaturedCollectionView.h"
 #include "battle/view/effects/BattleEffect.h"
 #include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Theme.h"
+#include "social/AvatarHelper.h"
 #include "ui/images/ImageManager.h"
 
 namespace {
@@ -19,24 +21,48 @@ void SideView::Bind(Binder& bind) {
   bind("energyLabel", energyLabel)("energyPerTurnLabel", energyPerTurnLabel);
   bind("powerPerTurnLabel", powerPerTurnLabel)("turnScoreLabel", turnScoreLabel);
   bind("roundScoreLabel", roundScoreLabel)("battery", battery);
-  bind("nameLabel", nameLabel)("initialLabel", initialLabel)("avatar", avatar);
+  bind("nameLabel", nameLabel)("avatar", avatar)("scoreItems", scoreItems);
+  bind("deckPowerEffect", deckPowerEffect)("deckEnergyEffect", deckEnergyEffect);
   bind("energyEffect", energyEffect)("powerEffect", powerEffect)("lockStatus", lockStatus);
   bind("deckSleeveImage", deckSleeveImage)("tauntSaid", tauntSaid);
 }
 
 void SideView::Awake() {
   energyText = energyLabel->object().Get<Text>();
-  avatarHelper = avatar->GetInChildren<AvatarHelper>();
+  scoreItems->source = turnScoreLabel->object();
   energyLabel->stepped.Add(this, &SideView::ShowEnergy);
 }
 
 void SideView::ShowPlayer(const std::string& nickname, const PlayerData& player) {
   nameLabel->SetText(nickname);
-  initialLabel->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
-  player.isBot ? avatarHelper->LoadAvatarForBot(player.botAvatar)
-               : avatarHelper->LoadAvatarForUser(player.custId);
+  ShowAvatar(*avatar, nickname, player);
   const std::string& sleeve = player.deckSleeve.empty() ? DeckCosmetics::standardSleeve : player.deckSleeve;
   ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeve), deckSleeveImage);
+}
+
+void SideView::ShowAvatar(Object& place, const std::string& nickname, const PlayerData& player) {
+  place.GetInChildren<Text>()->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
+  auto* picture = place.GetInChildren<AvatarHelper>();
+  player.isBot ? picture->LoadAvatarForBot(player.botAvatar) : picture->LoadAvatarForUser(player.custId);
+}
+
+void SideView::ShowArena(const RoundLozenge& round) {
+  for (const auto& slot : playSlots) slot->GetInChildren<FeaturedCollectionView>()->Show(round);
+}
+
+void SideView::CollectScore(int score) {
+  constexpr double burst = 0.1;  // seconds, whatever the score
+  const int items = static_cast<int>(std::lround(std::abs(score) / 5.0));
+  if (items == 0) return;
+  scoreItems->emissionRate = burst / items;
+  scoreItems->CollectItem(items, true);
+}
+
+void SideView::HitDeck(int value, bool power) {
+  (power ? deckPowerEffect : deckEnergyEffect)->PlayEffect(value);
+  TweenTo(deckPlace, Property::Scale, 1.14f, 0.28).Ease(Easing::InSine).OnComplete([this] {
+    TweenTo(deckPlace, Property::Scale, 1, 0.28).Ease(Easing::InSine);
+  });
 }
 
 void SideView::TakeHit(int score) {

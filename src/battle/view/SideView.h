@@ -5,7 +5,7 @@
 #include "battle/view/NumberLabel.h"
 #include "battle/view/taunts/TauntBubble.h"
 #include "engine/ui/Image.h"
-#include "social/AvatarHelper.h"
+#include "ui/effects/CollectingEffectController.h"
 #include "ui/images/TarvoRawImage.h"
 
 // One side of the battle screen: the places of its cards and its numbers. The layout has it twice.
@@ -16,11 +16,17 @@ class SideView : public Component {
   Ref<NumberLabel> energyLabel, energyPerTurnLabel, powerPerTurnLabel, turnScoreLabel, roundScoreLabel;
   Ref<PlayerEffectAnimationController> energyEffect, powerEffect;
   Ref<LockCardStatusView> lockStatus;
+  Ref<CardEffectAnimationController> deckPowerEffect, deckEnergyEffect;
   Ref<TauntBubble> tauntSaid;
   Ref<Object> avatar;
 
   void ShowPlayer(const std::string& nickname, const PlayerData& player);
-  void TakeHit(int score);  // the other side has scored
+  // Their picture, or their initial, in a place made of Battle/Avatar.
+  static void ShowAvatar(Object& place, const std::string& nickname, const PlayerData& player);
+  void ShowArena(const RoundLozenge& round);
+  void CollectScore(int score);         // of the turn, into the round's
+  void TakeHit(int score);              // the other side has scored
+  void HitDeck(int value, bool power);  // by an ability
   void UpdateManaBar(const PlayerValues& values);
   void UpdateTurnScore(const PlayerValues& values);
   // What an ability acts on besides cards; null for what isn't on the screen.
@@ -33,9 +39,9 @@ class SideView : public Component {
 
  private:
   Ref<Image> battery;
-  Ref<AvatarHelper> avatarHelper;
+  Ref<CollectingEffectController> scoreItems;
   Ref<TarvoRawImage> deckSleeveImage;
-  Ref<Text> nameLabel, initialLabel;
+  Ref<Text> nameLabel;
   Ref<Text> energyText;
   int cap = 0, floor = 0;
 

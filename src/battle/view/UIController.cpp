@@ -90,8 +90,11 @@ void UIController::Start() {
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
   PlayerData& me = *GameStaticData::playerData;
   if (me.custId.empty()) me.custId = services->CustomerId();
+  if (me.rank.empty()) me.rank = Customer::Instance()->custProfile.rank;
   playerSide->ShowPlayer(services->Nickname(), me);
   opponentSide->ShowPlayer(GameStaticData::opponentData->nickname, *GameStaticData::opponentData);
+  gameHistoryScroller->ShowPlayer(services->Nickname(), me);
+  gameHistoryScroller->ShowOpponent(*GameStaticData::opponentData);
   if (!GameStaticData::gameConfig->isBotGame) LinkToOpponent();
   gameMaster->SetupGame();
   if (InGameCheatMenu::isOffered)

@@ -94,6 +94,7 @@ class UIController : public Component, public BattleView {
   Object* ObjectOf(const BaseTargetable& target) const;
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
+  void ShowArena(const RoundLozenge& round);
   void SetUpSettings(const GameConfig& config);
   void LinkToOpponent();
   void ShowTurnTimer();

@@ -31,10 +31,16 @@ void UIController::SetUpTokens() {
   }
 }
 
+void UIController::ShowArena(const RoundLozenge& round) {
+  introTransition->ChangeScenery(round.albumKey);
+  tugOfWar->ChangeReferee(round.albumKey);
+  for (const auto& side : {playerSide, opponentSide}) side->ShowArena(round);
+}
+
 Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   if (roundNumber == 0) SetUpTokens();
+  ShowArena(round);
   music->BeginArenaMusic(round.albumKey);
-  tugOfWar->ChangeReferee(round.albumKey);
   tugOfWar->ApplyMovementToShieldBars(0, BattlePace::countNumber, false);
   for (const auto& side : {playerSide, opponentSide})
     side->roundScoreLabel->CountTo(0, BattlePace::countNumber);
@@ -96,6 +102,11 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
   const char* ring = isPower ? (isGood ? "powerUp" : "powerDown") : (isGood ? "energyGood" : "energyBad");
   if (!target.GetGameCard()) {
     if (Object* counter = ObjectOf(target)) BattleEffect::Play(ring, *counter, effect.agentResponsible);
+    if (target.GetTargetType() == BaseTargetable::ITargetableType::Deck)
+      SideOf(target.Side()).HitDeck(value, isPower);
+    // What is drained from one side goes to the other.
+    if (effect.Kind() == ENERGY_DRAIN)
+      BattleEffect::Play("energyGood", SideOf(target.Side().Opponent()).energyPerTurnLabel->object());
     return;
   }
   GameCardManagerView* view = cards->ViewOf(*target.GetGameCard());
@@ -181,6 +192,7 @@ Routine UIController::ShowTurnScore(PlayerValues& side) {
   const bool isPlayer = !side.IsOpponents();
   view.turnScoreLabel->CountTo(0, BattlePace::countNumber);
   view.roundScoreLabel->CountTo(side.roundScore, BattlePace::countNumber);
+  view.CollectScore(side.turnScore);
   SideOf(side.Opponent()).TakeHit(side.turnScore);
   if (isPlayer) co_await tugOfWar->AddDelayForRefereeScaredAnimation(side.turnScore, 1);
   co_await Seconds(BattlePace::impact);
@@ -237,7 +249,7 @@ void UIController::MatchResumed() {
     const int score = outcome.roundPlayerScores.at(key);
     tokens[std::min<size_t>(round, tokens.size() - 1)]->SetResult(score, score - outcome.rounds.at(key));
   }
-  tugOfWar->ChangeReferee(gameMaster->CurrentArena().albumKey);
+  ShowArena(gameMaster->CurrentArena());
   CurrentToken()->SetActive(gameMaster->numberOfTurns);
   CurrentToken()->SetTurn(gameMaster->turnNumber, gameMaster->numberOfTurns);
   int lead = 0;
