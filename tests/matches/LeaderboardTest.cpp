@@ -11,7 +11,8 @@ std::string RowsFor(int players, int playersRank, size_t shown) {
   std::string text;
   for (const auto& row : Leaderboard::RowsForEveryone(board, std::to_string(1000 + playersRank))) {
     if (shown-- == 0) break;
-    text += fmt::format(row.title.empty() ? "{} " : "[{}] ", row.entry.rank);
+    const std::string rank = std::to_string(row.entry.rank);
+    text += (row.title.empty() ? rank : "[" + rank + "]") + " ";
   }
   return text;
 }
