@@ -83,9 +83,11 @@ void FlingCollection(benchmark::State& state) {
     };
     fling(600);
     game.frames.clear();
-    const double before = Megabytes();
-    fling(3000);
-    state.counters["grown_MB"] = Megabytes() - before;
+    for (const char* part : {"grown_1_MB", "grown_2_MB", "grown_3_MB"}) {
+      const double before = Megabytes();
+      fling(1300);
+      state.counters[part] = Megabytes() - before;
+    }
     game.Report(state);
     if (const char* folder = std::getenv("SHOTS")) SavePng(std::string(folder) + "/fling.png", game.frame);
   }

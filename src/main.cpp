@@ -115,6 +115,12 @@ int Play(const Arguments& arguments) {
     services.clipboard.copied = world.Get<Focus>().device.setClipboard;
   }
   OfferToScripts(world, services);
+  if (host) {
+    Script::Offer("pack", [&host = *host] {
+      constexpr int championPack = 12;
+      host.Change([&] { host.packs.Grant(Customer::Instance()->custId, championPack, host.Now()); });
+    });
+  }
   MusicManager::Instance();  // the player's volumes count from the first sound
   if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);
   if (arguments.scene.empty()) {

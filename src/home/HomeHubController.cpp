@@ -32,6 +32,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind.Action("SettingsPressed", &HomeHubController::SettingsPressed);
   bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
   bind.Action("DecksPressed", &HomeHubController::DecksPressed);
+  bind.Action("LeaderboardsPressed", [this](Object&) { world().scenes.Load("LeaderboardsScene"); });
   bind.Action("LeaguesPressed", &HomeHubController::LeaguesPressed);
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/core/World.h"
+#include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/BattleRequests.h"
 #include "matches/CasualMatch.h"
@@ -62,7 +63,8 @@ Routine LoadingScreenControllerV2::Search() {
   ShowSearching(true);
   Rooms().LeaveRoom();
   PracticeBattle::Prepare();
-  playerSide->Show(Customer::Instance()->ShownNickname(), Customer::Instance()->custId);
+  playerSide->Show(
+      {.nickname = Customer::Instance()->ShownNickname(), .custId = Customer::Instance()->custId});
   co_await manager->FetchMultiplayerConfig();
   // The first matches are against bots.
   if (Customer::Instance()->casualGamesPlayed >=
@@ -82,10 +84,13 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
   constexpr int standardWait = 10;
   const int configured = GameStaticData::multiplayerConfig.casual_opponent_timeout;
   const int64_t end = world().clock.UtcNow() + 1000LL * (configured > 0 ? configured : standardWait);
+  Random random;
   while (!found && world().clock.UtcNow() < end) {
     ShowSearching(true);
     co_await EnterRoom();
-    if (Rooms().Room()) co_await Meet(end);
+    // Two who began at the same moment each wait in a room of their own: now and then one looks again.
+    const int64_t nextLook = world().clock.UtcNow() + random.Int(2000, 5000);
+    if (Rooms().Room()) co_await Meet(std::min(end, nextLook));
     if (!found) Rooms().LeaveRoom();
   }
 }
@@ -162,7 +167,7 @@ Routine LoadingScreenControllerV2::GoToGame() {
   const PlayerData& opponent = *GameStaticData::opponentData;
   ShowSearching(false);
   searchingView->SetActive(false);
-  opponentSide->Show(opponent.nickname, opponent.custId);
+  opponentSide->Show(opponent);
   for (Object* shown : {&opponentSide->object(), vsText.Get()}) {
     shown->SetActive(true);
     shown->rect.SetScale(0.2f);

@@ -12,8 +12,9 @@ void VersusSide::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("initialLabel", initialLabel)("nameLabel", nameLabel);
 }
 
-void VersusSide::Show(const std::string& nickname, const std::string& custId) {
-  nameLabel->SetText(nickname);
-  initialLabel->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
-  avatarHelper->LoadAvatarForUser(custId);
+void VersusSide::Show(const PlayerData& player) {
+  nameLabel->SetText(player.nickname);
+  initialLabel->SetText(ToUpper(Utf16Substring(player.nickname, 0, 1)));
+  player.isBot ? avatarHelper->LoadAvatarForBot(player.botAvatar)
+               : avatarHelper->LoadAvatarForUser(player.custId);
 }

@@ -1,11 +1,12 @@
 #pragma once
+#include "battle/engine/records/PlayerData.h"
 #include "engine/ui/Text.h"
 #include "social/AvatarHelper.h"
 
 // One of two players who meet: the picture and the name.
 class VersusSide : public Component {
  public:
-  void Show(const std::string& nickname, const std::string& custId);
+  void Show(const PlayerData& player);
   void Bind(Binder& bind) override;
 
  private:

@@ -9,9 +9,9 @@ uint64_t NextVersion() {
 }
 
 // Averages the two by two pixels under each pixel of the half-sized picture.
-std::vector<uint32_t> Halve(const uint32_t* from, int width, int height) {
+std::vector<uint32_t, ClearMemory<uint32_t>> Halve(const uint32_t* from, int width, int height) {
   int halfWidth = std::max(1, width / 2), halfHeight = std::max(1, height / 2);
-  std::vector<uint32_t> half(static_cast<size_t>(halfWidth) * halfHeight);
+  std::vector<uint32_t, ClearMemory<uint32_t>> half(static_cast<size_t>(halfWidth) * halfHeight);
   for (int y = 0; y < halfHeight; y++) {
     const uint32_t* upper = from + static_cast<size_t>(std::min(2 * y, height - 1)) * width;
     const uint32_t* lower = from + static_cast<size_t>(std::min(2 * y + 1, height - 1)) * width;

@@ -3,6 +3,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/draw/ClearMemory.h"
+
 class Texture;
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -43,8 +45,8 @@ class Texture {
   void MakeSmaller();
 
   int width, height;
-  std::vector<uint32_t> pixels;
-  std::vector<std::vector<uint32_t>> smaller;
+  std::vector<uint32_t, ClearMemory<uint32_t>> pixels;
+  std::vector<std::vector<uint32_t, ClearMemory<uint32_t>>> smaller;
   uint64_t version;
   bool smallerStale = false;
   enum class Opacity { Unknown, Opaque, Translucent } opacity = Opacity::Unknown;

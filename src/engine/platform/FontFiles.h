@@ -13,7 +13,7 @@ class FontFiles : public FontLibrary {
   void SetFallbacks(std::vector<std::string> files) override;
 
  private:
-  static constexpr size_t roomForPixels = 8'000'000;
+  static constexpr size_t roomForPixels = 4'000'000;
 
   std::shared_ptr<FontFile> FileAt(const std::string& path);
 

@@ -11,7 +11,7 @@ namespace {
 
 // Room for the letters that a few texts use.
 int AtlasSide(float pixels) {
-  return std::clamp(static_cast<int>(std::bit_ceil(static_cast<unsigned>(pixels * 10))), 256, 1024);
+  return std::clamp(static_cast<int>(std::bit_ceil(static_cast<unsigned>(pixels * 6))), 128, 512);
 }
 
 // White, with so much clear room on each side.

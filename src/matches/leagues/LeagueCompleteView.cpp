@@ -48,7 +48,7 @@ void LeagueCompleteView::CollectRewardsButtonPressed() {
       return CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching league rewards."));
     Sounds::Play("Reward");
     BasicPopupController::Open(Localised::Of("Reward collected"),
-                               Localised::Of("A pack of cards is yours. It waits for you unopened."));
+                               Localised::Of("A pack of cards is yours. It waits on the home screen."));
     object().SetActive(false);
     claimed();
   });

@@ -2,9 +2,11 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "matches/leagues/LeaderboardRequests.h"
 #include "matches/leagues/LeagueRequests.h"
 #include "social/AvatarHelper.h"
 
@@ -46,15 +48,24 @@ void LeagueCell::Bind(Binder& bind) {
 }
 
 void LeagueCell::SetData(const LeaguePositionDetail& position) {
-  customerId = position.customerId;
-  usernameLabel->SetText(position.nickname);
-  rankLabel->SetText(fmt::format("#{}", position.rank));
+  ShowPlayer(position.customerId, position.nickname, position.rank);
   shieldsLabel->SetText(
       Localised::Of(position.score == 1 ? "[NUMBER] SHIELD" : "[NUMBER] SHIELDS", position.score));
-  const Customer* player = Customer::Instance();
-  const bool isPlayer = player && player->custId == std::to_string(customerId);
-  yourContainerImage->SetActive(isPlayer);
-  containerImage->SetActive(!isPlayer);
+}
+
+void LeagueCell::SetData(const RWLeaderboardEntry& entry) {
+  ShowPlayer(entry.customerId, entry.nickname, entry.rank);
+  shieldsLabel->SetText(Numbers::Grouped(entry.xp) + " XP");
+}
+
+void LeagueCell::ShowPlayer(int64_t player, const std::string& nickname, int64_t rank) {
+  customerId = player;
+  const Customer* customer = Customer::Instance();
+  const bool isYou = customer && customer->custId == std::to_string(player);
+  usernameLabel->SetText(isYou ? Localised::Of("You") : nickname);
+  rankLabel->SetText(fmt::format("#{}", rank));
+  yourContainerImage->SetActive(isYou);
+  containerImage->SetActive(!isYou);
 }
 
 void LeagueCell::LoadAvatar() const {

@@ -3,6 +3,7 @@
 #include "matches/leagues/LeagueRecords.h"
 
 class AvatarHelper;
+struct RWLeaderboardEntry;
 class Text;
 
 // The season's standings.
@@ -25,9 +26,11 @@ class LeagueLeaderboardView : public Component, public ListSource {
   std::vector<LeaguePositionDetail> currentLeagueDetailList;
 };
 
+// A player's place on any board.
 class LeagueCell : public CellView {
  public:
   void SetData(const LeaguePositionDetail& position);
+  void SetData(const RWLeaderboardEntry& entry);
   void LoadAvatar() const;
   void Bind(Binder& bind) override;
 
@@ -36,4 +39,5 @@ class LeagueCell : public CellView {
   Ref<Text> usernameLabel, rankLabel, shieldsLabel;
   Ref<Object> containerImage, yourContainerImage;
   int64_t customerId = 0;
+  void ShowPlayer(int64_t player, const std::string& nickname, int64_t rank);
 };

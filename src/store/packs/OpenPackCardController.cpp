@@ -22,7 +22,7 @@ void OpenPackCardController::Bind(Binder& bind) {
   bind("continueButton", continueButton)("openNextPackButton", openNextPackButton);
   bind("openNextLabel", openNextLabel);
   bind.Action("ContinueButtonPressed", [](Object&) { SceneUtilities::LoadHomeScreen(); });
-  bind.Action("OpenNextPackButtonPressed", [](Object&) { OpenPackData::Open(OpenPackData::packs); });
+  bind.Action("OpenNextPackButtonPressed", [](Object&) { OpenPackData::OpenNext(); });
 }
 
 void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
@@ -42,7 +42,7 @@ void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
 void OpenPackCardController::Setup() {
   scroller->SetSidePadding(roomForGlow);
   scroller->cellViewVisibilityChanged.Add(this, &OpenPackCardController::RowShown);
-  const size_t left = OpenPackData::packs.ids.size();
+  const size_t left = OpenPackData::waiting.size();
   continueButton->SetActive(left == 0);
   openNextPackButton->SetActive(left > 0);
   openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));

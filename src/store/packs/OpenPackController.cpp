@@ -64,10 +64,11 @@ void OpenPackController::OnDestroy() {
 
 Routine OpenPackController::Prepare() {
   const LoadingView loading;
-  const std::string model = OpenPackData::packs.packModelID;
+  const std::string model = OpenPackData::packModelID;
   if (!model.empty()) {
     const auto request = co_await Send<GetPackModelRequest>(model);
     animation->SetPicture(request->answer.Asset("img"));
+    co_await Until([this] { return animation->HasPicture(); });
     if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
       ImageManager::LoadImageForKey(key, background, [this](const TexturePtr& picture) {
         if (picture) TweenTo(background, Property::Opacity, 1, 0.6);
@@ -151,14 +152,26 @@ void OpenPackController::TurnCard() {
 
 void OpenPackController::Collect(const OpenPackCardModel& row) {
   using Container = CurrencyContainerController;
-  static const std::map<std::string, void (Container::*)(int, int, double)> ways = {
-      {"0", &Container::CollectCoins},         {"3000", &Container::CollectTrades},
-      {"4000", &Container::CollectGems},       {"4010", &Container::CollectBP},
-      {"6000", &Container::CollectGenerators}, {"6001", &Container::CollectGenerators},
-      {"6002", &Container::CollectGenerators}, {"6003", &Container::CollectGenerators}};
-  const int quantity = NumberIn(row.qty);
-  if (const auto way = ways.find(row.curid); way != ways.end())
-    (currency.Get()->*way->second)(MultiplierFor(quantity), quantity, 0.4);
+  struct Way {
+    void (Container::*collect)(int multiplier, int quantity, double delay);
+    Ref<ItemDisplayerV2> Container::*counter;
+  };
+  static constexpr Way generators{&Container::CollectGenerators, &Container::genTotalItemDisplayer};
+  static const std::map<std::string, Way> ways = {
+      {"0", {&Container::CollectCoins, &Container::coinItemDisplayer}},
+      {"3000", {&Container::CollectTrades, &Container::tradeItemDisplayer}},
+      {"4000", {&Container::CollectGems, &Container::gemItemDisplayer}},
+      {"4010", {&Container::CollectBP, &Container::bpItemDisplayer}},
+      {"6000", generators},
+      {"6001", generators},
+      {"6002", generators},
+      {"6003", generators}};
+  const auto way = ways.find(row.curid);
+  if (way == ways.end()) return;
+  const int quantity = NumberIn(row.qty), multiplier = MultiplierFor(quantity);
+  Container& container = *currency;
+  (container.*way->second.collect)(multiplier, quantity, 0.4);
+  (container.*way->second.counter)->AddItem(quantity % multiplier);  // what no item carries
 }
 
 void OpenPackController::ShowExperience(double seconds) {
@@ -170,17 +183,19 @@ void OpenPackController::ShowExperience(double seconds) {
 
 void OpenPackController::SkipPressed() {
   AnalyticsManager::SendGenericAnalyticsEvent("skipped_pack_opening");
-  if (current && current->FaceDown()) experience.Gain(current->row.xp);
+  int xp = current && current->FaceDown() ? current->row.xp : 0;
   for (const auto& reveal : waiting) {
-    experience.Gain(reveal->row.xp);
+    xp += reveal->row.xp;
     if (!reveal->cardModel) Collect(reveal->row);
   }
+  experience.Gain(xp);
+  currency->xpItemDisplayer->AddItem(xp);
   FinishPackOpening();
 }
 
 void OpenPackController::FinishPackOpening() {
-  currency->UpdateXpProgressBar(experience.Fill(), 1, static_cast<int>(experience.Total()),
-                                static_cast<int>(experience.Threshold()));
+  if (overlayPanel->Destroyed()) return;  // two fingers at once
+  ShowExperience(1);
   waiting.clear();
   overlayPanel->Destroy();
   TweenTo(background, Property::Color, Color{0.5f, 0.5f, 0.5f, background->color.a}, 1);

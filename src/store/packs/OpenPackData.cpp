@@ -6,19 +6,20 @@
 #include "app/AnalyticsManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 
-void OpenPackData::Open(Packs wanted) {
+void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   const Customer* customer = Customer::Instance();
   CanvasOverlay* overlay = CanvasOverlay::Instance();
-  if (!customer || wanted.ids.empty() || overlay->LoadingViewActive()) return;
+  if (!customer || packs.empty() || overlay->LoadingViewActive()) return;
   overlay->ShowLoadingView();
   const CustProfile& profile = customer->custProfile;
   const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
   // The overlay waits, since it outlives the screen that asked.
-  Send<OpenPackRequest>(wanted.ids.front())
-      .Then(overlay, [overlay, before, wanted, player = Ref(customer)](const auto& request) {
+  Send<OpenPackRequest>(packs.front().id)
+      .Then(overlay, [overlay, before, packs, source, player = Ref(customer)](const auto& request) {
         if (!request->succeeded || !player) return overlay->HideLoadingView();
-        packs = wanted;
-        packs.ids.erase(packs.ids.begin());
+        packModelID = packs.front().packModelID;
+        packSource = source;
+        waiting.assign(packs.begin() + 1, packs.end());
         packCardModels = request->answer;
         experience = before;
         SendCurrencyEvent();
@@ -35,9 +36,9 @@ void OpenPackData::SendCurrencyEvent() {
     if (const auto read = std::from_chars(row.qty.data(), end, amount);
         read.ec != std::errc() || read.ptr != end)
       continue;
-    const bool known = !packs.source.empty();
+    const bool known = !packSource.empty();
     AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", amount,
-                                     known ? packs.source : World::Current().scenes.Active(),
+                                     known ? packSource : World::Current().scenes.Active(),
                                      known ? "claimed_reward" : "unknown");
   }
 }

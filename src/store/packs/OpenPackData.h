@@ -7,19 +7,20 @@
 
 // The way to the pack-opening screen, for everything that gives packs:
 //
-//   OpenPackData::Open({.packModelID = "1", .ids = {"17", "18"}, .source = "daily"});
+//   OpenPackData::Open({{.packModelID = "1", .id = "17"}, {.packModelID = "2", .id = "18"}}, "daily");
 //
 // opens the first one and shows it; the screen then offers the others.
 struct OpenPackData {
-  struct Packs {
-    std::string packModelID;
-    std::vector<std::string> ids;  // unopened, all of this model
-    std::string source;            // of the reward, for the analytics
+  struct Pack {
+    std::string packModelID, id;
   };
-  static void Open(Packs packs);
+  // The source is the reward's, for the analytics.
+  static void Open(std::vector<Pack> packs, const std::string& source = {});
+  static void OpenNext() { Open(waiting, packSource); }
 
   // --- For the screen ---
-  static inline Packs packs;  // those still to be opened
+  static inline std::string packModelID, packSource;  // of the pack on show
+  static inline std::vector<Pack> waiting;            // to be opened after it
   static inline std::vector<OpenPackCardModel> packCardModels;
   static inline PackExperienceBar experience;  // as it was before the pack
 

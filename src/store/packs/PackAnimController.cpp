@@ -21,8 +21,13 @@ void PackAnimController::Bind(Binder& bind) {
 }
 
 void PackAnimController::SetPicture(const std::string& key) {
-  ImageManager::LoadImageForKey(key, packPicture);
-  ImageManager::LoadImageForKey(key, packTopPicture);
+  const auto loaded = [this](const TexturePtr& picture) {
+    hasPicture = true;
+    if (picture) return packTopPicture->SetTexture(picture);
+    for (const auto& part : {packPicture, packTopPicture}) part->SetSprite("Packs/Starter");
+  };
+  if (key.empty()) return loaded(nullptr);
+  ImageManager::LoadImageForKey(key, packPicture, loaded);
 }
 
 void PackAnimController::StartPackAnimation() {

@@ -10,8 +10,9 @@ class TarvoRawImage;
 // from where its cards come.
 class PackAnimController : public Component {
  public:
-  Event<> packMovedDown;  // the first card may come
-  void SetPicture(const std::string& key);
+  Event<> packMovedDown;                    // the first card may come
+  void SetPicture(const std::string& key);  // a plain pack when there is none
+  bool HasPicture() const { return hasPicture; }
   void StartPackAnimation();
   void TearOpenPack();
   void Nudge();  // another card leaves it
@@ -24,6 +25,7 @@ class PackAnimController : public Component {
   Ref<StarBurst> packLight;
   Ref<Particles> backing;
   Tween trembling;
+  bool hasPicture = false;
 
   void PauseBeforeOpen();
 };

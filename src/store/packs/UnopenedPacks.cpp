@@ -12,7 +12,7 @@ Registered<UnopenedPacks> registered;
 
 void UnopenedPacks::Bind(Binder& bind) {
   bind("pile", pile)("packCount", countLabel);
-  bind.Action("OpenPacksPressed", std::function([this](Object&) { OpenPackData::Open(next); }));
+  bind.Action("OpenPacksPressed", std::function([this](Object&) { OpenPackData::Open(waiting); }));
 }
 
 void UnopenedPacks::Start() {
@@ -24,13 +24,12 @@ void UnopenedPacks::Start() {
 }
 
 void UnopenedPacks::Show(const Json& packs) {
-  next = {};
+  waiting.clear();
   for (const Json& pack : packs) {
     if (!pack.is_object()) continue;
-    const std::string model = std::to_string(ValueOr(pack, "pmid", 0));
-    if (next.ids.empty()) next.packModelID = model;
-    if (model == next.packModelID) next.ids.push_back(std::to_string(ValueOr(pack, "id", int64_t{0})));
+    waiting.push_back({.packModelID = std::to_string(ValueOr(pack, "pmid", 0)),
+                       .id = std::to_string(ValueOr(pack, "id", int64_t{0}))});
   }
-  pile->SetActive(!next.ids.empty());
-  countLabel->SetText(std::to_string(packs.size()));
+  pile->SetActive(!waiting.empty());
+  countLabel->SetText(std::to_string(waiting.size()));
 }

@@ -13,7 +13,7 @@ class UnopenedPacks : public Component {
  private:
   Ref<Object> pile;
   Ref<Text> countLabel;
-  OpenPackData::Packs next;  // those of the oldest pack's kind
+  std::vector<OpenPackData::Pack> waiting;
 
   void Show(const Json& packs);
 };

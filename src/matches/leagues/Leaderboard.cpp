@@ -1,0 +1,90 @@
+#include "matches/leagues/Leaderboard.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "matches/leagues/LeagueLeaderboardView.h"
+
+namespace {
+
+Registered<Leaderboard> registered;
+Registered<LeaderboardHeaderCellView> headers;
+
+constexpr int boardLength = 100;
+
+}  // namespace
+
+void Leaderboard::Bind(Binder& bind) {
+  bind("scroller", scroller)("tabBar", tabBar)("waiting", waiting)("emptyState", emptyState);
+}
+
+void Leaderboard::Start() {
+  tabBar->GetButton(1)->SetInteractable(false);
+  scroller->SetSource(*this);
+  scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
+    if (cell.active) cell.object().GetInChildren<LeagueCell>()->LoadAvatar();
+  });
+  Send<GetLeaderboardRequest>("xp", false).Then(this, [this](const auto& request) {
+    waiting->SetActive(false);
+    const Customer* player = Customer::Instance();
+    if (!request->succeeded || !player) return;
+    everyone = RowsForEveryone(request->answer, player->custId);
+    scroller->ReloadData();
+    LoadFriends();
+  });
+}
+
+void Leaderboard::LoadFriends() {
+  Send<GetLeaderboardRequest>("xp", true).Then(this, [this](const auto& request) {
+    if (!request->succeeded) return;
+    for (const RWLeaderboardEntry& entry : request->answer) friends.push_back({entry, ""});
+    tabBar->GetButton(1)->SetInteractable(true);
+  });
+}
+
+std::vector<Leaderboard::Row> Leaderboard::RowsForEveryone(const std::vector<RWLeaderboardEntry>& board,
+                                                           const std::string& playerId) {
+  constexpr int neighbours = 4;
+  const int count = std::min(static_cast<int>(board.size()), boardLength);
+  const auto own = std::ranges::find(
+      board, playerId, [](const RWLeaderboardEntry& entry) { return std::to_string(entry.customerId); });
+  const int position = static_cast<int>(own - board.begin());
+  std::vector<Row> rows;
+  if (position < count) {
+    const int last = std::min(position == 0 ? neighbours - 1 : position + 1, count - 1);
+    const int first = std::max(last - neighbours + 1, 0);
+    for (int i = first; i <= last; ++i)
+      rows.push_back({board[static_cast<size_t>(i)], i == first ? "YOUR STANDING" : ""});
+  }
+  for (int i = 0; i < count; ++i) rows.push_back({board[static_cast<size_t>(i)], i == 0 ? "TOP 100" : ""});
+  return rows;
+}
+
+void Leaderboard::TabBarButtonPressed(int tab) {
+  showingFriends = tab == 1;
+  // The player is on the friends' board, too.
+  emptyState->SetActive(showingFriends && friends.size() < 2);
+  scroller->ReloadData();
+}
+
+float Leaderboard::GetCellViewSize(ListView&, int dataIndex) {
+  return Rows()[static_cast<size_t>(dataIndex)].title.empty() ? 186 : 276;
+}
+
+CellView* Leaderboard::GetCellView(ListView& list, int dataIndex, int) {
+  const Row& row = Rows()[static_cast<size_t>(dataIndex)];
+  if (row.title.empty()) {
+    auto& cell = list.TakeCell<LeagueCell>("Leagues/LeagueCell");
+    cell.SetData(row.entry);
+    return &cell;
+  }
+  auto& cell = list.TakeCell<LeaderboardHeaderCellView>("Leagues/LeaderboardHeaderCell");
+  cell.titleLabel->SetText(Localised::Of(row.title));
+  cell.row->SetData(row.entry);
+  return &cell;
+}
+
+void LeaderboardHeaderCellView::Bind(Binder& bind) { bind("titleLabel", titleLabel)("row", row); }
