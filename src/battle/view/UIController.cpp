@@ -91,9 +91,10 @@ void UIController::Start() {
   PlayerData& me = *GameStaticData::playerData;
   if (me.custId.empty()) me.custId = services->CustomerId();
   if (me.rank.empty()) me.rank = Customer::Instance()->custProfile.rank;
-  playerSide->ShowPlayer(services->Nickname(), me);
+  const std::string nickname = Customer::Instance()->ShownNickname();
+  playerSide->ShowPlayer(nickname, me);
   opponentSide->ShowPlayer(GameStaticData::opponentData->nickname, *GameStaticData::opponentData);
-  gameHistoryScroller->ShowPlayer(services->Nickname(), me);
+  gameHistoryScroller->ShowPlayer(nickname, me);
   gameHistoryScroller->ShowOpponent(*GameStaticData::opponentData);
   if (!GameStaticData::gameConfig->isBotGame) LinkToOpponent();
   gameMaster->SetupGame();
