@@ -75,3 +75,19 @@ TEST(Audio, MixesVoicesByTheirVolumes) {
   mixer.Mix(out.data(), 64);
   EXPECT_EQ(out[127], 0);
 }
+
+TEST(Audio, ASourceThatIsDroppedEndsWithoutAClick) {
+  Mixer mixer;
+  const Mixer::VoicePtr voice = mixer.AddVoice("music");
+  voice->clip = Steady(1000, 16384);
+  voice->playing = true;
+  std::array<float, 128> out{};
+  mixer.Mix(out.data(), 64);
+  mixer.RemoveVoice(voice);
+  float last = out.back();
+  mixer.Mix(out.data(), 64);
+  for (const float sample : out) EXPECT_LT(std::abs(std::exchange(last, sample) - sample), 0.01f);
+  EXPECT_LT(last, 0.01f);
+  mixer.Mix(out.data(), 64);
+  EXPECT_EQ(out.front(), 0);
+}

@@ -52,6 +52,12 @@ TEST_F(MusicTest, VolumesLastAndADeviceChangeLeavesABattlesMusicToIt) {
   Wait(0.2);
   music.DeviceChanged();
   EXPECT_EQ(told, 1);
+  Wait(2.2);
+  EXPECT_FALSE(music.Playing());  // it rests until the battle is over
+  world->scenes.Load("HomeScreen");
+  Wait(2);
+  EXPECT_TRUE(music.Playing());
+  EXPECT_FLOAT_EQ(music.Volume(), 1);
 }
 
 TEST_F(MusicTest, EverySoundCanBePlayed) {
