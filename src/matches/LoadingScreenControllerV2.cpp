@@ -62,17 +62,19 @@ void LoadingScreenControllerV2::ShowSearching(bool searching) {
 Routine LoadingScreenControllerV2::Search() {
   ShowSearching(true);
   Rooms().LeaveRoom();
+  std::shared_ptr<GameConfig> league = GameStaticData::gameConfig;
+  if (league && league->gameType != GameStaticData::GameType::LEAGUE) league.reset();
   PracticeBattle::Prepare();
   playerSide->Show(
       {.nickname = Customer::Instance()->ShownNickname(), .custId = Customer::Instance()->custId});
   co_await manager->FetchMultiplayerConfig();
-  // The first matches are against bots.
-  if (Customer::Instance()->casualGamesPlayed >=
-      RemoteConfigVariablesManager::GetIntVariable("casualBotGames"))
+  // The first matches are against bots, and so are those of leagues.
+  if (!league && Customer::Instance()->casualGamesPlayed >=
+                     RemoteConfigVariablesManager::GetIntVariable("casualBotGames"))
     co_await FindLiveOpponent();
   if (!found) {
     backButton->SetActive(false);
-    co_await CasualMatch::FindBot(found);
+    co_await CasualMatch::FindBot(found, league);
   }
   if (found) co_return co_await GoToGame();
   GameStaticData::ClearData();
