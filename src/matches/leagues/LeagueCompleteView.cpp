@@ -7,11 +7,10 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/leagues/LeagueRequests.h"
-#include "ui/audio/Sounds.h"
+#include "store/packs/OpenPackData.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
-#include "ui/popups/BasicPopupController.h"
 
 namespace {
 Registered<LeagueCompleteView> registered;
@@ -43,13 +42,15 @@ void LeagueCompleteView::CollectRewardsButtonPressed() {
   Send<LeagueClaimRequest>(channelId).Then(this, [this](const auto& request) {
     claimSpinner->SetActive(false);
     collectButton->SetInteractable(true);
-    if (!request->succeeded || request->answer.empty() ||
-        request->answer.front().rewardIssued.reward.pack.empty())
+    std::vector<OpenPackData::Pack> packs;
+    LeagueReward reward;
+    if (request->succeeded && !request->answer.empty()) reward = request->answer.front().rewardIssued.reward;
+    for (const auto& [model, ids] : reward.pack)
+      for (const int64_t id : ids) packs.push_back({.packModelID = model, .id = std::to_string(id)});
+    if (packs.empty())
       return CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching league rewards."));
-    Sounds::Play("Reward");
-    BasicPopupController::Open(Localised::Of("Reward collected"),
-                               Localised::Of("A pack of cards is yours. It waits on the home screen."));
     object().SetActive(false);
     claimed();
+    OpenPackData::Open(packs, reward.source);  // should that fail, they wait on the home screen
   });
 }
