@@ -9,6 +9,7 @@
 #include "collection/decks/DeckSceneController.h"
 #include "engine/core/World.h"
 #include "engine/ui/Templates.h"
+#include "matches/BattleRequests.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -79,7 +80,10 @@ void DeckSceneController::SaveDeckButtonPressed() {
   if (!deckBeingBuilt->key.empty()) return DirectlySaveDeck();
   auto& screen = CanvasOverlay::Instance()->Open<DeckSaveController>("DeckBuilding/DeckSave");
   screen.Setup(*deckBeingBuilt, duplicatedDeck ? "Duplicate Deck" : "SAVE DECK");
-  screen.saved.Add(this, &DeckSceneController::UpdateDecksListWithDeck);
+  screen.saved.Add(this, [this, isOwnWork = !duplicatedDeck](const RWDeck& deck) {
+    if (isOwnWork) Send<TaskEventsRequest>(Json::array({{{"action", "deck"}, {"actionCount", 1}}}));
+    UpdateDecksListWithDeck(deck);
+  });
 }
 
 // The decks on show change only once the deck is kept.
