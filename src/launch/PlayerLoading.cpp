@@ -10,6 +10,7 @@
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "links/PushNotificationHandler.h"
+#include "matches/challenges/FriendChallengeManager.h"
 #include "services/Services.h"
 
 // Nothing here depends on another answer, so all of it is asked for at once. The steps take it up in their
@@ -89,6 +90,11 @@ Routine PrepareNotifications(Customer&, const Asked&) {
   co_return;
 }
 
+Routine HearChallenges(Customer& customer, const Asked&) {
+  customer.Get<FriendChallengeManager>().GetChallengeRequests();
+  co_return;
+}
+
 constexpr PlayerLoading::Step steps[] = {
     {"load_card_models", 0.24f, "", UpdateCatalogue},
     {"load_card_summary", 0.62f, "Worshipping Gods", LoadOwnedCards},
@@ -97,6 +103,7 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_nickname", 0.72f, "", LoadNickname},
     {"load_preferences", 0.76f, "Finding Your Place", LoadPreferences},
     {"load_favourites", 0.82f, "Polishing Your Favourites", LoadFavourites},
+    {"load_friend_challenges", 0.9f, "", HearChallenges},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };
 

@@ -1,11 +1,8 @@
 // Taunts: what the players say to each other during a battle.
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "battle/view/UIController.h"
 #include "cards/db/DatabaseManager.h"
-
-namespace {
-bool disabledTaunts = false;  // until the game ends or the player wants to hear them again
-}
 
 // The bot hears nothing.
 void UIController::ShowMyTaunt(const TQNonCon& taunt) {
@@ -19,13 +16,14 @@ void UIController::ShowMyTaunt(const TQNonCon& taunt) {
 }
 
 void UIController::ShowOpponentTaunt(const std::string& tauntID) {
-  if (disabledTaunts) return;
+  if (AppStaticData::Get().disabledTaunts) return;
   const auto taunt = DatabaseManager::GetNonConWithKey(tauntID);
   if (!taunt) return LogWarning("Taunt is null! key was: {}", tauntID);
   opponentSide->tauntSaid->Say(*taunt);
 }
 
 void UIController::MuteTauntsButtonPressed() {
+  bool& disabledTaunts = AppStaticData::Get().disabledTaunts;
   disabledTaunts = !disabledTaunts;
   opponentSide->tauntSaid->Say(Localised::Of(disabledTaunts ? "I'M MUTED" : "I'M NOT MUTED"));
 }

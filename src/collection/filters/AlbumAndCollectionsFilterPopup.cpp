@@ -32,9 +32,13 @@ void AlbumAndCollectionsFilterPopup::Bind(Binder& bind) {
 
 void AlbumAndCollectionsFilterPopup::Edit(FilterViewController& panel) {
   filterController = panel;
-  optionsSelectedList = panel.CurrentValues();
+  Begin(panel.CurrentValues(), true);
+}
+
+void AlbumAndCollectionsFilterPopup::Begin(std::vector<int> selection, bool offersFeatured) {
+  optionsSelectedList = std::move(selection);
   albumsWithCards = FilterHelper::AlbumsWithCards();
-  featured = FilterHelper::FeaturedCollections();
+  if (offersFeatured) featured = FilterHelper::FeaturedCollections();
   for (int position = 0; position < static_cast<int>(albumsWithCards.size()); ++position) {
     const RWCollection& album = *albumsWithCards[static_cast<size_t>(position)];
     Object& button = Templates::Create("Filtering/AlbumButton", *albums);
@@ -69,8 +73,7 @@ void AlbumAndCollectionsFilterPopup::LeaguePressed() {
 
 void AlbumAndCollectionsFilterPopup::CollectionCellPressed(int id) {
   if (std::erase(optionsSelectedList, id) == 0) optionsSelectedList.push_back(id);
-  resetButton->SetActive(!optionsSelectedList.empty());
-  scroller->RefreshActiveCellViews();
+  ShowSelection();
 }
 
 void AlbumAndCollectionsFilterPopup::ResetButtonPressed() {
@@ -91,6 +94,11 @@ void AlbumAndCollectionsFilterPopup::DoneButtonPressed() {
 // --- Showing ---
 
 void AlbumAndCollectionsFilterPopup::Setup() {
+  ShowSelection();
+  ShowCollections();
+}
+
+void AlbumAndCollectionsFilterPopup::ShowSelection() {
   for (size_t i = 0; i < albumsWithCards.size(); ++i) {
     const bool selected = IsSelected(static_cast<int>(i));
     albums->Child(i).Find("SelectedCircle")->Get<Image>()->SetSprite(CircleFor(selected));
@@ -99,7 +107,14 @@ void AlbumAndCollectionsFilterPopup::Setup() {
   const bool league = IsSelected(FilterHelper::featuredMarker);
   ShowOptionState(leagueButton->object(), league, CircleFor(league));
   resetButton->SetActive(!optionsSelectedList.empty());
-  ShowCollections();
+  scroller->RefreshActiveCellViews();
+}
+
+void AlbumAndCollectionsFilterPopup::ShowCollection(int id) const {
+  const auto place = std::ranges::find(displayCollectionsList, id, &RWCollection::id);
+  if (place == displayCollectionsList.end()) return;
+  const auto index = static_cast<int>(place - displayCollectionsList.begin());
+  scroller->JumpToDataIndex(index, {.scrollerOffset = 0.25f, .cellOffset = 0.75f});
 }
 
 bool AlbumAndCollectionsFilterPopup::Offers(const RWCollection& collection) const {
