@@ -2,17 +2,15 @@
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "battle/view/UIController.h"
+#include "battle/view/taunts/TauntHelper.h"
 #include "cards/db/DatabaseManager.h"
 
 // The bot hears nothing.
 void UIController::ShowMyTaunt(const TQNonCon& taunt) {
-  constexpr double coolDown = 15;
   playerSide->tauntSaid->Say(taunt);
   if (gameMaster->multiplayerController) gameMaster->multiplayerController->SendTaunt(taunt.key);
   gameMaster->gameDataTracker.TauntSent(TauntBubble::IsPicture(taunt) ? "EMOTE" : "QUIP");
-  auto* button = playerSide->avatar->Get<Button>();
-  button->SetInteractable(false);
-  After(coolDown, [button = Ref(*button)] { button->SetInteractable(true); });
+  TauntHelper::DisableTauntsButton(*playerSide->avatar->Get<Button>());
 }
 
 void UIController::ShowOpponentTaunt(const std::string& tauntID) {
