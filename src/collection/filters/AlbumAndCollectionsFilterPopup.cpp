@@ -24,10 +24,15 @@ const char* CircleFor(bool selected) {
 void AlbumAndCollectionsFilterPopup::Bind(Binder& bind) {
   bind("albums", albums)("resetButton", resetButton)("emptyState", emptyState)("leagueButton", leagueButton);
   bind("scroller", scroller)("searchBar", searchBar);
-  bind.Action("LeaguePressed", &AlbumAndCollectionsFilterPopup::LeaguePressed);
-  bind.Action("ValueChanged", &AlbumAndCollectionsFilterPopup::ShowCollections);
-  bind.Action("ResetButtonPressed", &AlbumAndCollectionsFilterPopup::ResetButtonPressed);
-  bind.Action("DoneButtonPressed", &AlbumAndCollectionsFilterPopup::DoneButtonPressed);
+  bind("doneButton", doneButton);
+}
+
+// The layout is shared with the popups that derive from this one.
+void AlbumAndCollectionsFilterPopup::Awake() {
+  leagueButton->clicked.Add(this, [this] { FilterOptionButtonPressed(FilterHelper::featuredMarker); });
+  resetButton->clicked.Add(this, &AlbumAndCollectionsFilterPopup::ResetButtonPressed);
+  doneButton->clicked.Add(this, [this] { DoneButtonPressed(); });
+  searchBar->changed.Add(this, [this](const std::string&) { ShowCollections(); });
 }
 
 void AlbumAndCollectionsFilterPopup::Edit(FilterViewController& panel) {
@@ -67,10 +72,6 @@ void AlbumAndCollectionsFilterPopup::FilterOptionButtonPressed(int option) {
   Setup();
 }
 
-void AlbumAndCollectionsFilterPopup::LeaguePressed() {
-  FilterOptionButtonPressed(FilterHelper::featuredMarker);
-}
-
 void AlbumAndCollectionsFilterPopup::CollectionCellPressed(int id) {
   if (std::erase(optionsSelectedList, id) == 0) optionsSelectedList.push_back(id);
   ShowSelection();
@@ -106,7 +107,7 @@ void AlbumAndCollectionsFilterPopup::ShowSelection() {
   }
   const bool league = IsSelected(FilterHelper::featuredMarker);
   ShowOptionState(leagueButton->object(), league, CircleFor(league));
-  resetButton->SetActive(!optionsSelectedList.empty());
+  resetButton->object().SetActive(!optionsSelectedList.empty());
   scroller->RefreshActiveCellViews();
 }
 

@@ -20,6 +20,7 @@ class AlbumAndCollectionsFilterPopup : public Popup, public ListSource {
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  protected:
   CollectionList albumsWithCards;
@@ -34,15 +35,14 @@ class AlbumAndCollectionsFilterPopup : public Popup, public ListSource {
 
  private:
   Ref<FilterViewController> filterController;
-  Ref<Object> albums, resetButton, emptyState;
-  Ref<Button> leagueButton;
+  Ref<Object> albums, emptyState;
+  Ref<Button> leagueButton, resetButton, doneButton;
   Ref<ListView> scroller;
   Ref<TextField> searchBar;
 
   CollectionList displayCollectionsList;
   std::vector<std::string> featured;
 
-  void LeaguePressed();
   void ShowCollections();
   bool Offers(const RWCollection& collection) const;
   void ResetButtonPressed();
