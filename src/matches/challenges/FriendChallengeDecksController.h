@@ -14,6 +14,5 @@ class FriendChallengeDecksController : public DeckSceneController {
   void ShowDecks(const LoadedDecks& loaded) override;
   bool OffersNewDeck() const override { return false; }
   Routine StartInTime();
-  void ComeBack();
-  void AbandonGame(const std::string& reason = {});
+  void BackButtonPressed();
 };

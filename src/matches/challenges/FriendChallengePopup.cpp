@@ -7,14 +7,15 @@
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "matches/MatchmakingManager.h"
 #include "matches/challenges/FriendChallengeManager.h"
-#include "matches/challenges/FriendRoom.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<FriendChallengePopup> registered;
-}
+MatchRooms& Rooms() { return *Services::Current().rooms; }
+}  // namespace
 
 void FriendChallengePopup::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("titleLabel", titleLabel)("usernameLabel", usernameLabel);
@@ -46,18 +47,23 @@ void FriendChallengePopup::Opened() {
   avatarHelper->LoadAvatarForUser(challengeRequest.opponentCustId);
   titleLabel->SetText(Localised::Of(challengeRequest.Title()));
   usernameLabel->SetText(challengeRequest.opponentNickname);
-  FriendRoom::Rooms().playerEntered.Add(this, &FriendChallengePopup::PlayerEntered);
+  Rooms().playerEntered.Add(this, &FriendChallengePopup::PlayerEntered);
   StartRoutine(KeepRoom());
 }
 
 // The room ends with the connection; then it is made anew, so that the friend still finds it.
 Routine FriendChallengePopup::KeepRoom() {
-  while (state != State::Declined) {
-    std::string problem;
-    co_await FriendRoom::Create(challengeRequest.id, problem);
-    if (problem.empty() && state == State::Connecting) SendInvitation();
-    if (problem.empty()) co_await Until([] { return !FriendRoom::Rooms().Room(); });
-    co_await Seconds(1);
+  constexpr double pause = 2;  // the manager tries to come back first
+  while (true) {
+    const auto entered =
+        MatchmakingManager::Instance()->CreateFriendRoom(challengeRequest.id, challengeRequest.customRules);
+    co_await entered;
+    if (entered.Value().empty() && state == State::Connecting) SendInvitation();
+    while (Rooms().Room()) {
+      co_await Until([] { return !Rooms().Room(); });
+      co_await Seconds(pause);
+    }
+    if (!entered.Value().empty()) co_await Seconds(pause);
   }
 }
 
@@ -98,12 +104,13 @@ void FriendChallengePopup::Decide(State decision) {
 }
 
 void FriendChallengePopup::GoToDecks() {
-  FriendRoom::GoToDecks(challengeRequest.customRules);
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
+  world().scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
   Close();
 }
 
 void FriendChallengePopup::Hidden() {
   if (reference) reference.Remove();
   if (state == State::Accepted || world().HasQuit()) return;
-  FriendRoom::Leave();
+  MatchmakingManager::Instance()->AbandonGame();
 }

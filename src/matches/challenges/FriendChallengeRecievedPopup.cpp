@@ -6,9 +6,9 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
+#include "matches/MatchmakingManager.h"
 #include "matches/challenges/FriendChallengeManager.h"
 #include "matches/challenges/FriendChallengePopup.h"
-#include "matches/challenges/FriendRoom.h"
 #include "matches/challenges/NoDecksPopup.h"
 #include "ui/overlay/CanvasOverlay.h"
 
@@ -65,7 +65,7 @@ void FriendChallengeRecievedPopup::BackPressed() {
 void FriendChallengeRecievedPopup::DeclineButtonPressed() { Close(); }
 
 void FriendChallengeRecievedPopup::RulesButtonPressed() {
-  rulesSlideViewController = CustomRulesSlideViewController::View(challengeRequest.Rules());
+  rulesSlideViewController = CustomRulesSlideViewController::View(challengeRequest.customRules);
 }
 
 void FriendChallengeRecievedPopup::AcceptButtonPressed() {
@@ -89,14 +89,14 @@ Routine FriendChallengeRecievedPopup::Accept() {
   if (own) own->CancelRequestButtonPressed();
   co_await Until([own] { return !own; });
   joining = true;
-  std::string problem;
-  co_await FriendRoom::Join(challengeRequest.id, problem);
-  if (!problem.empty()) {
+  const std::string problem = co_await MatchmakingManager::Instance()->JoinFriendRoom(challengeRequest.id);
+  joined = problem.empty();
+  if (joined) {
+    CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
+    world().scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
+  } else {
     CanvasOverlay::ShowErrorMessage(problem);
-    co_return Close();
   }
-  joined = true;
-  FriendRoom::GoToDecks(challengeRequest.Rules());
   Close();
 }
 
@@ -107,5 +107,6 @@ void FriendChallengeRecievedPopup::Hidden() {
   manager->receivedInvite = false;
   if (joined) return;
   manager->RemoveChallengeAlert(challengeRequest);
-  joining ? FriendRoom::Leave() : CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
+  joining ? MatchmakingManager::Instance()->AbandonGame()
+          : CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
 }

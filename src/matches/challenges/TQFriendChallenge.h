@@ -1,5 +1,5 @@
 #pragma once
-#include "matches/challenges/CustomRule.h"
+#include "battle/engine/records/LeagueRules.h"
 
 // An invitation to a battle, as it lies in the challenged player's node of the live database.
 struct TQFriendChallenge {
@@ -12,13 +12,6 @@ struct TQFriendChallenge {
   std::string opponentNickname;  // in the challenger's own copy only
   int gameType = Casual;
   LeagueRules customRules;
-
-  // As the challenged player takes them: the kind that was named, not just anything that was sent.
-  LeagueRules Rules() const {
-    return gameType == Custom   ? CustomRule::Sound(customRules)
-           : gameType == League ? customRules
-                                : LeagueRules();
-  }
 
   // The localisation key of what the battle is called.
   const char* Title() const {
