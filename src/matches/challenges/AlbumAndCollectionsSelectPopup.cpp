@@ -56,6 +56,9 @@ void AlbumAndCollectionsSelectPopup::DoneButtonPressed() {
       draft.Feature(slot, chosen->code);
     }
     customRulesSlideViewController->Setup();
+    // A collection without a bonus changes nothing.
+    if (slot < draft.Featured().size() && draft.Featured()[slot].boost == 0)
+      customRulesSlideViewController->CollectionBoostButtonPressed(slot);
   }
   Close();
 }

@@ -30,7 +30,7 @@ CustomRulesSlideViewController& MakePanel() {
 void CustomRulesSlideViewController::Bind(Binder& bind) {
   BluePrintSlideViewController::Bind(bind);
   bind("rulesContainer", rulesContainer)("editingButtons", editingButtons)("resetButton", resetButton);
-  bind("titleLabel", titleLabel);
+  bind("titleLabel", titleLabel)("featuredTitle", featuredTitle);
   bind.Action("CloseButtonPressed", &CustomRulesSlideViewController::CloseButtonPressed);
   bind.Action("ResetButtonPressed", &CustomRulesSlideViewController::ResetButtonPressed);
   bind.Action("RulesCodeButtonPressed", &CustomRulesSlideViewController::RulesCodeButtonPressed);
@@ -63,6 +63,7 @@ void CustomRulesSlideViewController::Setup() {
   rulesContainer->GetOrAdd<CanvasGroup>().takesInput = !viewingRules;
   editingButtons->SetActive(!viewingRules);
   resetButton->SetActive(!viewingRules && !draft.IsEmpty());
+  featuredTitle->SetActive(!viewingRules || !draft.Featured().empty());
   for (auto* rule : rulesContainer->GetAllInChildren<CustomRuleButton>()) rule->Show(draft);
   for (auto* slot : rulesContainer->GetAllInChildren<FeaturedCollectionSlot>())
     slot->Show(draft, viewingRules);
@@ -126,6 +127,7 @@ void FeaturedCollectionSlot::Bind(Binder& bind) {
   bind("selectButton", selectButton)("selectedContainer", selectedContainer);
   bind("albumImage", albumImage)("collectionIcon", collectionIcon);
   bind("nameLabel", nameLabel)("boostLabel", boostLabel);
+  bind("boostButton", boostButton);
   bind.Action("SelectPressed", &FeaturedCollectionSlot::SelectPressed);
   bind.Action("BoostPressed", &FeaturedCollectionSlot::BoostPressed);
 }
@@ -146,6 +148,7 @@ void FeaturedCollectionSlot::Show(const CustomRulesDraft& draft, bool viewing) {
   }
   nameLabel->SetText(collection->name);
   const auto boost = static_cast<int>(featured[slot].boost);
+  boostButton->SetActive(boost != 0 || !viewing);
   boostLabel->SetText(boost == 0 ? Localised::Of("Select Boost")
                                  : CustomRule::LabelOf(CustomRule::Boost, boost));
 }

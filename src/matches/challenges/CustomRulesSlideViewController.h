@@ -24,7 +24,7 @@ class CustomRulesSlideViewController : public BluePrintSlideViewController {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> rulesContainer, editingButtons, resetButton;
+  Ref<Object> rulesContainer, editingButtons, resetButton, featuredTitle;
   Ref<Text> titleLabel;
   CustomerSummary customerSummary;  // who is to be challenged
   bool viewingRules = false;
@@ -55,7 +55,7 @@ class FeaturedCollectionSlot : public Component {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> selectButton, selectedContainer;
+  Ref<Object> selectButton, selectedContainer, boostButton;
   Ref<Image> albumImage, collectionIcon;
   Ref<Text> nameLabel, boostLabel;
   void SelectPressed();

@@ -54,7 +54,7 @@ void FriendChallengePopup::Opened() {
 // The room ends with the connection; then it is made anew, so that the friend still finds it.
 Routine FriendChallengePopup::KeepRoom() {
   constexpr double pause = 2;  // the manager tries to come back first
-  while (true) {
+  while (Customer::Instance()) {
     const auto entered =
         MatchmakingManager::Instance()->CreateFriendRoom(challengeRequest.id, challengeRequest.customRules);
     co_await entered;

@@ -29,14 +29,10 @@ void FriendChallengeRulesPopup::Bind(Binder& bind) {
 }
 
 void FriendChallengeRulesPopup::Open(CustomRulesSlideViewController& panel) {
-  CanvasOverlay::Instance()
-      ->Open<FriendChallengeRulesPopup>("Game/FriendChallengeRulesPopup")
-      .rulesSlideViewController = panel;
-}
-
-void FriendChallengeRulesPopup::Opened() {
-  ValueChanged();
-  ShowCode();
+  auto& popup = CanvasOverlay::Instance()->Open<FriendChallengeRulesPopup>("Game/FriendChallengeRulesPopup");
+  popup.rulesSlideViewController = panel;
+  popup.ValueChanged();
+  popup.ShowCode();
 }
 
 void FriendChallengeRulesPopup::ShowCode() {

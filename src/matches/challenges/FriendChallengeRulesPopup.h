@@ -11,7 +11,6 @@ class FriendChallengeRulesPopup : public Popup {
   static void Open(CustomRulesSlideViewController& panel);
 
   void Bind(Binder& bind) override;
-  void Opened() override;
 
  private:
   Ref<CustomRulesSlideViewController> rulesSlideViewController;
