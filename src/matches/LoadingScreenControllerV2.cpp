@@ -8,8 +8,10 @@
 #include "cards/db/DatabaseUpdater.h"
 #include "collection/decks/DeckFirebaseManager.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/core/World.h"
 #include "engine/data/Random.h"
+#include "engine/platform/AudioDevice.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/BattleRequests.h"
@@ -92,7 +94,22 @@ void LoadingScreenControllerV2::Opened() {
   title->SetText(Localised::Of(TitleOf(GameStaticData::gameConfig->gameType)));
   GameStaticData::opponentData = std::make_shared<PlayerData>();
   loadingAnimation->SetupPlayerVisualAssets();
+  StartSearchSound();
   StartRoutine(Search());
+}
+
+void LoadingScreenControllerV2::StartSearchSound() {
+  matchSearchLoop = world().Get<AudioDevice>()->CreateSource(Sounds::group);
+  matchSearchLoop->SetClip(Sounds::Clip("Match Search"));
+  matchSearchLoop->SetLoop(true);
+  matchSearchLoop->SetVolume(0);
+  matchSearchLoop->Play();
+  FadeSearchSound(0.6f, 3);
+}
+
+void LoadingScreenControllerV2::FadeSearchSound(float volume, double seconds) {
+  TweenValue(this, matchSearchLoop->Volume(), volume, seconds,
+             [this](float now) { matchSearchLoop->SetVolume(now); });
 }
 
 void LoadingScreenControllerV2::BackPressed() {
@@ -136,8 +153,7 @@ void LoadingScreenControllerV2::ShowOpponentFound() {
 Routine LoadingScreenControllerV2::Search() {
   constexpr int mostRestarts = 3;
   const GameConfig& config = *GameStaticData::gameConfig;
-  const bool isInvited =
-      Rooms().Room() && (MatchmakingManager::IsFriendGame() || config.acceptedGameNotification);
+  const bool isInvited = MatchmakingManager::IsFriendGame() || config.acceptedGameNotification;
   begun = world().clock.UtcNow();
   ShowSearching();
   rankContainer->Show(config.gameType == GameType::LEAGUE);
@@ -149,7 +165,7 @@ Routine LoadingScreenControllerV2::Search() {
   if (problem.empty()) co_await DatabaseUpdater{}.Run();
   for (int restarts = 0; !found && problem.empty(); restarts++) {
     if (isInvited) {
-      co_await MeetInRoom(never);
+      co_await MeetInvited();
     } else {
       co_await FindOpponent();
     }
@@ -163,6 +179,21 @@ Routine LoadingScreenControllerV2::Search() {
   if (found) co_return co_await GoToGame();
   CanvasOverlay::ShowErrorMessage(Localised::Of(problem));
   GiveUp();
+}
+
+// Both are in their room already, unless one has turned to another app for a moment.
+Routine LoadingScreenControllerV2::MeetInvited() {
+  constexpr int mostReturns = 5;
+  for (int returns = 0; !found && returns < mostReturns; returns++) {
+    const double end = world().clock.time + longestAnswer;
+    joinFailed = false;
+    if (!Rooms().Room()) Rooms().ReconnectAndRejoin();
+    co_await Until([this, end] { return Rooms().Room() || joinFailed || world().clock.time >= end; });
+    if (joinFailed) break;
+    if (Rooms().Room()) co_await MeetInRoom(never);
+    if (Rooms().Room()) co_return;  // the connection isn't to blame
+  }
+  if (!found) problem = "Disconnected from server.";
 }
 
 // The claim of a match that this device has just left goes a moment later.
@@ -238,7 +269,7 @@ Routine LoadingScreenControllerV2::EnterRoom() {
 const RoomPlayer* LoadingScreenControllerV2::Opponent() {
   if (!Rooms().Room()) return nullptr;
   for (const RoomPlayer& player : Rooms().Room()->players)
-    if (player.userId != Rooms().Me().userId && !player.isInactive) return &player;
+    if (player.userId != Rooms().Me().userId) return &player;
   return nullptr;
 }
 
@@ -255,9 +286,10 @@ Routine LoadingScreenControllerV2::MeetInRoom(int64_t end) {
   GameConfig& config = *GameStaticData::gameConfig;
   config.gameID = Rooms().Room()->name;
   MatchmakingManager::CreatePlayerData();
-  // Whoever comes into a room finds its host there, or nobody.
-  if (config.host)
-    co_await Until([this, end] { return !Rooms().Room() || Opponent() || world().clock.UtcNow() >= end; });
+  // Only the host of an open room is alone in it for a while.
+  const bool mayBeAlone = config.host && end != never;
+  co_await Until(
+      [=, this] { return !Rooms().Room() || Opponent() || !mayBeAlone || world().clock.UtcNow() >= end; });
   if (!Opponent()) {
     if (end == never) problem = "Opponent left the game.";
     co_return;
@@ -393,6 +425,7 @@ Routine LoadingScreenControllerV2::GoToGame() {
                                 static_cast<double>(world().clock.UtcNow() - begun) / 1000);
   if (!config.isBotGame)
     MatchmakingManager::UpdateCachedOpponentData(GameStaticData::opponentData->custId, config.gameType);
+  FadeSearchSound(0, 2);
   ShowStatus("GOING TO GAME...");
   rankContainer->Hide();
   loadingAnimation->BringDownOpponentArea();

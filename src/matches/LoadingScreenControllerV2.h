@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/platform/Audio.h"
 #include "matches/LoadingScreenVSAnimation.h"
 #include "matches/MatchmakingManager.h"
 #include "ui/navigation/BackHandler.h"
@@ -28,6 +29,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine WaitForOtherMatch();
   Routine FindOpponent();
   Routine FindLiveOpponent();
+  Routine MeetInvited();
   Routine EnterRoom();
   Routine MeetInRoom(int64_t end);
   Routine WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady, double patience, bool& isThere);
@@ -50,6 +52,8 @@ class LoadingScreenControllerV2 : public BackHandler {
   void ShowSearching();
   void ShowOpponentFound();
   void ShowStatus(const std::string& text);
+  void StartSearchSound();
+  void FadeSearchSound(float volume, double seconds);
 
   MatchmakingManager* manager = nullptr;
   Ref<LoadingScreenVSAnimation> loadingAnimation;
@@ -58,6 +62,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Ref<Object> backButton, practiceModePopup;
   Ref<Text> title, reasonLabel;
   Ref<JumpingLetters> statusLabel;
+  SoundSourcePtr matchSearchLoop;
   Timer practiceOffer;
 
   int64_t begun = 0;   // the search, in epoch milliseconds
