@@ -37,8 +37,8 @@ TEST_F(ArenaMovementTest, DecorationsLeanAwayFromTheWindAndTheNextGustTakesOver)
   tree.rect.SetAngle(5);
   auto& wind = arena.Add<ArenaWindTweens>();
   const size_t before = world->Get<Tweens>().Count();
-  for (const auto& [source, way] : {std::pair(Vec3{-100, -100, 0}, -1.0f), {Vec3{-100, 0, 0}, 1.0f}}) {
-    wind.ApplyWind(source, 1);
+  for (const auto& [source, way] : {std::pair(Vec3{-100, -100, 0}, -1.0f), {Vec3{-100, 100, 0}, 1.0f}}) {
+    wind.ApplyWind(tree.rect.Position() + source, 1);
     Wait(1.1);  // it leans 10 degrees, give or take 7, and has begun to sway by up to 8
     EXPECT_NEAR(std::remainder(tree.rect.Angle() - 5, 360), way * 10 + 4, 11.5f);
     EXPECT_EQ(world->Get<Tweens>().Count(), before + 1);
