@@ -4,6 +4,7 @@
 #include "battle/view/CardTable.h"
 #include "engine/ui/Button.h"
 
+class BaseCameraShakeEffect;
 class CardZoomManager;
 class DynamicAudioMixer;
 class GameAgentOriginView;
@@ -77,6 +78,7 @@ class UIController : public Component, public BattleView {
   Ref<IntroTransitionController> introTransition;
   Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;
+  Ref<BaseCameraShakeEffect> cameraShakeComponent;
   Ref<CardZoomManager> cardZoomManager;
   Ref<GameHistoryScroller> gameHistoryScroller;
   Ref<AbilityScroller> sideEffects;
@@ -99,6 +101,7 @@ class UIController : public Component, public BattleView {
   void SetUpSettings(const GameConfig& config);
   void LinkToOpponent();
   void ShowTurnTimer();
+  void ApplyCameraShake(int turnScore, double delay, bool isFromPlayer);
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
   void DismissAbilityViews();
   void BindActions(Binder& bind);

@@ -10,7 +10,8 @@
 #include "battle/view/UIController.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
 #include "battle/view/effects/BattleEffect.h"
-#include "battle/view/effects/CardTransformHopAnimations.h"
+#include "battle/view/effects/CameraShakeEffect.h"
+#include "battle/view/effects/CardAnimation.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Templates.h"
@@ -75,8 +76,7 @@ Routine UIController::RevealCard(GameCard& card) {
   view->object().SetAsLastSibling();
   view->flippableObject->FlipToFront();
   co_await Seconds(BattlePace::reveal);
-  if (GameCardManagerView* shown = cards->ViewOf(card))
-    CardTransformHopAnimations::PlayCardHop(shown->object(), card.cardModel->albumKey);
+  if (GameCardManagerView* shown = cards->ViewOf(card)) shown->hop->PlayCardHop();
   co_await Seconds(BattlePace::afterReveal);
   UpdateTurnScores();
 }
@@ -112,14 +112,18 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
   GameCardManagerView* view = cards->ViewOf(*target.GetGameCard());
   if (!view || !view->gameCard->isFaceUp) return;
   view->PlayEffect(ring, effect.agentResponsible);
+  // Damage that doesn't fly over from another card breaks out of this one.
+  const GameCard* origin = effect.agentResponsible->Card();
+  if (!isGood && (!origin || origin == view->gameCard || !cards->ViewOf(*origin)))
+    CardAnimation::Play("Game/VFXCardShatter", *view->effectLayer);
   view->ShowBoostAfterDelay(value, isPower, BattlePace::numberAfterRing);
 }
 
 void UIController::ShowBurn(GameCard& card, int damage, bool allBurnt) {
   GameCardManagerView* view = cards->ViewOf(card);
-  if (!view || !card.isFaceUp || damage <= 0) return;
-  view->PlayEffect(allBurnt ? "burnt" : "burn");
-  view->ShowBoostAfterDelay(-damage, true, BattlePace::numberAfterRing);
+  if (!view || damage <= 0) return;
+  view->conditions->ShowBurnDamage(allBurnt);
+  if (card.isFaceUp) view->ShowBoostAfterDelay(-damage, true, BattlePace::numberAfterRing);
 }
 
 Object* UIController::ObjectOf(const BaseTargetable& target) const {
@@ -148,6 +152,7 @@ void UIController::TargetingLinesDone(GameAgent& agent, bool onPlay) {
 void UIController::AbilityActive(GameAgent& agent, bool active, double delay) {
   GameCardManagerView* view = agent.Card() ? cards->ViewOf(*agent.Card()) : nullptr;
   if (!view || (active && !view->gameCard->isFaceUp)) return;
+  if (active && !Customer::Instance()->vfxEnabled) return;
   active ? view->ShowActiveOverlay() : view->HideActiveOverlay(delay);
 }
 
@@ -187,12 +192,18 @@ void UIController::PlayCapEffect(PlayerValues& side, int limit, bool raised) {
       Localised::Of(raised ? "MIN_EQUALS_[NUMBER]" : "MAX_EQUALS_[NUMBER]", limit));
 }
 
+void UIController::ApplyCameraShake(int turnScore, double delay, bool isFromPlayer) {
+  if (Customer::Instance()->screenShakeEnabled)
+    cameraShakeComponent->StartCameraShake(static_cast<float>(turnScore), delay, true, false, isFromPlayer);
+}
+
 Routine UIController::ShowTurnScore(PlayerValues& side) {
   SideView& view = SideOf(side);
   const bool isPlayer = !side.IsOpponents();
   view.turnScoreLabel->CountTo(0, BattlePace::countNumber);
   view.roundScoreLabel->CountTo(side.roundScore, BattlePace::countNumber);
   view.CollectScore(side.turnScore);
+  ApplyCameraShake(side.turnScore, 0.5, isPlayer);
   SideOf(side.Opponent()).TakeHit(side.turnScore);
   if (isPlayer) co_await tugOfWar->AddDelayForRefereeScaredAnimation(side.turnScore, 1);
   co_await Seconds(BattlePace::impact);
