@@ -48,17 +48,20 @@ void CardTint::SetIntensity(float boostValue) {
 }
 
 void CardTint::PlayEffect(const Look& look, const Color& colour) {
-  Recolour(Mix(colour, Color::White(), 0.35f));
+  const Color bright = Mix(colour, Color::White(), 0.35f);
+  Recolour(bright);
   Object& arrows = arrowImage->object();
   arrows.rect.SetScale({1, look.speed < 0 ? -1.0f : 1.0f, 1});
-  const auto show = [this, &look, &arrows, colour](float time) {
+  const auto show = [this, &look, &arrows, colour, bright](float time) {
     const float opacity = opacityOverTime(time);
-    arrowImage->color = colour.WithAlpha(opacity);
+    arrowImage->color = bright.WithAlpha(opacity);
     tintImage->color = colour.WithAlpha(opacity * look.tint);
     const float way = look.speed * static_cast<float>(look.duration) * time;
     arrows.rect.SetAnchoredPosition({0, (way - std::floor(way) - 0.5f) * arrowDistance});
   };
   show(0);
-  Play();
-  TweenValue(this, 0.0f, 1, look.duration, show).Ease(Easing::Linear).OnComplete([this] { object().Destroy(); });
+  BaseParticleHandler::Play();
+  TweenValue(this, 0.0f, 1, look.duration, show).Ease(Easing::Linear).OnComplete([this] {
+    object().Destroy();
+  });
 }

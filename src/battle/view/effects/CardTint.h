@@ -21,7 +21,8 @@ class CardTint : public BaseParticleHandler {
   static std::span<const Look> Looks();
 
   // Takes the place of one that plays there. Without visual effects there is none.
-  static void Play(std::string_view look, Object& layer, const std::string& albumCode = "", float boostValue = 0);
+  static void Play(std::string_view look, Object& layer, const std::string& albumCode = "",
+                   float boostValue = 0);
 
   void Bind(Binder& bind) override;
 

@@ -1,5 +1,6 @@
 #include "battle/view/effects/ShieldFaceEasterEggTween.h"
 
+#include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 
 namespace {
@@ -10,7 +11,8 @@ constexpr float maxRotation = 15;  // about each axis
 }  // namespace
 
 void ShieldFaceEasterEggTween::Bind(Binder& bind) {
-  bind("shieldImage", shieldImage)("shieldContainer", shieldContainer).Optional("textContainer", textContainer);
+  bind("shieldImage", shieldImage)("shieldContainer", shieldContainer)
+      .Optional("textContainer", textContainer);
   bind.Value("playOnAwake", playOnAwake);
   bind.Action("PlayTweens", &ShieldFaceEasterEggTween::PlayTweens);
   canvas = object().GetOrAdd<Canvas>();

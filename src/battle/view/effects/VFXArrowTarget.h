@@ -5,8 +5,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
 
-// Flies from the card whose ability acts to what it acts on, which reacts when it arrives. It follows a target
-// that moves, and is gone after its flight or with the card that it came from.
+// Flies from the card whose ability acts to what it acts on, which reacts when it arrives. It follows a
+// target that moves, and is gone after its flight or with the card that it came from.
 class VFXArrowTarget : public Component {
  public:
   struct Look {

@@ -1,6 +1,7 @@
 #include "battle/view/effects/VFXEnergyOrb.h"
 
 #include "account/Customer.h"
+#include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 
@@ -22,6 +23,7 @@ void VFXEnergyOrb::Fly(Object& from, Object& to, bool asBubble, std::function<vo
 }
 
 void VFXEnergyOrb::BeginAnimation(Vec2 target, bool asBubble, double animationSpeed) {
+  bubble->SetActive(asBubble);
   orb->rect.SetScale(0);
   TweenTo(orb, Property::Scale, 1, animationSpeed / 3).Ease(Easing::OutBack).OnComplete([=, this] {
     Tween leaving = TweenTo(orb, Property::Scale, asBubble ? 1.5f : 0, animationSpeed / 6);

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Tween.h"
 
-// Carries energy from one place to another: it pops up, hops over and is gone. As a bubble it bursts there, and
-// the battery in it tumbles away.
+// Carries energy from one place to another: it pops up, hops over and is gone. As a bubble it bursts there,
+// and the battery in it tumbles away.
 class VFXEnergyOrb : public Component {
  public:
   static void Fly(Object& from, Object& to, bool asBubble, std::function<void()> arrived = {});

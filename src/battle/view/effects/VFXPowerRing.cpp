@@ -28,6 +28,11 @@ constexpr Vec2 flights[] = {{1, 0.1f},   {1, 0.5f}, {1, 0},     {1, -0.5f},
 
 std::span<const VFXPowerRing::Look> VFXPowerRing::Looks() { return looks; }
 
+const char* VFXPowerRing::LookFor(bool isPower, bool isPositive, bool isOpponents) {
+  const int index = isPower ? (isPositive ? 0 : 2) + (isOpponents ? 1 : 0) : isPositive ? 4 : 5;
+  return looks[index].name;
+}
+
 void VFXPowerRing::Bind(Binder& bind) {
   bind("ring", ring)("powerIcon", powerIcon)("ringGraphic", ringGraphic)("rim", rim);
   bind("body", canvasGroup)("emitParticles", emitParticles)("shatterPiece", shatterPieces);
@@ -96,9 +101,10 @@ void VFXPowerRing::BeginAnimationForCard(Object* iconMovementTarget, double anim
 void VFXPowerRing::Grow(float scale, double animationSpeed, double delay) {
   const double third = animationSpeed / 3;
   TweenTo(powerIcon, Property::Scale, scale, 2 * third).Delay(delay).Ease(Easing::OutBack);
-  TweenTo(ring, Property::Scale, scale, 2 * third).Delay(delay).Ease(Easing::OutBack).OnComplete([this, third] {
-    Burst(third);
-  });
+  TweenTo(ring, Property::Scale, scale, 2 * third)
+      .Delay(delay)
+      .Ease(Easing::OutBack)
+      .OnComplete([this, third] { Burst(third); });
 }
 
 void VFXPowerRing::Burst(double seconds) {

@@ -10,20 +10,22 @@
 
 class GameAgent;
 
-// Marks a change of a number: of a card's power or energy, or of a side's counter. It pops up, bursts, and its
-// icon flies to the number; the ring of a loss shatters. Gone by itself. Its kinds are entries of a table.
+// Marks a change of a number: of a card's power or energy, or of a side's counter. It pops up, bursts, and
+// its icon flies to the number; the ring of a loss shatters. Gone by itself. Its kinds are entries of a
+// table.
 class VFXPowerRing : public Component {
  public:
   enum class PowerEnergyRingType { Power, Energy };
   struct Look {
     const char* name;
     PowerEnergyRingType ringType;
-    const char* colour;          // of the theme
-    const char* rim;             // tells whose doing it is
-    bool shatters;               // else it shrinks away
-    bool ignoresBaseScale;       // in an album's colours
+    const char* colour;     // of the theme
+    const char* rim;        // tells whose doing it is
+    bool shatters;          // else it shrinks away
+    bool ignoresBaseScale;  // in an album's colours
   };
   static std::span<const Look> Looks();
+  static const char* LookFor(bool isPower, bool isPositive, bool isOpponents);  // whose doing it is
 
   // A second change by the same cause shows in the ring that is there already, and rings of others make room.
   // Without visual effects there is none.

@@ -8,16 +8,11 @@ namespace {
 Registered<VFX_BaseLaserLine> registered;
 
 constexpr VFX_BaseLaserLine::Look looks[] = {
-    {"positive", "good", nullptr},
-    {"negative", "danger", nullptr},
-    {"neutral", "ink", nullptr},
-    {"LOL", "albumLOL", "albumLOLLight"},
-    {"SEA", "albumSEA", nullptr},
-    {"PAL", "albumPAL", "albumPALLight"},
-    {"EXP", "albumEXP", "albumEXPLight"},
-    {"SCI", "albumSCI", nullptr},
-    {"ARTS", "albumARTS", nullptr},
-    {"SPA", "albumSPA", nullptr},
+    {"positive", "good", nullptr},        {"negative", "danger", nullptr},
+    {"neutral", "ink", nullptr},          {"LOL", "albumLOL", "albumLOLLight"},
+    {"SEA", "albumSEA", nullptr},         {"PAL", "albumPAL", "albumPALLight"},
+    {"EXP", "albumEXP", "albumEXPLight"}, {"SCI", "albumSCI", nullptr},
+    {"ARTS", "albumARTS", nullptr},       {"SPA", "albumSPA", nullptr},
 };
 
 const double fillTime = VFX_BaseLaserLine::GetTargetingLineAnimationTime();
