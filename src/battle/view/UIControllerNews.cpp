@@ -19,6 +19,7 @@
 #include "battle/view/effects/VFXPowerRing.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Templates.h"
+#include "matches/LoadingScreenVSAnimation.h"
 #include "ui/audio/Sounds.h"
 
 // --- Rounds ---
@@ -44,6 +45,7 @@ void UIController::ShowArena(const RoundLozenge& round) {
 
 Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   if (roundNumber == 0) SetUpTokens();
+  if (auto* search = world().Find<LoadingScreenVSAnimation>()) search->BeginDelayedDestroy();
   ShowArena(round);
   music->BeginArenaMusic(round.albumKey);
   tugOfWar->ApplyMovementToShieldBars(0, BattlePace::countNumber, false);
