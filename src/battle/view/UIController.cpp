@@ -1,6 +1,6 @@
 #include "battle/view/UIController.h"
 
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -187,6 +187,9 @@ void UIController::LeavePressed() {
 
 void UIController::HomePressed() {
   music->ResetMusicEffects();
+  // Another device of the player may be in a match by now.
+  if (services->ActiveGame() == gameMaster->gameID) CustomerManager::Instance()->SetGameInactive();
+  Services::Current().rooms->LeaveRoom();
   GameStaticData::ClearData();
   SceneUtilities::LoadHomeScreen();
 }

@@ -15,6 +15,7 @@
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Templates.h"
+#include "matches/LoadingScreenVSAnimation.h"
 #include "ui/audio/Sounds.h"
 
 // --- Rounds ---
@@ -40,6 +41,7 @@ void UIController::ShowArena(const RoundLozenge& round) {
 
 Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   if (roundNumber == 0) SetUpTokens();
+  if (auto* search = world().Find<LoadingScreenVSAnimation>()) search->BeginDelayedDestroy();
   ShowArena(round);
   music->BeginArenaMusic(round.albumKey);
   tugOfWar->ApplyMovementToShieldBars(0, BattlePace::countNumber, false);
