@@ -80,7 +80,8 @@ void BusiestMoment(benchmark::State& state) {
     GameMaster& match = OpenBattle(game);
     while (!match.DragEnabled()) game.Frame();
     PlayTurn(match);
-    for (int frame = 0; frame < 120; frame++) game.Frame();  // the opponent's cards turn over
+    while (match.gameState != MatchState::GameState::RESOLVING_CARDS) game.Frame();
+    for (int frame = 0; frame < 60; frame++) game.Frame();  // the opponent's cards turn over
     auto* cards = game.world.Find<CardTable>();
     for (PlayerValues* side : match.SidesInOrder()) {
       for (GameCard* card : side->CardsInPlay()) {

@@ -58,11 +58,17 @@ Tween BurnMaterialAnimationManager::SmokeTo(float value, double seconds) {
   return smoke.OnUpdate([this] { UpdateSmokeMaterialProperties(); });
 }
 
+void BurnMaterialAnimationManager::ShowRest(Image& image, float value) {
+  image.object().SetActive(value < hidden);
+  image.SetMaterial("_Cutoff", value / hidden);
+}
+
 void BurnMaterialAnimationManager::UpdateFireMaterialProperties() {
-  fireImage->SetMaterial("_Cutoff", currentFlamesValue / hidden);
+  ShowRest(*fireImage, currentFlamesValue);
 }
 void BurnMaterialAnimationManager::UpdateSmokeMaterialProperties() {
-  smokeImage->SetMaterial("_Cutoff", currentSmokeValue / hidden);
+  ShowRest(*smokeImage, currentSmokeValue);
+  smokeImage->color.a = 1 - currentSmokeValue / hidden;  // no hard edges while there is little of it
 }
 
 void BurnMaterialAnimationManager::RevealBurn() {

@@ -29,6 +29,7 @@ class BurnMaterialAnimationManager : public Component {
   bool willSmolderAfterBurn = false;
   bool isSmoldering = false;  // the flames have gone out for good
 
+  static void ShowRest(Image& image, float value);  // what the dissolve leaves of it
   Tween FlamesTo(float value, double seconds);
   Tween SmokeTo(float value, double seconds);
   void UpdateFireMaterialProperties();
