@@ -23,8 +23,11 @@ class LoadingScreenControllerV2 : public BackHandler {
 
  private:
   using GameType = GameStaticData::GameType;
+  static constexpr double longestAnswer = 5;  // of the lobby, in seconds
+  static constexpr double longestStep = 15;   // of the other player
+  static constexpr int64_t never = std::numeric_limits<int64_t>::max();
 
-  // --- Finding ---
+  // --- Finding: mostly in LoadingScreenOpponents.cpp ---
   Routine Search();
   Routine WaitForOtherMatch();
   Routine FindOpponent();
@@ -40,6 +43,7 @@ class LoadingScreenControllerV2 : public BackHandler {
 
   // --- Practising meanwhile ---
   void OfferPractice();
+  void WithdrawPracticeOffer();
   void PracticeModeButtonPressed();
   Routine Practise();
 
