@@ -61,6 +61,15 @@ const std::vector<Made> effects = {
        Run(s, {81, 88}, 0.11, 0.6, 0.28);
      },
      0.5},
+    // Goes round and round, so it ends in silence.
+    {"Match Search", 4.8, 0.3,
+     [](Sound& s) {
+       const double notes[] = {57, 64, 69, 64, 55, 62, 67, 62, 57, 64, 72, 64};
+       for (size_t i = 0; i < std::size(notes); i++)
+         s.Add(0.36 * static_cast<double>(i), 0.5, i % 4 == 0 ? 0.6 : 0.35, I::Marimba(notes[i], 0.12),
+               i % 2 ? 0.3 : -0.3);
+     },
+     0.35},
     {"Card Flip", 0.3, 0.12,
      [](Sound& s) {
        s.Add(0, 0.2, 1, I::Air(900, 4200, 0.06, 0.1), -0.2);
@@ -99,6 +108,20 @@ const std::vector<Made> effects = {
      },
      0.4},
     {"Count", 0.06, 0, [](Sound& s) { s.Add(0, 0.055, 1, I::Marimba(86, 0.012)); }, 0.25},
+    {"Boost", 0.9, 0.35,
+     [](Sound& s) {
+       s.Add(0, 0.5, 0.5, I::Glide(62, 74, 0.35));
+       Run(s, {74, 81}, 0.12, 0.4, 0.2);
+     },
+     0.45},
+    {"Big Boost", 1.7, 0.5,
+     [](Sound& s) {
+       s.Add(0, 0.7, 0.6, I::Glide(50, 74, 0.5));
+       s.Add(0.1, 0.6, 0.5, I::Air(600, 6000, 0.4, 0.2));
+       for (const double note : {62.0, 69.0, 74.0}) s.Add(0.45, 0.7, 0.25, I::Brass(note, 0.7));
+       Run(s, {81, 86, 93}, 0.09, 0.35, 0.35);
+     },
+     0.6},
     {"Reward", 2.4, 0.6,
      [](Sound& s) {
        Run(s, {74, 78, 81, 86, 90}, 0.085, 0.5, 0.5);
