@@ -89,7 +89,6 @@ void UIController::Start() {
   gameHistoryScroller->cardPressed.Add(
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
   PlayerData& me = *GameStaticData::playerData;
-  if (me.custId.empty()) me.custId = services->CustomerId();
   if (me.rank.empty()) me.rank = Customer::Instance()->custProfile.rank;
   const std::string nickname = Customer::Instance()->ShownNickname();
   playerSide->ShowPlayer(nickname, me);
