@@ -4,6 +4,7 @@
 #include "benchmarks/BattleStage.h"
 #include "benchmarks/PlayedGame.h"
 #include "engine/draw/Pictures.h"
+#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -23,12 +24,15 @@ constexpr Screenplay screenplays[] = {
     {"RestingHome", "AppLaunchScene", home},
     {"FullBattle", "AppLaunchScene", home, BuildBattleStage},
     {"Rewards", "EffectsGallery", "waitfor reward 30\nwait 1\ntap reward\nwait 0.3"},
-    {"Albums", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Albums\nwait 1"},
+    {"Albums", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Albums\nwait 0.1"},
     {"Cards", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3"},
     {"CardsScroll", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ndrag 540 500 540 1500"},
     {"ShowcaseScroll", "Showcase", "waitfor Showcase\nwait 2\ndrag 540 700 540 1400"},
     {"CardTurns", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ntap largeCard"},
     {"PopupOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
+    {"Victory", "EndScreens", "waitfor EndScreens 30\nwait 0.5\ntap \"casual won\"\nwait 0.1"},
+    {"Trophies", "EndScreens",
+     "waitfor EndScreens 30\nwait 0.5\ntap \"league won\"\nwaitfor nextButton\ntap nextButton"},
     {"SettingsOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap settings"},
 };
 
@@ -41,6 +45,7 @@ double ThreadSeconds() {
 // What each frame costs one thread: the mean, and the worst, which the player feels as a stutter.
 void Frames(benchmark::State& state, const Screenplay& play) {
   PlayedGame game;
+  game.world.Get<Sprites>().sharpensLater = true;  // as in a window
   game.Load(play.scene);
   game.Play(play.script);
   if (play.build) play.build(game.world);
