@@ -24,7 +24,7 @@ constexpr Screenplay screenplays[] = {
     {"RestingHome", "AppLaunchScene", home},
     {"FullBattle", "AppLaunchScene", home, BuildBattleStage},
     {"Rewards", "EffectsGallery", "waitfor reward 30\nwait 1\ntap reward\nwait 0.3"},
-    {"Albums", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Albums\nwait 0.1"},
+    {"Albums", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Albums\nwait 1"},
     {"Cards", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3"},
     {"CardsScroll", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ndrag 540 500 540 1500"},
     {"ShowcaseScroll", "Showcase", "waitfor Showcase\nwait 2\ndrag 540 700 540 1400"},
