@@ -37,7 +37,7 @@ const char* ProblemOf(GameEndState state) {
     case GameEndState::OPPONENT_CONCEDED:
       return "Opponent conceded!!";
     case GameEndState::DISCONNECTED:
-      return "You disconnected!";
+      return "You lost the connection.";
     case GameEndState::OPPONENT_DISCONNECTED:
       return "Opponent disconnected!";
     default:

@@ -56,7 +56,8 @@ void OpponentPanel::LoadFriendData() {
 
 void OpponentPanel::AddFriendButtonPressed() {
   addFriendButton->SetInteractable(false);
-  Send<AddFriendRequest>(oppData.custId, oppData.nickname).Then(this, [this](const auto& request) {
+  // By id: guests share one name.
+  Send<AddFriendRequest>(oppData.custId, "").Then(this, [this](const auto& request) {
     request->succeeded ? SetFriendButton("Invite Sent", false) : SetFriendButton("Add friend", true);
   });
 }
