@@ -4,6 +4,7 @@
 #include "battle/view/CardTable.h"
 #include "engine/ui/Button.h"
 
+class ArenaDressing;
 class BaseCameraShakeEffect;
 class CardZoomManager;
 class DynamicAudioMixer;
@@ -76,6 +77,7 @@ class UIController : public Component, public BattleView {
   bool disabledTaunts = false;                  // the player doesn't want to hear the opponent's
   Ref<DynamicAudioMixer> music;
   Ref<IntroTransitionController> introTransition;
+  Ref<ArenaDressing> arenaDressing;
   Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;
   Ref<BaseCameraShakeEffect> cameraShakeComponent;
