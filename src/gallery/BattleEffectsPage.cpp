@@ -74,8 +74,12 @@ void BattleEffectsPage::OfferFlights() {
                          &target->card->overlay->powerText->object());
     });
   for (const VFXArrowTarget::Look& look : VFXArrowTarget::Looks())
-    Offer(Short(look.name),
-          [this, &look] { VFXArrowTarget::Fly(look.name, *source->effectLayer, target->object()); });
+    Offer(Short(look.name), [this, &look] {
+      VFXArrowTarget::Fly(look.name, *source->effectLayer, target->object(), [this] {
+        CardAnimation::Play("Game/VFXCardShatter", *target->effectLayer);
+        target->ShowBoostAfterDelay(-5, true, 0);
+      });
+    });
   Offer("orb", [this] { VFXEnergyOrb::Fly(*source->effectLayer, target->object(), false); });
   Offer("bubble", [this] { VFXEnergyOrb::Fly(*source->effectLayer, target->object(), true); });
   for (const CardTint::Look& look : CardTint::Looks())

@@ -48,6 +48,40 @@ TEST_F(ArenaDressingTest, AnArenaReactsToScoresByTheirSize) {
   EXPECT_EQ(dressing->object().Find("props")->ChildCount(), 0u);
 }
 
+TEST_F(ArenaDressingTest, EachReactionStartsAndComesToRest) {
+  const struct {
+    const char *album, *part;
+  } cases[] = {{"SPA", "Image"}, {"TECH", "lamp"}, {"EXP", "flag"}, {"SEA", "Particles"}};
+  for (const auto& [album, name] : cases) {
+    SCOPED_TRACE(album);
+    dressing->ChangeArena(album);
+    Wait(1.5);
+    const Object& arena = *dressing->object().Find(album);
+    const auto state = [&] {
+      std::string seen;
+      arena.Visit([&, part = std::string(name)](const Object& object) {
+        if (object.name != part) return;
+        const auto* particles = object.Get<Particles>();
+        seen +=
+            fmt::format("{:.0f} {:.1f} {:.2f} {}; ", object.rect.AnchoredPosition().y, object.rect.Angle(),
+                        object.rect.LocalScale().x, particles ? particles->Count() : 0);
+      });
+      return seen;
+    };
+    const std::string before = state();
+    std::set<std::string> during;
+    dressing->Attack(150, false);
+    for (int i = 0; i < 20; i++) {
+      world->Step(0.05);
+      during.insert(state());
+    }
+    EXPECT_GT(during.size(), 3u) << before;
+    if (std::string_view(album) == "SPA") dressing->Attack(150, false);  // there, and back with the next
+    Wait(5);
+    EXPECT_EQ(state(), before);
+  }
+}
+
 TEST_F(ArenaDressingTest, AGustIsNeverWeakerThanHalf) {
   for (const auto& [score, influence] :
        {std::pair(0, 0.5f), {-124, 0.5f}, {125, 0.5f}, {-200, 0.8f}, {250, 1.0f}, {9000, 1.0f}})

@@ -35,8 +35,10 @@ void ArenaDressing::DressForHalloween() {
 }
 
 void ArenaDressing::ChangeArena(const std::string& albumKey) {
+  if (albumKey == std::exchange(shownArena, albumKey)) return;
   for (const auto& old : props->Children()) {
-    if (old->name == albumKey) return;
+    // What comes stands where this one does, and is no attack.
+    for (auto* volume : old->GetAllInChildren<TriggerVolume>()) volume->SetEnabled(false);
     TweenTo(old->GetOrAdd<CanvasGroup>(), Property::Opacity, 0, changeTime).OnComplete([old = Ref(*old)] {
       old->Destroy();
     });

@@ -22,4 +22,5 @@ class ArenaDressing : public Component {
  private:
   Ref<Object> props, season;
   Ref<PowerAmountTriggerCollider> attack;
+  std::string shownArena;
 };
