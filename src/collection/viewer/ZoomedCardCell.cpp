@@ -18,10 +18,9 @@ void ZoomedCardCell::Bind(Binder& bind) {
   bind("scrollView", scrollView)("page", page)("cardPlace", cardPlace)("cardArea", cardArea)(
       "infoModals", infoModalContainer);
   bind("cardManagerView", cardManagerView)("ownership", ownership);
-  bind.Action("CardPressed", &ZoomedCardCell::CardPressed);
+  bind.Action("FlipPressed", &ZoomedCardCell::FlipPressed);
   infoModals.clear();
-  for (CardInfoModal* panel : infoModalContainer->GetAllInChildren<CardInfoModal>())
-    infoModals.emplace_back(panel);
+  for (CardInfoModal* panel : page->GetAllInChildren<CardInfoModal>()) infoModals.emplace_back(panel);
 }
 
 void ZoomedCardCell::OnEnable() {
@@ -64,6 +63,6 @@ void ZoomedCardCell::LoadModals() {
   for (const auto& panel : infoModals) panel->Initialise(cardModel);
 }
 
-void ZoomedCardCell::CardPressed() {
+void ZoomedCardCell::FlipPressed() {
   if (cardManagerView->flippableObject) cardManagerView->flippableObject->Flip();
 }

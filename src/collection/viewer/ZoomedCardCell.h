@@ -29,5 +29,5 @@ class ZoomedCardCell : public CellView {
 
   void ToggleThumbnailMode(bool small);
   void LoadModals();
-  void CardPressed();
+  void FlipPressed();
 };
