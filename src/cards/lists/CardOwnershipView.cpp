@@ -74,7 +74,7 @@ void CardOwnershipView::ShowTags(const CardModel& card, bool justRevealed) {
 void CardOwnershipView::ShowFusion(const RWCardModel& card) {
   const RWCardSummary* summary = SummaryOf(card);
   const int have = summary ? summary->fusionHave : 0, need = summary ? summary->fusionNeed : 0;
-  const std::string text = need == 0      ? ""  // the player has never had an ingredient
+  const std::string text = need == 0      ? "0"  // the player has never had an ingredient
                            : have == need ? Localised::Of("READY")
                                           : fmt::format("{} / {}", have, need);
   ShowProgress(text, have, need, "fusionCard");

@@ -23,7 +23,8 @@ void ZoomedCardCell::Bind(Binder& bind) {
   for (CardInfoModal* panel : page->GetAllInChildren<CardInfoModal>()) infoModals.emplace_back(panel);
 }
 
-void ZoomedCardCell::OnEnable() {
+void ZoomedCardCell::OnRectChanged() {
+  if (!page) return;
   // So that a whole card can be seen on a wide screen.
   const float side = world().IsWideScreen() ? 0.22f : 0.09f;
   page->rect.SetAnchors({side, 1}, {1 - side, 1});

@@ -16,7 +16,7 @@ class ZoomedCardCell : public CellView {
   void RefreshCellView() override;
 
   void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void OnRectChanged() override;
 
  private:
   CardModel cardModel;
