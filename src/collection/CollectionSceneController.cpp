@@ -53,7 +53,6 @@ void CollectionSceneController::OnDestroy() {
 }
 
 void CollectionSceneController::SetupViewSpecifics() {
-  CheckFusions();
   AppStaticData& app = AppStaticData::Get();
   const std::string section = std::exchange(app.sceneSection, {});
   const int tab = std::exchange(app.collectionTabIndex, -1);
