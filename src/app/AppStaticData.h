@@ -32,6 +32,8 @@ struct HandOver {
   std::string deckCode;
   std::string sharedDeckCode;
 
+  bool showInterstitial = false;  // the home screen begins with an advert
+
   // --- What screens remember ---
   std::shared_ptr<OrderedMap<std::string, FilterCriteria>> collectionFilterCriteria;
   int collectionSortCondition = 0;  // CardManager::SortCondition

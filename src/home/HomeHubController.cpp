@@ -13,6 +13,8 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "matches/PracticeBattle.h"
+#include "matches/ResultReports.h"
+#include "store/adverts/IAdHandler.h"
 
 namespace {
 
@@ -52,6 +54,8 @@ void HomeHubController::Start() {
   manager->UpdateCustomerCurrency();
   manager->HandleEnterReferralCodeStatus();
   manager->SetOnlineStatus(OnlineStatus::Online);
+  customer->Get<ResultReports>().SendKept();
+  if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
 }
 
 void HomeHubController::ShowPlayer() {
