@@ -13,6 +13,7 @@
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/CameraShakeEffect.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "battle/view/taunts/TauntsPopupController.h"
@@ -33,8 +34,9 @@ UIController::~UIController() = default;
 
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
-  bind("roundToken", tokens)("introTransition", introTransition)("targetingLines", targetingLines)(
-      "tauntsPopup", tauntsPopupController)("roundShield", roundShield)("cameraShake", cameraShakeComponent);
+  bind("arenaDressing", arenaDressing)("roundToken", tokens)("introTransition", introTransition)(
+      "targetingLines", targetingLines)("tauntsPopup", tauntsPopupController)("roundShield", roundShield)(
+      "cameraShake", cameraShakeComponent);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",

@@ -4,6 +4,7 @@
 #include "battle/view/CardTable.h"
 #include "engine/ui/Button.h"
 
+class ArenaDressing;
 class BaseCameraShakeEffect;
 class CardZoomManager;
 class DynamicAudioMixer;
@@ -76,6 +77,7 @@ class UIController : public Component, public BattleView {
   std::vector<Ref<RoundLozengeView>> tokens;    // by round
   Ref<DynamicAudioMixer> music;
   Ref<IntroTransitionController> introTransition;
+  Ref<ArenaDressing> arenaDressing;
   Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;
   Ref<BaseCameraShakeEffect> cameraShakeComponent;
