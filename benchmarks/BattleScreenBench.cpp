@@ -87,7 +87,7 @@ void BusiestMoment(benchmark::State& state) {
       for (GameCard* card : side->CardsInPlay()) {
         GameCardManagerView& view = *cards->ViewOf(*card);
         for (const Ability& ability : lasting) card->effects.emplace_back(*card, ability, 5);
-        view.PlayEffect("powerUp");
+        view.PlayEffect("arena");
         view.ShowActiveOverlay();
         for (const char* effect : {"VFXCardHealV2", "VFXCardShatter", "VFXCardSweepRectTransform"})
           CardAnimation::Play(fmt::format("Game/{}", effect), *view.effectLayer);

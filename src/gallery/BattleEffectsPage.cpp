@@ -6,9 +6,13 @@
 #include "battle/view/effects/BattleEffect.h"
 #include "battle/view/effects/CameraShakeEffect.h"
 #include "battle/view/effects/CardAnimation.h"
+#include "battle/view/effects/CardTint.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "battle/view/effects/ReticleAnimation.h"
 #include "battle/view/effects/UICameraZoom.h"
+#include "battle/view/effects/VFXArrowTarget.h"
+#include "battle/view/effects/VFXEnergyOrb.h"
+#include "battle/view/effects/VFXPowerRing.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
@@ -35,6 +39,7 @@ void BattleEffectsPage::Start() {
     Offer(look.name, [this, &look] { target->PlayEffect(look.name); });
   Offer("good beam", [this] { ShowBeam(true); });
   Offer("bad beam", [this] { ShowBeam(false); });
+  OfferFlights();
   OfferCardEffects();
   OfferMovements();
   Offer("effects on/off", [] { Customer::Instance()->vfxEnabled ^= true; });
@@ -52,6 +57,32 @@ void BattleEffectsPage::Offer(const std::string& name, std::function<void()> pla
   button.name = name;
   button.Child("label")->Get<Text>()->SetText(name);
   button.Get<Button>()->clicked.Add(this, std::move(play));
+}
+
+void BattleEffectsPage::OfferFlights() {
+  for (const VFXPowerRing::Look& look : VFXPowerRing::Looks())
+    Offer(look.name, [this, &look] {
+      VFXPowerRing::Play(look.name, *target->effectLayer, nullptr, 1,
+                         &target->card->overlay->powerText->object());
+    });
+  for (const VFXArrowTarget::Look& look : VFXArrowTarget::Looks())
+    Offer(look.name,
+          [this, &look] { VFXArrowTarget::Fly(look.name, *source->effectLayer, target->object()); });
+  Offer("orb", [this] { VFXEnergyOrb::Fly(*source->effectLayer, target->object(), false); });
+  Offer("bubble", [this] { VFXEnergyOrb::Fly(*source->effectLayer, target->object(), true); });
+  for (const CardTint::Look& look : CardTint::Looks())
+    Offer(look.name, [this, &look] { CardTint::Play(look.name, *target->effectLayer, "SEA", 10); });
+  for (const float boost : {25.0f, 50.0f})
+    Offer(fmt::format("boost {}", boost),
+          [this, boost] { CardTint::Play("VFX_TestBoost", *target->effectLayer, "SEA", boost); });
+  for (const VFX_BaseLaserLine::Look& look : VFX_BaseLaserLine::Looks())
+    Offer(fmt::format("line {}", look.name), [this, &look] {
+      auto& line = Templates::Create<VFX_BaseLaserLine>("Game/VFX_ColorTintLine", beams->object());
+      line.SetMaterials(look.name);
+      line.SetWillDestroyAfterTransitionOut();
+      line.UpdateStartAndEndPositionEveryFrameFromGameObjects(source->object(), target->object());
+      line.AnimateLaserInAndOut();
+    });
 }
 
 void BattleEffectsPage::OfferCardEffects() {

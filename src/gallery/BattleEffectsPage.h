@@ -22,6 +22,7 @@ class BattleEffectsPage : public Component {
 
   void Lay(GameCardManagerView& view, const std::string& code);
   void Offer(const std::string& name, std::function<void()> play);
+  void OfferFlights();
   void OfferCardEffects();
   void OfferMovements();
   void ShowBeam(bool isPositive);

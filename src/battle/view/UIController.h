@@ -95,6 +95,9 @@ class UIController : public Component, public BattleView {
     return side.IsOpponents() ? *opponentSide : *playerSide;
   }
   Object* ObjectOf(const BaseTargetable& target) const;
+  void ShowCardChange(const AbilityEffect& effect, const GameCard& card, bool isPower, bool isGood);
+  void ShowCounterChange(const AbilityEffect& effect, BaseTargetable& target, bool isPower, bool isGood);
+  void ThrowFireball(const AbilityEffect& effect, BaseTargetable& target);
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
   void ShowArena(const RoundLozenge& round);

@@ -7,6 +7,9 @@
 #include "battle/view/effects/CardAnimation.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "battle/view/effects/ReticleAnimation.h"
+#include "battle/view/effects/VFXArrowTarget.h"
+#include "battle/view/effects/VFXEnergyOrb.h"
+#include "battle/view/effects/VFXPowerRing.h"
 #include "collection/PlayerWorld.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Templates.h"
@@ -41,9 +44,15 @@ struct BattleEffectsTest : testing::Test, PlayerWorld {
   // What is shown now of all that comes and goes.
   std::set<std::string> Effects() const {
     std::set<std::string> names;
-    for (const auto* effect : world->FindAll<BaseParticleHandler>()) names.insert(effect->object().name);
-    for (const auto* effect : world->FindAll<BattleEffect>()) names.insert(effect->object().name);
-    for (const auto* effect : world->FindAll<TargetingBeam>()) names.insert(effect->object().name);
+    const auto add = [&](const auto& effects) {
+      for (const auto* effect : effects) names.insert(effect->object().name);
+    };
+    add(world->FindAll<BaseParticleHandler>());
+    add(world->FindAll<BattleEffect>());
+    add(world->FindAll<VFX_BaseLaserLine>());
+    add(world->FindAll<VFXPowerRing>());
+    add(world->FindAll<VFXArrowTarget>());
+    add(world->FindAll<VFXEnergyOrb>());
     return names;
   }
   void NextTurn() {
@@ -83,7 +92,8 @@ struct BattleEffectsTest : testing::Test, PlayerWorld {
 
 TEST_F(BattleEffectsTest, ABattleLeavesNoEffectBehind) {
   PlayEverything();
-  for (const char* effect : {"VFX_LockCard", "VFXBurnV2", "Game/VFXCardShatter"})
+  for (const char* effect : {"VFX_LockCard", "VFXBurnV2", "Game/VFXCardShatter", "VFXPowerRing", "VFX_TestBoost",
+                             "VFXEnergyOrb"})
     EXPECT_TRUE(seen.contains(effect)) << effect;
   EXPECT_FALSE(seen.contains("lockMark"));
   EXPECT_THAT(Effects(), testing::IsEmpty());
