@@ -12,7 +12,9 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "home/PlayerNonconImageLoader.h"
 #include "matches/PracticeBattle.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 
@@ -21,7 +23,7 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
-  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
+  bind("background", background)("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
@@ -47,6 +49,7 @@ void HomeHubController::Start() {
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
+  PlayerNonconImageLoader::LoadBackgroundImage(*background);
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Object.h"
 
+class TarvoRawImage;
 class Text;
 
 // The home screen: who plays, how far they have come and what they own.
@@ -10,6 +11,7 @@ class HomeHubController : public Component {
   void Start() override;
 
  private:
+  Ref<TarvoRawImage> background;
   Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
   Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
   Ref<Object> xpFill, guestCard, guestWarning;

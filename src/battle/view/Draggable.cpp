@@ -22,22 +22,31 @@ void Draggable::OnPointerDown(Pointer& pointer) { finger = pointer.position; }
 
 void Draggable::OnPointerClick(Pointer& pointer) {
   if (world().clock.time - pointer.pressTime < durationThreshold && view->gameCard)
-    table->cardTapped(*view->gameCard);
+    table->Tap(*view->gameCard);
 }
 
 bool Draggable::OnBeginDrag(Pointer& pointer) {
-  if (!view->gameCard || view->gameCard->IsOpponents() || !table->DragEnabled())
-    return true;  // nothing else may take the finger either
+  if (!view->gameCard || !table->CanTake(*view->gameCard)) return true;  // nothing else may take the finger
   dragBegan = true;
   finger = pointer.position;
   grip = view->object().rect.Position().Flat() - pointer.pressPosition;
   Sounds::Play("Card Draw");
   table->cardTaken();
-  KillTweens(object());
   object().SetAsLastSibling();
-  TweenTo(object(), Property::Scale, table->TableScale(*view) * lift, 0.1);
-  table->DragChanged(*view, finger);
+  isOverSlot = false;
+  Lift();
+  Move();
   return true;
+}
+
+void Draggable::Lift() {
+  KillTweens(object());
+  TweenTo(object(), Property::Scale, table->TableScale(*view) * (isOverSlot ? overSlot : lift), 0.1);
+}
+
+void Draggable::Move() {
+  const bool isOver = table->DragChanged(*view, finger);
+  if (isOver != std::exchange(isOverSlot, isOver)) Lift();
 }
 
 void Draggable::OnDrag(Pointer& pointer) {
@@ -45,7 +54,7 @@ void Draggable::OnDrag(Pointer& pointer) {
   finger = pointer.position;
   restsSince = world().clock.time;
   askedForRoom = false;
-  table->DragChanged(*view, finger);
+  Move();
 }
 
 void Draggable::Update() {

@@ -2,7 +2,7 @@
 #include "battle/engine/records/PlayerData.h"
 #include "battle/engine/rules/MatchState.h"
 #include "cards/views/CardManagerView.h"
-#include "engine/ui/ListView.h"
+#include "battle/view/CellAlignment.h"
 #include "engine/ui/Text.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
 

@@ -17,6 +17,7 @@ class IntroTransitionController : public Component {
 
  private:
   Ref<Image> currentArena, nextArena;
+  Ref<Object> curtain, stage;  // the next arena is seen where the curtain is open
   Ref<Object> banner;
   Ref<Panel> bannerPanel;
   Ref<Image> albumIcon;
