@@ -62,8 +62,8 @@ struct BigCollection : PlayedGame {
 void OpenCollection(benchmark::State& state) {
   for (auto _ : state) {
     BigCollection game;
-    game.Load("CollectionScene");
-    for (int i = 0; i < 120; ++i) game.TimedFrame();
+    for (int i = 0; i < 60; ++i) game.Frame();
+    game.Play("tap collectionButton\nwaitfor topTabBar\nwait 2\ntap All\nwait 2", [&] { game.TimedFrame(); });
     game.Report(state);
   }
 }

@@ -96,7 +96,10 @@ void OfferToScripts(World& world, Services& services) {
   // A guest who signed out doesn't come back: the next one is somebody else.
   Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
   // What is kept from new players opens.
-  Script::Offer("veteran", [] { Customer::Instance()->casualGamesPlayed = 3; });
+  Script::Offer("veteran", [] {
+    Customer* player = Customer::Instance();
+    player->casualGamesPlayed = player->leagueGamesPlayed = 3;
+  });
 }
 
 int Play(const Arguments& arguments) {

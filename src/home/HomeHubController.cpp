@@ -27,7 +27,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
-  bind.Action("MatchPressed", [this](Object&) { world().scenes.Load("GameSearchScene"); });
+  bind.Action("MatchPressed", &HomeHubController::MatchPressed);
   bind.Action("PracticePressed", [](Object&) { PracticeBattle::Begin(); });
   bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
   bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
@@ -90,6 +90,12 @@ void HomeHubController::CreateAccountPressed() {
 }
 
 void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
+
+void HomeHubController::MatchPressed() {
+  GameStaticData::gameConfig = std::make_shared<GameConfig>();
+  GameStaticData::gameConfig->gameType = GameStaticData::GameType::CASUAL;
+  world().scenes.Load("GameSearchScene");
+}
 
 void HomeHubController::CollectionPressed() { world().scenes.Load("CollectionScene"); }
 void HomeHubController::LeaguesPressed() { world().scenes.Load("GameModeSceneCombined"); }

@@ -35,6 +35,7 @@ bool Draggable::OnBeginDrag(Pointer& pointer) {
   object().SetAsLastSibling();
   isOverSlot = false;
   Lift();
+  view->cardActiveAnim->ScaleUpParticles(2.5f, 0.2);
   Move();
   return true;
 }
@@ -70,6 +71,7 @@ void Draggable::Update() {
 
 void Draggable::StopDragging() {
   dragBegan = false;
+  view->cardActiveAnim->ScaleDownParticles(0.2);
   table->DragEnded();
 }
 
