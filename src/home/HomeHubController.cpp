@@ -23,7 +23,8 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
-  bind("background", background)("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
+  bind("background", background)("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel",
+                                                                                               levelLabel);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);

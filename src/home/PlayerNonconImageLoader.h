@@ -4,9 +4,9 @@
 
 class TarvoRawImage;
 
-// The home screen's background: one key, which moves on through a list of the player's choice once its time is
-// over. Keys are "1" to "9", the game's own picture, or file keys of cosmetics. All of it is remembered by the
-// device for each player.
+// The home screen's background: one key, which moves on through a list of the player's choice once its time
+// is over. Keys are "1" to "9", the game's own picture, or file keys of cosmetics. All of it is remembered by
+// the device for each player.
 namespace PlayerNonconImageLoader {
 
 inline constexpr int OneHour = 3600, SixHours = 21600, OneDay = 86400;  // seconds between changes

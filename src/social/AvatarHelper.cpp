@@ -62,7 +62,7 @@ std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
 
 void AvatarHelper::Show(const std::string& avatarKey) {
   if (avatarKey.empty()) return;
-  ImageManager::LoadImageForKey(PictureOf(avatarKey, loadLargeAvatar), avatarImage, [this](const TexturePtr& texture) {
-    avatarImage->object().SetActive(texture != nullptr);
-  });
+  ImageManager::LoadImageForKey(
+      PictureOf(avatarKey, loadLargeAvatar), avatarImage,
+      [this](const TexturePtr& texture) { avatarImage->object().SetActive(texture != nullptr); });
 }

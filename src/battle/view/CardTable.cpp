@@ -160,7 +160,6 @@ void CardTable::MakeRoom(const GameCardManagerView& view, Vec2 finger) {
   if (slot == CardInPlaySlot::NONE) return;
   const Rect place = playerSide->playSlots[static_cast<size_t>(slot)]->rect.WorldRect();
   DropZone(*gameMaster).CardHovered(*view.gameCard, slot, finger.x >= place.Center().x);
-  DragChanged(view, finger);
 }
 
 void CardTable::Drop(GameCardManagerView& view, Vec2 finger) {

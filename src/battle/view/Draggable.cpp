@@ -67,6 +67,7 @@ void Draggable::Update() {
   if (askedForRoom || world().clock.time - restsSince < hoverThreshold) return;
   askedForRoom = true;
   table->MakeRoom(*view, finger);
+  Move();
 }
 
 void Draggable::StopDragging() {

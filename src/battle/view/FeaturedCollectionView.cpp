@@ -13,7 +13,9 @@ Color BonusColour(const std::string& album) {
 }
 }  // namespace
 
-void FeaturedCollectionView::Bind(Binder& bind) { bind("logo", logo).Optional("bonusBadge", bonusBadge).Optional("bonusText", bonusText); }
+void FeaturedCollectionView::Bind(Binder& bind) {
+  bind("logo", logo).Optional("bonusBadge", bonusBadge).Optional("bonusText", bonusText);
+}
 
 void FeaturedCollectionView::Show(const RoundLozenge& round) {
   object().SetActive(false);

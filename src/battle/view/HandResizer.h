@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Tween.h"
 
-// The player's hand, large to play from, or small to leave the room to the table. A tap on the small hand makes
-// it large again.
+// The player's hand, large to play from, or small to leave the room to the table. A tap on the small hand
+// makes it large again.
 class HandResizer : public Component {
  public:
   Event<> resized;  // with every step of the way

@@ -44,7 +44,7 @@ const Movement& MovementOf(const std::string& album) {
 
 void IntroTransitionController::Bind(Binder& bind) {
   bind("currentArena", currentArena)("nextArena", nextArena)("banner", banner)("bannerPanel", bannerPanel);
-  bind("curtain", curtain)("stage", stage)("arenaZoom", arenaZoom);
+  bind("curtain", curtain)("curtainEdge", curtainEdges)("stage", stage)("arenaZoom", arenaZoom);
   bind("albumIcon", albumIcon)("roundText", roundText)("arenaText", arenaText)("sparks", sparks);
 }
 
@@ -52,6 +52,8 @@ void IntroTransitionController::ChangeScenery(const std::string& albumKey) {
   if (albumKey == std::exchange(shownAlbum, albumKey)) return;
   nextArena->SetSprite("Game/Arenas/" + albumKey);
   curtain->SetActive(true);
+  for (const auto& edge : curtainEdges)
+    edge->color = AlbumsData::ColourOf(albumKey, AlbumsData::Shade::Light);
   stage->rect.SetSize(curtain->Parent()->rect.Size());
   // From the banner up and down: a frame draws only what has come into view.
   const auto open = [this](float part) {

@@ -42,7 +42,8 @@ void UIController::Bind(Binder& bind) {
                                                                                      batterySaverOptions);
   bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
                                                                                    waitingText);
-  bind("endTurnButton", endTurnButtonTweens)("turnTimerHolder", turnTimerHolder)("turnTimerText", turnTimerText);
+  bind("endTurnButton", endTurnButtonTweens)("turnTimerHolder", turnTimerHolder)("turnTimerText",
+                                                                                 turnTimerText);
   bind("timerImage", timerImage)("statusBar", statusBar)("statusLabel", statusLabel);
   bind("applyingAbilities", applyingAbilitiesPopup)("applyingArenaAbilities", applyingArenaAbilitiesPopup);
   BindActions(bind);
@@ -112,7 +113,8 @@ void UIController::SetUpSettings(const GameConfig& config) {
   batterySaverOptions->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   const bool isLeague = config.gameType == GameStaticData::GameType::LEAGUE;
   quitText->object().SetActive(!isLeague || !config.isPracticeGame);
-  quitText->SetText(Localised::Of(isLeague ? "IF YOU CONCEDE YOU WILL LOSE TRO" : "IF YOU CONCEDE YOU WILL NOT GAIN"));
+  quitText->SetText(
+      Localised::Of(isLeague ? "IF YOU CONCEDE YOU WILL LOSE TRO" : "IF YOU CONCEDE YOU WILL NOT GAIN"));
 }
 
 void UIController::LinkToOpponent() {
@@ -129,8 +131,8 @@ void UIController::Update() {
   ShowTurnTimer();
   gameMaster->DragEnabled() && gameMaster->allowPlay ? endTurnButtonTweens->PlayGoBackUpTween()
                                                      : endTurnButtonTweens->PlayPressDownTween();
-  const bool applying = gameMaster->gameState == GameState::ON_DRAW_ABILITIES &&
-                        !applyingArenaAbilitiesPopup->ActiveSelf();
+  const bool applying =
+      gameMaster->gameState == GameState::ON_DRAW_ABILITIES && !applyingArenaAbilitiesPopup->ActiveSelf();
   if (applying != applyingAbilitiesPopup->ActiveSelf()) applyingAbilitiesPopup->SetActive(applying);
 }
 

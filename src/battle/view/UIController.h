@@ -90,8 +90,7 @@ class UIController : public Component, public BattleView {
   Ref<EndTurnButtonTweenController> endTurnButtonTweens;
   Ref<Image> timerImage;
   bool turnTimerShown = false;
-  Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText,
-      waitingText;
+  Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText, waitingText;
 
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;
