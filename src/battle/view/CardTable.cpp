@@ -29,7 +29,7 @@ GameCardManagerView& CardTable::Deal(GameCard& card) {
   auto& view = Templates::Create<GameCardManagerView>("Battle/GameCard", object());
   view.object().name = card.cardModel->code;
   view.object().Add<Draggable>();
-  view.PutOn(*SideOf(card).deckPlace);
+  view.ComeFrom(*SideOf(card).deckPlace, SideOf(card).PlaceOf(card));
   view.Show(card);
   views[&card] = view;
   return view;
