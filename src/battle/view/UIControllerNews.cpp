@@ -18,6 +18,7 @@
 #include "battle/view/effects/VFXEnergyOrb.h"
 #include "battle/view/effects/VFXPowerRing.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Templates.h"
 #include "matches/LoadingScreenVSAnimation.h"
 #include "ui/audio/Sounds.h"
@@ -288,6 +289,7 @@ void UIController::ShowWaiting(std::string_view text) {
 }
 
 void UIController::MatchResumed() {
+  Layout::RebuildNow(object());  // cards are dealt before the first frame
   SetUpTokens();
   const GameOutcome& outcome = *GameStaticData::gameOutcome;
   for (int round = 0; round < gameMaster->roundNumber; round++) {
