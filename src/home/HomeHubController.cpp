@@ -14,6 +14,8 @@
 #include "engine/ui/Text.h"
 #include "home/PlayerNonconImageLoader.h"
 #include "matches/PracticeBattle.h"
+#include "matches/ResultReports.h"
+#include "store/adverts/IAdHandler.h"
 #include "ui/images/TarvoRawImage.h"
 
 namespace {
@@ -56,6 +58,8 @@ void HomeHubController::Start() {
   manager->UpdateCustomerCurrency();
   manager->HandleEnterReferralCodeStatus();
   manager->SetOnlineStatus(OnlineStatus::Online);
+  customer->Get<ResultReports>().SendKept();
+  if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
 }
 
 void HomeHubController::ShowPlayer() {

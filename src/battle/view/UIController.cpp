@@ -56,7 +56,7 @@ void UIController::BindActions(Binder& bind) {
   bind.Action("MuteTauntsButtonPressed", &UIController::MuteTauntsButtonPressed);
   bind.Action("LeavePressed", &UIController::LeavePressed);
   bind.Action("HomePressed", &UIController::HomePressed);
-  bind.Action("ToggleHistorySlider", [this](Object&) { gameHistoryScroller->SlideView(); });
+  bind.Action("ToggleHistorySlider", &UIController::ToggleHistorySlider);
   bind.Action("ToggleSettings", [this](Object&) { settingsPanel->SetActive(!settingsPanel->ActiveSelf()); });
   bind.Action("SettingsChanged", &UIController::SettingsChanged);
   bind.Action("DismissAbilityViews", &UIController::DismissAbilityViews);
@@ -92,7 +92,6 @@ void UIController::Start() {
   gameHistoryScroller->cardPressed.Add(
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
   PlayerData& me = *GameStaticData::playerData;
-  if (me.custId.empty()) me.custId = services->CustomerId();
   if (me.rank.empty()) me.rank = Customer::Instance()->custProfile.rank;
   const std::string nickname = Customer::Instance()->ShownNickname();
   playerSide->ShowPlayer(nickname, me);
@@ -187,6 +186,13 @@ void UIController::ToggleEffects(const PlayerValues& side, AbilityEffectEnum now
 }
 
 void UIController::DismissAbilityViews() { sideEffectsPanel->SetActive(false); }
+
+// Also above the end screen.
+void UIController::ToggleHistorySlider() {
+  gameHistoryScroller->object().SetAsLastSibling();
+  cardZoomManager->object().SetAsLastSibling();
+  gameHistoryScroller->SlideView();
+}
 
 void UIController::LeavePressed() {
   settingsPanel->SetActive(false);

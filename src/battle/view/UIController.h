@@ -27,6 +27,7 @@ class UIController : public Component, public BattleView {
   Ref<TugOfWar> tugOfWar;
 
   void SetStatusLabel(const std::string& text);
+  void ToggleHistorySlider();
 
   // --- The match waits for these ---
   bool HasPauses() const override { return true; }
