@@ -3,6 +3,7 @@
 
 class TarvoRawImage;
 class Text;
+class VFXXPNotification;
 
 // The home screen: who plays, how far they have come and what they own.
 class HomeHubController : public Component {
@@ -14,6 +15,7 @@ class HomeHubController : public Component {
   Ref<TarvoRawImage> background;
   Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
   Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
+  Ref<VFXXPNotification> xpNotification;
   Ref<Object> xpFill, guestCard, guestWarning;
   bool warned = false;  // that a guest's cards are on this device only
 

@@ -14,6 +14,7 @@
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/CameraShakeEffect.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "battle/view/taunts/TauntsPopupController.h"
@@ -34,8 +35,9 @@ UIController::~UIController() = default;
 
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
-  bind("roundToken", tokens)("introTransition", introTransition)("targetingLines", targetingLines)(
-      "tauntsPopup", tauntsPopupController)("roundShield", roundShield)("cameraShake", cameraShakeComponent);
+  bind("arenaDressing", arenaDressing)("roundToken", tokens)("introTransition", introTransition)(
+      "targetingLines", targetingLines)("tauntsPopup", tauntsPopupController)("roundShield", roundShield)(
+      "cameraShake", cameraShakeComponent);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
@@ -76,6 +78,7 @@ void UIController::BindActions(Binder& bind) {
 void UIController::Start() {
   if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
+  AppStaticData::Get().disabledTaunts = false;
   SetUpSettings(*GameStaticData::gameConfig);
   music = &object().GetOrAdd<DynamicAudioMixer>();
   services = std::make_unique<PlayerMatchServices>();

@@ -4,6 +4,7 @@
 #include "battle/view/CardTable.h"
 #include "engine/ui/Button.h"
 
+class ArenaDressing;
 class BaseCameraShakeEffect;
 class CardZoomManager;
 class EndTurnButtonTweenController;
@@ -75,9 +76,9 @@ class UIController : public Component, public BattleView {
   std::unique_ptr<MatchServices> services;
   std::unique_ptr<MultiplayerController> link;  // to a live opponent
   std::vector<Ref<RoundLozengeView>> tokens;    // by round
-  bool disabledTaunts = false;                  // the player doesn't want to hear the opponent's
   Ref<DynamicAudioMixer> music;
   Ref<IntroTransitionController> introTransition;
+  Ref<ArenaDressing> arenaDressing;
   Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;
   Ref<BaseCameraShakeEffect> cameraShakeComponent;
