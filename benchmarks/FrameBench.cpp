@@ -4,6 +4,7 @@
 #include "benchmarks/BattleStage.h"
 #include "benchmarks/PlayedGame.h"
 #include "engine/draw/Pictures.h"
+#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -29,6 +30,9 @@ constexpr Screenplay screenplays[] = {
     {"ShowcaseScroll", "Showcase", "waitfor Showcase\nwait 2\ndrag 540 700 540 1400"},
     {"CardTurns", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ntap largeCard"},
     {"PopupOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
+    {"SearchForOpponent", "HomeScreen",
+     "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor gameTips\nwait 1"},
+    {"Versus", "HomeScreen", "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor vsText 40"},
     {"SettingsOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap settings"},
 };
 
@@ -41,19 +45,22 @@ double ThreadSeconds() {
 // What each frame costs one thread: the mean, and the worst, which the player feels as a stutter.
 void Frames(benchmark::State& state, const Screenplay& play) {
   PlayedGame game;
+  game.world.Get<Sprites>().sharpensLater = true;  // as in a window
   game.Load(play.scene);
   game.Play(play.script);
   if (play.build) play.build(game.world);
   game.Frame();
-  double worst = 0;
+  std::vector<double> frames;
   for (auto _ : state) {
     const double start = ThreadSeconds();
     game.Frame();
     const double seconds = ThreadSeconds() - start;
-    worst = std::max(worst, seconds);
+    frames.push_back(seconds);
     state.SetIterationTime(seconds);
   }
-  state.counters["worst_ms"] = worst * 1000;
+  std::ranges::sort(frames);
+  state.counters["median_ms"] = frames[frames.size() / 2] * 1000;
+  state.counters["worst_ms"] = frames.back() * 1000;
   if (const char* folder = std::getenv("SHOTS"))
     SavePng(fmt::format("{}/{}.png", folder, play.name), game.frame);
 }
