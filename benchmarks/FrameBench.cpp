@@ -33,6 +33,9 @@ constexpr Screenplay screenplays[] = {
     {"SearchForOpponent", "HomeScreen",
      "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor gameTips\nwait 1"},
     {"Versus", "HomeScreen", "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor vsText 40"},
+    {"Victory", "EndScreens", "waitfor EndScreens 30\nwait 0.5\ntap \"casual won\"\nwait 0.1"},
+    {"Trophies", "EndScreens",
+     "waitfor EndScreens 30\nwait 0.5\ntap \"league won\"\nwaitfor nextButton\ntap nextButton"},
     {"SettingsOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap settings"},
 };
 

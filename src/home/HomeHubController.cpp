@@ -12,7 +12,10 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "home/HomeScreenNotification.h"
 #include "matches/PracticeBattle.h"
+#include "matches/ResultReports.h"
+#include "store/adverts/IAdHandler.h"
 
 namespace {
 
@@ -21,7 +24,8 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
-  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
+  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel)(
+      "xpNotification", xpNotification);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
@@ -52,6 +56,8 @@ void HomeHubController::Start() {
   manager->UpdateCustomerCurrency();
   manager->HandleEnterReferralCodeStatus();
   manager->SetOnlineStatus(OnlineStatus::Online);
+  customer->Get<ResultReports>().SendKept();
+  if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
 }
 
 void HomeHubController::ShowPlayer() {
@@ -61,6 +67,8 @@ void HomeHubController::ShowPlayer() {
   nicknameLabel->SetText(customer->ShownNickname());
   initialLabel->SetText(ToUpper(Utf16Substring(customer->ShownNickname(), 0, 1)));
   levelLabel->SetText(std::to_string(profile.level));
+  customer->leveledUp ? xpNotification->ActivateEffect()
+                                        : xpNotification->DeactivateEffect();
   rankLabel->SetText(Localised::Of(profile.rank));
   xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
   xpFill->SetActive(profile.xpp > 0);
