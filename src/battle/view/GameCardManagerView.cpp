@@ -129,7 +129,7 @@ void GameCardManagerView::HideActiveOverlay(double delay) {
     cardActiveShowing = false;
     cardActiveTween.Kill();
     cardActiveTween =
-        TweenValue(this, 1, 0.0f, 0.5, [this](float alpha) { cardActiveAnim->SetAlpha(alpha); });
+        TweenValue(this, 1.0f, 0, 0.5, [this](float alpha) { cardActiveAnim->SetAlpha(alpha); });
     cardActiveTween.OnComplete([this] { cardActiveAnim->object().SetActive(false); });
   });
 }

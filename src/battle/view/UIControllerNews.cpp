@@ -189,7 +189,8 @@ void UIController::TargetingLinesDone(GameAgent& agent, bool onPlay) {
 void UIController::AbilityActive(GameAgent& agent, bool active, double delay) {
   GameCardManagerView* view = agent.Card() ? cards->ViewOf(*agent.Card()) : nullptr;
   if (!view || (active && !view->gameCard->isFaceUp)) return;
-  if (active && !Customer::Instance()->vfxEnabled) return;
+  const Customer& customer = *Customer::Instance();
+  if (active && !(customer.vfxEnabled && customer.abilityHighlightsEnabled)) return;
   active ? view->ShowActiveOverlay() : view->HideActiveOverlay(delay);
 }
 
