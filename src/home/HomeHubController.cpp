@@ -13,9 +13,11 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "home/HomeScreenNotification.h"
+#include "home/PlayerNonconImageLoader.h"
 #include "matches/PracticeBattle.h"
 #include "matches/ResultReports.h"
 #include "store/adverts/IAdHandler.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 
@@ -24,6 +26,7 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
+  bind("background", background);
   bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel)(
       "xpNotification", xpNotification);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
@@ -51,6 +54,7 @@ void HomeHubController::Start() {
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
+  PlayerNonconImageLoader::LoadBackgroundImage(*background);
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();
@@ -67,8 +71,7 @@ void HomeHubController::ShowPlayer() {
   nicknameLabel->SetText(customer->ShownNickname());
   initialLabel->SetText(ToUpper(Utf16Substring(customer->ShownNickname(), 0, 1)));
   levelLabel->SetText(std::to_string(profile.level));
-  customer->leveledUp ? xpNotification->ActivateEffect()
-                                        : xpNotification->DeactivateEffect();
+  customer->leveledUp ? xpNotification->ActivateEffect() : xpNotification->DeactivateEffect();
   rankLabel->SetText(Localised::Of(profile.rank));
   xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
   xpFill->SetActive(profile.xpp > 0);
