@@ -44,7 +44,7 @@ void ShareViewController::Bind(Binder& bind) {
   bind.Optional("deckNameLabel", deckNameLabel).Optional("deckCodeLabel", deckCodeLabel);
   bind.Optional("energyLabel", energyLabel).Optional("powerLabel", powerLabel);
   bind.Optional("powerPerEnergyLabel", powerPerEnergyLabel);
-  bind.Optional("copyButton", copyButton).Optional("copyLabel", copyLabel);
+  bind("copyButton", copyButton)("copyLabel", copyLabel);
   bind.Action("UsernameTogglePressed",
               [this](Object&) { nicknameLabel->object().SetActive(nameToggle->IsOn()); });
   bind.Action("ReferralCodeTogglePressed",
@@ -55,6 +55,7 @@ void ShareViewController::Bind(Binder& bind) {
 
 void ShareViewController::ShareCard(int cardModelIDToShare, const std::string& source) {
   auto& view = CanvasOverlay::Instance()->Open<ShareViewController>("Sharing/ShareView");
+  view.ShowSender();
   view.source = source;
   view.card = DatabaseManager::GetCardModel(cardModelIDToShare);
   view.cardManagerView->LoadCardModel(view.card);
@@ -65,12 +66,11 @@ void ShareViewController::ShareDeck(const RWDeck& deck) {
     CanvasOverlay::Instance()->Open<ShareViewController>("Sharing/DeckShareView").SetupDeck(deck);
 }
 
-void ShareViewController::Opened() {
+void ShareViewController::ShowSender() {
   const Customer& player = *Customer::Instance();
   avatar->LoadAvatarForUser(player.custId);
   const std::string& rank = player.custProfile.rank;
   nicknameLabel->SetText(player.ShownNickname() + (rank.empty() ? "" : " - " + rank));
-  shareButton->SetInteractable(false);
   ShowReferralCode();
 }
 
@@ -104,6 +104,7 @@ bool ShareViewController::IsReady() const {
 // --- Decks ---
 
 void ShareViewController::SetupDeck(const RWDeck& deck) {
+  ShowSender();
   deckNameLabel->SetText(deck.name);
   ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(deck.Sleeve()), deckImage);
   ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(deck.CardBack()), deckCardBack);

@@ -20,7 +20,6 @@ class ShareViewController : public Popup {
   static void ShareDeck(const RWDeck& deck);  // nothing for an empty one
 
   void Bind(Binder& bind) override;
-  void Opened() override;
   void Update() override;
 
  private:
@@ -43,6 +42,7 @@ class ShareViewController : public Popup {
   Ref<Text> copyLabel;
   std::string deckCode;
 
+  void ShowSender();
   void SetupDeck(const RWDeck& deck);
   void ShowNumbers(const CardList& slots);
   void ShowReferralCode();
