@@ -104,7 +104,6 @@ bool ShareViewController::IsReady() const {
 // --- Decks ---
 
 void ShareViewController::SetupDeck(const RWDeck& deck) {
-  ShowSender();
   deckNameLabel->SetText(deck.name);
   ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(deck.Sleeve()), deckImage);
   ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(deck.CardBack()), deckCardBack);
@@ -121,6 +120,7 @@ void ShareViewController::SetupDeck(const RWDeck& deck) {
     deckCodeLabel->SetText(deckCode);
     copyButton->SetActive(true);
   });
+  ShowSender();
 }
 
 // An empty slot counts as a card without either.
