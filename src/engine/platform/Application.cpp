@@ -137,7 +137,7 @@ void Application::Draw(bool still) {
 }
 
 void Application::SaveShot(const std::string& name) {
-  Draw(options.headless);
+  Draw(true);
   std::filesystem::create_directories(options.shots);
   SavePng(options.shots + "/" + name + ".png", frame);
 }
