@@ -13,6 +13,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "matches/PracticeBattle.h"
+#include "matches/modes/GameModeController.h"
 
 namespace {
 
@@ -24,8 +25,9 @@ void HomeHubController::Bind(Binder& bind) {
   bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
+  bind("friendsButton", friendsButton);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
-  bind.Action("MatchPressed", [this](Object&) { world().scenes.Load("GameSearchScene"); });
+  bind.Action("MatchPressed", [](Object&) { GameModeController::Open(GameModeController::LastMode()); });
   bind.Action("PracticePressed", [](Object&) { PracticeBattle::Begin(); });
   bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
   bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
@@ -33,7 +35,10 @@ void HomeHubController::Bind(Binder& bind) {
   bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
   bind.Action("DecksPressed", &HomeHubController::DecksPressed);
   bind.Action("LeaderboardsPressed", [this](Object&) { world().scenes.Load("LeaderboardsScene"); });
-  bind.Action("LeaguesPressed", &HomeHubController::LeaguesPressed);
+  bind.Action("LeaguesPressed",
+              [](Object&) { GameModeController::Open(GameStaticData::GameType::LEAGUE); });
+  bind.Action("EventsPressed", [this](Object&) { world().scenes.Load("EventsScene"); });
+  bind.Action("FriendsPressed", [this](Object&) { world().scenes.Load("FriendsScene"); });
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
 }
 
@@ -47,6 +52,7 @@ void HomeHubController::Start() {
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
+  friendsButton->SetActive(world().scenes.Exists("FriendsScene"));
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();
@@ -89,7 +95,6 @@ void HomeHubController::CreateAccountPressed() {
 void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
 
 void HomeHubController::CollectionPressed() { world().scenes.Load("CollectionScene"); }
-void HomeHubController::LeaguesPressed() { world().scenes.Load("GameModeSceneCombined"); }
 void HomeHubController::DecksPressed() {
   GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
   world().scenes.Load("DecksScene");

@@ -12,7 +12,7 @@ class HomeHubController : public Component {
  private:
   Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
   Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
-  Ref<Object> xpFill, guestCard, guestWarning;
+  Ref<Object> xpFill, friendsButton, guestCard, guestWarning;
   bool warned = false;  // that a guest's cards are on this device only
 
   void ShowPlayer();
@@ -22,6 +22,5 @@ class HomeHubController : public Component {
   void SettingsPressed();
   void CollectionPressed();
   void DecksPressed();
-  void LeaguesPressed();
   void SignOutPressed();
 };

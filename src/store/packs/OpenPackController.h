@@ -21,7 +21,7 @@ class OpenPackController : public Component {
 
  private:
   Ref<PackAnimController> animation;
-  Ref<Object> overlayPanel, stage, nextCardButton, tapHereHint;
+  Ref<Object> overlayPanel, stage, nextCardButton, tapHereHint, skipButton;
   Ref<Text> cardsLeftLabel;
   Ref<TarvoRawImage> background;
   Ref<CurrencyContainerController> currency;
@@ -31,15 +31,18 @@ class OpenPackController : public Component {
   PackExperienceBar experience;
   std::deque<Ref<OpenPackZoomController>> waiting;  // in the order of their coming
   Ref<OpenPackZoomController> current;
+  bool tutorialIsDue = false;  // a card is explained before the next one comes
   std::vector<CardModel> cardModels;
   std::vector<OpenPackCardModel> currencies;
 
   Routine Prepare();
   void CreateCards();
+  void ChooseTutorial();
   void AddReveal(const OpenPackCardModel& row, const CardModel& card);
   void NextCardPressed();
   void LoadNextCard();
   void TurnCard();
+  void ExplainCard();
   void Collect(const OpenPackCardModel& row);
   void ShowExperience(double seconds);
   void FinishPackOpening();
