@@ -95,6 +95,13 @@ void OfferToScripts(World& world, Services& services) {
   });
   // A guest who signed out doesn't come back: the next one is somebody else.
   Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
+  // As after the first steps: from now on tutorials explain things.
+  Script::Offer("onboarded", [&services] {
+    Customer* player = Customer::Instance();
+    player->prefs.onboardingComplete = true;
+    for (const char* tutorials : {"_show_card_tutorials_2", "_show_deck_building_tutorials"})
+      services.preferences.SetInt(player->custId + tutorials, 1);
+  });
   // What is kept from new players opens.
   Script::Offer("veteran", [] { Customer::Instance()->casualGamesPlayed = 3; });
 }

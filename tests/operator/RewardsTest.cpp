@@ -25,6 +25,7 @@ TEST_F(RewardsTest, ATimedRewardComesOnceInItsPeriod) {
   EXPECT_NE(Ask("period/claim/20").status, 200);
   EXPECT_EQ(Packs(), packs + 1);
   test.now = claim["nextReward"];
+  ada.Return();
   EXPECT_TRUE(Get("period/channels")[0]["canClaim"]);
   EXPECT_EQ(Get("period/claim/20")["number"], 2);
 }

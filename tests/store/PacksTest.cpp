@@ -30,7 +30,7 @@ TEST(CardTutorial, ExplainsWhatIsNewToThePlayer) {
   legendary.rarity = 3;
   legendary.componentFormulaID = "7";
   RWCardModel locking;
-  locking.SetAbilityString(R"({"1": {"effect": 5, "trigger": 4}})");
+  locking.SetAbilityString(R"([{"effect": 5, "trigger": 4}])");
 
   EXPECT_EQ(tutorialFor(legendary), "legendary");
   shown = {"legendary"};
