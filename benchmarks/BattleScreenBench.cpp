@@ -1,16 +1,40 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 
 #include "battle/view/UIController.h"
+#include "battle/view/effects/CardAnimation.h"
 #include "benchmarks/PlayedGame.h"
 #include "engine/ui/Sprites.h"
 
 namespace {
 
-double ThreadSeconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+// How long the frames took, on one thread.
+struct FrameTimes {
+  double worst = 0, worstAt = 0;
+  int64_t frames = 0, late = 0;
+
+  void Take(PlayedGame& game) {
+    constexpr double budget = 0.016;
+    const double start = PlayedGame::ThreadSeconds();
+    game.Frame();
+    const double seconds = PlayedGame::ThreadSeconds() - start;
+    if (seconds > worst) worst = seconds, worstAt = static_cast<double>(frames) / 60;
+    late += seconds > budget;
+    frames++;
+  }
+  void Report(benchmark::State& state) const {
+    state.counters["frames"] = static_cast<double>(frames);
+    state.counters["late"] = static_cast<double>(late);
+    state.counters["worst_ms"] = worst * 1000;
+    state.counters["worst_at_s"] = worstAt;
+  }
+};
+
+GameMaster& OpenBattle(PlayedGame& game) {
+  game.world.Get<Sprites>().sharpensLater = true;  // as in a window
+  game.Load("GameScene");
+  game.Play("waitfor roundToken 30\nwait 0.5");
+  game.Frame();
+  return *game.world.Find("endTurnButton")->GetInParent<UIController>()->gameMaster;
 }
 
 // Plays as many cards as can be paid for.
@@ -23,33 +47,50 @@ void PlayTurn(GameMaster& match) {
 
 // All frames of a battle against the bot, from its first arena to the result, drawn by one thread.
 void WholeBattle(benchmark::State& state) {
-  constexpr double budget = 0.016;
-  double worst = 0, worstAt = 0;
-  int64_t frames = 0, late = 0;
+  FrameTimes times;
   for (auto _ : state) {
     PlayedGame game;
-    game.world.Get<Sprites>().sharpensLater = true;  // as in a window
-    game.Load("GameScene");
-    game.Play("waitfor roundToken 30\nwait 0.5");
-    GameMaster& match = *game.world.Find("endTurnButton")->GetInParent<UIController>()->gameMaster;
-    game.Frame();
+    GameMaster& match = OpenBattle(game);
     int rests = 0;  // frames in which the player looks at the cards
     while (!match.gameOver) {
-      const double start = ThreadSeconds();
-      game.Frame();
-      const double seconds = ThreadSeconds() - start;
-      if (seconds > worst) worst = seconds, worstAt = static_cast<double>(frames) / 60;
-      late += seconds > budget;
-      frames++;
+      times.Take(game);
       rests = match.DragEnabled() && match.allowPlay ? rests + 1 : 0;
       if (rests == 30) PlayTurn(match);
     }
   }
-  state.counters["frames"] = static_cast<double>(frames);
-  state.counters["late"] = static_cast<double>(late);
-  state.counters["worst_ms"] = worst * 1000;
-  state.counters["worst_at_s"] = worstAt;
+  times.Report(state);
 }
 BENCHMARK(WholeBattle)->Iterations(1)->Unit(benchmark::kSecond);
+
+// All that can happen to a card happens to every card on the table at once.
+void BusiestMoment(benchmark::State& state) {
+  std::vector<Ability> lasting(2);
+  lasting[0].abilityEffect = AbilityEffectEnum::LOCK;
+  lasting[1].abilityEffect = AbilityEffectEnum::BURN;
+  FrameTimes times;
+  for (auto _ : state) {
+    PlayedGame game;
+    GameMaster& match = OpenBattle(game);
+    while (!match.DragEnabled()) game.Frame();
+    PlayTurn(match);
+    while (match.gameState != MatchState::GameState::RESOLVING_CARDS) game.Frame();
+    for (int frame = 0; frame < 60; frame++) game.Frame();  // the opponent's cards turn over
+    auto* cards = game.world.Find<CardTable>();
+    for (PlayerValues* side : match.SidesInOrder()) {
+      for (GameCard* card : side->CardsInPlay()) {
+        GameCardManagerView& view = *cards->ViewOf(*card);
+        for (const Ability& ability : lasting) card->effects.emplace_back(*card, ability, 5);
+        view.PlayEffect("arena");
+        view.ShowActiveOverlay();
+        for (const char* effect : {"VFXCardHealV2", "VFXCardShatter", "VFXCardSweepRectTransform"})
+          CardAnimation::Play(fmt::format("Game/{}", effect), *view.effectLayer);
+        view.ShowBoostAfterDelay(5, true, 0.3);
+      }
+    }
+    for (int frame = 0; frame < 120; frame++) times.Take(game);
+  }
+  times.Report(state);
+}
+BENCHMARK(BusiestMoment)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

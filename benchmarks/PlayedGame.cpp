@@ -1,12 +1,14 @@
 #include "benchmarks/PlayedGame.h"
 
-#include "launch/DirectStart.h"
+#include <time.h>
+
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Workers.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
+#include "launch/DirectStart.h"
 #include "services/Services.h"
 
 namespace {
@@ -30,7 +32,7 @@ void PlayedGame::Load(const std::string& scene) {
   scene == "AppLaunchScene" ? world.scenes.Load(scene) : DirectStart::OpenScene(scene);
 }
 
-void PlayedGame::Play(const std::string& text) {
+void PlayedGame::Play(const std::string& text, const std::function<void()>& frameOf) {
   Screen& screen = world.Get<Screen>();
   Script script(world,
                 {.input = [&](const InputEvent& event) { screen.Handle(event); },
@@ -39,7 +41,7 @@ void PlayedGame::Play(const std::string& text) {
                  .resize = [&](Vec2 pixels) { screen.SetPixels(pixels); }},
                 "benchmark", text);
   script.Start();
-  while (!script.Done()) world.Step(frameSeconds);
+  while (!script.Done()) frameOf ? frameOf() : world.Step(frameSeconds);
   if (!script.Error().empty()) throw std::runtime_error(script.Error());
 }
 
@@ -48,4 +50,10 @@ void PlayedGame::Frame() {
   list.Clear();
   world.Get<Screen>().Record(list);
   rasterizer.Draw(list, frame);
+}
+
+double PlayedGame::ThreadSeconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }

@@ -103,7 +103,10 @@ void OfferToScripts(World& world, Services& services) {
       services.preferences.SetInt(player->custId + tutorials, 1);
   });
   // What is kept from new players opens.
-  Script::Offer("veteran", [] { Customer::Instance()->casualGamesPlayed = 3; });
+  Script::Offer("veteran", [] {
+    Customer* player = Customer::Instance();
+    player->casualGamesPlayed = player->leagueGamesPlayed = 3;
+  });
 }
 
 int Play(const Arguments& arguments) {

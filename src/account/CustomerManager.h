@@ -47,6 +47,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
 
   // --- Presence, as others see it ---
   void SetOnlineStatus(OnlineStatus status);
+  Event<OnlineStatus> presenceChanged;  // or said again
   void SetGameActive(const std::string& gameID);
   void SetGameInactive();
   void UpdateBotDifficulty(bool increase);

@@ -51,6 +51,7 @@ void CustomerManager::SetOnlineStatus(OnlineStatus status) {
   if (!customer->custProfile.activeGame.empty()) status = OnlineStatus::Busy;
   presence = status;
   WritePresence();
+  presenceChanged(status);
 }
 
 void CustomerManager::WritePresence() {

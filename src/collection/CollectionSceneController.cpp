@@ -51,7 +51,6 @@ void CollectionSceneController::OnDestroy() {
 }
 
 void CollectionSceneController::SetupViewSpecifics() {
-  CheckFusions();
   AppStaticData& app = AppStaticData::Get();
   const bool fusion = std::exchange(app.sceneSection, {}) == "FUSION";
   const int tab = std::exchange(app.collectionTabIndex, -1);

@@ -15,6 +15,7 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   void BottomTabBarButtonPressed(int tab) override;
   void SetupViewSpecifics() override;
   void CheckFusions() override;
+  void CardsShown() override { CheckFusions(); }  // the thread that made the list has read all cards by then
   SortCondition FirstOrder() const override;
   void ShowEmptyState() override;
 

@@ -1,10 +1,18 @@
 #include "gallery/BattleEffectsPage.h"
 
+#include "account/Customer.h"
+#include "battle/view/GameCardManagerView.h"
+#include "battle/view/effects/ArenaWindTweens.h"
 #include "battle/view/effects/BattleEffect.h"
-#include "battle/view/effects/CardTransformHopAnimations.h"
+#include "battle/view/effects/CameraShakeEffect.h"
+#include "battle/view/effects/CardAnimation.h"
+#include "battle/view/effects/CardTint.h"
 #include "battle/view/effects/GameAgentOriginView.h"
-#include "cards/db/DatabaseManager.h"
-#include "cards/views/CardManagerView.h"
+#include "battle/view/effects/ReticleAnimation.h"
+#include "battle/view/effects/UICameraZoom.h"
+#include "battle/view/effects/VFXArrowTarget.h"
+#include "battle/view/effects/VFXEnergyOrb.h"
+#include "battle/view/effects/VFXPowerRing.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
@@ -12,35 +20,117 @@
 
 namespace {
 Registered<BattleEffectsPage> registered;
+
+Ability Of(AbilityEffectEnum kind) {
+  Ability ability;
+  ability.abilityEffect = kind;
+  return ability;
 }
+}  // namespace
 
 void BattleEffectsPage::Bind(Binder& bind) {
-  bind("source", source)("target", target)("face", face)("names", names)("beams", beams);
+  bind("source", source)("target", target)("names", names)("beams", beams);
 }
 
 void BattleEffectsPage::Start() {
-  for (const auto& [place, code] : {std::pair(source, "TYRANNOSAURUS"), std::pair(target, "CLOWNFISH")}) {
-    auto* card = place->GetInChildren<CardManagerView>();
-    card->forceOwned = true;
-    card->LoadCardModel(DatabaseManager::GetCardModelWithCode(code));
-    if (card->needTag) card->needTag->SetActive(false);
-  }
+  Lay(*source, "TYRANNOSAURUS");
+  Lay(*target, "CLOWNFISH");
   for (const BattleEffect::Look& look : BattleEffect::Looks())
-    Offer(look.name, [this, &look] { BattleEffect::Play(look.name, *target, nullptr, face); });
-  for (const char* album : {"SPA", "SEA", "ARTS", "PAL", "LOL", "TECH"})
-    Offer(fmt::format("hop {}", album),
-          [this, album] { CardTransformHopAnimations::PlayCardHop(*source, album); });
+    Offer(look.name, [this, &look] { target->PlayEffect(look.name); });
   Offer("good beam", [this] { ShowBeam(true); });
   Offer("bad beam", [this] { ShowBeam(false); });
+  OfferFlights();
+  OfferCardEffects();
+  OfferMovements();
+  Offer("effects on/off", [] { Customer::Instance()->vfxEnabled ^= true; });
+}
+
+void BattleEffectsPage::Lay(GameCardManagerView& view, const std::string& code) {
+  GameCard& card = match.myPlayerValues.CreateGameCard(catalogue.GetCardModelWithCode(code));
+  card.position = CardPosition::IN_PLAY;
+  card.isFaceUp = true;
+  view.Show(card);
 }
 
 void BattleEffectsPage::Offer(const std::string& name, std::function<void()> play) {
   Object& button = Templates::Create("Battle/CheatButton", *names);
+  button.name = name;
   button.Child("label")->Get<Text>()->SetText(name);
   button.Get<Button>()->clicked.Add(this, std::move(play));
 }
 
+void BattleEffectsPage::OfferFlights() {
+  for (const VFXPowerRing::Look& look : VFXPowerRing::Looks())
+    Offer(look.name, [this, &look] {
+      VFXPowerRing::Play(look.name, *target->effectLayer, nullptr, 1,
+                         &target->card->overlay->powerText->object());
+    });
+  for (const VFXArrowTarget::Look& look : VFXArrowTarget::Looks())
+    Offer(look.name,
+          [this, &look] { VFXArrowTarget::Fly(look.name, *source->effectLayer, target->object()); });
+  Offer("orb", [this] { VFXEnergyOrb::Fly(*source->effectLayer, target->object(), false); });
+  Offer("bubble", [this] { VFXEnergyOrb::Fly(*source->effectLayer, target->object(), true); });
+  for (const CardTint::Look& look : CardTint::Looks())
+    Offer(look.name, [this, &look] { CardTint::Play(look.name, *target->effectLayer, "SEA", 10); });
+  for (const float boost : {25.0f, 50.0f})
+    Offer(fmt::format("boost {}", boost),
+          [this, boost] { CardTint::Play("VFX_TestBoost", *target->effectLayer, "SEA", boost); });
+  for (const VFX_BaseLaserLine::Look& look : VFX_BaseLaserLine::Looks())
+    Offer(fmt::format("line {}", look.name), [this, &look] {
+      auto& line = Templates::Create<VFX_BaseLaserLine>("Game/VFX_ColorTintLine", beams->object());
+      line.SetMaterials(look.name);
+      line.SetWillDestroyAfterTransitionOut();
+      line.UpdateStartAndEndPositionEveryFrameFromGameObjects(source->object(), target->object());
+      line.AnimateLaserInAndOut();
+    });
+}
+
+void BattleEffectsPage::OfferCardEffects() {
+  for (const auto& [name, layout] : {std::pair("heal", "Game/VFXCardHealV2"),
+                                     {"shatter", "Game/VFXCardShatter"},
+                                     {"sweep", "Game/VFXCardSweepRectTransform"},
+                                     {"plain heal", "Game/VFXCardHeal"},
+                                     {"plain sweep", "Game/VFXCardSweep"}})
+    Offer(name, [this, layout] { CardAnimation::Play(layout, *target->effectLayer); });
+  static const Ability lock = Of(AbilityEffectEnum::LOCK);
+  static const Ability burn = Of(AbilityEffectEnum::BURN);
+  Offer("locked", [this] { Toggle(lock); });
+  Offer("burning", [this] { Toggle(burn); });
+  Offer("burn damage", [this] { target->conditions->ShowBurnDamage(false); });
+  Offer("all burnt", [this] { target->conditions->ShowBurnDamage(true); });
+  Offer("ability active", [this] {
+    source->ShowActiveOverlay();
+    source->HideActiveOverlay(4);
+  });
+  for (const char* album : {"SPA", "SEA", "ARTS", "PAL", "LOL"})
+    Offer(fmt::format("hop {}", album), [this, album] {
+      source->hop->InitialiseAnimationTypeFromAlbum(album);
+      source->hop->PlayCardHop();
+    });
+  for (const char* album : {"LOL", "SEA", "PAL", "EXP", "SCI", "ARTS", "SPA"})
+    Offer(fmt::format("reticle {}", album), [this, album] {
+      object().GetInChildren<ReticleCrosshairController>()->SpawnAndPlayReticle(album, *target->effectLayer,
+                                                                                source->object());
+    });
+}
+
+void BattleEffectsPage::OfferMovements() {
+  for (auto* shake : object().GetAllInChildren<BaseCameraShakeEffect>())
+    Offer(shake->object().name, [shake] { shake->StartCameraShake(700, 0, true, false, true); });
+  Offer("zoom", [this] {
+    auto* zoom = object().GetInChildren<UICameraZoom>();
+    TweenTo(zoom, &UICameraZoom::zoomAmount, 1, 1).Loops(2, Loop::ThereAndBack);
+  });
+  Offer("wind", [this] { object().GetInChildren<ArenaWindTweens>()->ApplyWind({-2000, -2000, 0}, 0.9f); });
+}
+
 void BattleEffectsPage::ShowBeam(bool isPositive) {
   beams->TryClearAllSimpleTargetingBeams();
-  beams->PlaySimpleTargetingBeamAppearOnly(nullptr, *source, *target, isPositive, false);
+  beams->PlaySimpleTargetingBeamAppearOnly(nullptr, source->object(), target->object(), isPositive, false);
+}
+
+void BattleEffectsPage::Toggle(const Ability& ability) {
+  auto& effects = target->gameCard->effects;
+  if (std::erase_if(effects, [&](const AbilityEffect& effect) { return effect.ability == &ability; }) == 0)
+    effects.emplace_back(*source->gameCard, ability, 5);
 }

@@ -14,6 +14,7 @@
 #include "launch/PlayerLoading.h"
 #include "links/DynamicLinkHandler.h"
 #include "links/PushNotificationHandler.h"
+#include "matches/MatchmakingManager.h"
 #include "services/Services.h"
 
 namespace {
@@ -33,6 +34,7 @@ std::function<Routine()> AtOnce(std::function<void()> work) {
 
 void AppInitialiser::Awake() {
   CustomerManager::Instance()->loadPlayer = &PlayerLoading::Run;
+  MatchmakingManager::Instance();  // follows the player's presence from now on
   world().scenes.activeChanged.Add(
       this, [](const std::string&, const std::string& to) { AnalyticsManager::ScreenView(to); });
   steps = {

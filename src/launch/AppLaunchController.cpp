@@ -11,6 +11,7 @@
 #include "launch/AppInitialiser.h"
 #include "launch/LoadingBarView.h"
 #include "links/DynamicLinkHandler.h"
+#include "matches/LostMatch.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 
@@ -102,7 +103,13 @@ void AppLaunchController::PlayerFullyLoaded() {
   AppStaticData::Get().appLoaded = true;
   Backend::Current().overlay = CanvasOverlay::Instance();
   AppStaticData::Get().homeScreenVisited = false;
-  DynamicLinkHandler::Get().OpenFirstScene();
+  StartRoutine(OpenFirstScene());
+}
+
+Routine AppLaunchController::OpenFirstScene() {
+  bool isTakenUp = false;
+  co_await LostMatch::TakeUp(isTakenUp);
+  if (!isTakenUp) DynamicLinkHandler::Get().OpenFirstScene();
 }
 
 void AppLaunchController::ShowNotice(const std::string& title, const std::string& text, bool offersSignOut) {

@@ -34,6 +34,7 @@ class AppLaunchController : public Component, public RequestOverlay {
   void SignIn();
   void SignInChanged(SignInState state);
   void PlayerFullyLoaded();
+  Routine OpenFirstScene();
   void ShowNotice(const std::string& title, const std::string& text, bool offersSignOut);
   void ShowOnly(Object& part);
   void RetryPressed();

@@ -7,10 +7,40 @@
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "links/PushNotificationHandler.h"
+#include "matches/BattleRequests.h"
+#include "matches/MatchmakingManager.h"
+#include "matches/leagues/LeagueRequests.h"
 #include "services/Services.h"
+
+namespace {
+
+// Where the player's results of each kind of match are kept.
+struct ResultsOf {
+  RatingChannel channel;
+  const char* setting;  // that switches these matches on; empty: always
+  int Customer::*played;
+  int Customer::*won;
+  int64_t Customer::*rating;
+  int64_t Customer::*score;
+};
+constexpr ResultsOf results[] = {
+    {RatingChannel::League, "leaguesEnabled", &Customer::leagueGamesPlayed, &Customer::leagueGameWins,
+     &Customer::leagueEloRating, &Customer::currentScore},
+    {RatingChannel::Event, "eventsEnabled", &Customer::eventGamesPlayed, &Customer::eventGameWins,
+     &Customer::eventEloRating, &Customer::currentEventScore},
+    {RatingChannel::Casual, "", &Customer::casualGamesPlayed, &Customer::casualGameWins,
+     &Customer::casualEloRating, nullptr},
+};
+
+bool IsOn(const ResultsOf& kind) {
+  return !*kind.setting || RemoteConfigVariablesManager::GetBoolVariable(kind.setting);
+}
+
+}  // namespace
 
 // Nothing here depends on another answer, so all of it is asked for at once. The steps take it up in their
 // order.
@@ -22,7 +52,10 @@ struct PlayerLoading::Asked {
         summary(Send<GetCustomerSummaryRequest>(customer.custId)) {
     customer.Get<CardSummaryManager>().GetCardSummary(cards);
     CustomerManager::Instance()->GetStatusUser(status);
+    for (const ResultsOf& kind : results)
+      if (IsOn(kind)) summaries.emplace_back(&kind, Send<MultiplayerSummaryRequest>(kind.channel));
   }
+  std::vector<std::pair<const ResultsOf*, Sent<MultiplayerSummaryRequest>>> summaries;
   const Answer<bool> cards, status;
   const Answer<DataSnapshot> profile, preferences, favourites;
   const Sent<GetCustomerSummaryRequest> summary;
@@ -84,6 +117,28 @@ Routine LoadFavourites(Customer& customer, const Asked& asked) {
   }
 }
 
+Routine LoadMatchResults(Customer& customer, const Asked& asked) {
+  customer.gamesPlayed = customer.gameWins = 0;
+  for (const auto& [kind, sent] : asked.summaries) {
+    const auto request = co_await sent;
+    RequireAnswer(*request);
+    if (!request->succeeded) continue;
+    const MultiplayerSummaryPlayer& player = request->answer.player;
+    customer.*kind->played = player.total;
+    customer.*kind->won = player.wins;
+    customer.*kind->rating = player.ratingElo;
+    if (kind->score) customer.*kind->score = player.currentScore;
+    customer.gamesPlayed += player.total;
+    customer.gameWins += player.wins;
+  }
+  if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled")) co_await Send<LeagueStatusRequest>();
+}
+
+Routine PrepareMatches(Customer&, const Asked&) {
+  MatchmakingManager::Instance()->LoadDecks();
+  co_await MatchmakingManager::Instance()->FetchMultiplayerConfig();
+}
+
 Routine PrepareNotifications(Customer&, const Asked&) {
   PushNotificationHandler::TagPlayer();
   co_return;
@@ -97,6 +152,8 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_nickname", 0.72f, "", LoadNickname},
     {"load_preferences", 0.76f, "Finding Your Place", LoadPreferences},
     {"load_favourites", 0.82f, "Polishing Your Favourites", LoadFavourites},
+    {"load_match_results", 0.86f, "", LoadMatchResults},
+    {"init_rooms", 0.92f, "", PrepareMatches},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };
 

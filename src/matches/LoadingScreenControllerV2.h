@@ -1,11 +1,17 @@
 #pragma once
-#include "engine/ui/Text.h"
+#include "matches/LoadingScreenVSAnimation.h"
 #include "matches/MatchmakingManager.h"
-#include "matches/VersusSide.h"
 #include "ui/navigation/BackHandler.h"
 
-// The screen between home and a battle that counts: finds another player or, after a while, a bot, shows
-// both face to face, and goes to the battle. One routine does it all, so there is never a second opponent.
+class GameTipsView;
+class JumpingLetters;
+class SearchRankView;
+class Text;
+
+// The screen between the choice of a deck and a battle that counts. For the mode of the match's configuration
+// it finds another player or, after a while, a bot; then it shows both face to face and goes to the battle.
+// Two who are in a room already, friends or guests of a league match, only begin here. One routine does it
+// all, so there is never a second opponent.
 class LoadingScreenControllerV2 : public BackHandler {
  public:
   LoadingScreenControllerV2() : BackHandler(Rank::Screen) {}
@@ -15,20 +21,49 @@ class LoadingScreenControllerV2 : public BackHandler {
   void BackPressed() override;  // ends the search, until there is an opponent
 
  private:
+  using GameType = GameStaticData::GameType;
+
+  // --- Finding ---
   Routine Search();
+  Routine WaitForOtherMatch();
+  Routine FindOpponent();
   Routine FindLiveOpponent();
   Routine EnterRoom();
-  Routine Meet(int64_t searchEnd);
-  Routine StartBattle();
-  Routine WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady, bool& isThere);
-  Routine GoToGame();
+  Routine MeetInRoom(int64_t end);
+  Routine WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady, double patience, bool& isThere);
+  Routine FindBot();
   static const RoomPlayer* Opponent();
-  void ShowSearching(bool searching);
+  static bool IsNewPlayer(GameType gameType);
+  static std::optional<int> SecondsToBot(GameType gameType);
 
-  Ref<MatchmakingManager> manager;
-  Ref<VersusSide> playerSide, opponentSide;
-  Ref<Object> searchingView, backButton, vsText;
-  Ref<Text> statusLabel;
-  bool found = false;
+  // --- Practising meanwhile ---
+  void OfferPractice();
+  void PracticeModeButtonPressed();
+  Routine Practise();
+
+  // --- Beginning ---
+  Routine StartLiveBattle();
+  Routine StartBattle(bool& started);
+  Routine GoToGame();
+  void GiveUp();
+
+  void ShowSearching();
+  void ShowOpponentFound();
+  void ShowStatus(const std::string& text);
+
+  MatchmakingManager* manager = nullptr;
+  Ref<LoadingScreenVSAnimation> loadingAnimation;
+  Ref<GameTipsView> gameTips;
+  Ref<SearchRankView> rankContainer;
+  Ref<Object> backButton, practiceModePopup;
+  Ref<Text> title, reasonLabel;
+  Ref<JumpingLetters> statusLabel;
+  Timer practiceOffer;
+
+  int64_t begun = 0;   // the search, in epoch milliseconds
+  bool found = false;  // the battle has begun on both sides
   bool joinFailed = false;
+  bool botsRefused = false;  // events may take none but those with a player's deck
+  bool mayRestart = true;
+  std::string problem;  // why there is no opponent; empty while the search goes on
 };

@@ -1,81 +1,131 @@
 #include "matches/MatchmakingManager.h"
 
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "cards/db/DatabaseManager.h"
-#include "collection/decks/RWDeck.h"
-#include "engine/core/World.h"
-#include "engine/ui/ComponentTypes.h"
+#include "collection/decks/DeckFirebaseManager.h"
+#include "matches/leagues/LeagueRequests.h"
 #include "services/Services.h"
+#include "ui/navigation/SceneUtilities.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
-Registered<MatchmakingManager> registered;
-
-constexpr auto gameType = "CASUAL";
+constexpr int64_t longestAnswer = 5000;  // in milliseconds
+constexpr const char* friendDecksScene = "FriendChallengeDecksScene";
 
 MatchRooms& Rooms() { return *Services::Current().rooms; }
 
-int DeckStrength() {
-  std::vector<int> cards;
-  for (const std::string& code : GameStaticData::playerData->deck)
-    if (const CardModel card = DatabaseManager::GetCardModelWithCode(code)) cards.push_back(card->id);
-  return static_cast<int>(std::nearbyint(RWDeck::CopyOf("", cards).GetStrength()));
-}
-
-int Level() { return static_cast<int>(Customer::Instance()->custProfile.level); }
-int Elo() { return static_cast<int>(Customer::Instance()->casualEloRating); }
-
-const MatchmakingThresholds& Curve(std::string_view type) {
-  return *GameStaticData::GetThreshold(GameStaticData::GameType::CASUAL, type);
-}
-
-// A configuration without the curve keeps nobody apart.
-bool IsMissing(const MatchmakingThresholds& curve) { return curve.scaleMax == 0 && curve.valueMax == 0; }
-
-int Widened(int window) {
-  return static_cast<int>(
-      std::nearbyint(GameStaticData::multiplayerConfig.league_notification_multiplier * window));
-}
-
-bool IsBetween(int value, int low, int high) {
-  return std::min(low, high) <= value && value <= std::max(low, high);
+std::string Explain(int failure) {
+  const auto why = static_cast<RoomFailure>(failure);
+  return Localised::Of(why == RoomFailure::NoSuchRoom                         ? "Game no longer available."
+                       : IsOneOf(why, RoomFailure::Closed, RoomFailure::Full) ? "TOO SLOW"
+                                                                              : "Error joining the game.");
 }
 
 }  // namespace
 
 void MatchmakingManager::Awake() {
-  Rooms().connected.Add(this, &MatchmakingManager::ConnectAndJoinLobby);
+  CustomerManager::Instance()->presenceChanged.Add(this, &MatchmakingManager::PresenceChanged);
+  Rooms().connected.Add(this, &MatchmakingManager::Connected);
   Rooms().roomListChanged.Add(this, &MatchmakingManager::RoomListChanged);
+  Rooms().joinRoomFailed.Add(this, [this](int code, const std::string&) { problem = Explain(code); });
+  world().paused.Add(this, &MatchmakingManager::Pause);
+}
+
+void MatchmakingManager::OnEnable() {
+  MatchRooms& rooms = Rooms();
+  rooms.playerEntered.Add(&whileEnabled, [](const RoomPlayer&) { CloseRoomToOthers(); });
+  rooms.playerLeft.Add(&whileEnabled, [this](const RoomPlayer&) {
+    if (Rooms().Room()->players.size() < 2) AbandonGame(Localised::Of("Opponent left the game."));
+  });
+  rooms.playerPropertiesChanged.Add(
+      &whileEnabled, [](const RoomPlayer& player, const Json& changes) { TakeRules(player, changes); });
+  rooms.disconnected.Add(&whileEnabled, [this](DisconnectCause cause) { Disconnected(cause); });
+}
+
+void MatchmakingManager::OnDisable() {
+  MatchRooms& rooms = Rooms();
+  rooms.playerEntered.RemoveOwner(&whileEnabled);
+  rooms.playerLeft.RemoveOwner(&whileEnabled);
+  rooms.playerPropertiesChanged.RemoveOwner(&whileEnabled);
+  rooms.disconnected.RemoveOwner(&whileEnabled);
+}
+
+// --- The way there ---
+
+void MatchmakingManager::PresenceChanged(OnlineStatus status) {
+  if (status == OnlineStatus::Busy) return;
+  SetEnabled(status == OnlineStatus::Online);
+  if (status == OnlineStatus::Online) return ConnectAndJoinLobby();
+  reconnect.Cancel();
+  Rooms().Disconnect();
+}
+
+void MatchmakingManager::LoadDecks() {
+  DeckFirebaseManager::FetchFirebaseDecks([self = Ref(this)](const LoadedDecks& decks) {
+    if (self && !decks.failed) self->noViableDecks = decks.validDecksCount == 0;
+  });
 }
 
 Routine MatchmakingManager::FetchMultiplayerConfig() {
-  constexpr int64_t longestWait = 5000;
-  const auto answered = std::make_shared<bool>(false);
-  Services::Current().database.Reference("multiplayer_config").Read([answered](const DataSnapshot& snapshot) {
-    *answered = true;
-    if (!snapshot.value.is_object()) return;
-    try {
-      GameStaticData::multiplayerConfig = FromJson<MultiplayerConfig>(snapshot.value);
-    } catch (const DataError& error) {
-      LogWarning("Multiplayer configuration: {}", error.what());
-    }
-  });
-  const int64_t end = world().clock.UtcNow() + longestWait;
-  co_await Until([this, answered, end] { return *answered || world().clock.UtcNow() >= end; });
+  const DataReference node = Services::Current().database.Reference("multiplayer_config");
+  node.KeepSynced(true);
+  const Answer<DataSnapshot> read = node.Read();
+  const int64_t end = world().clock.UtcNow() + longestAnswer;
+  co_await Until([this, read, end] { return read.Ready() || world().clock.UtcNow() >= end; });
+  if (read.Ready() && read.Value().value.is_object()) TakeConfig(read.Value().value);
+  if (const DataReference profile = CustomerManager::Instance()->custProfileRef)
+    profile.Child("photonVersion").Set(version);
 }
 
-// --- The lobby ---
+void MatchmakingManager::TakeConfig(const Json& node) {
+  MultiplayerConfig& config = GameStaticData::multiplayerConfig;
+  try {
+    config = FromJson<MultiplayerConfig>(node);
+  } catch (const DataError& error) {
+    return LogWarning("Multiplayer configuration: {}", error.what());
+  }
+  BotDifficulty& bots = config.bot_difficulty;
+  const std::string botGames =
+      fmt::format("{}_games", RemoteConfigVariablesManager::GetIntVariable("leagueBotGames"));
+  if (const auto* difficulties = bots.remote_difficulties.Find(botGames)) bots.game_number = *difficulties;
+  std::string app = Services::Current().device.version;
+  std::ranges::replace(app, '.', '-');
+  if (const std::string* known = config.photon.Find(app)) version = *known;
+  FetchTips(config.loadingTipsTimestamp);
+}
+
+void MatchmakingManager::FetchTips(int timestamp) {
+  constexpr const char* stored = "loading_tips_timestamp";
+  if (timestamp <= Services::Current().preferences.GetInt(stored)) return;
+  Services::Current().database.Reference("dc/search/loadingTips").Read([=](const DataSnapshot& snapshot) {
+    if (!snapshot.value.is_array()) return;
+    try {
+      DatabaseManager::InsertGameTips(FromJson<std::vector<TQGameTip>>(snapshot.value));
+      Services::Current().preferences.SetInt(stored, timestamp);
+    } catch (const DataError& error) {
+      LogWarning("Tips: {}", error.what());
+    }
+  });
+}
 
 void MatchmakingManager::ConnectAndJoinLobby() {
-  if (Rooms().InLobby()) return;
+  if (Rooms().InLobby() || !Customer::Instance()) return;
   hasRoomList = false;
   cachedRoomList.clear();
   if (Rooms().IsConnected()) return Rooms().JoinLobby();
-  Rooms().Connect({.userId = Customer::Instance()->custId, .version = "1"});
+  Rooms().Connect({.userId = Customer::Instance()->custId, .version = version});
+}
+
+void MatchmakingManager::Connected() {
+  retryCount = 0;
+  if (!IsFriendGame()) ConnectAndJoinLobby();
 }
 
 void MatchmakingManager::RoomListChanged(const std::vector<RoomInfo>& changes) {
-  hasRoomList = true;
+  const bool isFirst = !std::exchange(hasRoomList, true);
   for (const RoomInfo& room : changes) {
     if (room.removed) {
       cachedRoomList.erase(room.name);
@@ -83,14 +133,67 @@ void MatchmakingManager::RoomListChanged(const std::vector<RoomInfo>& changes) {
       cachedRoomList[room.name] = room;
     }
   }
+  if (!isFirst && Enabled() && CheckNotificationTime()) CheckRoomsForNotification(changes);
 }
 
+void MatchmakingManager::Disconnected(DisconnectCause cause) {
+  constexpr int attempts = 10;
+  if (cause == DisconnectCause::DisconnectByClientLogic) return;
+  if (retryCount++ < attempts) {
+    reconnect = After(1, [this] { Reconnect(); });
+  } else if (GameStaticData::gameConfig) {
+    AbandonGame(Localised::Of("Disconnected from server."));
+  }
+}
+
+void MatchmakingManager::Reconnect() {
+  if (!Rooms().Room() && !Rooms().ReconnectAndRejoin()) ConnectAndJoinLobby();
+}
+
+// Who turns to another app keeps the place, as long as the room does.
+void MatchmakingManager::Pause(bool paused) {
+  if (paused) {
+    const std::string scene = world().scenes.Active();
+    pauseReconnect = scene == friendDecksScene || scene == "GameSearchScene";
+    if (pauseReconnect) Rooms().Disconnect();
+  } else if (std::exchange(pauseReconnect, false)) {
+    Reconnect();
+  }
+}
+
+void MatchmakingManager::CloseRoomToOthers() {
+  Rooms().ChangeRoom({{"isVisible", false}, {"isOpen", false}});
+}
+
+// --- Giving up ---
+
+void MatchmakingManager::CancelMatchmaking() {
+  entering.Stop();
+  reconnect.Cancel();
+  CustomerManager::Instance()->SetGameInactive();
+  Rooms().LeaveRoom();
+}
+
+void MatchmakingManager::AbandonGame(const std::string& reason) {
+  if (GameStaticData::gameConfig && GameStaticData::gameConfig->isPracticeGame) return;
+  retryCount = 0;
+  CancelMatchmaking();
+  GameStaticData::gameConfig = nullptr;
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
+  if (!world().scenes.IsLoaded(friendDecksScene)) return;
+  if (!reason.empty()) CanvasOverlay::ShowErrorMessage(reason);
+  world().scenes.Count() > 1 ? world().scenes.Unload(friendDecksScene) : SceneUtilities::LoadHomeScreen();
+}
+
+// --- Searching ---
+
 std::string MatchmakingManager::TakeBestRoom() {
+  const GameType gameType = GameStaticData::gameConfig->gameType;
   std::string best;
-  int smallestDistance = std::numeric_limits<int>::max();
+  int64_t smallestDistance = std::numeric_limits<int64_t>::max();
   for (const auto& [name, room] : cachedRoomList) {
-    if (!Suits(room)) continue;
-    const int distance = std::abs(Elo() - ValueOr(room.properties, "C0", 0));
+    if (!Suits(room, gameType)) continue;
+    const int64_t distance = std::abs(EloFor(gameType) - ValueOr(room.properties, "C0", int64_t{0}));
     if (distance >= smallestDistance) continue;
     smallestDistance = distance;
     best = name;
@@ -99,89 +202,34 @@ std::string MatchmakingManager::TakeBestRoom() {
   return best;
 }
 
-bool MatchmakingManager::Suits(const RoomInfo& room) {
-  const Json& host = room.properties;
-  const int level = ValueOr(host, "C2", 0);
-  return ValueOr(host, "gameType", "") == gameType &&
-         ValueOr(host, "custId", "") != Customer::Instance()->custId &&
-         MyEloIsWithinRange(ValueOr(host, "C0", 0), Elo()) && MyLevelIsWithinRange(level) &&
-         MyDeckStrengthIsWithinRange(ValueOr(host, "C1", 0), level);
-}
-
 void MatchmakingManager::CreateRoom() {
   const Customer& me = *Customer::Instance();
-  Rooms().CreateRoom("", {.playerTtl = 10000,
-                          .properties = {{"C0", Elo()},
-                                         {"C1", DeckStrength()},
-                                         {"C2", Level()},
-                                         {"C3", 0},
+  const GameConfig& config = *GameStaticData::gameConfig;
+  const bool isLeague = config.gameType == GameType::LEAGUE;
+  Rooms().CreateRoom("", {.playerTtl = playerTtl,
+                          .properties = {{"C0", EloFor(config.gameType)},
+                                         {"C1", me.deck->GetStrength()},
+                                         {"C2", me.custProfile.level},
+                                         {"C3", isLeague ? LeagueTier() : 0},
+                                         {"noobThreshold", config.noobThreshold},
+                                         {"firstSearchTolerance", config.firstSearchTolerance},
+                                         {"secondSearchTolerance", config.secondSearchTolerance},
                                          {"nickname", me.nickname()},
                                          {"custId", me.custId},
-                                         {"gameType", gameType}},
+                                         {"gameType", RoomTypeOf(config.gameType)}},
                           .lobbyProperties = {"C0", "C1", "C2", "C3", "nickname", "custId", "gameType"}});
 }
 
-// --- What the players tell each other ---
-
-void MatchmakingManager::CreatePlayerData() {
-  const Customer& customer = *Customer::Instance();
-  PlayerData& me = *GameStaticData::playerData;
-  me.nickname = customer.ShownNickname();
-  me.custId = customer.custId;
-  me.rank = customer.custProfile.rank;
-  if (Rooms().IsMaster()) {
-    me.rules = ToJson(GameStaticData::gameConfig->gameRules).dump();
-    Rooms().SetProperties({{"rules", me.rules}});
+int64_t MatchmakingManager::EloFor(GameType gameType) {
+  const Customer& me = *Customer::Instance();
+  switch (gameType) {
+    case GameType::CASUAL:
+      return me.casualEloRating;
+    case GameType::LEAGUE:
+      return me.leagueEloRating;
+    case GameType::EVENT:
+      return me.eventEloRating;
+    default:
+      return 0;
   }
-  Rooms().SetProperties({{"nickname", me.nickname},
-                         {"deck", me.deck},
-                         {"custId", me.custId},
-                         {"rank", me.rank},
-                         {"cardBack", me.cardBack},
-                         {"gameCardBack", me.gameCardBack},
-                         {"deckSleeve", me.deckSleeve}});
-}
-
-bool MatchmakingManager::ReadOpponent(const RoomPlayer& player, PlayerData& opponent) {
-  Json known = Json::object();
-  for (const char* name : {"nickname", "deck", "rank", "cardBack", "gameCardBack", "deckSleeve", "rules"})
-    if (const Json* value = FindMember(player.properties, name)) known[name] = *value;
-  try {
-    opponent = FromJson<PlayerData>(known);
-  } catch (const DataError& error) {
-    LogWarning("Opponent's properties: {}", error.what());
-    return false;
-  }
-  opponent.custId = player.userId;  // the operator vouches for it
-  const std::set<std::string> cards(opponent.deck.begin(), opponent.deck.end());
-  return static_cast<int>(opponent.deck.size()) == RWDeck::DeckSize() &&
-         cards.size() == opponent.deck.size() && std::ranges::all_of(cards, [](const std::string& code) {
-           return DatabaseManager::GetCardModelWithCode(code) != nullptr;
-         });
-}
-
-// --- Ranges ---
-
-bool MatchmakingManager::MyEloIsWithinRange(int opponentElo, int myElo) {
-  const MatchmakingThresholds& curve = Curve("elo");
-  if (IsMissing(curve) || (myElo >= curve.scaleMax && opponentElo >= curve.scaleMax)) return true;
-  const bool isOnScale = myElo >= curve.scaleMin && myElo < curve.scaleMax;
-  const int window = Widened(curve.ValueFor(isOnScale ? std::min(opponentElo, myElo) : myElo));
-  return IsBetween(opponentElo, std::min(std::max(myElo - window, 0), curve.scaleMax), myElo + window);
-}
-
-bool MatchmakingManager::MyLevelIsWithinRange(int level) {
-  const MatchmakingThresholds& curve = Curve("level");
-  const int mine = Level();
-  if (IsMissing(curve) || (mine >= curve.scaleMax && level >= curve.scaleMax)) return true;
-  const int window = Widened(curve.ValueFor(mine < curve.scaleMax ? std::min(mine, level) : mine));
-  return IsBetween(level, std::max(mine - window, 0), mine + window);
-}
-
-bool MatchmakingManager::MyDeckStrengthIsWithinRange(int deckStrength, int opponentLevel) {
-  const MatchmakingThresholds& curve = Curve("deck");
-  const int mine = Level();
-  if (IsMissing(curve) || (mine >= curve.scaleMax && opponentLevel >= curve.scaleMax)) return true;
-  const int window = curve.ValueFor(mine < curve.scaleMax ? std::min(mine, opponentLevel) : mine);
-  return IsBetween(deckStrength, std::max(DeckStrength() - window, 0), DeckStrength() + window);
 }

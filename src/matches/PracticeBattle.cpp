@@ -9,22 +9,33 @@
 
 namespace {
 
-constexpr size_t deckSize = 18;
-
-std::vector<std::string> DeckFrom(const CardList& cards, Random& random) {
+std::vector<std::string> AnyDeck(Random& random) {
   std::vector<std::string> codes;
-  for (const CardModel& card : random.Pick(cards, deckSize)) codes.push_back(card->code);
+  for (const CardModel& card : random.Pick(DatabaseManager::GetAllCards(), RWDeck::DeckSize()))
+    codes.push_back(card->code);
   return codes;
 }
 
 }  // namespace
 
+void PracticeBattle::ChooseDeck(Customer& player) {
+  if (!player.deck || !player.deck->DeckIsComplete()) {
+    const auto owned = CardSummaryManager::Instance();
+    CardList cards = owned ? owned->GetOwnedCardModels() : CardList();
+    const auto size = static_cast<size_t>(RWDeck::DeckSize());
+    if (cards.size() < size) cards = DatabaseManager::GetAllCards();
+    std::vector<int> ids;
+    for (const CardModel& card : Random().Pick(cards, size)) ids.push_back(card->id);
+    player.deck = RWDeck::CopyOf("", ids);
+  }
+  if (!player.cardBack.empty()) return;
+  player.cardBack = player.deck->CardBack();
+  player.gameCardBack = player.deck->GameCardBack();
+  player.deckImage = player.deck->Sleeve();
+}
+
 void PracticeBattle::Prepare() {
   Random random;
-  const auto owned = CardSummaryManager::Instance();
-  const CardList all = DatabaseManager::GetAllCards();
-  const CardList mine = owned ? owned->GetOwnedCardModels() : CardList();
-
   GameStaticData::ClearData();
   GameStaticData::gameConfig = std::make_shared<GameConfig>();
   GameConfig& config = *GameStaticData::gameConfig;
@@ -32,14 +43,13 @@ void PracticeBattle::Prepare() {
   config.gameType = GameStaticData::GameType::PRACTICE;
   config.isBotGame = config.isPracticeGame = true;
   GameStaticData::playerData = std::make_shared<PlayerData>();
-  const Customer* player = Customer::Instance();
-  GameStaticData::playerData->deck = player && player->deck && player->deck->DeckIsComplete()
-                                         ? player->deck->DeckCodes()
-                                         : DeckFrom(mine.size() >= deckSize ? mine : all, random);
-  if (player) {
-    GameStaticData::playerData->cardBack = player->cardBack;
-    GameStaticData::playerData->gameCardBack = player->gameCardBack;
-    GameStaticData::playerData->deckSleeve = player->deckImage;
+  if (Customer* player = Customer::Instance()) {
+    ChooseDeck(*player);
+    PlayerData& me = *GameStaticData::playerData;
+    me.deck = player->deck->DeckCodes();
+    me.cardBack = player->cardBack;
+    me.gameCardBack = player->gameCardBack;
+    me.deckSleeve = player->deckImage;
   }
   GameStaticData::opponentData = std::make_shared<PlayerData>();
   PlayerData& bot = *GameStaticData::opponentData;
@@ -47,7 +57,7 @@ void PracticeBattle::Prepare() {
   bot.custId = "bot";
   bot.nickname = "Bot";
   bot.botAvatar = "classic_avatar_robot";
-  bot.deck = DeckFrom(all, random);
+  bot.deck = AnyDeck(random);
 }
 
 void PracticeBattle::Begin() {

@@ -1,10 +1,13 @@
 #pragma once
 
+class Customer;
+
 // A battle against the bot that counts for nothing.
 class PracticeBattle {
  public:
-  // Fills the match's records: the player's deck, or cards of the player's as long as there is none, against
-  // a deck of the same catalogue.
+  // Whoever has no deck that can be played gets one for now, of cards of their own if there are enough.
+  static void ChooseDeck(Customer& player);
+  // Fills the match's records: the player's deck against one of the same catalogue.
   static void Prepare();
   static void Begin();  // and goes there
 };

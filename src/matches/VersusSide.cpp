@@ -1,15 +1,24 @@
 #include "matches/VersusSide.h"
 
+#include "collection/decks/RWDeck.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "social/AvatarHelper.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 Registered<VersusSide> registered;
-}
+
+std::string Or(const std::string& key, const char* standard) { return key.empty() ? standard : key; }
+}  // namespace
 
 void VersusSide::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("initialLabel", initialLabel)("nameLabel", nameLabel);
+  bind("cardBack", cardBack)("deckSleeve", deckSleeve)("laser", lasers);
 }
 
 void VersusSide::Show(const PlayerData& player) {
@@ -17,4 +26,16 @@ void VersusSide::Show(const PlayerData& player) {
   initialLabel->SetText(ToUpper(Utf16Substring(player.nickname, 0, 1)));
   player.isBot ? avatarHelper->LoadAvatarForBot(player.botAvatar)
                : avatarHelper->LoadAvatarForUser(player.custId);
+  ImageManager::LoadImageForKey(
+      DeckCosmetics::CardBackPicture(Or(player.cardBack, DeckCosmetics::classicCardBack)), cardBack);
+  ImageManager::LoadImageForKey(
+      DeckCosmetics::SleevePicture(Or(player.deckSleeve, DeckCosmetics::standardSleeve)), deckSleeve);
+}
+
+void VersusSide::RevealLasers(std::array<double, 3> delays) {
+  for (size_t i = 0; i < std::min(lasers.size(), delays.size()); ++i) {
+    lasers[i]->SetActive(true);
+    lasers[i]->rect.SetScale({0, 1, 1});
+    TweenTo(lasers[i], Property::ScaleX, 1, 0.3).Ease(Easing::Linear).Delay(delays[i]);
+  }
 }

@@ -1,15 +1,22 @@
 #pragma once
 #include "battle/engine/records/PlayerData.h"
-#include "engine/ui/Text.h"
-#include "social/AvatarHelper.h"
+#include "engine/core/Object.h"
 
-// One of two players who meet: the picture and the name.
+class AvatarHelper;
+class TarvoRawImage;
+class Text;
+
+// One of two players who meet: the picture, the name, and what the cards are dressed in.
 class VersusSide : public Component {
  public:
   void Show(const PlayerData& player);
+  void RevealLasers(std::array<double, 3> delays);  // strokes of light, one after the other
+
   void Bind(Binder& bind) override;
 
  private:
   Ref<AvatarHelper> avatarHelper;
   Ref<Text> initialLabel, nameLabel;
+  Ref<TarvoRawImage> cardBack, deckSleeve;
+  std::vector<Ref<Object>> lasers;
 };

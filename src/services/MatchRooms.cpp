@@ -58,6 +58,7 @@ void MatchRooms::Lost(DisconnectCause cause) {
 void MatchRooms::Forget() {
   inLobby = false;
   room.reset();
+  entries = unwantedEntries = 0;
 }
 
 void MatchRooms::JoinLobby() {
@@ -66,19 +67,35 @@ void MatchRooms::JoinLobby() {
   Send({{"do", "lobby"}});
 }
 
-void MatchRooms::CreateRoom(const std::string& name, const RoomOptions& options) {
-  Send({{"do", "create"}, {"name", name}, {"options", ToJson(options)}});
+void MatchRooms::Enter(const Json& request) {
+  entries++;
+  Send(request);
 }
 
-void MatchRooms::JoinRoom(const std::string& name) { Send({{"do", "join"}, {"name", name}}); }
+void MatchRooms::CreateRoom(const std::string& name, const RoomOptions& options) {
+  Enter({{"do", "create"}, {"name", name}, {"options", ToJson(options)}});
+}
 
-void MatchRooms::RejoinRoom(const std::string& name) { Send({{"do", "rejoin"}, {"name", name}}); }
+void MatchRooms::JoinRoom(const std::string& name) { Enter({{"do", "join"}, {"name", name}}); }
+
+void MatchRooms::RejoinRoom(const std::string& name) { Enter({{"do", "rejoin"}, {"name", name}}); }
 
 void MatchRooms::LeaveRoom() {
-  if (!room) return;
-  Send({{"do", "leave"}});
+  rejoins = false;
   lastRoom.clear();
-  Forget();
+  if (!room && entries == unwantedEntries) return;
+  Send({{"do", "leave"}});
+  inLobby = false;
+  room.reset();
+  unwantedEntries = entries;
+}
+
+// Answers come in the order of the requests.
+bool MatchRooms::IsUnwantedEntry() {
+  entries = std::max(0, entries - 1);
+  if (unwantedEntries == 0) return false;
+  unwantedEntries--;
+  return true;
 }
 
 void MatchRooms::ChangeRoom(const Json& options) {
@@ -122,6 +139,7 @@ void MatchRooms::SendUnseenProperties(const Json& seen) {
 void MatchRooms::Receive(const Json& event) {
   const std::string kind = event.at("event");
   if (kind == "rooms" && inLobby) return roomListChanged(FromJson<std::vector<RoomInfo>>(event.at("rooms")));
+  if ((kind == "failed" || kind == "joined") && IsUnwantedEntry()) return;
   if (kind == "failed") return joinRoomFailed(event.at("code"), event.at("message"));
   if (kind == "joined") return Joined(event);
   if (!room) return;  // left meanwhile

@@ -52,7 +52,7 @@ class MatchRooms {
                   const RoomOptions& options);  // an empty name: the service's choice
   void JoinRoom(const std::string& name);
   void RejoinRoom(const std::string& name);  // also after the game was started again
-  void LeaveRoom();
+  void LeaveRoom();                          // also one that is only being entered
   // Null outside of rooms, also while the connection is lost.
   const MatchRoom* Room() const { return room ? &*room : nullptr; }
   const RoomPlayer* LocalPlayer() const { return room ? room->Find(localNumber) : nullptr; }
@@ -89,6 +89,8 @@ class MatchRooms {
  private:
   enum class State { Disconnected, Connecting, Connected };
 
+  void Enter(const Json& request);
+  bool IsUnwantedEntry();
   void Joined(const Json& event);
   void SendUnseenProperties(const Json& seen);
   void Forget();
@@ -101,4 +103,6 @@ class MatchRooms {
   std::string lastRoom;  // to go back to
   bool rejoins = false;
   Json lastProperties = Json::object();  // in that room
+  int entries = 0;                       // asked for, without an answer yet
+  int unwantedEntries = 0;               // the first of them, left before they were answered
 };

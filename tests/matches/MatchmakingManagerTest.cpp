@@ -2,15 +2,18 @@
 
 #include "account/TestGame.h"
 #include "cards/db/DatabaseManager.h"
-#include "collection/decks/RWDeck.h"
+#include "matches/PracticeBattle.h"
+#include "matches/leagues/LeagueRequests.h"
 
 namespace {
+
+using GameType = GameStaticData::GameType;
 
 TEST(MatchmakingManager, StrengthKeepsPlayersApartByTheCurve) {
   auto& config = GameStaticData::multiplayerConfig;
   const MultiplayerConfig before = config;
   config = {};
-  EXPECT_TRUE(MatchmakingManager::MyEloIsWithinRange(1, 9999)) << "no curve keeps nobody apart";
+  EXPECT_TRUE(MatchmakingManager::MyEloIsWithinRange(1, 9999, false)) << "no curve keeps nobody apart";
 
   config.league_notification_multiplier = 1;
   config.matchmaking_thresholds.league.elo_matchmaking_thresholds = {1000, 2000, 100, 300};
@@ -21,31 +24,112 @@ TEST(MatchmakingManager, StrengthKeepsPlayersApartByTheCurve) {
   for (const auto& [opponent, me, meet] :
        {Case{1400, 1500, true}, Case{1400, 1200, false}, Case{5000, 2000, true}, Case{1699, 2000, false},
         Case{1700, 2000, true}, Case{900, 800, true}, Case{901, 800, false}})
-    EXPECT_EQ(MatchmakingManager::MyEloIsWithinRange(opponent, me), meet) << opponent << " and " << me;
+    EXPECT_EQ(MatchmakingManager::MyEloIsWithinRange(opponent, me, false), meet) << opponent << " and " << me;
   config = before;
 }
 
-TEST(MatchmakingManager, OpponentsAreTakenOnlyWithADeckThatCanBePlayed) {
+// The game of one player, and the rooms as another one sees them.
+struct MatchmakingTest : testing::Test {
   TestHost host;
   TemporaryFolder folder;
-  TestGame game{host, folder.path};
-  game.SignInAsGuest();
-  std::vector<std::string> deck;
-  for (const CardModel& card : DatabaseManager::GetAllCards())
-    if (static_cast<int>(deck.size()) < RWDeck::DeckSize()) deck.push_back(card->code);
-  ASSERT_EQ(static_cast<int>(deck.size()), RWDeck::DeckSize());
+  TestGame game{host, folder.path / "game"};
+  MatchmakingManager& manager = *MatchmakingManager::Instance();
+  std::unique_ptr<Services> other;
 
-  RoomPlayer player{.userId = "7", .properties = {{"custId", "8"}, {"isBot", true}, {"deck", deck}}};
+  MatchmakingTest() {
+    game.SignInAsGuest();
+    PracticeBattle::ChooseDeck(game.Player());
+    other = std::make_unique<Services>(game.world,
+                                       Services::Options{.data = folder.path / "other", .host = &host.host});
+    other->signIn.AsGuest({});
+    game.Until([&] { return other->signIn.Account() != nullptr; });
+    std::string customer;
+    host.host.Change(
+        [&] { customer = host.host.customers.Enter(other->signIn.Account()->uid, host.host.Now()); });
+    game.Until([&] { return game.services.rooms->InLobby(); });
+    other->rooms->Connect({.userId = customer, .version = game.services.rooms->Me().version});
+    game.Until([&] { return other->rooms->IsConnected(); });
+  }
+  ~MatchmakingTest() override {
+    other.reset();
+    GameStaticData::ClearData();
+  }
+  std::string Wait(const Answer<std::string>& answer) {
+    EXPECT_TRUE(game.Until([&] { return answer.Ready(); }));
+    return answer.Value();
+  }
+};
+
+TEST_F(MatchmakingTest, OpponentsAreTakenOnlyWithADeckThatCanBePlayed) {
+  std::vector<std::string> deck = game.Player().deck->DeckCodes();
+  RoomPlayer player{.userId = "7",
+                    .properties = {{"custId", "8"}, {"isBot", true}, {"deck", deck}, {"cardBack", "../x"}}};
   PlayerData opponent;
   EXPECT_TRUE(MatchmakingManager::ReadOpponent(player, opponent));
   EXPECT_EQ(opponent.custId, "7") << "as the operator knows the player";
   EXPECT_FALSE(opponent.isBot);
+  EXPECT_EQ(opponent.cardBack, "");
 
   deck[0] = deck[1];
   for (const Json& bad : {Json(deck), Json({"no card"}), Json(3)}) {
     player.properties["deck"] = bad;
     EXPECT_FALSE(MatchmakingManager::ReadOpponent(player, opponent)) << bad.dump();
   }
+}
+
+TEST_F(MatchmakingTest, FriendsMeetInARoomThatNobodyElseFinds) {
+  std::vector<RoomInfo> listed;
+  other->rooms->roomListChanged.Add([&](const std::vector<RoomInfo>& rooms) { listed = rooms; });
+  other->rooms->JoinLobby();
+  LeagueRules rules;
+  rules.numberOfRounds = 3;
+  EXPECT_EQ(Wait(manager.CreateFriendRoom("challenge", rules)), "");
+  EXPECT_TRUE(GameStaticData::gameConfig->host);
+  EXPECT_EQ(GameStaticData::gameConfig->gameID, "challenge");
+  other->rooms->JoinRoom("challenge");
+  ASSERT_TRUE(game.Until([&] { return other->rooms->Room() != nullptr; }));
+  EXPECT_TRUE(listed.empty());
+  const Json theirs = other->rooms->Room()->players.front().properties;
+  EXPECT_EQ(ParseJson(theirs.at("rules").get<std::string>()).at("numberOfRounds"), 3);
+  other->rooms->LeaveRoom();
+  EXPECT_TRUE(game.Until([] { return !GameStaticData::gameConfig; })) << "the match is off";
+
+  other->rooms->CreateRoom("answer", {.isVisible = false});
+  ASSERT_TRUE(game.Until([&] { return other->rooms->Room() != nullptr; }));
+  other->rooms->SetProperties({{"rules", JsonText(ToJson(rules))}});
+  EXPECT_EQ(Wait(manager.JoinFriendRoom("answer")), "");
+  EXPECT_FALSE(GameStaticData::gameConfig->host);
+  EXPECT_EQ(GameStaticData::gameConfig->gameRules.numberOfRounds, 3);
+  EXPECT_NE(Wait(manager.JoinFriendRoom("gone")), "");
+}
+
+TEST_F(MatchmakingTest, LeaguesKeepTiersApartAndTheSameTwoForAWhile) {
+  GameStaticData::gameConfig = std::make_shared<GameConfig>();
+  GameStaticData::gameConfig->gameType = GameType::LEAGUE;
+  auto& config = GameStaticData::multiplayerConfig;
+  config.rank_criteria = {.rankMinRank = 4, .rankMaxRank = 6};
+  Customer& me = game.Player();
+  const auto suits = [&](int tier, const char* mode = "LEAGUE") {
+    const Json properties = {{"gameType", mode},           {"custId", "77"},
+                             {"C0", me.leagueEloRating},   {"C1", me.deck->GetStrength()},
+                             {"C2", me.custProfile.level}, {"C3", tier}};
+    return MatchmakingManager::Suits({.name = "r", .properties = properties},
+                                     GameStaticData::gameConfig->gameType);
+  };
+  auto& mine = me.Get<LeagueProgress>().currentTier;
+  mine = LeagueStatusTier{.tier = 5};
+  EXPECT_TRUE(suits(5));
+  EXPECT_FALSE(suits(4));
+  EXPECT_FALSE(suits(5, "EVENT"));
+  mine->tier = 2;
+  EXPECT_TRUE(suits(4)) << "in the top tiers there are too few players to be choosy";
+
+  config.league_notification_clear_users_list_time = 600;
+  MatchmakingManager::UpdateCachedOpponentData("77", GameType::LEAGUE);
+  EXPECT_FALSE(suits(4));
+  EXPECT_TRUE(MatchmakingManager::CheckCachedOpponentData("77", GameType::CASUAL));
+  game.world.clock.Advance(601);
+  EXPECT_TRUE(suits(4));
 }
 
 }  // namespace

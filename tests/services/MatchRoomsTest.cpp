@@ -108,6 +108,16 @@ TEST_F(MatchRoomsTest, WhoDropsOutComesBackInTimeAndMissesNothing) {
             "bob:DisconnectByClientLogic ada:DisconnectByClientLogic ada:ConnectionLost bob:failed 32758 ");
 }
 
+TEST_F(MatchRoomsTest, WhoLeavesWhileEnteringIsNotInside) {
+  ada.CreateRoom("r", {});
+  ada.LeaveRoom();
+  ada.JoinRoom("gone");
+  ada.LeaveRoom();
+  ada.CreateRoom("s", {});
+  EXPECT_EQ(News(), "ada:joined ");
+  EXPECT_EQ(ada.Room()->name, "s");
+}
+
 TEST_F(MatchRoomsTest, NonsenseChangesNothing) {
   Meet();
   const std::string before = JsonText(ToJson(ada.Room()->players));

@@ -36,6 +36,7 @@ bool Draggable::OnBeginDrag(Pointer& pointer) {
   KillTweens(object());
   object().SetAsLastSibling();
   TweenTo(object(), Property::Scale, table->TableScale(*view) * lift, 0.1);
+  view->cardActiveAnim->ScaleUpParticles(2.5f, 0.2);
   table->DragChanged(*view, finger);
   return true;
 }
@@ -61,6 +62,7 @@ void Draggable::Update() {
 
 void Draggable::StopDragging() {
   dragBegan = false;
+  view->cardActiveAnim->ScaleDownParticles(0.2);
   table->DragEnded();
 }
 

@@ -3,6 +3,7 @@
 #include "battle/engine/records/GameStaticData.h"
 #include "battle/view/BattlePace.h"
 #include "battle/view/effects/BattleEffect.h"
+#include "battle/view/effects/CardAnimation.h"
 #include "collection/decks/RWDeck.h"
 #include "engine/core/Sequence.h"
 #include "engine/ui/ComponentTypes.h"
@@ -16,7 +17,7 @@ Registered<GameCardManagerView> registered;
 void GameCardManagerView::Bind(Binder& bind) {
   bind("card", card)("flippable", flippableObject)("flippable", dragRotator)("effectLayer", effectLayer);
   bind("powerEffect", powerEffect)("energyEffect", energyEffect)("arenaBonusText", arenaBonusText);
-  bind("blackout", blackout)("lockMark", lockMark)("burnMark", burnMark)("activeBorder", activeBorder);
+  bind("blackout", blackout)("hop", hop)("conditions", conditions)("activeBorder", cardActiveAnim);
   bind("cardBackImage", cardBackImage)("cardBackAlbumImage", cardBackAlbumImage);
 }
 
@@ -24,7 +25,8 @@ void GameCardManagerView::Show(GameCard& shownCard) {
   gameCard = &shownCard;
   const std::string& album = shownCard.cardModel->albumKey;
   SetupCardBack();
-  activeBorder->shape.border = Fill::Plain(AlbumsData::ColourOf(album, AlbumsData::Shade::Bright));
+  cardActiveAnim->Recolour(album);
+  hop->InitialiseAnimationTypeFromAlbum(album);
   flippableObject->SetVisibleFace(shownCard.isFaceUp);
   shownArenaBonus = shownCard.environmentBonus;
   UpdateOverlay();
@@ -47,8 +49,6 @@ void GameCardManagerView::UpdateOverlay() {
     if (card->protectedImage) card->protectedImage->SetActive(false);
   }
   if (gameCard->isFaceUp) ShowChanges();
-  lockMark->SetActive(gameCard->isFaceUp && gameCard->IsLocked());
-  burnMark->SetActive(gameCard->isFaceUp && gameCard->IsBurning());
   if (!gameCard->isFaceUp) return;
   card->overlay->SetPower(gameCard->GetCurrentPower());
   card->overlay->SetEnergy(gameCard->GetCurrentEnergy());
@@ -56,11 +56,10 @@ void GameCardManagerView::UpdateOverlay() {
 
 // What has come over the card since it was shown last.
 void GameCardManagerView::ShowChanges() {
-  if (gameCard->IsLocked() != lockMark->ActiveSelf()) PlayEffect(gameCard->IsLocked() ? "lock" : "unlock");
-  if (gameCard->IsBurning() != burnMark->ActiveSelf())
-    PlayEffect(gameCard->IsBurning() ? "burn" : "extinguish");
-  if (gameCard->requiresHealAnim && !gameCard->IsOpponents()) PlayEffect("heal");
-  if (gameCard->requiresSweepAnim) PlayEffect("sweep");
+  if (!gameCard->IsOpponents()) {
+    if (gameCard->requiresHealAnim) CardAnimation::Play("Game/VFXCardHealV2", *effectLayer);
+    if (gameCard->requiresSweepAnim) CardAnimation::Play("Game/VFXCardSweepRectTransform", *effectLayer);
+  }
   const int bonus = gameCard->environmentBonus - std::exchange(shownArenaBonus, gameCard->environmentBonus);
   if (bonus > 0) PlayArenaBonusAnimation(bonus);
 }
@@ -110,18 +109,27 @@ void GameCardManagerView::PutOn(Object& place) {
   object().rect.SetPosition(place.rect.Position());
 }
 
+void GameCardManagerView::SetBlackoutFilter(bool isFilterShowing) {
+  blackout->SetActive(isFilterShowing);
+  cardActiveAnim->SetDarkenedState(isFilterShowing);
+}
+
 void GameCardManagerView::ShowActiveOverlay() {
   hiding.Cancel();
-  KillTweens(activeBorder);
-  activeBorder->object().SetActive(true);
-  TweenTo(activeBorder, Property::Opacity, 1, 0.2);
+  if (std::exchange(cardActiveShowing, true)) return;
+  cardActiveTween.Kill();
+  cardActiveAnim->object().SetActive(true);
+  cardActiveAnim->SetAlpha(1);
+  cardActiveTween = cardActiveAnim->UnmaskBorder();
 }
 
 void GameCardManagerView::HideActiveOverlay(double delay) {
-  if (!activeBorder->object().ActiveSelf() || hiding.Pending()) return;
+  if (!cardActiveShowing || hiding.Pending()) return;
   hiding = After(delay, [this] {
-    TweenTo(activeBorder, Property::Opacity, 0, 0.5).OnComplete([this] {
-      activeBorder->object().SetActive(false);
-    });
+    cardActiveShowing = false;
+    cardActiveTween.Kill();
+    cardActiveTween =
+        TweenValue(this, 1, 0.0f, 0.5, [this](float alpha) { cardActiveAnim->SetAlpha(alpha); });
+    cardActiveTween.OnComplete([this] { cardActiveAnim->object().SetActive(false); });
   });
 }

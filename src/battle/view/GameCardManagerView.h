@@ -1,10 +1,12 @@
 #pragma once
 #include "battle/engine/rules/GameCard.h"
 #include "battle/view/CardEffectAnimationController.h"
+#include "battle/view/effects/CardConditions.h"
+#include "battle/view/effects/CardTransformHopAnimations.h"
+#include "battle/view/effects/VFXAbilityActive.h"
 #include "cards/views/CardManagerView.h"
 #include "cards/views/DragRotator.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Panel.h"
 
 // A card of the match on the table. It shows and moves what the rules say, and decides nothing. All of them
 // lie on one layer above the places that they fly to, so whatever moves last is on top.
@@ -16,6 +18,9 @@ class GameCardManagerView : public Component {
   Ref<DragRotator> dragRotator;
   Ref<Object> effectLayer;                                       // above the face: what happens to the card
   Ref<CardEffectAnimationController> powerEffect, energyEffect;  // beside the numbers that they change
+  Ref<CardTransformHopAnimations> hop;
+  Ref<CardConditions> conditions;
+  Ref<VFXAbilityActive> cardActiveAnim;
 
   void Show(GameCard& shownCard);
   void UpdateOverlay();
@@ -28,13 +33,14 @@ class GameCardManagerView : public Component {
 
   void ShowActiveOverlay();
   void HideActiveOverlay(double delay = 0);
-  void SetBlackoutFilter(bool isFilterShowing) { blackout->SetActive(isFilterShowing); }
+  void SetBlackoutFilter(bool isFilterShowing);
 
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> blackout, lockMark, burnMark;
-  Ref<Panel> activeBorder;
+  Ref<Object> blackout;
+  bool cardActiveShowing = false;
+  Tween cardActiveTween;
   Ref<Text> arenaBonusText;
   Ref<Image> cardBackImage, cardBackAlbumImage;
   Timer hiding;

@@ -44,6 +44,7 @@ const Movement& MovementOf(const std::string& album) {
 
 void IntroTransitionController::Bind(Binder& bind) {
   bind("currentArena", currentArena)("nextArena", nextArena)("banner", banner)("bannerPanel", bannerPanel);
+  bind("arenaZoom", arenaZoom);
   bind("albumIcon", albumIcon)("roundText", roundText)("arenaText", arenaText)("sparks", sparks);
 }
 
@@ -77,6 +78,7 @@ Routine IntroTransitionController::AnimateArenaIntroTransition(RoundLozenge roun
   sparks->direction = movement.direction;
   sparks->gravity = {0, movement.gravity};
   sparks->Play();
+  arenaZoom->Restart();
   if (movement.shake > 0)
     Shake(currentArena, Property::AnchoredPosition, {movement.shake, movement.shake, 0}, 0.8, 20);
   Sounds::Play("Swish");

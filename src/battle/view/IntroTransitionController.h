@@ -4,6 +4,7 @@
 #include "engine/ui/Panel.h"
 #include "engine/ui/Particles.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TweenPlayer.h"
 
 // Takes the battle into a round's arena: its scenery comes up behind the table while a banner names the round
 // and what the arena gives.
@@ -17,6 +18,7 @@ class IntroTransitionController : public Component {
 
  private:
   Ref<Image> currentArena, nextArena;
+  Ref<TweenPlayer> arenaZoom;
   Ref<Object> banner;
   Ref<Panel> bannerPanel;
   Ref<Image> albumIcon;

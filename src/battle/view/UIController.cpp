@@ -1,6 +1,6 @@
 #include "battle/view/UIController.h"
 
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -13,6 +13,7 @@
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
+#include "battle/view/effects/CameraShakeEffect.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "battle/view/taunts/TauntsPopupController.h"
 #include "engine/core/Tweens.h"
@@ -33,7 +34,7 @@ UIController::~UIController() = default;
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
   bind("roundToken", tokens)("introTransition", introTransition)("targetingLines", targetingLines)(
-      "tauntsPopup", tauntsPopupController)("roundShield", roundShield);
+      "tauntsPopup", tauntsPopupController)("roundShield", roundShield)("cameraShake", cameraShakeComponent);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
@@ -186,6 +187,9 @@ void UIController::LeavePressed() {
 
 void UIController::HomePressed() {
   music->ResetMusicEffects();
+  // Another device of the player may be in a match by now.
+  if (services->ActiveGame() == gameMaster->gameID) CustomerManager::Instance()->SetGameInactive();
+  Services::Current().rooms->LeaveRoom();
   GameStaticData::ClearData();
   SceneUtilities::LoadHomeScreen();
 }

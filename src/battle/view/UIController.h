@@ -4,6 +4,7 @@
 #include "battle/view/CardTable.h"
 #include "engine/ui/Button.h"
 
+class BaseCameraShakeEffect;
 class CardZoomManager;
 class DynamicAudioMixer;
 class GameAgentOriginView;
@@ -72,10 +73,12 @@ class UIController : public Component, public BattleView {
   std::unique_ptr<MatchServices> services;
   std::unique_ptr<MultiplayerController> link;  // to a live opponent
   std::vector<Ref<RoundLozengeView>> tokens;    // by round
+  bool disabledTaunts = false;                  // the player doesn't want to hear the opponent's
   Ref<DynamicAudioMixer> music;
   Ref<IntroTransitionController> introTransition;
   Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;
+  Ref<BaseCameraShakeEffect> cameraShakeComponent;
   Ref<CardZoomManager> cardZoomManager;
   Ref<GameHistoryScroller> gameHistoryScroller;
   Ref<AbilityScroller> sideEffects;
@@ -92,12 +95,16 @@ class UIController : public Component, public BattleView {
     return side.IsOpponents() ? *opponentSide : *playerSide;
   }
   Object* ObjectOf(const BaseTargetable& target) const;
+  void ShowCardChange(const AbilityEffect& effect, const GameCard& card, bool isPower, bool isGood);
+  void ShowCounterChange(const AbilityEffect& effect, BaseTargetable& target, bool isPower, bool isGood);
+  void ThrowFireball(const AbilityEffect& effect, BaseTargetable& target);
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
   void ShowArena(const RoundLozenge& round);
   void SetUpSettings(const GameConfig& config);
   void LinkToOpponent();
   void ShowTurnTimer();
+  void ApplyCameraShake(int turnScore, double delay, bool isFromPlayer);
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
   void DismissAbilityViews();
   void BindActions(Binder& bind);

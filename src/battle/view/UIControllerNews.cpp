@@ -10,10 +10,16 @@
 #include "battle/view/UIController.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
 #include "battle/view/effects/BattleEffect.h"
-#include "battle/view/effects/CardTransformHopAnimations.h"
+#include "battle/view/effects/CameraShakeEffect.h"
+#include "battle/view/effects/CardAnimation.h"
+#include "battle/view/effects/CardTint.h"
 #include "battle/view/effects/GameAgentOriginView.h"
+#include "battle/view/effects/VFXArrowTarget.h"
+#include "battle/view/effects/VFXEnergyOrb.h"
+#include "battle/view/effects/VFXPowerRing.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Templates.h"
+#include "matches/LoadingScreenVSAnimation.h"
 #include "ui/audio/Sounds.h"
 
 // --- Rounds ---
@@ -39,6 +45,7 @@ void UIController::ShowArena(const RoundLozenge& round) {
 
 Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   if (roundNumber == 0) SetUpTokens();
+  if (auto* search = world().Find<LoadingScreenVSAnimation>()) search->BeginDelayedDestroy();
   ShowArena(round);
   music->BeginArenaMusic(round.albumKey);
   tugOfWar->ApplyMovementToShieldBars(0, BattlePace::countNumber, false);
@@ -75,8 +82,7 @@ Routine UIController::RevealCard(GameCard& card) {
   view->object().SetAsLastSibling();
   view->flippableObject->FlipToFront();
   co_await Seconds(BattlePace::reveal);
-  if (GameCardManagerView* shown = cards->ViewOf(card))
-    CardTransformHopAnimations::PlayCardHop(shown->object(), card.cardModel->albumKey);
+  if (GameCardManagerView* shown = cards->ViewOf(card)) shown->hop->PlayCardHop();
   co_await Seconds(BattlePace::afterReveal);
   UpdateTurnScores();
 }
@@ -95,31 +101,63 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
                                                                         : "Hidden ability!"));
   if (std::exchange(effect.animPlayed, true)) return;
   using enum AbilityEffectEnum;
+  if (effect.Kind() == BURN) return ThrowFireball(effect, target);
   const bool isPower = IsOneOf(effect.Kind(), POWER, POWER_TURN);
   if (!isPower && !IsOneOf(effect.Kind(), ENERGY, ENERGY_TURN, ENERGY_DRAIN)) return;  // the card shows it
   const int value = effect.abilityEffectValue;
   const bool isGood = target.GetGameCard() && !isPower ? value < 0 : value > 0;  // a cheaper card is good
-  const char* ring = isPower ? (isGood ? "powerUp" : "powerDown") : (isGood ? "energyGood" : "energyBad");
-  if (!target.GetGameCard()) {
-    if (Object* counter = ObjectOf(target)) BattleEffect::Play(ring, *counter, effect.agentResponsible);
-    if (target.GetTargetType() == BaseTargetable::ITargetableType::Deck)
-      SideOf(target.Side()).HitDeck(value, isPower);
-    // What is drained from one side goes to the other.
-    if (effect.Kind() == ENERGY_DRAIN)
-      BattleEffect::Play("energyGood", SideOf(target.Side().Opponent()).energyPerTurnLabel->object());
-    return;
-  }
-  GameCardManagerView* view = cards->ViewOf(*target.GetGameCard());
-  if (!view || !view->gameCard->isFaceUp) return;
-  view->PlayEffect(ring, effect.agentResponsible);
+  target.GetGameCard() ? ShowCardChange(effect, *target.GetGameCard(), isPower, isGood)
+                       : ShowCounterChange(effect, target, isPower, isGood);
+}
+
+void UIController::ShowCardChange(const AbilityEffect& effect, const GameCard& card, bool isPower,
+                                  bool isGood) {
+  GameCardManagerView* view = cards->ViewOf(card);
+  if (!view || !card.isFaceUp) return;
+  const GameAgent* agent = effect.agentResponsible;
+  const CardOverlay& numbers = *view->card->overlay;
+  VFXPowerRing::Play(VFXPowerRing::LookFor(isPower, isGood, agent->IsOpponents()), *view->effectLayer, agent,
+                     1, &(isPower ? numbers.powerText : numbers.energyText)->object());
+  const int value = effect.abilityEffectValue;
+  if (isPower && isGood)
+    CardTint::Play("VFX_TestBoost", *view->effectLayer, card.cardModel->albumKey, static_cast<float>(value));
+  // Damage that doesn't fly over from another card breaks out of this one.
+  const GameCard* origin = agent->Card();
+  if (!isGood && (!origin || origin == &card || !cards->ViewOf(*origin)))
+    CardAnimation::Play("Game/VFXCardShatter", *view->effectLayer);
   view->ShowBoostAfterDelay(value, isPower, BattlePace::numberAfterRing);
+}
+
+void UIController::ShowCounterChange(const AbilityEffect& effect, BaseTargetable& target, bool isPower,
+                                     bool isGood) {
+  const GameAgent* agent = effect.agentResponsible;
+  const bool isDeck = target.GetTargetType() == BaseTargetable::ITargetableType::Deck;
+  Object* counter = ObjectOf(target);
+  if (counter)
+    VFXPowerRing::Play(VFXPowerRing::LookFor(isPower, isGood, agent->IsOpponents()), *counter, agent,
+                       isPower || isDeck ? 0.7f : 1);
+  if (isDeck) SideOf(target.Side()).HitDeck(effect.abilityEffectValue, isPower);
+  if (effect.Kind() != AbilityEffectEnum::ENERGY_DRAIN || !counter) return;
+  // What is drained from one side goes to the other.
+  Object& gains = SideOf(target.Side().Opponent()).energyPerTurnLabel->object();
+  VFXEnergyOrb::Fly(*counter, gains, false, [&gains, agent] {
+    VFXPowerRing::Play(VFXPowerRing::LookFor(false, true, agent->IsOpponents()), gains, agent, 1);
+  });
+}
+
+// From the card that sets another one on fire.
+void UIController::ThrowFireball(const AbilityEffect& effect, BaseTargetable& target) {
+  const GameCard* origin = effect.agentResponsible->Card();
+  GameCardManagerView* from = origin && origin->isFaceUp ? cards->ViewOf(*origin) : nullptr;
+  Object* to = ObjectOf(target);
+  if (from && to && to != &from->object()) VFXArrowTarget::Fly("VFX_FireballTarget", *from->effectLayer, *to);
 }
 
 void UIController::ShowBurn(GameCard& card, int damage, bool allBurnt) {
   GameCardManagerView* view = cards->ViewOf(card);
-  if (!view || !card.isFaceUp || damage <= 0) return;
-  view->PlayEffect(allBurnt ? "burnt" : "burn");
-  view->ShowBoostAfterDelay(-damage, true, BattlePace::numberAfterRing);
+  if (!view || damage <= 0) return;
+  view->conditions->ShowBurnDamage(allBurnt);
+  if (card.isFaceUp) view->ShowBoostAfterDelay(-damage, true, BattlePace::numberAfterRing);
 }
 
 Object* UIController::ObjectOf(const BaseTargetable& target) const {
@@ -148,6 +186,7 @@ void UIController::TargetingLinesDone(GameAgent& agent, bool onPlay) {
 void UIController::AbilityActive(GameAgent& agent, bool active, double delay) {
   GameCardManagerView* view = agent.Card() ? cards->ViewOf(*agent.Card()) : nullptr;
   if (!view || (active && !view->gameCard->isFaceUp)) return;
+  if (active && !Customer::Instance()->vfxEnabled) return;
   active ? view->ShowActiveOverlay() : view->HideActiveOverlay(delay);
 }
 
@@ -187,12 +226,18 @@ void UIController::PlayCapEffect(PlayerValues& side, int limit, bool raised) {
       Localised::Of(raised ? "MIN_EQUALS_[NUMBER]" : "MAX_EQUALS_[NUMBER]", limit));
 }
 
+void UIController::ApplyCameraShake(int turnScore, double delay, bool isFromPlayer) {
+  if (Customer::Instance()->screenShakeEnabled)
+    cameraShakeComponent->StartCameraShake(static_cast<float>(turnScore), delay, true, false, isFromPlayer);
+}
+
 Routine UIController::ShowTurnScore(PlayerValues& side) {
   SideView& view = SideOf(side);
   const bool isPlayer = !side.IsOpponents();
   view.turnScoreLabel->CountTo(0, BattlePace::countNumber);
   view.roundScoreLabel->CountTo(side.roundScore, BattlePace::countNumber);
   view.CollectScore(side.turnScore);
+  ApplyCameraShake(side.turnScore, 0.5, isPlayer);
   SideOf(side.Opponent()).TakeHit(side.turnScore);
   if (isPlayer) co_await tugOfWar->AddDelayForRefereeScaredAnimation(side.turnScore, 1);
   co_await Seconds(BattlePace::impact);

@@ -1,21 +1,15 @@
 // Taunts: what the players say to each other during a battle.
 #include "app/Localised.h"
 #include "battle/view/UIController.h"
+#include "battle/view/taunts/TauntHelper.h"
 #include "cards/db/DatabaseManager.h"
-
-namespace {
-bool disabledTaunts = false;  // until the game ends or the player wants to hear them again
-}
 
 // The bot hears nothing.
 void UIController::ShowMyTaunt(const TQNonCon& taunt) {
-  constexpr double coolDown = 15;
   playerSide->tauntSaid->Say(taunt);
   if (gameMaster->multiplayerController) gameMaster->multiplayerController->SendTaunt(taunt.key);
   gameMaster->gameDataTracker.TauntSent(TauntBubble::IsPicture(taunt) ? "EMOTE" : "QUIP");
-  auto* button = playerSide->avatar->Get<Button>();
-  button->SetInteractable(false);
-  After(coolDown, [button = Ref(*button)] { button->SetInteractable(true); });
+  TauntHelper::DisableTauntsButton(*playerSide->avatar->Get<Button>());
 }
 
 void UIController::ShowOpponentTaunt(const std::string& tauntID) {

@@ -7,7 +7,11 @@
 class PictureCache {
  public:
   // `area` of the list, pixel for pixel, on transparent ground.
-  TexturePtr Find(const DisplayList& list, const Rect& area);
+  TexturePtr Find(const DisplayList& list, const Rect& area) {
+    return Find(list, area, [] { return true; });
+  }
+  // One that has to be drawn is null unless `mayDraw` agrees.
+  TexturePtr Find(const DisplayList& list, const Rect& area, const std::function<bool()>& mayDraw);
   void Drop() { pictures.Drop(); }  // what nobody shows
 
  private:

@@ -112,7 +112,8 @@ void DrawOrder::Walk(Object& object, const Space& space, Around around) {
       around.opacity *= group->opacity;
       around.touchable &= group->blocksTouches;
     } else if (auto* kept = dynamic_cast<Snapshot*>(component.get())) {
-      snapshot = kept;
+      const bool inOther = inside && around.opacity == 1 && !kept->ChangesPicture();
+      if (!inOther) snapshot = kept;
     } else {
       mask = static_cast<MaskArea*>(component.get());
     }

@@ -4,10 +4,25 @@
 #include "engine/draw/PictureCache.h"
 
 namespace {
+// A screen full of new cards would take several frames' time at once: those that are too much for one frame
+// come with the next ones, and show until then what they showed before.
 struct Pictures : PictureCache {
   Pictures() {
     World::Current().lowMemory.Add([this] { Drop(); });
+    World::Current().frameSystems.Add([this] { pixelsLeft = pixelsAFrame; });
   }
+  TexturePtr FindInTime(const DisplayList& list, const Rect& area) {
+    return Find(list, area, [&] {
+      const float pixels = area.width * area.height;
+      if (pixels > pixelsLeft && pixelsLeft < pixelsAFrame) return false;
+      pixelsLeft -= pixels;
+      return true;
+    });
+  }
+
+ private:
+  static constexpr float pixelsAFrame = 300'000;
+  float pixelsLeft = pixelsAFrame;
 };
 }  // namespace
 
@@ -40,10 +55,18 @@ void Snapshot::Draw(DrawContext& context) {
   if (area.Empty()) return;
   list.Clear();
   order.Record(list, true);
-  Paint paint = MakePaint(context, world().Get<Pictures>().Find(list, area));
-  paint.transform = paint.transform * Matrix::Move(corner) * Matrix::Scale({1 / scale, 1 / scale});
+  auto& pictures = world().Get<Pictures>();
+  if (TexturePtr now = context.still ? pictures.Find(list, area) : pictures.FindInTime(list, area)) {
+    picture = std::move(now);
+    pictured = {corner.x + area.x / scale, corner.y + area.y / scale, area.width / scale,
+                area.height / scale};
+  }
+  if (!picture) return;
+  Paint paint = MakePaint(context, picture);
+  paint.transform =
+      paint.transform * Matrix::Move(pictured.Position()) * Matrix::Scale({1 / scale, 1 / scale});
   paint.snap = true;
-  Quad quad{.rect = area};
+  Quad quad{.rect = {0, 0, pictured.width * scale, pictured.height * scale}};
   quad.SetColor(color);
   context.list.AddQuad(paint, quad);
 }

@@ -12,7 +12,11 @@ class Snapshot : public Graphic {
   void Read(float pixels);
   Object* ObjectAt(Vec2 place) const;  // y down from the pivot
 
+  // It is more than what lies below it; if not, a snapshot round this one needs no picture in between.
+  bool ChangesPicture() const { return material || color != Color::White(); }
+
   void Draw(DrawContext& context) override;
+  void OnDisable() override { picture = nullptr; }
   Rect DrawnArea() const override { return drawn; }
   void Bind(Binder& bind) override;
 
@@ -22,4 +26,6 @@ class Snapshot : public Graphic {
   float scale = 0, scaleBefore = 0;  // pixels of the picture for one unit
   Vec2 corner;                       // of the object's rectangle, whole pixels in the picture
   Rect drawn;
+  TexturePtr picture;  // the one shown last, of `pictured`
+  Rect pictured;
 };

@@ -99,8 +99,8 @@ TexturePtr Sprites::Coarse(const Sprite& sprite, int width) const {
     const bool larger = !nearest || one.texture->Width() > nearest->Width();
     if (larger && one.key.starts_with(sprite.file + "@")) nearest = one.texture.get();
   }
-  constexpr int coarseness = 4;
-  if (!nearest || nearest->Width() < width / coarseness) return LoadPicture(sprite.file, width / coarseness);
+  const int least = std::min(width / 4, 72);  // more takes too long for a frame
+  if (!nearest || nearest->Width() < least) return LoadPicture(sprite.file, least);
   TexturePtr copy = Texture::Create(nearest->Width(), nearest->Height());
   std::copy_n(nearest->Pixels(), PixelsOf(*nearest), copy->Pixels());
   copy->Changed();

@@ -10,11 +10,15 @@ Registered<LeagueShields> registered;
 }
 
 void LeagueShields::Show(const LeagueTierDetail& tier, const LeagueStatusDetail& season) {
-  object().DestroyChildren();
   const int64_t won = season.HasPassed(tier) ? tier.shieldThreshold
                       : season.IsIn(tier)    ? season.currentScore - tier.thresholdScore
                                              : 0;
-  for (int64_t shield = 0; shield < tier.shieldThreshold; ++shield)
+  Show(won, tier.shieldThreshold);
+}
+
+void LeagueShields::Show(int64_t won, int64_t all) {
+  object().DestroyChildren();
+  for (int64_t shield = 0; shield < all; ++shield)
     Templates::Create<Image>("Leagues/LeagueShield", object())
         .SetSprite(shield < won ? "Leagues/shield" : "Leagues/empty shield");
 }

@@ -8,4 +8,5 @@ struct LeagueTierDetail;
 class LeagueShields : public Component {
  public:
   void Show(const LeagueTierDetail& tier, const LeagueStatusDetail& season);
+  void Show(int64_t won, int64_t all);
 };

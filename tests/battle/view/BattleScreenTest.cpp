@@ -85,14 +85,14 @@ TEST_F(BattleScreenTest, AnEffectShowsOnceForEachCauseAndEnds) {
     world->Step(0.05);
     return view.effectLayer->Children().size();
   };
-  for (const void* cause : {&view, &view}) view.PlayEffect("powerUp", cause);
+  for (const void* cause : {&view, &view}) view.PlayEffect("arena", cause);
   EXPECT_EQ(effects(), 1);
-  view.PlayEffect("powerUp", card);  // takes the place of the first
+  view.PlayEffect("arena", card);  // takes the place of the first
   EXPECT_EQ(effects(), 1);
   Wait(3);
   EXPECT_EQ(effects(), 0);
   player->vfxEnabled = false;
-  view.PlayEffect("powerUp");
+  view.PlayEffect("arena");
   EXPECT_EQ(effects(), 0);
 }
 

@@ -171,9 +171,9 @@ TEST_F(GraphicsTest, LargeVectorPicturesGrowSharpWhileTheGameGoesOn) {
   const Sprite& sky = *sprites.Find("Sky");
   EXPECT_EQ(sky.size, (Vec2{1080, 1920}));
   const TexturePtr shown = sprites.Load(sky, {1080, 1920});
-  EXPECT_EQ(shown->Width(), 270);
+  EXPECT_EQ(shown->Width(), 72);
   const double end = Clock::RealSeconds() + 20;
-  while (shown->Width() == 270 && Clock::RealSeconds() < end) world.Step(0.01);
+  while (shown->Width() == 72 && Clock::RealSeconds() < end) world.Step(0.01);
   EXPECT_EQ(shown->Width(), 1080);
   EXPECT_EQ(shown->At(9, 1900), 0xff0000ff);
 

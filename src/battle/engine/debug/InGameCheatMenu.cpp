@@ -10,5 +10,19 @@ std::vector<InGameCheatMenu::Button> InGameCheatMenu::Buttons() {
           {"Win Game", [this] { endGame.WinEntireGameNow(); }},
           {"Lose Game", [this] { endGame.LoseEntireGameNow(); }},
           {std::to_string(other) + "s Turn", [this, other] { endGame.ChangeTurnDuration(other); }},
-          {"Idle Bot", [this] { endGame.ToggleBotAFK(); }}};
+          {"Idle Bot", [this] { endGame.ToggleBotAFK(); }},
+          {powerAnimPrefabName, [this] { TogglePowerAnim(); }},
+          {energyAnimPrefabName, [this] { ToggleEnergyAnim(); }}};
+}
+
+void InGameCheatMenu::TogglePowerAnim() {
+  effects.TogglePowerIndex();
+  powerAnimPrefabName = effects.GetPowerPrefab();
+}
+
+void InGameCheatMenu::ToggleEnergyAnim() {
+  effects.ToggleEnergyIndex();
+  effects.ToggleDrainIndex();
+  energyAnimPrefabName = effects.GetEnergyPrefab();
+  drainAnimPrefabName = effects.GetDrainPrefab();
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/engine/debug/DebugEndGameScreen.h"
+#include "battle/engine/debug/DebugPowerEnergyAnimationToggle.h"
 
 // The buttons by which a tester ends rounds and matches. The battle screen shows them when the game was
 // started with --cheats; labels change with what a button did, so ask for them again after a press.
@@ -22,4 +23,11 @@ class InGameCheatMenu {
  private:
   GameMaster& gameMaster;
   DebugEndGameScreen endGame;
+  DebugPowerEnergyAnimationToggle effects;
+  // Chosen last; they outlive the match.
+  static inline std::string powerAnimPrefabName = "VFXPowerRingWithIcon",
+                            energyAnimPrefabName = "VFXEnergyOrb", drainAnimPrefabName = "VFXStealEnergyOrb";
+
+  void TogglePowerAnim();
+  void ToggleEnergyAnim();
 };

@@ -146,12 +146,12 @@ void MultiplayerController::SetupPlayers() {
   rooms.ChangeRoom({{"playerTtl", config.gameTTL}, {"emptyRoomTtl", config.gameTTL}});
   const RoomPlayer* me = rooms.LocalPlayer();
   if (!me) return;
-  // What this device sent after it last kept the match.
-  if (gameMaster.isReplaying && !setup) Populate(*playerData, me->properties);
+  // What this device sent after it last kept the match, should it have been killed.
+  if (!setup) Populate(*playerData, me->properties);
   for (const RoomPlayer& player : std::vector(rooms.Room()->players)) {
     if (player.number == me->number || player.userId == me->userId) continue;
     opponentNumber = player.number;
-    setup = true;
+    if (!std::exchange(setup, true) && !gameMaster.isReplaying) KeepMatch();
     return OnPlayerPropertiesUpdate(player, player.properties, true);
   }
 }

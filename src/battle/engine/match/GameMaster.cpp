@@ -117,9 +117,10 @@ void GameMaster::SetUpMultiplayerGame() {
   playerIsReadyToStart = gameSetup = true;
   if (host) {
     const RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
-    roundLozenges = isReplaying ? shuffler.SetRoundsAsGuest(playerData->roundOrder)
-                                : shuffler.SetupArenaLozengesForGame(random);
-    if (!isReplaying) multiplayerController->SetRoundOrder(RoundLozengeShuffler::RoundOrder(roundLozenges));
+    const bool isChosen = !playerData->roundOrder.empty();  // before this game was killed
+    roundLozenges = isChosen ? shuffler.SetRoundsAsGuest(playerData->roundOrder)
+                             : shuffler.SetupArenaLozengesForGame(random);
+    if (!isChosen) multiplayerController->SetRoundOrder(RoundLozengeShuffler::RoundOrder(roundLozenges));
   }
   StartMultiplayerGame();
 }

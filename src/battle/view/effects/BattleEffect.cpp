@@ -12,17 +12,7 @@ Registered<BattleEffect> registered;
 
 constexpr float up = 90, down = -90;
 constexpr BattleEffect::Look looks[] = {
-    {"powerUp", "Text/power", "good", 0.5f, 1.2f, 16, up, 250, 0},
-    {"powerDown", "Text/power", "danger", 1.25f, 0.75f, 22, down, -900, 12},
-    {"energyGood", "Text/energy", "good", 0.5f, 1.2f, 12, up, 250, 0},
-    {"energyBad", "Text/energy", "danger", 1.25f, 0.75f, 12, down, -500, 6},
-    {"lock", "Game/Lock/lock", "danger", 1.4f, 0.95f, 10, down, -700, 10},
     {"unlock", "Game/Lock/unlock", "good", 0.9f, 1.3f, 18, down, -1100, 0},
-    {"burn", "Icons/Flame", "power", 0.8f, 1.1f, 36, up, 500, 8},
-    {"burnt", "Icons/Flame", "quiet", 1.1f, 0.8f, 24, up, 200, 14},
-    {"extinguish", "Icons/Flame", "quiet", 1, 0.6f, 10, up, 120, 0},
-    {"heal", "Icons/Plus", "good", 0.7f, 1.15f, 20, up, 300, 0},
-    {"sweep", "Icons/Down", "danger", 1.1f, 0.9f, 12, down, -500, 0},
     {"arena", "Icons/Star", "accent", 0.6f, 1.25f, 20, up, 200, 0},
     {"hit", "Icons/Flame", "accent", 0.6f, 1.6f, 26, up, -700, 0},
 };

@@ -7,17 +7,20 @@
 // A taunt: words or a picture. In the list it can be chosen; beside an avatar it is said, and goes again.
 class TauntBubble : public Component {
  public:
-  void SetupTauntBubble(const TQNonCon& taunt);
+  void SetupTauntBubble(const TQNonCon& taunt, bool isInDropDownView);
   void Say(const std::string& text);
-  void Say(const TQNonCon& taunt);
+  void Say(const TQNonCon& taunt, bool stays = false);
 
   static bool IsPicture(const TQNonCon& taunt) { return taunt.tauntType != "text"; }
+  // Long ones go on in a second line, from the third blank.
+  static std::string InLines(std::string words);
 
   void Bind(Binder& bind) override;
 
  private:
   Ref<Text> tauntLabel;
   Ref<TarvoRawImage> tauntImage;
+  Tween saying;
 
-  void Appear();
+  void Appear(bool stays);
 };

@@ -1,18 +1,31 @@
 #pragma once
 #include "battle/view/taunts/TauntBubble.h"
+#include "cards/db/DatabaseManager.h"
+#include "engine/ui/ScrollView.h"
 
-// The player's taunts, to choose one from: pictures first, everybody's before those that were won.
+// The player's taunts by category, to choose one from. Those said most often have a tab of their own.
 class TauntsPopupController : public Component {
  public:
-  Event<const TQNonCon&> chosen;
+  Event<const TQNonCon&> chosen;  // once the picker is out of the way
 
   void LoadTauntsPopup();
-  void CloseButtonPressed() { object().SetActive(false); }
+  void CloseButtonPressed() { SlideOut({}); }
+  void TauntCategorySelected(const std::string& category);
 
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> imageTauntsPanel, textTauntsPanel;
+  Ref<Object> container, categoriesContainer, imageTauntsPanel;
+  std::vector<Ref<Object>> textTauntsPanels;  // top, middle, bottom
+  Ref<ScrollView> categoriesScrollView, tauntsScrollView;
+  std::vector<std::pair<std::string, int>> popularTaunts;  // key and how often it was said; most often first
 
-  void Add(const TQNonCon& taunt);
+  void ReadPopularTaunts();
+  void CountTaunt(const std::string& key);
+  void BuildCategories();
+  void AddCategory(const std::string& category);
+  NonConList TauntsOf(const std::string& category) const;
+  void ShowTaunts(const NonConList& taunts);
+  void ShowMyTaunt(const TQNonCon& taunt);
+  void SlideOut(std::function<void()> then);
 };

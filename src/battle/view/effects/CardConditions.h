@@ -1,0 +1,26 @@
+#pragma once
+#include "battle/view/effects/VFXBurnCard.h"
+#include "battle/view/effects/VFXLockCard.h"
+
+class GameCardManagerView;
+
+// What lasts on a card of the match, shown for as long as it does: chains while it is locked, flames while it
+// burns. Without visual effects there are plain signs instead.
+class CardConditions : public Component {
+ public:
+  void PlayLockAnim();
+  void DestroyLockedObject();
+  void PlayBurnV2Anim();
+  void DestroyBurningObject();
+  void ShowBurnDamage(bool allBurnt);
+
+  void Bind(Binder& bind) override;
+  void Start() override;
+  void Update() override;
+
+ private:
+  Ref<GameCardManagerView> view;
+  Ref<Object> lockMark, burnMark, lockEffectLayer, burnEffectLayer;
+  Ref<VFXLockCard> cardLockedAnim;
+  Ref<VFXBurnCard> cardBurningAnim;
+};

@@ -1,0 +1,32 @@
+#include "battle/view/taunts/TauntHelper.h"
+
+#include "account/Customer.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "matches/TQTauntToShow.h"
+#include "services/Services.h"
+
+void TauntHelper::SendTauntViaFirebase(const TQNonCon& taunt, const std::string& opponentCustId) {
+  const Customer* me = Customer::Instance();
+  if (!me || opponentCustId.empty()) return;
+  const DataReference place =
+      Services::Current().database.Reference("friend_challenges").Child(opponentCustId).Push();
+  Json record = ToJson(TQTauntToShow{.id = place.Key(),
+                                     .nickname = me->ShownNickname(),
+                                     .custId = me->custId,
+                                     .tauntID = taunt.key,
+                                     .type = taunt.tauntType});
+  record["timestamp"] = ServerTimestamp();
+  place.Set(std::move(record), [](bool) { LogInfo("taunt sent"); });
+}
+
+void TauntHelper::DisableTauntsButton(Button& button) {
+  constexpr double coolDown = 15;
+  button.SetInteractable(false);
+  auto* ring = button.object().Child("avatarCircle")->Get<Image>();
+  ring->fillAmount = 0;
+  TweenTo(ring, Property::Fill, 1, coolDown).Ease(Easing::Linear).OnComplete([&button] {
+    button.SetInteractable(true);
+  });
+}

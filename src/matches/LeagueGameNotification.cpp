@@ -1,0 +1,85 @@
+#include "matches/LeagueGameNotification.h"
+
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "matches/MatchmakingManager.h"
+#include "services/Services.h"
+#include "social/AvatarHelper.h"
+#include "ui/audio/Sounds.h"
+
+namespace {
+Registered<LeagueGameNotification> registered;
+constexpr double timeToAnswer = 10;
+constexpr const char* decksScene = "FriendChallengeDecksScene";
+}  // namespace
+
+void LeagueGameNotification::Bind(Binder& bind) {
+  bind("container", container)("topInfoContainer", topInfoContainer)("buttons", buttons);
+  bind("avatar", avatarHelper)("titleLabel", titleLabel)("subtitleLabel", subtitleLabel);
+  bind.Action("AcceptGameNotificationButtonPressed",
+              &LeagueGameNotification::AcceptGameNotificationButtonPressed);
+  bind.Action("CloseGameNotificationButtonPressed", &LeagueGameNotification::CloseNotification);
+  bind.Action("DoNotDisturbButtonPressed", &LeagueGameNotification::DoNotDisturbButtonPressed);
+}
+
+void LeagueGameNotification::Offer(const std::string& room, const std::string& custId,
+                                   const std::string& nickname) {
+  roomName = room;
+  titleLabel->SetText(nickname);
+  avatarHelper->LoadAvatarForUser(custId);
+}
+
+void LeagueGameNotification::Start() {
+  Sounds::Play("Notification");
+  const float strip = 0.8f * topInfoContainer->rect.Height();
+  container->rect.SetAnchoredPosition({world().ScreenSize().x, container->rect.AnchoredPosition().y});
+  TweenTo(container, Property::AnchoredX, 0, 0.3).Ease(Easing::Linear).OnComplete([this, strip] {
+    TweenTo(topInfoContainer, Property::AnchoredY, strip, 0.2).Relative().Ease(Easing::Linear);
+    closing = After(timeToAnswer, [this] { CloseNotification(); });
+  });
+}
+
+void LeagueGameNotification::Update() {
+  if (IsOneOf(world().scenes.Active(), "GameSearchScene", "GameScene", decksScene, "AppLaunchScene"))
+    object().Destroy();
+}
+
+void LeagueGameNotification::CloseNotification() {
+  closing.Cancel();
+  TweenTo(container, Property::AnchoredX, world().ScreenSize().x, 0.2)
+      .Ease(Easing::Linear)
+      .OnComplete([this] { object().Destroy(); });
+}
+
+void LeagueGameNotification::AcceptGameNotificationButtonPressed() {
+  AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_pressed");
+  buttons->SetActive(false);
+  MatchmakingManager::Instance()->JoinLeagueRoom(roomName).Then(
+      this, [this](const std::string& problem) { Joined(problem); });
+}
+
+void LeagueGameNotification::Joined(const std::string& problem) {
+  if (problem.empty()) {
+    AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_joined_game");
+    CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
+    world().scenes.Load(decksScene, SceneMode::Add);
+    return object().Destroy();
+  }
+  AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_error", {{"error_message", problem}});
+  subtitleLabel->SetText(problem);
+  titleLabel->color = Theme::Get().ColorOf("danger");
+}
+
+// Until the player chooses otherwise in the settings.
+void LeagueGameNotification::DoNotDisturbButtonPressed() {
+  CustomerManager* manager = CustomerManager::Instance();
+  Services::Current().preferences.SetInt(manager->customer->custId + "_online_status",
+                                         static_cast<int>(OnlineStatus::DoNotDisturb));
+  manager->SetOnlineStatus(OnlineStatus::DoNotDisturb);
+  CloseNotification();
+}

@@ -1,0 +1,61 @@
+#include "matches/LoadingScreenVSAnimation.h"
+
+#include "account/Customer.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+#include "matches/VersusSide.h"
+#include "ui/audio/Sounds.h"
+
+namespace {
+Registered<LoadingScreenVSAnimation> registered;
+}
+
+void LoadingScreenVSAnimation::Bind(Binder& bind) {
+  bind("playerSide", playerSide)("opponentSide", opponentSide);
+  bind("opponentAreaContainer", opponentAreaContainer)("vsText", vsText)("vsTextSparks", vsTextSparks);
+}
+
+void LoadingScreenVSAnimation::SetupPlayerVisualAssets() {
+  const Customer& me = *Customer::Instance();
+  PlayerData shown;
+  shown.nickname = me.ShownNickname();
+  shown.custId = me.custId;
+  shown.cardBack = me.cardBack;
+  shown.deckSleeve = me.deckImage;
+  playerSide->Show(shown);
+}
+
+void LoadingScreenVSAnimation::BringDownOpponentArea() {
+  playerSide->RevealLasers({1, 1.5, 2});
+  opponentSide->Show(*GameStaticData::opponentData);
+  opponentSide->RevealLasers({1.5, 1, 2});
+  opponentAreaContainer->SetActive(true);
+  TweenTo(opponentAreaContainer, Property::AnchoredY, 0, 1).Ease(Easing::OutBack);
+  Sounds::Play("Swish");
+  After(0.8, [this] {
+    Sounds::Play("Hit");
+    for (Object* shown : {vsText.Get(), vsTextSparks.Get()}) {
+      shown->SetActive(true);
+      shown->rect.SetScale(0);
+      TweenTo(*shown, Property::Scale, 1, 0.5).Ease(Easing::OutBack);
+    }
+    TweenTo(vsText, Property::RotationLongWay, 360, 0.5).Ease(Easing::OutSine);
+    TweenTo(vsTextSparks, Property::RotationLongWay, 360, 6).Ease(Easing::Linear).Loops(Tween::Endless);
+  });
+}
+
+void LoadingScreenVSAnimation::SetDontDestroyOnLoad() {
+  constexpr double longestLoad = 6;  // then whatever the battle waits for is to be seen
+  object().KeepAcrossScenes();
+  object().GetOrAdd<CanvasGroup>().blocksTouches = false;
+  After(longestLoad, [this] { BeginDelayedDestroy(); });
+}
+
+void LoadingScreenVSAnimation::BeginDelayedDestroy() {
+  auto& group = object().GetOrAdd<CanvasGroup>();
+  if (IsTweening(group)) return;
+  TweenTo(group, Property::Opacity, 0, 0.5).OnComplete([this] { object().Destroy(); });
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/Object.h"
+
+class VersusSide;
+
+// Two players face to face: the player's half from the start, the opponent's when the battle is about to
+// begin. It stays in sight while the battle's scene loads.
+class LoadingScreenVSAnimation : public Component {
+ public:
+  void SetupPlayerVisualAssets();
+  void BringDownOpponentArea();
+
+  void SetDontDestroyOnLoad();
+  void BeginDelayedDestroy();  // when the battle's first round comes in
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<VersusSide> playerSide, opponentSide;
+  Ref<Object> opponentAreaContainer, vsText, vsTextSparks;
+};

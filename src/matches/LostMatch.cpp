@@ -1,0 +1,87 @@
+#include "matches/LostMatch.h"
+
+#include "account/CustomerManager.h"
+#include "app/LocalisationManager.h"
+#include "battle/engine/match/PlayerMatchServices.h"
+#include "cards/db/DatabaseManager.h"
+#include "engine/core/World.h"
+#include "matches/BattleRequests.h"
+#include "matches/MatchmakingManager.h"
+#include "services/Services.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+constexpr double longestEntry = 8;
+
+// It must not be the lobby's manager that hears of the room.
+Routine Rejoin(std::string gameID, bool& isInside) {
+  struct Entry : Referable {
+    bool failed = false;
+  } entry;
+  const World& world = World::Current();
+  MatchRooms& rooms = *Services::Current().rooms;
+  const double end = world.clock.time + longestEntry;
+  rooms.joinRoomFailed.Add(&entry, [&entry](int, const std::string&) { entry.failed = true; });
+  MatchmakingManager::Instance()->ConnectAndJoinLobby();
+  MatchmakingManager::Instance()->SetEnabled(false);
+  co_await Until([&] { return rooms.IsConnected() || world.clock.time >= end; });
+  if (rooms.IsConnected()) rooms.RejoinRoom(gameID);
+  co_await Until([&] { return rooms.Room() || entry.failed || world.clock.time >= end; });
+  isInside = rooms.Room() != nullptr;
+  if (!isInside) rooms.LeaveRoom();
+}
+
+// As far as the match was played on this device.
+void RestoreOutcome(const LiveMatchRecord& match, bool won) {
+  const auto outcome = std::make_shared<GameOutcome>();
+  outcome->gameWon = won;
+  outcome->winCondition = GameOutcome::WinCondition::TIMEOUT;
+  for (const auto& [key, turn] : match.playerData.turnData) {
+    const std::string round = key.substr(0, key.find('-'));
+    if (!turn.summary.IsWritten() || !match.playerData.roundData.contains("r" + round)) continue;
+    outcome->turnPlayerScores[key] = static_cast<int>(turn.summary.myScore);
+    outcome->roundPlayerScores[round] += static_cast<int>(turn.summary.myScore);
+    outcome->rounds[round] += static_cast<int>(turn.summary.myScore - turn.summary.oppScore);
+  }
+  GameStaticData::gameOutcome = outcome;
+  GameConfig& config = *GameStaticData::gameConfig;
+  config.gameEndState =
+      won ? GameStaticData::GameEndState::OPPONENT_DISCONNECTED : GameStaticData::GameEndState::DISCONNECTED;
+  config.deckUsed.clear();
+  for (const std::string& code : match.playerData.deck)
+    if (const CardModel card = DatabaseManager::GetCardModelWithCode(code))
+      config.deckUsed.push_back(card->id);
+}
+
+// The room is gone, so the match is over: for the other player it may have gone on.
+Routine ShowEnd(LiveMatchRecord match, bool& isTakenUp) {
+  const auto status = co_await Send<BattleStatusRequest>(match.gameID);
+  if (!status->succeeded && status->error.responseCode == 0) co_return;  // the next start asks again
+  PlayerMatchServices().KeepMatch(nullptr);
+  const BattleStatusResponse& end = status->answer;
+  if (end.status != "COMPLETED") {
+    if (end.status != "VOID") Send<BattleAbortRequest>(match.gameID, Json{{"reason", "gameRoomClosed"}});
+    CanvasOverlay::ShowErrorMessage(LocalisationManager::GetLocalisedText("LK_VOID_CONNECTION"));
+    co_return;
+  }
+  match.Restore();
+  RestoreOutcome(match, match.host ? end.hostWon : end.guestWon);
+  World::Current().scenes.Load("MatchResultScene");
+  isTakenUp = true;
+}
+
+}  // namespace
+
+Routine LostMatch::TakeUp(bool& isTakenUp) {
+  const auto match = PlayerMatchServices::LostMatch();
+  if (!match) co_return;
+  co_await Rejoin(match->gameID, isTakenUp);
+  if (!isTakenUp) {
+    co_await ShowEnd(*match, isTakenUp);
+    co_return CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
+  }
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
+  match->Restore();
+  World::Current().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+}

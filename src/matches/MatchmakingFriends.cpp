@@ -1,0 +1,75 @@
+// Friend battles: a private room before the deck choice, and the rules of whoever asked for the battle.
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "collection/decks/RWDeck.h"
+#include "engine/data/Log.h"
+#include "matches/MatchmakingManager.h"
+#include "services/Services.h"
+
+namespace {
+MatchRooms& Rooms() { return *Services::Current().rooms; }
+}  // namespace
+
+bool MatchmakingManager::IsFriendGame() {
+  return GameStaticData::gameConfig && GameStaticData::gameConfig->gameType == GameType::FRIEND;
+}
+
+Answer<std::string> MatchmakingManager::CreateFriendRoom(const std::string& name, const LeagueRules& rules) {
+  return EnterRoomWith(GameType::FRIEND, rules, [name](MatchRooms& rooms) {
+    rooms.CreateRoom(name, {.isVisible = false, .playerTtl = playerTtl});
+  });
+}
+
+Answer<std::string> MatchmakingManager::JoinFriendRoom(const std::string& name) {
+  return EnterRoomWith(GameType::FRIEND, {}, [name](MatchRooms& rooms) { rooms.JoinRoom(name); });
+}
+
+Answer<std::string> MatchmakingManager::EnterRoomWith(GameType gameType, const LeagueRules& rules,
+                                                      std::function<void(MatchRooms&)> enter) {
+  entering.Stop();
+  Rooms().LeaveRoom();
+  GameStaticData::ClearData();
+  GameStaticData::gameConfig = std::make_shared<GameConfig>(RWDeck::DeckSize());
+  GameConfig& config = *GameStaticData::gameConfig;
+  config.gameType = gameType;
+  config.gameRules = rules;
+  config.acceptedGameNotification = gameType == GameType::LEAGUE;
+  SetEnabled(true);
+  const Answer<std::string> answer;
+  entering = StartRoutine(EnterRoom(std::move(enter), answer));
+  return answer;
+}
+
+Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, Answer<std::string> answer) {
+  constexpr double longestEntry = 10;
+  const double end = world().clock.time + longestEntry;
+  const auto isLate = [this, end] { return world().clock.time >= end; };
+  if (!Rooms().IsConnected()) Rooms().Connect({.userId = Customer::Instance()->custId, .version = version});
+  co_await Until([=] { return Rooms().IsConnected() || isLate(); });
+  problem.clear();
+  if (Rooms().IsConnected()) enter(Rooms());
+  co_await Until([=, this] { return Rooms().Room() || !problem.empty() || isLate(); });
+  if (!Rooms().Room()) {
+    Rooms().LeaveRoom();  // it may yet let the player in
+    co_return answer(problem.empty() ? Localised::Of("Error joining the game.") : problem);
+  }
+  GameConfig& config = *GameStaticData::gameConfig;
+  config.gameID = Rooms().Room()->name;
+  config.host = Rooms().IsMaster();
+  if (config.host) SetCustomProperties({{"rules", JsonText(ToJson(config.gameRules))}});
+  for (const RoomPlayer& player : Rooms().Room()->players) TakeRules(player, player.properties);
+  answer("");
+}
+
+// A friend battle is played by the rules of whoever asked for it.
+void MatchmakingManager::TakeRules(const RoomPlayer& player, const Json& changes) {
+  const auto config = GameStaticData::gameConfig;
+  const std::string text = ValueOr(changes, "rules", "");
+  if (!config || config->host || text.empty() || player.userId == Rooms().Me().userId) return;
+  try {
+    const auto rules = FromJson<LeagueRules>(ParseJson(text));
+    if (rules.WhyUnplayable().empty()) config->gameRules = rules;
+  } catch (const DataError& error) {
+    LogWarning("The other player's rules can't be read: {}", error.what());
+  }
+}
