@@ -131,7 +131,8 @@ int Play(const Arguments& arguments) {
       host.Change([&] { host.packs.Grant(Customer::Instance()->custId, championPack, host.Now()); });
     });
     // The clock moves on to the beginning of the next season or event.
-    for (const auto& [name, channel] : {std::pair("next season", Channel::League), {"next event", Channel::Event}})
+    for (const auto& [name, channel] :
+         {std::pair("next season", Channel::League), {"next event", Channel::Event}})
       Script::Offer(name, [&world, &host = *host, channel] {
         world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
       });

@@ -65,7 +65,8 @@ Response Round(Call& call) {
   const Channel channel = board == "league" ? Channel::League : Channel::Event;
   const auto moment = call.host.seasons.MomentIn(channel, call.Number("round"), call.now);
   if (!moment) throw Refusal(404, "This round hasn't been played yet");
-  return call.host.standings.Positions(call.customerId, channel, call.Query("friendsOnly") == "true", *moment);
+  return call.host.standings.Positions(call.customerId, channel, call.Query("friendsOnly") == "true",
+                                       *moment);
 }
 
 }  // namespace

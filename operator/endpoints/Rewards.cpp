@@ -49,11 +49,12 @@ class Rewards {
                    channel.at("id").get<int>(), claims.count + 1, next);
     const int number = NumberOf(channel, claims.count);
     const bool isWheel = channel.at("isWheel");
-    return {{"reward", isWheel ? Spin(call, channel)
-                               : Pack(call, channel.at("packs").at(static_cast<size_t>(number) - 1), "daily")},
-            {"nextReward", next},
-            {"totalPeriod", PeriodOf(channel)},
-            {"number", number}};
+    return {
+        {"reward", isWheel ? Spin(call, channel)
+                           : Pack(call, channel.at("packs").at(static_cast<size_t>(number) - 1), "daily")},
+        {"nextReward", next},
+        {"totalPeriod", PeriodOf(channel)},
+        {"number", number}};
   }
 
   // --- For spins ---
@@ -148,7 +149,9 @@ class Rewards {
   Claims ClaimsOf(const std::string& customer, int channel) {
     Claims claims;
     host.store.Each(
-        [&](SQLite::Statement& row) { claims = {row.getColumn(0), row.getColumn(1).getInt64()}; },
+        [&](SQLite::Statement& row) {
+          claims = {row.getColumn(0), row.getColumn(1).getInt64()};
+        },
         "SELECT claims, next FROM timedReward WHERE customer = ? AND channel = ?", customer, channel);
     return claims;
   }
@@ -173,11 +176,11 @@ class Rewards {
 void AddRewards(Operator& host) {
   const auto rewards = std::make_shared<Rewards>(host);
   Router& router = host.router;
-  router.Get("rewards/period/channels", [=](Call& call) -> Response { return rewards->PeriodChannels(call); });
+  router.Get("rewards/period/channels",
+             [=](Call& call) -> Response { return rewards->PeriodChannels(call); });
   router.Get("rewards/period/claim/{channel}",
              [=](Call& call) -> Response { return rewards->ClaimTimed(call); });
-  router.Get("rewards/consumable/channels",
-             [=](Call&) -> Response { return rewards->ConsumableChannels(); });
+  router.Get("rewards/consumable/channels", [=](Call&) -> Response { return rewards->ConsumableChannels(); });
   router.Get("rewards/consumable/claim/{channel}/{claim}",
              [=](Call& call) -> Response { return rewards->ClaimConsumable(call); });
   router.Get("rewards/level/unclaimed",

@@ -35,8 +35,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
   bind.Action("DecksPressed", &HomeHubController::DecksPressed);
   bind.Action("LeaderboardsPressed", [this](Object&) { world().scenes.Load("LeaderboardsScene"); });
-  bind.Action("LeaguesPressed",
-              [](Object&) { GameModeController::Open(GameStaticData::GameType::LEAGUE); });
+  bind.Action("LeaguesPressed", [](Object&) { GameModeController::Open(GameStaticData::GameType::LEAGUE); });
   bind.Action("EventsPressed", [this](Object&) { world().scenes.Load("EventsScene"); });
   bind.Action("FriendsPressed", [this](Object&) { world().scenes.Load("FriendsScene"); });
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);

@@ -12,9 +12,7 @@ struct RewardsTest : testing::Test {
     EXPECT_EQ(response.status, 200) << path << ": " << response.body;
     return ParseJson(response.body);
   }
-  int Problem(const std::string& path) {
-    return ParseJson(Ask(path).body).at("error").at("code").get<int>();
-  }
+  int Problem(const std::string& path) { return ParseJson(Ask(path).body).at("error").at("code").get<int>(); }
   size_t Packs() { return ada.Read("pack/" + ada.customer).size(); }
 };
 

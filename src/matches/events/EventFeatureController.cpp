@@ -54,8 +54,8 @@ void EventFeatureController::SetupView() {
   timeLabel->Stop();
   nextEventStartLabel->Stop();
   if (reward) {
-    AnalyticsManager::SendGenericAnalyticsEvent("event_rank_up",
-                                                {{"rank_name", reward->tierName}, {"rank_number", reward->tier}});
+    AnalyticsManager::SendGenericAnalyticsEvent(
+        "event_rank_up", {{"rank_name", reward->tierName}, {"rank_number", reward->tier}});
     return eventRewardView->Initialise(eventDetails);
   }
   if (!isLive) {

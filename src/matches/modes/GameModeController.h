@@ -15,8 +15,8 @@ class TarvoRawImage;
 class Text;
 
 // Where the player chooses how to play, before the deck: casual matches with more or less energy, or the
-// league with its season, its tiers and its standings. While the reward of the season before waits, that comes
-// first.
+// league with its season, its tiers and its standings. While the reward of the season before waits, that
+// comes first.
 class GameModeController : public Component, public TabBarDelegate {
  public:
   // LEAGUE, or any other for casual matches.

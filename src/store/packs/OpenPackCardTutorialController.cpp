@@ -79,5 +79,6 @@ void OpenPackCardTutorialController::ShowPage(const std::string& key, std::funct
   popup.object().Find("titleLabel")->Get<Text>()->SetText(Localised::Of(page.title));
   popup.object().Find("tutorialLabel")->Get<Text>()->SetText(Localised::Of(page.text));
   popup.object().Find("icon")->Get<Image>()->SetSprite(std::string("Icons/") + page.icon);
-  popup.closed.Add([&page, closed = std::move(closed)] { *page.next ? ShowPage(page.next, closed) : closed(); });
+  popup.closed.Add(
+      [&page, closed = std::move(closed)] { *page.next ? ShowPage(page.next, closed) : closed(); });
 }

@@ -8,6 +8,7 @@
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Log.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
@@ -42,7 +43,7 @@ void OpenPackController::Bind(Binder& bind) {
   animation = object().Get<PackAnimController>();
   bind("overlayPanel", overlayPanel)("stage", stage)("nextCardButton", nextCardButton);
   bind("tapHereHint", tapHereHint)("cardsLeftLabel", cardsLeftLabel)("background", background);
-  bind("skipButton", skipButton);
+  bind("skipButton", skipButton)("shade", shade);
   bind("currencyContainer", currency)("xpText", xpText)("grid", grid);
   bind.Action("NextCardPressed", &OpenPackController::NextCardPressed);
   bind.Action("SkipPressed", &OpenPackController::SkipPressed);
@@ -237,6 +238,6 @@ void OpenPackController::FinishPackOpening() {
   ShowExperience(1);
   waiting.clear();
   overlayPanel->Destroy();
-  TweenTo(background, Property::Color, Color{0.5f, 0.5f, 0.5f, background->color.a}, 1);
+  TweenTo(shade, Property::Opacity, 1, 1);
   grid->SetCardModels(cardModels, currencies);
 }

@@ -5,6 +5,7 @@
 #include "store/packs/OpenPackZoomController.h"
 
 class CurrencyContainerController;
+class CanvasGroup;
 class NewCardXpTextModule;
 class OpenPackCardController;
 class PackAnimController;
@@ -24,6 +25,7 @@ class OpenPackController : public Component {
   Ref<Object> overlayPanel, stage, nextCardButton, tapHereHint, skipButton;
   Ref<Text> cardsLeftLabel;
   Ref<TarvoRawImage> background;
+  Ref<CanvasGroup> shade;
   Ref<CurrencyContainerController> currency;
   Ref<NewCardXpTextModule> xpText;
   Ref<OpenPackCardController> grid;

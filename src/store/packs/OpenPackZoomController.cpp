@@ -15,7 +15,7 @@ namespace {
 Registered<OpenPackZoomController> registered;
 }
 
-void OpenPackZoomController::Bind(Binder& bind) { 
+void OpenPackZoomController::Bind(Binder& bind) {
   bind("card", card)("currency", currency)("cover", cover)("light", light);
 }
 
@@ -23,7 +23,6 @@ std::optional<Color> OpenPackZoomController::Light() const {
   if (!cardModel || cardModel->rarityTier() == CardRarityTier::COMMON) return {};
   return Theme::Get().ColorOf("rarity" + std::string(NameOf(cardModel->rarityTier())));
 }
-
 
 void OpenPackZoomController::Compose() {
   // Shown, so that its pictures load, but below the screen.

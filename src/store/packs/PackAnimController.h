@@ -11,7 +11,7 @@ class Text;
 // from where its cards come.
 class PackAnimController : public Component {
  public:
-  Event<> packMovedDown;                    // the first card may come
+  Event<> packMovedDown;  // the first card may come
   // A plain pack when there is no picture.
   void SetPicture(const std::string& key, const std::string& name);
   bool HasPicture() const { return hasPicture; }
