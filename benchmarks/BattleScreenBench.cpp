@@ -1,7 +1,10 @@
 #include <benchmark/benchmark.h>
 
 #include "battle/view/UIController.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/CardAnimation.h"
+#include "battle/view/effects/CardTint.h"
+#include "battle/view/effects/VFXPowerRing.h"
 #include "benchmarks/PlayedGame.h"
 #include "engine/ui/Sprites.h"
 
@@ -76,12 +79,18 @@ void BusiestMoment(benchmark::State& state) {
     while (match.gameState != MatchState::GameState::RESOLVING_CARDS) game.Frame();
     for (int frame = 0; frame < 60; frame++) game.Frame();  // the opponent's cards turn over
     auto* cards = game.world.Find<CardTable>();
+    auto* arena = game.world.Find<ArenaDressing>();
+    arena->ChangeArena("LOL");
+    for (int frame = 0; frame < 60; frame++) game.Frame();
+    arena->BlowWind(250);
     for (PlayerValues* side : match.SidesInOrder()) {
       for (GameCard* card : side->CardsInPlay()) {
         GameCardManagerView& view = *cards->ViewOf(*card);
         for (const Ability& ability : lasting) card->effects.emplace_back(*card, ability, 5);
         view.PlayEffect("arena");
         view.ShowActiveOverlay();
+        VFXPowerRing::Play(VFXPowerRing::LookFor(true, false, false), *view.effectLayer, card, 1);
+        CardTint::Play("VFX_TestBoost", *view.effectLayer, "SEA", 60);
         for (const char* effect : {"VFXCardHealV2", "VFXCardShatter", "VFXCardSweepRectTransform"})
           CardAnimation::Play(fmt::format("Game/{}", effect), *view.effectLayer);
         view.ShowBoostAfterDelay(5, true, 0.3);

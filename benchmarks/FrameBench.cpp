@@ -4,6 +4,7 @@
 #include "benchmarks/BattleStage.h"
 #include "benchmarks/PlayedGame.h"
 #include "engine/draw/Pictures.h"
+#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -29,6 +30,9 @@ constexpr Screenplay screenplays[] = {
     {"ShowcaseScroll", "Showcase", "waitfor Showcase\nwait 2\ndrag 540 700 540 1400"},
     {"CardTurns", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ntap largeCard"},
     {"PopupOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
+    {"Victory", "EndScreens", "waitfor EndScreens 30\nwait 0.5\ntap \"casual won\"\nwait 0.1"},
+    {"Trophies", "EndScreens",
+     "waitfor EndScreens 30\nwait 0.5\ntap \"league won\"\nwaitfor nextButton\ntap nextButton"},
     {"SettingsOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap settings"},
 };
 
@@ -41,6 +45,7 @@ double ThreadSeconds() {
 // What each frame costs one thread: the mean, and the worst, which the player feels as a stutter.
 void Frames(benchmark::State& state, const Screenplay& play) {
   PlayedGame game;
+  game.world.Get<Sprites>().sharpensLater = true;  // as in a window
   game.Load(play.scene);
   game.Play(play.script);
   if (play.build) play.build(game.world);

@@ -5,6 +5,7 @@
 
 #include "account/Customer.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
@@ -102,6 +103,7 @@ void OfferToScripts(World& world, Services& services) {
     for (const char* tutorials : {"_show_card_tutorials_2", "_show_deck_building_tutorials"})
       services.preferences.SetInt(player->custId + tutorials, 1);
   });
+  Script::Offer("halloween", [&world] { world.Find<ArenaDressing>()->DressForHalloween(); });
   // What is kept from new players opens.
   Script::Offer("veteran", [] {
     Customer* player = Customer::Instance();

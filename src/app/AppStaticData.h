@@ -21,7 +21,8 @@ struct HandOver {
   int friendTabindex = -1;
   int collectionTabIndex = -1;
   int rewardsTabIndex = -1;
-  std::string sceneSection;  // "FUSION" of the collection
+  std::string sceneSection;  // "FUSION" or "DECKS" of the collection
+  int cardInSpace = 0;       // the card that "arExperience" shows
 
   // --- What links and notifications bring ---
   std::string dynamicLinkMetaDataString;
@@ -30,6 +31,8 @@ struct HandOver {
   std::string productCode;
   std::string deckCode;
   std::string sharedDeckCode;
+
+  bool showInterstitial = false;  // the home screen begins with an advert
 
   // --- What screens remember ---
   std::shared_ptr<OrderedMap<std::string, FilterCriteria>> collectionFilterCriteria;

@@ -31,7 +31,7 @@ std::vector<std::string> ReadyFusions() {
 
 void CollectionSceneController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
-  bind("bottomTabsBar", bottomTabsBar)("navBar", genericNavBarController);
+  bind("mainCanvas", mainCanvas)("bottomTabsBar", bottomTabsBar)("navBar", genericNavBarController);
   bind("fusionAlertIcon", fusionAlertIcon)("fusionCountText", fusionCountText);
 }
 
@@ -40,6 +40,8 @@ void CollectionSceneController::Start() {
   if (app.collectionFilterCriteria) filterCriteraDictionary = *app.collectionFilterCriteria;
   currentSortingCondition = static_cast<SortCondition>(app.collectionSortCondition);
   RemovePermanentCriteria();
+  world().scenes.activeChanged.Add(
+      this, [this](const std::string&, const std::string& to) { ActiveSceneChanged(to); });
   CardCollectionViewController::Start();
 }
 
@@ -52,14 +54,15 @@ void CollectionSceneController::OnDestroy() {
 
 void CollectionSceneController::SetupViewSpecifics() {
   AppStaticData& app = AppStaticData::Get();
-  const bool fusion = std::exchange(app.sceneSection, {}) == "FUSION";
+  const std::string section = std::exchange(app.sceneSection, {});
   const int tab = std::exchange(app.collectionTabIndex, -1);
-  bottomTabsBar->ButtonPressedForIndex(fusion ? Fusion : tab);
+  bottomTabsBar->ButtonPressedForIndex(section == "FUSION" ? Fusion : section == "DECKS" ? Decks : tab);
 }
 
 // --- My cards and fusions ---
 
 void CollectionSceneController::BottomTabBarButtonPressed(int tab) {
+  if (tab == Decks) return ShowDecks();
   if (tab == std::exchange(selectedBottomTabIndex, tab)) return;
   InFusionTab() ? ShowFusions() : ShowMyCards();
 }
@@ -67,6 +70,8 @@ void CollectionSceneController::BottomTabBarButtonPressed(int tab) {
 void CollectionSceneController::ShowMyCards() {
   genericNavBarController->SetTitle("card collection");
   RemovePermanentCriteria();
+  if (currentSortingCondition == SortCondition::NUMBEROWNED && numberOwnedIsOfFusions)
+    currentSortingCondition = SortCondition::ID;
   topTabBar->ButtonOneUpdateUI();
   selectedTabIndex = 0;
   allHaveNeed = AllHaveNeed::HAVE;
@@ -75,6 +80,7 @@ void CollectionSceneController::ShowMyCards() {
 
 void CollectionSceneController::ShowFusions() {
   genericNavBarController->SetTitle("Fusion");
+  numberOwnedIsOfFusions = currentSortingCondition != SortCondition::NUMBEROWNED;
   filterCriteraDictionary.insert_or_assign(rarity, {.criteriaEnum = Criteria::RARITY,
                                                     .values = {static_cast<int>(CardRarityTier::FUSION),
                                                                static_cast<int>(CardRarityTier::ULTRAFUSION)},
@@ -84,6 +90,17 @@ void CollectionSceneController::ShowFusions() {
   allHaveNeed = AllHaveNeed::ALL;
   FetchCards(FetchCardStep::FILTERED_CARDS);
   After(1, [this] { MarkFusionsAsRead(); });
+}
+
+// The decks are a screen of their own, from which the player comes back to this one.
+void CollectionSceneController::ShowDecks() { world().scenes.Load("DecksScene", SceneMode::Add); }
+
+void CollectionSceneController::ActiveSceneChanged(const std::string& to) {
+  const bool shown = to == world().scenes.SceneOf(object());
+  mainCanvas->SetActive(shown);
+  if (!shown) return;
+  bottomTabsBar->SelectTabUpdateUI(selectedBottomTabIndex + 1);
+  RefreshScrollerData();
 }
 
 void CollectionSceneController::CheckFusions() {

@@ -5,7 +5,8 @@
 class GenericNavBarController;
 class Text;
 
-// The player's collection: all cards by album and collection, and the cards that can be fused.
+// The player's collection: all cards by album and collection, the cards that can be fused, and the way to the
+// decks.
 class CollectionSceneController : public CardCollectionViewController, public BottomTabBarDelegate {
  public:
   void Bind(Binder& bind) override;
@@ -20,15 +21,20 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   void ShowEmptyState() override;
 
  private:
-  enum Tab { MyCards, Fusion };
+  enum Tab { MyCards, Fusion, Decks };
   Ref<BottomTabBarController> bottomTabsBar;
   Ref<GenericNavBarController> genericNavBarController;
   Ref<Object> fusionAlertIcon;
   Ref<Text> fusionCountText;
+  Ref<Object> mainCanvas;  // all that is seen
   int selectedBottomTabIndex = MyCards;
+  // The fusions were put in order by number owned, not the player's cards.
+  bool numberOwnedIsOfFusions = false;
 
   bool InFusionTab() const { return selectedBottomTabIndex == Fusion; }
   void ShowMyCards();
   void ShowFusions();
+  void ShowDecks();
+  void ActiveSceneChanged(const std::string& to);
   void MarkFusionsAsRead();
 };

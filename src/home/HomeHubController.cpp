@@ -12,8 +12,12 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "home/HomeScreenNotification.h"
 #include "matches/PracticeBattle.h"
+#include "matches/ResultReports.h"
+#include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
+#include "store/adverts/IAdHandler.h"
 
 namespace {
 
@@ -22,7 +26,8 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
-  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
+  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel)(
+      "xpNotification", xpNotification);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("friendsButton", friendsButton);
@@ -51,12 +56,15 @@ void HomeHubController::Start() {
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
+  if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
   friendsButton->SetActive(world().scenes.Exists("FriendsScene"));
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();
   manager->HandleEnterReferralCodeStatus();
   manager->SetOnlineStatus(OnlineStatus::Online);
+  customer->Get<ResultReports>().SendKept();
+  if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
 }
 
 void HomeHubController::ShowPlayer() {
@@ -66,6 +74,7 @@ void HomeHubController::ShowPlayer() {
   nicknameLabel->SetText(customer->ShownNickname());
   initialLabel->SetText(ToUpper(Utf16Substring(customer->ShownNickname(), 0, 1)));
   levelLabel->SetText(std::to_string(profile.level));
+  customer->leveledUp ? xpNotification->ActivateEffect() : xpNotification->DeactivateEffect();
   rankLabel->SetText(Localised::Of(profile.rank));
   xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
   xpFill->SetActive(profile.xpp > 0);

@@ -2,6 +2,7 @@
 #include "engine/core/Object.h"
 
 class Text;
+class VFXXPNotification;
 
 // The home screen: who plays, how far they have come and what they own.
 class HomeHubController : public Component {
@@ -12,6 +13,7 @@ class HomeHubController : public Component {
  private:
   Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
   Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
+  Ref<VFXXPNotification> xpNotification;
   Ref<Object> xpFill, friendsButton, guestCard, guestWarning;
   bool warned = false;  // that a guest's cards are on this device only
 

@@ -3,22 +3,17 @@
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
-#include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "links/ReferralRequests.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 
 constexpr std::string_view tabMark = "sceneTab", deckMark = "deckCode";
-
-std::string HomeScene() {
-  const std::string name = RemoteConfigVariablesManager::GetStringVariable("homeScreen");
-  return World::Current().scenes.Exists(name) ? name : "HomeScreen";
-}
 
 std::string Filled(std::string text, const std::string& first, const std::string& second = {}) {
   if (const size_t place = text.find("{1}"); place != text.npos) text.replace(place, 3, second);
@@ -76,7 +71,7 @@ void DynamicLinkHandler::Act(Action action, const std::string& data, const std::
       break;
   }
   // The home hub takes the codes up when it is shown.
-  if (app.appLoaded) GoTo(HomeScene());
+  if (app.appLoaded) GoTo(HomeScreenSceneLoader::GetSceneName());
 }
 
 void DynamicLinkHandler::OpenScene(const std::string& data, const std::string& metadata) {
@@ -89,7 +84,7 @@ void DynamicLinkHandler::OpenScene(const std::string& data, const std::string& m
     app.deckCode = metadata.substr(deckMark.size());
     deckLinked();
   }
-  if (data == "Home") return GoTo(HomeScene());
+  if (data == "Home") return GoTo(HomeScreenSceneLoader::GetSceneName());
   GoTo(data == "Deck" ? "DecksScene" : data.ends_with("Scene") ? data : data + "Scene");
 }
 
@@ -109,7 +104,7 @@ void DynamicLinkHandler::GoTo(const std::string& scene) {
 void DynamicLinkHandler::OpenFirstScene() {
   Scenes& scenes = World::Current().scenes;
   const std::string asked = std::exchange(sceneName, {});
-  scenes.Load(!asked.empty() && scenes.Exists(asked) ? asked : HomeScene());
+  scenes.Load(!asked.empty() && scenes.Exists(asked) ? asked : HomeScreenSceneLoader::GetSceneName());
 }
 
 void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const std::string&)> block) {

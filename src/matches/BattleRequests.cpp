@@ -30,7 +30,12 @@ Json BodyOf(const BattleStartRequest::Match& match) {
   return body;
 }
 
-Json BodyOf(const BattleEndRequest::Report& report, const GameOutcome& outcome) {
+}  // namespace
+
+BattleStartRequest::BattleStartRequest(const Match& match)
+    : BackendRequest(WebRequest::Post("battle/start/{}", match.gameID).Body(BodyOf(match))) {}
+
+Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) {
   return {{"won", report.won},
           {"pavix", SideOf(report.host)},
           {"conceded", report.conceded},
@@ -42,18 +47,14 @@ Json BodyOf(const BattleEndRequest::Report& report, const GameOutcome& outcome) 
           {"turnScores", ToJson(outcome.turnPlayerScores)}};
 }
 
-}  // namespace
-
-BattleStartRequest::BattleStartRequest(const Match& match)
-    : BackendRequest(WebRequest::Post("battle/start/{}", match.gameID).Body(BodyOf(match))) {}
-
-BattleEndRequest::BattleEndRequest(const Report& report, const GameOutcome& outcome)
-    : BackendRequest(WebRequest::Post("battle/end/{}", report.gameID).Body(BodyOf(report, outcome))) {
+BattleEndRequest::BattleEndRequest(const std::string& gameID, const Json& body)
+    : BackendRequest(WebRequest::Post("battle/end/{}", gameID).Body(body)) {
   supressErrorMessage = true;  // it shows refusals itself
 }
 
 void BattleEndRequest::HandleRequestError(const WebRequest& request) {
-  if (request.status != 400) return;
+  // Who has won is told by the end screen.
+  if (request.status != 400 || error.code == youLost || error.code == youWon) return;
   std::string text = GetErrorMessage(error);
   if (error.code == youDisconnected) {
     text = LocalisationManager::GetLocalisedText("LK_You disconnected!", "You disconnected! ({0})");

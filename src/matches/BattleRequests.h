@@ -42,7 +42,10 @@ struct BattleEndRequest : BackendRequest<BattleEndResponse> {
     bool won = false;
     std::vector<int> deckUsed;
   };
-  BattleEndRequest(const Report& report, const GameOutcome& outcome);
+  static Json BodyOf(const Report& report, const GameOutcome& outcome);
+  BattleEndRequest(const std::string& gameID, const Json& body);
+  BattleEndRequest(const Report& report, const GameOutcome& outcome)
+      : BattleEndRequest(report.gameID, BodyOf(report, outcome)) {}
 
   // There was no answer: the match may have been counted or not.
   bool IsUnanswered() const { return !succeeded && error.responseCode == 0; }

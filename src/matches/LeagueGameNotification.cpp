@@ -4,6 +4,7 @@
 #include "app/AnalyticsManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
@@ -20,7 +21,8 @@ constexpr const char* decksScene = "FriendChallengeDecksScene";
 
 void LeagueGameNotification::Bind(Binder& bind) {
   bind("container", container)("topInfoContainer", topInfoContainer)("buttons", buttons);
-  bind("avatar", avatarHelper)("titleLabel", titleLabel)("subtitleLabel", subtitleLabel);
+  bind("avatar", avatarHelper)("initialLabel", initialLabel)("titleLabel", titleLabel)("subtitleLabel",
+                                                                                       subtitleLabel);
   bind.Action("AcceptGameNotificationButtonPressed",
               &LeagueGameNotification::AcceptGameNotificationButtonPressed);
   bind.Action("CloseGameNotificationButtonPressed", &LeagueGameNotification::CloseNotification);
@@ -31,6 +33,7 @@ void LeagueGameNotification::Offer(const std::string& room, const std::string& c
                                    const std::string& nickname) {
   roomName = room;
   titleLabel->SetText(nickname);
+  initialLabel->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
   avatarHelper->LoadAvatarForUser(custId);
 }
 

@@ -20,7 +20,7 @@ class LeagueGameNotification : public LeagueRoomNotification {
  private:
   Ref<Object> container, topInfoContainer, buttons;
   Ref<AvatarHelper> avatarHelper;
-  Ref<Text> titleLabel, subtitleLabel;
+  Ref<Text> initialLabel, titleLabel, subtitleLabel;
   std::string roomName;
   Timer closing;
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/platform/Audio.h"
 #include "matches/LoadingScreenVSAnimation.h"
 #include "matches/MatchmakingManager.h"
 #include "ui/navigation/BackHandler.h"
@@ -22,12 +23,16 @@ class LoadingScreenControllerV2 : public BackHandler {
 
  private:
   using GameType = GameStaticData::GameType;
+  static constexpr double longestAnswer = 5;  // of the lobby, in seconds
+  static constexpr double longestStep = 15;   // of the other player
+  static constexpr int64_t never = std::numeric_limits<int64_t>::max();
 
-  // --- Finding ---
+  // --- Finding: mostly in LoadingScreenOpponents.cpp ---
   Routine Search();
   Routine WaitForOtherMatch();
   Routine FindOpponent();
   Routine FindLiveOpponent();
+  Routine MeetInvited();
   Routine EnterRoom();
   Routine MeetInRoom(int64_t end);
   Routine WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady, double patience, bool& isThere);
@@ -38,6 +43,7 @@ class LoadingScreenControllerV2 : public BackHandler {
 
   // --- Practising meanwhile ---
   void OfferPractice();
+  void WithdrawPracticeOffer();
   void PracticeModeButtonPressed();
   Routine Practise();
 
@@ -50,6 +56,8 @@ class LoadingScreenControllerV2 : public BackHandler {
   void ShowSearching();
   void ShowOpponentFound();
   void ShowStatus(const std::string& text);
+  void StartSearchSound();
+  void FadeSearchSound(float volume, double seconds);
 
   MatchmakingManager* manager = nullptr;
   Ref<LoadingScreenVSAnimation> loadingAnimation;
@@ -58,6 +66,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Ref<Object> backButton, practiceModePopup;
   Ref<Text> title, reasonLabel;
   Ref<JumpingLetters> statusLabel;
+  SoundSourcePtr matchSearchLoop;
   Timer practiceOffer;
 
   int64_t begun = 0;   // the search, in epoch milliseconds

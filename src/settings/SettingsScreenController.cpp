@@ -22,6 +22,12 @@ namespace {
 
 Registered<SettingsScreenController> registered;
 constexpr const char* historyView = "PurchaseHistoryView";
+constexpr const char* shownStatus = "do_not_disturb";  // what the switch shows of the player's own choice
+
+std::string ChosenStatus() {
+  const Customer* customer = Customer::Instance();
+  return (customer ? customer->custId : "") + "_online_status";
+}
 
 }  // namespace
 
@@ -30,6 +36,8 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind("createAccountButton", createAccountButton)("purchaseHistoryButton", purchaseHistoryButton);
   bind("purchaseHistory", purchaseHistory)("batterySaver", batterySaver)("olderRendering", olderRendering);
   bind("developer", developer);
+  bind("doNotDisturb", doNotDisturb);
+  bind.Action("OnlineStatusChanged", &SettingsScreenController::OnlineStatusChanged);
   bind.Action("Back", &SettingsScreenController::Back);
   bind.Action("ApplyOptions", &SettingsScreenController::ApplyOptions);
   bind.Action("LanguagePressed", &SettingsScreenController::LanguagePressed);
@@ -57,6 +65,16 @@ void SettingsScreenController::Start() {
     customer->nicknameChanged.Add(this, &SettingsScreenController::ShowAccount);
   ShowLanguage();
   ShowAccount();
+  Preferences& preferences = Services::Current().preferences;
+  preferences.SetInt(shownStatus, preferences.GetInt(ChosenStatus(), 1));
+  doNotDisturb->Refresh();
+}
+
+// Others see the player as busy, and no invitation arrives.
+void SettingsScreenController::OnlineStatusChanged() {
+  Preferences& preferences = Services::Current().preferences;
+  preferences.SetInt(ChosenStatus(), preferences.GetInt(shownStatus, 1));
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
 }
 
 void SettingsScreenController::ShowLanguage() {

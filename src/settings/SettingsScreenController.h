@@ -2,6 +2,7 @@
 #include "engine/core/Object.h"
 
 class GenericCameraController;
+class PreferenceSwitch;
 class Text;
 
 // Language, sound, account and how battles look. Opened over the home screen.
@@ -16,6 +17,7 @@ class SettingsScreenController : public Component {
 
  private:
   Ref<GenericCameraController> cameraController;
+  Ref<PreferenceSwitch> doNotDisturb;
   Ref<Text> languageLabel, nicknameLabel;
   Ref<Object> createAccountButton, purchaseHistoryButton, purchaseHistory, batterySaver, olderRendering,
       developer;
@@ -23,6 +25,7 @@ class SettingsScreenController : public Component {
   void ShowAccount();
   void ShowLanguage();
   void ApplyOptions();
+  void OnlineStatusChanged();
   void Back();
   void LanguagePressed();
   void NicknamePressed();

@@ -1,5 +1,7 @@
 #include "collection/CollectionSceneController.h"
 
+#include "cards/lists/CardManagerRowCellView.h"
+#include "cards/views/CardManagerView.h"
 #include "collection/PlayerWorld.h"
 #include "collection/viewer/ZoomedController.h"
 #include "engine/ui/Templates.h"
@@ -74,6 +76,39 @@ TEST_F(CollectionSceneTest, FusionTabHasItsOwnRarities) {
   Wait(0.5);
   Open();
   EXPECT_EQ(screen->GetCountOfFilters(), 1) << "the player's own filters stay until the game ends";
+}
+
+TEST_F(CollectionSceneTest, TheDecksLeadBackToTheCards) {
+  world->Find<BottomTabBarController>()->ButtonPressedForIndex(2);
+  Wait(1);
+  EXPECT_EQ(world->scenes.Active(), "DecksScene");
+  EXPECT_FALSE(screen->object().Find("mainCanvas")->ActiveSelf());
+  world->scenes.Unload("DecksScene");
+  Wait(1);
+  ASSERT_TRUE(screen);
+  EXPECT_TRUE(screen->object().Find("mainCanvas")->ActiveSelf());
+  EXPECT_EQ(world->Find<BottomTabBarController>()->SelectedIndex(), 0);
+}
+
+TEST_F(CollectionSceneTest, ACardGrowsToFillTheZoomAreaAndGoesBack) {
+  auto* cell = world->Find<CardManagerRowCellView>();
+  Object& area = world->Root().AddChild("zoom");
+  area.rect.Stretch();
+  area.AddChild("place").rect.Stretch();
+  area.SetActive(false);
+  Object& card = cell->cardManager->object();
+  const Rect before = card.rect.WorldRect();
+  cell->ZoomCardOut();  // it is there already
+  cell->zoomView = area;
+  cell->ZoomCardIn();
+  Wait(0.5);
+  EXPECT_TRUE(area.ActiveSelf());
+  EXPECT_EQ(card.rect.WorldRect(), area.rect.WorldRect());
+  cell->ZoomCardOut();
+  Wait(0.5);
+  EXPECT_FALSE(area.ActiveSelf());
+  EXPECT_NEAR(card.rect.WorldRect().x, before.x, 0.1);
+  EXPECT_NEAR(card.rect.WorldRect().height, before.height, 0.1);
 }
 
 TEST_F(CollectionSceneTest, ProtectingInTheViewerReachesTheOperator) {

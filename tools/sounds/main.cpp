@@ -61,6 +61,15 @@ const std::vector<Made> effects = {
        Run(s, {81, 88}, 0.11, 0.6, 0.28);
      },
      0.5},
+    // Goes round and round, so it ends in silence.
+    {"Match Search", 4.8, 0.3,
+     [](Sound& s) {
+       const double notes[] = {57, 64, 69, 64, 55, 62, 67, 62, 57, 64, 72, 64};
+       for (size_t i = 0; i < std::size(notes); i++)
+         s.Add(0.36 * static_cast<double>(i), 0.5, i % 4 == 0 ? 0.6 : 0.35, I::Marimba(notes[i], 0.12),
+               i % 2 ? 0.3 : -0.3);
+     },
+     0.35},
     {"Card Flip", 0.3, 0.12,
      [](Sound& s) {
        s.Add(0, 0.2, 1, I::Air(900, 4200, 0.06, 0.1), -0.2);

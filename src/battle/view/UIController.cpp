@@ -13,6 +13,7 @@
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/CameraShakeEffect.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "battle/view/taunts/TauntsPopupController.h"
@@ -33,8 +34,9 @@ UIController::~UIController() = default;
 
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
-  bind("roundToken", tokens)("introTransition", introTransition)("targetingLines", targetingLines)(
-      "tauntsPopup", tauntsPopupController)("roundShield", roundShield)("cameraShake", cameraShakeComponent);
+  bind("arenaDressing", arenaDressing)("roundToken", tokens)("introTransition", introTransition)(
+      "targetingLines", targetingLines)("tauntsPopup", tauntsPopupController)("roundShield", roundShield)(
+      "cameraShake", cameraShakeComponent);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
@@ -54,7 +56,7 @@ void UIController::BindActions(Binder& bind) {
   bind.Action("MuteTauntsButtonPressed", &UIController::MuteTauntsButtonPressed);
   bind.Action("LeavePressed", &UIController::LeavePressed);
   bind.Action("HomePressed", &UIController::HomePressed);
-  bind.Action("ToggleHistorySlider", [this](Object&) { gameHistoryScroller->SlideView(); });
+  bind.Action("ToggleHistorySlider", &UIController::ToggleHistorySlider);
   bind.Action("ToggleSettings", [this](Object&) { settingsPanel->SetActive(!settingsPanel->ActiveSelf()); });
   bind.Action("SettingsChanged", &UIController::SettingsChanged);
   bind.Action("DismissAbilityViews", &UIController::DismissAbilityViews);
@@ -90,7 +92,6 @@ void UIController::Start() {
   gameHistoryScroller->cardPressed.Add(
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
   PlayerData& me = *GameStaticData::playerData;
-  if (me.custId.empty()) me.custId = services->CustomerId();
   if (me.rank.empty()) me.rank = Customer::Instance()->custProfile.rank;
   const std::string nickname = Customer::Instance()->ShownNickname();
   playerSide->ShowPlayer(nickname, me);
@@ -179,6 +180,13 @@ void UIController::ToggleEffects(const PlayerValues& side, AbilityEffectEnum now
 }
 
 void UIController::DismissAbilityViews() { sideEffectsPanel->SetActive(false); }
+
+// Also above the end screen.
+void UIController::ToggleHistorySlider() {
+  gameHistoryScroller->object().SetAsLastSibling();
+  cardZoomManager->object().SetAsLastSibling();
+  gameHistoryScroller->SlideView();
+}
 
 void UIController::LeavePressed() {
   settingsPanel->SetActive(false);

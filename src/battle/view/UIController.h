@@ -4,6 +4,7 @@
 #include "battle/view/CardTable.h"
 #include "engine/ui/Button.h"
 
+class ArenaDressing;
 class BaseCameraShakeEffect;
 class CardZoomManager;
 class DynamicAudioMixer;
@@ -26,6 +27,7 @@ class UIController : public Component, public BattleView {
   Ref<TugOfWar> tugOfWar;
 
   void SetStatusLabel(const std::string& text);
+  void ToggleHistorySlider();
 
   // --- The match waits for these ---
   bool HasPauses() const override { return true; }
@@ -76,6 +78,7 @@ class UIController : public Component, public BattleView {
   bool disabledTaunts = false;                  // the player doesn't want to hear the opponent's
   Ref<DynamicAudioMixer> music;
   Ref<IntroTransitionController> introTransition;
+  Ref<ArenaDressing> arenaDressing;
   Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;
   Ref<BaseCameraShakeEffect> cameraShakeComponent;

@@ -9,6 +9,7 @@
 #include "battle/view/TugOfWar.h"
 #include "battle/view/UIController.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/BattleEffect.h"
 #include "battle/view/effects/CameraShakeEffect.h"
 #include "battle/view/effects/CardAnimation.h"
@@ -18,6 +19,7 @@
 #include "battle/view/effects/VFXEnergyOrb.h"
 #include "battle/view/effects/VFXPowerRing.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Templates.h"
 #include "matches/LoadingScreenVSAnimation.h"
 #include "ui/audio/Sounds.h"
@@ -39,6 +41,7 @@ void UIController::SetUpTokens() {
 
 void UIController::ShowArena(const RoundLozenge& round) {
   introTransition->ChangeScenery(round.albumKey);
+  arenaDressing->ChangeArena(round.albumKey);
   tugOfWar->ChangeReferee(round.albumKey);
   for (const auto& side : {playerSide, opponentSide}) side->ShowArena(round);
 }
@@ -240,7 +243,11 @@ Routine UIController::ShowTurnScore(PlayerValues& side) {
   ApplyCameraShake(side.turnScore, 0.5, isPlayer);
   SideOf(side.Opponent()).TakeHit(side.turnScore);
   if (isPlayer) co_await tugOfWar->AddDelayForRefereeScaredAnimation(side.turnScore, 1);
+  arenaDressing->Attack(side.turnScore, isPlayer);
   co_await Seconds(BattlePace::impact);
+  const int other = side.Opponent().turnScore;
+  if (side.turnScore > other || (isPlayer && side.turnScore == other))
+    arenaDressing->BlowWind(side.turnScore);
   const double moving = TugOfWar::CalculateRefereeMovementTime(side.turnScore);
   // The opponent's score is told first, against what the player had before this turn.
   const PlayerValues& me = gameMaster->myPlayerValues;
@@ -287,6 +294,7 @@ void UIController::ShowWaiting(std::string_view text) {
 }
 
 void UIController::MatchResumed() {
+  Layout::RebuildNow(object());  // cards are dealt before the first frame
   SetUpTokens();
   const GameOutcome& outcome = *GameStaticData::gameOutcome;
   for (int round = 0; round < gameMaster->roundNumber; round++) {

@@ -20,6 +20,7 @@ void CardCellView::SetUp(CardCollectionViewController& screen, const std::string
   while (rowCellViews.size() < count) {
     auto& cell = Templates::Create<CardManagerRowCellView>(cellTemplate, object());
     cell.ccvc = screen;
+    cell.zoomView = screen.zoomView;
     rowCellViews.emplace_back(cell);
   }
   for (size_t i = 0; i < count; ++i) {

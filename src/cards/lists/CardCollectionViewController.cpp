@@ -28,7 +28,9 @@ void CardCollectionViewController::Bind(Binder& bind) {
   bind("scroller", scroller);
   bind.Optional("topTabBar", topTabBar).Optional("searchContainer", searchContainer);
   bind.Optional("filtersContainerPanel", filtersContainerPanel);
-  bind.Optional("emptyState", emptyState).Optional("waiting", waitingGameObject);
+  bind.Optional("emptyState", emptyState)
+      .Optional("waiting", waitingGameObject)
+      .Optional("zoomView", zoomView);
   bind.Value("cell", cellTemplate).Value("cellAspect", cellAspect).Value("cardWidth", cardWidth);
 }
 
@@ -40,7 +42,7 @@ void CardCollectionViewController::Start() {
   if (searchContainer) {
     searchContainer->searched.Add(this,
                                   [this](const std::string&) { FetchCards(FetchCardStep::SEARCH_CARDS); });
-    searchContainer->GetCountOfFilters = [this] { return GetCountOfFilters(); };
+    searchContainer->GetCountOfFilters = [this] { return FiltersEnabled() ? GetCountOfFilters() : 0; };
     searchContainer->filterPressed.Add(this, [this] { FilterViewController::Open(*this); });
   }
   loadedView = true;

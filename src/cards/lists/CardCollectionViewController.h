@@ -35,6 +35,7 @@ class CardCollectionViewController : public Component,
   // The viewer has closed: cards may have been protected meanwhile.
   void RefreshFromZoomedView();
   bool refreshFromZoomedView = false;
+  Ref<Object> zoomView;  // where the cells of some lists enlarge their cards
 
   // --- What screens change ---
   virtual void Setup();  // at the start, and when the screen comes back without cards

@@ -4,6 +4,7 @@
 #include "cards/lists/CardOwnershipView.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 
 namespace {
@@ -25,7 +26,9 @@ void CardManagerRowCellView::SetData(const CardModel& card) {
     cardManager->object().SetActive(false);
   }
   cardManager->UpdateProtectedOverlay();
-  if (ownership) ownership->Show(card, cardManager->forceOwned);
+  if (!ownership) return;
+  ownership->Show(card, cardManager->forceOwned);
+  if (card->IsComponent() && !card->IsFusion()) ownership->MarkAsIngredient();
 }
 
 void CardManagerRowCellView::LoadCardModel() {
@@ -36,11 +39,49 @@ void CardManagerRowCellView::LoadCardModel() {
 
 void CardManagerRowCellView::RefreshCellView() {
   if (!container->ActiveSelf()) return;
-  if (ccvc && ccvc->refreshFromZoomedView) return cardManager->UpdateProtectedOverlay();
   SetData(cardManager->cardModel);
-  cardManager->ComposeCardModel();
+  if (!ccvc || !ccvc->refreshFromZoomedView) cardManager->ComposeCardModel();
 }
 
 void CardManagerRowCellView::CardPressed() {
   if (ccvc) ccvc->ZoomInOnCardModel(cardManager->cardModel);
+}
+
+// --- Growing in place ---
+
+void CardManagerRowCellView::ZoomCardIn() {
+  if (zoomIn || !zoomView) return;
+  zoomIn = true;
+  zoomView->SetActive(true);
+  const RectTransform& rect = cardManager->object().rect;
+  ownPlace = {rect.AnchorMin(), rect.AnchorMax(), rect.AnchoredPosition(), rect.SizeDelta()};
+  MoveCard(zoomView->Child(0), {.anchorMax = {1, 1}});
+}
+
+void CardManagerRowCellView::ZoomCardOut() {
+  if (!std::exchange(zoomIn, false)) return;
+  MoveCard(*container, ownPlace).OnComplete([this] {
+    cardManager->object().SetAsFirstSibling();  // below its tags
+    if (zoomView) zoomView->SetActive(false);
+  });
+}
+
+Tween CardManagerRowCellView::MoveCard(Object& parent, const Place& place) {
+  constexpr double seconds = 0.15;
+  Object& card = cardManager->object();
+  KillTweens(card);
+  card.SetParent(parent);  // and stays where it is on the screen, to begin with
+  TweenTo(card, Property::AnchorMin, place.anchorMin, seconds);
+  TweenTo(card, Property::AnchorMax, place.anchorMax, seconds);
+  TweenTo(card, Property::SizeDelta, place.sizeDelta, seconds);
+  TweenTo(card, Property::Scale, 1, seconds);
+  return TweenTo(card, Property::AnchoredPosition, place.anchoredPosition, seconds);
+}
+
+void CardManagerRowCellView::OnDisable() {
+  if (zoomIn && zoomView) zoomView->SetActive(false);
+}
+
+void CardManagerRowCellView::OnDestroy() {
+  if (zoomIn && cardManager) cardManager->object().Destroy();  // it isn't in the cell
 }

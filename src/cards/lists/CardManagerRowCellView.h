@@ -1,6 +1,7 @@
 #pragma once
 #include "cards/db/DatabaseManager.h"
 #include "engine/core/Object.h"
+#include "engine/core/Tween.h"
 
 class CardCollectionViewController;
 class CardManagerView;
@@ -18,11 +19,25 @@ class CardManagerRowCellView : public Component {
   void RefreshCellView();
   virtual void CardPressed();
 
+  // In some lists a card grows to fill the screen's zoom area, and goes back to its place.
+  Ref<Object> zoomView;  // the card comes into its first child
+  virtual void ZoomCardIn();
+  virtual void ZoomCardOut();
+
   void Bind(Binder& bind) override;
+  void OnDisable() override;
+  void OnDestroy() override;
 
  protected:
   Ref<CardOwnershipView> ownership;
 
  private:
   Ref<Object> container;
+  struct Place {
+    Vec2 anchorMin, anchorMax, anchoredPosition, sizeDelta;
+  };
+  Place ownPlace;  // of the card in its cell
+  bool zoomIn = false;
+
+  Tween MoveCard(Object& parent, const Place& place);
 };

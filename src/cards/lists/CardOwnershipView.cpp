@@ -1,8 +1,10 @@
 #include "cards/lists/CardOwnershipView.h"
 
+#include "account/Customer.h"
 #include "app/Localised.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
@@ -37,7 +39,7 @@ bool IsOwned(const RWCardModel& card) {
 void CardOwnershipView::Bind(Binder& bind) {
   bind("newObject", newObject)("duplicatesContainer", duplicatesContainer)("lockedObject", lockedObject);
   bind("progressContainer", progressContainer)("duplicatesText", duplicatesText)("lockedText", lockedText);
-  bind("progressBarText", progressBarText)("progressBar", progressBar);
+  bind("favouriteObject", favouriteObject)("progressBarText", progressBarText)("progressBar", progressBar);
   bind("duplicatesContainer", duplicatesTagImage)("lockedObject", lockedTagImage);
   bind("progressContainer", fusionProgressContainerImage);
 }
@@ -65,15 +67,22 @@ void CardOwnershipView::ShowTags(const CardModel& card, bool justRevealed) {
   duplicatesText->SetText(std::to_string(count));
   lockedObject->SetActive(locked > 0);
   lockedText->SetText(std::to_string(locked));
+  const Customer* player = Customer::Instance();
+  favouriteObject->SetActive(player && std::ranges::count(player->favouriteCmids, card->id) > 0);
 }
 
 void CardOwnershipView::ShowFusion(const RWCardModel& card) {
   const RWCardSummary* summary = SummaryOf(card);
   const int have = summary ? summary->fusionHave : 0, need = summary ? summary->fusionNeed : 0;
-  const std::string text = need == 0      ? ""  // the player has never had an ingredient
+  const std::string text = need == 0      ? "0"  // the player has never had an ingredient
                            : have == need ? Localised::Of("READY")
                                           : fmt::format("{} / {}", have, need);
   ShowProgress(text, have, need, "fusionCard");
+}
+
+void CardOwnershipView::MarkAsIngredient() {
+  progressContainer->SetActive(true);
+  ShowProgress(ToUpper(Localised::Of("Fusion")), 1, 1, "fusionIngredient");
 }
 
 void CardOwnershipView::ShowIngredient(const CardModel& card, int componentsNeeded) {

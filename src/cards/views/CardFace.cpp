@@ -1,7 +1,9 @@
 #include "cards/views/CardFace.h"
 
+#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tween.h"
+#include "engine/core/World.h"
 #include "ui/images/ImageManager.h"
 
 namespace {
@@ -11,6 +13,7 @@ constexpr double fadeSeconds = 0.4;
 void CardFace::Bind(Binder& bind) {
   bind.Optional("loadingImage", loadingImage);
   bind.Value("loadOnEnable", loadOnEnable);
+  bind.Action("LaunchAR", &CardFace::LaunchAR);
 }
 
 void CardFace::OnEnable() {
@@ -48,7 +51,6 @@ void CardFace::UncoverWhenComplete(double seconds) {
   // A flung list would draw each of its fading cards anew in every frame.
   if (!fullSize) return DisableLoadingImage();
   uncovering.Kill();
-  if (!fullSize) return DisableLoadingImage();  // lists and tables would draw many cards anew in each frame
   uncovering =
       TweenTo(loadingImage, Property::Opacity, 0, seconds).OnComplete([this] { DisableLoadingImage(); });
 }
@@ -58,6 +60,11 @@ void CardFace::imageLoaded(const ImageRequestPtr& request, bool increment) {
   if (!increment) return;
   ++imageLayersLoaded;
   UncoverWhenComplete(fadeSeconds);
+}
+
+void CardFace::LaunchAR() {
+  AppStaticData::Get().cardInSpace = cardModel->id;
+  world().scenes.Load("arExperience", SceneMode::Add);
 }
 
 void CardFace::DisableLoadingImage() {

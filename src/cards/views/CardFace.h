@@ -25,6 +25,7 @@ class CardFace : public Component {
   virtual void LoadVisualEffects() {}
 
   void Load();
+  void LaunchAR();  // shows the card as if it lay before the player
   bool Complete() const { return imageLayersLoaded >= imageLayers; }
 
   void Bind(Binder& bind) override;

@@ -11,7 +11,7 @@ Registered<CardManagerView> registered;
 }
 
 void CardManagerView::Bind(Binder& bind) {
-  bind("card", card)("frontFaceObject", frontFaceObject)("frontFaceObject", frontFace);
+  bind("wholeCard", card)("frontFaceObject", frontFaceObject)("frontFaceObject", frontFace);
   bind("overlay", overlay);
   bind.Optional("backFaceObject", backFaceObject).Optional("backFaceObject", backFace);
   flippableObject = card->Get<FlippableObject>();

@@ -34,7 +34,7 @@ void DragRotator::Update() {
   speed += ((wanted - tilt) * stiffness - speed * damping) * seconds;
   tilt += speed * seconds;
   if (wanted == Vec2{} && tilt.Length() < 0.002f && speed.Length() < 0.02f) tilt = speed = {};
-  object().rect.SetRotation(Rotation::Angles({-tilt.y * mostDegrees, tilt.x * mostDegrees, 0}));
+  object().rect.SetRotation(Rotation::Angles({-tilt.y * mostDegrees, tilt.x * mostDegrees, 0}) * rest);
 }
 
 void DragRotator::OnPointerDown(Pointer& pointer) {

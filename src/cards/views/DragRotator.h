@@ -6,6 +6,8 @@ class DragRotator : public Component, public PressHandler {
  public:
   // From the card's centre, -1 to 1 each way: the side that goes back. Zero lets go.
   void LeanTo(Vec2 place) { lean = place; }
+  // How the card is turned while nothing leans on it: a card that lies face down stays so.
+  void RestAt(const Rotation& rotation) { rest = rotation; }
   bool Resting() const { return tilt == Vec2{} && speed == Vec2{}; }
 
   void OnPointerDown(Pointer& pointer) override;
@@ -17,6 +19,7 @@ class DragRotator : public Component, public PressHandler {
 
  private:
   float mostDegrees = 16;
+  Rotation rest;
   Vec2 lean, tilt, speed;
   Vec2 lastPlace;
 

@@ -29,8 +29,12 @@ void FlippableObject::ResetPosition() {
   flipCompletion = {};
   flipping = false;
   t = 0;
-  if (dragRotator) dragRotator->SetEnabled(true);
-  object().rect.SetRotation(frontFacing ? frontRotation : backRotation);
+  const Rotation& rest = frontFacing ? frontRotation : backRotation;
+  if (dragRotator) {
+    dragRotator->RestAt(rest);
+    dragRotator->SetEnabled(true);
+  }
+  object().rect.SetRotation(rest);
   object().rect.SetScale(1);
 }
 

@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardFoil.h"
 #include "engine/core/Binder.h"
@@ -15,24 +16,25 @@ namespace {
 Registered<YOLFrontFace> registered;
 
 struct RarityLook {
-  const char* specialFrame;  // null: the album's plain one
-  const char* gem;           // null: none
-  const char* rim;           // the theme's colour round a plain frame; null: none
+  const char* specialFrame;  // null: the album's plain one, with a rim in the rarity's colour
+  const char* gem;           // null: none, and none of the rest
+  const char* name;          // by localisation key
+  const char* colour;        // of the theme
 };
 RarityLook LookOf(CardRarityTier tier) {
   switch (tier) {
     case CardRarityTier::RARE:
-      return {nullptr, "rarityRare", "rarityRARE"};
+      return {nullptr, "rarityRare", "Rare", "rarityRARE"};
     case CardRarityTier::EPIC:
-      return {nullptr, "rarityEpic", "rarityEPIC"};
+      return {nullptr, "rarityEpic", "Epic", "rarityEPIC"};
     case CardRarityTier::LEGENDARY:
-      return {"Legendary", "rarityLegendary", nullptr};
+      return {"Legendary", "rarityLegendary", "Legendary", "rarityLEGENDARY"};
     case CardRarityTier::FUSION:
-      return {"Fusion", "fusion_2", nullptr};
+      return {"Fusion", "fusion_2", "Fusion", "rarityFUSION"};
     case CardRarityTier::ULTRAFUSION:
-      return {"Fusion_2", "fusion_3", nullptr};
+      return {"Fusion_2", "fusion_3", "Ultra Fusion", "rarityULTRAFUSION"};
     case CardRarityTier::MYTHIC:
-      return {"Mythic", "rarityMythic", nullptr};
+      return {"Mythic", "rarityMythic", "Mythic", "rarityMYTHIC"};
     default:
       return {};
   }
@@ -66,7 +68,7 @@ void YOLFrontFace::Bind(Binder& bind) {
   CardFace::Bind(bind);
   bind("mainImage", mainImage)("frameImage", frameImage)("nameText", nameText)("rarityImage", rarityImage);
   bind.Optional("collectionLogoImage", collectionLogoImage);
-  bind.Optional("tagUnderlay", tagUnderlay);
+  bind.Optional("tagUnderlay", tagUnderlay).Optional("rarityText", rarityText).Optional("codeText", codeText);
   bind("veil", veil)("namePlate", namePlate)("foil", foil)("rarityRim", rarityRim);
 }
 
@@ -98,6 +100,7 @@ void YOLFrontFace::ComposeCard() {
   LoadLogo(collectionLogoImage, logoFilekey);
   ShowTag();
   nameText->SetText(ToUpper(cardModel->name));
+  if (codeText) codeText->SetText(cardModel->code);
   ShowRarity();
   UncoverWhenComplete(0.3);
 }
@@ -141,14 +144,19 @@ void YOLFrontFace::ShowTag() {
 
 void YOLFrontFace::ShowRarity() {
   const CardRarityTier tier = cardModel->rarityTier();
-  const auto [frame, gem, rim] = LookOf(tier);
+  const auto [frame, gem, name, colour] = LookOf(tier);
   rarityImage->object().SetActive(gem);
   if (gem) rarityImage->SetSprite(std::string("Cards/Rarity/") + gem);
   foil->Show(owned ? tier : CardRarityTier::COMMON);
-  rarityRim->object().SetActive(rim && owned);
-  if (!rim) return;
+  rarityRim->object().SetActive(gem && !frame && owned);
+  if (rarityText) rarityText->object().SetActive(gem);
+  if (!gem) return;
   const Theme& theme = Theme::Get();
-  rarityRim->shape.border = Fill::Vertical(theme.ColorOf(rim), theme.ColorOf(std::string(rim) + "Deep"));
+  rarityRim->shape.border =
+      Fill::Vertical(theme.ColorOf(colour), theme.ColorOf(std::string(colour) + "Deep"));
+  if (!rarityText) return;
+  rarityText->SetText(ToUpper(Localised::Of(name)));
+  rarityText->color = theme.ColorOf(owned ? colour : "quiet");
 }
 
 void YOLFrontFace::CardRecycled() {

@@ -10,6 +10,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/Templates.h"
 #include "matches/BattleRequests.h"
+#include "matches/MatchmakingManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -106,6 +107,7 @@ void DeckSceneController::EditDeckCustomisation() {
 }
 
 void DeckSceneController::UpdateDecksListWithDeck(const RWDeck& deck) {
+  if (deck.DeckIsComplete()) MatchmakingManager::Instance()->noViableDecks = false;
   const auto same = std::ranges::find(decksList, deck.key, &RWDeck::key);
   if (same != decksList.end()) {
     *same = deck;

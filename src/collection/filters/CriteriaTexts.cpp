@@ -48,7 +48,7 @@ CriteriaLook LookOf(Criteria kind) {
     case Criteria::FAVOURITES:
       return {"Favourites", "Filtering/favouritesIcon"};
     case Criteria::NO_FAVOURITES:
-      return {"No favourites", "Filtering/favouritesIcon"};
+      return {"NO FAVOURITES", "Filtering/favouritesIcon"};
     case Criteria::CATEGORY:
     case Criteria::ALBUM_AND_COLLECTIONS:
       return {"ALBUM", "Filtering/categoryIcon"};
@@ -57,7 +57,7 @@ CriteriaLook LookOf(Criteria kind) {
     case Criteria::DUPLICATES:
       return {"Duplicates", "Filtering/duplicatesIcon"};
     case Criteria::NO_DUPLICATES:
-      return {"No duplicates", "Filtering/duplicatesIcon"};
+      return {"NO DUPLICATES", "Filtering/duplicatesIcon"};
     case Criteria::RARITY:
       return {"Rarity", "Filtering/rarityIcon"};
     case Criteria::CARDTYPE:
@@ -70,11 +70,11 @@ CriteriaLook LookOf(Criteria kind) {
     case Criteria::ABILITY:
       return {"Abilities", "Filtering/keywordIcon"};
     case Criteria::ABILITY_TRIGGER:
-      return {"Ability trigger", "Filtering/keywordIcon"};
+      return {"Ability Trigger", "Filtering/keywordIcon"};
     case Criteria::ABILITY_TARGET:
-      return {"Ability target", "Filtering/keywordIcon"};
+      return {"Ability Target", "Filtering/keywordIcon"};
     case Criteria::ABILITY_DURATION:
-      return {"Ability duration", "Filtering/keywordIcon"};
+      return {"Ability Duration", "Filtering/keywordIcon"};
     case Criteria::OWNED:
       return {"Owned", "Icons/Collection"};
     case Criteria::UNOWNED:
@@ -82,32 +82,33 @@ CriteriaLook LookOf(Criteria kind) {
     case Criteria::PROTECTED:
       return {"Protected", "Icons/Shield"};
     case Criteria::UNPROTECTED:
-      return {"Not protected", "Icons/Shield"};
+      return {"NOT PROTECTED", "Icons/Shield"};
     default:
       return {"Filter", "Icons/Filter"};
   }
 }
 
-const char* LabelOf(CardManager::SortCondition sort) {
+SortLook LookOf(CardManager::SortCondition sort) {
   using Sort = CardManager::SortCondition;
   switch (sort) {
     case Sort::NAME:
-      return "Name";
+      return {"Name", "SORT: NAME"};
     case Sort::RECEIVED:
-      return "Received";
+      return {"Received", "SORT: DATE RECEIVED"};
     case Sort::RARITY:
-      return "Rarity";
+    case Sort::CARDLEVEL:
+      return {"Rarity", "SORT: RARITY"};
     case Sort::COST:
-      return "Energy";
+      return {"Energy", "SORT: ENERGY"};
     case Sort::POWER:
-      return "Power";
+      return {"Power", "SORT: POWER"};
     case Sort::NUMBEROWNED:
-      return "Number owned";
+      return {"Number owned", "SORT: NUMBER OWNED"};
     case Sort::FUSION_READINESS:
-      return "Fusion readiness";
+      return {"Fusion readiness", "SORT: FUSION READY"};
     case Sort::LAST_MODIFIED:
-      return "Last changed";
+      return {"Last changed", "SORT: LAST MODIFIED"};
     default:
-      return "Sort";
+      return {"Sort", "Sort"};
   }
 }

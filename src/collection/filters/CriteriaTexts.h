@@ -10,7 +10,11 @@ struct CriteriaLook {
   const char* icon;
 };
 CriteriaLook LookOf(Criteria kind);
-const char* LabelOf(CardManager::SortCondition sort);
+struct SortLook {
+  const char* label;
+  const char* chip;  // above a list in this order
+};
+SortLook LookOf(CardManager::SortCondition sort);
 
 // What a kind offers to choose from; each one's place in the list is its value. Empty for kinds without
 // options.

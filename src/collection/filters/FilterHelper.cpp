@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "collection/filters/AbilityCriteria.h"
+#include "engine/data/Log.h"
 
 namespace {
 
@@ -140,6 +141,7 @@ CardList FilterHelper::FilterCardsWithCriteria(const std::vector<FilterCriteria>
     std::ranges::move(next.values, std::back_inserter(all.values));
   }
   if (all.sql.empty()) return DatabaseManager::GetAllCards();
+  LogInfo("sql string is: {}", all.sql);
   return DatabaseManager::SelectCards(all.sql, all.values);
 }
 

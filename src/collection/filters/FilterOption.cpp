@@ -65,7 +65,7 @@ void SortOption::Bind(Binder& bind) {
 void SortOption::Show(const FilteredList& list) {
   const bool on = list.currentSortingCondition == sort;
   const bool turned = list.ascending != StartsAscending(sort);
-  ShowRow(object(), LabelOf(sort), on,
+  ShowRow(object(), LookOf(sort).label, on,
           !on      ? "BlueprintSlideView/Unselected Circle"
           : turned ? "BlueprintSlideView/Seleted Arrow Circle Up"
                    : "BlueprintSlideView/Seleted Arrow Circle");

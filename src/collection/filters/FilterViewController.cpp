@@ -8,6 +8,7 @@
 #include "collection/filters/FilterSavedCollectionsController.h"
 #include "collection/filters/PowerEnergyFilterPopup.h"
 #include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/overlay/CanvasOverlay.h"
 
@@ -21,7 +22,7 @@ bool ChoosesAlbums(Criteria kind) {
 
 void FilterViewController::Bind(Binder& bind) {
   BluePrintSlideViewController::Bind(bind);
-  bind("clearAllButton", clearAllButton);
+  bind("clearAllButton", clearAllButton)("saveButton", saveButton);
   bind.Action("ApplyButtonPressed", &FilterViewController::ApplyButtonPressed);
   bind.Action("ClearAllFiltersButtonPressed", &FilterViewController::ClearAllFiltersButtonPressed);
   bind.Action("SavePressed", &FilterViewController::SavePressed);
@@ -43,12 +44,18 @@ void FilterViewController::Update() {
 
 void FilterViewController::Setup() {
   clearAllButton->SetActive(list->HasAnythingToClear());
+  saveButton->SetInteractable(list->FiltersEnabled());
   const FilterCriteria* rarity = list->filterCriteraDictionary.Find(NameOf(Criteria::RARITY));
   for (FilterOption* option : object().GetAllInChildren<FilterOption>()) {
     option->Show(*list);
     if (option->kind == Criteria::RARITY) option->object().SetActive(!rarity || !rarity->permanent);
   }
-  for (SortOption* option : object().GetAllInChildren<SortOption>()) option->Show(*list);
+  for (SortOption* option : object().GetAllInChildren<SortOption>()) {
+    option->Show(*list);
+    // When another player's cards came isn't known.
+    using enum FilteredList::SortCondition;
+    option->object().SetActive(!list->otherUserCards || !IsOneOf(option->sort, RECEIVED, LAST_MODIFIED));
+  }
 }
 
 void FilterViewController::Changed() {
@@ -159,9 +166,9 @@ void FilterViewController::ClearAllFiltersButtonPressed() {
 
 void FilterViewController::SavePressed() {
   if (!List()) return;
-  CanvasOverlay::Instance()
-      ->Open<FilterSaveView>("Filtering/FilterSaveView")
-      .Save(list->filterCriteraDictionary);
+  auto& view = CanvasOverlay::Instance()->Open<FilterSaveView>("Filtering/FilterSaveView");
+  view.Save(list->filterCriteraDictionary);
+  view.saved.Add(this, &FilterViewController::SavedFiltersPressed);
 }
 
 void FilterViewController::SavedFiltersPressed() {
@@ -169,7 +176,9 @@ void FilterViewController::SavedFiltersPressed() {
   saved.LoadCollections();
   saved.chosen.Add(this, [this](const std::vector<FilterCriteria>& criteria) {
     if (!List()) return;
+    const auto order = list->currentSortingCondition;
     list->ClearFilters();
+    list->currentSortingCondition = order;
     for (const FilterCriteria& criterion : criteria)
       list->filterCriteraDictionary.emplace(std::string(NameOf(criterion.criteriaEnum)), criterion);
     Changed();

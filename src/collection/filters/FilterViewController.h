@@ -2,6 +2,7 @@
 #include "collection/filters/FilteredList.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
 
+class Button;
 class FilterOption;
 
 // The panel in which the player filters and sorts a list. Every choice is the list's own at once; the list is
@@ -31,6 +32,7 @@ class FilterViewController : public BluePrintSlideViewController {
 
  private:
   Ref<Object> clearAllButton;
+  Ref<Button> saveButton;
   Ref<const Component> screen;
   FilteredList* list = nullptr;
   bool filtersChanged = false;

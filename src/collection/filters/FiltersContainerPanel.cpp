@@ -55,7 +55,7 @@ void FiltersContainerPanel::Show(FilteredList& list) {
   };
   for (const auto& [name, criterion] : list.filterCriteraDictionary) AddCriterion(list, criterion);
   if (list.currentSortingCondition != FilteredList::SortCondition::ID)
-    AddTab(LabelOf(list.currentSortingCondition), list,
+    AddTab(LookOf(list.currentSortingCondition).chip, list,
            [](FilteredList& sorted) { sorted.currentSortingCondition = FilteredList::SortCondition::ID; });
 }
 

@@ -4,11 +4,12 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Panel.h"
+#include "engine/ui/Image.h"
 #include "ui/effects/AlbumsData.h"
 
 void CardInfoModal::Bind(Binder& bind) {
-  bind("content", content)("banner", banner)("arrow", arrow)("expandButton", expandButton);
+  bind("content", content)("bannerImage", bannerImage)("bannerGlow", bannerGlow)("arrow", arrow)(
+      "expandButton", expandButton);
 }
 
 void CardInfoModal::Awake() { expandButton->clicked.Add(this, &CardInfoModal::ToggleExpand); }
@@ -20,7 +21,8 @@ void CardInfoModal::Initialise(const CardModel& card) {
   const bool wasShown = object().ActiveSelf();
   object().SetActive(shown);
   if (!shown || (!isNew && wasShown)) return;
-  banner->color = AlbumsData::ColourOf(card->albumKey);
+  bannerImage->SetSprite("Collection/" + card->albumKey + "TitleBG");
+  bannerGlow->color = AlbumsData::ColourOf(card->albumKey, AlbumsData::Shade::Light);
   LoadContent();
 }
 

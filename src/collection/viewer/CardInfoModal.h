@@ -3,7 +3,8 @@
 #include "engine/core/Object.h"
 
 class Button;
-class Panel;
+class Graphic;
+class Image;
 class Text;
 
 // A panel below the card in the viewer, which the player can fold up. Its layout starts from
@@ -28,7 +29,8 @@ class CardInfoModal : public Component {
 
  private:
   Ref<Button> expandButton;
-  Ref<Panel> banner;
+  Ref<Image> bannerImage;
+  Ref<Graphic> bannerGlow;
   Ref<Object> arrow;
   bool expanded = true;
 };

@@ -2,6 +2,7 @@
 
 #include "collection/viewer/FusionCardManagerRowCellView.h"
 #include "collection/viewer/InfoModalStatus.h"
+#include "collection/viewer/ZoomedController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -15,6 +16,21 @@ FusionIngredientsModal::FusionIngredientsModal() { id = InfoModalStatus::FusionI
 void FusionIngredientsModal::Bind(Binder& bind) {
   CardInfoModal::Bind(bind);
   bind("cell", cells)("productText", productText);
+}
+
+void FusionIngredientsModal::Awake() {
+  CardInfoModal::Awake();
+  for (const auto& cell : cells) cell->pressed.Add(this, &FusionIngredientsModal::ShowCard);
+}
+
+// The ingredients have a viewer of their own, above this one.
+void FusionIngredientsModal::ShowCard(const CardModel& card) {
+  CardList ingredients;
+  for (const auto& cell : cells)
+    if (cell->object().ActiveSelf()) ingredients.push_back(cell->cardManager->cardModel);
+  ZoomedController::Open(ingredients, card).closed.Add(this, [this] {
+    for (const auto& cell : cells) cell->RefreshCellView();
+  });
 }
 
 std::optional<int> FusionIngredientsModal::GetFusionId(const RWCardModel& card) {

@@ -10,6 +10,7 @@ class FusionIngredientsModal : public CardInfoModal {
   FusionIngredientsModal();
   static std::optional<int> GetFusionId(const RWCardModel& card);
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   std::vector<Ref<FusionCardManagerRowCellView>> cells;
@@ -17,5 +18,6 @@ class FusionIngredientsModal : public CardInfoModal {
 
   bool HasContent(const RWCardModel& card) const override { return GetFusionId(card).has_value(); }
   void LoadContent() override;
+  void ShowCard(const CardModel& card);
   void LoadFusionIngredients(const FusionFormulaResponse& formula);
 };

@@ -18,13 +18,13 @@ void ZoomedCardCell::Bind(Binder& bind) {
   bind("scrollView", scrollView)("page", page)("cardPlace", cardPlace)("cardArea", cardArea)(
       "infoModals", infoModalContainer);
   bind("cardManagerView", cardManagerView)("ownership", ownership);
-  bind.Action("CardPressed", &ZoomedCardCell::CardPressed);
+  bind.Action("FlipPressed", &ZoomedCardCell::FlipPressed);
   infoModals.clear();
-  for (CardInfoModal* panel : infoModalContainer->GetAllInChildren<CardInfoModal>())
-    infoModals.emplace_back(panel);
+  for (CardInfoModal* panel : page->GetAllInChildren<CardInfoModal>()) infoModals.emplace_back(panel);
 }
 
-void ZoomedCardCell::OnEnable() {
+void ZoomedCardCell::OnRectChanged() {
+  if (!page) return;
   // So that a whole card can be seen on a wide screen.
   const float side = world().IsWideScreen() ? 0.22f : 0.09f;
   page->rect.SetAnchors({side, 1}, {1 - side, 1});
@@ -64,6 +64,6 @@ void ZoomedCardCell::LoadModals() {
   for (const auto& panel : infoModals) panel->Initialise(cardModel);
 }
 
-void ZoomedCardCell::CardPressed() {
+void ZoomedCardCell::FlipPressed() {
   if (cardManagerView->flippableObject) cardManagerView->flippableObject->Flip();
 }

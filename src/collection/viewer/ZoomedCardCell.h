@@ -16,7 +16,7 @@ class ZoomedCardCell : public CellView {
   void RefreshCellView() override;
 
   void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void OnRectChanged() override;
 
  private:
   CardModel cardModel;
@@ -29,5 +29,5 @@ class ZoomedCardCell : public CellView {
 
   void ToggleThumbnailMode(bool small);
   void LoadModals();
-  void CardPressed();
+  void FlipPressed();
 };

@@ -127,9 +127,13 @@ void ZoomedController::FavouriteButtonPressed() {
   const DataReference favourite =
       Services::Current().database.Reference(fmt::format("favourites/{}/{}", customer.custId, card));
   std::erase(customer.favouriteCmids, card);
-  if (!favouriteButton->IsOn()) return favourite.Remove();
-  customer.favouriteCmids.push_back(card);
-  favourite.Set(true);
+  if (favouriteButton->IsOn()) {
+    customer.favouriteCmids.push_back(card);
+    favourite.Set(true);
+  } else {
+    favourite.Remove();
+  }
+  scroller->RefreshActiveCellViews();
 }
 
 void ZoomedController::ProtectTogglePressed() {

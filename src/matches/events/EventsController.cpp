@@ -5,7 +5,6 @@
 #include "matches/events/EventFeatureController.h"
 #include "matches/events/EventRequests.h"
 #include "matches/events/EventRewardsController.h"
-#include "matches/modes/DeckChoice.h"
 
 namespace {
 Registered<EventsController> registered;
@@ -23,7 +22,6 @@ void EventsController::TabBarButtonPressed(int tab) {
 }
 
 void EventsController::ReloadData() {
-  DeckChoice::GiveFirstDeck();
   loadingSpinner->SetActive(true);
   emptyState->SetActive(false);
   Send<GetEventDetailsRequest>().Then(this, [this](const auto& request) {

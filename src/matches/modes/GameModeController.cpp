@@ -72,7 +72,6 @@ void GameModeController::Bind(Binder& bind) {
 
 void GameModeController::Start() {
   if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
-  DeckChoice::GiveFirstDeck();
   const auto& config = GameStaticData::gameConfig;
   isCasualGame = config && config->gameType != GameType::LEAGUE;
   navBar->SetTitle(isCasualGame ? "CASUAL" : "LEAGUES");

@@ -1,8 +1,8 @@
 #include "ui/navigation/SceneUtilities.h"
 
-#include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 bool SceneUtilities::ContainsScene(const std::string& name) { return World::Current().scenes.IsLoaded(name); }
 
@@ -13,8 +13,4 @@ void SceneUtilities::LogAllScenes() {
   }
 }
 
-void SceneUtilities::LoadHomeScreen() {
-  Scenes& scenes = World::Current().scenes;
-  const std::string home = RemoteConfigVariablesManager::GetStringVariable("homeScreen");
-  scenes.Load(scenes.Exists(home) ? home : "HomeScreen");
-}
+void SceneUtilities::LoadHomeScreen() { HomeScreenSceneLoader::LoadHomeScreen(); }

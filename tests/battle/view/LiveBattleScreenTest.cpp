@@ -33,7 +33,10 @@ TEST(LiveBattleScreen, TakesAMatchUpWhereItStood) {
   EXPECT_TRUE(world.Find("waitingForOpponent")->ActiveInHierarchy());  // who hasn't come back
   const GameCards hand = match.myPlayerValues.CardsInHand();
   EXPECT_EQ(hand.size(), 5u);
-  for (const GameCard* card : hand) EXPECT_TRUE(screen->cards->ViewOf(*card));
+  std::set<float> places;
+  for (const GameCard* card : hand)
+    places.insert(screen->cards->ViewOf(*card)->object().rect.WorldRect().Center().x);
+  EXPECT_EQ(places.size(), hand.size()) << "side by side";
   screen->gameMaster->LeaveGameButtonPressed();
   test.Wait(1);
   EXPECT_FALSE(GameStaticData::gameOutcome->gameWon);

@@ -129,6 +129,18 @@ TEST_F(CardManagerViewTest, AFlipEndsOnTheOtherSideAndTellsOnce) {
   EXPECT_TRUE(flip.object().rect.LocalRotation().IsIdentity());
 }
 
+TEST_F(CardManagerViewTest, ACardThatLiesFaceDownLeansAndStaysSo) {
+  CardManagerView& view = Make();
+  view.forceOwned = true;
+  view.LoadCardModel(Card("CLOWNFISH"));
+  view.flippableObject->SetVisibleFace(false);
+  view.object().rect.SetAnchoredPosition({0, 300});  // as when the page below it is scrolled
+  Wait(0.1);
+  EXPECT_NE(view.flippableObject->object().rect.LocalRotation().Angles().x, 0);
+  Wait(3);
+  EXPECT_NEAR(view.flippableObject->object().rect.LocalRotation().Angles().y, 180, 0.1);
+}
+
 TEST_F(CardManagerViewTest, TheBackTellsAboutTheCardItShows) {
   SignIn();
   CardManagerView& view = Make();

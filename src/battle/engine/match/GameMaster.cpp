@@ -20,6 +20,7 @@ GameMaster::GameMaster(BattleView& view, const BattleCatalogue& catalogue, Match
   GameStaticData::gameOutcome = gameOutcome;
   playerData = GameStaticData::playerData;
   opponentData = GameStaticData::opponentData;
+  if (playerData->custId.empty()) playerData->custId = services.CustomerId();
 }
 
 void GameMaster::SetupGame() {
@@ -36,7 +37,6 @@ void GameMaster::SetupGame() {
 }
 
 void GameMaster::SetupPlayerData() {
-  if (playerData->custId.empty()) playerData->custId = services.CustomerId();
   myPlayerValues.customerID = playerData->custId;
   opponentPlayerValues.customerID = opponentData->custId;
 }

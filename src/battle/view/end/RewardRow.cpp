@@ -1,4 +1,4 @@
-#include "matches/RewardRow.h"
+#include "battle/view/end/RewardRow.h"
 
 #include "app/Localised.h"
 #include "engine/core/Tweens.h"
@@ -10,8 +10,9 @@ Registered<RewardRow> registered;
 }
 
 void RewardRow::Bind(Binder& bind) {
-  bind("gainedLabel", gainedLabel)("progressLabel", progressLabel);
-  bind("progressBar", progressBar)("progressFill", progressFill);
+  bind("gainedLabel", gainedLabel)("progressLabel", progressLabel)("capLabel", capLabel);
+  bind("progressBar", progressBar)("progressFill", progressFill)("tooltip", tooltip);
+  bind.Action("ToggleTooltip", &RewardRow::ToggleTooltip);
 }
 
 void RewardRow::Fill(float part) {
@@ -23,6 +24,8 @@ void RewardRow::Show(int gained, const std::optional<BattleLimit>& limit, bool c
   amount = gained;
   const bool hasLimit = limit && limit->max > 0;
   progressBar->SetActive(hasLimit || capped);
+  gainedLabel->object().SetActive(gained > 0 || !capped);
+  capLabel->object().SetActive(gained == 0 && capped);
   if (hasLimit) {
     fullness = static_cast<float>(limit->current) / static_cast<float>(limit->max);
     Fill(fullness - static_cast<float>(gained) / static_cast<float>(limit->max));

@@ -2,7 +2,6 @@
 #include <optional>
 
 #include "battle/view/NumberLabel.h"
-#include "engine/ui/Image.h"
 #include "matches/BattleResponses.h"
 
 // One kind of reward after a match: how much was gained, and how far the day's limit is used up.
@@ -14,13 +13,14 @@ class RewardRow : public Component {
   void Bind(Binder& bind) override;
 
  private:
-  static constexpr double barAnimationTime = 1;
+  static constexpr double barAnimationTime = 0.8;
 
   Ref<NumberLabel> gainedLabel;
-  Ref<Text> progressLabel;
-  Ref<Object> progressBar, progressFill;
+  Ref<Text> progressLabel, capLabel;
+  Ref<Object> progressBar, progressFill, tooltip;
   int amount = 0;
   float fullness = 0;  // of the bar, with what was gained
 
   void Fill(float part);
+  void ToggleTooltip() { tooltip->SetActive(!tooltip->ActiveSelf()); }
 };

@@ -1,0 +1,200 @@
+#include "battle/view/end/GameOutroControllerV3.h"
+
+#include "account/CustomerManager.h"
+#include "account/PrefsHelper.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "battle/view/UIController.h"
+#include "battle/view/audio/DynamicAudioMixer.h"
+#include "battle/view/end/AdvertRow.h"
+#include "battle/view/end/AvatarClashOutroController.h"
+#include "battle/view/end/EventScoreView.h"
+#include "battle/view/end/OpponentPanel.h"
+#include "battle/view/end/OutroErrorMessage.h"
+#include "battle/view/end/TrophiesGroup.h"
+#include "battle/view/taunts/TauntsPopupController.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+#include "services/Services.h"
+#include "ui/audio/Sounds.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/navigation/SceneUtilities.h"
+
+namespace {
+
+Registered<GameOutroControllerV3> registered;
+
+using GameType = GameStaticData::GameType;
+using GameEndState = GameStaticData::GameEndState;
+using WinCondition = GameOutcome::WinCondition;
+
+const char* ProblemOf(GameEndState state) {
+  switch (state) {
+    case GameEndState::CONCEDED:
+      return "You conceded!";
+    case GameEndState::OPPONENT_CONCEDED:
+      return "Opponent conceded!!";
+    case GameEndState::DISCONNECTED:
+      return "You lost the connection.";
+    case GameEndState::OPPONENT_DISCONNECTED:
+      return "Opponent disconnected!";
+    default:
+      return "";
+  }
+}
+
+const char* TypeName(const GameConfig& config) {
+  if (config.isPracticeGame) return "Practice Match";
+  if (config.gameType == GameType::LEAGUE) return "League";
+  if (config.gameType == GameType::EVENT) return "Event";
+  return config.gameType == GameType::FRIEND ? "Friend" : "Casual";
+}
+
+}  // namespace
+
+void GameOutroControllerV3::Bind(Binder& bind) {
+  bind("avatarClash", avatarClash)("dualButtonsContainer", dualButtonsContainer);
+  bind("tauntsPopup", dualButtonsContainer->tauntsPopupController);
+  bind("myTaunt", dualButtonsContainer->myTaunt)("opponentsTaunt", dualButtonsContainer->opponentsTaunt);
+  bind("loadingSpinner", loadingSpinner)("noInternetView", noInternetView);
+  bind("buttonsContainer", buttonsContainer)("homeButton", homeButton)("nextButton", nextButton);
+  bind("nextButtonText", nextButtonText)("roundsRow", roundsRow)("logBookButton", logBookButton);
+  bind("resultLabel", resultLabel)("gameEndProblemText", gameEndProblemText)("matchTypeText", matchTypeText);
+  bind("winnerPopup", winnerPopup)("loserPopup", loserPopup);
+
+  bind("rewardsTitle", rewardsTitle)("leagueInfoContainer", leagueInfoContainer)("tierText", tierText);
+  bind("rankText", rankText)("leagueRankImage", leagueRankImage)("trophyGroup", trophyGroup);
+  bind("eventScoreContainer", eventScoreContainer)("capCountdownLabel", capCountdownLabel);
+  bind("xpRow", xpRow)("coinsRow", coinsRow)("seasonRow", seasonRow)("advertRow", advertRow);
+
+  bind.Action("NextButtonPressed", &GameOutroControllerV3::NextButtonPressed);
+  bind.Action("RetryButtonPressed", &GameOutroControllerV3::RetryButtonPressed);
+  bind.Action("HomeButtonPressed", &GameOutroControllerV3::HomeButtonPressed);
+  bind.Action("LogBookButtonPressed", &GameOutroControllerV3::LogBookButtonPressed);
+}
+
+void GameOutroControllerV3::Start() {
+  gameConfig = GameStaticData::gameConfig;
+  gameOutcome = GameStaticData::gameOutcome;
+  if (!gameConfig || !gameOutcome) return HomeButtonPressed();
+  const GameType type = gameConfig->gameType;
+  const PlayerData opponent = GameStaticData::opponentData ? *GameStaticData::opponentData : PlayerData();
+  outroAnimatorController = object().Get<Clips>();
+  avatarClash->ShowPlayers(GameStaticData::playerData ? *GameStaticData::playerData : PlayerData(), opponent);
+  avatarClash->clashed.Add(this, [this] { StartRoutine(BeginOutroAnimation()); });
+  if (gameConfig->isPracticeGame) {
+    dualButtonsContainer->object().SetActive(false);
+  } else {
+    dualButtonsContainer->Show(opponent, type == GameType::FRIEND);
+  }
+  logBookButton->SetActive(object().GetInParent<UIController>() != nullptr);
+  SetErrorMessage();
+
+  hasRewards = !gameConfig->isPracticeGame && type != GameType::FRIEND && type != GameType::TUTORIAL;
+  const bool conceded = !gameOutcome->gameWon && gameOutcome->winCondition == WinCondition::CONCEDE;
+  advertRow->capped.Add(this, [this](int64_t end) { rewardAvailableDate = end; });
+  if (hasRewards && !conceded)
+    advertRow->CheckCustomerCurrencyStatus(gameOutcome->gameWon ? AdPlacement::GAME_WON
+                                                                : AdPlacement::GAME_LOST);
+  StartRoutine(StartEndpointCalls());
+}
+
+void GameOutroControllerV3::OnDestroy() { GameStaticData::ClearData(); }
+
+void GameOutroControllerV3::SetErrorMessage() {
+  SetTitle();  // not seen yet
+  matchTypeText->SetText(Localised::Of(TypeName(*gameConfig)));
+  gameEndProblemText->SetText(Localised::Of(ProblemOf(gameConfig->gameEndState)));
+  if (gameConfig->gameEndState == GameEndState::STARTED_ANOTHER_GAME)
+    Templates::Create<OutroErrorMessage>("Outro/OutroErrorMessage", object())
+        .SetMessage(Localised::Of("Your account has joined a game o"));
+}
+
+// --- The result ---
+
+// Both players are face to face and wait for the result.
+Routine GameOutroControllerV3::BeginOutroAnimation() {
+  constexpr double buttonsAfter = 3;
+  loadingSpinner->SetActive(!hasUpdatedUI);
+  co_await Until([this] { return hasUpdatedUI; });
+  loadingSpinner->SetActive(false);
+  ShowResult();
+  co_await Seconds(buttonsAfter);
+  ShowButtons();
+}
+
+void GameOutroControllerV3::ShowResult() {
+  const bool won = gameOutcome->gameWon;
+  if (shownWin == won) return;
+  shownWin = won;
+  SetTitle();
+  avatarClash->Decide(won);
+  outroAnimatorController->SetTrigger(won ? "hasWon" : "hasLost");
+  winnerPopup->SetActive(won);
+  loserPopup->SetActive(!won && gameOutcome->winCondition != WinCondition::ROOM_CLOSED);
+  Sounds::Play(won ? "Victory" : "Defeat");
+  ShowRounds();
+}
+
+void GameOutroControllerV3::SetTitle() {
+  const bool won = gameOutcome->gameWon;
+  const bool isVoid = gameOutcome->winCondition == WinCondition::ROOM_CLOSED;
+  resultLabel->SetText(Localised::Of(isVoid ? "Match aborted" : won ? "Victory" : "Defeat"));
+  resultLabel->SetGradient(won ? "victoryGradient" : "defeatGradient");
+}
+
+void GameOutroControllerV3::ShowRounds() {
+  constexpr double first = 0.6, eachAfter = 0.16;
+  roundsRow->DestroyChildren();
+  double delay = first;
+  for (const auto& [round, lead] : gameOutcome->rounds) {
+    Object& pip = Templates::Create(lead > 0 ? "Outro/RoundWon" : "Outro/RoundLost", *roundsRow);
+    pip.rect.SetScale(0);
+    TweenTo(pip, Property::Scale, 1, 0.3).Ease(Easing::OutBack).Delay(delay).OnStart([] {
+      Sounds::Play("Tap", 0.6f);
+    });
+    delay += eachAfter;
+  }
+}
+
+void GameOutroControllerV3::ShowButtons() {
+  if (noInternetView->ActiveSelf() || buttonsContainer->ActiveSelf()) return;
+  buttonsContainer->SetActive(true);
+  homeButton->SetActive(hasRewards);
+  if (!hasRewards) nextButtonText->Show("Home");
+  auto& group = buttonsContainer->GetOrAdd<CanvasGroup>();
+  group.opacity = 0;
+  TweenTo(group, Property::Opacity, 1, 1);
+}
+
+// --- Buttons ---
+
+// First to the rewards, then home.
+void GameOutroControllerV3::NextButtonPressed() {
+  if (!hasRewards || viewState == View::Rewards) return HomeButtonPressed();
+  viewState = View::Rewards;
+  dualButtonsContainer->object().SetActive(false);
+  homeButton->SetActive(false);
+  nextButtonText->Show("Home");
+  outroAnimatorController->SetTrigger("showRewards");
+  StartRoutine(BeginRewardsAnimation());
+}
+
+void GameOutroControllerV3::RetryButtonPressed() { StartRoutine(StartEndpointCalls()); }
+
+void GameOutroControllerV3::HomeButtonPressed() {
+  if (auto* music = object().GetInParent<DynamicAudioMixer>()) music->ResetMusicEffects();
+  CustomerManager::Instance()->SetGameInactive();
+  Services::Current().rooms->LeaveRoom();
+  StopAllRoutines();
+  if (gameConfig && gameConfig->gameType == GameType::TUTORIAL) PrefsHelper::SetOnboardingComplete();
+  const Customer* player = Customer::Instance();
+  AppStaticData::Get().showInterstitial = player && player->ShouldShowInterstitial();
+  SceneUtilities::LoadHomeScreen();
+}
+
+void GameOutroControllerV3::LogBookButtonPressed() {
+  if (auto* battle = object().GetInParent<UIController>()) battle->ToggleHistorySlider();
+}

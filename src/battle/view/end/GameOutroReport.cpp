@@ -1,0 +1,117 @@
+// How the end screen reports the result.
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "battle/view/end/GameOutroControllerV3.h"
+#include "engine/data/Unicode.h"
+#include "matches/ResultReports.h"
+#include "matches/leagues/LeagueRequests.h"
+#include "services/Services.h"
+
+namespace {
+
+using GameType = GameStaticData::GameType;
+using WinCondition = GameOutcome::WinCondition;
+
+// As the analytics know them.
+std::string AnalyticsName(GameType type) {
+  if (GameStaticData::IsCasual(type)) return "Casual";
+  if (type == GameType::LEAGUE) return "League";
+  if (type == GameType::FRIEND) return "Friend";
+  if (type == GameType::TUTORIAL) return "Tutorial";
+  return type == GameType::BEGINNER ? "New Player Bot" : "";
+}
+
+std::string AnalyticsName(WinCondition condition) {
+  if (condition == WinCondition::STANDARD) return "Standard";
+  if (condition == WinCondition::CONCEDE) return "Concede";
+  return condition == WinCondition::TIMEOUT ? "Timeout" : "";
+}
+
+Json BodyOf(const GameConfig& config, const GameOutcome& outcome) {
+  const bool won = outcome.gameWon;
+  const WinCondition how = outcome.winCondition;
+  return BattleEndRequest::BodyOf(
+      {.gameID = config.gameID,
+       .conceded = !won && (how == WinCondition::CONCEDE || how == WinCondition::STARTED_ANOTHER_GAME),
+       .opponentConceded = won && how == WinCondition::CONCEDE,
+       .opponentDisconnected = won && how == WinCondition::TIMEOUT,
+       .host = config.host,
+       .won = won,
+       .deckUsed = config.deckUsed},
+      outcome);
+}
+
+}  // namespace
+
+Routine GameOutroControllerV3::StartEndpointCalls() {
+  SetOffline(false);
+  if (gameConfig->isPracticeGame || gameConfig->gameID.empty()) co_return UpdateUIWithData();
+  loadingSpinner->SetActive(shownWin.has_value());
+  if (Services::Current().network->Reachable()) co_await PrepareReport();
+  const auto told = co_await Customer::Instance()->Get<ResultReports>().Send(
+      gameConfig->gameID, BodyOf(*gameConfig, *gameOutcome));
+  CountOnce();
+  loadingSpinner->SetActive(false);
+  if (!told.HasAnswer()) co_return SetOffline(true);
+  gameOutcome->gameWon = told.won;
+  hasRewards = hasRewards && told.end->succeeded;
+  if (told.end->succeeded) {
+    LogInfo("Match ended: {}", told.won ? "won" : "lost");
+    battleEndResponse = told.end->answer;
+    UpdateRatings();
+  }
+  if (gameConfig->gameType == GameType::LEAGUE && battleEndResponse.score) {
+    const auto season = co_await Send<LeagueStatusRequest>();
+    if (season->succeeded && !season->answer.empty()) leagueStatusDetail = season->answer.front();
+  }
+  UpdateUIWithData();
+}
+
+Routine GameOutroControllerV3::PrepareReport() {
+  if (gameConfig->gameType == GameType::TUTORIAL)
+    co_await Send<BattleStartRequest>(BattleStartRequest::Match{.gameID = gameConfig->gameID,
+                                                                .host = gameConfig->host,
+                                                                .ai = gameConfig->isBotGame,
+                                                                .channel = RatingChannel::Casual,
+                                                                .tutorial = true,
+                                                                .deckUsed = gameConfig->deckUsed});
+  if (gameOutcome->winCondition != WinCondition::TIMEOUT || gameOutcome->gameWon) co_return;
+  // A match that the backend knows to be void is no match lost.
+  const auto match = co_await Send<BattleStatusRequest>(gameConfig->gameID);
+  if (match->succeeded && match->answer.status == "VOID")
+    gameOutcome->winCondition = WinCondition::ROOM_CLOSED;
+}
+
+// However often the report is sent.
+void GameOutroControllerV3::CountOnce() {
+  if (std::exchange(hasCounted, true) || !Customer::Instance()) return;
+  const bool won = gameOutcome->gameWon;
+  const bool conceded = !won && gameOutcome->winCondition == WinCondition::CONCEDE;
+  if (gameConfig->isBotGame && !conceded) CustomerManager::Instance()->UpdateBotDifficulty(won);
+  CustomerManager::Instance()->SetGameInactive();
+  if (gameConfig->gameType != GameType::TUTORIAL)
+    AnalyticsManager::SendGenericAnalyticsEvent(
+        "af_game_played",
+        {{"af_game_type", ToUpper(std::string(GameStaticData::NameOf(gameConfig->gameType)))}});
+  AnalyticsManager::GameEnded(AnalyticsName(gameConfig->gameType), won, gameConfig->isBotGame,
+                              AnalyticsName(gameOutcome->winCondition));
+}
+
+void GameOutroControllerV3::UpdateRatings() const {
+  Customer* customer = Customer::Instance();
+  if (!customer) return;
+  const auto& rating = battleEndResponse.ratingElo;
+  const auto& score = battleEndResponse.score;
+  const GameType type = gameConfig->gameType;
+  if (rating && GameStaticData::IsCasual(type)) customer->casualEloRating = rating->newValue;
+  if (rating && type == GameType::LEAGUE) customer->leagueEloRating = rating->newValue;
+  if (rating && type == GameType::EVENT) customer->eventEloRating = rating->newValue;
+  if (score && type == GameType::LEAGUE) customer->currentScore = score->newValue;
+  if (score && type == GameType::EVENT) customer->currentEventScore = score->newValue;
+}
+
+// The result is shown as this device knows it; it is sent again as soon as the player is home and online.
+void GameOutroControllerV3::SetOffline(bool offline) {
+  noInternetView->SetActive(offline);
+  if (offline) hasUpdatedUI = true;
+}

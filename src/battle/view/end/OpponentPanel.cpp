@@ -1,0 +1,84 @@
+#include "battle/view/end/OpponentPanel.h"
+
+#include "account/AccountRequests.h"
+#include "app/Localised.h"
+#include "battle/view/SideView.h"
+#include "battle/view/taunts/TauntsPopupController.h"
+#include "cards/db/DatabaseManager.h"
+#include "engine/ui/ComponentTypes.h"
+#include "services/Services.h"
+#include "social/FriendRequests.h"
+
+namespace {
+Registered<OpponentPanel> registered;
+constexpr const char* tauntProperty = "postGameTaunt";
+}  // namespace
+
+void OpponentPanel::Bind(Binder& bind) {
+  bind("friendButtonsAvatar", friendButtonsAvatar)("opponentNameText", opponentNameText);
+  bind("addFriendButton", addFriendButton)("addFriendButtonLabel", addFriendButtonLabel);
+  bind("messageButton", messageButton)("messageButtonText", messageButtonText);
+  bind.Action("AddFriendButtonPressed", &OpponentPanel::AddFriendButtonPressed);
+  bind.Action("LoadTauntScreen", &OpponentPanel::LoadTauntScreen);
+}
+
+void OpponentPanel::Start() {
+  Services::Current().rooms->playerPropertiesChanged.Add(
+      this, [this](const RoomPlayer&, const Json& changes) {
+        if (const Json* taunt = FindMember(changes, tauntProperty); taunt && taunt->is_string())
+          ShowOpponentTaunt(taunt->get<std::string>());
+      });
+  tauntsPopupController->chosen.Add(this, &OpponentPanel::SendTaunt);
+}
+
+void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
+  oppData = opponent;
+  SideView::ShowAvatar(*friendButtonsAvatar, opponent.nickname, opponent);
+  opponentNameText->SetText(opponent.nickname);
+  isFriend ? SetFriendButton("FRIENDS", false) : LoadFriendData();
+}
+
+// --- Friends ---
+
+void OpponentPanel::SetFriendButton(const std::string& label, bool usable) {
+  addFriendButtonLabel->Show(label);
+  addFriendButton->SetInteractable(usable);
+}
+
+void OpponentPanel::LoadFriendData() {
+  SetFriendButton("Add friend", !oppData.nickname.empty());
+  if (oppData.custId.empty()) return;
+  Send<GetCustomerSummaryRequest>(oppData.custId).Then(this, [this](const auto& request) {
+    if (request->succeeded && request->answer.iFollow && request->answer.followsMe)
+      SetFriendButton("FRIENDS", false);
+  });
+}
+
+void OpponentPanel::AddFriendButtonPressed() {
+  addFriendButton->SetInteractable(false);
+  // By id: guests share one name.
+  Send<AddFriendRequest>(oppData.custId, "").Then(this, [this](const auto& request) {
+    request->succeeded ? SetFriendButton("Invite Sent", false) : SetFriendButton("Add friend", true);
+  });
+}
+
+// --- Taunts ---
+
+void OpponentPanel::LoadTauntScreen() { tauntsPopupController->LoadTauntsPopup(); }
+
+void OpponentPanel::SendTaunt(const TQNonCon& taunt) {
+  myTaunt->Say(taunt);
+  Services::Current().rooms->SetProperties({{tauntProperty, taunt.key}});
+  UpdateUIForSendingTaunt();
+}
+
+void OpponentPanel::UpdateUIForSendingTaunt() {
+  messageButtonText->Show("SENT");
+  messageButton->SetInteractable(false);
+}
+
+void OpponentPanel::ShowOpponentTaunt(const std::string& tauntID) {
+  const auto taunt = DatabaseManager::GetNonConWithKey(tauntID);
+  if (!taunt) return LogWarning("Taunt is null! key was: {}", tauntID);
+  opponentsTaunt->Say(*taunt);
+}

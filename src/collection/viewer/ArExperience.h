@@ -1,0 +1,16 @@
+#pragma once
+#include "ui/popups/Popup.h"
+
+class CardManagerView;
+
+// A card as if it lay before the player, to be moved, flicked and turned over. Phones with a camera would
+// show their surroundings behind it.
+class ArExperience : public Popup {
+ public:
+  void Opened() override;
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<CardManagerView> card;
+  void CardPressed();
+};

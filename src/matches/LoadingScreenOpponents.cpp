@@ -1,0 +1,187 @@
+// How the search screen comes by an opponent: another player in an open room, a bot, or practice meanwhile.
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/World.h"
+#include "engine/data/Random.h"
+#include "engine/ui/Text.h"
+#include "matches/LoadingScreenControllerV2.h"
+#include "services/Services.h"
+#include "services/UniqueId.h"
+
+namespace {
+using GameType = GameStaticData::GameType;
+MatchRooms& Rooms() { return *Services::Current().rooms; }
+
+bool HasDeck(const RoomPlayer& player) { return player.properties.contains("deck"); }
+
+// Who was invited chooses a deck first, and friends take their time. In seconds.
+double PatienceFor(GameType type) {
+  if (type == GameType::FRIEND) return std::numeric_limits<double>::infinity();
+  return GameStaticData::IsCasual(type) ? 15 : 40;
+}
+
+}  // namespace
+
+bool LoadingScreenControllerV2::IsNewPlayer(GameType gameType) {
+  const Customer& me = *Customer::Instance();
+  const auto botGames = [](const char* key) { return RemoteConfigVariablesManager::GetIntVariable(key); };
+  if (GameStaticData::IsCasual(gameType)) return me.casualGamesPlayed < botGames("casualBotGames");
+  return gameType == GameType::LEAGUE && me.leagueGamesPlayed < botGames("leagueBotGames");
+}
+
+Routine LoadingScreenControllerV2::FindOpponent() {
+  GameConfig& config = *GameStaticData::gameConfig;
+  problem.clear();
+  botsRefused = false;
+  config.isBotGame = config.usingGhostDeck = config.isPracticeGame = false;
+  if (!IsNewPlayer(config.gameType)) co_return co_await FindLiveOpponent();
+  if (GameStaticData::IsCasual(config.gameType)) config.gameType = GameType::BEGINNER;
+  co_await FindBot();
+}
+
+// Nothing where only other players will do.
+std::optional<int> LoadingScreenControllerV2::SecondsToBot(GameType gameType) {
+  constexpr int standardWait = 10;
+  const MultiplayerConfig& config = GameStaticData::multiplayerConfig;
+  const auto orStandard = [](int seconds) { return seconds > 0 ? seconds : standardWait; };
+  if (GameStaticData::IsCasual(gameType)) return orStandard(config.casual_opponent_timeout);
+  if (!config.bots_enabled || (gameType == GameType::EVENT && !config.events_bots_enabled)) return {};
+  const Customer& me = *Customer::Instance();
+  const int64_t score = gameType == GameType::EVENT ? me.currentEventScore : me.currentScore;
+  return orStandard(GameStaticData::GetThreshold(gameType, "bot")->ValueFor(static_cast<double>(score)));
+}
+
+Routine LoadingScreenControllerV2::FindLiveOpponent() {
+  const auto now = [this] { return world().clock.UtcNow(); };
+  const std::optional<int> wait = SecondsToBot(GameStaticData::gameConfig->gameType);
+  const int64_t botTime = wait ? now() + *wait * 1000LL : never;
+  OfferPractice();
+  // Two who began at the same moment each wait in a room of their own: now and then one looks again.
+  double pause = Random().Between(2, 5);
+  while (!found && problem.empty()) {
+    if (now() >= botTime && !botsRefused) {
+      co_await FindBot();
+      continue;
+    }
+    ShowSearching();
+    co_await EnterRoom();
+    const int64_t nextLook = now() + static_cast<int64_t>(pause * 1000);
+    pause *= 4;
+    if (Rooms().Room()) co_await MeetInRoom(botsRefused ? nextLook : std::min(botTime, nextLook));
+    if (!found) Rooms().LeaveRoom();
+  }
+}
+
+Routine LoadingScreenControllerV2::EnterRoom() {
+  const double end = world().clock.time + longestAnswer;
+  const auto isLate = [this, end] { return world().clock.time >= end; };
+  manager->ConnectAndJoinLobby();
+  co_await Until([=, this] { return manager->HasRoomList() || isLate(); });
+  if (!manager->HasRoomList()) co_return;
+  joinFailed = false;
+  const std::string room = manager->TakeBestRoom();
+  GameStaticData::gameConfig->host = room.empty();
+  room.empty() ? manager->CreateRoom() : Rooms().JoinRoom(room);
+  co_await Until([=, this] { return Rooms().Room() || joinFailed || isLate(); });
+}
+
+const RoomPlayer* LoadingScreenControllerV2::Opponent() {
+  if (!Rooms().Room()) return nullptr;
+  for (const RoomPlayer& player : Rooms().Room()->players)
+    if (player.userId != Rooms().Me().userId) return &player;
+  return nullptr;
+}
+
+Routine LoadingScreenControllerV2::WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady,
+                                                   double patience, bool& isThere) {
+  const double end = world().clock.time + patience;
+  co_await Until(
+      [this, &isReady, end] { return !Opponent() || isReady(*Opponent()) || world().clock.time >= end; });
+  isThere = Opponent() && isReady(*Opponent());
+}
+
+Routine LoadingScreenControllerV2::MeetInRoom(int64_t end) {
+  GameConfig& config = *GameStaticData::gameConfig;
+  config.gameID = Rooms().Room()->name;
+  MatchmakingManager::CreatePlayerData();
+  // Only the host of an open room is alone in it for a while.
+  const bool mayBeAlone = config.host && end != never;
+  co_await Until(
+      [=, this] { return !Rooms().Room() || Opponent() || !mayBeAlone || world().clock.UtcNow() >= end; });
+  if (!Opponent()) {
+    if (end == never) problem = "Opponent left the game.";
+    co_return;
+  }
+  if (config.host) MatchmakingManager::CloseRoomToOthers();
+  if (!HasDeck(*Opponent()) && !GameStaticData::IsCasual(config.gameType)) {
+    WithdrawPracticeOffer();
+    ShowStatus("OPPONENT IS SELECTING THEIR DECK");
+    backButton->SetActive(MatchmakingManager::IsFriendGame());
+  }
+  bool isThere = false;
+  co_await WaitForOpponent(HasDeck, PatienceFor(config.gameType), isThere);
+  if (!isThere) {
+    problem = "Opponent left the game.";
+  } else if (!MatchmakingManager::ReadOpponent(*Opponent(), *GameStaticData::opponentData)) {
+    problem = "Error fetching opponent data.";
+  } else {
+    ShowOpponentFound();
+    co_await StartLiveBattle();
+  }
+}
+
+Routine LoadingScreenControllerV2::FindBot() {
+  GameConfig& config = *GameStaticData::gameConfig;
+  WithdrawPracticeOffer();
+  backButton->SetActive(false);
+  Rooms().LeaveRoom();
+  const std::shared_ptr<PlayerData> bot = co_await manager->LoadBot();
+  const bool isEvent = config.gameType == GameType::EVENT;
+  if (!bot) {
+    problem = "Error fetching opponent data.";
+  } else if (isEvent && (GameStaticData::multiplayerConfig.events_ignore_bots || !bot->isGhostBot)) {
+    config.isBotGame = false;
+    botsRefused = true;
+  } else {
+    *GameStaticData::opponentData = *bot;
+    config.host = true;
+    config.gameID = UniqueId();
+    ShowOpponentFound();
+    co_await StartBattle(found);
+  }
+}
+
+// --- Practising meanwhile ---
+
+void LoadingScreenControllerV2::OfferPractice() {
+  const bool isOffered = GameStaticData::gameConfig->gameType == GameType::LEAGUE &&
+                         GameStaticData::multiplayerConfig.practice_popup_enabled;
+  if (!isOffered) return;
+  const double score = static_cast<double>(Customer::Instance()->currentScore);
+  practiceOffer = After(GameStaticData::GetThreshold(GameType::LEAGUE, "practice")->ValueFor(score),
+                        [this] { practiceModePopup->SetActive(true); });
+}
+
+void LoadingScreenControllerV2::PracticeModeButtonPressed() {
+  StopAllRoutines();
+  StartRoutine(Practise());
+}
+
+Routine LoadingScreenControllerV2::Practise() {
+  practiceModePopup->SetActive(false);
+  backButton->SetActive(false);
+  Rooms().LeaveRoom();
+  const std::shared_ptr<PlayerData> bot = co_await manager->LoadBot();
+  if (!bot) {
+    reasonLabel->SetText(Localised::Of("Error fetching opponent data."));
+    co_return co_await Search();
+  }
+  GameStaticData::gameConfig->isPracticeGame = true;
+  GameStaticData::gameConfig->gameID = UniqueId();
+  *GameStaticData::opponentData = *bot;
+  AnalyticsManager::GameStarted("", true, static_cast<double>(world().clock.UtcNow() - begun) / 1000);
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
+  world().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+}

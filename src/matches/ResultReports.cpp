@@ -1,0 +1,71 @@
+#include "matches/ResultReports.h"
+
+#include "account/CustomerManager.h"
+#include "services/Services.h"
+
+namespace {
+
+bool IsContradiction(const BattleEndRequest& end) {
+  return end.error.code == BattleEndRequest::youLost || end.error.code == BattleEndRequest::youWon;
+}
+
+}  // namespace
+
+bool ResultReports::Told::HasAnswer() const {
+  if (!end || end->succeeded) return end != nullptr;
+  const int status = end->error.responseCode;
+  return !end->IsUnanswered() && !IsContradiction(*end) && status != 401 && status < 500;
+}
+
+ResultReports::ResultReports(const Customer& player) : key(player.custId + "_unreported_matches") {
+  if (const auto saved = TryParseJson(Services::Current().preferences.GetText(key)))
+    kept = FromJson<OrderedMap<std::string, Json>>(*saved);
+}
+
+void ResultReports::Save() const {
+  Preferences& preferences = Services::Current().preferences;
+  kept.empty() ? preferences.Delete(key) : preferences.SetText(key, JsonText(ToJson(kept)));
+  preferences.Save();  // the game may be killed at any moment
+}
+
+Answer<ResultReports::Told> ResultReports::Send(const std::string& gameID, const Json& body) {
+  const Answer<Told> told;
+  kept[gameID] = body;
+  Save();
+  travelling.insert(gameID);
+  CustomerManager::Instance()->StartRoutine(Deliver(this, gameID, body, told));
+  return told;
+}
+
+void ResultReports::SendKept() {
+  const auto waiting = kept;
+  for (const auto& [gameID, body] : waiting) {
+    if (travelling.contains(gameID)) continue;
+    Send(gameID, body).Then(CustomerManager::Instance(), [](const Told& told) {
+      if (told.HasAnswer()) CustomerManager::Instance()->UpdateCustomerCurrency();
+    });
+  }
+}
+
+Routine ResultReports::Deliver(Ref<ResultReports> self, std::string gameID, Json body, Answer<Told> answer) {
+  constexpr int mostSends = 4;
+  Told told{.won = ValueOr(body, "won", false)};
+  for (int sends = 1; sends <= mostSends && Services::Current().network->Reachable(); sends++) {
+    told.end = co_await ::Send<BattleEndRequest>(gameID, body);
+    if (told.HasAnswer() || told.end->IsUnanswered()) break;
+    if (IsContradiction(*told.end)) {
+      told.won = told.end->error.code == BattleEndRequest::youWon;
+      body["won"] = told.won;
+      body["opponentConceded"] = body["opponentDisconnected"] = false;
+    }
+    co_await Seconds(sends);
+  }
+  if (self) {
+    self->travelling.erase(gameID);
+    if (told.HasAnswer()) {
+      self->kept.erase(gameID);
+      self->Save();
+    }
+  }
+  answer(told);
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <set>
+
+#include "engine/core/Ref.h"
+#include "matches/BattleRequests.h"
+
+class Customer;
+
+// The player's results on their way to the backend: Customer::Instance()->Get<ResultReports>(). Each stays on
+// the device until the backend has answered, so that neither a lost connection nor a killed game costs the
+// player what a match has brought. The backend pays once, however often it hears.
+class ResultReports : public Referable {
+ public:
+  struct Told {
+    std::shared_ptr<const BattleEndRequest> end;  // the last answer; null while the device is offline
+    bool won = false;                             // as the backend counts it
+    bool HasAnswer() const;                       // else it stays and may be sent again
+  };
+
+  explicit ResultReports(const Customer& player);
+
+  // `body` is that of a BattleEndRequest.
+  Answer<Told> Send(const std::string& gameID, const Json& body);
+  void SendKept();  // what earlier matches have left behind
+
+ private:
+  const std::string key;               // of the device's preferences
+  OrderedMap<std::string, Json> kept;  // bodies, by game
+  std::set<std::string> travelling;
+
+  void Save() const;
+  static Routine Deliver(Ref<ResultReports> self, std::string gameID, Json body, Answer<Told> told);
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include "app/BackendRequest.h"
+#include "matches/BattleResponses.h"
+
+// What adverts on a channel bring, and how much of it the day still allows.
+struct TQChannelStatus {
+  struct Limit {
+    int64_t resetEpoch = 0;  // in seconds since 1970
+    OrderedMap<std::string, BattleLimit> currency;
+    template <class V>
+    void Members(V&& v) {
+      v("resetEpoch", resetEpoch);
+      v("currency", currency);
+    }
+  } limit;
+  BattleRewards reward;
+
+  // Of the one currency that a channel pays.
+  BattleLimit Today() const {
+    return limit.currency.empty() ? BattleLimit() : limit.currency.begin()->second;
+  }
+  int adRewardAmountRecieved() const { return reward.currency.empty() ? 0 : reward.currency.begin()->second; }
+
+  template <class V>
+  void Members(V&& v) {
+    v("limit", limit);
+    v("reward", reward);
+  }
+};
+
+struct ChannelStatusRequest : BackendRequest<TQChannelStatus> {
+  explicit ChannelStatusRequest(int channel)
+      : BackendRequest(WebRequest::Get("pavixChannel/status/{}", channel)) {}
+};
+
+// Says that the player has seen an advert to its end, in place of the network that would have shown it.
+struct AdvertWatchedRequest : BackendRequest<> {
+  explicit AdvertWatchedRequest(int channel)
+      : BackendRequest(WebRequest::Post("pavixChannel/watched/{}", channel)) {}
+};

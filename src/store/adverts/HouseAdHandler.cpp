@@ -1,0 +1,94 @@
+#include "store/adverts/HouseAdHandler.h"
+
+#include "account/CurrencyRequestWithRetry.h"
+#include "account/Customer.h"
+#include "app/AnalyticsManager.h"
+#include "app/Localised.h"
+#include "store/adverts/AdvertRequests.h"
+#include "store/adverts/HouseAdvert.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+constexpr const char* platform = "House";
+
+const char* NameOf(AdPlacement channel) {
+  if (channel == AdPlacement::SPIN) return "Reward Spin";
+  return channel == AdPlacement::TRADE ? "Trade Complete" : "Post Game";
+}
+
+struct Payment {
+  const char* currency;
+  int64_t Customer::*balance;
+};
+Payment PaidOn(AdPlacement channel) {
+  if (channel == AdPlacement::SPIN) return {"2001", &Customer::regularSpinsCount};
+  if (channel == AdPlacement::TRADE) return {"3000", &Customer::tradeTokens};
+  return {"4000", &Customer::gemCount};
+}
+
+HouseAdvert& Play() { return CanvasOverlay::Instance()->Open<HouseAdvert>("Adverts/HouseAdvert"); }
+
+}  // namespace
+
+IAdHandler& IAdHandler::Current() { return *HouseAdHandler::Instance(); }
+
+void HouseAdHandler::SetAdButton(Button& button, Object& spinner, AdPlacement channel,
+                                 const std::string& view) {
+  RemoveAdButton();
+  if (loadingSpinner) loadingSpinner->SetActive(false);
+  playAdButton = &button;
+  loadingSpinner = &spinner;
+  channelToPlay = channel;
+  adView = view;
+  AnalyticsManager::AdOpportunity(platform, NameOf(channel), view);
+  button.clicked.Clear();
+  button.clicked.Add(this, &HouseAdHandler::ShowRewardedAd);
+  button.SetInteractable(true);
+  if (auto* label = button.object().GetInChildren<Localised>()) label->Show("WATCH AD");
+  AdReady();
+}
+
+void HouseAdHandler::RemoveAdButton() {
+  if (playAdButton) playAdButton->clicked.Clear();
+  playAdButton = nullptr;
+}
+
+void HouseAdHandler::ShowRewardedAd() {
+  if (playAdButton) playAdButton->object().SetActive(false);
+  AnalyticsManager::AdWatchStarted(platform, NameOf(channelToPlay), adView);
+  Play().closed.Add(this, &HouseAdHandler::Rewarded);
+}
+
+void HouseAdHandler::ShowInterstitialAd() {
+  AnalyticsManager::AdWatchStarted(platform, "Interstitial", "");
+  if (Customer* player = Customer::Instance()) player->lastShownInterstitial = world().clock.UtcNow();
+  Play();
+}
+
+void HouseAdHandler::Rewarded() {
+  AnalyticsManager::AdWatched(platform, NameOf(channelToPlay), adView);
+  AdWatched();
+  RemoveAdButton();
+  StartRoutine(WaitForReward(channelToPlay));
+}
+
+Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
+  const Customer* player = Customer::Instance();
+  if (!player) co_return;
+  const Payment paid = PaidOn(channel);
+  const int64_t before = player->*paid.balance;
+  const Ref<Object> spinner = loadingSpinner;
+  if (spinner) spinner->SetActive(true);
+  const auto watched = co_await Send<AdvertWatchedRequest>(static_cast<int>(channel));
+  bool isPaid = false;
+  if (watched->succeeded) {
+    const Answer<bool> updated;
+    CurrencyRequestWithRetry::UpdateCurrencyWithRetry(*this, paid.currency, before, updated);
+    isPaid = co_await updated;
+  }
+  if (spinner) spinner->SetActive(false);
+  if (isPaid) co_return AdCurrencyUpdated();
+  AdCurrencyUpdateTimedOut();
+  if (watched->succeeded) CanvasOverlay::ShowErrorMessage(Localised::Of("Your ad has been tracked, please"));
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "ui/popups/Popup.h"
+
+class Text;
+
+// The game's own advert. It closes by itself.
+class HouseAdvert : public Popup {
+ public:
+  void Bind(Binder& bind) override;
+  void Opened() override;
+
+ private:
+  Ref<Text> countdownLabel;
+  Routine CountDown();
+};

@@ -1,0 +1,17 @@
+#include "ui/navigation/HomeScreenSceneLoader.h"
+
+#include "app/AppStaticData.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/World.h"
+
+std::string HomeScreenSceneLoader::GetSceneName() {
+  const std::string name = RemoteConfigVariablesManager::GetStringVariable("homeScreen");
+  return World::Current().scenes.Exists(name) ? name : "HomeScreen";
+}
+
+void HomeScreenSceneLoader::LoadHomeScreen() { World::Current().scenes.Load(GetSceneName()); }
+
+void HomeScreenSceneLoader::LoadHomeScreenAndOpenRewardsTab(int tab) {
+  AppStaticData::Get().rewardsTabIndex = tab;
+  LoadHomeScreen();
+}

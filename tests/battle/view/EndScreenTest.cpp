@@ -1,0 +1,78 @@
+#include "battle/view/end/AvatarClashOutroController.h"
+#include "battle/view/end/GameOutroControllerV3.h"
+#include "battle/view/end/QuotePopup.h"
+#include "battle/view/end/TrophiesGroup.h"
+#include "collection/PlayerWorld.h"
+#include "engine/ui/Templates.h"
+
+namespace {
+
+struct EndScreenTest : testing::Test, PlayerWorld {
+  Object* screen = nullptr;
+
+  // The end of a match that the backend has never heard of, or of one that doesn't count.
+  void Show(GameStaticData::GameType type, bool won) {
+    GameStaticData::ClearData();
+    GameStaticData::gameConfig = std::make_shared<GameConfig>();
+    GameStaticData::gameConfig->gameType = type;
+    GameStaticData::gameConfig->isPracticeGame = type == GameStaticData::GameType::PRACTICE;
+    GameStaticData::gameConfig->gameID = "unknown";
+    GameStaticData::gameOutcome = std::make_shared<GameOutcome>();
+    GameStaticData::gameOutcome->gameWon = won;
+    screen = &Templates::Create("GameOutroAnimationViewV3", world->Root());
+  }
+  bool IsShown(const char* part) { return screen->Find(part)->ActiveInHierarchy(); }
+  void TearDown() override { GameStaticData::ClearData(); }
+};
+
+TEST_F(EndScreenTest, TellsWhoHasWonAlsoWhileTheBackendCantBeTold) {
+  for (const auto type : {GameStaticData::GameType::PRACTICE, GameStaticData::GameType::CASUAL}) {
+    const bool isTold = type == GameStaticData::GameType::PRACTICE;
+    services->network->faults.offline = !isTold;
+    Show(type, true);
+    Wait(1);
+    EXPECT_FALSE(IsShown("winnerPopup"));  // the players still fight
+    Wait(5);
+    EXPECT_TRUE(IsShown("winnerPopup"));
+    EXPECT_EQ(IsShown("buttonsContainer"), isTold);
+    EXPECT_EQ(IsShown("noInternetView"), !isTold);
+    screen->Destroy();
+    Wait(0.1);
+  }
+}
+
+TEST_F(EndScreenTest, TrophiesFillUpAndFallOut) {
+  struct Case {
+    int64_t score, next, newScore;
+    size_t places;
+    int before, after;
+  };
+  constexpr int64_t start = 100;
+  const Case cases[] = {{104, 110, 105, 10, 4, 5},   {104, 110, 103, 10, 4, 3},  {90, 110, 101, 10, 0, 1},
+                        {120, 110, 120, 10, 10, 10}, {110, 110, 109, 10, 10, 9}, {107, 0, 108, 1, 1, 1}};
+  for (const Case& each : cases) {
+    auto& group =
+        *Templates::Create("GameOutroAnimationViewV3", world->Root()).GetInChildren<TrophiesGroup>();
+    Object& alone = world->Root().AddChild("alone");
+    group.object().SetParent(alone);
+    LeagueStatusTier tier, next;
+    tier.thresholdScore = start;
+    next.thresholdScore = each.next;
+    group.SetTrophies(each.score, tier, next);
+    const auto filled = [&] {
+      return std::ranges::count_if(alone.GetAllInChildren<TrophyGroupTrophy>(), [](const auto* trophy) {
+        const Object& image = *trophy->object().Find("trophyImage");
+        return image.ActiveSelf();
+      });
+    };
+    EXPECT_EQ(alone.GetAllInChildren<TrophyGroupTrophy>().size(), each.places);
+    EXPECT_EQ(filled(), each.before);
+    group.StartRoutine(group.ChangeTrophies(each.newScore - start, 0.5));
+    Wait(5);
+    EXPECT_EQ(filled(), each.after) << each.score << " to " << each.newScore;
+    alone.Destroy();
+    Wait(0.1);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,71 @@
+#include "matches/ResultReports.h"
+
+#include "account/AccountRequests.h"
+#include "account/TestGame.h"
+#include "battle/engine/records/GameStaticData.h"
+
+namespace {
+
+struct ResultReportsTest : testing::Test {
+  TestHost host;
+  TemporaryFolder folder;
+  std::optional<TestGame> game{std::in_place, host, folder.path};
+
+  ResultReportsTest() { game->SignInAsGuest(); }
+
+  // A match against a bot, which may have reported before the player does.
+  std::string StartMatch(const std::string& id, std::optional<bool> botHasWon = {}) {
+    const std::string player = game->Player().custId, bot = BotId();
+    const auto change = [&](const auto& what) { host.host.Change(what); };
+    change([&] {
+      host.host.matches.Start(player, id, {{"pavix", "host"}, {"ratingEloOpponentId", bot}}, host.now);
+    });
+    if (!botHasWon) return id;
+    change([&] { host.host.matches.Start(bot, id, {{"pavix", "guest"}}, host.now); });
+    change([&] { host.host.matches.End(bot, id, {{"won", *botHasWon}}, host.now); });
+    return id;
+  }
+  std::string BotId() {
+    const auto bot = Send<BattleBotRequest>(int64_t{1000}, int64_t{200}, 3000, 0);
+    game->Until([&] { return bot.Ready(); });
+    return std::to_string(bot.Value()->answer.customerId);
+  }
+  ResultReports::Told Report(const std::string& id, bool won) {
+    const auto told = game->Player().Get<ResultReports>().Send(
+        id, BattleEndRequest::BodyOf({.gameID = id, .host = true, .won = won}, GameOutcome()));
+    EXPECT_TRUE(game->Until([&] { return told.Ready(); }));
+    return told.Value();
+  }
+  int64_t Coins() {
+    const auto sent = Send<CurrencyRequest>();
+    game->Until([&] { return sent.Ready(); });
+    return game->Player().coinCount;
+  }
+};
+
+TEST_F(ResultReportsTest, TheBackendKnowsBetterWhoHasWon) {
+  for (const bool won : {true, false}) {
+    const auto told = Report(StartMatch(won ? "first" : "second", won), won);
+    EXPECT_TRUE(told.HasAnswer() && told.end->succeeded);
+    EXPECT_EQ(told.won, !won);
+  }
+}
+
+TEST_F(ResultReportsTest, AResultOutlivesTheConnectionAndTheGameAndIsPaidOnce) {
+  const int64_t before = Coins();
+  const std::string id = StartMatch("match");
+  game->services.network->faults.offline = true;
+  EXPECT_FALSE(Report(id, true).HasAnswer());
+
+  game.reset();
+  game.emplace(host, folder.path);  // killed, and started again
+  game->EnterGame();
+  EXPECT_EQ(Coins(), before);
+  for (int visit = 0; visit < 2; visit++) {
+    game->Player().Get<ResultReports>().SendKept();
+    game->Until([] { return false; }, 5);
+    EXPECT_EQ(Coins(), before + 40);
+  }
+}
+
+}  // namespace
