@@ -76,6 +76,7 @@ void UIController::BindActions(Binder& bind) {
 void UIController::Start() {
   if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
+  AppStaticData::Get().disabledTaunts = false;
   SetUpSettings(*GameStaticData::gameConfig);
   music = &object().GetOrAdd<DynamicAudioMixer>();
   services = std::make_unique<PlayerMatchServices>();

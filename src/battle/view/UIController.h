@@ -75,7 +75,6 @@ class UIController : public Component, public BattleView {
   std::unique_ptr<MatchServices> services;
   std::unique_ptr<MultiplayerController> link;  // to a live opponent
   std::vector<Ref<RoundLozengeView>> tokens;    // by round
-  bool disabledTaunts = false;                  // the player doesn't want to hear the opponent's
   Ref<DynamicAudioMixer> music;
   Ref<IntroTransitionController> introTransition;
   Ref<ArenaDressing> arenaDressing;
