@@ -26,11 +26,10 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
-  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel)(
-      "xpNotification", xpNotification);
+  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
+  bind("xpNotification", xpNotification);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
-  bind("friendsButton", friendsButton);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
   bind.Action("MatchPressed", [](Object&) { GameModeController::Open(GameModeController::LastMode()); });
   bind.Action("PracticePressed", [](Object&) { PracticeBattle::Begin(); });
@@ -57,7 +56,6 @@ void HomeHubController::Start() {
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
   if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
-  friendsButton->SetActive(world().scenes.Exists("FriendsScene"));
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();

@@ -14,7 +14,7 @@ class HomeHubController : public Component {
   Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
   Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
   Ref<VFXXPNotification> xpNotification;
-  Ref<Object> xpFill, friendsButton, guestCard, guestWarning;
+  Ref<Object> xpFill, guestCard, guestWarning;
   bool warned = false;  // that a guest's cards are on this device only
 
   void ShowPlayer();
