@@ -129,6 +129,8 @@ void BattleEffectsPage::OfferCardEffects() {
 void BattleEffectsPage::OfferMovements() {
   for (auto* shake : object().GetAllInChildren<BaseCameraShakeEffect>())
     Offer(shake->object().name, [shake] { shake->StartCameraShake(700, 0, true, false, true); });
+  Offer("bounces to log",
+        [this] { object().GetInChildren<CameraShakeEffectV3>()->shakeGenerator.PrintAllBounces(); });
   Offer("zoom", [this] {
     auto* zoom = object().GetInChildren<UICameraZoom>();
     TweenTo(zoom, &UICameraZoom::zoomAmount, 1, 1).Loops(2, Loop::ThereAndBack);

@@ -13,11 +13,13 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "home/HomeScreenNotification.h"
+#include "home/PlayerNonconImageLoader.h"
 #include "matches/PracticeBattle.h"
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
 #include "store/adverts/IAdHandler.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 
@@ -26,8 +28,8 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
+  bind("background", background)("xpNotification", xpNotification);
   bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
-  bind("xpNotification", xpNotification);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
@@ -55,6 +57,7 @@ void HomeHubController::Start() {
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
+  PlayerNonconImageLoader::LoadBackgroundImage(*background);
   if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
   ShowPlayer();
   ShowBalances();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Object.h"
 
+class TarvoRawImage;
 class Text;
 class VFXXPNotification;
 
@@ -11,6 +12,7 @@ class HomeHubController : public Component {
   void Start() override;
 
  private:
+  Ref<TarvoRawImage> background;
   Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
   Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
   Ref<VFXXPNotification> xpNotification;

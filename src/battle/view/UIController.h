@@ -7,6 +7,7 @@
 class ArenaDressing;
 class BaseCameraShakeEffect;
 class CardZoomManager;
+class EndTurnButtonTweenController;
 class DynamicAudioMixer;
 class GameAgentOriginView;
 class MultiplayerController;
@@ -87,11 +88,11 @@ class UIController : public Component, public BattleView {
   Ref<TauntsPopupController> tauntsPopupController;
   Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup,
       statusBar;
-  Ref<Object> waitingForOpponentObject, batterySaverOptions;
-  Ref<Button> endTurnButton;
+  Ref<Object> waitingForOpponentObject, batterySaverOptions, applyingArenaAbilitiesPopup;
+  Ref<EndTurnButtonTweenController> endTurnButtonTweens;
   Ref<Image> timerImage;
-  Ref<Text> statusLabel, turnTimerText, applyingAbilitiesText, resultLabel, reasonLabel, quitText,
-      waitingText;
+  bool turnTimerShown = false;
+  Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText, waitingText;
 
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;

@@ -42,7 +42,7 @@ void UIController::SetUpTokens() {
 void UIController::ShowArena(const RoundLozenge& round) {
   introTransition->ChangeScenery(round.albumKey);
   arenaDressing->ChangeArena(round.albumKey);
-  tugOfWar->ChangeReferee(round.albumKey);
+  tugOfWar->ChangeArena(round.albumKey);
   for (const auto& side : {playerSide, opponentSide}) side->ShowArena(round);
 }
 
@@ -55,6 +55,7 @@ Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   for (const auto& side : {playerSide, opponentSide})
     side->roundScoreLabel->CountTo(0, BattlePace::countNumber);
   CurrentToken()->SetActive(gameMaster->numberOfTurns);
+  if (roundNumber > 0) tokens[std::min<size_t>(roundNumber, tokens.size()) - 1]->DisableRound();
   co_await introTransition->AnimateArenaIntroTransition(round, roundNumber);
 }
 
@@ -189,14 +190,15 @@ void UIController::TargetingLinesDone(GameAgent& agent, bool onPlay) {
 void UIController::AbilityActive(GameAgent& agent, bool active, double delay) {
   GameCardManagerView* view = agent.Card() ? cards->ViewOf(*agent.Card()) : nullptr;
   if (!view || (active && !view->gameCard->isFaceUp)) return;
-  if (active && !Customer::Instance()->vfxEnabled) return;
+  const Customer& customer = *Customer::Instance();
+  if (active && !(customer.vfxEnabled && customer.abilityHighlightsEnabled)) return;
   active ? view->ShowActiveOverlay() : view->HideActiveOverlay(delay);
 }
 
 Routine UIController::ShowArenaAbilities() {
-  applyingAbilitiesText->SetText(Localised::Of("The arena acts"));
-  applyingAbilitiesPopup->SetActive(true);
+  applyingArenaAbilitiesPopup->SetActive(true);
   co_await Seconds(BattlePace::arenaAbilities);
+  applyingArenaAbilitiesPopup->SetActive(false);
 }
 
 Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger&) {
@@ -321,6 +323,7 @@ void UIController::MatchResumed() {
 }
 
 void UIController::GameOver() {
+  waitingForOpponentObject->SetActive(false);
   music->PlayOutroTrackWithDelay(5.5);
   Templates::Create("GameOutroAnimationViewV3", object());
 }
