@@ -2,7 +2,10 @@
 #include <time.h>
 
 #include "battle/view/UIController.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/CardAnimation.h"
+#include "battle/view/effects/CardTint.h"
+#include "battle/view/effects/VFXPowerRing.h"
 #include "benchmarks/PlayedGame.h"
 #include "engine/ui/Sprites.h"
 
@@ -16,7 +19,7 @@ double ThreadSeconds() {
 
 // How long the frames took, on one thread.
 struct FrameTimes {
-  double worst = 0, worstAt = 0;
+  double total = 0, worst = 0, worstAt = 0;
   int64_t frames = 0, late = 0;
 
   void Take(PlayedGame& game) {
@@ -26,11 +29,13 @@ struct FrameTimes {
     const double seconds = ThreadSeconds() - start;
     if (seconds > worst) worst = seconds, worstAt = static_cast<double>(frames) / 60;
     late += seconds > budget;
+    total += seconds;
     frames++;
   }
   void Report(benchmark::State& state) const {
     state.counters["frames"] = static_cast<double>(frames);
     state.counters["late"] = static_cast<double>(late);
+    state.counters["mean_ms"] = total / static_cast<double>(frames) * 1000;
     state.counters["worst_ms"] = worst * 1000;
     state.counters["worst_at_s"] = worstAt;
   }
@@ -69,28 +74,36 @@ void WholeBattle(benchmark::State& state) {
 }
 BENCHMARK(WholeBattle)->Iterations(1)->Unit(benchmark::kSecond);
 
-// All that can happen to a card happens to every card on the table at once.
+// All six cards on the table are locked, burn, show an ability and are changed by one, at once.
 void BusiestMoment(benchmark::State& state) {
   std::vector<Ability> lasting(2);
   lasting[0].abilityEffect = AbilityEffectEnum::LOCK;
   lasting[1].abilityEffect = AbilityEffectEnum::BURN;
+  constexpr const char* once[] = {"Game/VFXCardHealV2", "Game/VFXCardShatter",
+                                  "Game/VFXCardSweepRectTransform"};
+  size_t next = 0;
   FrameTimes times;
   for (auto _ : state) {
     PlayedGame game;
     GameMaster& match = OpenBattle(game);
     while (!match.DragEnabled()) game.Frame();
+    for (PlayerValues* side : match.SidesInOrder()) side->energyStartOfTurn = 99;  // six cards are played
     PlayTurn(match);
     while (match.gameState != MatchState::GameState::RESOLVING_CARDS) game.Frame();
     for (int frame = 0; frame < 60; frame++) game.Frame();  // the opponent's cards turn over
     auto* cards = game.world.Find<CardTable>();
+    auto* arena = game.world.Find<ArenaDressing>();
+    arena->ChangeArena("LOL");
+    for (int frame = 0; frame < 60; frame++) game.Frame();
+    arena->BlowWind(250);
     for (PlayerValues* side : match.SidesInOrder()) {
       for (GameCard* card : side->CardsInPlay()) {
         GameCardManagerView& view = *cards->ViewOf(*card);
         for (const Ability& ability : lasting) card->effects.emplace_back(*card, ability, 5);
-        view.PlayEffect("arena");
         view.ShowActiveOverlay();
-        for (const char* effect : {"VFXCardHealV2", "VFXCardShatter", "VFXCardSweepRectTransform"})
-          CardAnimation::Play(fmt::format("Game/{}", effect), *view.effectLayer);
+        VFXPowerRing::Play(VFXPowerRing::LookFor(true, false, false), *view.effectLayer, card, 1);
+        CardTint::Play("VFX_TestBoost", *view.effectLayer, "SEA", 60);
+        CardAnimation::Play(once[next++ % std::size(once)], *view.effectLayer);
         view.ShowBoostAfterDelay(5, true, 0.3);
       }
     }

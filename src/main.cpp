@@ -5,6 +5,7 @@
 
 #include "account/Customer.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
@@ -95,6 +96,7 @@ void OfferToScripts(World& world, Services& services) {
   });
   // A guest who signed out doesn't come back: the next one is somebody else.
   Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
+  Script::Offer("halloween", [&world] { world.Find<ArenaDressing>()->DressForHalloween(); });
   // What is kept from new players opens.
   Script::Offer("veteran", [] {
     Customer* player = Customer::Instance();

@@ -15,7 +15,6 @@ enum class Who {
   Owner,     // the player whose uid or customer id stands for {uid} or {customer}
   // These look at the value, and are for writing only:
   Author,   // SignedIn, for a record whose "custId" is the writer's, before and after
-  Authors,  // SignedIn, for a new value made up of such records
   Creator,  // SignedIn, where nothing is yet
   Remover,  // Owner, to remove the value
   Counter,  // Anyone, one step up or down
@@ -64,8 +63,8 @@ constexpr Rule rules[] = {
     {"device/{device}", Who::Anyone, Who::SignedIn},
 
     // What players send one another.
-    {"friend_challenges/{customer}", Who::SignedIn, Who::Owner},
-    {"friend_challenges/{customer}", Who::SignedIn, Who::Authors},  // a new invite takes the place of others
+    // A challenge's key is also that of the two players' room, so nobody else learns it.
+    {"friend_challenges/{customer}", Who::Owner, Who::Owner},
     {"friend_challenges/{customer}/{challenge}", Who::SignedIn, Who::Author},
     {"basecamp/general", Who::SignedIn, Who::Nobody},
     {"basecamp/general/{post}", Who::SignedIn, Who::Author},
@@ -135,14 +134,6 @@ bool IsBy(const Visitor& visitor, const Json& record) {
   return (author->is_string() ? author->get<std::string>() : JsonText(*author)) == visitor.customerId;
 }
 
-bool AllBy(const Visitor& visitor, const Json& records) {
-  if (!records.is_object()) return false;
-  for (const Json& record : records) {
-    if (!IsBy(visitor, record)) return false;
-  }
-  return true;
-}
-
 bool IsStep(const Json& before, const Json& after) {
   const auto count = [](const Json& value) -> std::optional<int64_t> {
     if (value.is_null()) return 0;
@@ -169,8 +160,6 @@ bool Allows(Who who, const Match& match, const Visitor& visitor, const Json& bef
   switch (who) {
     case Who::Author:
       return (before.is_null() || IsBy(visitor, before)) && (after.is_null() || IsBy(visitor, after));
-    case Who::Authors:
-      return AllBy(visitor, after);
     case Who::Creator:
       return !visitor.uid.empty() && (before.is_null() || before == after);
     case Who::Remover:

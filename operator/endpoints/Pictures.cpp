@@ -19,8 +19,8 @@ void AddPictures(Operator& host) {
       },
       Caller::Anyone);
   // Pictures that the game asks for by name.
-  for (const char* folder :
-       {"avatar", "card_backs", "game_card_backs", "deck_sleeve_images", "help_cards_v2"}) {
+  for (const char* folder : {"avatar", "bg_images", "card_backs", "game_card_backs", "deck_sleeve_images",
+                             "help_cards_v2", "theme"}) {
     host.router.Get(
         "cdn/" + std::string(folder) + "/{name...}",
         [pictures, folder](Call& call) {

@@ -20,6 +20,8 @@ constexpr struct {
     {"combo", PictureKind::Icon},
     {"avatar", PictureKind::Avatar},
     {"background", PictureKind::Background},
+    {"bg_images", PictureKind::Background},
+    {"theme", PictureKind::Background},
     {"back", PictureKind::CardBack},
     {"card_back", PictureKind::CardBack},
     {"card_backs", PictureKind::CardBack},

@@ -64,6 +64,7 @@ class AppStaticData : public HandOver {
   const std::vector<std::string>& welcomeCards() const { return publicVariables.welcome_cardsV3; }
 
   // --- Switches ---
+  bool disabledTaunts = false;               // the player has muted the others, until the next battle
   bool ownAllCards = false;                  // debug switch of "staging"
   bool interstitialOverride = false;         // the same
   bool hasNewPlayerChangedLanguage = false;  // the card texts must be fetched again

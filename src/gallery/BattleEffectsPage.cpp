@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "battle/view/GameCardManagerView.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/ArenaWindTweens.h"
 #include "battle/view/effects/BattleEffect.h"
 #include "battle/view/effects/CameraShakeEffect.h"
@@ -20,6 +21,13 @@
 
 namespace {
 Registered<BattleEffectsPage> registered;
+
+// Short enough for a button.
+std::string Short(std::string name) {
+  for (const std::string_view part : {"VFX_", "VFX", "WithIcon", "PowerRing", "Ring", "Version"})
+    if (const size_t place = name.find(part); place != std::string::npos) name.erase(place, part.size());
+  return name;
+}
 
 Ability Of(AbilityEffectEnum kind) {
   Ability ability;
@@ -61,17 +69,21 @@ void BattleEffectsPage::Offer(const std::string& name, std::function<void()> pla
 
 void BattleEffectsPage::OfferFlights() {
   for (const VFXPowerRing::Look& look : VFXPowerRing::Looks())
-    Offer(look.name, [this, &look] {
+    Offer("ring " + Short(look.name), [this, &look] {
       VFXPowerRing::Play(look.name, *target->effectLayer, nullptr, 1,
                          &target->card->overlay->powerText->object());
     });
   for (const VFXArrowTarget::Look& look : VFXArrowTarget::Looks())
-    Offer(look.name,
-          [this, &look] { VFXArrowTarget::Fly(look.name, *source->effectLayer, target->object()); });
+    Offer(Short(look.name), [this, &look] {
+      VFXArrowTarget::Fly(look.name, *source->effectLayer, target->object(), [this] {
+        CardAnimation::Play("Game/VFXCardShatter", *target->effectLayer);
+        target->ShowBoostAfterDelay(-5, true, 0);
+      });
+    });
   Offer("orb", [this] { VFXEnergyOrb::Fly(*source->effectLayer, target->object(), false); });
   Offer("bubble", [this] { VFXEnergyOrb::Fly(*source->effectLayer, target->object(), true); });
   for (const CardTint::Look& look : CardTint::Looks())
-    Offer(look.name, [this, &look] { CardTint::Play(look.name, *target->effectLayer, "SEA", 10); });
+    Offer(Short(look.name), [this, &look] { CardTint::Play(look.name, *target->effectLayer, "SEA", 10); });
   for (const float boost : {25.0f, 50.0f})
     Offer(fmt::format("boost {}", boost),
           [this, boost] { CardTint::Play("VFX_TestBoost", *target->effectLayer, "SEA", boost); });
@@ -117,11 +129,19 @@ void BattleEffectsPage::OfferCardEffects() {
 void BattleEffectsPage::OfferMovements() {
   for (auto* shake : object().GetAllInChildren<BaseCameraShakeEffect>())
     Offer(shake->object().name, [shake] { shake->StartCameraShake(700, 0, true, false, true); });
+  Offer("bounces to log",
+        [this] { object().GetInChildren<CameraShakeEffectV3>()->shakeGenerator.PrintAllBounces(); });
   Offer("zoom", [this] {
     auto* zoom = object().GetInChildren<UICameraZoom>();
     TweenTo(zoom, &UICameraZoom::zoomAmount, 1, 1).Loops(2, Loop::ThereAndBack);
   });
+  auto* arena = object().GetInChildren<ArenaDressing>();
+  for (const char* album : {"LOL", "SEA", "SPA", "PAL", "GEO", "SCI", "TECH", "ARTS", "EXP"})
+    Offer(fmt::format("arena {}", album), [arena, album] { arena->ChangeArena(album); });
+  Offer("attack", [arena] { arena->Attack(180, true); });
+  Offer("halloween", [arena] { arena->DressForHalloween(); });
   Offer("wind", [this] { object().GetInChildren<ArenaWindTweens>()->ApplyWind({-2000, -2000, 0}, 0.9f); });
+  Offer("gust", [arena] { arena->BlowWind(200); });
 }
 
 void BattleEffectsPage::ShowBeam(bool isPositive) {

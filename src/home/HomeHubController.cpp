@@ -12,9 +12,12 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "home/HomeScreenNotification.h"
+#include "home/PlayerNonconImageLoader.h"
 #include "matches/PracticeBattle.h"
 #include "matches/ResultReports.h"
 #include "store/adverts/IAdHandler.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 
@@ -23,7 +26,9 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
-  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
+  bind("background", background);
+  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel)(
+      "xpNotification", xpNotification);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
@@ -49,6 +54,7 @@ void HomeHubController::Start() {
   manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
+  PlayerNonconImageLoader::LoadBackgroundImage(*background);
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();
@@ -65,6 +71,7 @@ void HomeHubController::ShowPlayer() {
   nicknameLabel->SetText(customer->ShownNickname());
   initialLabel->SetText(ToUpper(Utf16Substring(customer->ShownNickname(), 0, 1)));
   levelLabel->SetText(std::to_string(profile.level));
+  customer->leveledUp ? xpNotification->ActivateEffect() : xpNotification->DeactivateEffect();
   rankLabel->SetText(Localised::Of(profile.rank));
   xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
   xpFill->SetActive(profile.xpp > 0);

@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/core/Object.h"
 
+class TarvoRawImage;
 class Text;
+class VFXXPNotification;
 
 // The home screen: who plays, how far they have come and what they own.
 class HomeHubController : public Component {
@@ -10,8 +12,10 @@ class HomeHubController : public Component {
   void Start() override;
 
  private:
+  Ref<TarvoRawImage> background;
   Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
   Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
+  Ref<VFXXPNotification> xpNotification;
   Ref<Object> xpFill, guestCard, guestWarning;
   bool warned = false;  // that a guest's cards are on this device only
 

@@ -5,9 +5,11 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "ui/effects/FlashShineOccasionally.h"
+#include "ui/effects/FloatAndWobbleTween.h"
 
 namespace {
 Registered<VFXHomeScreenNotificationWithDisabledImage> withImages;
+Registered<VFXXPNotification> level;
 Registered<VFXAlertsNotification> alerts;
 }  // namespace
 
@@ -20,6 +22,26 @@ void VFXHomeScreenNotificationWithDisabledImage::Switch(bool on) {
   activatedButtonImage->SetActive(on);
   deactivatedButtonImage->SetActive(!on);
   if (canvasGroup) canvasGroup->takesInput = on;
+}
+
+void VFXXPNotification::Bind(Binder& bind) {
+  VFXHomeScreenNotificationWithDisabledImage::Bind(bind);
+  bind("activationParticles", activationParticles)("levelLabel", textWobbleAnimationTween);
+  bind("rewardLabel", progressTextAnimationTween);
+}
+
+void VFXXPNotification::ActivateEffect() {
+  Switch(true);
+  activationParticles->SetActive(true);
+  textWobbleAnimationTween->Play();
+  progressTextAnimationTween->Play();
+}
+
+void VFXXPNotification::DeactivateEffect() {
+  Switch(false);
+  activationParticles->SetActive(false);
+  textWobbleAnimationTween->Stop();
+  progressTextAnimationTween->Stop();
 }
 
 void VFXAlertsNotification::Bind(Binder& bind) {

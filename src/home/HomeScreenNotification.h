@@ -4,6 +4,7 @@
 class CanvasGroup;
 class Text;
 class FlashShineOccasionally;
+class FloatAndWobbleTween;
 
 // What makes a button of the home screen call for the player.
 class VFXHomeScreenNotification : public Component {
@@ -24,6 +25,18 @@ class VFXHomeScreenNotificationWithDisabledImage : public VFXHomeScreenNotificat
 
  protected:
   void Switch(bool on);
+};
+
+// The player's level, while rewards of levels wait to be claimed.
+class VFXXPNotification : public VFXHomeScreenNotificationWithDisabledImage {
+ public:
+  void ActivateEffect() override;
+  void DeactivateEffect() override;
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Object> activationParticles;
+  Ref<FloatAndWobbleTween> textWobbleAnimationTween, progressTextAnimationTween;
 };
 
 // The number of unread alerts on its badge.

@@ -13,6 +13,7 @@
 #include "links/PushNotificationHandler.h"
 #include "matches/BattleRequests.h"
 #include "matches/MatchmakingManager.h"
+#include "matches/challenges/FriendChallengeManager.h"
 #include "matches/leagues/LeagueRequests.h"
 #include "services/Services.h"
 
@@ -144,6 +145,11 @@ Routine PrepareNotifications(Customer&, const Asked&) {
   co_return;
 }
 
+Routine HearChallenges(Customer& customer, const Asked&) {
+  customer.Get<FriendChallengeManager>().GetChallengeRequests();
+  co_return;
+}
+
 constexpr PlayerLoading::Step steps[] = {
     {"load_card_models", 0.24f, "", UpdateCatalogue},
     {"load_card_summary", 0.62f, "Worshipping Gods", LoadOwnedCards},
@@ -153,6 +159,7 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_preferences", 0.76f, "Finding Your Place", LoadPreferences},
     {"load_favourites", 0.82f, "Polishing Your Favourites", LoadFavourites},
     {"load_match_results", 0.86f, "", LoadMatchResults},
+    {"load_friend_challenges", 0.9f, "", HearChallenges},
     {"init_rooms", 0.92f, "", PrepareMatches},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };

@@ -1,8 +1,11 @@
 #include "social/AvatarHelper.h"
 
+#include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/core/Binder.h"
+#include "engine/data/Log.h"
+#include "engine/data/Records.h"
 #include "engine/ui/ComponentTypes.h"
 #include "services/WebAddress.h"
 #include "ui/images/ImageManager.h"
@@ -10,32 +13,56 @@
 
 namespace {
 Registered<AvatarHelper> registered;
+
+// Others write their profiles themselves.
+CustProfile ReadProfile(const Json& json) {
+  try {
+    return FromJson<CustProfile>(json);
+  } catch (const DataError& error) {
+    LogWarning("A profile can't be read: {}", error.what());
+    return {};
+  }
+}
+}  // namespace
+
+void AvatarHelper::Bind(Binder& bind) {
+  bind("avatarImage", avatarImage);
+  bind.Value("loadLargeAvatar", loadLargeAvatar).Value("loadAvatarForProfile", loadAvatarForProfile);
 }
 
-void AvatarHelper::Bind(Binder& bind) { bind("avatarImage", avatarImage); }
-
-void AvatarHelper::LoadAvatarForUser(const std::string& custId) {
+void AvatarHelper::LoadAvatarForUser(const std::string& custId, Finished finishedRequest) {
   customerID = custId;
   avatarImage->object().SetActive(false);
-  if (custId.empty()) return;
-  profileRequest.MakeFirebaseGetRequestForPath(
-      this, fmt::format("cust_profiles/{}/avatar", EncodeAddressPart(custId)), [this, custId](bool exists) {
-        const Json& key = profileRequest.returnedFirebaseData.value;
-        if (exists && key.is_string() && custId == customerID) Show(key.get<std::string>());
-      });
+  const auto finish = [done = std::move(finishedRequest)](const CustProfile* profile) {
+    if (done) done(profile);
+  };
+  if (custId.empty()) return finish(nullptr);
+  const Customer* me = Customer::Instance();
+  if (me && me->custId == custId && !me->custProfile.avatar.empty() && !loadAvatarForProfile) {
+    Show(me->custProfile.avatar);  // the game follows it anyway
+    return finish(&me->custProfile);
+  }
+  const std::string path = "cust_profiles/" + EncodeAddressPart(custId);
+  profileRequest.MakeFirebaseGetRequestForPathWithKeepSynced(this, path, [=, this](bool exists) {
+    if (custId != customerID) return;  // used for another player since
+    custProfile = exists ? ReadProfile(profileRequest.returnedFirebaseData.value) : CustProfile();
+    Show(custProfile.avatar);
+    finish(custProfile.avatar.empty() ? nullptr : &custProfile);
+  });
 }
 
-std::string AvatarHelper::PictureOf(std::string avatarKey) {
+std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
   constexpr std::string_view ofAFile = "fk_";
+  const char* size = large ? "" : "_r";
   if (const size_t mark = avatarKey.find(ofAFile); mark != std::string::npos)
-    return avatarKey.erase(mark, ofAFile.size()) + "_r";
-  if (const auto cosmetic = DatabaseManager::GetNonConWithKey(avatarKey)) return cosmetic->filekey + "_r";
+    return avatarKey.erase(mark, ofAFile.size()) + size;
+  if (const auto cosmetic = DatabaseManager::GetNonConWithKey(avatarKey)) return cosmetic->filekey + size;
   return fmt::format("{}/avatar/{}.png", AppStaticData::Get().cdnPath(), EncodeAddressPart(avatarKey));
 }
 
 void AvatarHelper::Show(const std::string& avatarKey) {
   if (avatarKey.empty()) return;
-  ImageManager::LoadImageForKey(PictureOf(avatarKey), avatarImage, [this](const TexturePtr& texture) {
-    avatarImage->object().SetActive(texture != nullptr);
-  });
+  ImageManager::LoadImageForKey(
+      PictureOf(avatarKey, loadLargeAvatar), avatarImage,
+      [this](const TexturePtr& texture) { avatarImage->object().SetActive(texture != nullptr); });
 }

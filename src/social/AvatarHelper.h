@@ -1,4 +1,5 @@
 #pragma once
+#include "account/CustProfile.h"
 #include "app/RWFirebaseRequest.h"
 #include "engine/core/Object.h"
 
@@ -8,11 +9,16 @@ class TarvoRawImage;
 // and when there is none.
 class AvatarHelper : public Component {
  public:
-  void LoadAvatarForUser(const std::string& custId);
+  // Hears the player's profile once the picture has been asked for, or null when there is none.
+  using Finished = std::function<void(const CustProfile*)>;
+
+  CustProfile custProfile;  // read last
+
+  void LoadAvatarForUser(const std::string& custId, Finished finishedRequest = {});
   void LoadAvatarForBot(const std::string& avatarKey) { Show(avatarKey); }
 
   // Where the picture of a profile's avatar is, for ImageManager.
-  static std::string PictureOf(std::string avatarKey);
+  static std::string PictureOf(std::string avatarKey, bool large = false);
 
   void Bind(Binder& bind) override;
 
@@ -20,6 +26,8 @@ class AvatarHelper : public Component {
   Ref<TarvoRawImage> avatarImage;
   std::string customerID;  // asked for last
   RWFirebaseRequest profileRequest;
+  bool loadLargeAvatar = false;       // the full picture
+  bool loadAvatarForProfile = false;  // reads also the signed-in player's profile anew
 
   void Show(const std::string& avatarKey);
 };

@@ -1,7 +1,12 @@
 #pragma once
 #include "app/BackendRequest.h"
+#include "social/RWFriend.h"
 
 // Players follow each other: both ways makes friends, one way is a request that waits for an answer.
+
+struct FriendsRequest : BackendRequest<std::vector<RWFriend>> {
+  FriendsRequest() : BackendRequest(WebRequest::Get("friends/followers/me")) {}
+};
 
 // Asks for a friendship, or accepts one. By name, or by customer id for players who have none.
 struct AddFriendRequest : BackendRequest<> {
@@ -9,4 +14,22 @@ struct AddFriendRequest : BackendRequest<> {
       : BackendRequest(nickname.empty()
                            ? WebRequest::Post("friends/following/{}", friendID).Body(Json::object())
                            : WebRequest::Post("friends/following/").Body({{"nickname", nickname}})) {}
+};
+
+// Refuses a request, or ends a friendship.
+struct RejectFriendRequest : BackendRequest<> {
+  explicit RejectFriendRequest(const std::string& friendID)
+      : BackendRequest(WebRequest::Delete("friends/follower/{}", friendID)) {}
+};
+
+// Takes back a request of one's own.
+struct RemoveFriendRequest : BackendRequest<> {
+  explicit RemoveFriendRequest(const std::string& friendID)
+      : BackendRequest(WebRequest::Delete("friends/following/{}", friendID)) {}
+};
+
+// Players whose names begin like this.
+struct SuggestFriendsRequest : BackendRequest<std::vector<FriendSuggestion>> {
+  explicit SuggestFriendsRequest(const std::string& searchString)
+      : BackendRequest(WebRequest::Get("friends/suggestions/{}", searchString).Header("version", "3")) {}
 };

@@ -152,6 +152,40 @@ const std::vector<Made> effects = {
        s.Add(0, 0.16, 0.8, I::Air(2200, 400, 0.001, 0.13));
      },
      0.8},
+    // These keep time with what is seen on the card.
+    {"Lock", 1.2, 0.2,
+     [](Sound& s) {
+       for (int i = 0; i < 14; ++i)  // the chain runs out, link by link
+         s.Add(i * 0.036, 0.12, 0.22 + (i % 3) * 0.06, I::Bell(93 + (i * 5) % 7, 0.025), (i % 2) * 0.6 - 0.3);
+       s.Add(0, 0.5, 0.3, I::Air(3000, 5200, 0.05, 0.3));
+       s.Add(0.79, 0.3, 1, I::Drum(330, 120, 0.05));
+       s.Add(0.79, 0.35, 0.5, I::Bell(76, 0.06));
+     },
+     0.55},
+    {"Heal", 2.4, 0.45,
+     [](Sound& s) {
+       s.Add(0, 0.25, 0.5, I::Glide(62, 74, 0.2));
+       s.Add(0.25, 0.5, 0.4, I::Marimba(81, 0.12));
+       double at = 0.7;
+       for (const double note : {78.0, 81.0, 86.0}) s.Add((at += 0.3) - 0.3, 1.2, 0.45, I::Bell(note, 0.4));
+       for (const double note : {62.0, 69.0, 74.0}) s.Add(0.4, 1.8, 0.1, I::Pad(note, 1.8));
+     },
+     0.45},
+    {"Shatter", 1.1, 0.3,
+     [](Sound& s) {
+       s.Add(0, 0.25, 0.35, I::Air(900, 6000, 0.22, 0.03));
+       s.Add(0.25, 0.4, 0.9, I::Drum(260, 60, 0.08));
+       s.Add(0.25, 0.3, 0.8, I::Air(6500, 2500, 0.001, 0.12));
+       for (int i = 0; i < 9; ++i)
+         s.Add(0.26 + i * 0.045, 0.25, 0.3 - i * 0.025, I::Bell(96 + (i * 7) % 11, 0.05), i * 0.2 - 0.8);
+     },
+     0.65},
+    {"Sweep", 1.3, 0.25,
+     [](Sound& s) {
+       s.Add(0, 1.1, 0.7, I::Air(5200, 500, 0.15, 0.7));
+       s.Add(0, 1, 0.35, I::Glide(74, 55, 1));
+     },
+     0.4},
     {"Victory", 3.6, 0.7,
      [](Sound& s) {
        double at = 0;

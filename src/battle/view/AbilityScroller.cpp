@@ -29,27 +29,31 @@ std::string DurationText(const AbilityEffect& effect) {
   }
 }
 
+// An entry's colour tells its kind; the header above it and the sign whether it is good.
 struct Look {
-  const char* icon;
+  const char *icon = "", *colour = "ink";
   bool perTurn = false;
 };
 
 Look LookOf(const CardEffect& effect) {
-  if (effect.type == CardEffect::EffectType::ARENA_BOOST) return {"Text/power"};
-  if (effect.type == CardEffect::EffectType::TOTAL_BURN) return {"Text/burn"};
+  constexpr Look power{"Text/power", "power"}, burn{"Text/burn", "burn"};
+  if (effect.type == CardEffect::EffectType::ARENA_BOOST) return power;
+  if (effect.type == CardEffect::EffectType::TOTAL_BURN) return burn;
   switch (effect.ability->Kind()) {
     case AbilityEffectEnum::POWER:
-      return {"Text/power"};
+      return power;
     case AbilityEffectEnum::POWER_TURN:
-      return {"Text/power", true};
+      return {"Text/power", "power", true};
+    case AbilityEffectEnum::ENERGY:
+      return {"Text/energy", "energy"};
     case AbilityEffectEnum::ENERGY_TURN:
-      return {"Text/energy", true};
+      return {"Text/energy", "energy", true};
     case AbilityEffectEnum::LOCK:
-      return {"Text/lock"};
+      return {"Text/lock", "lock"};
     case AbilityEffectEnum::BURN:
-      return {"Text/burn"};
+      return burn;
     default:
-      return {"Text/energy"};
+      return {};
   }
 }
 
@@ -100,7 +104,9 @@ CardEffect::List CardEffect::Consolidate(const std::vector<const AbilityEffect*>
   return list;
 }
 
-void AbilityScroller::Bind(Binder& bind) { bind("scroller", scroller); }
+void AbilityScroller::Bind(Binder& bind) {
+  bind("scroller", scroller).Choice("cellAlignment", cellAlignment, {"top", "center", "bottom"});
+}
 
 void AbilityScroller::Load(const CardEffect::List& cardEffects) {
   rows.clear();
@@ -108,6 +114,7 @@ void AbilityScroller::Load(const CardEffect::List& cardEffects) {
     if (rows.empty() || rows.back().isDebuff != effect.isDebuff) rows.push_back({{}, effect.isDebuff});
     rows.push_back({effect, effect.isDebuff});
   }
+  AlignCells(*scroller, *this, cellAlignment);
   scroller->SetSource(*this);
   scroller->ReloadData();
 }
@@ -134,7 +141,7 @@ void AbilityEffectCellViewV2::SetEffect(const CardEffect& effect) {
   icon->SetSprite(look.icon);
   perTurnMark->object().SetActive(look.perTurn);
   valueLabel->SetText(ValueText(effect));
-  valueLabel->color = Theme::Get().ColorOf(effect.isDebuff ? "danger" : "good");
+  titleLabel->color = valueLabel->color = Theme::Get().ColorOf(look.colour);
   if (effect.ability) {
     titleLabel->SetText(effect.ability->isOriginKnown ? effect.ability->agentResponsible->ReadableName()
                                                       : "????");

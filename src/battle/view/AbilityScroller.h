@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/engine/rules/GameCard.h"
+#include "battle/view/CellAlignment.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 
 // One line of an effect list: all effects of one kind and duration that come from one card.
@@ -41,6 +41,7 @@ class AbilityScroller : public Component, public ListSource {
   };
   std::vector<Row> rows;
   Ref<ListView> scroller;
+  CellAlignment cellAlignment = CellAlignment::TOP;
 
   void Load(const CardEffect::List& cardEffects);
 };

@@ -8,6 +8,7 @@ constexpr double toHand = 0.5;
 constexpr double toTable = 0.3;
 constexpr double toDeck = 0.5;
 constexpr double settle = 0.2;  // let go by the player
+constexpr double preview = 0.25;
 
 // A turn resolves.
 constexpr double reveal = 0.5;        // a card turns over ...

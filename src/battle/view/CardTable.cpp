@@ -2,6 +2,7 @@
 
 #include "app/Localised.h"
 #include "battle/view/BattlePace.h"
+#include "battle/view/TableArea.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
@@ -15,6 +16,8 @@ void CardTable::Play(GameMaster& match, SideView& player, SideView& opponent) {
   gameMaster = &match;
   playerSide = player;
   opponentSide = opponent;
+  hand = player.object().GetInChildren<HandResizer>();
+  hand->resized.Add(this, &CardTable::HandResized);
 }
 
 GameCardManagerView* CardTable::ViewOf(const GameCard& card) const {
@@ -26,7 +29,7 @@ GameCardManagerView& CardTable::Deal(GameCard& card) {
   auto& view = Templates::Create<GameCardManagerView>("Battle/GameCard", object());
   view.object().name = card.cardModel->code;
   view.object().Add<Draggable>();
-  view.PutOn(*SideOf(card).deckPlace);
+  view.ComeFrom(*SideOf(card).deckPlace, SideOf(card).PlaceOf(card));
   view.Show(card);
   views[&card] = view;
   return view;
@@ -61,10 +64,17 @@ void CardTable::PutInPlace() {
     if (view && !view->object().Get<Draggable>()->dragBegan) view->PutOn(SideOf(*card).PlaceOf(*card));
 }
 
+// What the table is larger by, the small hand has left to it.
+void CardTable::HandResized() {
+  for (TableArea* area : object().Parent()->GetAllInChildren<TableArea>()) area->TakeRoom(hand->Freed());
+  PutInPlace();
+}
+
+// While the turn resolves, the cards stay as the player has left them.
 void CardTable::ShowPlayableCards() {
-  const bool placing = DragEnabled();
+  if (!gameMaster->DragEnabled()) return;
   for (const GameCard* card : gameMaster->myPlayerValues.CardsInHand())
-    if (GameCardManagerView* view = ViewOf(*card)) view->SetBlackoutFilter(placing && !CanPlay(*card));
+    if (GameCardManagerView* view = ViewOf(*card)) view->SetBlackoutFilter(!CanPlay(*card));
 }
 
 void CardTable::DropAll() {
@@ -97,9 +107,36 @@ bool CardTable::CanPlay(const GameCard& card) const {
   return card.position == CardPosition::IN_PLAY || gameMaster->IsCardPlayable(card);
 }
 
-void CardTable::DragChanged(const GameCardManagerView& view, Vec2 finger) {
+std::string CardTable::ReasonAgainst(const GameCard& card) {
+  return Localised::Of(card.IsLocked() ? "LOCKED!" : "NOT ENOUGH ENERGY!");
+}
+
+void CardTable::Tap(const GameCard& card) {
+  const bool inHand = !card.IsOpponents() && card.position == CardPosition::IN_HAND;
+  inHand && !hand->HandIsLarge() ? hand->TappedHand() : cardTapped(card);
+}
+
+bool CardTable::CanTake(const GameCard& card) const {
+  return !card.IsOpponents() && gameMaster->DragEnabled() &&
+         (hand->HandIsLarge() || card.position == CardPosition::IN_PLAY);
+}
+
+// The numbers show what the turn would be with the card.
+void CardTable::Preview(const GameCard* card) {
+  if (card == std::exchange(previewed, card)) return;
+  const PlayerValues& values = gameMaster->myPlayerValues;
+  playerSide->UpdateManaBar(values);
+  playerSide->UpdateTurnScore(values);
+  if (card) playerSide->Preview(*card);
+}
+
+bool CardTable::DragChanged(const GameCardManagerView& view, Vec2 finger) {
   const CardInPlaySlot over = SlotAt(finger);
   const bool playable = CanPlay(*view.gameCard);
+  const bool taken = playable && over != CardInPlaySlot::NONE && IsFreeFor(over, *view.gameCard);
+  Preview(taken && view.gameCard->position == CardPosition::IN_HAND ? view.gameCard : nullptr);
+  if (std::exchange(refusedAt, over) != over && over != CardInPlaySlot::NONE && !playable)
+    refused(ReasonAgainst(*view.gameCard));
   for (size_t i = 0; i < playerSide->playSlots.size(); i++) {
     const auto slot = static_cast<CardInPlaySlot>(i);
     const Object& place = *playerSide->playSlots[i];
@@ -108,9 +145,12 @@ void CardTable::DragChanged(const GameCardManagerView& view, Vec2 finger) {
     place.Child("target")->SetActive(takes && slot == over);
     place.Child("refusal")->SetActive(!playable && slot == over);
   }
+  return taken;
 }
 
 void CardTable::DragEnded() {
+  Preview(nullptr);
+  refusedAt = CardInPlaySlot::NONE;
   for (const auto& place : playerSide->playSlots)
     for (const char* sign : {"welcome", "target", "refusal"}) place->Child(sign)->SetActive(false);
 }
@@ -120,7 +160,6 @@ void CardTable::MakeRoom(const GameCardManagerView& view, Vec2 finger) {
   if (slot == CardInPlaySlot::NONE) return;
   const Rect place = playerSide->playSlots[static_cast<size_t>(slot)]->rect.WorldRect();
   DropZone(*gameMaster).CardHovered(*view.gameCard, slot, finger.x >= place.Center().x);
-  DragChanged(view, finger);
 }
 
 void CardTable::Drop(GameCardManagerView& view, Vec2 finger) {
@@ -132,7 +171,7 @@ void CardTable::Drop(GameCardManagerView& view, Vec2 finger) {
     landing.OnComplete([view = Ref(view)] { Punch(view->object(), Property::Scale, -0.06f, 0.25, 4); });
   } else if (drop == DropZone::Drop::Locked || drop == DropZone::Drop::NotEnoughEnergy) {
     Sounds::Play("Error");
-    refused(Localised::Of(drop == DropZone::Drop::Locked ? "LOCKED!" : "NOT ENOUGH ENERGY!"));
+    refused(ReasonAgainst(card));
   }
 }
 

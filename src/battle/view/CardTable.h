@@ -2,6 +2,7 @@
 #include "battle/engine/match/DropZone.h"
 #include "battle/engine/match/GameMaster.h"
 #include "battle/view/Draggable.h"
+#include "battle/view/HandResizer.h"
 #include "battle/view/SideView.h"
 
 // All cards of the match on the screen: where they lie, and what the player's finger does with them.
@@ -20,9 +21,12 @@ class CardTable : public Component {
   void PutInPlace();
 
   // --- For the card under the finger ---
-  bool DragEnabled() const { return gameMaster->DragEnabled(); }
+  // A tap on the small hand only enlarges it.
+  void Tap(const GameCard& card);
+  bool CanTake(const GameCard& card) const;
   float TableScale(const GameCardManagerView& view) const;
-  void DragChanged(const GameCardManagerView& view, Vec2 finger);
+  // Whether the card lies over a slot that takes it.
+  bool DragChanged(const GameCardManagerView& view, Vec2 finger);
   void DragEnded();
   void MakeRoom(const GameCardManagerView& view, Vec2 finger);
   void Drop(GameCardManagerView& view, Vec2 finger);
@@ -33,6 +37,9 @@ class CardTable : public Component {
  private:
   GameMaster* gameMaster = nullptr;  // of the screen, which this is a part of
   Ref<SideView> playerSide, opponentSide;
+  Ref<HandResizer> hand;
+  const GameCard* previewed = nullptr;  // held over a slot that would take it
+  CardInPlaySlot refusedAt = CardInPlaySlot::NONE;
   std::unordered_map<const GameCard*, Ref<GameCardManagerView>> views;
 
   SideView& SideOf(const GameCard& card) const { return card.IsOpponents() ? *opponentSide : *playerSide; }
@@ -41,4 +48,7 @@ class CardTable : public Component {
   CardInPlaySlot SlotAt(Vec2 finger) const;  // NONE beside the slots
   bool IsFreeFor(CardInPlaySlot slot, const GameCard& card) const;
   bool CanPlay(const GameCard& card) const;
+  static std::string ReasonAgainst(const GameCard& card);
+  void Preview(const GameCard* card);
+  void HandResized();
 };

@@ -22,23 +22,32 @@ void Draggable::OnPointerDown(Pointer& pointer) { finger = pointer.position; }
 
 void Draggable::OnPointerClick(Pointer& pointer) {
   if (world().clock.time - pointer.pressTime < durationThreshold && view->gameCard)
-    table->cardTapped(*view->gameCard);
+    table->Tap(*view->gameCard);
 }
 
 bool Draggable::OnBeginDrag(Pointer& pointer) {
-  if (!view->gameCard || view->gameCard->IsOpponents() || !table->DragEnabled())
-    return true;  // nothing else may take the finger either
+  if (!view->gameCard || !table->CanTake(*view->gameCard)) return true;  // nothing else may take the finger
   dragBegan = true;
   finger = pointer.position;
   grip = view->object().rect.Position().Flat() - pointer.pressPosition;
   Sounds::Play("Card Draw");
   table->cardTaken();
-  KillTweens(object());
   object().SetAsLastSibling();
-  TweenTo(object(), Property::Scale, table->TableScale(*view) * lift, 0.1);
+  isOverSlot = false;
+  Lift();
   view->cardActiveAnim->ScaleUpParticles(2.5f, 0.2);
-  table->DragChanged(*view, finger);
+  Move();
   return true;
+}
+
+void Draggable::Lift() {
+  KillTweens(object());
+  TweenTo(object(), Property::Scale, table->TableScale(*view) * (isOverSlot ? overSlot : lift), 0.1);
+}
+
+void Draggable::Move() {
+  const bool isOver = table->DragChanged(*view, finger);
+  if (isOver != std::exchange(isOverSlot, isOver)) Lift();
 }
 
 void Draggable::OnDrag(Pointer& pointer) {
@@ -46,7 +55,7 @@ void Draggable::OnDrag(Pointer& pointer) {
   finger = pointer.position;
   restsSince = world().clock.time;
   askedForRoom = false;
-  table->DragChanged(*view, finger);
+  Move();
 }
 
 void Draggable::Update() {
@@ -58,6 +67,7 @@ void Draggable::Update() {
   if (askedForRoom || world().clock.time - restsSince < hoverThreshold) return;
   askedForRoom = true;
   table->MakeRoom(*view, finger);
+  Move();
 }
 
 void Draggable::StopDragging() {

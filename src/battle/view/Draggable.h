@@ -29,7 +29,8 @@ class Draggable : public Component, public PressHandler, public DragHandler, pub
   void OnDisable() override { CancelDrag(); }
 
  private:
-  static constexpr float lift = 1.25f;  // of the size on the table
+  // Of the size on the table. Over a slot that takes the card, the slot's frame is seen round it.
+  static constexpr float lift = 1.25f, overSlot = 0.92f;
 
   Ref<GameCardManagerView> view;
   Ref<CardTable> table;
@@ -37,6 +38,9 @@ class Draggable : public Component, public PressHandler, public DragHandler, pub
   Vec2 grip;  // from the finger to the card's centre
   double restsSince = 0;
   bool askedForRoom = false;
+  bool isOverSlot = false;
 
+  void Move();
+  void Lift();
   void StopDragging();
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/engine/rules/RoundLozenge.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Panel.h"
 #include "engine/ui/Text.h"
 
 // The logo of the collection that a round features, and what its cards gain. Hidden in rounds without one.
@@ -11,5 +12,6 @@ class FeaturedCollectionView : public Component {
 
  private:
   Ref<Image> logo;
-  Ref<Text> bonusText;  // not on small signs
+  Ref<Panel> bonusBadge;  // not on small signs
+  Ref<Text> bonusText;
 };

@@ -6,6 +6,7 @@
 #include "battle/view/effects/CardAnimation.h"
 #include "collection/decks/RWDeck.h"
 #include "engine/core/Sequence.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/effects/AlbumsData.h"
 #include "ui/images/ImageManager.h"
@@ -15,6 +16,7 @@ Registered<GameCardManagerView> registered;
 }
 
 void GameCardManagerView::Bind(Binder& bind) {
+  group = object().GetOrAdd<CanvasGroup>();
   bind("card", card)("flippable", flippableObject)("flippable", dragRotator)("effectLayer", effectLayer);
   bind("powerEffect", powerEffect)("energyEffect", energyEffect)("arenaBonusText", arenaBonusText);
   bind("blackout", blackout)("hop", hop)("conditions", conditions)("activeBorder", cardActiveAnim);
@@ -97,9 +99,16 @@ Tween GameCardManagerView::FlyTo(Object& place, double seconds) {
   KillTweens(object());
   object().SetAsLastSibling();
   const Vec3 to = place.rect.Position();
+  TweenTo(group, Property::Opacity, 1, 0.15);
   TweenTo(object(), Property::Scale, ScaleFor(place), seconds);
   TweenTo(object(), Property::Rotation, 0, seconds);
   return TweenTo(object(), Property::Position, to, seconds);
+}
+
+void GameCardManagerView::ComeFrom(Object& deck, Object& place) {
+  PutOn(deck);
+  object().rect.SetScale(ScaleFor(place));
+  group->opacity = 0;
 }
 
 void GameCardManagerView::PutOn(Object& place) {
@@ -107,6 +116,7 @@ void GameCardManagerView::PutOn(Object& place) {
   object().rect.SetScale(ScaleFor(place));
   object().rect.SetAngle(0);
   object().rect.SetPosition(place.rect.Position());
+  group->opacity = 1;
 }
 
 void GameCardManagerView::SetBlackoutFilter(bool isFilterShowing) {
@@ -129,7 +139,7 @@ void GameCardManagerView::HideActiveOverlay(double delay) {
     cardActiveShowing = false;
     cardActiveTween.Kill();
     cardActiveTween =
-        TweenValue(this, 1, 0.0f, 0.5, [this](float alpha) { cardActiveAnim->SetAlpha(alpha); });
+        TweenValue(this, 1.0f, 0, 0.5, [this](float alpha) { cardActiveAnim->SetAlpha(alpha); });
     cardActiveTween.OnComplete([this] { cardActiveAnim->object().SetActive(false); });
   });
 }

@@ -6,6 +6,7 @@
 #include "battle/view/effects/VFXAbilityActive.h"
 #include "cards/views/CardManagerView.h"
 #include "cards/views/DragRotator.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 
 // A card of the match on the table. It shows and moves what the rules say, and decides nothing. All of them
@@ -29,6 +30,8 @@ class GameCardManagerView : public Component {
 
   // To a place of the table, as large as that place.
   Tween FlyTo(Object& place, double seconds);
+  // Out of the deck, in the size that it will have: so its picture is drawn only once.
+  void ComeFrom(Object& deck, Object& place);
   void PutOn(Object& place);  // at once, when the screen has changed
 
   void ShowActiveOverlay();
@@ -38,6 +41,7 @@ class GameCardManagerView : public Component {
   void Bind(Binder& bind) override;
 
  private:
+  Ref<CanvasGroup> group;
   Ref<Object> blackout;
   bool cardActiveShowing = false;
   Tween cardActiveTween;

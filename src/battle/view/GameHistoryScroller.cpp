@@ -40,6 +40,7 @@ void GameHistoryScroller::LoadData(const MatchState& itsMatch) {
   opponent.stats->SetText(StatsOf(match->opponentPlayerValues));
   for (size_t round = 0; round < roundButtons.size(); round++)
     roundButtons[round]->SetActive(static_cast<int>(round) <= match->roundNumber);
+  AlignCells(*scroller, *this, CellAlignment::TOP);
   scroller->SetSource(*this);
   if (IsOpen()) scroller->ReloadData(true);
 }
@@ -82,8 +83,13 @@ void GameTurnCellView::ShowSide(SideParts& side, const GameEvent& event, bool op
   side.note->Get<Localised>()->Show(running ? "Now playing" : "No cards played");
   const int power = opponents ? event.opponentPower : event.playerPower;
   const int energy = opponents ? event.opponentEnergy : event.playerEnergy;
+  const int powerPerTurn = opponents ? event.opponentPowerPerTurn : event.playerPowerPerTurn;
+  const int energyPerTurn = opponents ? event.opponentEnergyPerTurn : event.playerEnergyPerTurn;
   side.power->SetText(running ? "-" : std::to_string(power));
-  side.details->SetText(running ? "" : fmt::format("<sprite name=\"energy\">{}", energy));
+  side.details->SetText(running ? ""
+                                : fmt::format("<sprite name=\"energy\">{}<br><sprite name=\"ept\">{:+} "
+                                              "<sprite name=\"ppt\">{:+}",
+                                              energy, energyPerTurn, powerPerTurn));
   for (const auto& view : side.cards) view->object().SetActive(false);
   for (const auto& card : cards) {
     CardManagerView& view = *side.cards.at(static_cast<size_t>(card->inPlaySlot));

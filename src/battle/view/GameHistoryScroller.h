@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/engine/records/PlayerData.h"
 #include "battle/engine/rules/MatchState.h"
+#include "battle/view/CellAlignment.h"
 #include "cards/views/CardManagerView.h"
-#include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
 

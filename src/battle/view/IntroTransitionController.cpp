@@ -44,18 +44,25 @@ const Movement& MovementOf(const std::string& album) {
 
 void IntroTransitionController::Bind(Binder& bind) {
   bind("currentArena", currentArena)("nextArena", nextArena)("banner", banner)("bannerPanel", bannerPanel);
-  bind("arenaZoom", arenaZoom);
+  bind("curtain", curtain)("curtainEdge", curtainEdges)("stage", stage)("arenaZoom", arenaZoom);
   bind("albumIcon", albumIcon)("roundText", roundText)("arenaText", arenaText)("sparks", sparks);
 }
 
 void IntroTransitionController::ChangeScenery(const std::string& albumKey) {
   if (albumKey == std::exchange(shownAlbum, albumKey)) return;
   nextArena->SetSprite("Game/Arenas/" + albumKey);
-  nextArena->color.a = 0;
-  nextArena->object().SetActive(true);
-  TweenTo(*nextArena, Property::Opacity, 1, BattlePace::changeScenery).OnComplete([this] {
+  curtain->SetActive(true);
+  for (const auto& edge : curtainEdges)
+    edge->color = AlbumsData::ColourOf(albumKey, AlbumsData::Shade::Light);
+  stage->rect.SetSize(curtain->Parent()->rect.Size());
+  // From the banner up and down: a frame draws only what has come into view.
+  const auto open = [this](float part) {
+    curtain->rect.SetAnchors({0, 0.5f - part / 2}, {1, 0.5f + part / 2});
+  };
+  open(0);
+  TweenValue(curtain, 0.0f, 1, BattlePace::changeScenery, open).Ease(Easing::InOutSine).OnComplete([this] {
     currentArena->SetSprite(nextArena->SpriteName());
-    nextArena->object().SetActive(false);
+    curtain->SetActive(false);
   });
 }
 
@@ -84,7 +91,7 @@ Routine IntroTransitionController::AnimateArenaIntroTransition(RoundLozenge roun
   Sounds::Play("Swish");
   TweenTo(group, Property::Opacity, 1, BattlePace::bannerFlight);
   TweenTo(banner, Property::AnchoredPosition, Vec2{}, BattlePace::bannerFlight).Ease(movement.easing);
-  TweenTo(banner, Property::RotationLongWay, 0, BattlePace::bannerFlight);
+  TweenTo(banner, Property::Rotation, 0, BattlePace::bannerFlight);
   TweenTo(banner, Property::Scale, 1, BattlePace::bannerFlight).Ease(movement.easing);
   co_await Seconds(BattlePace::bannerFlight + BattlePace::roundIntro);
   TweenTo(group, Property::Opacity, 0, BattlePace::bannerFlight);

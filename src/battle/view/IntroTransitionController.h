@@ -18,6 +18,8 @@ class IntroTransitionController : public Component {
 
  private:
   Ref<Image> currentArena, nextArena;
+  Ref<Object> curtain, stage;  // the next arena is seen where the curtain is open
+  std::vector<Ref<Panel>> curtainEdges;
   Ref<TweenPlayer> arenaZoom;
   Ref<Object> banner;
   Ref<Panel> bannerPanel;

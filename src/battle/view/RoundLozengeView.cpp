@@ -22,7 +22,7 @@ void RoundLozengeView::Setup(const RoundLozenge& round) {
   roundBg->SetFill(Fill::Vertical(AlbumsData::ColourOf(round.albumKey),
                                   AlbumsData::ColourOf(round.albumKey, AlbumsData::Shade::Deep)));
   collection->Show(round);
-  roundSummaryPopupInfoTitle->SetText(ArenaTexts::BonusLines(round));
+  roundSummaryPopupInfoTitle->SetText(ArenaTexts::BonusLines(round, "album" + round.albumKey + "Deep"));
 }
 
 void RoundLozengeView::SetActive(int numberOfTurns) {
@@ -44,5 +44,7 @@ void RoundLozengeView::SetResult(int playerScore, int opponentScore) {
 }
 
 void RoundLozengeView::ShowWinner(bool won) { (won ? wonObject : lostObject)->SetActive(true); }
+
+void RoundLozengeView::DisableRound() { TweenTo(*roundBg, Property::Opacity, 0.35f, 0.5); }
 
 void RoundLozengeView::ToggleInfo() { infoPopUp->SetActive(!infoPopUp->ActiveSelf()); }

@@ -47,7 +47,13 @@ void SideView::ShowAvatar(Object& place, const std::string& nickname, const Play
 }
 
 void SideView::ShowArena(const RoundLozenge& round) {
-  for (const auto& slot : playSlots) slot->GetInChildren<FeaturedCollectionView>()->Show(round);
+  const bool framed = round.albumKey == "ARTS";
+  for (const auto& slot : playSlots) {
+    auto* image = slot->Child("slotImage")->Get<Image>();
+    image->SetSprite(framed ? "Game/artsSlot" : "Game/baseSlot");
+    image->object().rect.SetOffsets({framed ? -10.0f : 0.0f, 0}, {framed ? 10.0f : 0.0f, 0});
+    slot->GetInChildren<FeaturedCollectionView>()->Show(round);
+  }
 }
 
 void SideView::CollectScore(int score) {
@@ -99,6 +105,11 @@ void SideView::UpdateTurnScore(const PlayerValues& values) {
     if (card->isFaceUp || !values.IsOpponents()) score += card->GetCurrentPower();
   }
   turnScoreLabel->CountTo(score, BattlePace::countNumber);
+}
+
+void SideView::Preview(const GameCard& card) {
+  energyLabel->CountTo(energyLabel->Value() - card.GetCurrentEnergy(), BattlePace::preview);
+  turnScoreLabel->CountTo(turnScoreLabel->Value() + card.GetCurrentPower(), BattlePace::preview);
 }
 
 Object* SideView::ObjectOf(const BaseTargetable& target) const {

@@ -29,6 +29,7 @@ class SideView : public Component {
   void HitDeck(int value, bool power);  // by an ability
   void UpdateManaBar(const PlayerValues& values);
   void UpdateTurnScore(const PlayerValues& values);
+  void Preview(const GameCard& card);  // what the numbers would be if it were placed
   // What an ability acts on besides cards; null for what isn't on the screen.
   Object* ObjectOf(const BaseTargetable& target) const;
   // Where a card lies now.

@@ -5,6 +5,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Theme.h"
 #include "ui/audio/Sounds.h"
+#include "ui/effects/AlbumsData.h"
 
 namespace {
 Registered<TugOfWar> registered;
@@ -12,7 +13,8 @@ Registered<TugOfWar> registered;
 
 void TugOfWar::Bind(Binder& bind) {
   bind("shieldHolder", shieldHolder)("playerBar", playerBar)("opponentBar", opponentBar);
-  bind("referee", referee)("refereeEmblem", refereeEmblem)("scoreboard", scoreboard)("leadLabel", leadLabel);
+  bind("referee", referee)("shield", shield)("scoreboard", scoreboard)("leadLabel", leadLabel);
+  bind("background", background);
 }
 
 void TugOfWar::ApplyMovementToShieldBars(int newRoundDiff, double seconds, bool willPlayAudio) {
@@ -41,12 +43,20 @@ void TugOfWar::MoveShield(float pos) {
 }
 
 void TugOfWar::CheckCurrentScoreShield(int diff) {
-  scoreboard->SetSprite(diff > 0 ? "Icons/Up" : diff < 0 ? "Icons/Down" : "Icons/Minus");
+  const char* sign = diff > 0 ? "Icons/Up" : diff < 0 ? "Icons/Down" : "Icons/Minus";
+  if (sign == scoreboard->SpriteName()) return;
+  scoreboard->SetSprite(sign);
   scoreboard->color = Theme::Get().ColorOf(diff > 0 ? "good" : diff < 0 ? "danger" : "quiet");
+  shield->color = Theme::Get().ColorOf(diff > 0 ? "infoDeep" : diff < 0 ? "dangerDeep" : "accentDeep");
+  KillTweens(shield);
+  shield->object().rect.SetScale(1);
+  Punch(*shield, Property::Scale, 0.25f, 0.5, 3, 0.4f);
 }
 
-void TugOfWar::ChangeReferee(const std::string& albumKey) {
-  refereeEmblem->SetSprite("Icons/Album" + albumKey);
+void TugOfWar::ChangeArena(const std::string& albumKey) {
+  referee->Get<Image>()->SetSprite("Game/Referee/" + albumKey);
+  background->SetFill(AlbumsData::ColourOf(albumKey, AlbumsData::Shade::Night));
+  background->shape.border = Fill::Plain(AlbumsData::ColourOf(albumKey, AlbumsData::Shade::Light));
 }
 
 Routine TugOfWar::AddDelayForRefereeScaredAnimation(int power, int direction) {

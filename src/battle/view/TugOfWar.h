@@ -1,14 +1,14 @@
 #pragma once
 #include "battle/view/NumberLabel.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Panel.h"
 
-// The round's score as a tug-of-war: a shield with the lead on it moves towards who is behind, and a referee
-// walks beside it.
+// The round's score as a tug-of-war: a referee carries a shield with the lead on it towards who is behind.
 class TugOfWar : public Component {
  public:
   // To the player's lead, or behind 0 the opponent's.
   void ApplyMovementToShieldBars(int newRoundDiff, double seconds, bool willPlayAudio);
-  void ChangeReferee(const std::string& albumKey);
+  void ChangeArena(const std::string& albumKey);  // each has its own referee
   // A score above a hundred frightens it.
   Routine AddDelayForRefereeScaredAnimation(int power, int direction);
   // How long a turn score moves the shield.
@@ -18,7 +18,8 @@ class TugOfWar : public Component {
 
  private:
   Ref<Object> shieldHolder, playerBar, opponentBar, referee;
-  Ref<Image> refereeEmblem, scoreboard;
+  Ref<Panel> background;
+  Ref<Image> shield, scoreboard;
   Ref<NumberLabel> leadLabel;
   float shieldPathPos = 0.5f;
   Tween walking;

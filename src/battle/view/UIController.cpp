@@ -8,11 +8,13 @@
 #include "battle/engine/match/PlayerMatchServices.h"
 #include "battle/view/CardZoomManager.h"
 #include "battle/view/CheatMenuView.h"
+#include "battle/view/EndTurnButtonTweenController.h"
 #include "battle/view/GameHistoryScroller.h"
 #include "battle/view/IntroTransitionController.h"
 #include "battle/view/RoundShieldTweens.h"
 #include "battle/view/TugOfWar.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/CameraShakeEffect.h"
 #include "battle/view/effects/GameAgentOriginView.h"
 #include "battle/view/taunts/TauntsPopupController.h"
@@ -33,17 +35,19 @@ UIController::~UIController() = default;
 
 void UIController::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide)("cards", cards)("tugOfWar", tugOfWar);
-  bind("roundToken", tokens)("introTransition", introTransition)("targetingLines", targetingLines)(
-      "tauntsPopup", tauntsPopupController)("roundShield", roundShield)("cameraShake", cameraShakeComponent);
+  bind("arenaDressing", arenaDressing)("roundToken", tokens)("introTransition", introTransition)(
+      "targetingLines", targetingLines)("tauntsPopup", tauntsPopupController)("roundShield", roundShield)(
+      "cameraShake", cameraShakeComponent);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
                                                                                      batterySaverOptions);
   bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
                                                                                    waitingText);
-  bind("endTurnButton", endTurnButton)("turnTimerHolder", turnTimerHolder)("turnTimerText", turnTimerText);
+  bind("endTurnButton", endTurnButtonTweens)("turnTimerHolder", turnTimerHolder)("turnTimerText",
+                                                                                 turnTimerText);
   bind("timerImage", timerImage)("statusBar", statusBar)("statusLabel", statusLabel);
-  bind("applyingAbilities", applyingAbilitiesPopup)("applyingAbilitiesText", applyingAbilitiesText);
+  bind("applyingAbilities", applyingAbilitiesPopup)("applyingArenaAbilities", applyingArenaAbilitiesPopup);
   BindActions(bind);
 }
 
@@ -74,6 +78,7 @@ void UIController::BindActions(Binder& bind) {
 void UIController::Start() {
   if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
+  AppStaticData::Get().disabledTaunts = false;
   SetUpSettings(*GameStaticData::gameConfig);
   music = &object().GetOrAdd<DynamicAudioMixer>();
   services = std::make_unique<PlayerMatchServices>();
@@ -108,10 +113,10 @@ void UIController::SetUpSettings(const GameConfig& config) {
   Customer::Instance()->screenShakeEnabled = false;
   SettingsChanged();
   batterySaverOptions->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
-  quitText->object().SetActive(!config.isPracticeGame);
-  quitText->SetText(Localised::Of(config.gameType == GameStaticData::GameType::LEAGUE
-                                      ? "IF YOU CONCEDE YOU WILL LOSE TRO"
-                                      : "IF YOU CONCEDE YOU WILL NOT GAIN"));
+  const bool isLeague = config.gameType == GameStaticData::GameType::LEAGUE;
+  quitText->object().SetActive(!isLeague || !config.isPracticeGame);
+  quitText->SetText(
+      Localised::Of(isLeague ? "IF YOU CONCEDE YOU WILL LOSE TRO" : "IF YOU CONCEDE YOU WILL NOT GAIN"));
 }
 
 void UIController::LinkToOpponent() {
@@ -126,9 +131,10 @@ void UIController::Update() {
   gameMaster->Update();
   cards->ShowPlayableCards();
   ShowTurnTimer();
-  endTurnButton->SetInteractable(gameMaster->DragEnabled() && gameMaster->allowPlay);
-  const bool applying = gameMaster->gameState == GameState::ON_DRAW_ABILITIES;
-  if (applying) applyingAbilitiesText->SetText(Localised::Of("Applying abilities"));
+  gameMaster->DragEnabled() && gameMaster->allowPlay ? endTurnButtonTweens->PlayGoBackUpTween()
+                                                     : endTurnButtonTweens->PlayPressDownTween();
+  const bool applying =
+      gameMaster->gameState == GameState::ON_DRAW_ABILITIES && !applyingArenaAbilitiesPopup->ActiveSelf();
   if (applying != applyingAbilitiesPopup->ActiveSelf()) applyingAbilitiesPopup->SetActive(applying);
 }
 
@@ -136,7 +142,12 @@ void UIController::ShowTurnTimer() {
   constexpr double warning = 10;
   const bool shown =
       gameMaster->DragEnabled() && gameMaster->turnDuration > 0 && gameMaster->turnTimer <= warning;
-  if (shown != turnTimerHolder->ActiveSelf()) turnTimerHolder->SetActive(shown);
+  if (shown != turnTimerShown) {
+    turnTimerShown = shown;
+    auto& group = turnTimerHolder->GetOrAdd<CanvasGroup>();
+    KillTweens(group);
+    TweenTo(group, Property::Opacity, shown ? 1.0f : 0.0f, 0.5);
+  }
   if (!shown) return;
   turnTimerText->SetText(std::to_string(std::lround(gameMaster->turnTimer)));
   timerImage->fillAmount = static_cast<float>(gameMaster->turnTimer / warning);

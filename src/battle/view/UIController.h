@@ -4,8 +4,10 @@
 #include "battle/view/CardTable.h"
 #include "engine/ui/Button.h"
 
+class ArenaDressing;
 class BaseCameraShakeEffect;
 class CardZoomManager;
+class EndTurnButtonTweenController;
 class DynamicAudioMixer;
 class GameAgentOriginView;
 class MultiplayerController;
@@ -74,9 +76,9 @@ class UIController : public Component, public BattleView {
   std::unique_ptr<MatchServices> services;
   std::unique_ptr<MultiplayerController> link;  // to a live opponent
   std::vector<Ref<RoundLozengeView>> tokens;    // by round
-  bool disabledTaunts = false;                  // the player doesn't want to hear the opponent's
   Ref<DynamicAudioMixer> music;
   Ref<IntroTransitionController> introTransition;
+  Ref<ArenaDressing> arenaDressing;
   Ref<GameAgentOriginView> targetingLines;
   Ref<RoundShieldTweens> roundShield;
   Ref<BaseCameraShakeEffect> cameraShakeComponent;
@@ -86,11 +88,11 @@ class UIController : public Component, public BattleView {
   Ref<TauntsPopupController> tauntsPopupController;
   Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup,
       statusBar;
-  Ref<Object> waitingForOpponentObject, batterySaverOptions;
-  Ref<Button> endTurnButton;
+  Ref<Object> waitingForOpponentObject, batterySaverOptions, applyingArenaAbilitiesPopup;
+  Ref<EndTurnButtonTweenController> endTurnButtonTweens;
   Ref<Image> timerImage;
-  Ref<Text> statusLabel, turnTimerText, applyingAbilitiesText, resultLabel, reasonLabel, quitText,
-      waitingText;
+  bool turnTimerShown = false;
+  Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText, waitingText;
 
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;

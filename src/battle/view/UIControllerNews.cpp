@@ -9,6 +9,7 @@
 #include "battle/view/TugOfWar.h"
 #include "battle/view/UIController.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
+#include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/BattleEffect.h"
 #include "battle/view/effects/CameraShakeEffect.h"
 #include "battle/view/effects/CardAnimation.h"
@@ -40,7 +41,8 @@ void UIController::SetUpTokens() {
 
 void UIController::ShowArena(const RoundLozenge& round) {
   introTransition->ChangeScenery(round.albumKey);
-  tugOfWar->ChangeReferee(round.albumKey);
+  arenaDressing->ChangeArena(round.albumKey);
+  tugOfWar->ChangeArena(round.albumKey);
   for (const auto& side : {playerSide, opponentSide}) side->ShowArena(round);
 }
 
@@ -53,6 +55,7 @@ Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   for (const auto& side : {playerSide, opponentSide})
     side->roundScoreLabel->CountTo(0, BattlePace::countNumber);
   CurrentToken()->SetActive(gameMaster->numberOfTurns);
+  if (roundNumber > 0) tokens[std::min<size_t>(roundNumber, tokens.size()) - 1]->DisableRound();
   co_await introTransition->AnimateArenaIntroTransition(round, roundNumber);
 }
 
@@ -187,14 +190,15 @@ void UIController::TargetingLinesDone(GameAgent& agent, bool onPlay) {
 void UIController::AbilityActive(GameAgent& agent, bool active, double delay) {
   GameCardManagerView* view = agent.Card() ? cards->ViewOf(*agent.Card()) : nullptr;
   if (!view || (active && !view->gameCard->isFaceUp)) return;
-  if (active && !Customer::Instance()->vfxEnabled) return;
+  const Customer& customer = *Customer::Instance();
+  if (active && !(customer.vfxEnabled && customer.abilityHighlightsEnabled)) return;
   active ? view->ShowActiveOverlay() : view->HideActiveOverlay(delay);
 }
 
 Routine UIController::ShowArenaAbilities() {
-  applyingAbilitiesText->SetText(Localised::Of("The arena acts"));
-  applyingAbilitiesPopup->SetActive(true);
+  applyingArenaAbilitiesPopup->SetActive(true);
   co_await Seconds(BattlePace::arenaAbilities);
+  applyingArenaAbilitiesPopup->SetActive(false);
 }
 
 Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger&) {
@@ -241,7 +245,11 @@ Routine UIController::ShowTurnScore(PlayerValues& side) {
   ApplyCameraShake(side.turnScore, 0.5, isPlayer);
   SideOf(side.Opponent()).TakeHit(side.turnScore);
   if (isPlayer) co_await tugOfWar->AddDelayForRefereeScaredAnimation(side.turnScore, 1);
+  arenaDressing->Attack(side.turnScore, isPlayer);
   co_await Seconds(BattlePace::impact);
+  const int other = side.Opponent().turnScore;
+  if (side.turnScore > other || (isPlayer && side.turnScore == other))
+    arenaDressing->BlowWind(side.turnScore);
   const double moving = TugOfWar::CalculateRefereeMovementTime(side.turnScore);
   // The opponent's score is told first, against what the player had before this turn.
   const PlayerValues& me = gameMaster->myPlayerValues;
@@ -315,6 +323,7 @@ void UIController::MatchResumed() {
 }
 
 void UIController::GameOver() {
+  waitingForOpponentObject->SetActive(false);
   music->PlayOutroTrackWithDelay(5.5);
   Templates::Create("GameOutroAnimationViewV3", object());
 }

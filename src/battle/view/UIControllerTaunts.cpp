@@ -1,4 +1,5 @@
 // Taunts: what the players say to each other during a battle.
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "battle/view/UIController.h"
 #include "battle/view/taunts/TauntHelper.h"
@@ -13,13 +14,14 @@ void UIController::ShowMyTaunt(const TQNonCon& taunt) {
 }
 
 void UIController::ShowOpponentTaunt(const std::string& tauntID) {
-  if (disabledTaunts) return;
+  if (AppStaticData::Get().disabledTaunts) return;
   const auto taunt = DatabaseManager::GetNonConWithKey(tauntID);
   if (!taunt) return LogWarning("Taunt is null! key was: {}", tauntID);
   opponentSide->tauntSaid->Say(*taunt);
 }
 
 void UIController::MuteTauntsButtonPressed() {
+  bool& disabledTaunts = AppStaticData::Get().disabledTaunts;
   disabledTaunts = !disabledTaunts;
   opponentSide->tauntSaid->Say(Localised::Of(disabledTaunts ? "I'M MUTED" : "I'M NOT MUTED"));
 }

@@ -119,7 +119,7 @@ void DeckSceneController::ShowSelectedDeck() {
 }
 
 int DeckSceneController::GetNumberOfCells(ListView&) {
-  return dataLoaded ? static_cast<int>(decksList.size()) + 1 : 0;
+  return dataLoaded ? static_cast<int>(decksList.size()) + OffersNewDeck() : 0;
 }
 
 float DeckSceneController::GetCellViewSize(ListView& list, int) {
@@ -127,18 +127,19 @@ float DeckSceneController::GetCellViewSize(ListView& list, int) {
 }
 
 CellView* DeckSceneController::GetCellView(ListView& list, int dataIndex, int) {
-  if (dataIndex == 0) {
+  const int position = dataIndex - OffersNewDeck();
+  if (position < 0) {
     auto& cell = list.TakeCell<NewDeckCell>("DeckBuilding/NewDeckCell");
     cell.SetData(Localised::Of(HasRoom() ? "NEW DECK" : "Max Decks"), tutorial->CheckDeckBuildingLocked(),
                  HasRoom(), [this] { NewDeckButtonPressed(); });
     return &cell;
   }
-  const RWDeck& deck = decksList[static_cast<size_t>(dataIndex) - 1];
+  const RWDeck& deck = decksList[static_cast<size_t>(position)];
   constexpr int64_t aDay = 86'400'000;
   auto& cell = list.TakeCell<DeckCell>("DeckBuilding/DeckCell");
   const DeckBanners banners{.selected = selectedDeck && selectedDeck->key == deck.key,
                             .incomplete = !deck.DeckIsComplete(),
-                            .lastPlayed = dataIndex == 1 && deck.lastPlayed > 0,
+                            .lastPlayed = position == 0 && deck.lastPlayed > 0,
                             .fresh = deck.CreatedAt() * 1000 > world().clock.UtcNow() - aDay};
   cell.SetData(deck, banners, [this, deck] { UpdateViewWithDeck(deck); });
   return &cell;

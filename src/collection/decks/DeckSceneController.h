@@ -47,22 +47,27 @@ class DeckSceneController : public Component, public ListSource {
   void Bind(Binder& bind) override;
   void Start() override;
 
+ protected:
+  Ref<Button> playButton;
+  std::shared_ptr<GameConfig> config;  // of the screen that asks for a deck
+
+  virtual void ShowDecks(const LoadedDecks& loaded);
+  virtual bool OffersNewDeck() const { return true; }  // in front of all decks
+
  private:
   Ref<ListView> scroller;
   Ref<DeckCardSlotsViewController> deckCardSlotsView;
   Ref<EnergyCurve> energyCurve;
   Ref<Object> selectedDeckView, playButtons, emptyState, loadingSpinner, retryButton;
   Ref<Text> deckNameLabel, countLabel;
-  Ref<Button> playButton, practiceButton;
+  Ref<Button> practiceButton;
   Ref<DeckBuildingTutorialController> tutorial;
   Ref<DeckBuildingCollectionView> deckBuilder;
 
   bool dataLoaded = false, saving = false;
   std::optional<RWDeck> deckBeingBuilt;  // without a key: a new one
   bool duplicatedDeck = false;           // leaving loses it even when nothing was changed
-  std::shared_ptr<GameConfig> config;    // of the screen that asks for a deck
 
-  void ShowDecks(const LoadedDecks& loaded);
   void ShowSelectedDeck();
   void OpenBuilder(RWDeck deck, const std::string& title);
   void CloseBuilder();

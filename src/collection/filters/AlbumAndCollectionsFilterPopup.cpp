@@ -24,17 +24,26 @@ const char* CircleFor(bool selected) {
 void AlbumAndCollectionsFilterPopup::Bind(Binder& bind) {
   bind("albums", albums)("resetButton", resetButton)("emptyState", emptyState)("leagueButton", leagueButton);
   bind("scroller", scroller)("searchBar", searchBar);
-  bind.Action("LeaguePressed", &AlbumAndCollectionsFilterPopup::LeaguePressed);
-  bind.Action("ValueChanged", &AlbumAndCollectionsFilterPopup::ShowCollections);
-  bind.Action("ResetButtonPressed", &AlbumAndCollectionsFilterPopup::ResetButtonPressed);
-  bind.Action("DoneButtonPressed", &AlbumAndCollectionsFilterPopup::DoneButtonPressed);
+  bind("doneButton", doneButton);
+}
+
+// The layout is shared with the popups that derive from this one.
+void AlbumAndCollectionsFilterPopup::Awake() {
+  leagueButton->clicked.Add(this, [this] { FilterOptionButtonPressed(FilterHelper::featuredMarker); });
+  resetButton->clicked.Add(this, &AlbumAndCollectionsFilterPopup::ResetButtonPressed);
+  doneButton->clicked.Add(this, [this] { DoneButtonPressed(); });
+  searchBar->changed.Add(this, [this](const std::string&) { ShowCollections(); });
 }
 
 void AlbumAndCollectionsFilterPopup::Edit(FilterViewController& panel) {
   filterController = panel;
-  optionsSelectedList = panel.CurrentValues();
+  Begin(panel.CurrentValues(), true);
+}
+
+void AlbumAndCollectionsFilterPopup::Begin(std::vector<int> selection, bool offersFeatured) {
+  optionsSelectedList = std::move(selection);
   albumsWithCards = FilterHelper::AlbumsWithCards();
-  featured = FilterHelper::FeaturedCollections();
+  if (offersFeatured) featured = FilterHelper::FeaturedCollections();
   for (int position = 0; position < static_cast<int>(albumsWithCards.size()); ++position) {
     const RWCollection& album = *albumsWithCards[static_cast<size_t>(position)];
     Object& button = Templates::Create("Filtering/AlbumButton", *albums);
@@ -63,14 +72,9 @@ void AlbumAndCollectionsFilterPopup::FilterOptionButtonPressed(int option) {
   Setup();
 }
 
-void AlbumAndCollectionsFilterPopup::LeaguePressed() {
-  FilterOptionButtonPressed(FilterHelper::featuredMarker);
-}
-
 void AlbumAndCollectionsFilterPopup::CollectionCellPressed(int id) {
   if (std::erase(optionsSelectedList, id) == 0) optionsSelectedList.push_back(id);
-  resetButton->SetActive(!optionsSelectedList.empty());
-  scroller->RefreshActiveCellViews();
+  ShowSelection();
 }
 
 void AlbumAndCollectionsFilterPopup::ResetButtonPressed() {
@@ -91,6 +95,11 @@ void AlbumAndCollectionsFilterPopup::DoneButtonPressed() {
 // --- Showing ---
 
 void AlbumAndCollectionsFilterPopup::Setup() {
+  ShowSelection();
+  ShowCollections();
+}
+
+void AlbumAndCollectionsFilterPopup::ShowSelection() {
   for (size_t i = 0; i < albumsWithCards.size(); ++i) {
     const bool selected = IsSelected(static_cast<int>(i));
     albums->Child(i).Find("SelectedCircle")->Get<Image>()->SetSprite(CircleFor(selected));
@@ -98,8 +107,15 @@ void AlbumAndCollectionsFilterPopup::Setup() {
   }
   const bool league = IsSelected(FilterHelper::featuredMarker);
   ShowOptionState(leagueButton->object(), league, CircleFor(league));
-  resetButton->SetActive(!optionsSelectedList.empty());
-  ShowCollections();
+  resetButton->object().SetActive(!optionsSelectedList.empty());
+  scroller->RefreshActiveCellViews();
+}
+
+void AlbumAndCollectionsFilterPopup::ShowCollection(int id) const {
+  const auto place = std::ranges::find(displayCollectionsList, id, &RWCollection::id);
+  if (place == displayCollectionsList.end()) return;
+  const auto index = static_cast<int>(place - displayCollectionsList.begin());
+  scroller->JumpToDataIndex(index, {.scrollerOffset = 0.25f, .cellOffset = 0.75f});
 }
 
 bool AlbumAndCollectionsFilterPopup::Offers(const RWCollection& collection) const {

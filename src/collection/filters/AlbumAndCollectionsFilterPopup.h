@@ -20,25 +20,32 @@ class AlbumAndCollectionsFilterPopup : public Popup, public ListSource {
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
   void Bind(Binder& bind) override;
+  void Awake() override;
+
+ protected:
+  CollectionList albumsWithCards;
+  std::vector<int> optionsSelectedList;
+
+  void Begin(std::vector<int> selection, bool offersFeatured);
+  virtual void FilterOptionButtonPressed(int option);
+  virtual void DoneButtonPressed();
+  void Setup();
+  void ShowSelection();               // after a change that leaves the list as it is
+  void ShowCollection(int id) const;  // scrolls to it
 
  private:
   Ref<FilterViewController> filterController;
-  Ref<Object> albums, resetButton, emptyState;
-  Ref<Button> leagueButton;
+  Ref<Object> albums, emptyState;
+  Ref<Button> leagueButton, resetButton, doneButton;
   Ref<ListView> scroller;
   Ref<TextField> searchBar;
 
-  CollectionList albumsWithCards, displayCollectionsList;
+  CollectionList displayCollectionsList;
   std::vector<std::string> featured;
-  std::vector<int> optionsSelectedList;
 
-  void FilterOptionButtonPressed(int option);
-  void LeaguePressed();
-  void Setup();
   void ShowCollections();
   bool Offers(const RWCollection& collection) const;
   void ResetButtonPressed();
-  void DoneButtonPressed();
 };
 
 // One collection to choose.

@@ -255,7 +255,6 @@ uint64_t FramePlan::HashCommand(const Command& command) const {
   hash.AddBytes(source.opacity);
   hash.Add(static_cast<uint64_t>(command.kind) | static_cast<uint64_t>(source.blend) << 8 |
            static_cast<uint64_t>(source.snap) << 16 | static_cast<uint64_t>(source.repeat) << 17);
-  hash.AddBytes(command.clip);
   hash.Add(static_cast<uint64_t>(command.texture.width));
   if (source.kind == DisplayList::Kind::Backdrop) {
     hash.Add(backdrops[source.first].texture->Version());

@@ -44,16 +44,19 @@ void TileGrid::AddQuads(uint32_t index) {
 
 void TileGrid::Add(const PixelRect& area, const Piece& piece, uint64_t added) {
   const PixelRect& solid = plan.commands[piece.command].solid;
+  const PixelRect& clip = plan.commands[piece.command].clip;
   for (int row = area.top / Size; row * Size < area.bottom; row++) {
     for (int column = area.left / Size; column * Size < area.right; column++) {
       Tile& tile = tiles[static_cast<size_t>(row) * columns + column];
-      if (solid.Holds(PixelsOf(tile.place))) {
+      const PixelRect place = PixelsOf(tile.place);
+      if (solid.Holds(place)) {
         tile.hash = 0;
         tile.first = tile.last = -1;
       }
       Hash hash;
       hash.Add(tile.hash);
       hash.Add(added);
+      if (!clip.Holds(place)) hash.AddBytes(clip.Intersection(place));
       tile.hash = hash.Value();
 
       Piece* last = tile.last < 0 ? nullptr : &pieces[tile.last];

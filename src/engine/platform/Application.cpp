@@ -124,9 +124,9 @@ void Application::Resize(Vec2 pixels) {
   world->Get<Screen>().SetPixels(pixels);
 }
 
-void Application::Draw() {
+void Application::Draw(bool still) {
   list.Clear();
-  world->Get<Screen>().Record(list);
+  world->Get<Screen>().Record(list, still);
   if (keyboardShown) {
     const Vec2 size = world->Get<Screen>().Pixels();
     const Rect place{0, size.y * (1 - keyboardPart), size.x, size.y * keyboardPart};
@@ -137,7 +137,7 @@ void Application::Draw() {
 }
 
 void Application::SaveShot(const std::string& name) {
-  Draw();
+  Draw(true);
   std::filesystem::create_directories(options.shots);
   SavePng(options.shots + "/" + name + ".png", frame);
 }

@@ -37,7 +37,7 @@ class Application {
   void PretendKeyboard();
   void Input(const struct InputEvent& event);
   void Resize(Vec2 pixels);
-  void Draw();
+  void Draw(bool still = false);
   void SaveShot(const std::string& name);
 
   ApplicationOptions options;

@@ -70,6 +70,20 @@ TexturePtr Image::TextureFor(const DrawContext& context, Vec2 size) const {
   return shown;
 }
 
+// What a level fill leaves of the picture, from 0 to 1 each way.
+Rect Image::FilledPart() const {
+  const float part = std::clamp(fillAmount, 0.0f, 1.0f);
+  if (fill == Fill::Horizontal) return {origin == Origin::Right ? 1 - part : 0, 0, part, 1};
+  if (fill == Fill::Vertical) return {0, origin == Origin::Top ? 0 : 1 - part, 1, part};
+  return {0, 0, 1, 1};
+}
+
+Rect Image::DrawnArea() const {
+  const Rect rect = PictureRect(), part = FilledPart();
+  return {rect.x + part.x * rect.width, rect.y + part.y * rect.height, rect.width * part.width,
+          rect.height * part.height};
+}
+
 void Image::Draw(DrawContext& context) {
   const Rect rect = PictureRect();
   if (rect.Empty() || (fill != Fill::Whole && fillAmount <= 0)) return;
@@ -81,17 +95,8 @@ void Image::Draw(DrawContext& context) {
   const float part = fill == Fill::Whole ? 1 : std::clamp(fillAmount, 0.0f, 1.0f);
   if (fill >= Fill::Quarter && part < 1) return DrawRound(context, paint, rect);
 
-  Quad quad{.rect = rect};
+  Quad quad{.rect = DrawnArea(), .uv = FilledPart()};
   quad.SetColor(color);
-  if (fill == Fill::Horizontal) {
-    quad.uv.width = part;
-    if (origin == Origin::Right) quad.uv.x = 1 - part;
-  } else if (fill == Fill::Vertical) {
-    quad.uv.height = part;
-    if (origin != Origin::Top) quad.uv.y = 1 - part;
-  }
-  quad.rect = {rect.x + quad.uv.x * rect.width, rect.y + quad.uv.y * rect.height, rect.width * quad.uv.width,
-               rect.height * quad.uv.height};
   context.list.AddQuad(paint, quad);
 }
 

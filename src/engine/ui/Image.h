@@ -29,6 +29,7 @@ class Image : public Graphic, public LayoutSource {
     return {.preferred = axis == 0 ? NaturalSize().x : NaturalSize().y};
   }
   void Draw(DrawContext& context) override;
+  Rect DrawnArea() const override;
   Mask MaskShape(DrawContext& context) const override;
   void Bind(Binder& bind) override;
 
@@ -36,6 +37,7 @@ class Image : public Graphic, public LayoutSource {
   const Sprite* FindSprite() const;
   TexturePtr TextureFor(const DrawContext& context, Vec2 size) const;
   Rect PictureRect() const;
+  Rect FilledPart() const;
   void DrawSliced(DrawContext& context, const Paint& paint) const;
   void DrawRound(DrawContext& context, const Paint& paint, const Rect& rect) const;
 

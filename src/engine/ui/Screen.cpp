@@ -48,10 +48,10 @@ Matrix Screen::ToScreen() const {
   return {{scale, 0, 0, 0, -scale, pixels.y - raised * scale, 0, 0, 1}};
 }
 
-void Screen::Record(DisplayList& list) {
+void Screen::Record(DisplayList& list, bool still) {
   Layout::RebuildNow(world.Root());
   order.Read(world.Root(), ToScreen(), PixelsPerUnit(), {0, 0, pixels.x, pixels.y});
-  order.Record(list);
+  order.Record(list, still);
 }
 
 Object* Screen::ObjectAt(Vec2 units) {

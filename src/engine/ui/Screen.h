@@ -31,7 +31,7 @@ class Screen {
   // Moves all that is shown up by so many units, clear of a keyboard. It glides, but never under a finger.
   void Raise(float units) { wanted = units; }
 
-  void Record(DisplayList& list);
+  void Record(DisplayList& list, bool still = false);  // still: a single picture, all sharp at once
   // Pointers, wheel, back key, and what else the device tells the world.
   void Handle(const InputEvent& event);
   Event<const Pointer&> pressed;  // told before the objects under the pointer hear it

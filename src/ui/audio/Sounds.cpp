@@ -9,6 +9,9 @@
 #include "engine/ui/Toggle.h"
 
 void Sounds::Play(const std::string& name, float volume) {
+  World& world = World::Current();
+  const auto [last, isFirst] = world.Get<Sounds>().played.try_emplace(name, world.clock.frame);
+  if (!isFirst && std::exchange(last->second, world.clock.frame) == world.clock.frame) return;
   if (const SoundClipPtr clip = Clip(name))
     World::Current().Get<AudioDevice>()->PlayOnce(clip, volume, group);
 }

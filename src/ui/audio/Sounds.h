@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <set>
 #include <string>
 
@@ -9,6 +10,7 @@ class Sounds {
  public:
   static constexpr const char* group = "Effects";
 
+  // The same one several times in a frame, for five cards at once, is heard once.
   static void Play(const std::string& name, float volume = 1);
   // Null when it is missing, which is reported once.
   static SoundClipPtr Clip(const std::string& name);
@@ -18,4 +20,5 @@ class Sounds {
 
  private:
   std::set<std::string> missing;
+  std::map<std::string, int64_t> played;  // the frame in which each began last
 };

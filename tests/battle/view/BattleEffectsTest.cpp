@@ -92,8 +92,8 @@ struct BattleEffectsTest : testing::Test, PlayerWorld {
 
 TEST_F(BattleEffectsTest, ABattleLeavesNoEffectBehind) {
   PlayEverything();
-  for (const char* effect : {"VFX_LockCard", "VFXBurnV2", "Game/VFXCardShatter", "VFXPowerRing", "VFX_TestBoost",
-                             "VFXEnergyOrb"})
+  for (const char* effect :
+       {"VFX_LockCard", "VFXBurnV2", "Game/VFXCardShatter", "VFXPowerRing", "VFX_TestBoost", "VFXEnergyOrb"})
     EXPECT_TRUE(seen.contains(effect)) << effect;
   EXPECT_FALSE(seen.contains("lockMark"));
   EXPECT_THAT(Effects(), testing::IsEmpty());

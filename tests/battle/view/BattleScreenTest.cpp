@@ -61,6 +61,36 @@ TEST_F(BattleScreenTest, ADropIsTakenOrRefused) {
   ExpectAt(CardPosition::IN_PLAY);
 }
 
+TEST_F(BattleScreenTest, ACardOverASlotShowsWhatTheTurnWouldBe) {
+  battle->gameMaster->myPlayerValues.energyStartOfTurn = 20;
+  const NumberLabel& energy = *battle->playerSide->energyLabel;
+  battle->UpdateManaBar();
+  const int cost = card->GetCurrentEnergy();
+  Take();
+  Hold(1);
+  EXPECT_EQ(energy.Value(), 20 - cost);
+  Touch(InputEvent::Type::PointerCancel, {});
+  EXPECT_EQ(energy.Value(), 20);
+}
+
+TEST_F(BattleScreenTest, ATapOnTheSmallHandOnlyEnlargesIt) {
+  auto* hand = battle->playerSide->object().GetInChildren<HandResizer>();
+  int taps = 0;
+  battle->cards->cardTapped.Add(battle, [&](const GameCard&) { taps++; });
+  hand->ResetHandSizeButtonPressed();
+  Wait(1);
+  ExpectAt(CardPosition::IN_HAND);
+  EXPECT_FALSE(battle->cards->CanTake(*card));
+  for (const int expected : {0, 1}) {
+    Take();
+    Touch(InputEvent::Type::PointerUp, PlaceOf(battle->cards->ViewOf(*card)->object()));
+    Wait(1);
+    EXPECT_TRUE(hand->HandIsLarge());
+    EXPECT_EQ(taps, expected);
+    ExpectAt(CardPosition::IN_HAND);
+  }
+}
+
 TEST_F(BattleScreenTest, AnInterruptedDragPutsTheCardBack) {
   battle->gameMaster->myPlayerValues.energyStartOfTurn = 20;
   for (const auto interruption : {InputEvent::Type::PointerCancel, InputEvent::Type::Paused}) {

@@ -104,4 +104,16 @@ TEST_F(DynamicAudioMixerTest, TheOutroFollowsTheArenaAndLeavingEndsBoth) {
   EXPECT_EQ(Total() + music.OutroVolume(), 0);
 }
 
+TEST_F(DynamicAudioMixerTest, QueuedChangesEachHaveTheirTime) {
+  Begin("SEA");
+  music.EnqueueTransition(OceansAndSeas, Dramatic);
+  music.EnqueueTransition(LifeOnLand, Winning);
+  Wait(1);
+  EXPECT_EQ(music.VolumeOf(LifeOnLand, Winning), 0);
+  Wait(1.2);
+  EXPECT_GT(music.VolumeOf(OceansAndSeas, Dramatic), 0.9f);
+  Wait(2.5);
+  ExpectOnly(LifeOnLand, Winning);
+}
+
 }  // namespace

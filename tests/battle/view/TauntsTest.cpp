@@ -56,10 +56,7 @@ TEST_F(TauntsTest, OneSentAfterTheMatchWaitsForTheOpponent) {
   TauntHelper::SendTauntViaFirebase(*taunt, "4711");
   Json received;
   WaitUntil([&] {
-    Services::Current().database.Reference("friend_challenges/4711").Read([&](const DataSnapshot& data) {
-      received = data.value;
-    });
-    Wait(0.1);
+    received = host.database.Read(DataPath("friend_challenges/4711"));
     return received.is_object();
   });
   ASSERT_EQ(received.size(), 1);

@@ -111,6 +111,23 @@ TEST(Rasterizer, ClipsAndNestedMasksLimitWhatIsDrawn) {
   EXPECT_EQ(frame.At(25, 15), Black) << "cut out by the inverted mask";
 }
 
+TEST(Rasterizer, AnOpeningCurtainDrawsOnlyItsEdge) {
+  Rasterizer rasterizer;
+  FrameBuffer frame;
+  frame.Resize(64, 640);
+  const auto tilesAt = [&](float bottom) {
+    DisplayList list;
+    list.PushClip({0, 0, 64, bottom});
+    list.AddQuad({}, Box({0, 0, 64, 640}));
+    list.PopClip();
+    return rasterizer.Draw(list, frame).size();
+  };
+  tilesAt(300);
+  EXPECT_EQ(tilesAt(310), 1);
+  EXPECT_EQ(frame.At(8, 309), White);
+  EXPECT_EQ(frame.At(8, 310), Black);
+}
+
 TEST(Rasterizer, PiecesOfATurnedPictureMeetWithoutSeams) {
   Matrix turned = Matrix::Move({16, 16}) * Matrix::Turn(0.4f);
   DisplayList slices;

@@ -50,14 +50,18 @@ void DynamicAudioMixer::BeginArenaMusic(const std::string& albumKey) {
   if (found == arenaOfAlbum.end()) return;
   settlingSince.reset();
   fadeTime = normalTransitionFadeTime;
-  currentMusicLayer = MusicLayer::Calm;
+  PlayTrack(found->second, MusicLayer::Calm);
+}
+
+void DynamicAudioMixer::PlayTrack(ArenaType arena, MusicLayer layer) {
+  currentMusicLayer = layer;
   prepared.reset();
-  if (ArenaTracks* known = TracksOf(found->second)) {
+  if (ArenaTracks* known = TracksOf(arena)) {
     std::rotate(playing.begin() + (known - playing.data()), playing.begin() + (known - playing.data()) + 1,
                 playing.end());
-    return FadeTo(playing.back().layers[0].source);
+    return FadeTo(playing.back().layers[static_cast<size_t>(layer)].source);
   }
-  Prepare(found->second);
+  Prepare(arena);
 }
 
 void DynamicAudioMixer::Prepare(ArenaType arena) {
@@ -113,6 +117,34 @@ void DynamicAudioMixer::Fade() {
   if (part < 1) return;
   isTransitioning = false;
   playing.erase(playing.begin(), currentTarget ? playing.end() - 1 : playing.end());
+  PlayQueued();
+}
+
+void DynamicAudioMixer::EnqueueTransition(ArenaType arena, MusicLayer layer) {
+  queuedTransitions.push_back({arena, layer});
+  if (!isTransitioning && !prepared) PlayQueued();
+}
+
+void DynamicAudioMixer::PlayQueued() {
+  if (queuedTransitions.empty()) return;
+  const QueuedTransition next = queuedTransitions.front();
+  queuedTransitions.pop_front();
+  PlayTrack(next.arena, next.layer);
+}
+
+void DynamicAudioMixer::StartPitchShift(Pitch pitch) {
+  constexpr std::array pitchSettings = {0.5f, 0.95f, 1.0f, 1.1f, 1.2f};
+  constexpr double pitchTransitionTime = 2;
+  pitchShift.Kill();
+  pitchShift = TweenTo(
+      this, [this] { return musicPitch; }, [this](float rate) { SetPitch(rate); },
+      pitchSettings[static_cast<size_t>(pitch)], pitchTransitionTime);
+  pitchShift.Ease(Easing::Linear);
+}
+
+void DynamicAudioMixer::SetPitch(float rate) {
+  if (std::exchange(musicPitch, rate) != rate)
+    world().Get<AudioDevice>()->SetGroupPitch(MusicManager::group, rate);
 }
 
 void DynamicAudioMixer::Update() {
@@ -134,6 +166,7 @@ void DynamicAudioMixer::SettleAtEnd() {
 }
 
 void DynamicAudioMixer::PlayOutroTrackWithDelay(double delay) {
+  queuedTransitions.clear();
   settlingSince.reset();
   prepared.reset();
   fadeTime = normalTransitionFadeTime;
@@ -155,6 +188,8 @@ Routine DynamicAudioMixer::PlayOutroTrack(double delay) {
 void DynamicAudioMixer::ResetMusicEffects() {
   StopAllRoutines();
   KillTweens(*this);
+  SetPitch(1);
+  queuedTransitions.clear();
   settlingSince.reset();
   prepared.reset();
   currentTarget = nullptr;

@@ -1,8 +1,9 @@
 #pragma once
 #include <array>
+#include <deque>
 #include <optional>
 
-#include "engine/core/Component.h"
+#include "engine/core/Tween.h"
 #include "engine/platform/Audio.h"
 
 enum class ArenaType { LifeOnLand, History, Science, OceansAndSeas, Paleontology, Space, ArtsAndCulture };
@@ -19,8 +20,14 @@ class DynamicAudioMixer : public Component {
   void ResetMusicEffects();
   void RestartMusic();
 
+  enum class Pitch { VeryLow, Low, Normal, Fast, VeryFast };
+  void StartPitchShift(Pitch pitch);  // of all music, over two seconds
+  void EnqueueTransition(ArenaType arena,
+                         MusicLayer layer);  // after those before it, each with its whole fade
+
   void Awake() override;
   void Update() override;
+  void OnDestroy() override { SetPitch(1); }
 
   // Volumes of the arena's layers as they are heard, by ArenaType and MusicLayer.
   float VolumeOf(ArenaType arena, MusicLayer layer) const;
@@ -37,6 +44,14 @@ class DynamicAudioMixer : public Component {
     std::array<Track, 3> layers;  // by MusicLayer
   };
 
+  struct QueuedTransition {
+    ArenaType arena;
+    MusicLayer layer;
+  };
+
+  void PlayTrack(ArenaType arena, MusicLayer layer);
+  void PlayQueued();
+  void SetPitch(float rate);
   void Prepare(ArenaType arena);
   void StartPrepared();
   void ChangeMusicLayer(MusicLayer layer);
@@ -49,6 +64,9 @@ class DynamicAudioMixer : public Component {
   std::vector<ArenaTracks> playing;     // the last one is heard, the others fade out
   std::optional<ArenaTracks> prepared;  // begins as soon as it is decoded; until then the old music goes on
   SoundSourcePtr currentTarget, outroMusic;
+  std::deque<QueuedTransition> queuedTransitions;
+  float musicPitch = 1;
+  Tween pitchShift;
   MusicLayer currentMusicLayer = MusicLayer::Calm;
   bool isTransitioning = false;
   double startFadeTime = 0, fadeTime = 2;

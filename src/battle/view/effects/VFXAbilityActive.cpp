@@ -10,13 +10,19 @@ const Color darkenTintColor{0.5f, 0.5f, 0.5f, 0.5f};
 
 void VFXAbilityActive::Bind(Binder& bind) {
   ParticleHandler::Bind(bind);
-  bind("border", maskFills)("border", border);
+  bind("side", sides)("border", border);
   bind.Value("fadeMinimumAlpha", fadeMinimumAlpha);
+}
+
+template <class Change>
+void VFXAbilityActive::ForEachImage(Change change) {
+  for (const auto& side : sides)
+    for (const auto& image : side->images) change(*image);
 }
 
 void VFXAbilityActive::Paint(const Color& colour) {
   ParticleHandler::Recolour(colour);
-  for (const auto& image : maskFills->images) image->color = colour;
+  ForEachImage([&](Image& image) { image.color = colour; });
 }
 
 void VFXAbilityActive::Recolour(const Color& colour) {
@@ -32,18 +38,20 @@ void VFXAbilityActive::SetDarkenedState(bool isDarkened) {
 
 void VFXAbilityActive::SetAlpha(float alpha) {
   ParticleHandler::SetAlpha(alpha);
-  for (const auto& image : maskFills->images) image->color.a = alpha;
+  ForEachImage([&](Image& image) { image.color.a = alpha; });
 }
 
 Tween VFXAbilityActive::UnmaskBorder() {
   constexpr double unmaskTime = 0.7;
   KillTweens(border);
   border->opacity = 1;
-  maskFills->SetStartFill();
-  return TweenTo(maskFills, &MultipleImagesFill::GetFillAmount, &MultipleImagesFill::SetFillAmount, 1,
-                 unmaskTime)
-      .Ease(unmaskEase)
-      .OnComplete([this] { PulseBorderAlpha(); });
+  const auto reveal = [this](float part) {
+    for (const auto& side : sides) side->SetFillAmount(part);
+  };
+  reveal(0);
+  return TweenValue(this, 0.0f, 1, unmaskTime, reveal).Ease(unmaskEase).OnComplete([this] {
+    PulseBorderAlpha();
+  });
 }
 
 void VFXAbilityActive::PulseBorderAlpha() {

@@ -20,12 +20,14 @@ class VFXAbilityActive : public ParticleHandler {
   void OnDisable() override;
 
  private:
-  Ref<MultipleImagesFill> maskFills;
-  Ref<CanvasGroup> border;  // the pulse
+  std::vector<Ref<ImageFillChain>> sides;  // each runs from the middle of the foot to that of the top
+  Ref<CanvasGroup> border;                 // pulses
   float fadeMinimumAlpha = 0.5f;
   Easing unmaskEase = Easing::InOutSine;
   Color activeColor = Color::White();
   bool darkened = false;
 
   void Paint(const Color& colour);
+  template <class Change>
+  void ForEachImage(Change change);
 };

@@ -6,6 +6,7 @@ namespace {
 Registered<BurnMaterialAnimationManager> manager;
 Registered<VFXBurnCard> burn;
 
+constexpr float lowest = 0.05f, highest = 0.18f;  // flames at rest, as parts of the card's height
 constexpr float smallFlames = 1, largeFlames = 0.01f, fullSizeSmoke = 0.094f;
 constexpr double growing = 2, flareUp = 0.3, flareDown = 1, goingOut = 0.5;
 
@@ -14,7 +15,7 @@ constexpr double growing = 2, flareUp = 0.3, flareDown = 1, goingOut = 0.5;
 const TexturePtr& FlameHeights() {
   static const TexturePtr heights = [] {
     constexpr int width = 150, height = 231;
-    constexpr float low = 0.05f, tongues[] = {0.5f, 1, 0.6f, 1.2f, 0.8f, 1.3f, 0.55f, 1.1f, 0.7f};
+    constexpr float tongues[] = {0.5f, 1, 0.6f, 1.2f, 0.8f, 1.3f, 0.55f, 1.1f, 0.7f};
     TexturePtr texture = Texture::Create(width, height);
     for (int y = 0; y < height; y++) {
       for (int x = 0; x < width; x++) {
@@ -22,7 +23,7 @@ const TexturePtr& FlameHeights() {
         const float across = static_cast<float>(x) / width + 0.01f * std::sin(up * 25);
         const float place = std::clamp(across, 0.0f, 0.999f) * std::size(tongues);
         const float side = std::abs(place - std::floor(place) - 0.5f) * 2;  // 0 in the middle of a tongue
-        const float reach = low * (1 + 2 * tongues[static_cast<size_t>(place)] * (1 - side) * (1 - side));
+        const float reach = lowest * (1 + 2 * tongues[static_cast<size_t>(place)] * (1 - side) * (1 - side));
         texture->At(x, y) = Color::White(1 / (1 + std::pow(up / reach, 1.5f))).Premultiplied();
       }
     }
@@ -65,6 +66,10 @@ void BurnMaterialAnimationManager::ShowRest(Image& image, float value) {
 
 void BurnMaterialAnimationManager::UpdateFireMaterialProperties() {
   ShowRest(*fireImage, currentFlamesValue);
+  // Nothing is there above the highest tongue: a dissolve costs by the pixel.
+  const float width = fireImage->material->edgeWidth;
+  const float gone = std::max(currentFlamesValue / hidden * (1 + width) - width, 0.001f);
+  fireImage->fillAmount = std::min(highest * std::pow(1 / gone - 1, 1 / 1.5f) + 0.05f, 1.0f);
 }
 void BurnMaterialAnimationManager::UpdateSmokeMaterialProperties() {
   ShowRest(*smokeImage, currentSmokeValue);

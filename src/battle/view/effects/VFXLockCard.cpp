@@ -32,7 +32,7 @@ void VFXLockCard::PlayEffect() {
   for (const auto& chain : chainImages) chain->fillAmount = 0;
   padlock->opacity = 0;
   StartRoutine(DrawChains());
-  Sounds::Play("Switch");
+  Sounds::Play("Lock");
 }
 
 Routine VFXLockCard::DrawChains() {

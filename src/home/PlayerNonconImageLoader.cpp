@@ -1,0 +1,141 @@
+#include "home/PlayerNonconImageLoader.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "cards/db/DatabaseManager.h"
+#include "engine/core/Tweens.h"
+#include "engine/data/Random.h"
+#include "services/Services.h"
+#include "services/WebAddress.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+
+namespace {
+
+const std::string branded = "brandedHomeScreenBackground";
+const std::vector<std::string> everybodys{"1", "2", "3", "4", "5", "6", "7", "8", "9", branded};
+
+Preferences& Remembered() { return Services::Current().preferences; }
+
+std::string Mine(const char* ending) {
+  const Customer* player = Customer::Instance();
+  return (player ? player->custId : "") + ending;
+}
+std::string CurrentKey() { return Mine("_homeBackgroundKey"); }
+std::string ListKey() { return Mine("_rotatingBackgroundsList"); }
+std::string NextChange() { return Mine("bgTimestamp"); }
+
+int64_t Now() { return World::Current().clock.UtcNow() / 1000; }
+
+void SetNextChange() {
+  const int frequency =
+      Remembered().GetInt(Mine("_rotateBackgroundFrequency"), PlayerNonconImageLoader::OneDay);
+  Remembered().SetTime(NextChange(), Now() + frequency);
+}
+
+void SetUpAtFirst() {
+  if (Remembered().Has(CurrentKey())) return;
+  Remembered().SetText(CurrentKey(), branded);
+  Remembered().SetInt(Mine("_rotateBackgrounds"), 1);
+  PlayerNonconImageLoader::SetBackgroundRotationFrequency(PlayerNonconImageLoader::OneDay);
+}
+
+void Store(const std::vector<std::string>& keys) {
+  Remembered().SetText(ListKey(), fmt::format("{}", fmt::join(keys, "|")));
+}
+
+// A key that isn't in the list counts as its first.
+void MoveOn() {
+  const std::vector<std::string> keys = PlayerNonconImageLoader::GetSelectedRotatingBackgrounds();
+  if (keys.empty()) return;
+  const auto current = std::ranges::find(keys, Remembered().GetText(CurrentKey()));
+  const size_t index = current == keys.end() ? 0 : current - keys.begin();
+  Remembered().SetText(CurrentKey(), keys[(index + 1) % keys.size()]);
+}
+
+std::string PictureOf(const std::string& key) {
+  const bool isTheme = key.find("bg_") != std::string::npos;
+  if (key.size() > 1 && !isTheme && !key.starts_with(branded)) return key;
+  return fmt::format("{}/{}/{}.jpg", AppStaticData::Get().cdnPath(), isTheme ? "theme" : "bg_images",
+                     EncodeAddressPart(key));
+}
+
+}  // namespace
+
+void PlayerNonconImageLoader::LoadBackgroundImage(TarvoRawImage& target, bool dontShowLogo) {
+  const bool rotates = Remembered().GetInt(Mine("_rotateBackgrounds"), 0) == 1;
+  if (rotates && Remembered().Has(NextChange()) && Now() > Remembered().GetTime(NextChange())) {
+    SetNextChange();
+    MoveOn();
+  }
+  LoadBgImageWithKey(GetHomeScreenBackgroundKey(), target, false, dontShowLogo);
+}
+
+void PlayerNonconImageLoader::LoadBgImageWithKey(const std::string& bgKey, TarvoRawImage& target,
+                                                 bool willFadeIn, bool dontShowLogo) {
+  if (bgKey == branded && !dontShowLogo) {
+    target.LoadTextureResource("Sprites/Home/" + branded);
+  } else {
+    ImageManager::LoadImageForKey(PictureOf(bgKey == branded ? branded + "NoShield" : bgKey), &target);
+  }
+  if (!willFadeIn) return;
+  target.color.a = 0;
+  TweenTo(target, Property::Opacity, 1, 1.5);
+}
+
+void PlayerNonconImageLoader::GetRandomDefaultBackground(TarvoRawImage& target, bool willFadeIn,
+                                                         bool dontShowLogo) {
+  LoadBgImageWithKey(Random().Pick(everybodys), target, willFadeIn, dontShowLogo);
+}
+
+void PlayerNonconImageLoader::SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo) {
+  std::vector<std::string> keys = everybodys;
+  if (const Customer* player = Customer::Instance())
+    for (const auto& owned : DatabaseManager::GetOwnedNonCons("background", player->ownedNonConsumableIds))
+      keys.push_back(owned->filekey);
+  Remembered().SetText(CurrentKey(), Random().Pick(keys));
+  LoadBgImageWithKey(GetHomeScreenBackgroundKey(), target, false, dontShowLogo);
+}
+
+std::string PlayerNonconImageLoader::GetHomeScreenBackgroundKey() {
+  SetUpAtFirst();
+  return Remembered().GetText(CurrentKey());
+}
+
+void PlayerNonconImageLoader::SetBackgroundRotationFrequency(int seconds) {
+  Remembered().SetInt(Mine("_rotateBackgroundFrequency"), seconds);
+  SetNextChange();
+}
+
+std::vector<std::string> PlayerNonconImageLoader::GetSelectedRotatingBackgrounds() {
+  if (!Remembered().Has(ListKey())) Store(everybodys);
+  std::vector<std::string> keys;
+  std::istringstream text(Remembered().GetText(ListKey()));
+  for (std::string key; std::getline(text, key, '|');)
+    if (!key.empty()) keys.push_back(key);
+  return keys;
+}
+
+bool PlayerNonconImageLoader::IsKeyInRotatingList(const std::string& key) {
+  return std::ranges::count(GetSelectedRotatingBackgrounds(), key) > 0;
+}
+
+void PlayerNonconImageLoader::AddToListOfRotatingBackgrounds(const std::string& key) {
+  if (key.empty() || IsKeyInRotatingList(key)) return;
+  std::vector<std::string> keys = GetSelectedRotatingBackgrounds();
+  keys.push_back(key);
+  Store(keys);
+}
+
+void PlayerNonconImageLoader::RemoveFromListOfRotatingBackgrounds(const std::string& key) {
+  std::vector<std::string> keys = GetSelectedRotatingBackgrounds();
+  if (keys.size() > 1 && std::erase(keys, key)) Store(keys);
+}
+
+std::string PlayerNonconImageLoader::FindNextBackgroundAfterRemoving(const std::string& oldKey) {
+  if (IsKeyInRotatingList(oldKey)) return oldKey;
+  const std::string current = Remembered().GetText(CurrentKey());
+  if (IsKeyInRotatingList(current)) return current;
+  const std::vector<std::string> keys = GetSelectedRotatingBackgrounds();
+  return current.empty() || keys.empty() ? branded : keys.front();
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <vector>
+
+class TarvoRawImage;
+
+// The home screen's background: one key, which moves on through a list of the player's choice once its time
+// is over. Keys are "1" to "9", the game's own picture, or file keys of cosmetics. All of it is remembered by
+// the device for each player.
+namespace PlayerNonconImageLoader {
+
+inline constexpr int OneHour = 3600, SixHours = 21600, OneDay = 86400;  // seconds between changes
+
+// The current background, or the next one when it is time for that.
+void LoadBackgroundImage(TarvoRawImage& target, bool dontShowLogo = false);
+void LoadBgImageWithKey(const std::string& bgKey, TarvoRawImage& target, bool willFadeIn = false,
+                        bool dontShowLogo = false);
+// Any one that everybody has; nothing is remembered.
+void GetRandomDefaultBackground(TarvoRawImage& target, bool willFadeIn = false, bool dontShowLogo = false);
+// Any one of those and of the player's own, from now on.
+void SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo = false);
+
+std::string GetHomeScreenBackgroundKey();
+void SetBackgroundRotationFrequency(int seconds);
+
+// --- The list that it moves through ---
+std::vector<std::string> GetSelectedRotatingBackgrounds();
+bool IsKeyInRotatingList(const std::string& key);
+void AddToListOfRotatingBackgrounds(const std::string& key);
+void RemoveFromListOfRotatingBackgrounds(const std::string& key);  // the last one stays
+// What to show once `oldKey` was taken out.
+std::string FindNextBackgroundAfterRemoving(const std::string& oldKey);
+
+}  // namespace PlayerNonconImageLoader

@@ -1,0 +1,44 @@
+#include "matches/challenges/FriendChallengeDecksController.h"
+
+#include "app/Localised.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "matches/MatchmakingManager.h"
+
+namespace {
+Registered<FriendChallengeDecksController> registered;
+}
+
+void FriendChallengeDecksController::Bind(Binder& bind) {
+  DeckSceneController::Bind(bind);
+  bind("playLabel", playLabel);
+  bind.Action("BackButtonPressed", &FriendChallengeDecksController::BackButtonPressed);
+}
+
+void FriendChallengeDecksController::Start() {
+  DeckSceneController::Start();
+  if (config && config->acceptedGameNotification) StartRoutine(StartInTime());
+}
+
+void FriendChallengeDecksController::ShowDecks(const LoadedDecks& loaded) {
+  LoadedDecks playable = loaded;
+  std::erase_if(playable.decks, [](const RWDeck& deck) { return !deck.DeckIsComplete(); });
+  if (playable.decks.empty()) return BackButtonPressed();
+  if (playable.selectedDeck && !playable.selectedDeck->DeckIsComplete()) playable.selectedDeck.reset();
+  DeckSceneController::ShowDecks(playable);
+}
+
+// Whoever took up a league game that waits for an opponent has no time to lose.
+Routine FriendChallengeDecksController::StartInTime() {
+  for (int seconds = 10; seconds >= 0; --seconds) {
+    playLabel->SetText(Localised::Of("CHOOSE DECK - [NUMBER]", seconds));
+    co_await Seconds(1);
+  }
+  GoButtonPressed(false);
+}
+
+void FriendChallengeDecksController::BackButtonPressed() { MatchmakingManager::Instance()->AbandonGame(); }

@@ -1,0 +1,116 @@
+#include "matches/challenges/FriendChallengePopup.h"
+
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "matches/MatchmakingManager.h"
+#include "matches/challenges/FriendChallengeManager.h"
+#include "services/Services.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<FriendChallengePopup> registered;
+MatchRooms& Rooms() { return *Services::Current().rooms; }
+}  // namespace
+
+void FriendChallengePopup::Bind(Binder& bind) {
+  bind("avatar", avatarHelper)("titleLabel", titleLabel)("usernameLabel", usernameLabel);
+  bind("timerLabel", timerLabel)("decisionLabel", decisionLabel)("cancelButton", cancelButton);
+  bind("decisionObject", decisionObject)("acceptedObject", acceptedObject)("declinedObject", declinedObject);
+  bind.Action("CancelRequestButtonPressed", &FriendChallengePopup::CancelRequestButtonPressed);
+}
+
+FriendChallengePopup* FriendChallengePopup::Open(const CustomerSummary& opponent,
+                                                 TQFriendChallenge::GameType gameType,
+                                                 const LeagueRules& rules) {
+  FriendChallengeManager* manager = FriendChallengeManager::Instance();
+  if (!manager || manager->receivedInvite || manager->friendChallengePopup) return nullptr;
+  auto& popup = CanvasOverlay::Instance()->Open<FriendChallengePopup>("Game/FriendChallengePopup");
+  manager->friendChallengePopup = popup;
+  popup.reference = FriendChallengeManager::NodeOf(opponent.custId).Push();
+  const Customer& player = *Customer::Instance();
+  popup.challengeRequest = {.id = popup.reference.Key(),
+                            .nickname = player.nickname(),
+                            .custId = player.custId,
+                            .opponentCustId = opponent.custId,
+                            .opponentNickname = opponent.nickname,
+                            .gameType = gameType,
+                            .customRules = rules};
+  return &popup;
+}
+
+void FriendChallengePopup::Opened() {
+  avatarHelper->LoadAvatarForUser(challengeRequest.opponentCustId);
+  titleLabel->SetText(Localised::Of(challengeRequest.Title()));
+  usernameLabel->SetText(challengeRequest.opponentNickname);
+  Rooms().playerEntered.Add(this, &FriendChallengePopup::PlayerEntered);
+  StartRoutine(KeepRoom());
+}
+
+// The room ends with the connection; then it is made anew, so that the friend still finds it.
+Routine FriendChallengePopup::KeepRoom() {
+  constexpr double pause = 2;  // the manager tries to come back first
+  while (Customer::Instance()) {
+    const auto entered =
+        MatchmakingManager::Instance()->CreateFriendRoom(challengeRequest.id, challengeRequest.customRules);
+    co_await entered;
+    if (entered.Value().empty() && state == State::Connecting) SendInvitation();
+    while (Rooms().Room()) {
+      co_await Until([] { return !Rooms().Room(); });
+      co_await Seconds(pause);
+    }
+    if (!entered.Value().empty()) co_await Seconds(pause);
+  }
+}
+
+void FriendChallengePopup::SendInvitation() {
+  state = State::Waiting;
+  StartRoutine(CancelBattleRequestCountdown());
+  Json record = ToJson(challengeRequest);
+  record["timestamp"] = ServerTimestamp();
+  reference.SetOnDisconnect(nullptr);
+  reference.Set(record);
+  reference.On(DataEvent::Value, this, [this](const DataSnapshot& invitation) {
+    if (!invitation.Exists() && invitation.error.empty()) Decide(State::Declined);
+  });
+  LogInfo("invite sent");
+  sent();
+}
+
+Routine FriendChallengePopup::CancelBattleRequestCountdown() {
+  for (int seconds = 1; state == State::Waiting; ++seconds) {
+    timerLabel->SetText(std::to_string(seconds));
+    co_await Seconds(1);
+  }
+}
+
+void FriendChallengePopup::PlayerEntered(const RoomPlayer& player) {
+  if (player.userId == challengeRequest.opponentCustId) Decide(State::Accepted);
+}
+
+void FriendChallengePopup::Decide(State decision) {
+  if (state != State::Waiting) return;
+  state = decision;
+  const bool accepted = decision == State::Accepted;
+  decisionLabel->SetText(Localised::Of(accepted ? "Accepted" : "Declined"));
+  decisionObject->SetActive(false);
+  (accepted ? acceptedObject : declinedObject)->SetActive(true);
+  cancelButton->SetActive(false);
+  After(1, [this, accepted] { accepted ? GoToDecks() : Close(); });
+}
+
+void FriendChallengePopup::GoToDecks() {
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
+  world().scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
+  Close();
+}
+
+void FriendChallengePopup::Hidden() {
+  if (reference) reference.Remove();
+  if (state == State::Accepted || world().HasQuit()) return;
+  MatchmakingManager::Instance()->AbandonGame();
+}

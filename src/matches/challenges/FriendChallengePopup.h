@@ -1,0 +1,42 @@
+#pragma once
+#include "account/CustomerSummary.h"
+#include "matches/challenges/TQFriendChallenge.h"
+#include "services/LiveDatabase.h"
+#include "social/AvatarHelper.h"
+#include "ui/popups/Popup.h"
+
+class Text;
+struct RoomPlayer;
+
+// Challenges a friend and waits for the answer, in the room where the two are to meet. The invitation lies in
+// the friend's node only while the player waits; whatever ends this popup takes it back.
+class FriendChallengePopup : public Popup {
+ public:
+  // Null while the player is being challenged.
+  static FriendChallengePopup* Open(const CustomerSummary& opponent, TQFriendChallenge::GameType gameType,
+                                    const LeagueRules& rules);
+  Event<> sent;  // the friend can see the invitation
+
+  void CancelRequestButtonPressed() { Close(); }
+
+  void Bind(Binder& bind) override;
+  void Opened() override;
+  void Hidden() override;
+
+ private:
+  enum class State { Connecting, Waiting, Accepted, Declined };
+
+  Ref<AvatarHelper> avatarHelper;
+  Ref<Text> titleLabel, usernameLabel, timerLabel, decisionLabel;
+  Ref<Object> cancelButton, decisionObject, acceptedObject, declinedObject;
+  TQFriendChallenge challengeRequest;
+  DataReference reference;
+  State state = State::Connecting;
+
+  Routine KeepRoom();
+  Routine CancelBattleRequestCountdown();
+  void SendInvitation();
+  void PlayerEntered(const RoomPlayer& player);
+  void Decide(State decision);
+  void GoToDecks();
+};

@@ -1,0 +1,112 @@
+#include "matches/challenges/FriendChallengeRecievedPopup.h"
+
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "collection/decks/DeckFirebaseManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "matches/MatchmakingManager.h"
+#include "matches/challenges/FriendChallengeManager.h"
+#include "matches/challenges/FriendChallengePopup.h"
+#include "matches/challenges/NoDecksPopup.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<FriendChallengeRecievedPopup> registered;
+constexpr double transitionTime = 0.25;
+}  // namespace
+
+void FriendChallengeRecievedPopup::Bind(Binder& bind) {
+  bind("avatar", avatarHelper)("titleLabel", titleLabel)("usernameLabel", usernameLabel);
+  bind("timerLabel", timerLabel)("challengeView", challengeView)("answerButtons", answerButtons);
+  bind("loadingSpinner", loadingSpinner);
+  bind.Action("AcceptButtonPressed", &FriendChallengeRecievedPopup::AcceptButtonPressed);
+  bind.Action("DeclineButtonPressed", &FriendChallengeRecievedPopup::DeclineButtonPressed);
+  bind.Action("RulesButtonPressed", &FriendChallengeRecievedPopup::RulesButtonPressed);
+}
+
+void FriendChallengeRecievedPopup::Open(const TQFriendChallenge& challenge) {
+  FriendChallengeManager::Instance()->receivedInvite = true;
+  CanvasOverlay::Instance()
+      ->Open<FriendChallengeRecievedPopup>("Game/FriendChallengeRecievedPopup")
+      .challengeRequest = challenge;
+}
+
+void FriendChallengeRecievedPopup::Opened() {
+  avatarHelper->LoadAvatarForUser(challengeRequest.custId);
+  titleLabel->SetText(Localised::Of(challengeRequest.Title()));
+  usernameLabel->SetText(challengeRequest.nickname);
+  FriendChallengeManager::NodeOf(challengeRequest.opponentCustId)
+      .Child(challengeRequest.id)
+      .On(DataEvent::Value, this, [this](const DataSnapshot& invitation) {
+        if (!invitation.Exists() && invitation.error.empty() && !joined) Close();  // taken back
+      });
+  challengeView->rect.SetAnchoredPosition({0, challengeView->rect.Height()});
+  TweenTo(*challengeView, Property::AnchoredY, 0, transitionTime).Ease(Easing::OutQuad);
+  timer = StartRoutine(DeclineBattleRequestTimer());
+}
+
+Routine FriendChallengeRecievedPopup::DeclineBattleRequestTimer() {
+  co_await Seconds(transitionTime);
+  for (int seconds = 14; seconds >= 0; --seconds) {
+    timerLabel->SetText(std::to_string(seconds));
+    co_await Seconds(1);
+  }
+  co_await TweenTo(*challengeView, Property::AnchoredY, challengeView->rect.Height(), transitionTime);
+  DeclineButtonPressed();
+}
+
+void FriendChallengeRecievedPopup::BackPressed() {
+  if (answerButtons->ActiveSelf()) DeclineButtonPressed();
+}
+
+// Closing tells the challenger.
+void FriendChallengeRecievedPopup::DeclineButtonPressed() { Close(); }
+
+void FriendChallengeRecievedPopup::RulesButtonPressed() {
+  rulesSlideViewController = CustomRulesSlideViewController::View(challengeRequest.customRules);
+}
+
+void FriendChallengeRecievedPopup::AcceptButtonPressed() {
+  CanvasOverlay::Instance()->ClearAllNotifications();
+  answerButtons->SetActive(false);
+  loadingSpinner->SetActive(true);
+  StartRoutine(Accept());
+}
+
+Routine FriendChallengeRecievedPopup::Accept() {
+  const Answer<LoadedDecks> decks;
+  DeckFirebaseManager::FetchFirebaseDecks(decks);
+  co_await decks;
+  if (std::ranges::none_of(decks.Value().decks, &RWDeck::DeckIsComplete)) {
+    NoDecksPopup::Open();
+    co_return Close();
+  }
+  timer.Stop();
+  // Two who challenge each other need one battle.
+  const Ref<FriendChallengePopup> own = FriendChallengeManager::Instance()->friendChallengePopup;
+  if (own) own->CancelRequestButtonPressed();
+  co_await Until([own] { return !own; });
+  joining = true;
+  const std::string problem = co_await MatchmakingManager::Instance()->JoinFriendRoom(challengeRequest.id);
+  joined = problem.empty();
+  if (joined) {
+    CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
+    world().scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
+  } else {
+    CanvasOverlay::ShowErrorMessage(problem);
+  }
+  Close();
+}
+
+void FriendChallengeRecievedPopup::Hidden() {
+  if (rulesSlideViewController) rulesSlideViewController->CloseButtonPressed();
+  FriendChallengeManager* manager = FriendChallengeManager::Instance();
+  if (!manager || world().HasQuit()) return;
+  manager->receivedInvite = false;
+  if (joined) return;
+  manager->RemoveChallengeAlert(challengeRequest);
+  joining ? MatchmakingManager::Instance()->AbandonGame()
+          : CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
+}

@@ -1,0 +1,68 @@
+#include "social/FriendsCell.h"
+
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "services/Services.h"
+#include "services/WebAddress.h"
+#include "social/AvatarProfileController.h"
+#include "social/FriendsController.h"
+
+namespace {
+Registered<FriendsCell> registered;
+}
+
+void FriendsCell::Bind(Binder& bind) {
+  bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("rankLabel", rankLabel);
+  bind("onlineStatusLabel", onlineStatusLabel)("acceptButton", acceptButton)("declineButton", declineButton);
+  bind("sendInviteButton", sendInviteButton)("battleButton", battleButton);
+  bind.Action("AcceptButtonPressed", &FriendsCell::AcceptButtonPressed);
+  bind.Action("DeclineButtonPressed", &FriendsCell::DeclineButtonPressed);
+  bind.Action("AvatarButtonPressed", &FriendsCell::AvatarButtonPressed);
+}
+
+void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
+  const bool changed = shown.custId != other.custId;
+  friendsViewController = list;
+  shown = other;
+  usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
+  rankLabel->SetText(Localised::Of(other.rank));
+  const bool asksMe = !other.mutual && !other.isSuggestedFriend && other.direction;
+  const bool asked = !other.mutual && !other.isSuggestedFriend && !other.direction;
+  battleButton->SetActive(other.mutual);
+  acceptButton->SetActive(asksMe);
+  declineButton->SetActive(asksMe || asked);
+  sendInviteButton->SetActive(other.isSuggestedFriend);
+  onlineStatusLabel->object().SetActive(other.mutual);
+  if (active && changed) Follow(true);
+}
+
+void FriendsCell::Follow(bool inView) {
+  if (presence) presence.Off(listener);
+  presence = {};
+  if (!inView || shown.custId.empty()) return;
+  avatarHelper->LoadAvatarForUser(shown.custId);
+  presence = Services::Current().database.Reference(
+      fmt::format("cust_profiles/{}/onlineV2", EncodeAddressPart(shown.custId)));
+  listener = presence.On(DataEvent::Value, this, [this](const DataSnapshot& snapshot) {
+    const Json& status = snapshot.value;
+    ShowPresence(status.is_number_integer() ? static_cast<OnlineStatus>(status.get<int>())
+                                            : OnlineStatus::Offline);
+  });
+}
+
+void FriendsCell::ShowPresence(OnlineStatus status) {
+  const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
+  onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
+  onlineStatusLabel->color = Theme::Get().ColorOf(online ? "good" : offline ? "faint" : "danger");
+}
+
+void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }
+void FriendsCell::DeclineButtonPressed() { friendsViewController->DeclineFriendInvite(shown); }
+
+void FriendsCell::AvatarButtonPressed() {
+  if (auto* popup = AvatarProfileController::LoadCustomerSummary(shown.custId, avatarHelper->object()))
+    popup->closed.Add(friendsViewController.Get(), &FriendsController::LoadData);
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "account/OnlineStatus.h"
+#include "engine/ui/CellPool.h"
+#include "services/LiveDatabase.h"
+#include "social/AvatarHelper.h"
+#include "social/RWFriend.h"
+
+class FriendsController;
+class Text;
+
+// A player in the friends list, with what can be done about them. The avatar opens more.
+class FriendsCell : public CellView {
+ public:
+  void SetData(FriendsController& list, const RWFriend& other);
+  void Follow(bool inView);  // picture and presence
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<FriendsController> friendsViewController;
+  Ref<AvatarHelper> avatarHelper;
+  Ref<Text> usernameLabel, rankLabel, onlineStatusLabel;
+  Ref<Object> acceptButton, declineButton, sendInviteButton, battleButton;
+  RWFriend shown;
+  DataReference presence;
+  DataListenerId listener = 0;
+
+  void ShowPresence(OnlineStatus status);
+  void AcceptButtonPressed();
+  void DeclineButtonPressed();
+  void AvatarButtonPressed();
+};

@@ -1,0 +1,110 @@
+#include "social/FriendsController.h"
+
+#include "account/Customer.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "services/Services.h"
+#include "social/FriendRequests.h"
+#include "social/FriendsCell.h"
+#include "ui/widgets/EmptyStateHelper.h"
+#include "ui/widgets/SearchContainerController.h"
+
+namespace {
+Registered<FriendsController> registered;
+}
+
+void FriendsController::Bind(Binder& bind) {
+  bind("scroller", scroller)("search", search)("tabBar", tabBar)("emptyState", emptyState);
+  bind("waiting", waiting)("retryButton", retryButton);
+  bind.Action("LoadData", &FriendsController::LoadData);
+}
+
+void FriendsController::Start() {
+  search->object().Find("filterButton")->SetActive(false);
+  search->searched.Add(this, &FriendsController::SearchFor);
+  scroller->SetSource(*this);
+  scroller->cellViewVisibilityChanged.Add(
+      this, [](CellView& cell) { static_cast<FriendsCell&>(cell).Follow(cell.active); });
+  const Customer* player = Customer::Instance();
+  if (!player) return world().scenes.Load("AppLaunchScene");
+  // Alerts tell of requests and answers as they come; the first are there at once.
+  Services::Current()
+      .database.Reference("alert/" + player->custId)
+      .On(DataEvent::Value, this, [this](const DataSnapshot&) { LoadData(); });
+}
+
+void FriendsController::LoadData() {
+  waiting->SetActive(!loaded);
+  retryButton->SetActive(false);
+  Send<FriendsRequest>().Then(this, [this](const auto& request) {
+    waiting->SetActive(false);
+    retryButton->SetActive(!request->succeeded && !loaded);
+    if (!request->succeeded) return;
+    loaded = true;
+    friends = request->answer;
+    std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
+    ShowList();
+  });
+}
+
+void FriendsController::TabBarButtonPressed(int tab) {
+  selectedTabIndex = tab;
+  ShowList();
+}
+
+void FriendsController::SearchFor(const std::string& text) {
+  searchText = ToLower(Trimmed(text));
+  suggestions.clear();
+  ShowList();
+  if (searchText.empty()) return;
+  Send<SuggestFriendsRequest>(searchText).Then(this, [this, asked = searchText](const auto& request) {
+    if (asked != searchText) return;  // the player has typed on
+    for (const FriendSuggestion& found : request->answer)
+      suggestions.push_back({.nickname = found.nickname,
+                             .custId = std::to_string(found.custId),
+                             .rank = found.rank,
+                             .xp = found.xp,
+                             .isSuggestedFriend = true});
+    ShowList();
+  });
+}
+
+void FriendsController::ShowList() {
+  const auto isKnown = [this](const RWFriend& other) {
+    return std::ranges::find(friends, other.custId, &RWFriend::custId) != friends.end();
+  };
+  shown.clear();
+  for (const RWFriend& other : friends) {
+    const bool fits = searchText.empty() ? other.mutual == (selectedTabIndex == Friends)
+                                         : ToLower(other.nickname).find(searchText) != std::string::npos;
+    if (fits) shown.push_back(other);
+  }
+  std::ranges::remove_copy_if(suggestions, std::back_inserter(shown), isKnown);
+  tabBar->object().SetActive(searchText.empty());  // a search finds everybody
+  scroller->ReloadData(true);
+  if (!loaded || !shown.empty()) return emptyState->HideEmptyState();
+  emptyState->ShowEmptyState(!searchText.empty()           ? EmptyStateEnum::FRIENDS_SEARCH
+                             : selectedTabIndex == Friends ? EmptyStateEnum::FRIENDS
+                                                           : EmptyStateEnum::FRIENDS_SENT);
+}
+
+CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
+  auto& cell = list.TakeCell<FriendsCell>("Friends/FriendsCell");
+  cell.SetData(*this, shown[static_cast<size_t>(dataIndex)]);
+  return &cell;
+}
+
+void FriendsController::AddFriend(const RWFriend& other) {
+  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this](const auto&) { LoadData(); });
+}
+
+void FriendsController::DeclineFriendInvite(const RWFriend& other) {
+  const auto done = [this](const auto&) { LoadData(); };
+  if (other.direction) {
+    Send<RejectFriendRequest>(other.custId).Then(this, done);
+  } else {
+    Send<RemoveFriendRequest>(other.custId).Then(this, done);
+  }
+}

@@ -1,0 +1,45 @@
+#include "home/PlayerNonconImageLoader.h"
+
+#include "collection/PlayerWorld.h"
+#include "services/Services.h"
+#include "ui/images/TarvoRawImage.h"
+
+using namespace PlayerNonconImageLoader;
+
+namespace {
+
+struct HomeBackground : testing::Test, PlayerWorld {
+  std::string Shown() {
+    LoadBackgroundImage(world->Root().AddChild("background").Add<TarvoRawImage>());
+    return GetHomeScreenBackgroundKey();
+  }
+  void Choose(const std::string& key) {
+    Services::Current().preferences.SetText(player->custId + "_homeBackgroundKey", key);
+  }
+  void KeepOnly(const std::vector<std::string>& keys) {
+    for (const std::string& key : keys) AddToListOfRotatingBackgrounds(key);
+    for (const std::string& key : GetSelectedRotatingBackgrounds())
+      if (std::ranges::count(keys, key) == 0) RemoveFromListOfRotatingBackgrounds(key);
+  }
+};
+
+TEST_F(HomeBackground, MovesOnThroughTheListWhenItsTimeIsOver) {
+  EXPECT_EQ(Shown(), "brandedHomeScreenBackground");
+  KeepOnly({"3", "7"});
+  Choose("7");
+  EXPECT_EQ(Shown(), "7");
+  SetBackgroundRotationFrequency(-1);
+  EXPECT_EQ(Shown(), "3");
+  Choose("bg_elsewhere");
+  EXPECT_EQ(Shown(), "7") << "counts as the first";
+}
+
+TEST_F(HomeBackground, TheListKeepsItsLastEntry) {
+  Shown();
+  KeepOnly({"4"});
+  RemoveFromListOfRotatingBackgrounds("4");
+  EXPECT_EQ(GetSelectedRotatingBackgrounds(), std::vector<std::string>{"4"});
+  EXPECT_EQ(FindNextBackgroundAfterRemoving("2"), "4");
+}
+
+}  // namespace

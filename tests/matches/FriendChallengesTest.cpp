@@ -1,0 +1,152 @@
+#include "collection/PlayerWorld.h"
+#include "matches/TauntNotificationController.h"
+#include "matches/challenges/CustomRulesDraft.h"
+#include "matches/challenges/FriendChallengeManager.h"
+#include "matches/challenges/FriendChallengeRecievedPopup.h"
+#include "matches/challenges/RulesCodes.h"
+
+namespace {
+
+struct FriendChallengesTest : testing::Test, PlayerWorld {
+  const std::string node = "friend_challenges/" + player->custId;
+
+  FriendChallengesTest() { player->custProfile.onlineV2 = OnlineStatus::Online; }
+  // As another game does it.
+  void Write(const std::string& path, const Json& value) {
+    host.Change([&] { host.database.Write(DataPath(path), value, host.Now()); });
+  }
+  Json Stored(const std::string& path) { return host.database.Read(DataPath(path)); }
+  void Challenge(const std::string& key, const Json& changes = Json::object()) {
+    Json record = {{"id", "../elsewhere"}, {"nickname", "Bob"},
+                   {"custId", "7"},        {"opponentCustId", player->custId},
+                   {"gameType", 2},        {"customRules", nullptr}};
+    record.update(changes);
+    Write(node + "/" + key, record);
+  }
+  static int Asked() {
+    return static_cast<int>(World::Current().Root().GetAllInChildren<FriendChallengeRecievedPopup>().size());
+  }
+  void Listen() {
+    player->Get<FriendChallengeManager>().GetChallengeRequests();
+    Wait(1);
+  }
+  template <class Work>
+  void Run(Work work) {
+    const RoutineHandle running = world->Root().Add<Waiter>().StartRoutine(work());
+    WaitUntil([&] { return !running.Running(); });
+  }
+};
+
+TEST_F(FriendChallengesTest, OnePlayerIsAskedAtATimeAndWhoIsTooLateHears) {
+  Challenge("old");
+  Listen();
+  EXPECT_EQ(Asked(), 0);
+  EXPECT_EQ(Stored(node), nullptr) << "what came while the player was away is over";
+
+  Challenge("first");
+  WaitUntil([] { return Asked() == 1; });
+  EXPECT_EQ(player->Get<FriendChallengeManager>().ChallengesCount(), 1);
+  Challenge("second");
+  Wait(1);
+  EXPECT_EQ(Stored(node).size(), 2);
+  Wait(2);
+  EXPECT_EQ(Asked(), 1);
+  EXPECT_TRUE(Stored(node).contains("first")) << "another challenge changes nothing about it";
+  EXPECT_FALSE(Stored(node).contains("second"));
+
+  Wait(17);  // nobody answers
+  EXPECT_EQ(Asked(), 0);
+  EXPECT_EQ(Stored(node), nullptr);
+  EXPECT_FALSE(player->Get<FriendChallengeManager>().receivedInvite);
+
+  Challenge("third");
+  WaitUntil([] { return Asked() == 1; });
+  Write(node + "/third", nullptr);  // taken back
+  WaitUntil([] { return Asked() == 0; });
+}
+
+TEST_F(FriendChallengesTest, WhatCannotBeReadGoesAndTauntsAreShown) {
+  Listen();
+  Challenge("broken", {{"gameType", "many"}});
+  Write(node + "/nonsense", 5);
+  WaitUntil([this] { return Stored(node).is_null(); });
+  EXPECT_EQ(Asked(), 0);
+
+  Write(node + "/taunt", {{"tauntID", "x"}, {"nickname", "Bob"}, {"custId", "7"}, {"type", "text"}});
+  WaitUntil([] { return World::Current().Root().GetInChildren<TauntNotificationController>() != nullptr; });
+  Wait(3);
+  EXPECT_FALSE(Stored(node).is_null());
+  Wait(3);
+  EXPECT_TRUE(Stored(node).is_null());
+}
+
+TEST_F(FriendChallengesTest, RulesOfOthersAreCutToWhatTheEditorMakes) {
+  LeagueRules sent;
+  sent.numberOfRounds = 98;
+  sent.numberOfTurns = 0;
+  sent.startingEnergy = 1'000'000;
+  sent.minimumEnergy = 50;
+  sent.energyCap = 20;
+  sent.maxPowerPerTurn = -1;
+  sent.turnDuration = -5;
+  sent.abilities.resize(50);
+  const std::string known = DatabaseManager::GetCollectionsWithCards().front()->code;
+  sent.featuredCollectionsV3 = {{"../x", 1}, {known, 1'000'000}, {known, 2}};
+  const LeagueRules sound = CustomRule::Sound(sent);
+  EXPECT_EQ(RulesCodes::RulesString(sound), "5-3-999-20-20-7-9999-" + known + "_999");
+  EXPECT_EQ(sound.turnDuration, 0);
+  EXPECT_TRUE(sound.abilities.empty());
+  EXPECT_EQ(RulesCodes::RulesString({}), "5-3-7-0--1-7-9999");
+}
+
+TEST_F(FriendChallengesTest, EveryChangeForgetsTheCode) {
+  const CollectionList collections = DatabaseManager::GetCollectionsWithCards();
+  CustomRulesDraft draft;
+  const std::function<void()> changes[] = {
+      [&] { draft.Choose(CustomRule::Rounds, 3); },
+      [&] { draft.Feature(0, collections[0]->code); },
+      [&] { draft.SetBoost(0, 5); },
+      [&] { draft.Feature(1, collections[1]->code); },
+      [&] { draft.Feature(0, collections[1]->code); },  // moves there
+      [&] { draft.RemoveFeatured(0); },
+      [&] { draft.Reset(CustomRule::Rounds); },
+      [&] { draft.Clear(); },
+  };
+  for (size_t i = 0; i < std::size(changes); ++i) {
+    draft.currrentCode = "CODE";
+    changes[i]();
+    EXPECT_EQ(draft.currrentCode, "") << i;
+  }
+  EXPECT_TRUE(draft.IsEmpty());
+  draft.Choose(CustomRule::TurnTime, 45);
+  draft.currrentCode = "CODE";
+  draft.Choose(CustomRule::TurnTime, 45);
+  EXPECT_EQ(draft.currrentCode, "CODE") << "nothing has changed";
+}
+
+TEST_F(FriendChallengesTest, TheSameRulesHaveTheSameCode) {
+  LeagueRules rules;
+  rules.numberOfRounds = 3;
+  std::string code, again;
+  Run([&] { return RulesCodes::CodeOf(rules, code); });
+  Run([&] { return RulesCodes::CodeOf(rules, again); });
+  EXPECT_TRUE(RulesCodes::IsCode(code)) << code;
+  EXPECT_EQ(again, code);
+  std::optional<LeagueRules> found;
+  Run([&] { return RulesCodes::RulesOf(code, found); });
+  ASSERT_TRUE(found);
+  EXPECT_EQ(found->numberOfRounds, 3);
+  for (const char* wrong : {"ABCDEFGHI", "../../abc", ""}) {
+    Run([&] { return RulesCodes::RulesOf(wrong, found); });
+    EXPECT_FALSE(found) << wrong;
+  }
+
+  // Somebody has led these rules to others.
+  rules.numberOfRounds = 1;
+  Write("custom_rules_keys/" + RulesCodes::RulesString(rules), code);
+  Run([&] { return RulesCodes::CodeOf(rules, again); });
+  EXPECT_TRUE(RulesCodes::IsCode(again));
+  EXPECT_NE(again, code);
+}
+
+}  // namespace
