@@ -3,6 +3,7 @@
 #include "account/AccountRequests.h"
 #include "app/Localised.h"
 #include "battle/view/SideView.h"
+#include "battle/view/taunts/TauntHelper.h"
 #include "battle/view/taunts/TauntsPopupController.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/ui/ComponentTypes.h"
@@ -67,8 +68,8 @@ void OpponentPanel::AddFriendButtonPressed() {
 void OpponentPanel::LoadTauntScreen() { tauntsPopupController->LoadTauntsPopup(); }
 
 void OpponentPanel::SendTaunt(const TQNonCon& taunt) {
-  myTaunt->Say(taunt);
-  Services::Current().rooms->SetProperties({{tauntProperty, taunt.key}});
+  myTaunt->Say(taunt, true);
+  TauntHelper::SendTauntViaFirebase(taunt, oppData.custId);
   UpdateUIForSendingTaunt();
 }
 
