@@ -29,11 +29,12 @@ void AddOpponents(Operator& host);
 void AddPacks(Operator& host);
 void AddPictures(Operator& host);
 void AddReferrals(Operator& host);
+void AddRewards(Operator& host);
 void AddRooms(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add : {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers,
                          AddDatabase, AddDecks, AddFriends, AddIdentity, AddLeaderboards, AddLinks,
-                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRooms})
+                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRewards, AddRooms})
     add(host);
 }
