@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "ui/navigation/BackHandler.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/SingleSelectPopup.h"
 #include "ui/widgets/Carry.h"
@@ -18,6 +19,14 @@
 namespace {
 Registered<DeckBuildingCollectionView> registered;
 Registered<DeckCardManagerRowCellView> cell;
+
+// The back key leaves the builder as its button does, not the scene behind it.
+class DeckBuilderExit : public BackHandler {
+ public:
+  DeckBuilderExit() : BackHandler(Rank::NavigationBar) {}
+  void BackPressed() override { object().Get<Button>()->Click(); }
+};
+Registered<DeckBuilderExit> exitKey;
 }  // namespace
 
 void DeckBuildingCollectionView::Bind(Binder& bind) {
@@ -70,9 +79,11 @@ void DeckBuildingCollectionView::UpdateDeck() {
 void DeckBuildingCollectionView::ZoomInOnCardModel(const CardModel& card) {
   slots.Add(*card);
   UpdateDeck();
+  touched();
 }
 
 void DeckBuildingCollectionView::SlotPressed(int slot) {
+  touched();
   if (const CardModel card = slots.At(slot)) return ShowLargeCard(card);
   slots.Select(slots.Selected() == slot ? DeckSlots::noSlot : slot);
   UpdateDeck();

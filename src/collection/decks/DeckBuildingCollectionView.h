@@ -15,6 +15,7 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
   DeckSlots slots;
   // The deck scene decides what these mean.
   Event<> savePressed, exitPressed;
+  Event<> touched;  // a slot or a card
 
   void Open(const std::vector<int>& cards, const std::string& deckName);
 
