@@ -7,6 +7,7 @@
 #include "collection/decks/DeckStatsView.h"
 #include "collection/decks/EnergyCurve.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -32,7 +33,7 @@ Registered<DeckBuilderExit> exitKey;
 void DeckBuildingCollectionView::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
   bind("deckCardSlotsView", deckCardSlotsView)("energyCurve", energyCurve);
-  bind("deckNameLabel", deckNameLabel)("progressBarText", progressBarText);
+  bind("deckNameLabel", deckNameLabel)("progressBarText", progressBarText)("progressBar", progressBar);
   bind("undoButton", undoButton)("clearAllButton", clearAllButton);
   bind("autoCompleteButton", autoCompleteButton)("saveButton", saveDeckButton);
   bind.Action("SaveDeckButtonPressed", std::function([this](Object&) { savePressed(); }));
@@ -67,6 +68,9 @@ void DeckBuildingCollectionView::UpdateDeck() {
   deckCardSlotsView->UpdateViewWithDeck(slots);
   energyCurve->Show(slots.Cards());
   progressBarText->SetText(fmt::format("{}/{}", slots.Count(), slots.Size()));
+  KillTweens(progressBar);
+  const float full = static_cast<float>(slots.Count()) / static_cast<float>(slots.Size());
+  TweenTo(progressBar, Property::AnchorMax, {full, 1}, 0.5);
   undoButton->SetInteractable(slots.CanUndo());
   clearAllButton->SetInteractable(slots.Count() > 0);
   autoCompleteButton->SetInteractable(!slots.IsFull() && !Lists().searchCardModels.empty());

@@ -31,6 +31,7 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
   Ref<DeckCardSlotsViewController> deckCardSlotsView;
   Ref<EnergyCurve> energyCurve;
   Ref<Text> deckNameLabel, progressBarText;
+  Ref<Object> progressBar;
   Ref<Button> undoButton, clearAllButton, autoCompleteButton, saveDeckButton;
 
   void UpdateDeck();
