@@ -97,6 +97,8 @@ void OfferToScripts(World& world, Services& services) {
   // A guest who signed out doesn't come back: the next one is somebody else.
   Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
   Script::Offer("halloween", [&world] { world.Find<ArenaDressing>()->DressForHalloween(); });
+  // What takes hours is done.
+  Script::Offer("later", [&world] { world.clock.DriveByHand(world.clock.UtcNow() + 12 * 3'600'000); });
   // What is kept from new players opens.
   Script::Offer("veteran", [] {
     Customer* player = Customer::Instance();

@@ -30,10 +30,11 @@ void AddPacks(Operator& host);
 void AddPictures(Operator& host);
 void AddReferrals(Operator& host);
 void AddRooms(Operator& host);
+void AddStore(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add : {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers,
                          AddDatabase, AddDecks, AddFriends, AddIdentity, AddLeaderboards, AddLinks,
-                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRooms})
+                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRooms, AddStore})
     add(host);
 }

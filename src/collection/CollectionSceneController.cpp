@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "crafting/CraftingRequests.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -33,6 +34,7 @@ void CollectionSceneController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
   bind("mainCanvas", mainCanvas)("bottomTabsBar", bottomTabsBar)("navBar", genericNavBarController);
   bind("fusionAlertIcon", fusionAlertIcon)("fusionCountText", fusionCountText);
+  bind("craftingAlertIcon", craftingAlertIcon)("craftingCountText", craftingCountText);
 }
 
 void CollectionSceneController::Start() {
@@ -56,13 +58,18 @@ void CollectionSceneController::SetupViewSpecifics() {
   AppStaticData& app = AppStaticData::Get();
   const std::string section = std::exchange(app.sceneSection, {});
   const int tab = std::exchange(app.collectionTabIndex, -1);
-  bottomTabsBar->ButtonPressedForIndex(section == "FUSION" ? Fusion : section == "DECKS" ? Decks : tab);
+  bottomTabsBar->ButtonPressedForIndex(section == "FUSION"     ? Fusion
+                                       : section == "DECKS"    ? Decks
+                                       : section == "CRAFTING" ? Crafting
+                                                               : tab);
 }
 
 // --- My cards and fusions ---
 
 void CollectionSceneController::BottomTabBarButtonPressed(int tab) {
-  if (tab == Decks) return ShowDecks();
+  // These are screens of their own, from which the player comes back to this one.
+  if (tab == Decks) return world().scenes.Load("DecksScene", SceneMode::Add);
+  if (tab == Crafting) return world().scenes.Load("CraftingScene", SceneMode::Add);
   if (tab == std::exchange(selectedBottomTabIndex, tab)) return;
   InFusionTab() ? ShowFusions() : ShowMyCards();
 }
@@ -92,9 +99,6 @@ void CollectionSceneController::ShowFusions() {
   After(1, [this] { MarkFusionsAsRead(); });
 }
 
-// The decks are a screen of their own, from which the player comes back to this one.
-void CollectionSceneController::ShowDecks() { world().scenes.Load("DecksScene", SceneMode::Add); }
-
 void CollectionSceneController::ActiveSceneChanged(const std::string& to) {
   const bool shown = to == world().scenes.SceneOf(object());
   mainCanvas->SetActive(shown);
@@ -109,6 +113,10 @@ void CollectionSceneController::CheckFusions() {
       std::ranges::count_if(ReadyFusions(), [&](const auto& key) { return !device.Has(key); });
   fusionAlertIcon->SetActive(unseen > 0);
   fusionCountText->SetText(std::to_string(unseen));
+  Customer* player = Customer::Instance();
+  const int crafted = player ? player->Get<CraftingSlots>().ReadyCount(world().clock.UtcNow()) : 0;
+  craftingAlertIcon->SetActive(crafted > 0);
+  craftingCountText->SetText(std::to_string(crafted));
 }
 
 void CollectionSceneController::MarkFusionsAsRead() {
