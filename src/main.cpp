@@ -97,8 +97,10 @@ void OfferToScripts(World& world, Services& services) {
   // A guest who signed out doesn't come back: the next one is somebody else.
   Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
   Script::Offer("halloween", [&world] { world.Find<ArenaDressing>()->DressForHalloween(); });
-  // What takes hours is done.
-  Script::Offer("later", [&world] { world.clock.DriveByHand(world.clock.UtcNow() + 12 * 3'600'000); });
+  // The day after: jobs are done, and no card is new any more.
+  Script::Offer("later", [&world] {
+    world.clock.DriveByHand(world.clock.UtcNow() + 25 * 3'600'000, world.clock.LocalOffset());
+  });
   // What is kept from new players opens.
   Script::Offer("veteran", [] {
     Customer* player = Customer::Instance();

@@ -72,8 +72,10 @@ void CraftingBuildView::Start() {
 
 // Once to every player.
 void CraftingBuildView::Explain() {
+  const Customer* player = Customer::Instance();
+  if (!player) return;
   Preferences& device = Services::Current().preferences;
-  const std::string shown = Customer::Instance()->custId + "_show_crafting_popup";
+  const std::string shown = player->custId + "_show_crafting_popup";
   if (device.GetInt(shown) == 1) return;
   device.SetInt(shown, 1);
   After(0.3, [this] { infoPopup->Show(); });
