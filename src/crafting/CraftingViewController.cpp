@@ -12,7 +12,6 @@
 #include "crafting/CraftingSlot.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Text.h"
 #include "links/PushNotificationHandler.h"
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/navigation/GenericNavBarController.h"
@@ -30,7 +29,6 @@ std::vector<FusionContainer>& Containers() {
 
 void CraftingViewController::Bind(Binder& bind) {
   bind("slot", craftingSlots)("mainCanvas", mainCanvas)("loadingSpinner", loadingSpinner);
-  bind("fusionReadyAlertIcon", fusionReadyAlertIcon)("readyToClaimText", readyToClaimText);
   bind("views", camera)("navBar", navBar)("lockView", lockView);
   bind("craftingBuildView", craftingBuildView)("activeGrid", activeGrid);
   bind.Action("NavBarBackButtonPressed", &CraftingViewController::NavBarBackButtonPressed);
@@ -80,8 +78,6 @@ void CraftingViewController::PopulateSlotsWithContainers() {
   for (size_t i = 0; i < std::min(containers.size(), craftingSlots.size()); ++i)
     craftingSlots[i]->SetupSlot(containers[i]);
   const int ready = Customer::Instance()->Get<CraftingSlots>().ReadyCount(world().clock.UtcNow());
-  fusionReadyAlertIcon->SetActive(ready > 0);
-  readyToClaimText->SetText(std::to_string(ready));
   if (ready == 0 && !CraftingLockView::RequiredDuplicatesMet()) {
     lockView->Initialise();
   } else {

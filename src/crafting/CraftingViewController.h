@@ -8,7 +8,6 @@ class CraftingLockView;
 class CraftingSlot;
 class GenericCameraController;
 class GenericNavBarController;
-class Text;
 
 // The crafting screen: the player's slots, and beside them the builder and the cards of a running job.
 class CraftingViewController : public Component {
@@ -22,8 +21,7 @@ class CraftingViewController : public Component {
 
  private:
   std::vector<Ref<CraftingSlot>> craftingSlots;
-  Ref<Object> mainCanvas, loadingSpinner, fusionReadyAlertIcon;
-  Ref<Text> readyToClaimText;
+  Ref<Object> mainCanvas, loadingSpinner;
   Ref<GenericCameraController> camera;
   Ref<GenericNavBarController> navBar;
   Ref<CraftingLockView> lockView;
