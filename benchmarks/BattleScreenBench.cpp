@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 
 #include "battle/view/UIController.h"
 #include "battle/view/effects/ArenaDressing.h"
@@ -11,12 +10,6 @@
 
 namespace {
 
-double ThreadSeconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
 // How long the frames took, on one thread.
 struct FrameTimes {
   double total = 0, worst = 0, worstAt = 0;
@@ -24,9 +17,9 @@ struct FrameTimes {
 
   void Take(PlayedGame& game) {
     constexpr double budget = 0.016;
-    const double start = ThreadSeconds();
+    const double start = PlayedGame::ThreadSeconds();
     game.Frame();
-    const double seconds = ThreadSeconds() - start;
+    const double seconds = PlayedGame::ThreadSeconds() - start;
     if (seconds > worst) worst = seconds, worstAt = static_cast<double>(frames) / 60;
     late += seconds > budget;
     total += seconds;

@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 
 #include <fstream>
 
@@ -12,12 +11,6 @@
 namespace {
 
 constexpr int cardCount = 10'000;
-
-double ThreadSeconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 double Megabytes() {
   size_t all = 0, resident = 0;
@@ -44,9 +37,9 @@ struct BigCollection : PlayedGame {
     DatabaseManager::InsertCards(more);
   }
   void TimedFrame() {
-    const double start = ThreadSeconds();
+    const double start = PlayedGame::ThreadSeconds();
     Frame();
-    frames.push_back((ThreadSeconds() - start) * 1000);
+    frames.push_back((PlayedGame::ThreadSeconds() - start) * 1000);
   }
   void Report(benchmark::State& state) {
     std::ranges::sort(frames, std::greater());

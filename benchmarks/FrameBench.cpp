@@ -30,6 +30,9 @@ constexpr Screenplay screenplays[] = {
     {"ShowcaseScroll", "Showcase", "waitfor Showcase\nwait 2\ndrag 540 700 540 1400"},
     {"CardTurns", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ntap largeCard"},
     {"PopupOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
+    {"SearchForOpponent", "HomeScreen",
+     "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor gameTips\nwait 1"},
+    {"Versus", "HomeScreen", "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor vsText 40"},
     {"Victory", "EndScreens", "waitfor EndScreens 30\nwait 0.5\ntap \"casual won\"\nwait 0.1"},
     {"Trophies", "EndScreens",
      "waitfor EndScreens 30\nwait 0.5\ntap \"league won\"\nwaitfor nextButton\ntap nextButton"},
@@ -50,15 +53,17 @@ void Frames(benchmark::State& state, const Screenplay& play) {
   game.Play(play.script);
   if (play.build) play.build(game.world);
   game.Frame();
-  double worst = 0;
+  std::vector<double> frames;
   for (auto _ : state) {
     const double start = ThreadSeconds();
     game.Frame();
     const double seconds = ThreadSeconds() - start;
-    worst = std::max(worst, seconds);
+    frames.push_back(seconds);
     state.SetIterationTime(seconds);
   }
-  state.counters["worst_ms"] = worst * 1000;
+  std::ranges::sort(frames);
+  state.counters["median_ms"] = frames[frames.size() / 2] * 1000;
+  state.counters["worst_ms"] = frames.back() * 1000;
   if (const char* folder = std::getenv("SHOTS"))
     SavePng(fmt::format("{}/{}.png", folder, play.name), game.frame);
 }

@@ -1,5 +1,7 @@
 #include "benchmarks/PlayedGame.h"
 
+#include <time.h>
+
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Workers.h"
 #include "engine/platform/Platform.h"
@@ -48,4 +50,10 @@ void PlayedGame::Frame() {
   list.Clear();
   world.Get<Screen>().Record(list);
   rasterizer.Draw(list, frame);
+}
+
+double PlayedGame::ThreadSeconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }

@@ -14,7 +14,8 @@ class PlayedGame {
   void Load(const std::string& scene);  // with a guest, unless it is the launch screen
   // Carries out a script's commands, one a line: without drawing, unless told what to do for each frame.
   void Play(const std::string& script, const std::function<void()>& frameOf = {});
-  void Frame();  // 1/60 of a second, and its picture
+  void Frame();                   // 1/60 of a second, and its picture
+  static double ThreadSeconds();  // of work that this thread has done
 
   Operator host{{.now = [] { return int64_t{1'700'000'000'000}; }}};
   World world;

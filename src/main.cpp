@@ -96,6 +96,13 @@ void OfferToScripts(World& world, Services& services) {
   });
   // A guest who signed out doesn't come back: the next one is somebody else.
   Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
+  // As after the first steps: from now on tutorials explain things.
+  Script::Offer("onboarded", [&services] {
+    Customer* player = Customer::Instance();
+    player->prefs.onboardingComplete = true;
+    for (const char* tutorials : {"_show_card_tutorials_2", "_show_deck_building_tutorials"})
+      services.preferences.SetInt(player->custId + tutorials, 1);
+  });
   Script::Offer("halloween", [&world] { world.Find<ArenaDressing>()->DressForHalloween(); });
   // The day after: jobs are done, and no card is new any more.
   Script::Offer("later", [&world] {
@@ -129,6 +136,12 @@ int Play(const Arguments& arguments) {
       constexpr int championPack = 12;
       host.Change([&] { host.packs.Grant(Customer::Instance()->custId, championPack, host.Now()); });
     });
+    // The clock moves on to the beginning of the next season or event.
+    for (const auto& [name, channel] :
+         {std::pair("next season", Channel::League), {"next event", Channel::Event}})
+      Script::Offer(name, [&world, &host = *host, channel] {
+        world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
+      });
   }
   MusicManager::Instance();  // the player's volumes count from the first sound
   if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);

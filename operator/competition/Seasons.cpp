@@ -31,6 +31,13 @@ Season Seasons::At(Channel channel, int64_t now) const {
   return {number, start, isEvent ? start + length * 2 / 3 : start + length, start + length};
 }
 
+std::optional<int64_t> Seasons::MomentIn(Channel channel, int64_t season, int64_t now) const {
+  const Season present = At(channel, now);
+  if (season < 0 || season > present.number) return {};
+  if (season == present.number) return now;
+  return At(channel, season * (present.next - present.start)).end - 1;
+}
+
 const std::vector<Seasons::Tier>& Seasons::Tiers(Channel channel) const {
   return channel == Channel::Event ? event : league;
 }
@@ -63,8 +70,8 @@ Json Seasons::Rules(Channel channel, int64_t season, const std::string& locale) 
   for (const Json* own : {&Competition(channel).at("rules"), &Theme(channel, season).at("rules")}) {
     for (const auto& [name, value] : own->items()) rules[name] = value;
   }
-  if (const std::string description = ValueOr(rules, "description", ""); !description.empty())
-    rules["description"] = texts.Find(description, locale);
+  for (const char* text : {"description", "abilityPlaintextV2"})
+    if (rules.contains(text)) rules[text] = texts.Find(rules[text], locale);
   return rules;
 }
 

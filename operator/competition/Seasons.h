@@ -37,6 +37,8 @@ class Seasons {
   Seasons(const std::filesystem::path& file, const Texts& texts, int64_t leagueLength);
 
   Season At(Channel channel, int64_t now) const;
+  // A moment that shows how things stood, or stand, in a season; nothing for one that hasn't come.
+  std::optional<int64_t> MomentIn(Channel channel, int64_t season, int64_t now) const;
   const std::vector<Tier>& Tiers(Channel channel) const;  // lowest first
   // The highest that a score reaches; null below the lowest.
   const Tier* Reached(Channel channel, int64_t score) const;

@@ -71,7 +71,8 @@ Standings::Standing Standings::StandingOf(const std::string& customer, Channel c
 int64_t Standings::ScoreFor(Channel channel, bool won, int64_t score) const {
   if (channel == Channel::Casual) return score;
   const Json rules = seasons.Rules(channel, 0, "");
-  return std::max<int64_t>(0, score + ValueOr(rules, won ? "score_win_max" : "score_lose_max", 0));
+  const int change = won ? ValueOr(rules, "score_win_max", 0) : -ValueOr(rules, "score_lose_max", 0);
+  return std::max<int64_t>(0, score + change);
 }
 
 void Standings::Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now) {
@@ -138,6 +139,7 @@ Json Standings::LeagueStatus(const std::string& customer, const std::string& loc
     // The counts belong to the season whose end is celebrated first.
     status["battleCount"] = finished->standing.battles;
     status["battleWon"] = finished->standing.won;
+    status["attributes"] = seasons.Attributes(Channel::League, finished->season, locale);
     status["unclaimedReward"] = TierRecord(*finished->tier, locale);
   }
   return status;

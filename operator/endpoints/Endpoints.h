@@ -29,12 +29,13 @@ void AddOpponents(Operator& host);
 void AddPacks(Operator& host);
 void AddPictures(Operator& host);
 void AddReferrals(Operator& host);
+void AddRewards(Operator& host);
 void AddRooms(Operator& host);
 void AddStore(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add : {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers,
                          AddDatabase, AddDecks, AddFriends, AddIdentity, AddLeaderboards, AddLinks,
-                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRooms, AddStore})
+                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRewards, AddRooms, AddStore})
     add(host);
 }

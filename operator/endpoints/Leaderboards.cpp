@@ -58,6 +58,17 @@ Response Board(Call& call, bool byRating) {
   return Json(rows);
 }
 
+// The standings at the end of one season of the league or the events.
+Response Round(Call& call) {
+  const std::string& board = call.Part("board");
+  if (board != "league" && board != "event") throw Refusal(404, "This board has no rounds");
+  const Channel channel = board == "league" ? Channel::League : Channel::Event;
+  const auto moment = call.host.seasons.MomentIn(channel, call.Number("round"), call.now);
+  if (!moment) throw Refusal(404, "This round hasn't been played yet");
+  return call.host.standings.Positions(call.customerId, channel, call.Query("friendsOnly") == "true",
+                                       *moment);
+}
+
 }  // namespace
 
 void AddLeaderboards(Operator& host) {
@@ -77,7 +88,7 @@ void AddLeaderboards(Operator& host) {
   });
   router.Get("leaderboard/rating/{channel}", [](Call& call) { return Board(call, true); });
   router.Get("leaderboard/{board}", [](Call& call) { return Board(call, false); });
-  router.Get("leaderboard/{board}/round/{round}", [](Call& call) { return Board(call, false); });
+  router.Get("leaderboard/{board}/round/{round}", Round);
   router.Put("leaderboard/claim/{channel}", [&](Call& call) -> Response {
     return standings.Claim(call.customerId, ChannelOf(call), call.now);
   });

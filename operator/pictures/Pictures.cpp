@@ -138,7 +138,7 @@ void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random)
   const double y = subject.kind == PictureKind::Avatar ? h - size / 2 : h * 0.48;  // shoulders reach the edge
   DrawHalo(canvas, w / 2, y, size, subject);
   drawings.Draw(canvas, subject.drawing, w / 2, y, size);
-  if (subject.kind != PictureKind::Pack && subject.kind != PictureKind::Banner) return;
+  if (subject.kind != PictureKind::Banner) return;
   const Colour dark = subject.colour.With(0.6, 0.05);
   canvas.Rectangle(0, h * 0.72, w, h * 0.28, canvas.Downwards({{0, dark, 0}, {100, dark, 0.85}}));
   canvas.Label(subject.label, w / 2, h * 0.9, h * 0.045, w * 0.84, "#ffffff");

@@ -73,6 +73,11 @@ void BattleEffectsPage::OfferFlights() {
       VFXPowerRing::Play(look.name, *target->effectLayer, nullptr, 1,
                          &target->card->overlay->powerText->object());
     });
+  Offer("ring SEA", [this] {
+    auto& ring = Templates::Create<VFXPowerRing>("Game/VFXPowerRing", *target->effectLayer);
+    ring.SetLook(VFXPowerRing::Looks().back());
+    ring.BeginAnimation(AlbumsData::Album::Oceans, 1.5);
+  });
   for (const VFXArrowTarget::Look& look : VFXArrowTarget::Looks())
     Offer(Short(look.name), [this, &look] {
       VFXArrowTarget::Fly(look.name, *source->effectLayer, target->object(), [this] {

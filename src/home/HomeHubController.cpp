@@ -16,6 +16,8 @@
 #include "home/PlayerNonconImageLoader.h"
 #include "matches/PracticeBattle.h"
 #include "matches/ResultReports.h"
+#include "matches/modes/DeckChoice.h"
+#include "matches/modes/GameModeController.h"
 #include "store/adverts/IAdHandler.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -26,13 +28,12 @@ Registered<HomeHubController> registered;
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
-  bind("background", background);
-  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel)(
-      "xpNotification", xpNotification);
+  bind("background", background)("xpNotification", xpNotification);
+  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
   bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
   bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
-  bind.Action("MatchPressed", &HomeHubController::MatchPressed);
+  bind.Action("MatchPressed", [](Object&) { GameModeController::Open(GameModeController::LastMode()); });
   bind.Action("PracticePressed", [](Object&) { PracticeBattle::Begin(); });
   bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
   bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
@@ -40,7 +41,9 @@ void HomeHubController::Bind(Binder& bind) {
   bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
   bind.Action("DecksPressed", &HomeHubController::DecksPressed);
   bind.Action("LeaderboardsPressed", [this](Object&) { world().scenes.Load("LeaderboardsScene"); });
-  bind.Action("LeaguesPressed", &HomeHubController::LeaguesPressed);
+  bind.Action("LeaguesPressed", [](Object&) { GameModeController::Open(GameStaticData::GameType::LEAGUE); });
+  bind.Action("EventsPressed", [this](Object&) { world().scenes.Load("EventsScene"); });
+  bind.Action("FriendsPressed", [this](Object&) { world().scenes.Load("FriendsScene"); });
   bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
 }
 
@@ -55,6 +58,7 @@ void HomeHubController::Start() {
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
+  if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();
@@ -99,14 +103,7 @@ void HomeHubController::CreateAccountPressed() {
 
 void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
 
-void HomeHubController::MatchPressed() {
-  GameStaticData::gameConfig = std::make_shared<GameConfig>();
-  GameStaticData::gameConfig->gameType = GameStaticData::GameType::CASUAL;
-  world().scenes.Load("GameSearchScene");
-}
-
 void HomeHubController::CollectionPressed() { world().scenes.Load("CollectionScene"); }
-void HomeHubController::LeaguesPressed() { world().scenes.Load("GameModeSceneCombined"); }
 void HomeHubController::DecksPressed() {
   GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
   world().scenes.Load("DecksScene");

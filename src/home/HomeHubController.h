@@ -24,9 +24,7 @@ class HomeHubController : public Component {
   void NicknamePressed();
   void CreateAccountPressed();
   void SettingsPressed();
-  void MatchPressed();
   void CollectionPressed();
   void DecksPressed();
-  void LeaguesPressed();
   void SignOutPressed();
 };

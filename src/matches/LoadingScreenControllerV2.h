@@ -69,6 +69,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   SoundSourcePtr matchSearchLoop;
   Timer practiceOffer;
 
+  std::string ownRoom;
   int64_t begun = 0;   // the search, in epoch milliseconds
   bool found = false;  // the battle has begun on both sides
   bool joinFailed = false;

@@ -58,7 +58,9 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
   const std::optional<int> wait = SecondsToBot(GameStaticData::gameConfig->gameType);
   const int64_t botTime = wait ? now() + *wait * 1000LL : never;
   OfferPractice();
-  // Two who began at the same moment each wait in a room of their own: now and then one looks again.
+  // Two who began at the same moment each wait in a room of their own: now and then one looks again. The room
+  // keeps its name, for whoever was invited to it.
+  ownRoom = UniqueId();
   double pause = Random().Between(2, 5);
   while (!found && problem.empty()) {
     if (now() >= botTime && !botsRefused) {
@@ -83,7 +85,7 @@ Routine LoadingScreenControllerV2::EnterRoom() {
   joinFailed = false;
   const std::string room = manager->TakeBestRoom();
   GameStaticData::gameConfig->host = room.empty();
-  room.empty() ? manager->CreateRoom() : Rooms().JoinRoom(room);
+  room.empty() ? manager->CreateRoom(ownRoom) : Rooms().JoinRoom(room);
   co_await Until([=, this] { return Rooms().Room() || joinFailed || isLate(); });
 }
 

@@ -4,7 +4,6 @@
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/VersusSide.h"
 #include "ui/audio/Sounds.h"
@@ -50,12 +49,5 @@ void LoadingScreenVSAnimation::BringDownOpponentArea() {
 void LoadingScreenVSAnimation::SetDontDestroyOnLoad() {
   constexpr double longestLoad = 6;  // then whatever the battle waits for is to be seen
   object().KeepAcrossScenes();
-  object().GetOrAdd<CanvasGroup>().blocksTouches = false;
-  After(longestLoad, [this] { BeginDelayedDestroy(); });
-}
-
-void LoadingScreenVSAnimation::BeginDelayedDestroy() {
-  auto& group = object().GetOrAdd<CanvasGroup>();
-  if (IsTweening(group)) return;
-  TweenTo(group, Property::Opacity, 0, 0.5).OnComplete([this] { object().Destroy(); });
+  After(longestLoad, [this] { object().Destroy(); });
 }

@@ -10,8 +10,7 @@ class LoadingScreenVSAnimation : public Component {
   void SetupPlayerVisualAssets();
   void BringDownOpponentArea();
 
-  void SetDontDestroyOnLoad();
-  void BeginDelayedDestroy();  // when the battle's first round comes in
+  void SetDontDestroyOnLoad();  // until the battle destroys it, when its first round comes in
 
   void Bind(Binder& bind) override;
 

@@ -46,9 +46,13 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   const auto isLate = [this, end] { return world().clock.time >= end; };
   if (!Rooms().IsConnected()) Rooms().Connect({.userId = Customer::Instance()->custId, .version = version});
   co_await Until([=] { return Rooms().IsConnected() || isLate(); });
-  problem.clear();
-  if (Rooms().IsConnected()) enter(Rooms());
-  co_await Until([=, this] { return Rooms().Room() || !problem.empty() || isLate(); });
+  // A host who looks at other rooms is back in a moment.
+  for (int attempts = 0; attempts < 3 && Rooms().IsConnected() && !Rooms().Room(); attempts++) {
+    if (attempts > 0) co_await Seconds(0.7);
+    problem.clear();
+    enter(Rooms());
+    co_await Until([=, this] { return Rooms().Room() || !problem.empty() || isLate(); });
+  }
   if (!Rooms().Room()) {
     Rooms().LeaveRoom();  // it may yet let the player in
     co_return answer(problem.empty() ? Localised::Of("Error joining the game.") : problem);

@@ -202,22 +202,22 @@ std::string MatchmakingManager::TakeBestRoom() {
   return best;
 }
 
-void MatchmakingManager::CreateRoom() {
+void MatchmakingManager::CreateRoom(const std::string& name) {
   const Customer& me = *Customer::Instance();
   const GameConfig& config = *GameStaticData::gameConfig;
   const bool isLeague = config.gameType == GameType::LEAGUE;
-  Rooms().CreateRoom("", {.playerTtl = playerTtl,
-                          .properties = {{"C0", EloFor(config.gameType)},
-                                         {"C1", me.deck->GetStrength()},
-                                         {"C2", me.custProfile.level},
-                                         {"C3", isLeague ? LeagueTier() : 0},
-                                         {"noobThreshold", config.noobThreshold},
-                                         {"firstSearchTolerance", config.firstSearchTolerance},
-                                         {"secondSearchTolerance", config.secondSearchTolerance},
-                                         {"nickname", me.nickname()},
-                                         {"custId", me.custId},
-                                         {"gameType", RoomTypeOf(config.gameType)}},
-                          .lobbyProperties = {"C0", "C1", "C2", "C3", "nickname", "custId", "gameType"}});
+  Rooms().CreateRoom(name, {.playerTtl = playerTtl,
+                            .properties = {{"C0", EloFor(config.gameType)},
+                                           {"C1", me.deck->GetStrength()},
+                                           {"C2", me.custProfile.level},
+                                           {"C3", isLeague ? LeagueTier() : 0},
+                                           {"noobThreshold", config.noobThreshold},
+                                           {"firstSearchTolerance", config.firstSearchTolerance},
+                                           {"secondSearchTolerance", config.secondSearchTolerance},
+                                           {"nickname", me.nickname()},
+                                           {"custId", me.custId},
+                                           {"gameType", RoomTypeOf(config.gameType)}},
+                            .lobbyProperties = {"C0", "C1", "C2", "C3", "nickname", "custId", "gameType"}});
 }
 
 int64_t MatchmakingManager::EloFor(GameType gameType) {

@@ -42,7 +42,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   // --- Searching, for the mode of the match's configuration ---
   // The fitting room whose host is closest in strength, taken off the list; empty when there is none.
   std::string TakeBestRoom();
-  void CreateRoom();
+  void CreateRoom(const std::string& name);
   static int64_t EloFor(GameType gameType);
   static int64_t LeagueTier();                       // 1 is the top; 0: none yet
   static std::string RoomTypeOf(GameType gameType);  // what rooms of a mode call it: "CASUALHIGH"

@@ -5,7 +5,9 @@
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/World.h"
 #include "engine/data/Random.h"
+#include "matches/MatchmakingManager.h"
 #include "services/UniqueId.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -61,6 +63,16 @@ void PracticeBattle::Prepare() {
 }
 
 void PracticeBattle::Begin() {
+  const LeagueRules rules =
+      GameStaticData::gameConfig ? GameStaticData::gameConfig->gameRules : LeagueRules();
   Prepare();
-  World::Current().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+  GameStaticData::gameConfig->gameRules = rules;
+  CanvasOverlay::Instance()->ShowLoadingView();
+  MatchmakingManager* manager = MatchmakingManager::Instance();
+  manager->LoadBot().Then(manager, [match = GameStaticData::gameConfig](const auto& bot) {
+    CanvasOverlay::Instance()->HideLoadingView();
+    if (match != GameStaticData::gameConfig) return;
+    if (bot) GameStaticData::opponentData = bot;
+    World::Current().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+  });
 }

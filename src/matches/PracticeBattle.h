@@ -9,5 +9,6 @@ class PracticeBattle {
   static void ChooseDeck(Customer& player);
   // Fills the match's records: the player's deck against one of the same catalogue.
   static void Prepare();
-  static void Begin();  // and goes there
+  // Goes there, against a bot that suits the player. A league's rules are practised when its match is chosen.
+  static void Begin();
 };

@@ -41,7 +41,6 @@ AvatarProfileController* AvatarProfileController::LoadCustomerSummary(const std:
   if (custId.empty() || custId == Customer::Instance()->custId) return nullptr;
   auto& popup = CanvasOverlay::Instance()->Open<AvatarProfileController>("Profile/AvatarProfilePanel");
   popup.PlaceBeside(avatar);
-  Send<LeagueStatusRequest>();  // a challenge by league rules needs those of today
   Send<GetCustomerSummaryRequest>(custId).Then(&popup, [&popup, custId](const auto& request) {
     if (!request->succeeded) return popup.Close();
     popup.customerSummary = request->answer;
@@ -69,6 +68,10 @@ void AvatarProfileController::ShowPanel() {
   nicknameLabel->SetText(customerSummary.nickname.empty() ? Localised::Of("Guest")
                                                           : customerSummary.nickname);
   ShowFriendButton();
+  Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
+    knowsLeagueRules = request->succeeded;  // those of today
+    ShowBattleButtons();
+  });
   reference = Services::Current().database.Reference(
       fmt::format("cust_profiles/{}", EncodeAddressPart(customerSummary.custId)));
   reference.On(DataEvent::Value, this, [this](const DataSnapshot& snapshot) {
@@ -125,7 +128,8 @@ void AvatarProfileController::ShowBattleButtons() {
                                                                                  : "Busy"));
   casualBattleButton->SetInteractable(possible);
   customBattleButton->SetInteractable(allRules);
-  leaguesBattleButton->SetInteractable(allRules && !Customer::Instance()->leagueRewardToClaim);
+  leaguesBattleButton->SetInteractable(allRules && knowsLeagueRules &&
+                                       !Customer::Instance()->leagueRewardToClaim);
 }
 
 void AvatarProfileController::BattleButtonPressed(BattleType type) { StartRoutine(Challenge(type)); }

@@ -29,6 +29,7 @@ class AvatarProfileController : public Popup {
   CustomerSummary customerSummary;
   CustProfile profile;  // of the other player, as it changes
   DataReference reference;
+  bool knowsLeagueRules = false;
 
   void PlaceBeside(const Object& avatar);
   void ShowPanel();

@@ -1,5 +1,31 @@
 #include "store/RewardRequests.h"
 
 #include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "services/UniqueId.h"
 
 void ClaimPromoCodeRequest::Succeeded() { CustomerManager::Instance()->UpdateCustomerCurrency(); }
+
+namespace {
+
+// As 8-4-4-4-12 digits.
+std::string ClaimId() {
+  std::string id = UniqueId();
+  for (const size_t place : {20, 16, 12, 8}) id.insert(place, "-");
+  return id;
+}
+
+}  // namespace
+
+ClaimConsumableRewardRequest::ClaimConsumableRewardRequest(int channel)
+    : BackendRequest(
+          WebRequest::Get("rewards/consumable/claim/{}/{}", channel, ClaimId()).ChangesSomething()) {}
+
+void ClaimConsumableRewardRequest::Succeeded() { CustomerManager::Instance()->UpdateCustomerCurrency(); }
+
+void ClaimLevelRewardRequest::Succeeded() {
+  const Customer* player = Customer::Instance();
+  AnalyticsManager::SendAttributionEvent("af_level_achieved",
+                                         {{"af_level", player ? player->custProfile.rank : ""}});
+  AnalyticsManager::SendAttributionEvent(fmt::format("af_level_achieved_{}", levelToClaim));
+}

@@ -2,6 +2,72 @@
 #include <vector>
 
 #include "app/BackendRequest.h"
+#include "store/Reward.h"
+
+// A way to get rewards again and again. Its pictures are file keys.
+struct RewardChannel {
+  int id = 0;
+  std::string name;
+  int64_t nextReward = 0, totalPeriod = 0;  // epoch milliseconds, and how many lie between two rewards
+  int number = 0, nextNumber = 0;           // places in the channel's sequence, from 1 on
+  bool canClaim = false;
+  OrderedMap<std::string, std::string> assets, rewardAssets;
+  std::string storeItemUrl;
+
+  template <class V>
+  void Members(V&& v) {
+    v("id", id);
+    v("name", name);
+    v("nextReward", nextReward);
+    v("totalPeriod", totalPeriod);
+    v("number", number);
+    v("nextNumber", nextNumber);
+    v("canClaim", canClaim);
+    v.Setter("attributes", [this](Json value) { Read(value, assets); });
+    v.Setter("rewardAttributes", [this](Json value) {
+      Read(value, rewardAssets);
+      if (const std::string* item = rewardAssets.Find("storeItem")) storeItemUrl = *item;
+    });
+  }
+
+ private:
+  static void Read(const Json& attributes, OrderedMap<std::string, std::string>& assets) {
+    if (const Json* sent = FindMember(attributes, "assets")) Populate(assets, *sent);
+  }
+};
+
+// --- Rewards by time; the wheel of the hour and the track of the days ---
+
+struct GetRewardChannelsRequest : BackendRequest<std::vector<RewardChannel>> {
+  GetRewardChannelsRequest() : BackendRequest(WebRequest::Get("rewards/period/channels")) {}
+};
+struct ClaimTimedRewardRequest : BackendRequest<RewardResponse> {
+  explicit ClaimTimedRewardRequest(int channel)
+      : BackendRequest(WebRequest::Get("rewards/period/claim/{}", channel).ChangesSomething()) {}
+};
+
+// --- Rewards for spins ---
+
+struct GetRewardsConsumablesChannelsRequest : BackendRequest<std::vector<RewardChannel>> {
+  GetRewardsConsumablesChannelsRequest() : BackendRequest(WebRequest::Get("rewards/consumable/channels")) {}
+};
+struct ClaimConsumableRewardRequest : BackendRequest<Reward> {
+  explicit ClaimConsumableRewardRequest(int channel);
+  void Succeeded() override;
+};
+
+// --- Rewards for new levels ---
+
+struct GetClaimableLevelsRequest : BackendRequest<std::vector<int>> {
+  GetClaimableLevelsRequest() : BackendRequest(WebRequest::Get("rewards/level/unclaimed")) {}
+};
+struct ClaimLevelRewardRequest : BackendRequest<Reward> {
+  explicit ClaimLevelRewardRequest(int level)
+      : BackendRequest(WebRequest::Get("rewards/level/claim/{}", level).ChangesSomething()),
+        levelToClaim(level) {}
+  const int levelToClaim;
+  void Succeeded() override;
+};
 
 // What a promo code brings.
 struct CodeReward {

@@ -50,6 +50,13 @@ TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
   Json later = Ask("current/0");
   GoTo(Channel::League, 1);
   const Json next = Ask("status")[0];
+  // The board of the season before stays as it ended.
+  const int64_t present = test.host.seasons.At(Channel::League, test.now).number;
+  const Json ended = Ask("league/round/" + std::to_string(present - 1));
+  EXPECT_TRUE(std::ranges::any_of(ended, [](const Json& row) { return row["score"] == 11; }));
+  EXPECT_EQ(
+      test.Ask("GET", "leaderboard/league/round/" + std::to_string(present + 1), {}, ada.Session()).status,
+      400);
   EXPECT_EQ(next["unclaimedReward"]["tier"], 4);
   EXPECT_EQ(next["battleWon"], 11);
   EXPECT_EQ(next["currentScore"], 5);  // a head start

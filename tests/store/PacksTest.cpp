@@ -1,3 +1,7 @@
+#include <gtest/gtest.h>
+
+#include "cards/model/RWCardModel.h"
+#include "store/packs/OpenPackCardTutorialController.h"
 #include "store/packs/PackExperienceBar.h"
 
 TEST(PackExperienceBar, FollowsTheLevel) {
@@ -13,4 +17,29 @@ TEST(PackExperienceBar, FollowsTheLevel) {
   PackExperienceBar full(100, 100, 100);
   full.Gain(5);
   EXPECT_FLOAT_EQ(full.Fill(), 1);
+}
+
+TEST(CardTutorial, ExplainsWhatIsNewToThePlayer) {
+  std::set<std::string> shown;
+  const auto tutorialFor = [&](const RWCardModel& card, int copies = 1) {
+    return OpenPackCardTutorialController::TutorialFor(
+        card, copies, [&](const std::string& key) { return shown.contains(key); });
+  };
+  RWCardModel plain;
+  RWCardModel legendary;
+  legendary.rarity = 3;
+  legendary.componentFormulaID = "7";
+  RWCardModel locking;
+  locking.SetAbilityString(R"([{"effect": 5, "trigger": 4}])");
+
+  EXPECT_EQ(tutorialFor(legendary), "legendary");
+  shown = {"legendary"};
+  EXPECT_EQ(tutorialFor(legendary), "fusion");
+  EXPECT_EQ(tutorialFor(plain), "");
+  EXPECT_EQ(tutorialFor(locking), "");  // abilities wait for the first duplicate
+  EXPECT_EQ(tutorialFor(locking, 2), "duplicate");
+  shown.insert("duplicate");
+  EXPECT_EQ(tutorialFor(locking), "lock");
+  shown.insert("lock");
+  EXPECT_EQ(tutorialFor(locking), "start");
 }

@@ -48,7 +48,7 @@ void UIController::ShowArena(const RoundLozenge& round) {
 
 Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
   if (roundNumber == 0) SetUpTokens();
-  if (auto* search = world().Find<LoadingScreenVSAnimation>()) search->BeginDelayedDestroy();
+  if (auto* search = world().Find<LoadingScreenVSAnimation>()) search->object().Destroy();
   ShowArena(round);
   music->BeginArenaMusic(round.albumKey);
   tugOfWar->ApplyMovementToShieldBars(0, BattlePace::countNumber, false);

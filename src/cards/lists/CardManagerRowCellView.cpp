@@ -28,9 +28,7 @@ void CardManagerRowCellView::SetData(const CardModel& card) {
     cardManager->object().SetActive(false);
   }
   cardManager->UpdateProtectedOverlay();
-  if (!ownership) return;
-  ownership->Show(card, cardManager->forceOwned);
-  if (card->IsComponent() && !card->IsFusion()) ownership->MarkAsIngredient();
+  if (ownership) ownership->Show(card, cardManager->forceOwned);
 }
 
 void CardManagerRowCellView::LoadCardModel() {

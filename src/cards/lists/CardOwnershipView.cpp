@@ -4,7 +4,6 @@
 #include "app/Localised.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
@@ -39,7 +38,8 @@ bool IsOwned(const RWCardModel& card) {
 void CardOwnershipView::Bind(Binder& bind) {
   bind("newObject", newObject)("duplicatesContainer", duplicatesContainer)("lockedObject", lockedObject);
   bind("progressContainer", progressContainer)("duplicatesText", duplicatesText)("lockedText", lockedText);
-  bind("favouriteObject", favouriteObject)("progressBarText", progressBarText)("progressBar", progressBar);
+  bind("favouriteObject", favouriteObject)("ingredientObject", ingredientObject)(
+      "progressBarText", progressBarText)("progressBar", progressBar);
   bind("duplicatesContainer", duplicatesTagImage)("lockedObject", lockedTagImage);
   bind("progressContainer", fusionProgressContainerImage);
 }
@@ -67,6 +67,7 @@ void CardOwnershipView::ShowTags(const CardModel& card, bool justRevealed) {
   duplicatesText->SetText(std::to_string(count));
   lockedObject->SetActive(locked > 0);
   lockedText->SetText(std::to_string(locked));
+  ingredientObject->SetActive(card->IsComponent() && !card->IsFusion());
   const Customer* player = Customer::Instance();
   favouriteObject->SetActive(player && std::ranges::count(player->favouriteCmids, card->id) > 0);
 }
@@ -80,17 +81,13 @@ void CardOwnershipView::ShowFusion(const RWCardModel& card) {
   ShowProgress(text, have, need, "fusionCard");
 }
 
-void CardOwnershipView::MarkAsIngredient() {
-  progressContainer->SetActive(true);
-  ShowProgress(ToUpper(Localised::Of("Fusion")), 1, 1, "fusionIngredient");
-}
-
 void CardOwnershipView::ShowIngredient(const CardModel& card, int componentsNeeded) {
   Show(card);
   if (!card || !card->IsComponent()) return;
   const RWCardSummary* summary = SummaryOf(*card);
   const int unlocked = summary ? summary->Unlocked() : 0;
   duplicatesContainer->SetActive(false);
+  ingredientObject->SetActive(false);
   progressContainer->SetActive(true);
   ShowProgress(fmt::format("{} / {}", unlocked, componentsNeeded), unlocked, componentsNeeded,
                "fusionIngredient");

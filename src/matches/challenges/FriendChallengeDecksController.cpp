@@ -34,11 +34,13 @@ void FriendChallengeDecksController::ShowDecks(const LoadedDecks& loaded) {
 
 // Whoever took up a league game that waits for an opponent has no time to lose.
 Routine FriendChallengeDecksController::StartInTime() {
-  for (int seconds = 10; seconds >= 0; --seconds) {
-    playLabel->SetText(Localised::Of("CHOOSE DECK - [NUMBER]", seconds));
-    co_await Seconds(1);
+  while (true) {
+    for (int seconds = 10; seconds >= 0; --seconds) {
+      playLabel->SetText(Localised::Of("CHOOSE DECK - [NUMBER]", seconds));
+      co_await Seconds(1);
+    }
+    GoButtonPressed(false);  // nothing happens while the decks are still on their way
   }
-  GoButtonPressed(false);
 }
 
 void FriendChallengeDecksController::BackButtonPressed() { MatchmakingManager::Instance()->AbandonGame(); }

@@ -15,8 +15,8 @@ class LeagueCompleteView : public Component {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<TarvoRawImage> leagueRankImage;
-  Ref<Text> rankLabel, rankNameLabel, winsLabel, playedLabel;
+  Ref<TarvoRawImage> leagueRankImage, leagueBackgroundImage;
+  Ref<Text> leagueNameLabel, rankLabel, rankNameLabel, winsLabel, playedLabel;
   Ref<Button> collectButton;
   Ref<Object> claimSpinner;
   std::string channelId;

@@ -14,7 +14,10 @@ Registered<LeagueRanksView> registered;
 Registered<LeagueRankCell> cells;
 }  // namespace
 
-void LeagueRanksView::Bind(Binder& bind) { bind("scroller", scroller); }
+void LeagueRanksView::Bind(Binder& bind) {
+  bind("scroller", scroller)("prizesView", prizesView)("rewardsView", rewardsView);
+  bind.Action("HidePrizes", [this](Object&) { prizesView->SetActive(false); });
+}
 
 void LeagueRanksView::SetSeason(const LeagueStatusDetail& season,
                                 const std::vector<LeagueTierDetail>& tiers) {
@@ -34,13 +37,22 @@ void LeagueRanksView::OnEnable() {
 CellView* LeagueRanksView::GetCellView(ListView& list, int dataIndex, int) {
   auto& cell = list.TakeCell<LeagueRankCell>("Leagues/LeagueRankCell");
   cell.SetData(leagueRanksList[static_cast<size_t>(dataIndex)], leagueStatusDetail);
+  cell.prizesPressed.Clear();
+  cell.prizesPressed.Add(this, &LeagueRanksView::ShowRewardsView);
   return &cell;
+}
+
+void LeagueRanksView::ShowRewardsView(const std::string& fileKey) {
+  rewardsView->RemoveTexture();
+  prizesView->SetActive(true);
+  ImageManager::LoadImageForKey(fileKey, rewardsView);
 }
 
 void LeagueRankCell::Bind(Binder& bind) {
   bind("rankLabel", rankLabel)("rankNameLabel", rankNameLabel)("rewardsLabel", rewardsLabel);
   bind("totalCountLabel", totalCountLabel)("rankImage", rankImage)("shieldsContainer", shieldsContainer);
-  bind("currentFrame", currentFrame);
+  bind("currentFrame", currentFrame)("prizesButton", prizesButton);
+  bind.Action("PrizesButtonPressed", [this](Object&) { prizesPressed(prizes); });
 }
 
 void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDetail& season) {
@@ -54,6 +66,8 @@ void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDet
   // Nothing lies above the top tier: its points are counted.
   const bool countsPoints = isCurrent && tier.tier == 1;
   totalCountLabel->SetText(countsPoints ? fmt::format("+{}", season.currentScore - tier.thresholdScore) : "");
+  prizes = tier.tier == 1 ? tier.Asset("reward") : "";
+  prizesButton->SetActive(!prizes.empty());
   rankImage->RemoveTexture();
   ImageManager::LoadImageForKey(tier.Asset("circle"), rankImage);
 }

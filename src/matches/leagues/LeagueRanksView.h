@@ -14,18 +14,22 @@ class LeagueRanksView : public Component, public ListSource {
   int GetNumberOfCells(ListView&) override { return static_cast<int>(leagueRanksList.size()); }
   float GetCellViewSize(ListView& list, int) override { return list.object().rect.Width() / 2.2f; }
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+  void ShowRewardsView(const std::string& fileKey);  // a prize, from close up
 
   void Bind(Binder& bind) override;
   void OnEnable() override;
 
  private:
   Ref<ListView> scroller;
+  Ref<Object> prizesView;
+  Ref<TarvoRawImage> rewardsView;
   LeagueStatusDetail leagueStatusDetail;
   std::vector<LeagueTierDetail> leagueRanksList;
 };
 
 class LeagueRankCell : public CellView {
  public:
+  Event<const std::string&> prizesPressed;  // the key of their picture
   void SetData(const LeagueTierDetail& tier, const LeagueStatusDetail& season);
   void Bind(Binder& bind) override;
 
@@ -33,5 +37,6 @@ class LeagueRankCell : public CellView {
   Ref<Text> rankLabel, rankNameLabel, rewardsLabel, totalCountLabel;
   Ref<TarvoRawImage> rankImage;
   Ref<LeagueShields> shieldsContainer;
-  Ref<Object> currentFrame;
+  Ref<Object> currentFrame, prizesButton;
+  std::string prizes;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/engine/records/LeagueRules.h"
+#include "store/Reward.h"
 
 // What the backend tells about leagues. Dates are in seconds since 1970.
 
@@ -99,29 +100,9 @@ struct LeaguePositionDetail {
   }
 };
 
-struct LeagueReward {
-  OrderedMap<std::string, std::vector<int64_t>> pack;  // ids of the packs given, by their model
-  std::string source;
-
-  template <class V>
-  void Members(V&& v) {
-    v("pack", pack);
-    v("source", source);
-  }
-};
-
-struct LeagueRewardResponse {
-  LeagueReward reward;
-
-  template <class V>
-  void Members(V&& v) {
-    v("reward", reward);
-  }
-};
-
 struct LeagueClaimRewardDetail {
   std::string channelId;
-  LeagueRewardResponse rewardIssued;
+  RewardResponse rewardIssued;
 
   template <class V>
   void Members(V&& v) {

@@ -2,7 +2,9 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "engine/core/Object.h"
 #include "services/Services.h"
+#include "store/packs/OpenPackData.h"
 
 namespace {
 
@@ -45,3 +47,14 @@ void LeagueTiersRequest::Succeeded() {
 LeagueCurrentRequest::LeagueCurrentRequest(bool friends, const std::string& channelId)
     : BackendRequest(friends ? WebRequest::Get("leaderboard/current/{}?friendsOnly=true", channelId)
                              : WebRequest::Get("leaderboard/current/{}", channelId)) {}
+
+void LeagueClaimRequest::ClaimAndOpen(Component* screen, const std::string& channelId,
+                                      std::function<void(bool)> done) {
+  Send<LeagueClaimRequest>(channelId).Then(screen, [done = std::move(done)](const auto& request) {
+    const Reward reward = request->succeeded && !request->answer.empty()
+                              ? request->answer.front().rewardIssued.reward
+                              : Reward();
+    done(!reward.pack.empty());
+    OpenPackData::Open(reward);
+  });
+}

@@ -29,4 +29,8 @@ struct LeagueCurrentRequest : BackendRequest<std::vector<LeaguePositionDetail>> 
 struct LeagueClaimRequest : BackendRequest<std::vector<LeagueClaimRewardDetail>> {
   explicit LeagueClaimRequest(const std::string& channelId)
       : BackendRequest(WebRequest::Put("leaderboard/claim/{}", channelId)) {}
+
+  // For the screen that asks: claims, and goes on to open the packs. Tells whether there were any; should the
+  // opening fail, they wait on the home screen.
+  static void ClaimAndOpen(Component* screen, const std::string& channelId, std::function<void(bool)> done);
 };

@@ -10,7 +10,6 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "store/packs/OpenPackData.h"
-#include "ui/navigation/SceneUtilities.h"
 
 namespace {
 Registered<OpenPackCardController> registered;
@@ -21,7 +20,7 @@ void OpenPackCardController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
   bind("continueButton", continueButton)("openNextPackButton", openNextPackButton);
   bind("openNextLabel", openNextLabel);
-  bind.Action("ContinueButtonPressed", [](Object&) { SceneUtilities::LoadHomeScreen(); });
+  bind.Action("ContinueButtonPressed", [](Object&) { OpenPackData::Close(); });
   bind.Action("OpenNextPackButtonPressed", [](Object&) { OpenPackData::OpenNext(); });
 }
 

@@ -4,13 +4,17 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Log.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "services/Services.h"
 #include "store/packs/NewCardXpTextModule.h"
 #include "store/packs/OpenPackCardController.h"
+#include "store/packs/OpenPackCardTutorialController.h"
 #include "store/packs/PackAnimController.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/ItemDisplayerV2.h"
@@ -39,6 +43,7 @@ void OpenPackController::Bind(Binder& bind) {
   animation = object().Get<PackAnimController>();
   bind("overlayPanel", overlayPanel)("stage", stage)("nextCardButton", nextCardButton);
   bind("tapHereHint", tapHereHint)("cardsLeftLabel", cardsLeftLabel)("background", background);
+  bind("skipButton", skipButton)("shade", shade);
   bind("currencyContainer", currency)("xpText", xpText)("grid", grid);
   bind.Action("NextCardPressed", &OpenPackController::NextCardPressed);
   bind.Action("SkipPressed", &OpenPackController::SkipPressed);
@@ -67,7 +72,7 @@ Routine OpenPackController::Prepare() {
   const std::string model = OpenPackData::packModelID;
   if (!model.empty()) {
     const auto request = co_await Send<GetPackModelRequest>(model);
-    animation->SetPicture(request->answer.Asset("img"));
+    animation->SetPicture(request->answer.Asset("img"), request->answer.name);
     co_await Until([this] { return animation->HasPicture(); });
     if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
       ImageManager::LoadImageForKey(key, background, [this](const TexturePtr& picture) {
@@ -104,8 +109,29 @@ void OpenPackController::CreateCards() {
     cardModels.push_back(card);
     AddReveal(row, card);
   }
+  ChooseTutorial();
+  for (const auto& reveal : waiting)
+    if (reveal->Light()) animation->SetLight(*reveal->Light());  // the best comes last
   if (!waiting.empty()) waiting.front()->Compose();
   cardsLeftLabel->SetText(std::to_string(waiting.size()));
+}
+
+// One card a pack may be explained; it comes before the others.
+void OpenPackController::ChooseTutorial() {
+  const Customer* player = Customer::Instance();
+  if (!player || !player->prefs.onboardingComplete ||
+      !RemoteConfigVariablesManager::GetBoolVariable("showCardTutorialPopups2") ||
+      !Services::Current().preferences.Has(player->custId + "_show_card_tutorials_2"))
+    return;
+  const auto firstCard =
+      std::ranges::find_if(waiting, [](const auto& reveal) { return reveal->cardModel != nullptr; });
+  const auto chosen = std::find_if(firstCard, waiting.end(), [](const auto& reveal) {
+    auto* tutorial = reveal->object().template Get<OpenPackCardTutorialController>();
+    return tutorial->CheckToShowTutorialForCard(*reveal->cardModel);
+  });
+  if (chosen == waiting.end()) return;
+  std::rotate(firstCard, chosen, chosen + 1);
+  skipButton->SetActive(false);
 }
 
 void OpenPackController::AddReveal(const OpenPackCardModel& row, const CardModel& card) {
@@ -119,6 +145,7 @@ void OpenPackController::AddReveal(const OpenPackCardModel& row, const CardModel
 // --- The player's taps ---
 
 void OpenPackController::NextCardPressed() {
+  if (tutorialIsDue) return;
   if (current && current->FaceDown()) return TurnCard();
   if (current) current->Leave();
   LoadNextCard();
@@ -141,6 +168,7 @@ void OpenPackController::LoadNextCard() {
 void OpenPackController::TurnCard() {
   tapHereHint->SetActive(false);
   current->TurnOver();
+  ExplainCard();
   const int xp = current->row.xp;
   if (current->cardModel->rarity > 0) Sounds::Play("Reward");
   if (xp <= 0) return;
@@ -148,6 +176,18 @@ void OpenPackController::TurnCard() {
   ShowExperience(1.3);
   currency->CollectXp(MultiplierFor(xp), xp, 0.5);
   xpText->ShowPopupText(xp, current->cardModel->rarityTier());
+}
+
+void OpenPackController::ExplainCard() {
+  auto* tutorial = current->object().Get<OpenPackCardTutorialController>();
+  if (!tutorial->HasTutorial()) return;
+  const bool hasLight = current->Light().has_value();  // which is to be seen first
+  tutorialIsDue = true;
+  tutorial->ShowTutorialForCard(hasLight ? 2.2 : 0.8, [self = Ref(this)] {
+    if (!self) return;
+    self->tutorialIsDue = false;
+    self->skipButton->SetActive(true);
+  });
 }
 
 void OpenPackController::Collect(const OpenPackCardModel& row) {
@@ -198,6 +238,6 @@ void OpenPackController::FinishPackOpening() {
   ShowExperience(1);
   waiting.clear();
   overlayPanel->Destroy();
-  TweenTo(background, Property::Color, Color{0.5f, 0.5f, 0.5f, background->color.a}, 1);
+  TweenTo(shade, Property::Opacity, 1, 1);
   grid->SetCardModels(cardModels, currencies);
 }

@@ -5,6 +5,7 @@
 #include "store/packs/OpenPackZoomController.h"
 
 class CurrencyContainerController;
+class CanvasGroup;
 class NewCardXpTextModule;
 class OpenPackCardController;
 class PackAnimController;
@@ -21,9 +22,10 @@ class OpenPackController : public Component {
 
  private:
   Ref<PackAnimController> animation;
-  Ref<Object> overlayPanel, stage, nextCardButton, tapHereHint;
+  Ref<Object> overlayPanel, stage, nextCardButton, tapHereHint, skipButton;
   Ref<Text> cardsLeftLabel;
   Ref<TarvoRawImage> background;
+  Ref<CanvasGroup> shade;
   Ref<CurrencyContainerController> currency;
   Ref<NewCardXpTextModule> xpText;
   Ref<OpenPackCardController> grid;
@@ -31,15 +33,18 @@ class OpenPackController : public Component {
   PackExperienceBar experience;
   std::deque<Ref<OpenPackZoomController>> waiting;  // in the order of their coming
   Ref<OpenPackZoomController> current;
+  bool tutorialIsDue = false;  // a card is explained before the next one comes
   std::vector<CardModel> cardModels;
   std::vector<OpenPackCardModel> currencies;
 
   Routine Prepare();
   void CreateCards();
+  void ChooseTutorial();
   void AddReveal(const OpenPackCardModel& row, const CardModel& card);
   void NextCardPressed();
   void LoadNextCard();
   void TurnCard();
+  void ExplainCard();
   void Collect(const OpenPackCardModel& row);
   void ShowExperience(double seconds);
   void FinishPackOpening();

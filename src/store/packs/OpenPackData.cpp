@@ -4,7 +4,12 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "ui/navigation/SceneUtilities.h"
 #include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+constexpr const char* packScene = "OpenPack";
+}
 
 void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   const Customer* customer = Customer::Instance();
@@ -23,8 +28,22 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
         packCardModels = request->answer;
         experience = before;
         SendCurrencyEvent();
-        overlay->world().scenes.Load("OpenPack");
+        Scenes& scenes = overlay->world().scenes;
+        if (scenes.Active() != packScene) openedFrom = scenes.Active();
+        scenes.Load(packScene);
       });
+}
+
+void OpenPackData::Open(const Reward& reward) {
+  std::vector<Pack> packs;
+  for (const auto& [model, ids] : reward.pack)
+    for (const int64_t id : ids) packs.push_back({.packModelID = model, .id = std::to_string(id)});
+  Open(std::move(packs), reward.source);
+}
+
+void OpenPackData::Close() {
+  const std::string back = std::exchange(openedFrom, {});
+  back.empty() ? SceneUtilities::LoadHomeScreen() : World::Current().scenes.Load(back);
 }
 
 void OpenPackData::SendCurrencyEvent() {

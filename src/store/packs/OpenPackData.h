@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "store/Reward.h"
 #include "store/packs/PackExperienceBar.h"
 #include "store/packs/PackRequests.h"
 
@@ -16,7 +17,9 @@ struct OpenPackData {
   };
   // The source is the reward's, for the analytics.
   static void Open(std::vector<Pack> packs, const std::string& source = {});
+  static void Open(const Reward& reward);  // all its packs
   static void OpenNext() { Open(waiting, packSource); }
+  static void Close();  // back to the screen that the first of them was opened on
 
   // --- For the screen ---
   static inline std::string packModelID, packSource;  // of the pack on show
@@ -25,5 +28,6 @@ struct OpenPackData {
   static inline PackExperienceBar experience;  // as it was before the pack
 
  private:
+  static inline std::string openedFrom;
   static void SendCurrencyEvent();
 };

@@ -7,13 +7,22 @@
 #include "engine/core/Sequence.h"
 #include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Theme.h"
 #include "ui/audio/Sounds.h"
+#include "ui/effects/StarBurst.h"
 
 namespace {
 Registered<OpenPackZoomController> registered;
 }
 
-void OpenPackZoomController::Bind(Binder& bind) { bind("card", card)("currency", currency)("cover", cover); }
+void OpenPackZoomController::Bind(Binder& bind) {
+  bind("card", card)("currency", currency)("cover", cover)("light", light);
+}
+
+std::optional<Color> OpenPackZoomController::Light() const {
+  if (!cardModel || cardModel->rarityTier() == CardRarityTier::COMMON) return {};
+  return Theme::Get().ColorOf("rarity" + std::string(NameOf(cardModel->rarityTier())));
+}
 
 void OpenPackZoomController::Compose() {
   // Shown, so that its pictures load, but below the screen.
@@ -38,16 +47,29 @@ void OpenPackZoomController::ZoomIn() {
       .Append(TweenTo(object(), Property::AnchoredX, 0, 0.2).Ease(Easing::InSine));
   TweenTo(object(), Property::Scale, 1, 0.4).Ease(Easing::OutBack);
   TweenTo(object(), Property::Rotation, 0, 0.4);
-  if (cardModel) card->RarityEffect().ShowCardRarityGlowEffect(cardModel->rarityTier());
+  if (!Light()) return;
+  card->RarityEffect().ShowCardRarityGlowEffect(cardModel->rarityTier());
+  light->object().SetActive(true);
+  light->Recolour(*Light());
+  light->Burst();
+  if (cardModel->rarityTier() == CardRarityTier::RARE) return;
+  // It can hardly wait.
+  trembling = Sequence(this)
+                  .Interval(0.5)
+                  .Append(Shake(cover, Property::Rotation, {0, 0, 3}, 0.6))
+                  .Loops(Tween::Endless);
 }
 
 void OpenPackZoomController::TurnOver() {
   turned = true;
+  trembling.Kill();
+  cover->rect.SetAngle(0);
   Sounds::Play("Card Flip");
   Sequence(this)
       .Append(TweenTo(object(), Property::RotationLongWay, TurnValue(0, 90, 0), 0.16).Ease(Easing::InSine))
       .Call([this] {
         cover->SetActive(false);
+        light->object().SetActive(false);
         object().rect.SetRotation(Rotation::Angles({0, -90, 0}));
         card->ShowCardRarityEffect(cardModel->rarityTier());
         if (cardModel->acquireType == "limited") card->ShowLimitedEffect(cardModel->albumKey);

@@ -1,9 +1,11 @@
 #pragma once
 #include "cards/db/DatabaseManager.h"
+#include "engine/core/Tween.h"
 #include "store/packs/PackRequests.h"
 
 class CardManagerView;
 class CurrencyCardManager;
+class StarBurst;
 
 // One thing out of a pack on its way to the player. A card arrives face down, in the light of its rarity, and
 // waits to be turned.
@@ -16,6 +18,8 @@ class OpenPackZoomController : public Component {
   void ZoomIn();
   void TurnOver();
   void Leave();
+  // Of a card's rarity; nothing for common ones and currencies.
+  std::optional<Color> Light() const;
   bool FaceDown() const { return cardModel && !turned; }
 
   void Bind(Binder& bind) override;
@@ -24,5 +28,7 @@ class OpenPackZoomController : public Component {
   Ref<CardManagerView> card;
   Ref<CurrencyCardManager> currency;
   Ref<Object> cover;
+  Ref<StarBurst> light;
+  Tween trembling;
   bool turned = false;
 };

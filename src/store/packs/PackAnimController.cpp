@@ -3,7 +3,9 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Panel.h"
 #include "engine/ui/Particles.h"
+#include "engine/ui/Text.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/StarBurst.h"
 #include "ui/images/ImageManager.h"
@@ -16,11 +18,13 @@ Registered<PackAnimController> registered;
 void PackAnimController::Bind(Binder& bind) {
   bind("pack", pack)("packTop", packTop)("packPicture", packPicture)("packTopPicture", packTopPicture);
   bind("startButton", startButton)("tapToOpenHint", tapToOpenHint);
-  bind("packLight", packLight)("backing", backing);
+  bind("packLight", packLight)("backing", backing)("promise", promise)("flash", flash);
+  bind("packNameLabel", packNameLabel);
   bind.Action("TearOpenPack", &PackAnimController::TearOpenPack);
 }
 
-void PackAnimController::SetPicture(const std::string& key) {
+void PackAnimController::SetPicture(const std::string& key, const std::string& name) {
+  packNameLabel->SetText(name);
   const auto loaded = [this](const TexturePtr& picture) {
     hasPicture = true;
     if (picture) return packTopPicture->SetTexture(picture);
@@ -28,6 +32,11 @@ void PackAnimController::SetPicture(const std::string& key) {
   };
   if (key.empty()) return loaded(nullptr);
   ImageManager::LoadImageForKey(key, packPicture, loaded);
+}
+
+void PackAnimController::SetLight(const Color& colour) {
+  packLight->Recolour(colour);
+  promise->Recolour(colour);
 }
 
 void PackAnimController::StartPackAnimation() {
@@ -42,7 +51,10 @@ void PackAnimController::StartPackAnimation() {
 void PackAnimController::PauseBeforeOpen() {
   startButton->SetActive(true);
   tapToOpenHint->SetActive(true);
+  packNameLabel->object().SetActive(true);
   backing->Play();
+  promise->object().SetActive(true);
+  promise->Burst();
   trembling = Sequence(this)
                   .Append(Shake(pack, Property::Rotation, {0, 0, 5}, 0.5))
                   .Interval(0.9)
@@ -52,8 +64,10 @@ void PackAnimController::PauseBeforeOpen() {
 void PackAnimController::TearOpenPack() {
   startButton->SetActive(false);
   tapToOpenHint->SetActive(false);
+  packNameLabel->object().SetActive(false);
   trembling.Kill();
   backing->Stop();
+  promise->object().SetActive(false);
   pack->rect.SetAngle(0);
   Sounds::Play("Pack Open");
   const float lowerEdge = -object().rect.Height() / 2;
@@ -66,8 +80,13 @@ void PackAnimController::TearOpenPack() {
               [this] {
                 packLight->object().SetActive(true);
                 packLight->Burst();
+                flash->SetActive(true);
+                TweenTo(flash->Get<Panel>(), Property::Opacity, 0, 0.35).OnComplete([this] {
+                  flash->SetActive(false);
+                });
               })
-      .Append(TweenTo(pack, Property::AnchoredY, lowerEdge - 90, 0.45).Ease(Easing::InOutQuad))
+      .Append(TweenTo(pack, Property::AnchoredY, lowerEdge - 60, 0.45).Ease(Easing::InOutQuad))
+      .Join(TweenTo(pack, Property::Scale, 0.8f, 0.45))
       .Call([this] {
         packTop->SetActive(false);
         packLight->object().SetActive(false);

@@ -5,14 +5,17 @@
 class Particles;
 class StarBurst;
 class TarvoRawImage;
+class Text;
 
 // The pack itself: it drops in and trembles until the player tears it open, then sinks to the lower edge,
 // from where its cards come.
 class PackAnimController : public Component {
  public:
-  Event<> packMovedDown;                    // the first card may come
-  void SetPicture(const std::string& key);  // a plain pack when there is none
+  Event<> packMovedDown;  // the first card may come
+  // A plain pack when there is no picture.
+  void SetPicture(const std::string& key, const std::string& name);
   bool HasPicture() const { return hasPicture; }
+  void SetLight(const Color& colour);  // what shines out of it
   void StartPackAnimation();
   void TearOpenPack();
   void Nudge();  // another card leaves it
@@ -20,9 +23,10 @@ class PackAnimController : public Component {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> pack, packTop, startButton, tapToOpenHint;
+  Ref<Object> pack, packTop, startButton, tapToOpenHint, flash;
+  Ref<Text> packNameLabel;
   Ref<TarvoRawImage> packPicture, packTopPicture;
-  Ref<StarBurst> packLight;
+  Ref<StarBurst> packLight, promise;
   Ref<Particles> backing;
   Tween trembling;
   bool hasPicture = false;

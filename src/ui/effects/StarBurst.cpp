@@ -9,7 +9,10 @@ Registered<StarBurst> registered;
 
 void StarBurst::Bind(Binder& bind) {
   BaseParticleHandler::Bind(bind);
-  bind("rays", rays)("glow", glow).Value("playsAtOnce", playsAtOnce).Value("staysLit", staysLit);
+  bind("rays", rays)("glow", glow)
+      .Value("playsAtOnce", playsAtOnce)
+      .Value("staysLit", staysLit)
+      .Value("turns", turns);
   bind.Value("burstColor", startColour);
 }
 
@@ -26,7 +29,8 @@ void StarBurst::Burst() {
     show.Append(TweenTo(part, Property::Scale, 1, 0.6).Ease(Easing::OutBack));
     if (!staysLit) show.Interval(0.3).Append(TweenTo(part, Property::Scale, 0, 0.4).Ease(Easing::InQuad));
   }
-  TweenTo(rays, Property::RotationLongWay, 360, 24).Relative().Ease(Easing::Linear).Loops(Tween::Endless);
+  if (turns)
+    TweenTo(rays, Property::RotationLongWay, 360, 24).Relative().Ease(Easing::Linear).Loops(Tween::Endless);
 }
 
 void StarBurst::Recolour(const Color& colour) {

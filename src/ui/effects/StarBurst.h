@@ -7,6 +7,7 @@ class StarBurst : public BaseParticleHandler {
  public:
   bool playsAtOnce = true;
   bool staysLit = true;  // the rays stay after the burst
+  bool turns = true;     // the rays; large ones that stand still cost nothing
 
   void Burst();
   using BaseParticleHandler::Recolour;

@@ -7,9 +7,8 @@
 #include "engine/data/Records.h"
 #include "engine/ui/Assets.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Templates.h"
 #include "ui/popups/HelpCell.h"
+#include "ui/widgets/PageCarousel.h"
 
 namespace {
 
@@ -30,31 +29,16 @@ std::string HelpInfo::Text() const {
 }
 
 void HelpPopupController::Bind(Binder& bind) {
-  bind("scroller", scroller)("indexMarkerContainer", indexMarkerContainer);
+  bind("scroller", scroller)("pages", pages);
   bind.Value("helpValue", helpValue).Value("helpImagesFolder", helpImagesFolder);
   bind.Action("Hide", &HelpPopupController::Hide);
 }
 
-void HelpPopupController::Awake() {
-  scroller->SetSource(*this);
-  scroller->snapped.Add(this, &HelpPopupController::MarkPage);
-  scroller->dragBegan.Add(this, [this] { dragStart = scroller->ListPosition(); });
-  scroller->dragEnded.Add(this, &HelpPopupController::TurnPage);
-}
-
-// On to the next card, or back to the one before, however short the swipe was.
-void HelpPopupController::TurnPage() {
-  const float moved = scroller->ListPosition() - dragStart;
-  if (moved == 0) return;
-  auto& snap = scroller->snap;
-  snap.watchOffset = snap.jumpToOffset = snap.cellCenterOffset = moved > 0 ? 1 : 0;
-  scroller->SnapNow();
-}
+void HelpPopupController::Awake() { scroller->SetSource(*this); }
 
 void HelpPopupController::Hidden() {
   imagesCount = 0;
-  ClearMarkers();
-  scroller->ClearAll();
+  pages->Clear();
 }
 
 void HelpPopupController::Show() {
@@ -80,25 +64,7 @@ void HelpPopupController::Setup() {
 
 void HelpPopupController::Loaded(int count) {
   imagesCount = std::clamp(count, 0, 100);
-  ClearMarkers();
-  for (int i = 0; i < imagesCount; ++i) {
-    indexMarkersList.push_back(Templates::Create("Parts/PageDot", *indexMarkerContainer).Get<Image>());
-  }
-  MarkPage(0);
-  scroller->ReloadData();
-}
-
-void HelpPopupController::MarkPage(int page) {
-  for (int i = 0; i < static_cast<int>(indexMarkersList.size()); ++i) {
-    indexMarkersList[i]->SetSprite(i == page ? "Game/CircleMask" : "Filtering/sortMenuCircle");
-  }
-}
-
-void HelpPopupController::ClearMarkers() {
-  for (auto& marker : indexMarkersList) {
-    if (marker) marker->object().Destroy();
-  }
-  indexMarkersList.clear();
+  pages->Show(imagesCount);
 }
 
 float HelpPopupController::GetCellViewSize(ListView& list, int) { return list.object().rect.Width(); }

@@ -6,7 +6,7 @@
 #include "engine/ui/ListView.h"
 #include "ui/navigation/BackHandler.h"
 
-class Image;
+class PageCarousel;
 
 // What a help card says.
 struct HelpInfo {
@@ -47,14 +47,9 @@ class HelpPopupController : public BackHandler, public ListSource {
 
  private:
   Ref<ListView> scroller;
-  Ref<Object> indexMarkerContainer;
+  Ref<PageCarousel> pages;
   std::vector<HelpInfo> helpInfo;
-  std::vector<Ref<Image>> indexMarkersList;
   RWFirebaseRequest request;
-  float dragStart = 0;
 
   void Loaded(int count);
-  void MarkPage(int page);
-  void TurnPage();
-  void ClearMarkers();
 };

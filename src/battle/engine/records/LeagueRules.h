@@ -85,6 +85,12 @@ struct LeagueAttributes {
   std::string title;
   OrderedMap<std::string, Json> rules;
 
+  // The key of a picture; empty when there is none.
+  std::string Asset(const std::string& name) const {
+    const Json* key = assets.Find(name);
+    return key && key->is_string() ? key->get<std::string>() : "";
+  }
+
   template <class V>
   void Members(V&& v) {
     v("assets", assets);

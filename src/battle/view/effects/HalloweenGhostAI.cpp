@@ -11,7 +11,6 @@ constexpr const char* refereesTrigger = "AnimationTrigger";
 constexpr double WalkSpeed = 10, RunSpeed = 5;  // seconds for the whole way
 constexpr double fadeTime = 0.5, FadeInDelay = 0.8;
 constexpr double MinScaredTimeout = 4, MaxScaredTimeout = 6;
-constexpr int infrontRefereeLayer = 3;
 }  // namespace
 
 void HalloweenGhostAI::Bind(Binder& bind) {
@@ -19,13 +18,15 @@ void HalloweenGhostAI::Bind(Binder& bind) {
   bind.Value("happyGhost", happyGhost).Value("scaredGhost", scaredGhost);
   bind.Value("turnTriggerName", turnTriggerName).Value("willStartGoingLeft", willStartGoingLeft);
   ghostAnimator = object().Get<Clips>();
-  ghostCanvas = object().GetOrAdd<Canvas>();
 }
 
 void HalloweenGhostAI::Start() {
   leftPatrolPoint = object().Parent()->Child("leftPatrolPoint");
   rightPatrolPoint = object().Parent()->Child("rightPatrolPoint");
   refereeTransform = world().Find(refereesTrigger);
+  behind = object().Parent();
+  inFront = world().Find("ghostsInFront");
+  if (!inFront) inFront = behind;
   object().Get<TriggerVolume>()->entered.Add(this, [this](TriggerVolume& other) { OnTriggerEnter(other); });
   headsLeft = willStartGoingLeft;
   BeginJourney();
@@ -60,11 +61,9 @@ void HalloweenGhostAI::WatchReferee() {
   if (!refereeTransform) return;
   const Vec3 referee = refereeTransform->rect.Position();
   refereeWalks = std::abs(std::exchange(refereeX, referee.x) - referee.x) > 0.1f;
-  if (object().rect.Position().y < referee.y) {
-    ghostCanvas->SetSorting(infrontRefereeLayer);
-  } else {
-    ghostCanvas->FollowTree();
-  }
+  // Behind all cards either way.
+  Object& layer = object().rect.Position().y < referee.y ? *inFront : *behind;
+  if (object().Parent() != &layer) object().SetParent(layer);
 }
 
 void HalloweenGhostAI::OnTriggerEnter(const TriggerVolume& other) {

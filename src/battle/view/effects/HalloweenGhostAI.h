@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/core/Tween.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Clips.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/TriggerVolume.h"
@@ -19,9 +18,9 @@ class HalloweenGhostAI : public Component {
 
  private:
   Ref<Object> leftPatrolPoint, rightPatrolPoint, refereeTransform;
+  Ref<Object> behind, inFront;  // layers before and after the referee's
   Ref<Image> ghostImage;
   Ref<Clips> ghostAnimator;
-  Ref<Canvas> ghostCanvas;
   std::string happyGhost, scaredGhost, turnTriggerName = "LeftGhostTurn";
   bool willStartGoingLeft = false;
 

@@ -5,6 +5,7 @@
 #include "engine/core/Sequence.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 
 namespace {
@@ -61,7 +62,9 @@ void VFXPowerRing::Play(std::string_view name, Object& parent, const GameAgent* 
   auto& made = Templates::Create<VFXPowerRing>("Game/VFXPowerRing", parent);
   made.originAgent = origin;
   made.SetLook(look);
-  made.SetBaseScale(baseScale);
+  constexpr float aroundCounter = 0.55f;  // those are smaller than cards
+  made.SetBaseScale(iconMovementTarget ? baseScale : baseScale * aroundCounter);
+  made.powerIcon->SetActive(!parent.Get<Text>());  // it would hide the number
   made.BeginAnimationForCard(iconMovementTarget, look.shatters && iconMovementTarget ? 1.6 : 1.5);
 }
 

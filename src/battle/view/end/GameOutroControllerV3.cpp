@@ -57,7 +57,7 @@ const char* TypeName(const GameConfig& config) {
 void GameOutroControllerV3::Bind(Binder& bind) {
   bind("avatarClash", avatarClash)("dualButtonsContainer", dualButtonsContainer);
   bind("tauntsPopup", dualButtonsContainer->tauntsPopupController);
-  bind("myTaunt", dualButtonsContainer->myTaunt)("opponentsTaunt", dualButtonsContainer->opponentsTaunt);
+  bind("myTaunt", dualButtonsContainer->myTaunt);
   bind("loadingSpinner", loadingSpinner)("noInternetView", noInternetView);
   bind("buttonsContainer", buttonsContainer)("homeButton", homeButton)("nextButton", nextButton);
   bind("nextButtonText", nextButtonText)("roundsRow", roundsRow)("logBookButton", logBookButton);

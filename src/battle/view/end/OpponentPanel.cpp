@@ -3,15 +3,13 @@
 #include "account/AccountRequests.h"
 #include "app/Localised.h"
 #include "battle/view/SideView.h"
+#include "battle/view/taunts/TauntHelper.h"
 #include "battle/view/taunts/TauntsPopupController.h"
-#include "cards/db/DatabaseManager.h"
 #include "engine/ui/ComponentTypes.h"
-#include "services/Services.h"
 #include "social/FriendRequests.h"
 
 namespace {
 Registered<OpponentPanel> registered;
-constexpr const char* tauntProperty = "postGameTaunt";
 }  // namespace
 
 void OpponentPanel::Bind(Binder& bind) {
@@ -22,14 +20,7 @@ void OpponentPanel::Bind(Binder& bind) {
   bind.Action("LoadTauntScreen", &OpponentPanel::LoadTauntScreen);
 }
 
-void OpponentPanel::Start() {
-  Services::Current().rooms->playerPropertiesChanged.Add(
-      this, [this](const RoomPlayer&, const Json& changes) {
-        if (const Json* taunt = FindMember(changes, tauntProperty); taunt && taunt->is_string())
-          ShowOpponentTaunt(taunt->get<std::string>());
-      });
-  tauntsPopupController->chosen.Add(this, &OpponentPanel::SendTaunt);
-}
+void OpponentPanel::Start() { tauntsPopupController->chosen.Add(this, &OpponentPanel::SendTaunt); }
 
 void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
   oppData = opponent;
@@ -67,18 +58,12 @@ void OpponentPanel::AddFriendButtonPressed() {
 void OpponentPanel::LoadTauntScreen() { tauntsPopupController->LoadTauntsPopup(); }
 
 void OpponentPanel::SendTaunt(const TQNonCon& taunt) {
-  myTaunt->Say(taunt);
-  Services::Current().rooms->SetProperties({{tauntProperty, taunt.key}});
+  myTaunt->Say(taunt, true);
+  if (!oppData.isBot) TauntHelper::SendTauntViaFirebase(taunt, oppData.custId);
   UpdateUIForSendingTaunt();
 }
 
 void OpponentPanel::UpdateUIForSendingTaunt() {
   messageButtonText->Show("SENT");
   messageButton->SetInteractable(false);
-}
-
-void OpponentPanel::ShowOpponentTaunt(const std::string& tauntID) {
-  const auto taunt = DatabaseManager::GetNonConWithKey(tauntID);
-  if (!taunt) return LogWarning("Taunt is null! key was: {}", tauntID);
-  opponentsTaunt->Say(*taunt);
 }

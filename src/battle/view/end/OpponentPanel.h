@@ -12,10 +12,9 @@ struct TQNonCon;
 class OpponentPanel : public Component {
  public:
   Ref<TauntsPopupController> tauntsPopupController;
-  Ref<TauntBubble> myTaunt, opponentsTaunt;
+  Ref<TauntBubble> myTaunt;
 
   void Show(const PlayerData& opponent, bool isFriend);
-  void ShowOpponentTaunt(const std::string& tauntID);
 
   void Bind(Binder& bind) override;
   void Start() override;

@@ -1,0 +1,24 @@
+#include "matches/events/EventInfoPoup.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+
+namespace {
+Registered<EventInfoPoup> registered;
+}
+
+void EventInfoPoup::Bind(Binder& bind) {
+  bind("titleLabel", titleLabel)("abilityLabel", abilityLabel)("informationLabel", informationLabel);
+}
+
+void EventInfoPoup::Opened() {
+  const Customer* player = Customer::Instance();
+  const bool isNew = player && player->custProfile.enterReferralCodeEnabled &&
+                     player->custProfile.enterReferralCodeTimestamp != 0;
+  titleLabel->SetText(eventDetails.attributes.title);
+  abilityLabel->SetText(eventDetails.rules->abilityPlaintextV2);
+  informationLabel->SetText(Localised::Of(isNew ? "Events_Intro_Text2" : "Events_Intro_Text1"));
+}

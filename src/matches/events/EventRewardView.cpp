@@ -1,0 +1,44 @@
+#include "matches/events/EventRewardView.h"
+
+#include "app/AnalyticsManager.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "matches/events/EventRequests.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<EventRewardView> registered;
+}
+
+void EventRewardView::Bind(Binder& bind) {
+  bind("rewardTitleLabel", rewardTitleLabel)("pointsText", pointsText)("rewardImage", image);
+  bind("claimButton", claimButton)("claimSpinner", claimSpinner);
+  bind.Action("ClaimReward", &EventRewardView::ClaimReward);
+}
+
+void EventRewardView::Initialise(const LeagueStatusDetail& event) {
+  eventDetail = event;
+  const LeagueStatusTier& reward = *event.unclaimedReward;
+  rewardTitleLabel->SetText(event.attributes.title);
+  pointsText->SetText(Localised::Of("[NUMBER] points", reward.threshold));
+  claimButton->SetInteractable(true);
+  ImageManager::LoadImageForKey(reward.Asset("bgClaim"), image);
+}
+
+void EventRewardView::ClaimReward() {
+  claimButton->SetInteractable(false);
+  claimSpinner->SetActive(true);
+  LeagueClaimRequest::ClaimAndOpen(this, GetEventDetailsRequest::channel, [this](bool opened) {
+    claimSpinner->SetActive(false);
+    claimButton->SetInteractable(true);
+    if (!opened) return CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching league rewards."));
+    AnalyticsManager::SendGenericAnalyticsEvent(
+        "event_reward_claimed", {{"event_title", eventDetail.attributes.title},
+                                 {"event_reward_tier", eventDetail.unclaimedReward->tierName}});
+  });
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "matches/leagues/LeagueRecords.h"
+#include "ui/navigation/TabBarController.h"
+
+class EventFeatureController;
+class EventRewardsController;
+
+// The special event: the event itself, and what its points bring.
+class EventsController : public Component, public TabBarDelegate {
+ public:
+  void TabBarButtonPressed(int tab) override;
+  void ReloadData();
+
+  void Bind(Binder& bind) override;
+  void Start() override { ReloadData(); }
+
+ private:
+  Ref<EventFeatureController> eventView;
+  Ref<EventRewardsController> rewardsView;
+  Ref<Object> loadingSpinner, emptyState;
+  bool hasEvent = false;
+  int selectedTab = 0;
+};

@@ -1,0 +1,36 @@
+#include "matches/events/GetEventsHelper.h"
+
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "matches/events/EventRequests.h"
+#include "ui/widgets/Countdown.h"
+
+namespace {
+Registered<GetEventsHelper> registered;
+}
+
+void GetEventsHelper::Bind(Binder& bind) {
+  bind("liveTag", liveTag)("claimTag", claimTag)("timer", timer)("timerText", timerText);
+}
+
+void GetEventsHelper::LoadEventData() {
+  Send<GetEventDetailsRequest>().Then(this, [this](const auto& request) {
+    const bool isOffered =
+        request->eventResponse && RemoteConfigVariablesManager::GetBoolVariable("eventsEnabled");
+    object().SetActive(isOffered);
+    if (isOffered) UpdateButtonIcon(*request->eventResponse);
+  });
+}
+
+void GetEventsHelper::UpdateButtonIcon(const LeagueStatusDetail& event) {
+  const bool isLive = event.rules && !event.unclaimedReward;
+  claimTag->SetActive(event.unclaimedReward.has_value());
+  liveTag->SetActive(isLive);
+  timer->SetActive(!isLive && !event.unclaimedReward);
+  if (!timer->ActiveSelf()) return timerText->Stop();
+  constexpr double pause = 5;  // the operator's clock may be a little behind
+  timerText->over.Clear();
+  timerText->over.Add(this, [this] { After(pause, [this] { LoadEventData(); }); });
+  timerText->To(event.startDate);
+}

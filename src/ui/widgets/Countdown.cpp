@@ -1,0 +1,31 @@
+#include "ui/widgets/Countdown.h"
+
+#include "app/TimerFormatting.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+
+namespace {
+Registered<Countdown> registered;
+}
+
+void Countdown::Awake() { label = object().Get<Text>(); }
+
+void Countdown::To(int64_t epochSeconds) {
+  end = epochSeconds;
+  ticking.Cancel();
+  ticking = Every(1, [this] { Tick(); });
+  Tick();
+}
+
+void Countdown::Stop() {
+  ticking.Cancel();
+  label->SetText("");
+}
+
+void Countdown::Tick() {
+  const int64_t left = end - world().clock.UtcNow() / 1000;
+  if (left > 0) return label->SetText(TimerFormatting::GetShortFormattedEndDateForSeconds(left));
+  Stop();
+  over();
+}

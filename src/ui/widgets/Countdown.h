@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/Object.h"
+
+class Text;
+
+// Shows on its object's text how long it is until a moment, and tells once that has come. Goes on while it is
+// hidden.
+class Countdown : public Component {
+ public:
+  void To(int64_t epochSeconds);
+  void Stop();
+  Event<> over;  // also when the moment had gone by already
+
+  void Awake() override;
+
+ private:
+  Ref<Text> label;
+  Timer ticking;
+  int64_t end = 0;
+  void Tick();
+};
