@@ -38,6 +38,7 @@ TEST_F(WorkshopTest, NineDuplicatesBecomeOneCardOnce) {
 
   EXPECT_EQ(Try("PUT", "fusion/claim/" + Job(job)), 400) << "it isn't ready";
   now = job.at("dateReady");
+  ada.Return();
   EXPECT_EQ(Try("DELETE", "fusion/cancel/" + Job(job)), 400) << "it is ready";
   const Json claim = Get("PUT", "fusion/claim/" + Job(job), {}, ada.Session());
   const auto& made =
