@@ -43,6 +43,7 @@ void CardZoomManager::DisplayCard() {
   if (!faceUp) return;
   shownView->forceOwned = true;
   shownView->LoadCardModel(cardCurrentStats->cardModel);
+  if (shownView->needTag) shownView->needTag->SetActive(false);
   if (isMini) ShowMiniAbility();
   ShowStats();
 }

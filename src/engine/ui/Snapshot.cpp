@@ -21,7 +21,7 @@ struct Pictures : PictureCache {
   }
 
  private:
-  static constexpr float pixelsAFrame = 300'000;
+  static constexpr float pixelsAFrame = 200'000;
   float pixelsLeft = pixelsAFrame;
 };
 }  // namespace
