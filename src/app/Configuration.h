@@ -13,6 +13,7 @@ struct Configuration {
   std::string localeUrl, tagsUrl;
   std::string linkUrl;       // the web page behind share links
   std::string referralText;  // {0} the link
+  std::string cardShareText;  // goes with the picture of a card; ends in "#"
   std::string supportEmail;
   OrderedMap<std::string, std::string> keys;
   template <class V>
@@ -23,6 +24,7 @@ struct Configuration {
     v("tagsUrl", tagsUrl);
     v("linkUrl", linkUrl);
     v("referralText", referralText);
+    v("cardShareText", cardShareText);
     v("supportEmail", supportEmail);
     v("keys", keys);
   }

@@ -67,6 +67,12 @@ void CardFace::LaunchAR() {
   world().scenes.Load("arExperience", SceneMode::Add);
 }
 
+bool CardFace::Settled() const {
+  if (std::ranges::any_of(imageRequests, [](const auto& request) { return request && request->Pending(); }))
+    return false;
+  return !Complete() || !loadingImage || !loadingImage->object().ActiveSelf();
+}
+
 void CardFace::DisableLoadingImage() {
   if (loadingImage) loadingImage->object().SetActive(false);
 }

@@ -27,6 +27,7 @@ class CardFace : public Component {
   void Load();
   void LaunchAR();  // shows the card as if it lay before the player
   bool Complete() const { return imageLayersLoaded >= imageLayers; }
+  bool Settled() const;  // all that comes has come, and nothing covers it any more
 
   void Bind(Binder& bind) override;
   void OnEnable() override;

@@ -19,19 +19,3 @@ class DeckOptionsPopup : public Popup {
 
   void Do(const std::function<void(DeckSceneController&)>& action);
 };
-
-// The code under which others find a deck.
-class DeckCodePopup : public Popup {
- public:
-  static void Open(const RWDeck& deck);
-  void Bind(Binder& bind) override;
-
- private:
-  Ref<Text> codeLabel, copyLabel;
-  Ref<Object> loadingSpinner, buttons;
-  std::string code;
-
-  void Ask(const std::vector<int>& cards);
-  void CopyPressed();
-  void SendPressed();
-};

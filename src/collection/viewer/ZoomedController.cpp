@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "services/Services.h"
+#include "social/sharing/ShareViewController.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -154,7 +155,7 @@ void ZoomedController::ProtectTogglePressed() {
 }
 
 void ZoomedController::ShareButtonPressed() {
-  Services::Current().shareSheet.Share(Localised::Of("Look at my card: {0}", CurrentCard()->name));
+  ShareViewController::ShareCard(CurrentCard()->id, "single_card_collection");
 }
 
 void ZoomedController::TradeCurrentCardModel() {
