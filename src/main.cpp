@@ -143,6 +143,15 @@ int Play(const Arguments& arguments) {
         world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
       });
   }
+  if (host) {
+    Script::Offer("ingredients", [&host = *host] {
+      host.Change([&] {
+        for (const auto& [code, copies] : host.catalogue->FindCard("FOODCHAIN")->madeBy->from)
+          host.ownership.ChangeCards(Customer::Instance()->custId, host.catalogue->FindCard(code)->id,
+                                     {.count = copies}, host.Now());
+      });
+    });
+  }
   MusicManager::Instance();  // the player's volumes count from the first sound
   if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);
   if (arguments.scene.empty()) {

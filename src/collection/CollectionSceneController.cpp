@@ -4,6 +4,7 @@
 #include "app/AppStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "crafting/CraftingRequests.h"
+#include "crafting/FusionMenuController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -133,4 +134,16 @@ void CollectionSceneController::ShowEmptyState() {
   constexpr std::array states{EmptyStateEnum::COLLECTION_FUSION_GOT, EmptyStateEnum::COLLECTION_FUSION_WANT,
                               EmptyStateEnum::COLLECTION_FUSION};
   emptyState->ShowEmptyState(states.at(static_cast<size_t>(selectedTabIndex)));
+}
+
+// A fusion card opens with what it takes.
+void CollectionSceneController::ZoomInOnCardModel(const CardModel& card) {
+  if (!InFusionTab()) return CardCollectionViewController::ZoomInOnCardModel(card);
+  FusionMenuController::Open(card->formulaID).Then(this, [this](const Ref<FusionMenuController>& menu) {
+    if (!menu) return;
+    menu->closed.Add(this, [this] {
+      CheckFusions();
+      RefreshFromZoomedView();
+    });
+  });
 }

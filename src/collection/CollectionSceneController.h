@@ -19,6 +19,7 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   void CardsShown() override { CheckFusions(); }  // the thread that made the list has read all cards by then
   SortCondition FirstOrder() const override;
   void ShowEmptyState() override;
+  void ZoomInOnCardModel(const CardModel& card) override;
 
  private:
   enum Tab { MyCards, Fusion, Decks, Crafting };

@@ -4,6 +4,7 @@
 #include "app/Localised.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManagerView.h"
+#include "crafting/reveal/VFXFusionV2.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Clips.h"
 #include "engine/ui/ComponentTypes.h"
@@ -52,6 +53,7 @@ Routine FusedProductViewController::Reveal() {
     return (backgroundLoaded && cardManagerView->frontFace->Complete()) || world().clock.time > end;
   });
   loadingSpinner->SetActive(false);
+  if (auto* fusion = object().GetInParent<VFXFusionV2>()) co_await fusion->LoadAndPlayAnimation();
   Sounds::Play("Pack Open");
   playableDirector->Play("reveal");
 }

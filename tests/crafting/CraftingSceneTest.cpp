@@ -5,6 +5,7 @@
 #include "crafting/CraftingCardManagerRowCellView.h"
 #include "crafting/CraftingConfirmPopup.h"
 #include "crafting/CraftingRequests.h"
+#include "crafting/FusionMenuController.h"
 #include "crafting/Generators.h"
 #include "crafting/ProtectedCardPopup.h"
 #include "engine/ui/Button.h"
@@ -128,4 +129,20 @@ TEST(Crafting, PutsTheSlotsInOrder) {
   for (const auto& each : slots.containersList) names += each.name + " ";
   EXPECT_EQ(names, "Free C A D B ");
   EXPECT_EQ(slots.ReadyCount(7), 3);
+}
+
+TEST(Crafting, KnowsWhatStandsBeforeAFusion) {
+  PlayerWorld world;
+  for (const int card : {1, 2, 3}) world.Own(card, 3);
+  const auto needs = [](OrderedMap<int, FusionFormulaCardData> cards) {
+    return FusionMenuController::NeedsOf({.card_model = std::move(cards)});
+  };
+  EXPECT_FALSE(needs({{1, {.protectedCount = 1, .available = 1, .required = 3}}}).enough);
+  const auto kept = needs({{1, {.protectedCount = 2, .available = 1, .required = 2}}});
+  EXPECT_TRUE(kept.enough);
+  EXPECT_EQ(kept.protectedCopies.at(1), 1);
+  EXPECT_TRUE(kept.lastCards.empty()) << "one copy stays";
+  const auto last = needs({{2, {.available = 3, .required = 3}}, {3, {.available = 3, .required = 2}}});
+  EXPECT_TRUE(last.protectedCopies.empty());
+  EXPECT_EQ(last.lastCards, std::vector{2});
 }
