@@ -36,13 +36,13 @@ CraftingBuildView& CraftingCardManagerRowCellView::Builder() const {
 
 void CraftingCardManagerRowCellView::SetData(const CardModel& card) {
   if (card != cardManager->cardModel) ClosePopups();
+  cardManager->isReleased = card && Builder().IsReleased(card->id);
   CardManagerRowCellView::SetData(card);
   if (!card) return;
   const int chosen = Builder().CountOfSameCardInList(card->id);
   availableLabel->SetText(Localised::Of("Available: <b>[NUMBER]</b>", UnlockedCopies(card)));
   addRemoveCardsPanel->SetActive(chosen > 0);
   countLabel->SetText(std::to_string(chosen));
-  if (Builder().IsReleased(card->id)) cardManager->protectedImage->SetActive(false);
 }
 
 void CraftingCardManagerRowCellView::CardPressed() {

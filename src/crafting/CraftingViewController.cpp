@@ -134,6 +134,7 @@ Routine CraftingViewController::Claim(Fusion job) {
   const LoadingView loading;
   const auto claim = co_await Send<ClaimFusionRequest>(job.fusionId);
   if (!claim->succeeded) {
+    UpdateOwnership({});  // perhaps only the answer was lost
     LoadCraftingFusionData();
     co_return;
   }

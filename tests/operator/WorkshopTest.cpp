@@ -83,7 +83,8 @@ TEST_F(WorkshopTest, AFusionWhoseClaimWasLostGoesOn) {
     host.ownership.ChangeCards(ada.customer, host.catalogue->FindCard(code)->id, {.count = copies}, now);
   const std::string start = "fusion/start/" + std::to_string(formula);
   const Json job = Get("PUT", start, {}, ada.Session());
-  for (const Json& ingredient : Get("GET", "fusion/formula/2", {}, ada.Session()).at("card_model"))
+  const Json formulaNow = Get("GET", "fusion/formula/2", {}, ada.Session());
+  for (const Json& ingredient : formulaNow.at("card_model"))
     EXPECT_GE(ingredient.at("available"), ingredient.at("required"));
   EXPECT_EQ(Get("PUT", start, {}, ada.Session()).at("fusionId"), job.at("fusionId"));
   Get("PUT", "fusion/claim/" + Job(job), {}, ada.Session());

@@ -8,6 +8,7 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Panel.h"
+#include "ui/audio/MusicManager.h"
 #include "ui/audio/Sounds.h"
 #include "ui/widgets/StaggeredInstantiateGameObject.h"
 
@@ -32,9 +33,11 @@ Routine VFXFusionV2::LoadAndPlayAnimation() {
     if (const CardModel card = DatabaseManager::GetCardModel(ingredients[i].first))
       co_await LoadStack(i, card, ingredients[i].second);
   }
+  if (MusicManager* music = MusicManager::Instance()) music->FadeToPause();
   Fly();
   const double end = world().clock.time + floating + flight;
   co_await Until([this, end] { return skipped || world().clock.time >= end; });
+  if (MusicManager* music = MusicManager::Instance()) music->FadeUp();
   skipButton->SetActive(false);
   spawnPoints->object().SetActive(false);
   TweenTo(energyBall, Property::Opacity, 0, 0.5);
