@@ -1,14 +1,13 @@
 #include "crafting/FusedProductViewController.h"
 
 #include "app/AppStaticData.h"
-#include "app/Localised.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManagerView.h"
 #include "crafting/reveal/VFXFusionV2.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Clips.h"
 #include "engine/ui/ComponentTypes.h"
-#include "services/Services.h"
+#include "social/sharing/ShareViewController.h"
 #include "ui/audio/Sounds.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -65,7 +64,9 @@ void FusedProductViewController::ShowRarity() {
 }
 
 void FusedProductViewController::ShareButtonPressed() {
-  if (card) Services::Current().shareSheet.Share(Localised::Of("Look at my card: {0}", card->name));
+  const bool isFusion = object().GetInParent<VFXFusionV2>() != nullptr;
+  if (card)
+    ShareViewController::ShareCard(card->id, isFusion ? "single_card_fusion" : "single_card_crafting");
 }
 
 void FusedProductViewController::CloseScene() {
