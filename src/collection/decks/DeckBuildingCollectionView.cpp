@@ -20,14 +20,6 @@
 namespace {
 Registered<DeckBuildingCollectionView> registered;
 Registered<DeckCardManagerRowCellView> cell;
-
-// The back key leaves the builder as its button does, not the scene behind it.
-class DeckBuilderExit : public BackHandler {
- public:
-  DeckBuilderExit() : BackHandler(Rank::NavigationBar) {}
-  void BackPressed() override { object().Get<Button>()->Click(); }
-};
-Registered<DeckBuilderExit> exitKey;
 }  // namespace
 
 void DeckBuildingCollectionView::Bind(Binder& bind) {
