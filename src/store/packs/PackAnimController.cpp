@@ -3,7 +3,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Panel.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
 #include "engine/ui/Text.h"
 #include "ui/audio/Sounds.h"
@@ -81,7 +81,7 @@ void PackAnimController::TearOpenPack() {
                 packLight->object().SetActive(true);
                 packLight->Burst();
                 flash->SetActive(true);
-                TweenTo(flash->Get<Panel>(), Property::Opacity, 0, 0.35).OnComplete([this] {
+                TweenTo(flash->Get<Image>(), Property::Opacity, 0, 0.35).OnComplete([this] {
                   flash->SetActive(false);
                 });
               })
