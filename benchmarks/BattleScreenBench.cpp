@@ -67,14 +67,13 @@ void WholeBattle(benchmark::State& state) {
 }
 BENCHMARK(WholeBattle)->Iterations(1)->Unit(benchmark::kSecond);
 
-// All six cards on the table are locked, burn, show an ability and are changed by one, at once.
+// All six cards on the table are locked and burn when an ability changes every one of them, in a gust of
+// wind.
 void BusiestMoment(benchmark::State& state) {
-  std::vector<Ability> lasting(2);
-  lasting[0].abilityEffect = AbilityEffectEnum::LOCK;
-  lasting[1].abilityEffect = AbilityEffectEnum::BURN;
-  constexpr const char* once[] = {"Game/VFXCardHealV2", "Game/VFXCardShatter",
-                                  "Game/VFXCardSweepRectTransform"};
-  size_t next = 0;
+  Ability lock, burn, change;
+  lock.abilityEffect = AbilityEffectEnum::LOCK;
+  burn.abilityEffect = AbilityEffectEnum::BURN;
+  change.abilityEffect = AbilityEffectEnum::POWER;
   FrameTimes times;
   for (auto _ : state) {
     PlayedGame game;
@@ -88,18 +87,24 @@ void BusiestMoment(benchmark::State& state) {
     auto* arena = game.world.Find<ArenaDressing>();
     arena->ChangeArena("LOL");
     for (int frame = 0; frame < 60; frame++) game.Frame();
+    const auto forEachCard = [&](auto work) {
+      for (PlayerValues* side : match.SidesInOrder())
+        for (GameCard* card : side->CardsInPlay()) work(*card);
+    };
+    forEachCard([&](GameCard& card) {
+      card.effects.emplace_back(card, lock, 1);
+      card.effects.emplace_back(card, burn, 5);
+    });
+    for (int frame = 0; frame < 60; frame++) game.Frame();
     arena->BlowWind(250);
-    for (PlayerValues* side : match.SidesInOrder()) {
-      for (GameCard* card : side->CardsInPlay()) {
-        GameCardManagerView& view = *cards->ViewOf(*card);
-        for (const Ability& ability : lasting) card->effects.emplace_back(*card, ability, 5);
-        view.ShowActiveOverlay();
-        VFXPowerRing::Play(VFXPowerRing::LookFor(true, false, false), *view.effectLayer, card, 1);
-        CardTint::Play("VFX_TestBoost", *view.effectLayer, "SEA", 60);
-        CardAnimation::Play(once[next++ % std::size(once)], *view.effectLayer);
-        view.ShowBoostAfterDelay(5, true, 0.3);
-      }
-    }
+    auto* view = game.world.Find<UIController>();
+    cards->ViewOf(*match.myPlayerValues.CardsInPlay().front())->ShowActiveOverlay();
+    int power = 60;
+    forEachCard([&](GameCard& card) {
+      AbilityEffect effect(card, change, power);
+      view->ShowEffect(effect, card.abilityTarget);
+      power = -power;
+    });
     for (int frame = 0; frame < 120; frame++) times.Take(game);
   }
   times.Report(state);

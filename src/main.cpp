@@ -104,6 +104,10 @@ void OfferToScripts(World& world, Services& services) {
       services.preferences.SetInt(player->custId + tutorials, 1);
   });
   Script::Offer("halloween", [&world] { world.Find<ArenaDressing>()->DressForHalloween(); });
+  // The day after: jobs are done, and no card is new any more.
+  Script::Offer("later", [&world] {
+    world.clock.DriveByHand(world.clock.UtcNow() + 25 * 3'600'000, world.clock.LocalOffset());
+  });
   // What is kept from new players opens.
   Script::Offer("veteran", [] {
     Customer* player = Customer::Instance();
@@ -138,6 +142,15 @@ int Play(const Arguments& arguments) {
       Script::Offer(name, [&world, &host = *host, channel] {
         world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
       });
+  }
+  if (host) {
+    Script::Offer("ingredients", [&host = *host] {
+      host.Change([&] {
+        for (const auto& [code, copies] : host.catalogue->FindCard("FOODCHAIN")->madeBy->from)
+          host.ownership.ChangeCards(Customer::Instance()->custId, host.catalogue->FindCard(code)->id,
+                                     {.count = copies}, host.Now());
+      });
+    });
   }
   MusicManager::Instance();  // the player's volumes count from the first sound
   if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);

@@ -1,4 +1,6 @@
+#include "engine/data/Records.h"
 #include "operator/Operator.h"
+#include "operator/Workshop.h"
 #include "operator/endpoints/Endpoints.h"
 
 namespace {
@@ -19,25 +21,12 @@ int Quantity(Call& call) {
   return static_cast<int>(quantity);
 }
 
-// What the fusion takes, with what the player has of it, and what it makes.
-Json Formula(Call& call) {
-  const Catalogue& catalogue = *call.host.catalogue;
-  const int64_t id = call.Number("formula");
-  const auto made = std::ranges::find_if(
-      catalogue.Cards(), [&](const auto& card) { return card->madeBy && card->madeBy->id == id; });
-  if (made == catalogue.Cards().end()) throw Refusal(404, "No such formula");
-  Json ingredients = Json::object();
-  for (const auto& [code, copies] : (*made)->madeBy->from) {
-    const int card = catalogue.FindCard(code)->id;
-    const Ownership::Copies has = call.host.ownership.Cards(call.customerId, card);
-    ingredients[std::to_string(card)] = {
-        {"protected", has.protectedCopies}, {"available", has.Free()}, {"required", copies}};
-  }
-  return {{"currency", Json::object()},
-          {"card_model", std::move(ingredients)},
-          {"product", {{"currency", Json::object()}, {"card_model", {{std::to_string((*made)->id), 1}}}}},
-          {"earlyCompletionCost", Json::object()}};
+std::vector<std::string> Codes(Call& call) {
+  return FromJson<std::vector<std::string>>(ValueOr(call.Body(), "cards", Json::array()));
 }
+
+// What players read of the answer, in their language.
+void Localise(Call& call, Json& text) { text = call.Localised("LK_" + text.get<std::string>()); }
 
 }  // namespace
 
@@ -60,5 +49,36 @@ void AddCrafting(Operator& host) {
     Protect(call, -Quantity(call));
     return Json::object();
   });
-  router.Get("fusion/formula/{formula}", [](Call& call) -> Response { return Formula(call); });
+
+  const auto workshop =
+      std::make_shared<Workshop>(host.store, host.ownership, host.customers, host.catalogue);
+  router.Get("fusion/containers", [workshop](Call& call) -> Response {
+    Json slots = workshop->Slots(call.customerId);
+    for (Json& slot : slots)
+      if (Json& job = slot.at("fusion"); !job.is_null()) Localise(call, job.at("output"));
+    return slots;
+  });
+  router.Get("fusion/list", [workshop](Call& call) -> Response { return workshop->Jobs(call.customerId); });
+  router.Post("fusion/match", [workshop](Call& call) -> Response {
+    Json match = workshop->Match(Codes(call));
+    Localise(call, match.at("output").at("wild").at("plainText"));
+    return match;
+  });
+  router.Post("fusion/start/{formula}", [workshop](Call& call) -> Response {
+    return workshop->Craft(call.customerId, call.Number("formula"), Codes(call),
+                           ValueOr(call.Body(), "earlyCompletionCode", 0), call.now);
+  });
+  router.Put("fusion/start/{formula}", [workshop](Call& call) -> Response {
+    return workshop->Fuse(call.customerId, call.Number("formula"), call.now);
+  });
+  router.Put("fusion/claim/{job}", [workshop](Call& call) -> Response {
+    return workshop->Claim(call.customerId, call.Number("job"), call.now);
+  });
+  router.Delete("fusion/cancel/{job}", [workshop](Call& call) -> Response {
+    workshop->Cancel(call.customerId, call.Number("job"), call.now);
+    return Json::object();
+  });
+  router.Get("fusion/formula/{formula}", [workshop](Call& call) -> Response {
+    return workshop->Formula(call.customerId, call.Number("formula"));
+  });
 }

@@ -31,10 +31,11 @@ void AddPictures(Operator& host);
 void AddReferrals(Operator& host);
 void AddRewards(Operator& host);
 void AddRooms(Operator& host);
+void AddStore(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add : {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers,
                          AddDatabase, AddDecks, AddFriends, AddIdentity, AddLeaderboards, AddLinks,
-                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRewards, AddRooms})
+                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRewards, AddRooms, AddStore})
     add(host);
 }

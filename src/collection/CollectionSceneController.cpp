@@ -3,6 +3,8 @@
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "crafting/CraftingRequests.h"
+#include "crafting/FusionMenuController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -33,6 +35,7 @@ void CollectionSceneController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
   bind("mainCanvas", mainCanvas)("bottomTabsBar", bottomTabsBar)("navBar", genericNavBarController);
   bind("fusionAlertIcon", fusionAlertIcon)("fusionCountText", fusionCountText);
+  bind("craftingAlertIcon", craftingAlertIcon)("craftingCountText", craftingCountText);
 }
 
 void CollectionSceneController::Start() {
@@ -56,13 +59,18 @@ void CollectionSceneController::SetupViewSpecifics() {
   AppStaticData& app = AppStaticData::Get();
   const std::string section = std::exchange(app.sceneSection, {});
   const int tab = std::exchange(app.collectionTabIndex, -1);
-  bottomTabsBar->ButtonPressedForIndex(section == "FUSION" ? Fusion : section == "DECKS" ? Decks : tab);
+  bottomTabsBar->ButtonPressedForIndex(section == "FUSION"     ? Fusion
+                                       : section == "DECKS"    ? Decks
+                                       : section == "CRAFTING" ? Crafting
+                                                               : tab);
 }
 
 // --- My cards and fusions ---
 
 void CollectionSceneController::BottomTabBarButtonPressed(int tab) {
-  if (tab == Decks) return ShowDecks();
+  // These are screens of their own, from which the player comes back to this one.
+  if (tab == Decks) return world().scenes.Load("DecksScene", SceneMode::Add);
+  if (tab == Crafting) return world().scenes.Load("CraftingScene", SceneMode::Add);
   if (tab == std::exchange(selectedBottomTabIndex, tab)) return;
   InFusionTab() ? ShowFusions() : ShowMyCards();
 }
@@ -92,9 +100,6 @@ void CollectionSceneController::ShowFusions() {
   After(1, [this] { MarkFusionsAsRead(); });
 }
 
-// The decks are a screen of their own, from which the player comes back to this one.
-void CollectionSceneController::ShowDecks() { world().scenes.Load("DecksScene", SceneMode::Add); }
-
 void CollectionSceneController::ActiveSceneChanged(const std::string& to) {
   const bool shown = to == world().scenes.SceneOf(object());
   mainCanvas->SetActive(shown);
@@ -109,6 +114,10 @@ void CollectionSceneController::CheckFusions() {
       std::ranges::count_if(ReadyFusions(), [&](const auto& key) { return !device.Has(key); });
   fusionAlertIcon->SetActive(unseen > 0);
   fusionCountText->SetText(std::to_string(unseen));
+  Customer* player = Customer::Instance();
+  const int crafted = player ? player->Get<CraftingSlots>().ReadyCount(world().clock.UtcNow()) : 0;
+  craftingAlertIcon->SetActive(crafted > 0);
+  craftingCountText->SetText(std::to_string(crafted));
 }
 
 void CollectionSceneController::MarkFusionsAsRead() {
@@ -125,4 +134,16 @@ void CollectionSceneController::ShowEmptyState() {
   constexpr std::array states{EmptyStateEnum::COLLECTION_FUSION_GOT, EmptyStateEnum::COLLECTION_FUSION_WANT,
                               EmptyStateEnum::COLLECTION_FUSION};
   emptyState->ShowEmptyState(states.at(static_cast<size_t>(selectedTabIndex)));
+}
+
+// A fusion card opens with what it takes.
+void CollectionSceneController::ZoomInOnCardModel(const CardModel& card) {
+  if (!InFusionTab()) return CardCollectionViewController::ZoomInOnCardModel(card);
+  FusionMenuController::Open(card->formulaID).Then(this, [this](const Ref<FusionMenuController>& menu) {
+    if (!menu) return;
+    menu->closed.Add(this, [this] {
+      CheckFusions();
+      RefreshFromZoomedView();
+    });
+  });
 }

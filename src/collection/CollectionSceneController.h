@@ -5,8 +5,8 @@
 class GenericNavBarController;
 class Text;
 
-// The player's collection: all cards by album and collection, the cards that can be fused, and the way to the
-// decks.
+// The player's collection: all cards by album and collection, the cards that can be fused, and the ways to
+// the decks and to crafting.
 class CollectionSceneController : public CardCollectionViewController, public BottomTabBarDelegate {
  public:
   void Bind(Binder& bind) override;
@@ -19,13 +19,14 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   void CardsShown() override { CheckFusions(); }  // the thread that made the list has read all cards by then
   SortCondition FirstOrder() const override;
   void ShowEmptyState() override;
+  void ZoomInOnCardModel(const CardModel& card) override;
 
  private:
-  enum Tab { MyCards, Fusion, Decks };
+  enum Tab { MyCards, Fusion, Decks, Crafting };
   Ref<BottomTabBarController> bottomTabsBar;
   Ref<GenericNavBarController> genericNavBarController;
-  Ref<Object> fusionAlertIcon;
-  Ref<Text> fusionCountText;
+  Ref<Object> fusionAlertIcon, craftingAlertIcon;
+  Ref<Text> fusionCountText, craftingCountText;
   Ref<Object> mainCanvas;  // all that is seen
   int selectedBottomTabIndex = MyCards;
   // The fusions were put in order by number owned, not the player's cards.
@@ -34,7 +35,6 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   bool InFusionTab() const { return selectedBottomTabIndex == Fusion; }
   void ShowMyCards();
   void ShowFusions();
-  void ShowDecks();
   void ActiveSceneChanged(const std::string& to);
   void MarkFusionsAsRead();
 };

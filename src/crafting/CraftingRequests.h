@@ -1,7 +1,8 @@
 #pragma once
 #include "app/BackendRequest.h"
+#include "crafting/CraftingRecords.h"
 
-// What the backend is asked about protecting cards and fusing them.
+// What the backend is asked about protecting, crafting and fusing cards.
 
 // Keeps copies of a card out of crafting, fusion and trades, or lets them go again.
 class ProtectionRequest : public BackendRequest<> {
@@ -65,4 +66,62 @@ struct FusionFormulaResponse {
 struct GetFusionFormulaRequest : BackendRequest<FusionFormulaResponse> {
   explicit GetFusionFormulaRequest(int formulaId)
       : BackendRequest(WebRequest::Get("fusion/formula/{}", formulaId)) {}
+};
+
+// --- Crafting ---
+
+// The player's slots in the order in which they are shown: the free one, jobs by the time at which they are
+// ready, then the empty ones. Kept in the Customer.
+struct CraftingSlots {
+  std::vector<FusionContainer> containersList;
+  int ReadyCount(int64_t now) const;
+  void Take(std::vector<FusionContainer> containers);
+};
+
+struct CraftingFusionContainersRequest : BackendRequest<std::vector<FusionContainer>> {
+  CraftingFusionContainersRequest() : BackendRequest(WebRequest::Get("fusion/containers/")) {}
+  void Succeeded() override;
+};
+
+struct FusionMatchRequest : BackendRequest<FusionMatchResponse> {
+  explicit FusionMatchRequest(const std::vector<std::string>& codes)
+      : BackendRequest(WebRequest::Post("fusion/match/").Body({{"cards", codes}}).ChangesNothing()) {}
+};
+
+void UpdateOwnership(const Answer<bool>& updated);
+
+// Those that change what the player owns.
+template <class Record>
+class OwnershipRequest : public BackendRequest<Record> {
+ public:
+  using BackendRequest<Record>::BackendRequest;
+  const Answer<bool> cardsUpdated;  // after it has succeeded: the counts are right again
+
+ protected:
+  void Succeeded() override { UpdateOwnership(cardsUpdated); }
+};
+
+struct CraftingFusionStartRequest : OwnershipRequest<StartFusionResponse> {
+  // Without a generator it goes into the free slot.
+  CraftingFusionStartRequest(int formulaID, const std::vector<std::string>& codes, int generator);
+};
+
+struct ClaimFusionRequest : OwnershipRequest<ClaimFusionResponse> {
+  explicit ClaimFusionRequest(int fusionID)
+      : OwnershipRequest(WebRequest::Put("fusion/claim/{}", fusionID)) {}
+};
+
+struct CancelFusionRequest : OwnershipRequest<Json> {
+  explicit CancelFusionRequest(int fusionID)
+      : OwnershipRequest(WebRequest::Delete("fusion/cancel/{}", fusionID)) {}
+};
+
+struct FusionListRequest : BackendRequest<std::vector<Fusion>> {
+  FusionListRequest() : BackendRequest(WebRequest::Get("fusion/list/")) {}
+};
+
+// Makes a fusion card out of the ingredients of its formula.
+struct StartFusionRequest : OwnershipRequest<StartFusionResponse> {
+  explicit StartFusionRequest(int formulaID)
+      : OwnershipRequest(WebRequest::Put("fusion/start/{}", formulaID)) {}
 };

@@ -13,7 +13,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "home/HomeScreenNotification.h"
-#include "home/PlayerNonconImageLoader.h"
+#include "social/PlayerNonconImageLoader.h"
 #include "matches/PracticeBattle.h"
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"

@@ -10,6 +10,7 @@
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "crafting/CraftingRequests.h"
 #include "links/PushNotificationHandler.h"
 #include "matches/BattleRequests.h"
 #include "matches/MatchmakingManager.h"
@@ -145,6 +146,11 @@ Routine PrepareNotifications(Customer&, const Asked&) {
   co_return;
 }
 
+Routine LoadCraftingSlots(Customer&, const Asked&) {
+  if (RemoteConfigVariablesManager::GetBoolVariable("craftingEnabled"))
+    co_await Send<CraftingFusionContainersRequest>();
+}
+
 Routine HearChallenges(Customer& customer, const Asked&) {
   customer.Get<FriendChallengeManager>().GetChallengeRequests();
   co_return;
@@ -160,6 +166,7 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_favourites", 0.82f, "Polishing Your Favourites", LoadFavourites},
     {"load_match_results", 0.86f, "", LoadMatchResults},
     {"load_friend_challenges", 0.9f, "", HearChallenges},
+    {"load_crafting_containers", 0.91f, "", LoadCraftingSlots},
     {"init_rooms", 0.92f, "", PrepareMatches},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };

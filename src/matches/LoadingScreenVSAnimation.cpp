@@ -6,7 +6,9 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/VersusSide.h"
+#include "social/PlayerNonconImageLoader.h"
 #include "ui/audio/Sounds.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 Registered<LoadingScreenVSAnimation> registered;
@@ -14,6 +16,7 @@ Registered<LoadingScreenVSAnimation> registered;
 
 void LoadingScreenVSAnimation::Bind(Binder& bind) {
   bind("playerSide", playerSide)("opponentSide", opponentSide);
+  bind("playerBackgroundImage", playerBackgroundImage)("opponentBackgroundImage", opponentBackgroundImage);
   bind("opponentAreaContainer", opponentAreaContainer)("vsText", vsText)("vsTextSparks", vsTextSparks);
 }
 
@@ -25,11 +28,18 @@ void LoadingScreenVSAnimation::SetupPlayerVisualAssets() {
   shown.cardBack = me.cardBack;
   shown.deckSleeve = me.deckImage;
   playerSide->Show(shown);
+  PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage, true);
 }
 
 void LoadingScreenVSAnimation::BringDownOpponentArea() {
   playerSide->RevealLasers({1, 1.5, 2});
-  opponentSide->Show(*GameStaticData::opponentData);
+  const PlayerData& opponent = *GameStaticData::opponentData;
+  opponentSide->Show(opponent);
+  opponent.homeBackgroundKey.empty()
+      ? PlayerNonconImageLoader::GetRandomDefaultBackground(*opponentBackgroundImage, true, true)
+      : PlayerNonconImageLoader::LoadBgImageWithKey(opponent.homeBackgroundKey, *opponentBackgroundImage,
+                                                    true, true);
+  opponentBackgroundImage->object().Parent()->SetActive(true);
   opponentSide->RevealLasers({1.5, 1, 2});
   opponentAreaContainer->SetActive(true);
   TweenTo(opponentAreaContainer, Property::AnchoredY, 0, 1).Ease(Easing::OutBack);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Object.h"
 
+class TarvoRawImage;
 class VersusSide;
 
 // Two players face to face: the player's half from the start, the opponent's when the battle is about to
@@ -15,6 +16,7 @@ class LoadingScreenVSAnimation : public Component {
   void Bind(Binder& bind) override;
 
  private:
+  Ref<TarvoRawImage> playerBackgroundImage, opponentBackgroundImage;  // of their home screens
   Ref<VersusSide> playerSide, opponentSide;
   Ref<Object> opponentAreaContainer, vsText, vsTextSparks;
 };

@@ -20,8 +20,9 @@ Answer<std::string> MatchmakingManager::CreateFriendRoom(const std::string& name
   });
 }
 
-Answer<std::string> MatchmakingManager::JoinFriendRoom(const std::string& name) {
-  return EnterRoomWith(GameType::FRIEND, {}, [name](MatchRooms& rooms) { rooms.JoinRoom(name); });
+Answer<std::string> MatchmakingManager::JoinFriendRoom(const std::string& name, const LeagueRules& agreed) {
+  return EnterRoomWith(GameType::FRIEND, agreed.WhyUnplayable().empty() ? agreed : LeagueRules{},
+                       [name](MatchRooms& rooms) { rooms.JoinRoom(name); });
 }
 
 Answer<std::string> MatchmakingManager::EnterRoomWith(GameType gameType, const LeagueRules& rules,
@@ -65,11 +66,13 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   answer("");
 }
 
-// A friend battle is played by the rules of whoever asked for it.
+// A battle is played by the host's rules. Friends have agreed on them with the invitation: what the host says
+// later changes nothing.
 void MatchmakingManager::TakeRules(const RoomPlayer& player, const Json& changes) {
   const auto config = GameStaticData::gameConfig;
   const std::string text = ValueOr(changes, "rules", "");
-  if (!config || config->host || text.empty() || player.userId == Rooms().Me().userId) return;
+  if (!config || config->host || IsFriendGame() || text.empty() || player.userId == Rooms().Me().userId)
+    return;
   try {
     const auto rules = FromJson<LeagueRules>(ParseJson(text));
     if (rules.WhyUnplayable().empty()) config->gameRules = rules;

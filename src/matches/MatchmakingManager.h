@@ -29,7 +29,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   // configuration is new then, and knows the room and who leads it. Listen to the room for the friend; both
   // go on to choose a deck, and then to the search screen, which starts the match.
   Answer<std::string> CreateFriendRoom(const std::string& name, const LeagueRules& rules);
-  Answer<std::string> JoinFriendRoom(const std::string& name);
+  Answer<std::string> JoinFriendRoom(const std::string& name, const LeagueRules& agreed);
   static bool IsFriendGame();
   // The same with the host of a league match who waits in the lobby.
   Answer<std::string> JoinLeagueRoom(const std::string& name);

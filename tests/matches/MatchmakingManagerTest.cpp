@@ -96,11 +96,11 @@ TEST_F(MatchmakingTest, FriendsMeetInARoomThatNobodyElseFinds) {
 
   other->rooms->CreateRoom("answer", {.isVisible = false});
   ASSERT_TRUE(game.Until([&] { return other->rooms->Room() != nullptr; }));
-  other->rooms->SetProperties({{"rules", JsonText(ToJson(rules))}});
-  EXPECT_EQ(Wait(manager.JoinFriendRoom("answer")), "");
+  other->rooms->SetProperties({{"rules", JsonText(ToJson(LeagueRules{}))}});
+  EXPECT_EQ(Wait(manager.JoinFriendRoom("answer", rules)), "");
   EXPECT_FALSE(GameStaticData::gameConfig->host);
-  EXPECT_EQ(GameStaticData::gameConfig->gameRules.numberOfRounds, 3);
-  EXPECT_NE(Wait(manager.JoinFriendRoom("gone")), "");
+  EXPECT_EQ(GameStaticData::gameConfig->gameRules.numberOfRounds, 3) << "as agreed";
+  EXPECT_NE(Wait(manager.JoinFriendRoom("gone", rules)), "");
 }
 
 TEST_F(MatchmakingTest, LeaguesKeepTiersApartAndTheSameTwoForAWhile) {

@@ -15,6 +15,8 @@ void CardManagerRowCellView::Bind(Binder& bind) {
   bind("container", container)("cardManager", cardManager);
   bind.Optional("ownership", ownership);
   bind.Action("CardPressed", std::function([this](Object&) { CardPressed(); }));
+  bind.Action("ZoomCardIn", std::function([this](Object&) { ZoomCardIn(); }));
+  bind.Action("ZoomCardOut", std::function([this](Object&) { ZoomCardOut(); }));
 }
 
 void CardManagerRowCellView::SetData(const CardModel& card) {
@@ -53,11 +55,20 @@ void CardManagerRowCellView::ZoomCardIn() {
   zoomView->SetActive(true);
   const RectTransform& rect = cardManager->object().rect;
   ownPlace = {rect.AnchorMin(), rect.AnchorMax(), rect.AnchoredPosition(), rect.SizeDelta()};
-  MoveCard(zoomView->Child(0), {.anchorMax = {1, 1}});
+  MoveCard(zoomView->Child(0), {.anchorMax = {1, 1}}).OnComplete([this] { ShowToRead(true); });
+}
+
+// The small card has grown, but its ability is still missing.
+void CardManagerRowCellView::ShowToRead(bool shown) {
+  if (!zoomView || zoomView->ChildCount() < 2) return;
+  Object& place = zoomView->Child(1);
+  place.SetActive(shown);
+  if (shown) place.Get<CardManagerView>()->LoadCardModel(cardManager->cardModel);
 }
 
 void CardManagerRowCellView::ZoomCardOut() {
   if (!std::exchange(zoomIn, false)) return;
+  ShowToRead(false);
   MoveCard(*container, ownPlace).OnComplete([this] {
     cardManager->object().SetAsFirstSibling();  // below its tags
     if (zoomView) zoomView->SetActive(false);

@@ -20,7 +20,8 @@ class CardManagerRowCellView : public Component {
   virtual void CardPressed();
 
   // In some lists a card grows to fill the screen's zoom area, and goes back to its place.
-  Ref<Object> zoomView;  // the card comes into its first child
+  // The card comes into its first child; a second one, a "Cards/CardView", then shows all of it.
+  Ref<Object> zoomView;
   virtual void ZoomCardIn();
   virtual void ZoomCardOut();
 
@@ -39,5 +40,6 @@ class CardManagerRowCellView : public Component {
   Place ownPlace;  // of the card in its cell
   bool zoomIn = false;
 
+  void ShowToRead(bool shown);
   Tween MoveCard(Object& parent, const Place& place);
 };

@@ -91,7 +91,8 @@ void CardManagerView::CardRecycled() {
 
 void CardManagerView::UpdateProtectedOverlay() {
   const auto table = CardSummaryManager::Instance();
-  if (protectedImage && table) protectedImage->SetActive(cardModel && table->IsCardProtected(cardModel->id));
+  if (protectedImage && table)
+    protectedImage->SetActive(cardModel && !isReleased && table->IsCardProtected(cardModel->id));
 }
 
 void CardManagerView::UpdateRaceOverlay() {

@@ -16,11 +16,18 @@ Registered<CuratedDeckCellView> cell;
 }  // namespace
 
 void CuratedDecksViewController::Bind(Binder& bind) {
-  bind("scroller", scroller)("loadingSpinner", loadingSpinner);
+  bind("scroller", scroller)("loadingSpinner", loadingSpinner)("emptyState", emptyState);
+}
+
+void CuratedDecksViewController::Start() {
+  scroller->SetSource(*this);
+  scroller->cellViewVisibilityChanged.Add(this, [](CellView& shown) {
+    if (shown.active) static_cast<CuratedDeckCellView&>(shown).LoadCover();
+  });
 }
 
 void CuratedDecksViewController::OnEnable() {
-  if (curatedDecks.empty()) LoadCuratedDecks();
+  if (curatedDecks.empty() && !loadingSpinner->ActiveSelf()) LoadCuratedDecks();
 }
 
 void CuratedDecksViewController::LoadCuratedDecks() {
@@ -28,10 +35,8 @@ void CuratedDecksViewController::LoadCuratedDecks() {
   Send<GetCuratedDecksRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
     curatedDecks = request->answer;
-    scroller->SetSource(*this);
-    scroller->cellViewVisibilityChanged.Add(this, [](CellView& shown) {
-      if (shown.active) static_cast<CuratedDeckCellView&>(shown).LoadCover();
-    });
+    emptyState->SetActive(request->succeeded && curatedDecks.empty());
+    scroller->ReloadData();
   });
 }
 
@@ -44,10 +49,10 @@ CellView* CuratedDecksViewController::GetCellView(ListView& list, int dataIndex,
 void CuratedDecksViewController::DeckSelected(const CuratedDeck& deck) {
   const std::string maker =
       fmt::format("{} {}\n{}", Localised::Of("Made by:"), deck.creator, deck.creator_info);
-  SharedDeckView::Open(RWDeck::CopyOf(deck.title, deck.card_models), maker, deck.description)
-      .copied.Add(this, [this](const RWDeck& copy) {
-        object().GetInParent<DeckSceneMasterController>()->CopyDeck(copy);
-      });
+  auto& view = SharedDeckView::Open(*object().GetInParent<DeckSceneMasterController>(),
+                                    RWDeck::CopyOf(deck.title, deck.card_models));
+  view.ShowMaker(maker);
+  view.ShowDescription(deck.description);
 }
 
 void CuratedDeckCellView::Bind(Binder& bind) {

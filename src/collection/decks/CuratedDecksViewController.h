@@ -15,11 +15,12 @@ class CuratedDecksViewController : public Component, public ListSource {
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
   void Bind(Binder& bind) override;
+  void Start() override;
   void OnEnable() override;
 
  private:
   Ref<ListView> scroller;
-  Ref<Object> loadingSpinner;
+  Ref<Object> loadingSpinner, emptyState;
   std::vector<CuratedDeck> curatedDecks;
   void LoadCuratedDecks();
 };

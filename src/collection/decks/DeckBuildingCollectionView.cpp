@@ -7,9 +7,11 @@
 #include "collection/decks/DeckStatsView.h"
 #include "collection/decks/EnergyCurve.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "ui/navigation/BackHandler.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/SingleSelectPopup.h"
 #include "ui/widgets/Carry.h"
@@ -18,12 +20,20 @@
 namespace {
 Registered<DeckBuildingCollectionView> registered;
 Registered<DeckCardManagerRowCellView> cell;
+
+// The back key leaves the builder as its button does, not the scene behind it.
+class DeckBuilderExit : public BackHandler {
+ public:
+  DeckBuilderExit() : BackHandler(Rank::NavigationBar) {}
+  void BackPressed() override { object().Get<Button>()->Click(); }
+};
+Registered<DeckBuilderExit> exitKey;
 }  // namespace
 
 void DeckBuildingCollectionView::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
   bind("deckCardSlotsView", deckCardSlotsView)("energyCurve", energyCurve);
-  bind("deckNameLabel", deckNameLabel)("progressBarText", progressBarText);
+  bind("deckNameLabel", deckNameLabel)("progressBarText", progressBarText)("progressBar", progressBar);
   bind("undoButton", undoButton)("clearAllButton", clearAllButton);
   bind("autoCompleteButton", autoCompleteButton)("saveButton", saveDeckButton);
   bind.Action("SaveDeckButtonPressed", std::function([this](Object&) { savePressed(); }));
@@ -58,6 +68,9 @@ void DeckBuildingCollectionView::UpdateDeck() {
   deckCardSlotsView->UpdateViewWithDeck(slots);
   energyCurve->Show(slots.Cards());
   progressBarText->SetText(fmt::format("{}/{}", slots.Count(), slots.Size()));
+  KillTweens(progressBar);
+  const float full = static_cast<float>(slots.Count()) / static_cast<float>(slots.Size());
+  TweenTo(progressBar, Property::AnchorMax, {full, 1}, 0.5);
   undoButton->SetInteractable(slots.CanUndo());
   clearAllButton->SetInteractable(slots.Count() > 0);
   autoCompleteButton->SetInteractable(!slots.IsFull() && !Lists().searchCardModels.empty());
@@ -70,9 +83,11 @@ void DeckBuildingCollectionView::UpdateDeck() {
 void DeckBuildingCollectionView::ZoomInOnCardModel(const CardModel& card) {
   slots.Add(*card);
   UpdateDeck();
+  touched();
 }
 
 void DeckBuildingCollectionView::SlotPressed(int slot) {
+  touched();
   if (const CardModel card = slots.At(slot)) return ShowLargeCard(card);
   slots.Select(slots.Selected() == slot ? DeckSlots::noSlot : slot);
   UpdateDeck();

@@ -15,6 +15,7 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
   DeckSlots slots;
   // The deck scene decides what these mean.
   Event<> savePressed, exitPressed;
+  Event<> touched;  // a slot or a card
 
   void Open(const std::vector<int>& cards, const std::string& deckName);
 
@@ -30,6 +31,7 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
   Ref<DeckCardSlotsViewController> deckCardSlotsView;
   Ref<EnergyCurve> energyCurve;
   Ref<Text> deckNameLabel, progressBarText;
+  Ref<Object> progressBar;
   Ref<Button> undoButton, clearAllButton, autoCompleteButton, saveDeckButton;
 
   void UpdateDeck();

@@ -3,9 +3,14 @@
 #include "account/Customer.h"
 #include "account/PrefsHelper.h"
 #include "app/Localised.h"
+#include "collection/decks/DeckBuildingCollectionView.h"
+#include "collection/decks/DeckSceneController.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
+#include "ui/effects/SpeechBubble.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -14,22 +19,41 @@ Registered<DeckBuildingTutorialController> registered;
 
 struct Step {
   const char* key;
-  const char* text;
-  bool leadsOn;           // a tap shows the next one
-  bool onlyOnceUnlocked;  // it is of no use before
+  const char* texts[2];
+  const char* target;  // what it speaks of
 };
 constexpr std::array steps{
-    Step{"deck_tutorial_1", "These are your decks. Tap one to see its cards and to play with it.", true,
-         false},
-    Step{"deck_tutorial_2", "The wheel beside a deck's name has all that can be done with it.", true, true},
-    Step{"deck_tutorial_3", "Begin a deck of your own with the first tile.", false, true},
-    Step{"deck_tutorial_4", "Tap a card to put it into your deck, tap it again to take it out.", true, true},
-    Step{"deck_tutorial_5", "Hold a card to read it. Drag it to give it a place of its own.", false, true},
+    Step{"deck_tutorial_1",
+         {"These are your decks. Tap one to see its cards and to play with it.", ""},
+         "scroller"},
+    Step{"deck_tutorial_2",
+         {"The wheel beside a deck's name has all that can be done with it.", ""},
+         "optionsButton"},
+    Step{"deck_tutorial_3", {"Begin a deck of your own with the first tile.", ""}, "NewDeckCell"},
+    Step{"deck_tutorial_5",
+         {"Tap a card to put it into your deck, tap it again to take it out.",
+          "Hold a card to read it. Drag it to give it a place of its own."},
+         "scroller"},
 };
-constexpr size_t firstOfBuilder = 3;
+enum : size_t { Decks, Options, NewDeck, AddCards };
+constexpr const char* handKey = "deck_tutorial_4";
+
+// Puts a bubble above or below something, where there is more room, with its tail at it.
+void PlaceBeside(Object& popup, const Object& target) {
+  constexpr float gap = 44, widest = 380;
+  const Rect around = target.rect.WorldRect();
+  const Vec2 middle = popup.rect.WorldRect().Center();
+  const bool below = around.Center().y > middle.y;
+  const float edge = below ? around.y - gap : around.y + around.height + gap;
+  Object& panel = *popup.Find("panel");
+  panel.rect.SetPivot({0.5f, below ? 1.0f : 0.0f});
+  panel.rect.SetPosition({middle.x, edge, 0});
+  const float x = std::clamp(around.Center().x, middle.x - widest, middle.x + widest);
+  popup.Find("tail")->rect.SetPosition({x, edge, 0});
+}
 }  // namespace
 
-void DeckBuildingTutorialController::Start() { CheckCanShowDeckBuildingTutorial(0); }
+void DeckBuildingTutorialController::Start() { ShowNextOfScene(); }
 
 bool DeckBuildingTutorialController::CheckDeckBuildingLocked() const {
   const Customer* player = Customer::Instance();
@@ -47,23 +71,57 @@ bool DeckBuildingTutorialController::CanShowTutorials() const {
          Services::Current().preferences.Has(player->custId + "_show_deck_building_tutorials");
 }
 
-void DeckBuildingTutorialController::BuilderOpened() { CheckCanShowDeckBuildingTutorial(firstOfBuilder); }
-
-void DeckBuildingTutorialController::CheckCanShowDeckBuildingTutorial(size_t step) {
+void DeckBuildingTutorialController::ShowNextOfScene() {
   if (!CanShowTutorials()) return;
-  for (; step < steps.size(); ++step) {
-    if (steps[step].onlyOnceUnlocked && CheckDeckBuildingLocked()) return;
-    if (!PrefsHelper::DeckBuildingTutorialShown(steps[step].key)) break;
-    if (!steps[step].leadsOn) return;
+  for (const size_t step : {Decks, Options, NewDeck}) {
+    if (step != Decks && CheckDeckBuildingLocked()) return;
+    if (!PrefsHelper::DeckBuildingTutorialShown(steps[step].key))
+      return DisplayTutorialAfterDelay(step, object().GetInParent<DeckSceneController>()->object());
   }
-  constexpr double pause = 0.6;
-  if (step < steps.size()) After(pause, [this, step] { DisplayTutorial(step); });
 }
 
-void DeckBuildingTutorialController::DisplayTutorial(size_t step) {
+void DeckBuildingTutorialController::BuilderOpened(DeckBuildingCollectionView& builder, bool isNewDeck) {
+  next.Cancel();  // what it would speak of is covered
+  if (!CanShowTutorials()) return;
+  if (isNewDeck && !PrefsHelper::DeckBuildingTutorialShown(handKey)) return DisplayNewDeckHand(builder);
+  DisplayTutorialAfterDelay(AddCards, builder.object());
+}
+
+// The hand points at the first slot. What to do next is said once the player has done something.
+void DeckBuildingTutorialController::DisplayNewDeckHand(DeckBuildingCollectionView& builder) {
+  PrefsHelper::SetDeckBuildingTutorialShown(handKey);
+  Object& hand = *builder.object().Find("tapSlotHandTutorial");
+  Layout::RebuildNow(builder.object());
+  const Vec2 slot = builder.object().Find("DeckSlotCard")->rect.WorldRect().Center();
+  hand.rect.SetPosition({slot.x, slot.y, 0});
+  hand.SetActive(true);
+  builder.touched.Add(this, [this, &builder, &hand] {
+    if (!hand.ActiveSelf()) return;
+    hand.SetActive(false);
+    DisplayTutorialAfterDelay(AddCards, builder.object());
+  });
+}
+
+void DeckBuildingTutorialController::DisplayTutorialAfterDelay(size_t step, Object& screen) {
+  if (PrefsHelper::DeckBuildingTutorialShown(steps[step].key)) return;
+  constexpr double pause = 0.6;
+  next = After(pause, [this, step, shown = Ref(screen)] {
+    if (shown) DisplayTutorial(step, *shown);
+  });
+}
+
+void DeckBuildingTutorialController::DisplayTutorial(size_t step, Object& screen) {
+  const Object* target = screen.Find(steps[step].target);
+  if (!target || !target->ActiveInHierarchy()) return;  // another time
   PrefsHelper::SetDeckBuildingTutorialShown(steps[step].key);
   auto& popup = CanvasOverlay::Instance()->Open<Popup>("DeckBuilding/DeckTutorial");
-  popup.object().Find("tutorialLabel")->Get<Text>()->SetText(Localised::Of(steps[step].text));
-  if (steps[step].leadsOn)
-    popup.closed.Add(this, [this, step] { CheckCanShowDeckBuildingTutorial(step + 1); });
+  PlaceBeside(popup.object(), *target);
+  std::string text;
+  for (const char* part : steps[step].texts)
+    if (*part) text += (text.empty() ? "" : "\n") + Localised::Of(part);
+  popup.object().Find("tutorialLabel")->Get<Text>()->SetText(text);
+  popup.object().GetInChildren<SpeechBubbleColorSweep>()->StartColorSweep();
+  constexpr double timeToNotice = 0.8;
+  popup.After(timeToNotice, [&popup] { popup.object().GetInChildren<Button>()->SetInteractable(true); });
+  if (step == Options) popup.closed.Add(this, &DeckBuildingTutorialController::ShowNextOfScene);
 }

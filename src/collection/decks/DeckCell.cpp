@@ -14,7 +14,8 @@ Registered<NewDeckCell> newDeck;
 }  // namespace
 
 void DeckCell::Bind(Binder& bind) {
-  bind("deckContainerImage", deckContainerImage)("nameLabel", nameLabel)("bannerLabel", bannerLabel);
+  bind("deckContainerImage", deckContainerImage)("deckCardbackImage", deckCardbackImage);
+  bind("nameLabel", nameLabel)("bannerLabel", bannerLabel);
   bind("selectedBorder", selectedBorder)("banner", banner);
   bind.Action("DeckSlotCellButtonPressed", std::function([this](Object&) {
                 const auto call = pressed;  // the press gives the cell another one
@@ -33,11 +34,13 @@ void DeckCell::SetData(const RWDeck& deck, const DeckBanners& banners, std::func
   banner->SetActive(*text != 0);
   bannerLabel->SetText(Localised::Of(text));
   sleeve = deck.Sleeve();
+  cardBack = deck.CardBack();
   if (active) LoadDeckImage();
 }
 
 void DeckCell::LoadDeckImage() {
   ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeve), deckContainerImage);
+  ImageManager::LoadImageForKey(DeckCosmetics::GameCardBackPicture(cardBack, 'q'), deckCardbackImage);
 }
 
 void NewDeckCell::Bind(Binder& bind) {

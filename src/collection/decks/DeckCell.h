@@ -18,10 +18,10 @@ class DeckCell : public CellView {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Image> deckContainerImage;
+  Ref<Image> deckContainerImage, deckCardbackImage;
   Ref<Text> nameLabel, bannerLabel;
   Ref<Object> selectedBorder, banner;
-  std::string sleeve;
+  std::string sleeve, cardBack;
   std::function<void()> pressed;
 };
 

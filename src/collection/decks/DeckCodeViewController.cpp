@@ -44,8 +44,7 @@ void DeckCodeViewController::SendDeckCode() {
     if (!request->succeeded) return CanvasOverlay::ShowErrorMessage(request->ErrorText());
     const SharedDeck& deck = request->answer;
     const RWDeck copy = RWDeck::CopyOf(Localised::Of("UNTITLED DECK"), deck.card_models);
-    SharedDeckView::Open(copy, deck.nickname, "").copied.Add(this, [this](const RWDeck& copied) {
-      object().GetInParent<DeckSceneMasterController>()->CopyDeck(copied);
-    });
+    SharedDeckView::Open(*object().GetInParent<DeckSceneMasterController>(), copy)
+        .ShowMaker(deck.nickname, deck.customerId);
   });
 }

@@ -128,6 +128,12 @@ void DeckFirebaseManager::WriteDeckToFirebase(Component& screen, RWDeck& deck, W
   written.Then(&screen, std::move(done));
 }
 
+void DeckFirebaseManager::GiveUpWrite(const std::string& key, const std::optional<RWDeck>& before) {
+  if (!before) return DeleteFirebaseDeck(key);
+  const DataReference node = Node();
+  if (node && IsKey(key)) node.Child(key).Set(Stored(*before));
+}
+
 void DeckFirebaseManager::DeleteFirebaseDeck(const std::string& key) {
   const DataReference node = Node();
   if (node && IsKey(key)) node.Child(key).Remove();

@@ -29,6 +29,9 @@ class DeckFirebaseManager {
   // For a screen that waits, though not for ever: what isn't written in time counts as failed, and may be
   // tried again. It hears nothing once it has closed.
   static void WriteDeckToFirebase(Component& screen, RWDeck& deck, Written done);
+  // A write that wasn't answered in time still arrives when the network is back. Whoever gives it up calls
+  // this: the deck becomes what it was before, and a new one goes.
+  static void GiveUpWrite(const std::string& key, const std::optional<RWDeck>& before);
   static void DeleteFirebaseDeck(const std::string& key);
   static void UpdateLastPlayedForDeck(const std::string& key);
   // The first deck of a new player; it is the current one at once.

@@ -3,6 +3,7 @@
 #include "collection/decks/DeckSceneController.h"
 #include "collection/decks/DeckStatsView.h"
 #include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "social/sharing/ShareViewController.h"
@@ -13,6 +14,7 @@ Registered<DeckOptionsPopup> registered;
 
 void DeckOptionsPopup::Bind(Binder& bind) {
   bind("nameLabel", nameLabel)("duplicateButton", duplicateButton);
+  bind("shareButton", shareButton)("statisticsButton", statisticsButton);
   const auto action = [&](const char* name, std::function<void(DeckSceneController&)> work) {
     bind.Action(name, std::function([this, work = std::move(work)](Object&) { Do(work); }));
   };
@@ -29,6 +31,10 @@ void DeckOptionsPopup::SetupPopup(DeckSceneController& scene, const RWDeck& newD
   deck = newDeck;
   nameLabel->SetText(deck.name);
   duplicateButton->SetActive(scene.HasRoom());
+  const bool hasCards =
+      std::ranges::any_of(deck.DeckCardModels(), [](const auto& card) { return card != nullptr; });
+  shareButton->SetInteractable(hasCards);
+  statisticsButton->SetInteractable(hasCards);
 }
 
 void DeckOptionsPopup::Do(const std::function<void(DeckSceneController&)>& action) {

@@ -2,6 +2,7 @@
 #include "collection/decks/RWDeck.h"
 #include "ui/popups/Popup.h"
 
+class Button;
 class DeckSceneController;
 class Text;
 
@@ -15,6 +16,7 @@ class DeckOptionsPopup : public Popup {
   Ref<DeckSceneController> deckSceneController;
   Ref<Text> nameLabel;
   Ref<Object> duplicateButton;
+  Ref<Button> shareButton, statisticsButton;
   RWDeck deck;
 
   void Do(const std::function<void(DeckSceneController&)>& action);

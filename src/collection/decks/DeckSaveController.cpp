@@ -5,7 +5,6 @@
 #include "app/Localised.h"
 #include "cards/db/DatabaseManager.h"
 #include "collection/decks/DeckFirebaseManager.h"
-#include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
@@ -19,13 +18,18 @@
 namespace {
 Registered<DeckSaveController> registered;
 Registered<DeckImageCellView> cell;
+Registered<DeckSeparatorCellView> separator;
 
-std::vector<std::string> OwnedKeys(const std::string& type) {
+bool IsHeading(const std::string& key) { return key.starts_with('!'); }
+
+// What the player owns, and what everybody has.
+std::vector<std::string> KeysOf(const std::string& type, const char* standard) {
   std::vector<std::string> keys;
-  const Customer* player = Customer::Instance();
-  if (!player) return keys;
-  for (const auto& cosmetic : DatabaseManager::GetOwnedNonCons(type, player->ownedNonConsumableIds))
-    keys.push_back(cosmetic->key);
+  if (const Customer* player = Customer::Instance())
+    for (const auto& cosmetic : DatabaseManager::GetOwnedNonCons(type, player->ownedNonConsumableIds))
+      keys.push_back(cosmetic->key);
+  if (!keys.empty()) keys.insert(keys.begin(), "!PREMIUM");
+  keys.insert(keys.end(), {"!CLASSIC", standard});
   return keys;
 }
 
@@ -47,6 +51,7 @@ void DeckSaveController::Bind(Binder& bind) {
 
 void DeckSaveController::Setup(const RWDeck& deck, const char* title) {
   newDeck = deck;
+  if (!deck.key.empty()) before = deck;
   titleLabel->SetText(Localised::Of(title));
   holdsDefaultName = deck.key.empty();
   inputField->SetText(holdsDefaultName ? Localised::Of("UNTITLED DECK") : deck.name);
@@ -60,16 +65,15 @@ void DeckSaveController::Setup(const RWDeck& deck, const char* title) {
 void DeckSaveController::LoadDeckImages() {
   sleeves.pictureOf = [](const std::string& key) { return DeckCosmetics::SleevePicture(key); };
   cardBacks.pictureOf = &DeckCosmetics::CardBackPicture;
-  sleeves.keys = OwnedKeys("deck_sleeve");
-  sleeves.keys.emplace_back(DeckCosmetics::standardSleeve);
-  cardBacks.keys = OwnedKeys("card_back");
-  cardBacks.keys.emplace_back(DeckCosmetics::classicCardBack);
+  sleeves.keys = KeysOf("deck_sleeve", DeckCosmetics::standardSleeve);
+  cardBacks.keys = KeysOf("card_back", DeckCosmetics::classicCardBack);
   for (const auto& [choice, list] :
        {std::pair(&sleeves, scroller.Get()), {&cardBacks, cardBackScroller.Get()}}) {
     choice->changed = [this] { ChoicesChanged(); };
     list->SetSource(*choice);
     list->cellViewVisibilityChanged.Add(this, [](CellView& shown) {
-      if (shown.active) static_cast<DeckImageCellView&>(shown).LoadDeckImage();
+      auto* image = dynamic_cast<DeckImageCellView*>(&shown);
+      if (image && image->active) image->LoadDeckImage();
     });
   }
   ChoicesChanged();
@@ -119,6 +123,7 @@ void DeckSaveController::SaveDeckButtonPressed() {
   if (newDeck.key.empty()) newDeck.created = world().clock.UtcNow() / 1000;
   DeckFirebaseManager::WriteDeckToFirebase(*this, newDeck, [this](bool written) {
     SetBusy(false);
+    unanswered = !written;
     if (!written)
       return CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
     saved(newDeck);
@@ -126,10 +131,24 @@ void DeckSaveController::SaveDeckButtonPressed() {
   });
 }
 
+void DeckSaveController::Close() {
+  if (std::exchange(unanswered, false)) DeckFirebaseManager::GiveUpWrite(newDeck.key, before);
+  Popup::Close();
+}
+
 // --- Choices ---
+
+float DeckSaveController::Choice::GetCellViewSize(ListView& list, int dataIndex) {
+  return list.object().rect.Height() * (IsHeading(keys[static_cast<size_t>(dataIndex)]) ? 0.28f : 0.7f);
+}
 
 CellView* DeckSaveController::Choice::GetCellView(ListView& list, int dataIndex, int) {
   const std::string key = keys[static_cast<size_t>(dataIndex)];
+  if (IsHeading(key)) {
+    auto& heading = list.TakeCell<DeckSeparatorCellView>("DeckBuilding/DeckSeparatorCell");
+    heading.SetupCell(Localised::Of(key.substr(1)));
+    return &heading;
+  }
   auto& view = list.TakeCell<DeckImageCellView>("DeckBuilding/DeckImageCell");
   view.SetData(pictureOf(key), key == chosen, [this, key] {
     chosen = key;

@@ -1,11 +1,12 @@
 #pragma once
 #include "collection/decks/RWDeck.h"
+#include "engine/core/Binder.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
 #include "ui/popups/Popup.h"
 
 class Button;
 class Image;
-class Text;
 class TextField;
 
 // Gives a deck its name, its sleeve and its card back, and keeps it.
@@ -15,9 +16,11 @@ class DeckSaveController : public Popup {
 
   void Setup(const RWDeck& deck, const char* title);  // one without a key is new
   void Bind(Binder& bind) override;
+  void Close() override;
 
  private:
-  // The cosmetics of one kind that the player may use.
+  // The cosmetics of one kind that the player may use, by key. What begins with a '!' is the heading of those
+  // after it.
   struct Choice : Referable, ListSource {
     std::vector<std::string> keys;
     std::string chosen;
@@ -25,7 +28,7 @@ class DeckSaveController : public Popup {
     std::function<void()> changed;
 
     int GetNumberOfCells(ListView&) override { return static_cast<int>(keys.size()); }
-    float GetCellViewSize(ListView& list, int) override { return list.object().rect.Height() * 0.7f; }
+    float GetCellViewSize(ListView& list, int dataIndex) override;
     CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
   };
 
@@ -37,6 +40,8 @@ class DeckSaveController : public Popup {
   Ref<Image> deckSleeveImage, deckCardbackImage;
 
   RWDeck newDeck;
+  std::optional<RWDeck> before;  // none for a new deck
+  bool unanswered = false;       // the write may still arrive
   Choice sleeves, cardBacks;
   bool holdsDefaultName = false;  // which goes as soon as the player begins to write
 
@@ -46,6 +51,16 @@ class DeckSaveController : public Popup {
   void InputFocused();
   void SaveDeckButtonPressed();
   void SetBusy(bool busy);
+};
+
+// The heading of the cosmetics that follow it.
+class DeckSeparatorCellView : public CellView {
+ public:
+  void SetupCell(const std::string& text) { label->SetText(text); }
+  void Bind(Binder& bind) override { bind("label", label); }
+
+ private:
+  Ref<Text> label;
 };
 
 // One sleeve or card back to choose.

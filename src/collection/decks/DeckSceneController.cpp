@@ -27,6 +27,7 @@ void DeckSceneController::Bind(Binder& bind) {
   bind("scroller", scroller)("deckCardSlotsView", deckCardSlotsView)("energyCurve", energyCurve);
   bind("selectedDeckView", selectedDeckView)("playButtons", playButtons)("emptyState", emptyState)(
       "loadingSpinner", loadingSpinner);
+  bind.Optional("editButtonLockIcon", editButtonLockIcon).Optional("cogLockIcon", cogLockIcon);
   bind("retryButton", retryButton)("deckNameLabel", deckNameLabel)("countLabel", countLabel);
   bind("playButton", playButton)("practiceButton", practiceButton)("tutorial", tutorial);
   bind.Action("LoadDecks", std::function([this](Object&) { LoadDecks(); }));
@@ -87,9 +88,11 @@ void DeckSceneController::ShowDecks(const LoadedDecks& loaded) {
 }
 
 void DeckSceneController::OrderDecksList(std::vector<RWDeck>& decks) {
-  std::ranges::stable_sort(decks, std::greater(), &RWDeck::CreatedAt);
+  // In the order given, a copy comes after the deck whose time it shares.
   const auto last = std::ranges::max_element(decks, {}, &RWDeck::lastPlayed);
-  if (last != decks.end() && last->lastPlayed > 0) std::rotate(decks.begin(), last, last + 1);
+  const bool played = last != decks.end() && last->lastPlayed > 0;
+  if (played) std::rotate(decks.begin(), last, last + 1);
+  std::ranges::stable_sort(decks.begin() + played, decks.end(), std::greater(), &RWDeck::CreatedAt);
 }
 
 void DeckSceneController::UpdateViewWithDeck(const RWDeck& deck) {
@@ -103,6 +106,8 @@ void DeckSceneController::UpdateViewWithDeck(const RWDeck& deck) {
 
 void DeckSceneController::ShowSelectedDeck() {
   countLabel->SetText(fmt::format("{}/{}", decksList.size(), DeckSlotMax()));
+  for (const Ref<Object>& icon : {editButtonLockIcon, cogLockIcon})
+    if (icon) icon->SetActive(tutorial->CheckDeckBuildingLocked());
   selectedDeckView->SetActive(selectedDeck.has_value());
   playButtons->SetActive(selectedDeck.has_value());
   emptyState->SetActive(!selectedDeck);

@@ -30,6 +30,7 @@ class DeckSceneController : public Component, public ListSource {
   void EditDeckCustomisation();  // its name and cosmetics
   // Opens the builder with a copy, which is no deck until it is saved. Loads the decks first if need be.
   void CopyDeck(const RWDeck& deck);
+  void ShowLimitPopup() const;
   void SaveDeckButtonPressed();
   void ExitDeckBuildingEditMode();  // asks first when there is something to lose
   void DeleteDeck(const RWDeck& deck);
@@ -60,17 +61,20 @@ class DeckSceneController : public Component, public ListSource {
   Ref<EnergyCurve> energyCurve;
   Ref<Object> selectedDeckView, playButtons, emptyState, loadingSpinner, retryButton;
   Ref<Text> deckNameLabel, countLabel;
+  Ref<Object> editButtonLockIcon, cogLockIcon;  // where decks can be edited
   Ref<Button> practiceButton;
   Ref<DeckBuildingTutorialController> tutorial;
   Ref<DeckBuildingCollectionView> deckBuilder;
 
   bool dataLoaded = false, saving = false;
   std::optional<RWDeck> deckBeingBuilt;  // without a key: a new one
+  bool unansweredSave = false;           // which may still arrive
   bool duplicatedDeck = false;           // leaving loses it even when nothing was changed
 
   void ShowSelectedDeck();
   void OpenBuilder(RWDeck deck, const std::string& title);
   void CloseBuilder();
+  void LeaveBuilder();  // without what was built
   void DirectlySaveDeck();
   void DeckOptionsButtonPressed();
   bool RefusedByTutorial() const;

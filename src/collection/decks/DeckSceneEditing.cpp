@@ -34,13 +34,18 @@ void DeckSceneController::EditDeckButtonPressed() {
 
 void DeckSceneController::CopyDeck(const RWDeck& deck) {
   if (!dataLoaded) return LoadDecks([this, deck] { CopyDeck(deck); });
-  if (!HasRoom()) return;
+  if (!HasRoom()) return ShowLimitPopup();
   RWDeck copy = deck;
   copy.key.clear();
   copy.created = nullptr;
-  copy.lastPlayed = 0;
   duplicatedDeck = true;
   OpenBuilder(std::move(copy), "UNTITLED DECK");
+}
+
+void DeckSceneController::ShowLimitPopup() const {
+  BasicPopupController::Open(
+      Localised::Of("Max Decks"),
+      Localised::Of("Delete a deck that you no longer need, and there is room again."));
 }
 
 void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {
@@ -52,23 +57,28 @@ void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {
   deckBuilder->Open(deckBeingBuilt->cards, deckBeingBuilt->key.empty() ? Localised::Of(title) : title);
   deckBuilder->savePressed.Add(this, &DeckSceneController::SaveDeckButtonPressed);
   deckBuilder->exitPressed.Add(this, &DeckSceneController::ExitDeckBuildingEditMode);
-  tutorial->BuilderOpened();
+  tutorial->BuilderOpened(*deckBuilder, deckBeingBuilt->key.empty());
 }
 
 void DeckSceneController::CloseBuilder() {
   if (deckBuilder) deckBuilder->object().Destroy();
   deckBuilder = nullptr;
   deckBeingBuilt.reset();
-  duplicatedDeck = false;
+  duplicatedDeck = unansweredSave = false;
+}
+
+void DeckSceneController::LeaveBuilder() {
+  if (deckBeingBuilt && unansweredSave) DeckFirebaseManager::GiveUpWrite(deckBeingBuilt->key, selectedDeck);
+  CloseBuilder();
 }
 
 void DeckSceneController::ExitDeckBuildingEditMode() {
   if (!deckBuilder || saving) return;
-  if (!deckBuilder->slots.ChangesMade() && !duplicatedDeck) return CloseBuilder();
+  if (!deckBuilder->slots.ChangesMade() && !duplicatedDeck) return LeaveBuilder();
   BasicPopupController::Open(Localised::Of("Leave without saving?"),
                              Localised::Of("Your changes to this deck will be lost."),
                              [self = Ref(this)](bool leave) {
-                               if (leave && self) self->CloseBuilder();
+                               if (leave && self) self->LeaveBuilder();
                              })
       .Ask(Localised::Of("Leave"));
 }
@@ -94,6 +104,7 @@ void DeckSceneController::DirectlySaveDeck() {
   DeckFirebaseManager::WriteDeckToFirebase(*this, *deckBeingBuilt, [this](bool written) {
     CanvasOverlay::Instance()->HideLoadingView();
     saving = false;
+    unansweredSave = !written;
     if (written) return UpdateDecksListWithDeck(RWDeck(*deckBeingBuilt));
     CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
   });

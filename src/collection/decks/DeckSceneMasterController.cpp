@@ -1,10 +1,10 @@
 #include "collection/decks/DeckSceneMasterController.h"
 
 #include "app/AppStaticData.h"
-#include "links/DynamicLinkHandler.h"
 #include "collection/decks/DeckBuildingTutorialController.h"
 #include "collection/decks/DeckSceneController.h"
 #include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/popups/BasicPopupController.h"
@@ -19,6 +19,8 @@ void DeckSceneMasterController::Bind(Binder& bind) {
 }
 
 void DeckSceneMasterController::Start() {
+  for (const Tab tab : {CuratedDecks, DeckCode})
+    tabBar->GetButton(tab)->object().Find("lock")->SetActive(tutorial->CheckDeckBuildingLocked());
   const bool fromLink = !AppStaticData::Get().deckCode.empty();
   if (fromLink) tabBar->ButtonPressedForIndex(DeckCode);
 }
@@ -40,7 +42,12 @@ void DeckSceneMasterController::Show(int tab) {
   deckCodeView->SetActive(tab == DeckCode);
 }
 
-void DeckSceneMasterController::CopyDeck(const RWDeck& deck) {
+bool DeckSceneMasterController::CopyDeck(const RWDeck& deck) {
+  if (!deckView->HasRoom()) {
+    deckView->ShowLimitPopup();
+    return false;
+  }
   tabBar->ButtonPressedForIndex(Decks);
   deckView->CopyDeck(deck);
+  return true;
 }

@@ -12,8 +12,8 @@ struct RWDeck;
 class DeckSceneMasterController : public Component, public BottomTabBarDelegate {
  public:
   void BottomTabBarButtonPressed(int tab) override;
-  // A copy of somebody else's deck, opened in the builder.
-  void CopyDeck(const RWDeck& deck);
+  // A copy of somebody else's deck, opened in the builder. False when there is no room for it.
+  bool CopyDeck(const RWDeck& deck);
 
   void Bind(Binder& bind) override;
   void Start() override;

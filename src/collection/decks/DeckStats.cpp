@@ -75,6 +75,12 @@ Counts DeckStats::Albums() const {
   return counts;
 }
 
+OrderedMap<std::string, DeckStats::ByCollection> DeckStats::Breakdown() const {
+  OrderedMap<std::string, ByCollection> albums;
+  for (const CardModel& card : cards) albums[card->albumKey][card->collectionKey].push_back(card);
+  return albums;
+}
+
 std::vector<std::pair<std::string, int>> DeckStats::Synergy() const {
   Counts albums, collections;
   const auto add = [](Counts& counts, const AbilityTarget::Criterion& criterion) {

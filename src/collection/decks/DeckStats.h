@@ -26,6 +26,9 @@ class DeckStats {
 
   OrderedMap<std::string, int> Rarities() const;  // names of the tiers, all of them
   OrderedMap<std::string, int> Albums() const;    // codes, of those in the deck
+  // The cards by album, and there by collection; both in the order of the deck.
+  using ByCollection = OrderedMap<std::string, CardList>;
+  OrderedMap<std::string, ByCollection> Breakdown() const;
   // How often abilities speak of an album or collection of the player's, by code: albums first, then most
   // often.
   std::vector<std::pair<std::string, int>> Synergy() const;

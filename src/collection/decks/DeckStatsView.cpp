@@ -9,8 +9,10 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
+#include "engine/ui/Toggle.h"
 #include "ui/effects/AlbumsData.h"
 #include "ui/effects/PieChart.h"
+#include "ui/images/ImageManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -36,7 +38,8 @@ void DeckStatsView::Bind(Binder& bind) {
   bind("cheapestTitle", cheapestTitle)("mostExpensiveTitle", mostExpensiveTitle);
   bind("rarityChart", rarityChart)("albumChart", albumChart)("raritySection", raritySection);
   bind("albumSection", albumSection)("synergySection", synergySection)("rarityRows", rarityRows);
-  bind("albumRows", albumRows)("synergyRows", synergyRows)("cheapestRows", cheapestRows);
+  bind("albumRows", albumRows)("breakdownRows", breakdownRows)("synergyRows", synergyRows)("cheapestRows",
+                                                                                           cheapestRows);
   bind("mostExpensiveRows", mostExpensiveRows);
   const auto explain = [&](const char* action, const char* title, const char* text) {
     bind.Action(action, std::function([this, title, text](Object&) { Explain(title, text); }));
@@ -72,6 +75,8 @@ void DeckStatsView::SetupDeckStatsView() {
   }
   albumChart->SetPieChartValues(albums, colours, false);
 
+  for (const auto& [code, collections] : stats->Breakdown()) AddAlbum(code, collections);
+
   const auto synergy = stats->Synergy();
   synergySection->SetActive(!synergy.empty());
   for (const auto& [code, count] : synergy)
@@ -88,15 +93,41 @@ void DeckStatsView::AddRow(Object& rows, const std::string& text, int count, con
   row.Find("count")->Get<Text>()->SetText(std::to_string(count));
 }
 
+void DeckStatsView::AddCard(Object& rows, const RWCardModel& card) {
+  Object& row = Templates::Create("DeckBuilding/DeckStatsCard", rows);
+  row.Find("dot")->Get<Panel>()->color = ColourOfRarity(std::string(NameOf(card.rarityTier())));
+  row.Find("label")->Get<Text>()->SetText(card.name);
+  row.Find("power")->Get<Text>()->SetText(std::to_string(card.power));
+  row.Find("energy")->Get<Text>()->SetText(std::to_string(card.energy));
+}
+
+void DeckStatsView::AddAlbum(const std::string& code, const DeckStats::ByCollection& collections) {
+  Object& album = Templates::Create("DeckBuilding/DeckStatsAlbum", *breakdownRows);
+  const Color colour = AlbumsData::ColourOf(code, AlbumsData::Shade::Light);
+  Text& name = *album.Find("albumLabel")->Get<Text>();
+  name.SetText(NameOfCode(code));
+  name.look.gradient = TextGradient::Vertical(Color::White(), colour);
+  Object& rows = *album.Find("rows");
+  size_t count = 0;
+  for (const auto& [collectionCode, cards] : collections) {
+    count += cards.size();
+    Object& heading = Templates::Create("DeckBuilding/DeckStatsCollection", rows);
+    heading.Find("label")->Get<Text>()->SetText(NameOfCode(collectionCode));
+    heading.Find("count")->Get<Text>()->SetText(Localised::Of("CARDS: [NUMBER]", cards.size()));
+    if (const auto collection = DatabaseManager::GetCollectionWithCode(collectionCode))
+      ImageManager::LoadImageForKey(collection->GetAsset("team_logo") + "_r",
+                                    heading.Find("logo")->Get<Image>());
+    for (const CardModel& card : cards) AddCard(rows, *card);
+  }
+  album.Find("albumCount")->Get<Text>()->SetText(Localised::Of("CARDS: [NUMBER]", count));
+  album.Find("header")->Get<Toggle>()->changed.Add(this, [&rows](bool folded) { rows.SetActive(!folded); });
+}
+
 void DeckStatsView::ShowHand(Object& rows, Text& title, const char* key, const CardList& hand) {
   int energy = 0;
   for (const CardModel& card : hand) {
     energy += card->energy;
-    Object& row = Templates::Create("DeckBuilding/DeckStatsCard", rows);
-    row.Find("dot")->Get<Panel>()->color = ColourOfRarity(std::string(NameOf(card->rarityTier())));
-    row.Find("label")->Get<Text>()->SetText(card->name);
-    row.Find("power")->Get<Text>()->SetText(std::to_string(card->power));
-    row.Find("energy")->Get<Text>()->SetText(std::to_string(card->energy));
+    AddCard(rows, *card);
   }
   title.SetText(Localised::Of(key, energy));
 }

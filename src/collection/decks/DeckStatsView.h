@@ -17,12 +17,14 @@ class DeckStatsView : public Popup {
   Ref<EnergyCurve> energyCurve;
   Ref<Text> powerPerEnergyLabel, cheapestTitle, mostExpensiveTitle;
   Ref<PieChart> rarityChart, albumChart;
-  Ref<Object> raritySection, albumSection, synergySection, rarityRows, albumRows, synergyRows, cheapestRows,
-      mostExpensiveRows;
+  Ref<Object> raritySection, albumSection, synergySection, rarityRows, albumRows, breakdownRows, synergyRows,
+      cheapestRows, mostExpensiveRows;
   std::optional<DeckStats> stats;
 
   void SetupDeckStatsView();
   void AddRow(Object& rows, const std::string& text, int count, const Color& colour);
+  void AddCard(Object& rows, const RWCardModel& card);
+  void AddAlbum(const std::string& code, const DeckStats::ByCollection& collections);
   void ShowHand(Object& rows, Text& title, const char* key, const CardList& hand);
   void Explain(const char* title, const char* text);
   void ExplainSpread(const char* title, const Spread& spread);

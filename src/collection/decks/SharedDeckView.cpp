@@ -2,9 +2,11 @@
 
 #include "collection/decks/CardReplaceRemovePopup.h"
 #include "collection/decks/DeckCardSlotsViewController.h"
+#include "collection/decks/DeckSceneMasterController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "social/AvatarHelper.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -13,19 +15,15 @@ Registered<SharedDeckView> registered;
 
 void SharedDeckView::Bind(Binder& bind) {
   bind("titleLabel", titleLabel)("makerLabel", makerLabel)("descriptionLabel", descriptionLabel);
-  bind("deckCardSlotsView", deckCardSlotsView);
+  bind("avatar", avatar)("avatarRow", avatarRow)("deckCardSlotsView", deckCardSlotsView);
   bind.Action("CopyDeckButtonPressed", &SharedDeckView::CopyDeckButtonPressed);
 }
 
-SharedDeckView& SharedDeckView::Open(const RWDeck& deck, const std::string& maker,
-                                     const std::string& description) {
+SharedDeckView& SharedDeckView::Open(DeckSceneMasterController& scene, const RWDeck& deck) {
   auto& view = CanvasOverlay::Instance()->Open<SharedDeckView>("DeckBuilding/SharedDeckView");
+  view.deckSceneMasterController = scene;
   view.deck = deck;
   view.titleLabel->SetText(deck.name);
-  view.makerLabel->SetText(maker);
-  view.makerLabel->object().SetActive(!maker.empty());
-  view.descriptionLabel->SetText(description);
-  view.descriptionLabel->object().SetActive(!description.empty());
   DeckSlots slots;
   slots.Load(deck.cards);
   view.deckCardSlotsView->UpdateViewWithDeck(slots);
@@ -35,7 +33,18 @@ SharedDeckView& SharedDeckView::Open(const RWDeck& deck, const std::string& make
   return view;
 }
 
+void SharedDeckView::ShowMaker(const std::string& text, int64_t customerId) {
+  makerLabel->SetText(text);
+  makerLabel->object().SetActive(!text.empty());
+  avatarRow->SetActive(customerId != 0);
+  if (customerId != 0) avatar->LoadAvatarForUser(std::to_string(customerId));
+}
+
+void SharedDeckView::ShowDescription(const std::string& text) {
+  descriptionLabel->SetText(text);
+  descriptionLabel->object().SetActive(!text.empty());
+}
+
 void SharedDeckView::CopyDeckButtonPressed() {
-  copied(deck);
-  Close();
+  if (!deckSceneMasterController || deckSceneMasterController->CopyDeck(deck)) Close();
 }

@@ -2,19 +2,25 @@
 #include "collection/decks/RWDeck.h"
 #include "ui/popups/Popup.h"
 
+class AvatarHelper;
 class DeckCardSlotsViewController;
+class DeckSceneMasterController;
 class Text;
 
 // Somebody else's deck, to look at and to copy.
 class SharedDeckView : public Popup {
  public:
-  Event<const RWDeck&> copied;
-  // `maker` and `description` may be empty.
-  static SharedDeckView& Open(const RWDeck& deck, const std::string& maker, const std::string& description);
+  // `scene` takes the copy.
+  static SharedDeckView& Open(DeckSceneMasterController& scene, const RWDeck& deck);
+  void ShowMaker(const std::string& text, int64_t customerId = 0);  // with the player's avatar
+  void ShowDescription(const std::string& text);
 
   void Bind(Binder& bind) override;
 
  private:
+  Ref<DeckSceneMasterController> deckSceneMasterController;
+  Ref<AvatarHelper> avatar;
+  Ref<Object> avatarRow;
   Ref<Text> titleLabel, makerLabel, descriptionLabel;
   Ref<DeckCardSlotsViewController> deckCardSlotsView;
   RWDeck deck;

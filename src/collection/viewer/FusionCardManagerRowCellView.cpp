@@ -14,5 +14,5 @@ void FusionCardManagerRowCellView::SetData(const CardModel& card, int needed) {
 
 void FusionCardManagerRowCellView::SetData(const CardModel& card) {
   CardManagerRowCellView::SetData(card);
-  if (ownership) ownership->ShowIngredient(card, componentsNeeded);
+  if (ownership && componentsNeeded > 0) ownership->ShowIngredient(card, componentsNeeded);
 }

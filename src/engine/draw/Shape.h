@@ -23,6 +23,9 @@ struct Fill {
   // Top left, top right, bottom left, bottom right.
   static Fill FourColors(const std::array<Color, 4>& corners) { return {corners}; }
   static Fill Radial(const Color& center, const Color& rim) { return {{center, rim, rim, rim}, true}; }
+  bool Visible() const {
+    return std::ranges::any_of(colors, [](const Color& color) { return color.a > 0; });
+  }
   bool operator==(const Fill&) const = default;
 };
 

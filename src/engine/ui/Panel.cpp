@@ -65,6 +65,9 @@ void Panel::Draw(DrawContext& context) {
   drawn.fill = Tinted(drawn.fill, color);
   drawn.border = Tinted(drawn.border, color);
   drawn.shadowColor.a *= color.a;
+  const bool visible =
+      drawn.fill.Visible() || (drawn.borderWidth > 0 && drawn.border.Visible()) || drawn.shadowColor.a > 0;
+  if (!visible) return;
   context.list.AddShape(MakePaint(context), drawn);
 }
 

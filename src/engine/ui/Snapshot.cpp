@@ -13,9 +13,8 @@ struct Pictures : PictureCache {
   }
   TexturePtr FindInTime(const DisplayList& list, const Rect& area) {
     return Find(list, area, [&] {
-      const float pixels = area.width * area.height;
-      if (pixels > pixelsLeft && pixelsLeft < pixelsAFrame) return false;
-      pixelsLeft -= pixels;
+      if (pixelsLeft <= 0) return false;
+      pixelsLeft -= area.width * area.height;
       return true;
     });
   }

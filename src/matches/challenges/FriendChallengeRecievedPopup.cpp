@@ -89,7 +89,8 @@ Routine FriendChallengeRecievedPopup::Accept() {
   if (own) own->CancelRequestButtonPressed();
   co_await Until([own] { return !own; });
   joining = true;
-  const std::string problem = co_await MatchmakingManager::Instance()->JoinFriendRoom(challengeRequest.id);
+  const std::string problem = co_await MatchmakingManager::Instance()->JoinFriendRoom(
+      challengeRequest.id, challengeRequest.customRules);
   joined = problem.empty();
   if (joined) {
     CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);

@@ -65,6 +65,46 @@ TEST_F(DeckSceneTest, AFailedSaveLosesNothing) {
   EXPECT_EQ(stored.front().at("cards"), Json(changed));
 }
 
+TEST_F(DeckSceneTest, WhatWasGivenUpIsNotKeptLater) {
+  const auto leave = [&] {
+    scene->ExitDeckBuildingEditMode();
+    Wait(1);
+    Press("doneButton");
+    EXPECT_FALSE(Builder());
+  };
+  services->network->faults.offline = true;
+  scene->EditDeckButtonPressed();
+  Builder()->slots.Remove(cards[3]);
+  scene->SaveDeckButtonPressed();
+  Wait(20);
+  Press("doneButton");  // the news that it failed
+  leave();
+
+  scene->CopyDeck(*scene->selectedDeck);
+  scene->SaveDeckButtonPressed();
+  Wait(1);
+  Press("saveDeckButton");
+  Wait(20);
+  Press("doneButton");
+  Press("cancelButton");
+  leave();
+
+  services->network->faults.offline = false;
+  Wait(60);
+  const Json stored = Stored();
+  ASSERT_EQ(stored.size(), 1);
+  EXPECT_EQ(stored.front().at("cards"), Json(cards));
+}
+
+TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
+  scene->EditDeckButtonPressed();
+  Wait(0.1);
+  world->backPressed();
+  Wait(1);
+  EXPECT_FALSE(Builder());
+  EXPECT_TRUE(world->Find("deckView"));
+}
+
 TEST_F(DeckSceneTest, LeavingAsksWhenThereIsSomethingToLose) {
   scene->EditDeckButtonPressed();
   scene->ExitDeckBuildingEditMode();

@@ -23,7 +23,7 @@ void VFXLockCard::Bind(Binder& bind) {
   ParticleHandler::Bind(bind);
   bind("chain", chainImages)("upperChain", upperChain)("lowerChain", lowerChain);
   bind("padlock", padlock)("padlockBody", padlockBody)("padlockShackle", padlockShackle);
-  bind("lock", lockCanvasGroup)("chains", chainsMask)("chainParticles", chainParticles);
+  bind("lock", lockCanvasGroup)("lock", still)("chains", chainsMask)("chainParticles", chainParticles);
   bind.Value("duration", duration);
 }
 
@@ -56,6 +56,7 @@ Routine VFXLockCard::DrawChains() {
   ClosePadlock();
   chainParticles->Stop();
   co_await Seconds(0.3);
+  still->SetEnabled(true);
   isPlaying = false;
 }
 
@@ -74,6 +75,7 @@ void VFXLockCard::ClosePadlock() {
 }
 
 void VFXLockCard::UnlockCardAnimation() {
+  still->SetEnabled(false);
   chainsMask->SetEnabled(false);
   Sequence(lowerChain)
       .Append(Turn(*lowerChain, 90, 0.5).Ease(Easing::InOutSine))

@@ -2,6 +2,7 @@
 #include "engine/core/Object.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Snapshot.h"
 #include "ui/effects/ParticleHandler.h"
 
 // Chains and a padlock over a card that can't be moved. The chains are drawn across it, then the padlock
@@ -20,6 +21,7 @@ class VFXLockCard : public ParticleHandler {
   Ref<Object> upperChain, lowerChain;       // what they hang on
   Ref<Object> padlockBody, padlockShackle;  // the shackle stands open at first
   Ref<CanvasGroup> padlock, lockCanvasGroup;
+  Ref<Snapshot> still;  // of the closed lock
   Ref<MaskArea> chainsMask;
   Ref<Particles> chainParticles;
   bool isPlaying = false;

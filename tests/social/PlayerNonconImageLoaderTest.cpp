@@ -1,4 +1,4 @@
-#include "home/PlayerNonconImageLoader.h"
+#include "social/PlayerNonconImageLoader.h"
 
 #include "collection/PlayerWorld.h"
 #include "services/Services.h"

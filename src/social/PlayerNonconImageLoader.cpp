@@ -1,4 +1,4 @@
-#include "home/PlayerNonconImageLoader.h"
+#include "social/PlayerNonconImageLoader.h"
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"

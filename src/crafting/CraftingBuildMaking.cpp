@@ -1,0 +1,83 @@
+// The part of CraftingBuildView that turns the chosen cards into a job.
+#include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "crafting/CraftedCard.h"
+#include "crafting/CraftingBuildView.h"
+#include "crafting/CraftingConfirmPopup.h"
+#include "crafting/CraftingRequests.h"
+#include "crafting/Generators.h"
+#include "crafting/LastCardWarningPopup.h"
+#include "crafting/ProtectedCardPopup.h"
+#include "links/PushNotificationHandler.h"
+#include "ui/overlay/LoadingView.h"
+
+void CraftingBuildView::MakeButtonPressed() {
+  if (!making.Running() && fusionMatchResponse) making = StartRoutine(Make());
+}
+
+Routine CraftingBuildView::Make() {
+  const FusionMatchResponse match = *fusionMatchResponse;
+  if (!co_await CraftingConfirmPopup::AskToCraft(match, craftingGenerator, NeedsWarning())) co_return;
+  if (const auto kept = ProtectedCopies(); !kept.empty()) {
+    if (!co_await ProtectedCardPopup::AskToRelease("One or more of your cards are pr", kept)) co_return;
+  } else if (const auto last = LastCards(); !last.empty()) {
+    if (!co_await LastCardWarningPopup::Ask("You will have no more of these cards if crafting", last))
+      co_return;
+  }
+  co_await StartFusion(match);
+}
+
+Routine CraftingBuildView::StartFusion(FusionMatchResponse match) {
+  const LoadingView loading;
+  const std::vector<std::string> codes = Codes();
+  const auto start = co_await Send<CraftingFusionStartRequest>(match.formulaId, codes, craftingGenerator);
+  CustomerManager::Instance()->UpdateCustomerCurrency();
+  if (!start->succeeded) co_return;
+  co_await start->cardsUpdated;
+  if (craftingGenerator == Generators::instant) {
+    // Should this fail, the card waits in its slot.
+    const auto claim = co_await Send<ClaimFusionRequest>(start->answer.fusionId);
+    if (claim->succeeded) {
+      co_await claim->cardsUpdated;
+      CraftedCard::Reveal(claim->answer, codes);
+    }
+  } else {
+    PushNotificationHandler::ScheduleNotificationWithEpoch(
+        start->answer.dateReady, std::to_string(start->answer.fusionId),
+        Localised::Of("NOTIFICATION Claim NOW!"), Localised::Of("NOTIFICATION crafting complete check"), "",
+        NotificationChannel::CRAFTING);
+  }
+  LeaveCraftBuilding();
+}
+
+// One of the cards is worth as much as what it becomes.
+bool CraftingBuildView::NeedsWarning() const {
+  const int tier = fusionMatchResponse->output.wild.rarityTier;
+  return AppStaticData::Get().showCraftingWarning() && tier >= 1 && tier <= 3 &&
+         std::ranges::any_of(craftingCardModels,
+                             [tier](const CardModel& card) { return card && card->rarity >= tier; });
+}
+
+OrderedMap<int, int> CraftingBuildView::ProtectedCopies() const {
+  const auto owned = CardSummaryManager::Instance();
+  OrderedMap<int, int> copies;
+  for (const CardModel& card : craftingCardModels) {
+    const int kept = owned->ProtectedCountForCardModel(card->id);
+    const int spare = owned->UnlockedCountForCardModel(card->id) - kept;
+    const int missing = CountOfSameCardInList(card->id) - spare;
+    if (kept > 0 && missing > 0) copies.insert_or_assign(card->id, std::min(missing, kept));
+  }
+  return copies;
+}
+
+std::vector<int> CraftingBuildView::LastCards() const {
+  const auto owned = CardSummaryManager::Instance();
+  std::vector<int> cards;
+  for (const CardModel& card : craftingCardModels) {
+    const bool all = CountOfSameCardInList(card->id) >= owned->UnlockedCountForCardModel(card->id);
+    if (all && std::ranges::find(cards, card->id) == cards.end()) cards.push_back(card->id);
+  }
+  return cards;
+}

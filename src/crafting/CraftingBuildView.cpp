@@ -1,0 +1,244 @@
+#include "crafting/CraftingBuildView.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "crafting/CraftingCardManagerRowCellView.h"
+#include "crafting/CraftingRequests.h"
+#include "crafting/DeckSelectedCardCell.h"
+#include "crafting/Generators.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TweenPlayer.h"
+#include "services/Services.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/popups/BasicPopupController.h"
+#include "ui/popups/HelpPopupController.h"
+#include "ui/widgets/EmptyStateHelper.h"
+
+namespace {
+
+Registered<CraftingBuildView> registered;
+const std::string duplicates{NameOf(Criteria::DUPLICATES)};
+constexpr const char* plainBorder = "Crafting/deckBuildingGeneratorBorderStandard";
+
+// Only cards that packs hold, and none of the rarities beyond legendary.
+struct CraftingCards : CardListPipeline {
+  void ManualFilterOut() override {
+    constexpr int legendary = 3;
+    std::erase_if(lists.filteredCardModels, [](const CardModel& card) {
+      const std::string& from = card->acquireType;
+      return card->rarity > legendary || from == "limited" || from == "crafted" || from == "level" ||
+             from == "referral";
+    });
+  }
+};
+
+}  // namespace
+
+void CraftingBuildView::Bind(Binder& bind) {
+  CardCollectionViewController::Bind(bind);
+  bind("place", places)("makeButton", makeButton)("makeButton", makePulse);
+  bind("autoCompleteButton", autoCompleteButton)("clearAllButton", clearAllButton);
+  bind("generatorImage", generatorImage)("fillImage", fillImage)("borderImage", borderImage);
+  bind("rarityImage", rarityImage)("rarityLabel", rarityLabel);
+  bind("progressLabel", progressLabel)("requiredTimeLabel", requiredTimeLabel);
+  bind("matchLoadingIndicator", matchLoadingIndicator)("infoPopup", infoPopup);
+  bind.Action("MakeButtonPressed", &CraftingBuildView::MakeButtonPressed);
+  bind.Action("AutoCompleteDeckButtonPressed", &CraftingBuildView::AutoCompleteDeckButtonPressed);
+  bind.Action("ClearAllSelectedCardsButtonPressed", &CraftingBuildView::ClearAllSelectedCardsButtonPressed);
+  bind.Action("BackButtonPressed", &CraftingBuildView::BackButtonPressed);
+}
+
+void CraftingBuildView::Start() {
+  CardCollectionViewController::Start();
+  for (size_t i = 0; i < places.size(); ++i) {
+    places[i]->index = static_cast<int>(i);
+    places[i]->zoomView = zoomView;
+    places[i]->pressed.Add(this, [this](int index) {
+      craftingCardModels[static_cast<size_t>(index)] = nullptr;
+      ChoiceChanged();
+    });
+  }
+  scroller->listScrolled.Add(this, [this](float position) {
+    if (position >= 5) CloseCardPopups();
+  });
+  ShowChoice();
+  Explain();
+}
+
+// Once to every player.
+void CraftingBuildView::Explain() {
+  const Customer* player = Customer::Instance();
+  if (!player) return;
+  Preferences& device = Services::Current().preferences;
+  const std::string shown = player->custId + "_show_crafting_popup";
+  if (device.GetInt(shown) == 1) return;
+  device.SetInt(shown, 1);
+  After(0.3, [this] { infoPopup->Show(); });
+}
+
+void CraftingBuildView::Open(int generator) {
+  craftingGenerator = generator;
+  if (const auto* kind = Generators::Find(generator))
+    for (const auto& image : {generatorImage, fillImage}) image->SetSprite(kind->picture);
+  if (Started()) Setup();
+}
+
+// --- The list ---
+
+std::unique_ptr<CardListPipeline> CraftingBuildView::CreatePipeline() {
+  return std::make_unique<CraftingCards>();
+}
+
+void CraftingBuildView::Setup() {
+  OfferDuplicates();
+  CardCollectionViewController::Setup();
+}
+
+void CraftingBuildView::FiltersChanged() {
+  OfferDuplicates();  // the player may have cleared all filters
+  CardCollectionViewController::FiltersChanged();
+}
+
+void CraftingBuildView::OfferDuplicates() {
+  const auto owned = CardSummaryManager::Instance();
+  if (!owned) return;
+  filterCriteraDictionary.insert_or_assign(duplicates, {.criteriaEnum = Criteria::DUPLICATES,
+                                                        .values = owned->GetUnlockedDuplicateCMIDs(),
+                                                        .permanent = true});
+}
+
+void CraftingBuildView::ShowEmptyState() { emptyState->ShowEmptyState(EmptyStateEnum::CRAFTING); }
+
+void CraftingBuildView::CloseCardPopups() {
+  for (CellView* row : scroller->ActiveCells())
+    for (auto* card : row->object().GetAllInChildren<CraftingCardManagerRowCellView>()) card->ClosePopups();
+}
+
+// --- Choosing ---
+
+int CraftingBuildView::Chosen() const {
+  return CRAFTING_SIZE - static_cast<int>(std::ranges::count(craftingCardModels, nullptr));
+}
+
+int CraftingBuildView::CountOfSameCardInList(int cmid) const {
+  return static_cast<int>(
+      std::ranges::count_if(craftingCardModels, [&](auto& card) { return card && card->id == cmid; }));
+}
+
+std::vector<std::string> CraftingBuildView::Codes() const {
+  std::vector<std::string> codes;
+  for (const CardModel& card : craftingCardModels)
+    if (card) codes.push_back(card->code);
+  return codes;
+}
+
+void CraftingBuildView::AddCardToCraftingCardsList(const CardModel& card) {
+  const auto place = std::ranges::find(craftingCardModels, nullptr);
+  if (place == craftingCardModels.end()) return;
+  *place = card;
+  ChoiceChanged();
+}
+
+void CraftingBuildView::RemoveCardFromCraftingCardsList(int cmid) {
+  const auto last = std::find_if(craftingCardModels.rbegin(), craftingCardModels.rend(),
+                                 [&](const CardModel& card) { return card && card->id == cmid; });
+  if (last == craftingCardModels.rend()) return;
+  *last = nullptr;
+  ChoiceChanged();
+}
+
+void CraftingBuildView::Release(int cmid) {
+  releasedCards.insert(cmid);
+  scroller->RefreshActiveCellViews();
+}
+
+void CraftingBuildView::AutoCompleteDeckButtonPressed() {
+  CardList cards = Lists().searchCardModels;
+  std::ranges::stable_sort(cards, {}, [](const CardModel& card) { return card->rarity; });
+  const auto owned = CardSummaryManager::Instance();
+  for (const CardModel& card : cards) {
+    const auto place = std::ranges::find(craftingCardModels, nullptr);
+    if (place == craftingCardModels.end()) break;
+    if (CountOfSameCardInList(card->id) == 0 && !owned->IsCardProtected(card->id)) *place = card;
+  }
+  ChoiceChanged();
+}
+
+void CraftingBuildView::ClearAllSelectedCardsButtonPressed() {
+  craftingCardModels.fill(nullptr);
+  ChoiceChanged();
+}
+
+void CraftingBuildView::ChoiceChanged() {
+  ++matchesAsked;  // an answer under way is about other cards
+  fusionMatchResponse.reset();
+  ShowChoice();
+  if (CheckIfNineCardsAdded()) StartFusionMatchRequest();
+}
+
+void CraftingBuildView::ShowChoice() {
+  const int chosen = Chosen();
+  for (size_t i = 0; i < places.size(); ++i) places[i]->Show(craftingCardModels[i]);
+  scroller->RefreshActiveCellViews();
+  progressLabel->SetText(fmt::format("{}/{}", chosen, CRAFTING_SIZE));
+  TweenTo(fillImage, &Image::fillAmount, static_cast<float>(chosen) / CRAFTING_SIZE, 0.5);
+  clearAllButton->SetInteractable(chosen > 0);
+  autoCompleteButton->SetInteractable(!CheckIfNineCardsAdded() && !Lists().searchCardModels.empty());
+  ShowMatch();
+}
+
+// --- What it becomes ---
+
+void CraftingBuildView::StartFusionMatchRequest() {
+  matchLoadingIndicator->SetActive(true);
+  Send<FusionMatchRequest>(Codes()).Then(this, [this, asked = matchesAsked](const auto& match) {
+    if (asked != matchesAsked) return;
+    if (match->succeeded && !match->answer.earlyCompletionCode.empty()) fusionMatchResponse = match->answer;
+    ShowMatch();
+  });
+}
+
+void CraftingBuildView::ShowMatch() {
+  const bool known = fusionMatchResponse && fusionMatchResponse->formulaId != 0;
+  makeButton->SetInteractable(known);
+  known ? makePulse->Play() : makePulse->Pause();
+  matchLoadingIndicator->SetActive(false);
+  rarityImage->object().SetActive(known);
+  progressLabel->object().SetActive(!known);
+  if (!known) {
+    borderImage->LoadTextureResource(plainBorder);
+    rarityLabel->SetText("");
+    return requiredTimeLabel->SetText("");
+  }
+  const FusionOutputFormat& output = fusionMatchResponse->output.wild;
+  ImageManager::LoadImageForKey(output.image, rarityImage);
+  ImageManager::LoadImageForKey(output.border, borderImage);
+  rarityLabel->SetText(output.plainText);
+  const Generators::ClockTime time(fusionMatchResponse->CraftDuration(craftingGenerator));
+  requiredTimeLabel->SetText(
+      Localised::Of("Required time:\n[NUMBER]:[NUMBER]:[NUMBER]", time.hours, time.minutes, time.seconds));
+}
+
+// --- Leaving ---
+
+void CraftingBuildView::BackButtonPressed() {
+  if (Chosen() == 0) return LeaveCraftBuilding();
+  BasicPopupController::Open(Localised::Of("Leave crafting?"),
+                             Localised::Of("The cards that you chose stay yours."),
+                             [self = Ref(this)](bool leave) {
+                               if (leave && self) self->LeaveCraftBuilding();
+                             })
+      .Ask(Localised::Of("Leave"));
+}
+
+void CraftingBuildView::LeaveCraftBuilding() {
+  releasedCards.clear();
+  ClearFilters();
+  ClearAllSelectedCardsButtonPressed();
+  finished();
+}

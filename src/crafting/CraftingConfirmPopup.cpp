@@ -1,0 +1,66 @@
+#include "crafting/CraftingConfirmPopup.h"
+
+#include "app/Localised.h"
+#include "crafting/CraftingRecords.h"
+#include "crafting/Generators.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<CraftingConfirmPopup> registered;
+
+// By what stands in the job's description; a limited card may be rare as well.
+constexpr std::pair<const char*, const char*> tags[] = {{"limited", "Crafting/unknownLimitedRarityTag"},
+                                                        {"rare", "Crafting/rareTag"},
+                                                        {"epic", "Crafting/epicTag"},
+                                                        {"legendary", "Crafting/legendaryTag"}};
+
+}  // namespace
+
+void CraftingConfirmPopup::Bind(Binder& bind) {
+  BasicPopupController::Bind(bind);
+  bind("rarityImage", rarityImage)("timeLabel", timeLabel)("warningLabel", warningLabel);
+}
+
+CraftingConfirmPopup& CraftingConfirmPopup::Open(const std::string& question, int64_t seconds,
+                                                 const Answer<bool>& answer) {
+  auto& popup = CanvasOverlay::Instance()->Open<CraftingConfirmPopup>("Crafting/CraftingConfirmPopup");
+  popup.SetTexts("", question);
+  popup.doneBlock = answer;
+  popup.timeLabel->SetText(Generators::ClockTime(seconds).Text());
+  return popup;
+}
+
+Answer<bool> CraftingConfirmPopup::AskToCraft(const FusionMatchResponse& match, int generator, bool warning) {
+  const Answer<bool> answer;
+  const FusionOutputFormat& output = match.output.wild;
+  auto& popup = Open(Localised::Of("You are about to craft [Name] ca", output.plainText),
+                     match.CraftDuration(generator), answer);
+  ImageManager::LoadImageForKey(output.image, popup.rarityImage);
+  popup.warningLabel->SetActive(warning);
+  popup.Ask(Localised::Of("Craft"));
+  return answer;
+}
+
+Answer<bool> CraftingConfirmPopup::AskToCancel(const Fusion& job) {
+  const Answer<bool> answer;
+  const int64_t left = (job.dateReady - World::Current().clock.UtcNow()) / 1000;
+  auto& popup =
+      Open(Localised::Of("You are about to cancel crafting", job.output), std::max<int64_t>(left, 0), answer);
+  // The picture's key names the rarity in every language.
+  const std::string description = ToLower(job.output + " " + job.outputImage);
+  for (const auto& [word, tag] : tags) {
+    if (description.find(word) == std::string::npos) continue;
+    popup.rarityImage->LoadTextureResource(tag);
+    break;
+  }
+  popup.Warn(Localised::Of("Stop crafting"));
+  return answer;
+}

@@ -1,0 +1,91 @@
+#include "crafting/CraftingShopPopup.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "app/Numbers.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "crafting/Generators.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "ui/overlay/LoadingView.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+Registered<CraftingShopPopup> registered;
+Registered<CraftingShopCell> cell;
+}  // namespace
+
+void CraftingShopPopup::Bind(Binder& bind) { bind("scroller", scroller)("loadingSpinner", loadingSpinner); }
+
+void CraftingShopPopup::Opened() {
+  scroller->SetSource(*this);
+  Send<AllProductsRequest>().Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    SortShopData(request->answer);
+  });
+}
+
+void CraftingShopPopup::SortShopData(std::vector<RWProduct> products) {
+  std::erase_if(products, [](const RWProduct& product) { return product.categoryV2 != "Crafting"; });
+  std::ranges::stable_sort(products, {}, &RWProduct::order);
+  productsList = std::move(products);
+  scroller->ReloadData();
+}
+
+CellView* CraftingShopPopup::GetCellView(ListView& list, int dataIndex, int) {
+  auto& view = list.TakeCell<CraftingShopCell>("Crafting/CraftingShopCell");
+  view.SetData(*this, productsList[static_cast<size_t>(dataIndex)]);
+  return &view;
+}
+
+void CraftingShopPopup::UseGeneratorButtonPressed(int generator) {
+  chosen(generator);
+  Close();
+}
+
+void CraftingShopPopup::ShowBuyPopup(const RWProduct& product) {
+  if (RemoteConfigVariablesManager::GetBoolVariable("buyProductImmediately")) {
+    StartRoutine(Buy(product));
+    return;
+  }
+  const std::string price = Localised::Of(product.CurrencyId() == "0" ? "{0} coins" : "{0} gems",
+                                          Numbers::Grouped(product.currentPrice));
+  BasicPopupController::Open(product.title, Localised::Of("Buy it for {0}?", price),
+                             [self = Ref(this), product](bool yes) {
+                               if (yes && self) self->StartRoutine(self->Buy(product));
+                             })
+      .Ask(Localised::Of("Buy"));
+}
+
+Routine CraftingShopPopup::Buy(RWProduct product) {
+  const LoadingView loading;
+  const auto purchase = co_await Send<PurchaseIntentRequest>(product);
+  if (!purchase->succeeded || purchase->answer.products.currency.empty()) co_return;
+  UseGeneratorButtonPressed(std::atoi(purchase->answer.products.currency.front().id.c_str()));
+}
+
+void CraftingShopCell::Bind(Binder& bind) {
+  bind("generatorIcon", generatorIcon)("currencyIcon", currencyIcon)("titleLabel", titleLabel);
+  bind("speedLabel", speedLabel)("priceLabel", priceLabel)("generatorCountLabel", generatorCountLabel);
+  bind("useGeneratorButton", useGeneratorButton);
+  bind.Action("UseGeneratorButtonPressed",
+              [this](Object&) { popup->UseGeneratorButtonPressed(Generator()); });
+  bind.Action("ShopCellButtonPressed", [this](Object&) { popup->ShowBuyPopup(product); });
+}
+
+void CraftingShopCell::SetData(CraftingShopPopup& shop, const RWProduct& newProduct) {
+  popup = shop;
+  product = newProduct;
+  titleLabel->SetText(product.title);
+  priceLabel->SetText(Numbers::Grouped(product.currentPrice));
+  currencyIcon->SetSprite("Currency/" + product.CurrencyId());
+  const auto* generator = Generators::Find(Generator());
+  const Customer* player = Customer::Instance();
+  const int64_t count = generator && player ? player->*generator->count : 0;
+  if (generator) generatorIcon->SetSprite(generator->icon);
+  speedLabel->SetText(generator ? Localised::Of(generator->speed) : "");
+  useGeneratorButton->SetActive(count > 0);
+  generatorCountLabel->SetText(Localised::Of("[NUMBER] USE", count));
+}

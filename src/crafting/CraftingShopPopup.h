@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/ListView.h"
+#include "store/products/ProductRequests.h"
+#include "ui/popups/Popup.h"
+
+class Image;
+class Text;
+
+// The generators: those that the player has can be used, others are bought for it.
+class CraftingShopPopup : public Popup, public ListSource {
+ public:
+  Event<int> chosen;  // a generator that the player owns by now
+
+  void UseGeneratorButtonPressed(int generator);
+  void ShowBuyPopup(const RWProduct& product);
+
+  int GetNumberOfCells(ListView&) override { return static_cast<int>(productsList.size()); }
+  float GetCellViewSize(ListView&, int) override { return 236; }
+  CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+  void Bind(Binder& bind) override;
+  void Opened() override;
+
+ private:
+  std::vector<RWProduct> productsList;
+  Ref<ListView> scroller;
+  Ref<Object> loadingSpinner;
+  void SortShopData(std::vector<RWProduct> products);
+  Routine Buy(RWProduct product);
+};
+
+class CraftingShopCell : public CellView {
+ public:
+  void SetData(CraftingShopPopup& shop, const RWProduct& newProduct);
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<CraftingShopPopup> popup;
+  RWProduct product;
+  Ref<Image> generatorIcon, currencyIcon;
+  Ref<Text> titleLabel, speedLabel, priceLabel, generatorCountLabel;
+  Ref<Object> useGeneratorButton;
+  int Generator() const { return std::atoi(product.generatorCurrencyId.c_str()); }
+};

@@ -1,0 +1,147 @@
+#include "crafting/CraftingViewController.h"
+
+#include "account/Customer.h"
+#include "account/CustomerManager.h"
+#include "crafting/CraftedCard.h"
+#include "crafting/CraftingActiveGridController.h"
+#include "crafting/CraftingBuildView.h"
+#include "crafting/CraftingConfirmPopup.h"
+#include "crafting/CraftingLockView.h"
+#include "crafting/CraftingRequests.h"
+#include "crafting/CraftingShopPopup.h"
+#include "crafting/CraftingSlot.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "links/PushNotificationHandler.h"
+#include "ui/navigation/GenericCameraController.h"
+#include "ui/navigation/GenericNavBarController.h"
+#include "ui/overlay/LoadingView.h"
+
+namespace {
+
+Registered<CraftingViewController> registered;
+
+std::vector<FusionContainer>& Containers() {
+  return Customer::Instance()->Get<CraftingSlots>().containersList;
+}
+
+}  // namespace
+
+void CraftingViewController::Bind(Binder& bind) {
+  bind("slot", craftingSlots)("mainCanvas", mainCanvas)("loadingSpinner", loadingSpinner);
+  bind("views", camera)("navBar", navBar)("lockView", lockView);
+  bind("craftingBuildView", craftingBuildView)("activeGrid", activeGrid);
+  bind.Action("NavBarBackButtonPressed", &CraftingViewController::NavBarBackButtonPressed);
+}
+
+void CraftingViewController::Start() {
+  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
+  navBar->generatorsContainer->SetActive(true);
+  for (const auto& slot : craftingSlots) {
+    slot->startPressed.Add(this, &CraftingViewController::BeginCraftingButtonPressed);
+    slot->jobPressed.Add(this, &CraftingViewController::ViewInProgressCraftForSlot);
+    slot->cancelPressed.Add(
+        this, [this](CraftingSlot& pressed) { StartRoutine(Cancel(*pressed.container.fusion)); });
+    slot->claimPressed.Add(this,
+                           [this](CraftingSlot& pressed) { StartRoutine(Claim(*pressed.container.fusion)); });
+  }
+  craftingBuildView->finished.Add(this, &CraftingViewController::ShowSlots);
+  world().scenes.activeChanged.Add(
+      this, [this](const std::string&, const std::string& to) { ActiveSceneChanged(to); });
+  LoadCraftingFusionData();
+}
+
+// Back from the scene that has shown the new card.
+void CraftingViewController::ActiveSceneChanged(const std::string& to) {
+  const bool shown = to == world().scenes.SceneOf(object());
+  mainCanvas->SetActive(shown);
+  if (shown) LoadCraftingFusionData();
+}
+
+void CraftingViewController::NavBarBackButtonPressed() {
+  camera->CurrentView() == 0 ? navBar->BackButtonPressed() : ShowSlots();
+}
+
+// --- The slots ---
+
+void CraftingViewController::LoadCraftingFusionData() {
+  loadingSpinner->SetActive(true);
+  CustomerManager::Instance()->UpdateCustomerCurrency();
+  Send<CraftingFusionContainersRequest>().Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    if (request->succeeded && Customer::Instance()) PopulateSlotsWithContainers();
+  });
+}
+
+void CraftingViewController::PopulateSlotsWithContainers() {
+  const auto& containers = Containers();
+  for (size_t i = 0; i < std::min(containers.size(), craftingSlots.size()); ++i)
+    craftingSlots[i]->SetupSlot(containers[i]);
+  const int ready = Customer::Instance()->Get<CraftingSlots>().ReadyCount(world().clock.UtcNow());
+  if (ready == 0 && !CraftingLockView::RequiredDuplicatesMet()) {
+    lockView->Initialise();
+  } else {
+    lockView->object().SetActive(false);
+  }
+}
+
+void CraftingViewController::ShowSlots() {
+  camera->MainButtonPressed();
+  navBar->object().SetActive(true);
+  LoadCraftingFusionData();
+}
+
+// --- Starting ---
+
+void CraftingViewController::BeginCraftingButtonPressed(CraftingSlot& slot) {
+  if (slot.container.IsFree()) return OpenBuilder(0);
+  CanvasOverlay::Instance()
+      ->Open<CraftingShopPopup>("Crafting/CraftingShopPopup")
+      .chosen.Add(this, [this](int generator) { BeginPaidCraft(generator); });
+}
+
+void CraftingViewController::BeginPaidCraft(int generatorID) {
+  const bool room = std::ranges::any_of(Containers(), [](const FusionContainer& container) {
+    return !container.IsFree() && !container.fusion;
+  });
+  if (room) OpenBuilder(generatorID);
+}
+
+void CraftingViewController::OpenBuilder(int generator) {
+  camera->SecondViewButtonPressed();
+  navBar->object().SetActive(false);
+  craftingBuildView->Open(generator);
+}
+
+// --- Running jobs ---
+
+void CraftingViewController::ViewInProgressCraftForSlot(CraftingSlot& slot) {
+  camera->ThirdViewButtonPressed();
+  activeGrid->SortCards(slot.container.fusion->JobCopies());
+}
+
+Routine CraftingViewController::Cancel(Fusion job) {
+  if (!co_await CraftingConfirmPopup::AskToCancel(job)) co_return;
+  if (!job.IsReady(world().clock.UtcNow())) {
+    const LoadingView loading;
+    const auto cancel = co_await Send<CancelFusionRequest>(job.fusionId);
+    if (cancel->succeeded) PushNotificationHandler::CancelNotification(std::to_string(job.fusionId));
+  }
+  LoadCraftingFusionData();
+}
+
+Routine CraftingViewController::Claim(Fusion job) {
+  const LoadingView loading;
+  const auto claim = co_await Send<ClaimFusionRequest>(job.fusionId);
+  if (!claim->succeeded) {
+    UpdateOwnership({});  // perhaps only the answer was lost
+    LoadCraftingFusionData();
+    co_return;
+  }
+  co_await claim->cardsUpdated;
+  PushNotificationHandler::CancelNotification(std::to_string(job.fusionId));
+  std::vector<std::string> ingredients;
+  for (const int id : job.JobCopies())
+    if (const CardModel card = DatabaseManager::GetCardModel(id)) ingredients.push_back(card->code);
+  CraftedCard::Reveal(claim->answer, ingredients);
+}

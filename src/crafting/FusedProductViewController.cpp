@@ -1,0 +1,74 @@
+#include "crafting/FusedProductViewController.h"
+
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "cards/views/CardManagerView.h"
+#include "crafting/reveal/VFXFusionV2.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Clips.h"
+#include "engine/ui/ComponentTypes.h"
+#include "services/Services.h"
+#include "ui/audio/Sounds.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/navigation/SceneUtilities.h"
+
+namespace {
+Registered<FusedProductViewController> registered;
+}
+
+void FusedProductViewController::Bind(Binder& bind) {
+  bind("cardManagerView", cardManagerView)("stage", playableDirector)("backgroundImage", backgroundImage);
+  bind("loadingSpinner", loadingSpinner)("newTag", newTag);
+  bind.Action("ShowRarity", &FusedProductViewController::ShowRarity);
+  bind.Action("ShareButtonPressed", &FusedProductViewController::ShareButtonPressed);
+  bind.Action("CloseScene", &FusedProductViewController::CloseScene);
+}
+
+void FusedProductViewController::Start() {
+  AppStaticData& app = AppStaticData::Get();
+  LoadBackground(std::exchange(app.craftingBackground, {}));
+  card = DatabaseManager::GetCardModel(std::atoi(std::exchange(app.fusionCardModelID, {}).c_str()));
+  if (card) StartRoutine(Reveal());
+}
+
+void FusedProductViewController::LoadBackground(const std::string& key) {
+  backgroundLoaded = key.empty();
+  // One that can't be had keeps nobody waiting.
+  if (!key.empty())
+    ImageManager::LoadImageForKey(key, backgroundImage,
+                                  [this](const TexturePtr&) { backgroundLoaded = true; });
+}
+
+Routine FusedProductViewController::Reveal() {
+  const auto owned = CardSummaryManager::Instance();
+  const RWCardSummary* summary = owned ? owned->GetCardSummary(card->id) : nullptr;
+  newTag->SetActive(!summary || summary->count <= 1);
+  cardManagerView->forceOwned = true;
+  cardManagerView->LoadCardModel(card);
+  constexpr double patience = 5;
+  const double end = world().clock.time + patience;
+  co_await Until([this, end] {
+    return (backgroundLoaded && cardManagerView->frontFace->Complete()) || world().clock.time > end;
+  });
+  loadingSpinner->SetActive(false);
+  if (auto* fusion = object().GetInParent<VFXFusionV2>()) co_await fusion->LoadAndPlayAnimation();
+  Sounds::Play("Pack Open");
+  playableDirector->Play("reveal");
+}
+
+void FusedProductViewController::ShowRarity() {
+  Sounds::Play("Reward");
+  cardManagerView->ShowCardRarityEffect(card->rarityTier());
+  if (card->acquireType == "limited") cardManagerView->ShowLimitedEffect(card->albumKey);
+}
+
+void FusedProductViewController::ShareButtonPressed() {
+  if (card) Services::Current().shareSheet.Share(Localised::Of("Look at my card: {0}", card->name));
+}
+
+void FusedProductViewController::CloseScene() {
+  Scenes& scenes = world().scenes;
+  scenes.Count() > 1 ? scenes.Unload(scenes.SceneOf(object())) : SceneUtilities::LoadHomeScreen();
+}

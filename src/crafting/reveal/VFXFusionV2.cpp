@@ -1,0 +1,69 @@
+#include "crafting/reveal/VFXFusionV2.h"
+
+#include "app/AppStaticData.h"
+#include "crafting/reveal/FloatingCardStackContainerAnimation.h"
+#include "crafting/reveal/FusionCardBack.h"
+#include "crafting/reveal/RadialLayoutGroup.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Panel.h"
+#include "ui/audio/MusicManager.h"
+#include "ui/audio/Sounds.h"
+#include "ui/widgets/StaggeredInstantiateGameObject.h"
+
+namespace {
+Registered<VFXFusionV2> registered;
+constexpr double floating = 0.9, flight = 1.9;  // seconds
+}  // namespace
+
+void VFXFusionV2::Bind(Binder& bind) {
+  bind("spawnPoints", spawnPoints)("stack", stacks)("objectCreator", objectCreator);
+  bind("energyBall", energyBall)("skipButton", skipButton);
+  bind.Action("SkipAnimation", [this](Object&) { skipped = true; });
+}
+
+Routine VFXFusionV2::LoadAndPlayAnimation() {
+  const auto ingredients = std::exchange(AppStaticData::Get().fusionIngredients, {});
+  const size_t count = std::min(ingredients.size(), stacks.size());
+  spawnPoints->SetItemCount(static_cast<int>(count));
+  spawnPoints->SetPositions();
+  skipButton->SetActive(true);
+  for (size_t i = 0; i < count; ++i) {
+    if (const CardModel card = DatabaseManager::GetCardModel(ingredients[i].first))
+      co_await LoadStack(i, card, ingredients[i].second);
+  }
+  if (MusicManager* music = MusicManager::Instance()) music->FadeToPause();
+  Fly();
+  const double end = world().clock.time + floating + flight;
+  co_await Until([this, end] { return skipped || world().clock.time >= end; });
+  if (MusicManager* music = MusicManager::Instance()) music->FadeUp();
+  skipButton->SetActive(false);
+  spawnPoints->object().SetActive(false);
+  TweenTo(energyBall, Property::Opacity, 0, 0.5);
+}
+
+Routine VFXFusionV2::LoadStack(size_t index, CardModel card, int copies) {
+  constexpr int most = 10;
+  Object& stack = stacks[index]->object();
+  objectCreator->InstantiateObjects(std::min(copies, most), stack.rect.Position(), stack);
+  co_await Until([this] { return !objectCreator->isLoading; });
+  for (FusionCardBack* back : objectCreator->GetObjectsCreated<FusionCardBack>())
+    back->SetCardBackVisible(card->albumKey, card->IsFusion());
+  stacks[index]->SetupChildren();
+  stacks[index]->UpdatePositions();
+  Sounds::Play("Card Draw");
+}
+
+void VFXFusionV2::Fly() {
+  using Stack = FloatingCardStackContainerAnimation;
+  for (const auto& stack : stacks) {
+    if (!stack->object().ActiveSelf()) continue;
+    TweenTo(stack, &Stack::cloudModeToLineModeLerp, 1, 0.5).Delay(floating);
+    TweenTo(stack, &Stack::individualProgressTowardsTarget, 1, flight).Delay(floating).Ease(Easing::InQuad);
+  }
+  energyBall->object().SetActive(true);
+  energyBall->object().rect.SetScale(0.1f);
+  TweenTo(energyBall, Property::Scale, 1, flight).Delay(floating).Ease(Easing::InQuad);
+  After(floating, [] { Sounds::Play("Sweep"); });
+}

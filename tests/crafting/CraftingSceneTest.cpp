@@ -1,0 +1,148 @@
+#include "account/CustomerManager.h"
+#include "cards/views/CardManagerView.h"
+#include "collection/PlayerWorld.h"
+#include "crafting/CraftingBuildView.h"
+#include "crafting/CraftingCardManagerRowCellView.h"
+#include "crafting/CraftingConfirmPopup.h"
+#include "crafting/CraftingRequests.h"
+#include "crafting/FusionMenuController.h"
+#include "crafting/Generators.h"
+#include "crafting/ProtectedCardPopup.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Templates.h"
+
+namespace {
+
+struct CraftingSceneTest : testing::Test, PlayerWorld {
+  Ref<CraftingBuildView> builder;
+  std::shared_ptr<CardSummaryManager> owned = CardSummaryManager::Instance();
+
+  CraftingSceneTest() {
+    Templates::InstallScenes(*world);
+    CustomerManager::Instance();
+    Backend::Current().sessions = &sessions;  // not that manager's: it knows nobody
+    owned->RefreshCardSummary({});
+    world->scenes.Load("CraftingScene");
+    WaitUntil([&] { return world->Find("startButton") != nullptr; });
+    Press("startButton");
+    WaitUntil([&] {
+      builder = world->Find<CraftingBuildView>();
+      return builder && !builder->Lists().searchCardModels.empty();
+    });
+    Wait(1);
+    Press("closeButton");  // of the explanation
+    Wait(0.5);
+  }
+  void Press(const char* button) {
+    Object* object = world->Find(button);
+    ASSERT_TRUE(object) << button;
+    object->Get<Button>()->Click();
+  }
+  bool CanMake() const { return world->Find("makeButton")->Get<Button>()->Interactable(); }
+  const CardModel& Card(size_t index) const { return builder->Lists().searchCardModels[index]; }
+  const std::vector<FusionContainer>& Slots() const { return player->Get<CraftingSlots>().containersList; }
+};
+
+TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
+  Press("autoCompleteButton");
+  EXPECT_FALSE(CanMake()) << "the answer is still to come";
+  Wait(1);
+  EXPECT_TRUE(CanMake());
+  const int first = Card(0)->id;
+  Press("makeButton");
+  Wait(1);
+  Press("doneButton");
+  Wait(2);
+  EXPECT_EQ(owned->UnlockedCountForCardModel(first), 2);
+  ASSERT_TRUE(Slots().front().fusion);
+  EXPECT_EQ(Slots().front().fusion->JobCopies().size(), 9u);
+  EXPECT_FALSE(world->Find("claimButton"));
+
+  world->clock.DriveByHand(Slots().front().fusion->dateReady);
+  Wait(0.5);
+  Press("claimButton");
+  WaitUntil([&] { return world->scenes.Active() == "CraftingFusionCreationScene"; });
+  EXPECT_EQ(owned->CardsOwnedForCardModel(first), 2);
+  const auto* made = world->Find<CardManagerView>();
+  WaitUntil([&] { return made->cardModel != nullptr; });
+  EXPECT_EQ(made->cardModel->rarity, 1);
+  EXPECT_TRUE(owned->IsCardOwned(made->cardModel->id));
+}
+
+TEST_F(CraftingSceneTest, AnAnswerAboutOtherCardsDoesntCount) {
+  Press("autoCompleteButton");
+  builder->RemoveCardFromCraftingCardsList(Card(0)->id);
+  Wait(1);
+  EXPECT_FALSE(CanMake());
+  const CardModel second = Card(1);
+  for (int i = 0; i < 3; ++i) builder->AddCardToCraftingCardsList(second);
+  EXPECT_EQ(builder->CountOfSameCardInList(second->id), 2) << "there is no tenth place";
+  Wait(1);
+  EXPECT_TRUE(CanMake());
+}
+
+TEST_F(CraftingSceneTest, ProtectedCardsAreLetGoOnlyWhenAsked) {
+  const int kept = Card(0)->id;
+  Send<ProtectAllCardRequest>(kept);
+  Wait(1);
+  auto* cell = world->Find<CraftingCardManagerRowCellView>();
+  ASSERT_EQ(cell->cardManager->cardModel->id, kept);
+  cell->CardPressed();
+  EXPECT_EQ(builder->CountOfSameCardInList(kept), 0);
+  builder->Release(kept);
+  cell->CardPressed();
+  EXPECT_EQ(builder->CountOfSameCardInList(kept), 1);
+  Press("autoCompleteButton");
+  Wait(1);
+  Press("makeButton");
+  Wait(1);
+  Press("doneButton");
+  Wait(1);
+  ASSERT_TRUE(world->Find<ProtectedCardPopup>());
+  EXPECT_EQ(owned->ProtectedCountForCardModel(kept), 3);
+  Press("releaseButton");
+  Wait(2);
+  EXPECT_EQ(owned->ProtectedCountForCardModel(kept), 2) << "one copy was needed";
+  EXPECT_TRUE(Slots().front().fusion);
+}
+
+}  // namespace
+
+TEST(Crafting, TellsTheTimeOfAJob) {
+  FusionMatchResponse match{
+      .fuseTime = 400'000,
+      .earlyCompletionCode = {{"6000", {.multiplier = 1}}, {"6001", {.multiplier = 0.5f}}}};
+  EXPECT_EQ(Generators::ClockTime(match.CraftDuration(0)).Text(), "111:06:40");
+  EXPECT_EQ(match.CraftDuration(6001), 200'000);
+}
+
+TEST(Crafting, PutsTheSlotsInOrder) {
+  const auto container = [](const char* name, int64_t ready) {
+    FusionContainer made{.name = name};
+    if (ready) made.fusion = Fusion{.dateReady = ready};
+    return made;
+  };
+  CraftingSlots slots;
+  slots.Take(
+      {container("A", 7), container("B", 0), container("Free", 9), container("C", 5), container("D", 7)});
+  std::string names;
+  for (const auto& each : slots.containersList) names += each.name + " ";
+  EXPECT_EQ(names, "Free C A D B ");
+  EXPECT_EQ(slots.ReadyCount(7), 3);
+}
+
+TEST(Crafting, KnowsWhatStandsBeforeAFusion) {
+  PlayerWorld world;
+  for (const int card : {1, 2, 3}) world.Own(card, 3);
+  const auto needs = [](OrderedMap<int, FusionFormulaCardData> cards) {
+    return FusionMenuController::NeedsOf({.card_model = std::move(cards)});
+  };
+  EXPECT_FALSE(needs({{1, {.protectedCount = 1, .available = 1, .required = 3}}}).enough);
+  const auto kept = needs({{1, {.protectedCount = 2, .available = 1, .required = 2}}});
+  EXPECT_TRUE(kept.enough);
+  EXPECT_EQ(kept.protectedCopies.at(1), 1);
+  EXPECT_TRUE(kept.lastCards.empty()) << "one copy stays";
+  const auto last = needs({{2, {.available = 3, .required = 3}}, {3, {.available = 3, .required = 2}}});
+  EXPECT_TRUE(last.protectedCopies.empty());
+  EXPECT_EQ(last.lastCards, std::vector{2});
+}
