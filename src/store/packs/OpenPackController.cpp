@@ -256,6 +256,6 @@ void OpenPackController::FinishPackOpening() {
   waiting.clear();
   backstage->Destroy();
   overlayPanel->Destroy();
-  After(0.2, [this] { TweenTo(shade, Property::Opacity, 1, 1); });  // when the cards are there
-  grid->SetCardModels(cardModels, currencies);
+  After(0.2, [this] { TweenTo(shade, Property::Opacity, 1, 1); });       // when the cards are there
+  After(0.03, [this] { grid->SetCardModels(cardModels, currencies); });  // a frame of its own
 }
