@@ -12,10 +12,11 @@ void PackOpening(benchmark::State& state) {
     PlayedGame game;
     game.world.Get<Sprites>().sharpensLater = true;  // as in a window
     game.Load("HomeScreen");
-    game.Play("waitfor pile 30\nwait 1\ntap pile\nwaitfor startButton");
-    game.Frame();
+    game.Play("waitfor pile 30\nwait 1\ntap pile");
+    game.Play("waitfor pack", [&] { game.Frame(); });  // the faces are drawn behind the loading view
     game.Play(
-        "wait 2\ntap startButton\nwaitfor nextCardButton\nwait 1\ntap nextCardButton\nwait 1\n"
+        "waitfor startButton\nwait 2\ntap startButton\nwaitfor nextCardButton\nwait 1\ntap "
+        "nextCardButton\nwait 1\n"
         "again 2 continueButton\nwait 4",
         [&] {
           const double start = PlayedGame::ThreadSeconds();

@@ -4,6 +4,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Sequence.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Theme.h"
 #include "ui/effects/StarBurst.h"
 
@@ -60,8 +61,7 @@ void RarityEffectController::ShowCardRarityGlowEffect(CardRarityTier tier) {
   burst->object().SetActive(false);
   glow->object().SetActive(colour != nullptr);
   if (!colour) return;
-  glow->shape.shadowColor = Theme::Get().ColorOf(colour);
-  glow->color.a = 0;
+  glow->color = Theme::Get().ColorOf(colour).WithAlpha(0);
   TweenTo(glow, Property::Opacity, 1, 0.4);
 }
 

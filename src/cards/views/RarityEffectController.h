@@ -5,7 +5,7 @@
 #include "engine/core/Object.h"
 
 class CardManagerView;
-class Panel;
+class Image;
 class StarBurst;
 
 // The light that a rare card brings along: a burst when it is revealed, and a glow that stays.
@@ -31,6 +31,6 @@ class RarityEffectController : public Component {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Panel> glow;
+  Ref<Image> glow;
   Ref<StarBurst> burst, limitedStarburst;
 };

@@ -25,6 +25,7 @@ void Image::Bind(Binder& bind) {
   bind.Value("src", path);
   SetSprite(path);
   bind.Value("fillAmount", fillAmount).Value("clockwise", clockwise).Value("preserveAspect", preserveAspect);
+  bind.Value("pixelsWide", pixelsWide);
   bind.Choice("fill", fill, {"whole", "horizontal", "vertical", "quarter", "half", "round"});
   bind.Choice("fillOrigin", origin,
               {"left", "top", "right", "bottom", "topLeft", "topRight", "bottomRight", "bottomLeft"});
@@ -59,7 +60,7 @@ TexturePtr Image::TextureFor(const DrawContext& context, Vec2 size) const {
   if (ownTexture) return ownTexture;
   const Sprite* found = FindSprite();
   if (!found) return nullptr;
-  const Vec2 wanted = size * context.pixels;
+  const Vec2 wanted = size * (pixelsWide > 0 ? pixelsWide / size.x : context.pixels);
   const bool resting = wanted == wantedPixels || context.still || !found->isVector;
   const bool blurred = !shown || wanted.x > shownPixels.x * 1.5f || wanted.y > shownPixels.y * 1.5f;
   if (!context.still) wantedPixels = wanted;

@@ -22,6 +22,8 @@ class Image : public Graphic, public LayoutSource {
   Origin origin = Origin::Left;
   bool clockwise = true;
   bool preserveAspect = false;
+  float pixelsWide =
+      0;  // of a drawing, however large it is shown: soft lights need few. 0: as many as are shown
   // Corners of that size stay as they are while the rest stretches: left, top, right, bottom of the picture.
   std::array<float, 4> slice{};
 

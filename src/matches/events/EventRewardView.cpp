@@ -7,6 +7,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/events/EventRequests.h"
+#include "store/packs/OpenPackData.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -40,5 +41,11 @@ void EventRewardView::ClaimReward() {
     AnalyticsManager::SendGenericAnalyticsEvent(
         "event_reward_claimed", {{"event_title", eventDetail.attributes.title},
                                  {"event_reward_tier", eventDetail.unclaimedReward->tierName}});
+    OpenPackData::closed = [reward = *eventDetail.unclaimedReward] {
+      AnalyticsManager::SendGenericAnalyticsEvent("event_pack_open_finished",
+                                                  {{"event_tier_name", reward.tierName},
+                                                   {"event_tier_number", reward.tier},
+                                                   {"event_tier_threshold", reward.threshold}});
+    };
   });
 }

@@ -12,6 +12,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
+#include "social/sharing/ShareViewController.h"
 #include "store/packs/NewCardXpTextModule.h"
 #include "store/packs/OpenPackCardController.h"
 #include "store/packs/OpenPackCardTutorialController.h"
@@ -41,12 +42,14 @@ int NumberIn(const std::string& text) { return static_cast<int>(std::strtol(text
 
 void OpenPackController::Bind(Binder& bind) {
   animation = object().Get<PackAnimController>();
-  bind("overlayPanel", overlayPanel)("stage", stage)("nextCardButton", nextCardButton);
+  bind("overlayPanel", overlayPanel)("backstage", backstage)("stage", stage)("nextCardButton",
+                                                                             nextCardButton);
   bind("tapHereHint", tapHereHint)("cardsLeftLabel", cardsLeftLabel)("background", background);
-  bind("skipButton", skipButton)("shade", shade);
+  bind("skipButton", skipButton)("shareButton", shareButton)("shade", shade);
   bind("currencyContainer", currency)("xpText", xpText)("grid", grid);
   bind.Action("NextCardPressed", &OpenPackController::NextCardPressed);
   bind.Action("SkipPressed", &OpenPackController::SkipPressed);
+  bind.Action("ShareButtonPressed", &OpenPackController::ShareButtonPressed);
 }
 
 void OpenPackController::Start() {
@@ -86,6 +89,14 @@ Routine OpenPackController::Prepare() {
     co_await Until([updated] { return *updated; });
   }
   CreateCards();
+  // All faces are drawn now: each takes a frame's time, which the player would see later.
+  for (const auto& reveal : waiting) reveal->Compose(*backstage);
+  const double latest = world().clock.time + 3;
+  co_await Until([this, latest] {
+    return world().clock.time > latest ||
+           std::ranges::all_of(waiting, [](const auto& reveal) { return reveal->Composed(); });
+  });
+  for (size_t pictures = 3 * waiting.size(); pictures > 0; --pictures) co_await NextFrame();
   AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", ""}, {"pack_model_id", model}});
   animation->StartPackAnimation();
 }
@@ -112,7 +123,6 @@ void OpenPackController::CreateCards() {
   ChooseTutorial();
   for (const auto& reveal : waiting)
     if (reveal->Light()) animation->SetLight(*reveal->Light());  // the best comes last
-  if (!waiting.empty()) waiting.front()->Compose();
   cardsLeftLabel->SetText(std::to_string(waiting.size()));
 }
 
@@ -152,22 +162,24 @@ void OpenPackController::NextCardPressed() {
 }
 
 void OpenPackController::LoadNextCard() {
+  const bool first = !current;
   current = nullptr;
+  shareButton->SetActive(false);
   if (waiting.empty()) return FinishPackOpening();
   current = waiting.front();
   waiting.pop_front();
   animation->Nudge();
-  current->ZoomIn();
+  current->ZoomIn(first ? 0 : OpenPackZoomController::leaveSeconds);  // not two of them at once
   tapHereHint->SetActive(current->FaceDown());
   Sounds::Play("Card Draw");
   if (!current->cardModel) Collect(current->row);
   cardsLeftLabel->SetText(std::to_string(waiting.size()));
-  if (!waiting.empty()) waiting.front()->Compose();  // so that the next tap finds it ready
 }
 
 void OpenPackController::TurnCard() {
   tapHereHint->SetActive(false);
   current->TurnOver();
+  shareButton->SetActive(true);
   ExplainCard();
   const int xp = current->row.xp;
   if (current->cardModel->rarity > 0) Sounds::Play("Reward");
@@ -233,11 +245,17 @@ void OpenPackController::SkipPressed() {
   FinishPackOpening();
 }
 
+void OpenPackController::ShareButtonPressed() {
+  if (current && current->cardModel)
+    ShareViewController::ShareCard(current->cardModel->id, "single_card_pack_open");
+}
+
 void OpenPackController::FinishPackOpening() {
   if (overlayPanel->Destroyed()) return;  // two fingers at once
   ShowExperience(1);
   waiting.clear();
+  backstage->Destroy();
   overlayPanel->Destroy();
-  TweenTo(shade, Property::Opacity, 1, 1);
-  grid->SetCardModels(cardModels, currencies);
+  After(0.2, [this] { TweenTo(shade, Property::Opacity, 1, 1); });       // when the cards are there
+  After(0.03, [this] { grid->SetCardModels(cardModels, currencies); });  // a frame of its own
 }

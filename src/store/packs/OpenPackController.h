@@ -22,7 +22,7 @@ class OpenPackController : public Component {
 
  private:
   Ref<PackAnimController> animation;
-  Ref<Object> overlayPanel, stage, nextCardButton, tapHereHint, skipButton;
+  Ref<Object> overlayPanel, backstage, stage, nextCardButton, tapHereHint, skipButton, shareButton;
   Ref<Text> cardsLeftLabel;
   Ref<TarvoRawImage> background;
   Ref<CanvasGroup> shade;
@@ -49,4 +49,5 @@ class OpenPackController : public Component {
   void ShowExperience(double seconds);
   void FinishPackOpening();
   void SkipPressed();
+  void ShareButtonPressed();
 };

@@ -21,7 +21,10 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
       .Then(overlay, [overlay, before, packs, source, player = Ref(customer)](const auto& request) {
-        if (!request->succeeded || !player) return overlay->HideLoadingView();
+        if (!request->succeeded || !player) {
+          if (openedFrom.empty()) closed = {};  // there is nothing to leave
+          return overlay->HideLoadingView();
+        }
         packModelID = packs.front().packModelID;
         packSource = source;
         waiting.assign(packs.begin() + 1, packs.end());
@@ -42,6 +45,7 @@ void OpenPackData::Open(const Reward& reward) {
 }
 
 void OpenPackData::Close() {
+  if (const auto tell = std::exchange(closed, {})) tell();
   const std::string back = std::exchange(openedFrom, {});
   back.empty() ? SceneUtilities::LoadHomeScreen() : World::Current().scenes.Load(back);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -20,6 +21,9 @@ struct OpenPackData {
   static void Open(const Reward& reward);  // all its packs
   static void OpenNext() { Open(waiting, packSource); }
   static void Close();  // back to the screen that the first of them was opened on
+
+  // Called once when the player leaves the packs, for those who gave them.
+  static inline std::function<void()> closed;
 
   // --- For the screen ---
   static inline std::string packModelID, packSource;  // of the pack on show

@@ -1,5 +1,6 @@
 #include "store/packs/OpenPackZoomController.h"
 
+#include "cards/views/CardFace.h"
 #include "cards/views/CardManagerView.h"
 #include "cards/views/CurrencyCardManager.h"
 #include "cards/views/RarityEffectController.h"
@@ -7,6 +8,7 @@
 #include "engine/core/Sequence.h"
 #include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Theme.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/StarBurst.h"
@@ -16,7 +18,8 @@ Registered<OpenPackZoomController> registered;
 }
 
 void OpenPackZoomController::Bind(Binder& bind) {
-  bind("card", card)("currency", currency)("cover", cover)("light", light);
+  bind("card", card)("currency", currency)("currencySide", currencySide);
+  bind("coverSide", coverSide)("cover", cover)("light", light)("glow", glow);
 }
 
 std::optional<Color> OpenPackZoomController::Light() const {
@@ -24,19 +27,27 @@ std::optional<Color> OpenPackZoomController::Light() const {
   return Theme::Get().ColorOf("rarity" + std::string(NameOf(cardModel->rarityTier())));
 }
 
-void OpenPackZoomController::Compose() {
-  // Shown, so that its pictures load, but below the screen.
-  object().SetActive(true);
-  object().rect.SetAnchoredPosition({0, -2 * object().Parent()->rect.Height()});
-  card->object().SetActive(cardModel != nullptr);
-  cover->SetActive(cardModel != nullptr);
-  currency->object().SetActive(!cardModel);
+Object& OpenPackZoomController::Face() const { return cardModel ? card->object() : *currencySide; }
+
+void OpenPackZoomController::Compose(Object& backstage) {
+  Face().SetParent(backstage, false);
+  Face().SetActive(true);
+  coverSide->SetActive(cardModel != nullptr);
   if (!cardModel) return currency->SetCurrencyAndQuantity(row.curid, row.qty);
   card->forceOwned = true;
   card->LoadCardModel(cardModel);
 }
 
-void OpenPackZoomController::ZoomIn() {
+bool OpenPackZoomController::Composed() const { return !cardModel || card->frontFace->Settled(); }
+
+void OpenPackZoomController::ZoomIn(double delay) {
+  object().SetActive(true);
+  object().rect.SetAnchoredPosition({0, -2 * object().Parent()->rect.Height()});
+  After(delay, [this] { FlyIn(); });
+}
+
+void OpenPackZoomController::FlyIn() {
+  if (!cardModel) Face().SetParent(object(), false);
   const float side = static_cast<float>(Chance().Fraction()) * 600 - 300;
   object().rect.SetAnchoredPosition({0, -object().Parent()->rect.Height() / 2 - 200});
   object().rect.SetScale(0.4f);
@@ -47,8 +58,14 @@ void OpenPackZoomController::ZoomIn() {
       .Append(TweenTo(object(), Property::AnchoredX, 0, 0.2).Ease(Easing::InSine));
   TweenTo(object(), Property::Scale, 1, 0.4).Ease(Easing::OutBack);
   TweenTo(object(), Property::Rotation, 0, 0.4);
-  if (!Light()) return;
-  card->RarityEffect().ShowCardRarityGlowEffect(cardModel->rarityTier());
+  if (Light()) After(0.4, [this] { Shine(); });
+}
+
+void OpenPackZoomController::Shine() {
+  if (turned) return;
+  glow->object().SetActive(true);
+  glow->color = Light()->WithAlpha(0);
+  TweenTo(glow, Property::Opacity, 1, 0.3);
   light->object().SetActive(true);
   light->Recolour(*Light());
   light->Burst();
@@ -63,22 +80,29 @@ void OpenPackZoomController::ZoomIn() {
 void OpenPackZoomController::TurnOver() {
   turned = true;
   trembling.Kill();
+  light->object().SetActive(false);
+  glow->object().SetActive(false);
   cover->rect.SetAngle(0);
   Sounds::Play("Card Flip");
   Sequence(this)
       .Append(TweenTo(object(), Property::RotationLongWay, TurnValue(0, 90, 0), 0.16).Ease(Easing::InSine))
       .Call([this] {
-        cover->SetActive(false);
-        light->object().SetActive(false);
+        coverSide->SetActive(false);
+        Face().SetParent(object(), false);
         object().rect.SetRotation(Rotation::Angles({0, -90, 0}));
+      })
+      .Append(TweenTo(object(), Property::RotationLongWay, TurnValue(0, 0, 0), 0.24).Ease(Easing::OutBack))
+      .Interval(0.2)  // its light comes when the card rests: a frame has no time for both
+      .Call([this] {
         card->ShowCardRarityEffect(cardModel->rarityTier());
         if (cardModel->acquireType == "limited") card->ShowLimitedEffect(cardModel->albumKey);
-      })
-      .Append(TweenTo(object(), Property::RotationLongWay, TurnValue(0, 0, 0), 0.24).Ease(Easing::OutBack));
+      });
 }
 
 void OpenPackZoomController::Leave() {
-  TweenTo(object(), Property::AnchoredX, -object().Parent()->rect.Width(), 0.25)
+  coverSide->SetActive(false);
+  if (cardModel) card->RarityEffect().object().SetActive(false);
+  TweenTo(object(), Property::AnchoredX, -object().Parent()->rect.Width(), leaveSeconds)
       .Ease(Easing::InQuad)
       .OnComplete([this] { object().Destroy(); });
 }

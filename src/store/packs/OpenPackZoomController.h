@@ -5,17 +5,22 @@
 
 class CardManagerView;
 class CurrencyCardManager;
+class Image;
 class StarBurst;
 
 // One thing out of a pack on its way to the player. A card arrives face down, in the light of its rarity, and
 // waits to be turned.
 class OpenPackZoomController : public Component {
  public:
+  static constexpr double leaveSeconds = 0.18;
+
   OpenPackCardModel row;
   CardModel cardModel;  // null for a currency
 
-  void Compose();  // draws it, before it is needed
-  void ZoomIn();
+  // Draws its face where nobody sees it, so that it is there when it is needed.
+  void Compose(Object& backstage);
+  bool Composed() const;
+  void ZoomIn(double delay);
   void TurnOver();
   void Leave();
   // Of a card's rarity; nothing for common ones and currencies.
@@ -27,8 +32,13 @@ class OpenPackZoomController : public Component {
  private:
   Ref<CardManagerView> card;
   Ref<CurrencyCardManager> currency;
-  Ref<Object> cover;
+  Ref<Object> coverSide, cover, currencySide;
+  Ref<Image> glow;
   Ref<StarBurst> light;
   Tween trembling;
   bool turned = false;
+
+  Object& Face() const;
+  void FlyIn();
+  void Shine();
 };

@@ -3,7 +3,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Panel.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
 #include "engine/ui/Text.h"
 #include "ui/audio/Sounds.h"
@@ -73,7 +73,8 @@ void PackAnimController::TearOpenPack() {
   const float lowerEdge = -object().rect.Height() / 2;
   Sequence(this)
       .Append(TweenTo(pack, Property::Scale, ScaleValue(1.12f, 0.94f), 0.18))
-      .Append(TweenTo(pack, Property::Scale, 1, 0.16).Ease(Easing::OutBack))
+      // Evenly: where the scale stood still for a moment, the pack's picture would be made anew.
+      .Append(TweenTo(pack, Property::Scale, 1, 0.16).Ease(Easing::Linear))
       .Join(TweenTo(packTop, Property::AnchoredPosition, Vec2{700, 900}, 0.6).Ease(Easing::OutQuad))
       .Join(TweenTo(packTop, Property::Rotation, -50, 0.6))
       .CallAt(0.18,
@@ -81,7 +82,7 @@ void PackAnimController::TearOpenPack() {
                 packLight->object().SetActive(true);
                 packLight->Burst();
                 flash->SetActive(true);
-                TweenTo(flash->Get<Panel>(), Property::Opacity, 0, 0.35).OnComplete([this] {
+                TweenTo(flash->Get<Image>(), Property::Opacity, 0, 0.35).OnComplete([this] {
                   flash->SetActive(false);
                 });
               })

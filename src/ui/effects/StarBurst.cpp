@@ -2,6 +2,7 @@
 
 #include "engine/core/Sequence.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
 
 namespace {
 Registered<StarBurst> registered;
@@ -9,10 +10,7 @@ Registered<StarBurst> registered;
 
 void StarBurst::Bind(Binder& bind) {
   BaseParticleHandler::Bind(bind);
-  bind("rays", rays)("glow", glow)
-      .Value("playsAtOnce", playsAtOnce)
-      .Value("staysLit", staysLit)
-      .Value("turns", turns);
+  bind("rays", rays).Value("playsAtOnce", playsAtOnce).Value("staysLit", staysLit).Value("turns", turns);
   bind.Value("burstColor", startColour);
 }
 
@@ -22,20 +20,16 @@ void StarBurst::Start() {
 
 void StarBurst::Burst() {
   Play();
-  for (const auto& part : {rays, glow}) {
-    KillTweens(part);
-    part->rect.SetScale(0);
-    Sequence show(part);
-    show.Append(TweenTo(part, Property::Scale, 1, 0.6).Ease(Easing::OutBack));
-    if (!staysLit) show.Interval(0.3).Append(TweenTo(part, Property::Scale, 0, 0.4).Ease(Easing::InQuad));
-  }
+  KillTweens(rays);
+  rays->object().rect.SetScale(0);
+  Sequence show(rays);
+  show.Append(TweenTo(rays, Property::Scale, 1, 0.6).Ease(Easing::OutBack));
+  if (!staysLit) show.Interval(0.3).Append(TweenTo(rays, Property::Scale, 0, 0.4).Ease(Easing::InQuad));
   if (turns)
     TweenTo(rays, Property::RotationLongWay, 360, 24).Relative().Ease(Easing::Linear).Loops(Tween::Endless);
 }
 
 void StarBurst::Recolour(const Color& colour) {
   BaseParticleHandler::Recolour(colour);
-  for (const auto& part : {rays, glow}) {
-    if (auto* graphic = part->Get<Graphic>()) graphic->color = colour.WithAlpha(graphic->color.a);
-  }
+  rays->color = colour.WithAlpha(rays->color.a);
 }

@@ -2,6 +2,8 @@
 #include "engine/core/Tween.h"
 #include "ui/effects/ParticleHandler.h"
 
+class Image;
+
 // Rays that turn behind a prize, and stars that fly from it: assets/templates/Effects/StarBurst.
 class StarBurst : public BaseParticleHandler {
  public:
@@ -18,6 +20,6 @@ class StarBurst : public BaseParticleHandler {
   void Start() override;
 
  private:
-  Ref<Object> rays, glow;
+  Ref<Image> rays;
   Color startColour;
 };
