@@ -83,7 +83,6 @@ void BusiestMoment(benchmark::State& state) {
     PlayTurn(match);
     while (match.gameState != MatchState::GameState::RESOLVING_CARDS) game.Frame();
     for (int frame = 0; frame < 60; frame++) game.Frame();  // the opponent's cards turn over
-    auto* cards = game.world.Find<CardTable>();
     auto* arena = game.world.Find<ArenaDressing>();
     arena->ChangeArena("LOL");
     for (int frame = 0; frame < 60; frame++) game.Frame();
@@ -98,12 +97,13 @@ void BusiestMoment(benchmark::State& state) {
     for (int frame = 0; frame < 60; frame++) game.Frame();
     arena->BlowWind(250);
     auto* view = game.world.Find<UIController>();
-    cards->ViewOf(*match.myPlayerValues.CardsInPlay().front())->ShowActiveOverlay();
-    int power = 60;
+    GameCard& source = *match.myPlayerValues.CardsInPlay().front();
+    view->AbilityActive(source, true, 0);
     forEachCard([&](GameCard& card) {
-      AbilityEffect effect(card, change, power);
+      constexpr int most = 20;  // that any ability gives to several cards
+      AbilityEffect effect(source, change, card.IsOpponents() ? -most : most);
+      view->ShowTargetingLine(effect, card.abilityTarget);
       view->ShowEffect(effect, card.abilityTarget);
-      power = -power;
     });
     for (int frame = 0; frame < 120; frame++) times.Take(game);
   }
