@@ -162,8 +162,8 @@ TEST_F(GameSearchTest, WhoeverTakesUpAnInvitationIsInARoomOnlyWithTheWayToTheMat
 }
 
 TEST_F(GameSearchTest, AnInvitationEndsWithTheSignOut) {
-  FriendChallengePopup::Open({.custId = theirs->Me().userId, .nickname = "Ada"},
-                             TQFriendChallenge::Casual, {});
+  FriendChallengePopup::Open({.custId = theirs->Me().userId, .nickname = "Ada"}, TQFriendChallenge::Casual,
+                             {});
   ASSERT_TRUE(game.Until([&] { return game.services.rooms->Room() != nullptr; }));
   game.manager.ClearForLogout();
   game.Until([] { return false; }, 2);

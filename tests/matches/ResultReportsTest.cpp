@@ -78,7 +78,10 @@ TEST_F(ResultReportsTest, NobodyReportsTheMatchesOfWhoeverSignedOut) {
   game->Until([] { return false; }, 0.5);
   game->manager.ClearForLogout(false);
   game->services.network->faults.delay = 0;
-  game->SignInAsGuest();
+  game->Wait([&](SignIn::Done done) {
+    game->services.signIn.SignUp("diver@example.com", "correct horse 1", std::move(done));
+  });
+  game->EnterGame();
   ASSERT_NE(game->Player().custId, player);
   game->Until([] { return false; }, 20);
   EXPECT_EQ(game->world.Find<ErrorView>(), nullptr);
