@@ -58,10 +58,11 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
   const std::optional<int> wait = SecondsToBot(GameStaticData::gameConfig->gameType);
   const double botTime = wait ? now() + *wait : never;
   OfferPractice();
-  // Two who began at the same moment each wait in a room of their own: now and then one looks again. The room
-  // keeps its name, for whoever was invited to it.
+  // Two who began at the same moment each wait in a room of their own: now and then one looks again,
+  // each time after another pause, or both would always leave together. The room keeps its name, for whoever
+  // was invited to it.
   ownRoom = UniqueId();
-  double pause = Random().Between(2, 5);
+  float longestPause = 5;
   while (!found && problem.empty()) {
     if (now() >= botTime && !botsRefused) {
       co_await FindBot();
@@ -69,8 +70,8 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
     }
     ShowSearching();
     co_await EnterRoom();
-    const double nextLook = now() + pause;
-    pause *= 4;
+    const double nextLook = now() + Random().Between(2, longestPause);
+    longestPause *= 1.5f;
     if (Rooms().Room()) co_await MeetInRoom(botsRefused ? nextLook : std::min(botTime, nextLook));
     if (!found) Rooms().LeaveRoom();
   }

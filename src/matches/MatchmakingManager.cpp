@@ -13,7 +13,7 @@
 namespace {
 
 constexpr double longestAnswer = 5;
-constexpr const char* friendDecksScene = "FriendChallengeDecksScene";
+constexpr const char *friendDecksScene = "FriendChallengeDecksScene", *searchScene = "GameSearchScene";
 
 MatchRooms& Rooms() { return *Services::Current().rooms; }
 
@@ -32,6 +32,7 @@ void MatchmakingManager::Awake() {
   Rooms().roomListChanged.Add(this, &MatchmakingManager::RoomListChanged);
   Rooms().joinRoomFailed.Add(this, [this](int code, const std::string&) { problem = Explain(code); });
   world().paused.Add(this, &MatchmakingManager::Pause);
+  world().scenes.activeChanged.Add(this, &MatchmakingManager::SceneChanged);
 }
 
 void MatchmakingManager::OnEnable() {
@@ -154,11 +155,17 @@ void MatchmakingManager::Reconnect() {
 void MatchmakingManager::Pause(bool paused) {
   if (paused) {
     const std::string scene = world().scenes.Active();
-    pauseReconnect = scene == friendDecksScene || scene == "GameSearchScene";
+    pauseReconnect = scene == friendDecksScene || scene == searchScene;
     if (pauseReconnect) Rooms().Disconnect();
   } else if (std::exchange(pauseReconnect, false)) {
     Reconnect();
   }
+}
+
+// A link or a notification may lead away from a match that is about to begin.
+void MatchmakingManager::SceneChanged(std::string from, std::string to) {
+  const bool wasOnTheWay = IsOneOf(from, friendDecksScene, searchScene) && !world().scenes.IsLoaded(from);
+  if (wasOnTheWay && to != searchScene && !GameStaticData::InBattle()) AbandonGame();
 }
 
 void MatchmakingManager::CloseRoomToOthers() {

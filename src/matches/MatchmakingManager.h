@@ -95,6 +95,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   void RoomListChanged(const std::vector<RoomInfo>& changes);
   void Disconnected(DisconnectCause cause);
   void Pause(bool paused);
+  void SceneChanged(std::string from, std::string to);
   void Reconnect();
 
   struct Listener : Referable {

@@ -125,6 +125,16 @@ TEST_F(GameSearchTest, TheEndOfAMatchLeavesTheNextOneAlone) {
   EXPECT_TRUE(IsInBattle(40));
 }
 
+TEST_F(GameSearchTest, ALinkLeadsOutOfTheSearch) {
+  Search(GameType::CASUAL);
+  ASSERT_TRUE(game.Until([&] { return game.services.rooms->Room() != nullptr; }));
+  game.world.scenes.Load("EventsScene");
+  game.Until([] { return false; }, 1);
+  EXPECT_EQ(game.services.rooms->Room(), nullptr) << "somebody would wait there";
+  EXPECT_FALSE(GameStaticData::gameConfig);
+  EXPECT_EQ(game.Player().custProfile.onlineV2, OnlineStatus::Online);
+}
+
 TEST_F(GameSearchTest, ADeckChoiceClosesWhenTheOtherPlayerHasLeftAlready) {
   game.world.scenes.Load("HomeScreen");
   game.Until([&] { return game.world.scenes.IsLoaded("HomeScreen"); });
