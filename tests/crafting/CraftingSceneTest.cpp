@@ -10,6 +10,7 @@
 #include "crafting/ProtectedCardPopup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
+#include "ui/overlay/ErrorView.h"
 
 namespace {
 
@@ -104,6 +105,20 @@ TEST_F(CraftingSceneTest, ProtectedCardsAreLetGoOnlyWhenAsked) {
   Wait(2);
   EXPECT_EQ(owned->ProtectedCountForCardModel(kept), 2) << "one copy was needed";
   EXPECT_TRUE(Slots().front().fusion);
+}
+
+// As when the account is deleted on another device.
+TEST_F(CraftingSceneTest, NoQuestionOutlivesItsPlayer) {
+  Press("autoCompleteButton");
+  Wait(1);
+  Press("makeButton");
+  Wait(1);
+  ASSERT_TRUE(world->Find<CraftingConfirmPopup>());
+  CanvasOverlay::ShowErrorMessage("Your session has ended.");
+  CustomerManager::Instance()->ClearForLogout();
+  Wait(1);
+  EXPECT_FALSE(world->Find<CraftingConfirmPopup>());
+  EXPECT_TRUE(world->Find<ErrorView>());
 }
 
 }  // namespace
