@@ -136,6 +136,29 @@ TEST_F(CraftingSceneTest, WhatTheGameNeverHeardOfIsntLost) {
   WaitUntil([&] { return world->scenes.Active() == "CraftingFusionCreationScene"; });
 }
 
+TEST_F(CraftingSceneTest, AFusionWhoseClaimWasLostIsntMadeTwice) {
+  constexpr int formula = 2;
+  const auto& made = *host.catalogue->FindCard("FOODCHAIN");
+  host.Change([&] {
+    for (const auto& [code, copies] : made.madeBy->from)
+      host.ownership.ChangeCards(player->custId, host.catalogue->FindCard(code)->id, {.count = 3 * copies},
+                                 host.Now());
+  });
+  owned->UpdateCardSummary({});
+  FusionMenuController::Open(formula);
+  Wait(2);
+  NetworkFaults& faults = services->network->faults;
+  faults.only = "fusion/claim";
+  faults.lostAnswers = 5;
+  Press("fuseButton");
+  Wait(200);  // until the game has given up
+  EXPECT_EQ(faults.lostAnswers, 0);
+  EXPECT_TRUE(owned->IsCardOwned(made.id));
+  Press("fuseButton");
+  WaitUntil([&] { return world->scenes.Active() == "FusionCreationScene"; });
+  EXPECT_EQ(host.ownership.Cards(player->custId, made.id).count, 1);
+}
+
 // As when the account is deleted on another device.
 TEST_F(CraftingSceneTest, NoQuestionOutlivesItsPlayer) {
   Press("autoCompleteButton");
