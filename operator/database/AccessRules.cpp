@@ -20,6 +20,8 @@ enum class Who {
   Counter,  // Anyone, one step up or down
 };
 
+constexpr size_t longestMessage = 16 << 10;  // from one player to others, whose phones load it at once
+
 struct Rule {
   const char* path;
   Who read;
@@ -159,7 +161,8 @@ bool Allows(Who who, const Match& match, const Visitor& visitor) {
 bool Allows(Who who, const Match& match, const Visitor& visitor, const Json& before, const Json& after) {
   switch (who) {
     case Who::Author:
-      return (before.is_null() || IsBy(visitor, before)) && (after.is_null() || IsBy(visitor, after));
+      return (before.is_null() || IsBy(visitor, before)) &&
+             (after.is_null() || (IsBy(visitor, after) && JsonText(after).size() <= longestMessage));
     case Who::Creator:
       return !visitor.uid.empty() && (before.is_null() || before == after);
     case Who::Remover:

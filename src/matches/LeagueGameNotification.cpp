@@ -15,7 +15,7 @@
 
 namespace {
 Registered<LeagueGameNotification> registered;
-constexpr double timeToAnswer = 10;
+constexpr double timeToAnswer = 10, timeToRead = 3;
 constexpr const char* decksScene = "FriendChallengeDecksScene";
 }  // namespace
 
@@ -32,7 +32,7 @@ void LeagueGameNotification::Bind(Binder& bind) {
 void LeagueGameNotification::Offer(const std::string& room, const std::string& custId,
                                    const std::string& nickname) {
   roomName = room;
-  titleLabel->SetText(nickname);
+  titleLabel->SetText(Utf16Substring(nickname, 0, MatchmakingManager::longestName));
   initialLabel->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
   avatarHelper->LoadAvatarForUser(custId);
 }
@@ -48,8 +48,16 @@ void LeagueGameNotification::Start() {
 }
 
 void LeagueGameNotification::Update() {
-  if (IsOneOf(world().scenes.Active(), "GameSearchScene", "GameScene", decksScene, "AppLaunchScene"))
+  if (IsOneOf(world().scenes.Active(), "GameSearchScene", "GameScene", decksScene, "AppLaunchScene")) {
+    joining = nullptr;  // the search may have taken the match up
     object().Destroy();
+  }
+}
+
+// Nobody is left to take the player to the match.
+void LeagueGameNotification::OnDestroy() {
+  if (joining && joining == GameStaticData::gameConfig && !world().HasQuit())
+    MatchmakingManager::Instance()->AbandonGame();
 }
 
 void LeagueGameNotification::CloseNotification() {
@@ -62,11 +70,14 @@ void LeagueGameNotification::CloseNotification() {
 void LeagueGameNotification::AcceptGameNotificationButtonPressed() {
   AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_pressed");
   buttons->SetActive(false);
-  MatchmakingManager::Instance()->JoinLeagueRoom(roomName).Then(
-      this, [this](const std::string& problem) { Joined(problem); });
+  closing.Cancel();
+  const Answer<std::string> joined = MatchmakingManager::Instance()->JoinLeagueRoom(roomName);
+  joining = GameStaticData::gameConfig;
+  joined.Then(this, [this](const std::string& problem) { Joined(problem); });
 }
 
 void LeagueGameNotification::Joined(const std::string& problem) {
+  const auto match = std::exchange(joining, nullptr);
   if (problem.empty()) {
     AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_joined_game");
     CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
@@ -74,6 +85,8 @@ void LeagueGameNotification::Joined(const std::string& problem) {
     return object().Destroy();
   }
   AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_error", {{"error_message", problem}});
+  if (match == GameStaticData::gameConfig) MatchmakingManager::Instance()->AbandonGame();
+  closing = After(timeToRead, [this] { CloseNotification(); });
   subtitleLabel->SetText(problem);
   titleLabel->color = Theme::Get().ColorOf("danger");
 }

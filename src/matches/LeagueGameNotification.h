@@ -5,6 +5,7 @@
 class AvatarHelper;
 class Object;
 class Text;
+struct GameConfig;
 
 // Slides in over the menu screens: somebody waits for a league match who would be a fair opponent. Whoever
 // accepts joins the room, chooses a deck and plays.
@@ -16,6 +17,7 @@ class LeagueGameNotification : public LeagueRoomNotification {
   void Bind(Binder& bind) override;
   void Start() override;
   void Update() override;
+  void OnDestroy() override;
 
  private:
   Ref<Object> container, topInfoContainer, buttons;
@@ -23,6 +25,7 @@ class LeagueGameNotification : public LeagueRoomNotification {
   Ref<Text> initialLabel, titleLabel, subtitleLabel;
   std::string roomName;
   Timer closing;
+  std::shared_ptr<GameConfig> joining;  // the match, while its room is being entered
 
   void AcceptGameNotificationButtonPressed();
   void DoNotDisturbButtonPressed();

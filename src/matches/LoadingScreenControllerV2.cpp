@@ -113,11 +113,13 @@ void LoadingScreenControllerV2::BackPressed() {
   StopAllRoutines();
   AnalyticsManager::MatchmakingCancelled("Cancelled",
                                          MatchmakingManager::RoomTypeOf(GameStaticData::gameConfig->gameType),
-                                         static_cast<double>(world().clock.UtcNow() - begun) / 1000);
+                                         world().clock.time - begun);
   GiveUp();
 }
 
 void LoadingScreenControllerV2::GiveUp() {
+  backButton->SetActive(false);  // another press may come before the next screen
+  WithdrawPracticeOffer();
   manager->CancelMatchmaking();
   GameStaticData::ClearData();
   SceneUtilities::LoadHomeScreen();
@@ -154,7 +156,7 @@ Routine LoadingScreenControllerV2::Search() {
   constexpr int mostRestarts = 3;
   const GameConfig& config = *GameStaticData::gameConfig;
   const bool isInvited = MatchmakingManager::IsFriendGame() || config.acceptedGameNotification;
-  begun = world().clock.UtcNow();
+  begun = world().clock.time;
   ShowSearching();
   rankContainer->Show(config.gameType == GameType::LEAGUE);
   gameTips->FetchGameTips(config.gameType == GameType::LEAGUE);
@@ -198,8 +200,8 @@ Routine LoadingScreenControllerV2::MeetInvited() {
 
 // The claim of a match that this device has just left goes a moment later.
 Routine LoadingScreenControllerV2::WaitForOtherMatch() {
-  const int64_t end = world().clock.UtcNow() + 3000;
-  co_await Until([this, end] { return !HasActiveGame() || world().clock.UtcNow() >= end; });
+  const double end = world().clock.time + 3;
+  co_await Until([this, end] { return !HasActiveGame() || world().clock.time >= end; });
   if (HasActiveGame()) problem = "Account is already in a game on";
 }
 
@@ -255,8 +257,7 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
 
 Routine LoadingScreenControllerV2::GoToGame() {
   const GameConfig& config = *GameStaticData::gameConfig;
-  AnalyticsManager::GameStarted(AnalyticsName(config.gameType), config.isBotGame,
-                                static_cast<double>(world().clock.UtcNow() - begun) / 1000);
+  AnalyticsManager::GameStarted(AnalyticsName(config.gameType), config.isBotGame, world().clock.time - begun);
   if (!config.isBotGame)
     MatchmakingManager::UpdateCachedOpponentData(GameStaticData::opponentData->custId, config.gameType);
   FadeSearchSound(0, 2);

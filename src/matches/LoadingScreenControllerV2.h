@@ -25,7 +25,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   using GameType = GameStaticData::GameType;
   static constexpr double longestAnswer = 5;  // of the lobby, in seconds
   static constexpr double longestStep = 15;   // of the other player
-  static constexpr int64_t never = std::numeric_limits<int64_t>::max();
+  static constexpr double never = std::numeric_limits<double>::infinity();
 
   // --- Finding: mostly in LoadingScreenOpponents.cpp ---
   Routine Search();
@@ -34,7 +34,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine FindLiveOpponent();
   Routine MeetInvited();
   Routine EnterRoom();
-  Routine MeetInRoom(int64_t end);
+  Routine MeetInRoom(double end);
   Routine WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady, double patience, bool& isThere);
   Routine FindBot();
   static const RoomPlayer* Opponent();
@@ -70,7 +70,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Timer practiceOffer;
 
   std::string ownRoom;
-  int64_t begun = 0;   // the search, in epoch milliseconds
+  double begun = 0;    // the search, in game time: the device's clock may be set meanwhile
   bool found = false;  // the battle has begun on both sides
   bool joinFailed = false;
   bool botsRefused = false;  // events may take none but those with a player's deck

@@ -54,9 +54,9 @@ std::optional<int> LoadingScreenControllerV2::SecondsToBot(GameType gameType) {
 }
 
 Routine LoadingScreenControllerV2::FindLiveOpponent() {
-  const auto now = [this] { return world().clock.UtcNow(); };
+  const auto now = [this] { return world().clock.time; };
   const std::optional<int> wait = SecondsToBot(GameStaticData::gameConfig->gameType);
-  const int64_t botTime = wait ? now() + *wait * 1000LL : never;
+  const double botTime = wait ? now() + *wait : never;
   OfferPractice();
   // Two who began at the same moment each wait in a room of their own: now and then one looks again. The room
   // keeps its name, for whoever was invited to it.
@@ -69,7 +69,7 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
     }
     ShowSearching();
     co_await EnterRoom();
-    const int64_t nextLook = now() + static_cast<int64_t>(pause * 1000);
+    const double nextLook = now() + pause;
     pause *= 4;
     if (Rooms().Room()) co_await MeetInRoom(botsRefused ? nextLook : std::min(botTime, nextLook));
     if (!found) Rooms().LeaveRoom();
@@ -104,14 +104,14 @@ Routine LoadingScreenControllerV2::WaitForOpponent(std::function<bool(const Room
   isThere = Opponent() && isReady(*Opponent());
 }
 
-Routine LoadingScreenControllerV2::MeetInRoom(int64_t end) {
+Routine LoadingScreenControllerV2::MeetInRoom(double end) {
   GameConfig& config = *GameStaticData::gameConfig;
   config.gameID = Rooms().Room()->name;
   MatchmakingManager::CreatePlayerData();
   // Only the host of an open room is alone in it for a while.
   const bool mayBeAlone = config.host && end != never;
   co_await Until(
-      [=, this] { return !Rooms().Room() || Opponent() || !mayBeAlone || world().clock.UtcNow() >= end; });
+      [=, this] { return !Rooms().Room() || Opponent() || !mayBeAlone || world().clock.time >= end; });
   if (!Opponent()) {
     if (end == never) problem = "Opponent left the game.";
     co_return;
@@ -183,7 +183,7 @@ Routine LoadingScreenControllerV2::Practise() {
   GameStaticData::gameConfig->isPracticeGame = true;
   GameStaticData::gameConfig->gameID = UniqueId();
   *GameStaticData::opponentData = *bot;
-  AnalyticsManager::GameStarted("", true, static_cast<double>(world().clock.UtcNow() - begun) / 1000);
+  AnalyticsManager::GameStarted("", true, world().clock.time - begun);
   CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
   world().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
 }

@@ -15,7 +15,7 @@ namespace {
 constexpr double longestEntry = 8;
 
 // It must not be the lobby's manager that hears of the room.
-Routine Rejoin(std::string gameID, bool& isInside) {
+Routine Rejoin(std::string gameID, bool& isInside, bool& isRefused) {
   struct Entry : Referable {
     bool failed = false;
   } entry;
@@ -29,6 +29,7 @@ Routine Rejoin(std::string gameID, bool& isInside) {
   if (rooms.IsConnected()) rooms.RejoinRoom(gameID);
   co_await Until([&] { return rooms.Room() || entry.failed || world.clock.time >= end; });
   isInside = rooms.Room() != nullptr;
+  isRefused = entry.failed;
   if (!isInside) rooms.LeaveRoom();
 }
 
@@ -54,12 +55,14 @@ void RestoreOutcome(const LiveMatchRecord& match, bool won) {
       config.deckUsed.push_back(card->id);
 }
 
-// The room is gone, so the match is over: for the other player it may have gone on.
-Routine ShowEnd(LiveMatchRecord match, bool& isTakenUp) {
+// For the other player the match may have gone on, or still does when the room has only not answered in time.
+Routine ShowEnd(LiveMatchRecord match, bool isRoomGone, bool& isTakenUp) {
   const auto status = co_await Send<BattleStatusRequest>(match.gameID);
-  if (!status->succeeded && status->error.responseCode == 0) co_return;  // the next start asks again
-  PlayerMatchServices().KeepMatch(nullptr);
   const BattleStatusResponse& end = status->answer;
+  const bool isKnown = status->succeeded || IsOneOf(status->error.responseCode, 400, 404);
+  const bool isOver = isRoomGone || end.status == "COMPLETED" || end.status == "VOID";
+  if (!isKnown || !isOver) co_return;  // the next start asks again
+  PlayerMatchServices().KeepMatch(nullptr);
   if (end.status != "COMPLETED") {
     if (end.status != "VOID") Send<BattleAbortRequest>(match.gameID, Json{{"reason", "gameRoomClosed"}});
     CanvasOverlay::ShowErrorMessage(LocalisationManager::GetLocalisedText("LK_VOID_CONNECTION"));
@@ -76,9 +79,10 @@ Routine ShowEnd(LiveMatchRecord match, bool& isTakenUp) {
 Routine LostMatch::TakeUp(bool& isTakenUp) {
   const auto match = PlayerMatchServices::LostMatch();
   if (!match) co_return;
-  co_await Rejoin(match->gameID, isTakenUp);
+  bool isRoomGone = false;
+  co_await Rejoin(match->gameID, isTakenUp, isRoomGone);
   if (!isTakenUp) {
-    co_await ShowEnd(*match, isTakenUp);
+    co_await ShowEnd(*match, isRoomGone, isTakenUp);
     co_return CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
   }
   CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);

@@ -44,21 +44,25 @@ Answer<std::string> MatchmakingManager::EnterRoomWith(GameType gameType, const L
 Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, Answer<std::string> answer) {
   constexpr double longestEntry = 10;
   const double end = world().clock.time + longestEntry;
-  const auto isLate = [this, end] { return world().clock.time >= end; };
+  // The player may have turned to another match, or signed out.
+  const auto match = GameStaticData::gameConfig;
+  const auto isOver = [=, this] { return world().clock.time >= end || match != GameStaticData::gameConfig; };
   if (!Rooms().IsConnected()) Rooms().Connect({.userId = Customer::Instance()->custId, .version = version});
-  co_await Until([=] { return Rooms().IsConnected() || isLate(); });
+  co_await Until([=] { return Rooms().IsConnected() || isOver(); });
   // A host who looks at other rooms is back in a moment.
   for (int attempts = 0; attempts < 3 && Rooms().IsConnected() && !Rooms().Room(); attempts++) {
-    if (attempts > 0) co_await Seconds(0.7);
+    const double next = world().clock.time + (attempts > 0 ? 0.7 : 0);
+    co_await Until([=, this] { return isOver() || world().clock.time >= next; });
+    if (isOver()) break;
     problem.clear();
     enter(Rooms());
-    co_await Until([=, this] { return Rooms().Room() || !problem.empty() || isLate(); });
+    co_await Until([=, this] { return Rooms().Room() || !problem.empty() || isOver(); });
   }
-  if (!Rooms().Room()) {
+  if (!Rooms().Room() || match != GameStaticData::gameConfig) {
     Rooms().LeaveRoom();  // it may yet let the player in
     co_return answer(problem.empty() ? Localised::Of("Error joining the game.") : problem);
   }
-  GameConfig& config = *GameStaticData::gameConfig;
+  GameConfig& config = *match;
   config.gameID = Rooms().Room()->name;
   config.host = Rooms().IsMaster();
   if (config.host) SetCustomProperties({{"rules", JsonText(ToJson(config.gameRules))}});

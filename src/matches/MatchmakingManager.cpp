@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int64_t longestAnswer = 5000;  // in milliseconds
+constexpr double longestAnswer = 5;
 constexpr const char* friendDecksScene = "FriendChallengeDecksScene";
 
 MatchRooms& Rooms() { return *Services::Current().rooms; }
@@ -73,8 +73,8 @@ Routine MatchmakingManager::FetchMultiplayerConfig() {
   const DataReference node = Services::Current().database.Reference("multiplayer_config");
   node.KeepSynced(true);
   const Answer<DataSnapshot> read = node.Read();
-  const int64_t end = world().clock.UtcNow() + longestAnswer;
-  co_await Until([this, read, end] { return read.Ready() || world().clock.UtcNow() >= end; });
+  const double end = world().clock.time + longestAnswer;
+  co_await Until([this, read, end] { return read.Ready() || world().clock.time >= end; });
   if (read.Ready() && read.Value().value.is_object()) TakeConfig(read.Value().value);
   if (const DataReference profile = CustomerManager::Instance()->custProfileRef)
     profile.Child("photonVersion").Set(version);

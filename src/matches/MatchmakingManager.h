@@ -72,6 +72,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   void OnEnable() override;
   void OnDisable() override;
 
+  static constexpr int longestName = 40;    // of another player, as far as it is shown
   static constexpr int playerTtl = 10'000;  // of rooms, until the match begins; in milliseconds
 
  private:

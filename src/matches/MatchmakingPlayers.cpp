@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int longestName = 40;
-
 // They become part of the addresses of pictures.
 bool IsKey(const std::string& text) {
   return text.size() < 100 && std::ranges::all_of(text, [](char letter) {

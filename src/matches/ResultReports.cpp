@@ -50,7 +50,8 @@ void ResultReports::SendKept() {
 Routine ResultReports::Deliver(Ref<ResultReports> self, std::string gameID, Json body, Answer<Told> answer) {
   constexpr int mostSends = 4;
   Told told{.won = ValueOr(body, "won", false)};
-  for (int sends = 1; sends <= mostSends && Services::Current().network->Reachable(); sends++) {
+  // Ends with the sign-out: the next player has no part in this match.
+  for (int sends = 1; self && sends <= mostSends && Services::Current().network->Reachable(); sends++) {
     told.end = co_await ::Send<BattleEndRequest>(gameID, body);
     if (told.HasAnswer() || told.end->IsUnanswered()) break;
     if (IsContradiction(*told.end)) {

@@ -2,7 +2,10 @@
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
+#include "matches/LeagueGameNotification.h"
 #include "matches/MatchmakingManager.h"
+#include "matches/challenges/FriendChallengePopup.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -90,7 +93,10 @@ TEST_F(GameSearchTest, WhoLeavesAgainIsReplacedByABot) {
 TEST_F(GameSearchTest, GoingBackLeavesNoRoomBehind) {
   Search(GameType::CASUAL);
   game.Until([&] { return game.world.Find("backButton") != nullptr; });
-  const auto goBack = [&] { game.world.Find("backButton")->Get<Button>()->Click(); };
+  const auto goBack = [&] {
+    game.world.backPressed();
+    game.world.backPressed();  // before the next screen is there
+  };
   for (const double seconds : {0.0, 0.3, 1.0, 3.0}) {  // also while the room is being made
     game.Until([] { return false; }, seconds);
     goBack();
@@ -100,6 +106,68 @@ TEST_F(GameSearchTest, GoingBackLeavesNoRoomBehind) {
     Search(GameType::CASUAL);
     game.Until([&] { return game.world.scenes.Active() == "GameSearchScene"; });
   }
+}
+
+TEST_F(GameSearchTest, ADeviceThatSetsItsClockBackStillFindsAnOpponent) {
+  Search(GameType::CASUAL);
+  game.Until([&] { return game.services.rooms->Room() != nullptr; });
+  game.world.clock.DriveByHand(game.world.clock.UtcNow() - 365 * 86'400'000LL);
+  EXPECT_TRUE(IsInBattle(40));
+}
+
+TEST_F(GameSearchTest, TheEndOfAMatchLeavesTheNextOneAlone) {
+  GameStaticData::gameConfig = std::make_shared<GameConfig>();
+  GameStaticData::gameConfig->isPracticeGame = true;
+  GameStaticData::gameOutcome = std::make_shared<GameOutcome>();
+  game.world.scenes.Load("MatchResultScene");
+  game.Until([] { return false; }, 1);
+  Search(GameType::CASUAL);  // as after a friend's invitation
+  EXPECT_TRUE(IsInBattle(40));
+}
+
+TEST_F(GameSearchTest, ADeckChoiceClosesWhenTheOtherPlayerHasLeftAlready) {
+  game.world.scenes.Load("HomeScreen");
+  game.Until([&] { return game.world.scenes.IsLoaded("HomeScreen"); });
+  game.world.scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
+  game.Until([] { return false; }, 1);
+  EXPECT_EQ(game.world.scenes.Active(), "HomeScreen");
+}
+
+TEST_F(GameSearchTest, WhoeverTakesUpAnInvitationIsInARoomOnlyWithTheWayToTheMatch) {
+  game.world.scenes.Load("HomeScreen");
+  theirs->CreateRoom("league", {});
+  game.Until([&] { return theirs->Room() && game.services.rooms->InLobby(); });
+  const auto accept = [&](const std::string& room) -> LeagueGameNotification& {
+    auto& offer =
+        CanvasOverlay::Instance()->Open<LeagueGameNotification>("Notifications/LeagueGameNotification");
+    offer.Offer(room, theirs->Me().userId, std::string(100'000, 'A'));
+    game.Until([] { return false; }, 1);
+    offer.object().Find("acceptButton")->Get<Button>()->Click();
+    return offer;
+  };
+  accept("league").object().Destroy();  // a screen that shows no invitations has opened
+  game.Until([] { return false; }, 3);
+  EXPECT_EQ(theirs->Room()->players.size(), 1u);
+  EXPECT_FALSE(GameStaticData::gameConfig);
+
+  accept("gone");
+  game.Until([] { return false; }, 5);
+  EXPECT_FALSE(GameStaticData::gameConfig) << "the next search would wait for that room";
+
+  accept("league");
+  GameStaticData::gameConfig = std::make_shared<GameConfig>();  // another mode is faster
+  game.Until([] { return false; }, 3);
+  EXPECT_EQ(game.services.rooms->Room(), nullptr);
+  EXPECT_EQ(GameStaticData::gameConfig->gameID, "");
+}
+
+TEST_F(GameSearchTest, AnInvitationEndsWithTheSignOut) {
+  FriendChallengePopup::Open({.custId = theirs->Me().userId, .nickname = "Ada"}, TQFriendChallenge::Casual,
+                             {});
+  ASSERT_TRUE(game.Until([&] { return game.services.rooms->Room() != nullptr; }));
+  game.manager.ClearForLogout();
+  game.Until([] { return false; }, 2);
+  EXPECT_EQ(game.world.Find<FriendChallengePopup>(), nullptr);
 }
 
 TEST_F(GameSearchTest, ALostConnectionOnlyDelaysTheMatch) {

@@ -3,6 +3,8 @@
 #include "account/AccountRequests.h"
 #include "account/TestGame.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "engine/platform/Platform.h"
+#include "ui/overlay/ErrorView.h"
 
 namespace {
 
@@ -11,6 +13,7 @@ struct ResultReportsTest : testing::Test {
   TemporaryFolder folder;
   std::optional<TestGame> game{std::in_place, host, folder.path};
 
+  static void SetUpTestSuite() { InstallPlatform(); }
   ResultReportsTest() { game->SignInAsGuest(); }
 
   // A match against a bot, which may have reported before the player does.
@@ -66,6 +69,22 @@ TEST_F(ResultReportsTest, AResultOutlivesTheConnectionAndTheGameAndIsPaidOnce) {
     game->Until([] { return false; }, 5);
     EXPECT_EQ(Coins(), before + 40);
   }
+}
+
+TEST_F(ResultReportsTest, NobodyReportsTheMatchesOfWhoeverSignedOut) {
+  const std::string id = StartMatch("match"), player = game->Player().custId;
+  game->services.network->faults.delay = 1;
+  game->Player().Get<ResultReports>().Send(id, {{"won", true}});
+  game->Until([] { return false; }, 0.5);
+  game->manager.ClearForLogout(false);
+  game->services.network->faults.delay = 0;
+  game->Wait([&](SignIn::Done done) {
+    game->services.signIn.SignUp("diver@example.com", "correct horse 1", std::move(done));
+  });
+  game->EnterGame();
+  ASSERT_NE(game->Player().custId, player);
+  game->Until([] { return false; }, 20);
+  EXPECT_EQ(game->world.Find<ErrorView>(), nullptr);
 }
 
 }  // namespace

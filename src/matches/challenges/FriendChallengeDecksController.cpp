@@ -20,8 +20,11 @@ void FriendChallengeDecksController::Bind(Binder& bind) {
 }
 
 void FriendChallengeDecksController::Start() {
+  // The other one has left while this screen was on its way.
+  if (!GameStaticData::gameConfig)
+    return MatchmakingManager::Instance()->AbandonGame(Localised::Of("Opponent left the game."));
   DeckSceneController::Start();
-  if (config && config->acceptedGameNotification) StartRoutine(StartInTime());
+  if (config->acceptedGameNotification) StartRoutine(StartInTime());
 }
 
 void FriendChallengeDecksController::ShowDecks(const LoadedDecks& loaded) {

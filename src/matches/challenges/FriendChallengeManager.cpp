@@ -4,6 +4,8 @@
 #include "app/AppStaticData.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
+#include "engine/data/Unicode.h"
+#include "matches/MatchmakingManager.h"
 #include "matches/TauntNotificationController.h"
 #include "matches/challenges/FriendChallengeRecievedPopup.h"
 #include "services/Services.h"
@@ -53,6 +55,7 @@ void FriendChallengeManager::ShowTaunt(const DataSnapshot& member) {
   if (AppStaticData::Get().disabledTaunts) return;
   auto taunt = FromJson<TQTauntToShow>(member.value);
   taunt.id = member.key;
+  taunt.nickname = Utf16Substring(taunt.nickname, 0, MatchmakingManager::longestName);
   CanvasOverlay::Instance()
       ->Notify<TauntNotificationController>("Notifications/TauntReceivedNotification")
       .tauntToShow = taunt;
@@ -63,6 +66,8 @@ void FriendChallengeManager::Receive(const DataSnapshot& member) {
   constexpr double reactionTime = 2;
   auto challenge = FromJson<TQFriendChallenge>(member.value);
   challenge.id = member.key;
+  challenge.opponentCustId = customer.custId;
+  challenge.nickname = Utf16Substring(challenge.nickname, 0, MatchmakingManager::longestName);
   if (!IsFree()) {
     LogInfo("Got a challenge request, but busy so declined it");
     return RemoveLater(member.key, reactionTime);

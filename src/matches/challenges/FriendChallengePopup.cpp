@@ -48,6 +48,9 @@ void FriendChallengePopup::Opened() {
   titleLabel->SetText(Localised::Of(challengeRequest.Title()));
   usernameLabel->SetText(challengeRequest.opponentNickname);
   Rooms().playerEntered.Add(this, &FriendChallengePopup::PlayerEntered);
+  CustomerManager::Instance()->presenceChanged.Add(this, [this](OnlineStatus status) {
+    if (status == OnlineStatus::Offline) Close();  // signed out
+  });
   StartRoutine(KeepRoom());
 }
 

@@ -44,6 +44,9 @@ void FriendChallengeRecievedPopup::Opened() {
       });
   challengeView->rect.SetAnchoredPosition({0, challengeView->rect.Height()});
   TweenTo(*challengeView, Property::AnchoredY, 0, transitionTime).Ease(Easing::OutQuad);
+  CustomerManager::Instance()->presenceChanged.Add(this, [this](OnlineStatus status) {
+    if (status == OnlineStatus::Offline) Close();  // signed out
+  });
   timer = StartRoutine(DeclineBattleRequestTimer());
 }
 
@@ -79,6 +82,10 @@ Routine FriendChallengeRecievedPopup::Accept() {
   const Answer<LoadedDecks> decks;
   DeckFirebaseManager::FetchFirebaseDecks(decks);
   co_await decks;
+  if (decks.Value().failed) {
+    CanvasOverlay::ShowErrorMessage(Localised::Of("Error joining the game."));
+    co_return Close();
+  }
   if (std::ranges::none_of(decks.Value().decks, &RWDeck::DeckIsComplete)) {
     NoDecksPopup::Open();
     co_return Close();

@@ -101,7 +101,10 @@ void GameOutroControllerV3::Start() {
   StartRoutine(StartEndpointCalls());
 }
 
-void GameOutroControllerV3::OnDestroy() { GameStaticData::ClearData(); }
+// The player may go on from here to a friend's match, whose records are there already.
+void GameOutroControllerV3::OnDestroy() {
+  if (GameStaticData::gameConfig == gameConfig) GameStaticData::ClearData();
+}
 
 void GameOutroControllerV3::SetErrorMessage() {
   SetTitle();  // not seen yet
