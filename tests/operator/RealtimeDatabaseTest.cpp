@@ -119,6 +119,14 @@ TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
       ben.Write(challenges + "/two", {{"custId", ben.customer}, {"nickname", std::string(100'000, 'x')}}),
       403);
   EXPECT_EQ(ada.Read(challenges), nullptr);
+  const auto send = [&](int i) {
+    return ben.Write(challenges + "/" + std::to_string(i), {{"custId", ben.customer}});
+  };
+  int sent = 0;
+  while (sent < 1000 && send(sent) == 200) ++sent;
+  EXPECT_EQ(sent, 50);
+  ada.Write(challenges, nullptr);
+  EXPECT_EQ(send(0), 200);
 }
 
 TEST_F(RealtimeDatabaseTest, TellsListeners) {
