@@ -85,7 +85,9 @@ std::string Customers::NicknameOf(const std::string& customer) {
 }
 
 void Customers::Require(const std::string& customer) {
-  if (!store.Has("SELECT 1 FROM customer WHERE id = ?", customer)) throw Refusal(404, "No such customer");
+  // The database would take "0100001" for 100001, too.
+  if (!store.Has("SELECT 1 FROM customer WHERE id = ?1 AND CAST(id AS TEXT) = ?1", customer))
+    throw Refusal(404, "No such customer");
 }
 
 std::string Customers::RankOf(const std::string& customer) {

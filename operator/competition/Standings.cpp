@@ -230,16 +230,16 @@ std::optional<Standings::Finished> Standings::Unclaimed(const std::string& custo
                     seasons.Reached(channel, row.getColumn(1).getInt64())};
       },
       "SELECT season, score, battles, won FROM standing WHERE customer = ? AND channel = ? AND season < ? "
-      "AND claimed = 0 ORDER BY season DESC LIMIT 1",
-      customer, NumberOf(channel), season.number + !season.IsRunning(now));
-  if (finished && !finished->tier) finished.reset();
+      "AND claimed = 0 AND score >= ? ORDER BY season DESC LIMIT 1",
+      customer, NumberOf(channel), season.number + !season.IsRunning(now),
+      seasons.Tiers(channel).front().score);
   return finished;
 }
 
 Json Standings::Claim(const std::string& customer, Channel channel, int64_t now) {
   const auto finished = Unclaimed(customer, channel, now);
   if (!finished) return Json::array();
-  store.Run("UPDATE standing SET claimed = 1 WHERE customer = ? AND channel = ? AND season <= ?", customer,
+  store.Run("UPDATE standing SET claimed = 1 WHERE customer = ? AND channel = ? AND season = ?", customer,
             NumberOf(channel), finished->season);
   const std::string source = channel == Channel::Event ? "event" : "league";
   return {{{"channelId", std::to_string(NumberOf(channel))},

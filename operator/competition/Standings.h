@@ -34,7 +34,7 @@ class Standings {
   Json EventStatus(const std::string& customer, const std::string& locale, int64_t now);  // null: none
   Json Tiers(Channel channel, const std::string& locale) const;                           // top first
   Json Positions(const std::string& customer, Channel channel, bool friendsOnly, int64_t now);
-  // The reward of the last season, once.
+  // The reward of the last season that still has one to give.
   Json Claim(const std::string& customer, Channel channel, int64_t now);
 
  private:

@@ -15,10 +15,14 @@ enum class Who {
   Owner,     // the player whose uid or customer id stands for {uid} or {customer}
   // These look at the value, and are for writing only:
   Author,   // SignedIn, for a record whose "custId" is the writer's, before and after
+  Sender,   // Author, as long as not too much waits there already
   Creator,  // SignedIn, where nothing is yet
   Remover,  // Owner, to remove the value
   Counter,  // Anyone, one step up or down
 };
+
+constexpr size_t longestMessage = 16 << 10;  // from one player to others, whose phones load it at once
+constexpr size_t mostWaiting = 50;           // for a player who may be away for long
 
 struct Rule {
   const char* path;
@@ -65,7 +69,7 @@ constexpr Rule rules[] = {
     // What players send one another.
     // A challenge's key is also that of the two players' room, so nobody else learns it.
     {"friend_challenges/{customer}", Who::Owner, Who::Owner},
-    {"friend_challenges/{customer}/{challenge}", Who::SignedIn, Who::Author},
+    {"friend_challenges/{customer}/{challenge}", Who::SignedIn, Who::Sender},
     {"basecamp/general", Who::SignedIn, Who::Nobody},
     {"basecamp/general/{post}", Who::SignedIn, Who::Author},
     {"custom_rules/{code}", Who::SignedIn, Who::Creator},
@@ -159,7 +163,9 @@ bool Allows(Who who, const Match& match, const Visitor& visitor) {
 bool Allows(Who who, const Match& match, const Visitor& visitor, const Json& before, const Json& after) {
   switch (who) {
     case Who::Author:
-      return (before.is_null() || IsBy(visitor, before)) && (after.is_null() || IsBy(visitor, after));
+    case Who::Sender:
+      return (before.is_null() || IsBy(visitor, before)) &&
+             (after.is_null() || (IsBy(visitor, after) && JsonText(after).size() <= longestMessage));
     case Who::Creator:
       return !visitor.uid.empty() && (before.is_null() || before == after);
     case Who::Remover:
@@ -216,10 +222,15 @@ bool MayWrite(const Visitor& visitor, const std::vector<DataPath>& paths, DataTr
     undecided.push_back(std::move(candidates));
   }
   change();
+  const auto isFull = [&](const Candidate& candidate) {
+    return candidate.who == Who::Sender && !read(after, candidate.record).is_null() &&
+           tree.ReadShallow(candidate.record.First(candidate.record.Size() - 1)).size() > mostWaiting;
+  };
   return std::ranges::all_of(undecided, [&](const std::vector<Candidate>& candidates) {
     return std::ranges::any_of(candidates, [&](const Candidate& candidate) {
       return Allows(candidate.who, candidate.match, visitor, read(before, candidate.record),
-                    read(after, candidate.record));
+                    read(after, candidate.record)) &&
+             !isFull(candidate);
     });
   });
 }

@@ -168,7 +168,8 @@ void DataTree::Write(const Changes& changes, int64_t now) {
 Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now, const Holder* holder) {
   if (value.is_array()) {
     Json list = Json::array();
-    for (const Json& element : value) list.push_back(Resolve(path, element, now, holder));
+    for (const Json& element : value)  // whose place counts, so that lists can't go too deep to be read
+      list.push_back(Resolve(path.Child(std::to_string(list.size())), element, now, holder));
     return list;
   }
   if (!value.is_object()) return value;

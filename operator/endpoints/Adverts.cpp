@@ -1,12 +1,24 @@
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
-// Gems for watched adverts, a few times a day.
+// Rewards for watched adverts, a few times a day.
 namespace {
 
 constexpr int64_t day = 24 * 3600 * 1000;
-constexpr const char* gems = "4000";
-constexpr int64_t reward = 5, mostADay = 25;
+
+struct Payment {
+  const char* currency;
+  int64_t reward, mostADay;
+};
+const Payment& PaidOn(const Call& call) {
+  static const std::map<int64_t, Payment> channels = {{10, {"4000", 5, 25}},  // gems after a match won
+                                                      {20, {"4000", 5, 25}},  // or lost
+                                                      {30, {"2001", 1, 5}},   // spins of the wheel
+                                                      {40, {"3000", 1, 3}}};  // trade tokens
+  const auto channel = channels.find(call.Number("channel"));
+  if (channel == channels.end()) throw Refusal(404, "No such advert");
+  return channel->second;
+}
 
 int64_t Earned(Call& call) {
   return call.host.store
@@ -16,18 +28,20 @@ int64_t Earned(Call& call) {
 }
 
 Response Status(Call& call) {
+  const auto& [currency, reward, mostADay] = PaidOn(call);
   return Json{{"limit",
                {{"resetEpoch", (call.now / day + 1) * day / 1000},
-                {"currency", {{gems, {{"current", Earned(call)}, {"max", mostADay}}}}}}},
-              {"reward", {{"currency", {{gems, reward}}}}}};
+                {"currency", {{currency, {{"current", Earned(call)}, {"max", mostADay}}}}}}},
+              {"reward", {{"currency", {{currency, reward}}}}}};
 }
 
 Response Watched(Call& call) {
+  const auto& [currency, reward, mostADay] = PaidOn(call);
   const int64_t earned = Earned(call) + reward;
   if (earned > mostADay) throw Refusal(400, "No more adverts today");
   call.host.store.Run("INSERT OR REPLACE INTO advert VALUES (?, ?, ?, ?)", call.customerId,
                       call.Number("channel"), call.now / day, earned);
-  call.host.customers.Pay(call.customerId, gems, reward);
+  call.host.customers.Pay(call.customerId, currency, reward);
   return Status(call);
 }
 

@@ -31,11 +31,13 @@ void AddPictures(Operator& host);
 void AddReferrals(Operator& host);
 void AddRewards(Operator& host);
 void AddRooms(Operator& host);
+void AddSeasonPass(Operator& host);
 void AddStore(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
-  for (const auto add : {AddAdverts, AddBattles, AddCards, AddConfiguration, AddCrafting, AddCustomers,
-                         AddDatabase, AddDecks, AddFriends, AddIdentity, AddLeaderboards, AddLinks,
-                         AddOpponents, AddPacks, AddPictures, AddReferrals, AddRewards, AddRooms, AddStore})
+  for (const auto add :
+       {AddAdverts,  AddBattles,   AddCards,    AddConfiguration, AddCrafting,   AddCustomers, AddDatabase,
+        AddDecks,    AddFriends,   AddIdentity, AddLeaderboards,  AddLinks,      AddOpponents, AddPacks,
+        AddPictures, AddReferrals, AddRewards,  AddRooms,         AddSeasonPass, AddStore})
     add(host);
 }

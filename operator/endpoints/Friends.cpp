@@ -19,9 +19,18 @@ bool Blocks(Call& call, const std::string& customer, const std::string& other) {
   return call.host.store.Has("SELECT 1 FROM block WHERE customer = ? AND blocked = ?", customer, other);
 }
 
+// Takes the place of the one before, so that nobody can flood another player by following again and again.
 void Alert(Call& call, const std::string& customer, int type) {
-  call.host.store.Run("INSERT INTO alert (customer, sent) VALUES (?, ?)", customer, call.now);
-  call.host.database.Write(DataPath("alert/" + customer + "/" + std::to_string(call.host.store.LastId())),
+  Store& store = call.host.store;
+  const auto place = [&](int64_t id) { return DataPath("alert/" + customer + "/" + std::to_string(id)); };
+  if (const auto last = store.Value<int64_t>("SELECT id FROM alert WHERE customer = ? AND sender = ?",
+                                             customer, call.customerId)) {
+    call.host.database.Write(place(*last), nullptr, call.now);
+    store.Run("DELETE FROM alert WHERE id = ?", *last);
+  }
+  store.Run("INSERT INTO alert (customer, sent, sender) VALUES (?, ?, ?)", customer, call.now,
+            call.customerId);
+  call.host.database.Write(place(store.LastId()),
                            {{"type", type},
                             {"date", call.now},
                             {"nickname", call.host.customers.NicknameOf(call.customerId)},
@@ -148,6 +157,8 @@ void AddFriends(Operator& host) {
       customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS alert (
       id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, sent INTEGER NOT NULL))");
+  host.store.DefineColumn("alert", "sender", "INTEGER");
+  host.store.Define("CREATE INDEX IF NOT EXISTS alertBySender ON alert (customer, sender)");
   Router& router = host.router;
   router.Get("friends/followers/me", Friends);
   router.Post("friends/following", FollowByName);

@@ -11,6 +11,7 @@
 #include "links/DynamicLinkHandler.h"
 #include "links/PushNotificationHandler.h"
 #include "services/Services.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -123,6 +124,7 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   customer.reset();
   services.database.Reset();
   services.signIn.SignOut();
+  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->ForgetPlayer();
   if (loadLaunchScene) world().scenes.Load("AppLaunchScene");
 }
 

@@ -34,7 +34,10 @@ Routine CraftingBuildView::StartFusion(FusionMatchResponse match) {
   const std::vector<std::string> codes = Codes();
   const auto start = co_await Send<CraftingFusionStartRequest>(match.formulaId, codes, craftingGenerator);
   CustomerManager::Instance()->UpdateCustomerCurrency();
-  if (!start->succeeded) co_return;
+  if (!start->succeeded) {
+    UpdateOwnership({});  // perhaps only the answer was lost
+    co_return;
+  }
   co_await start->cardsUpdated;
   if (craftingGenerator == Generators::instant) {
     // Should this fail, the card waits in its slot.

@@ -67,9 +67,10 @@ void CraftingViewController::NavBarBackButtonPressed() {
 void CraftingViewController::LoadCraftingFusionData() {
   loadingSpinner->SetActive(true);
   CustomerManager::Instance()->UpdateCustomerCurrency();
-  Send<CraftingFusionContainersRequest>().Then(this, [this](const auto& request) {
+  Send<CraftingFusionContainersRequest>().Then(this, [this](const auto&) {
     loadingSpinner->SetActive(false);
-    if (request->succeeded && Customer::Instance()) PopulateSlotsWithContainers();
+    // Those known from before can be pressed again when no answer comes.
+    if (Customer::Instance() && !Containers().empty()) PopulateSlotsWithContainers();
   });
 }
 

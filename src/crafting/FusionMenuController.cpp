@@ -121,11 +121,16 @@ Routine FusionMenuController::Fuse() {
 
 Routine FusionMenuController::FuseCurrentCardModel() {
   const LoadingView loading;
-  const auto start = co_await Send<StartFusionRequest>(formulaID);
-  if (!start->succeeded) co_return;
-  const auto claim = co_await Send<ClaimFusionRequest>(start->answer.fusionId);
+  if (unclaimed == 0) {
+    const auto start = co_await Send<StartFusionRequest>(formulaID);
+    if (!start->succeeded) co_return;
+    unclaimed = start->answer.fusionId;
+  }
+  const auto claim = co_await Send<ClaimFusionRequest>(unclaimed);
+  if (claim->succeeded || claim->error.responseCode == 400) unclaimed = 0;
   if (!claim->succeeded) {
-    ReloadFormula();  // started again, it goes on where it was
+    UpdateOwnership({});  // perhaps only the answer was lost
+    ReloadFormula();
     co_return;
   }
   co_await claim->cardsUpdated;

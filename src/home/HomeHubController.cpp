@@ -6,6 +6,7 @@
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Unicode.h"
@@ -13,11 +14,12 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "home/HomeScreenNotification.h"
-#include "social/PlayerNonconImageLoader.h"
 #include "matches/PracticeBattle.h"
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
+#include "progression/BattlePass.h"
+#include "social/PlayerNonconImageLoader.h"
 #include "store/adverts/IAdHandler.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -62,6 +64,7 @@ void HomeHubController::Start() {
   ShowPlayer();
   ShowBalances();
   manager->UpdateCustomerCurrency();
+  if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled")) Send<BattlePassStatusRequest>();
   manager->HandleEnterReferralCodeStatus();
   manager->SetOnlineStatus(OnlineStatus::Online);
   customer->Get<ResultReports>().SendKept();

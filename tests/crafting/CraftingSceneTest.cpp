@@ -10,6 +10,7 @@
 #include "crafting/ProtectedCardPopup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
+#include "ui/overlay/ErrorView.h"
 
 namespace {
 
@@ -104,6 +105,72 @@ TEST_F(CraftingSceneTest, ProtectedCardsAreLetGoOnlyWhenAsked) {
   Wait(2);
   EXPECT_EQ(owned->ProtectedCountForCardModel(kept), 2) << "one copy was needed";
   EXPECT_TRUE(Slots().front().fusion);
+}
+
+TEST_F(CraftingSceneTest, WhatTheGameNeverHeardOfIsntLost) {
+  NetworkFaults& faults = services->network->faults;
+  faults.only = "fusion/";
+  Press("autoCompleteButton");
+  Wait(1);
+  const auto make = [&] {
+    Press("makeButton");
+    Wait(1);
+    Press("doneButton");
+    Wait(200);  // until the game would give up
+  };
+  faults.lostAnswers = 5;
+  make();
+  EXPECT_EQ(faults.lostAnswers, 0);
+  EXPECT_EQ(owned->UnlockedCountForCardModel(Card(0)->id), 2) << "the job has begun";
+  make();
+  ASSERT_TRUE(Slots().front().fusion);
+
+  world->clock.DriveByHand(Slots().front().fusion->dateReady);
+  Wait(0.5);
+  faults.lostAnswers = 10;  // those of the claim, and of the slots that are looked at then
+  Press("claimButton");
+  Wait(400);  // until the game has given up
+  EXPECT_EQ(faults.lostAnswers, 0);
+  EXPECT_EQ(world->scenes.Active(), "CraftingScene");
+  Press("claimButton");
+  WaitUntil([&] { return world->scenes.Active() == "CraftingFusionCreationScene"; });
+}
+
+TEST_F(CraftingSceneTest, AFusionWhoseClaimWasLostIsntMadeTwice) {
+  constexpr int formula = 2;
+  const auto& made = *host.catalogue->FindCard("FOODCHAIN");
+  host.Change([&] {
+    for (const auto& [code, copies] : made.madeBy->from)
+      host.ownership.ChangeCards(player->custId, host.catalogue->FindCard(code)->id, {.count = 3 * copies},
+                                 host.Now());
+  });
+  owned->UpdateCardSummary({});
+  FusionMenuController::Open(formula);
+  Wait(2);
+  NetworkFaults& faults = services->network->faults;
+  faults.only = "fusion/claim";
+  faults.lostAnswers = 5;
+  Press("fuseButton");
+  Wait(200);  // until the game has given up
+  EXPECT_EQ(faults.lostAnswers, 0);
+  EXPECT_TRUE(owned->IsCardOwned(made.id));
+  Press("fuseButton");
+  WaitUntil([&] { return world->scenes.Active() == "FusionCreationScene"; });
+  EXPECT_EQ(host.ownership.Cards(player->custId, made.id).count, 1);
+}
+
+// As when the account is deleted on another device.
+TEST_F(CraftingSceneTest, NoQuestionOutlivesItsPlayer) {
+  Press("autoCompleteButton");
+  Wait(1);
+  Press("makeButton");
+  Wait(1);
+  ASSERT_TRUE(world->Find<CraftingConfirmPopup>());
+  CanvasOverlay::ShowErrorMessage("Your session has ended.");
+  CustomerManager::Instance()->ClearForLogout();
+  Wait(1);
+  EXPECT_FALSE(world->Find<CraftingConfirmPopup>());
+  EXPECT_TRUE(world->Find<ErrorView>());
 }
 
 }  // namespace

@@ -117,6 +117,7 @@ TEST_F(BattlesTest, AdvertsPayAFewTimesADay) {
   EXPECT_EQ(
       test.Get("GET", "pavixChannel/status/10", {}, ada.Session())["limit"]["currency"]["4000"]["current"],
       25);
+  EXPECT_EQ(test.Ask("POST", "pavixChannel/watched/11", {}, ada.Session()).status, 400) << "no such channel";
 }
 
 TEST_F(BattlesTest, TakeTheEventsOfAMatch) {

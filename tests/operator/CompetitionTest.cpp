@@ -103,6 +103,24 @@ TEST_F(CompetitionTest, AnEventRestsClaimsAndComesBack) {
   EXPECT_TRUE(Ask("event/status")[0].contains("rules"));
 }
 
+TEST_F(CompetitionTest, SeasonsWaitForTheirClaims) {
+  GoTo(Channel::Event, 1);
+  Win(5, 2);
+  GoTo(Channel::Event, 1);
+  Win(2, 2);
+  GoTo(Channel::Event, 1);
+  Win(1, 2);  // not enough for a reward
+  GoTo(Channel::Event, 100);
+  const auto claim = [&] {
+    const Json claimed = Ask("claim/2", "PUT");
+    return claimed.empty() ? "" : claimed[0]["rewardIssued"]["reward"]["pack"].begin().key();
+  };
+  const std::string second = claim(), first = claim();
+  EXPECT_NE(second, "");
+  EXPECT_NE(first, "");
+  EXPECT_EQ(claim(), "");
+}
+
 TEST_F(CompetitionTest, FriendsFollowOneAnother) {
   TestPlayer ben(test);
   const auto ask = [&](TestPlayer& player, const char* method, const std::string& path,
@@ -112,6 +130,11 @@ TEST_F(CompetitionTest, FriendsFollowOneAnother) {
   ask(ada, "POST", "following/" + ben.customer, Json::object());
   EXPECT_EQ(ask(ben, "GET", "followers/me")[0]["direction"], true);
   EXPECT_EQ(ben.Read("alert/" + ben.customer).begin()->at("type"), 12);
+  ask(ada, "DELETE", "following/" + ben.customer);
+  ask(ada, "POST", "following/" + ben.customer, Json::object());
+  EXPECT_EQ(ben.Read("alert/" + ben.customer).size(), 1u) << "following again and again floods nobody";
+  EXPECT_NE(test.Ask("POST", "friends/following/0" + ada.customer, {}, ada.Session()).status, 200)
+      << "herself";
   ask(ben, "POST", "following/" + ada.customer, Json::object());
   EXPECT_EQ(ask(ada, "GET", "followers/me")[0]["mutual"], true);
   const std::string card =

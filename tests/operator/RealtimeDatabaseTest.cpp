@@ -110,6 +110,25 @@ TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
   EXPECT_EQ(ada.Read(profile + "/avatar"), nullptr);
 }
 
+TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
+  const std::string challenges = "friend_challenges/" + ada.customer;
+  Json deep = 1;
+  for (int i = 0; i < 499; ++i) deep = Json::array({std::move(deep)});  // the most that can be parsed
+  EXPECT_EQ(ben.Write(challenges + "/one", {{"custId", ben.customer}, {"rules", deep}}), 400);
+  EXPECT_EQ(
+      ben.Write(challenges + "/two", {{"custId", ben.customer}, {"nickname", std::string(100'000, 'x')}}),
+      403);
+  EXPECT_EQ(ada.Read(challenges), nullptr);
+  const auto send = [&](int i) {
+    return ben.Write(challenges + "/" + std::to_string(i), {{"custId", ben.customer}});
+  };
+  int sent = 0;
+  while (sent < 1000 && send(sent) == 200) ++sent;
+  EXPECT_EQ(sent, 50);
+  ada.Write(challenges, nullptr);
+  EXPECT_EQ(send(0), 200);
+}
+
 TEST_F(RealtimeDatabaseTest, TellsListeners) {
   const std::string line = test.host.Connect(), profile = "cust_profiles/" + ada.customer;
   Listen(line, ben, profile);

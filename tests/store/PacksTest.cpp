@@ -1,8 +1,14 @@
-#include <gtest/gtest.h>
-
-#include "cards/model/RWCardModel.h"
+#include "account/CurrencyContainerController.h"
+#include "account/TestGame.h"
+#include "cards/db/DatabaseManager.h"
+#include "engine/platform/Platform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Templates.h"
+#include "progression/BattlePass.h"
 #include "store/packs/OpenPackCardTutorialController.h"
+#include "store/packs/OpenPackData.h"
 #include "store/packs/PackExperienceBar.h"
+#include "ui/effects/ItemDisplayerV2.h"
 
 TEST(PackExperienceBar, FollowsTheLevel) {
   PackExperienceBar bar(150, 50, 200);  // a percent is worth 1, the level began at 100
@@ -42,4 +48,86 @@ TEST(CardTutorial, ExplainsWhatIsNewToThePlayer) {
   EXPECT_EQ(tutorialFor(locking), "lock");
   shown.insert("lock");
   EXPECT_EQ(tutorialFor(locking), "start");
+}
+
+TEST(BattlePass, FillsThePresentTier) {
+  TQBattlePass season;
+  season.bp_tier_previous = 100;
+  season.bp_tier_next = 300;
+  EXPECT_FLOAT_EQ(season.FillAt(150), 0.25f);
+  EXPECT_FLOAT_EQ(season.FillAt(350), 1);
+  season.bp_tier_next = 0;  // after the last one
+  EXPECT_FLOAT_EQ(season.FillAt(350), 1);
+}
+
+struct PackScreenTest : testing::Test {
+  TestHost host;
+  TemporaryFolder folder;
+  TestGame game{host, folder.path};
+
+  PackScreenTest() {
+    InstallPlatform();
+    Templates::InstallScenes(game.world);
+    game.SignInAsGuest();
+  }
+  ~PackScreenTest() override { OpenPackData::Forget(); }
+  bool Appears(const char* name) {
+    return game.Until([&] { return game.world.Find(name) != nullptr; });
+  }
+  void Press(const char* name) {
+    ASSERT_TRUE(Appears(name)) << name;
+    game.world.Find(name)->Get<Button>()->Click();
+    game.world.Run(0.5, 0.1);
+  }
+  size_t Sent(const char* event) { return game.services.analytics.Sent(event).size(); }
+};
+
+TEST_F(PackScreenTest, AStarterPackIsSeenWholeAndLeadsOn) {
+  bool ledOn = false;
+  const std::string card = std::to_string(DatabaseManager::GetAllCards().front()->id);
+  OpenPackData::ShowStarterPack("1", {{.cmid = card, .xp = 14}, {.curid = "4000", .qty = "20"}},
+                                PackExperienceBar(0, 0, 100), [&] { ledOn = true; });
+  Press("startButton");
+  ASSERT_TRUE(Appears("banner"));
+  EXPECT_FALSE(game.world.Find("skipButton"));
+  Press("nextCardButton");
+  Press("nextCardButton");  // turns the card
+  EXPECT_FALSE(game.world.Find("shareButton"));
+  Press("nextCardButton");
+  EXPECT_EQ(Sent("onboarding_step"), 2u * 3);
+  EXPECT_FALSE(ledOn);
+  const auto& counters = *game.world.Find<CurrencyContainerController>();
+  EXPECT_TRUE(game.Until([&] { return counters.xpItemDisplayer->Quantity() == 14; }, 5));
+  Press("continueButton");
+  EXPECT_TRUE(ledOn);
+  EXPECT_EQ(game.world.scenes.Active(), "OpenPack") << "the onboarding chooses the next screen";
+  EXPECT_FALSE(OpenPackData::starterPack);
+}
+
+TEST_F(PackScreenTest, WhoSignsOutLeavesNothingToTheNextPlayer) {
+  OpenPackData::ShowStarterPack("1", {}, {}, [] { FAIL(); });
+  ASSERT_TRUE(Appears("startButton"));
+  game.manager.ClearForLogout();
+  game.world.Run(0.5, 0.1);
+  EXPECT_FALSE(OpenPackData::closed);
+  EXPECT_FALSE(OpenPackData::starterPack);
+}
+
+TEST_F(PackScreenTest, AnAdvertBringsAnotherSpin) {
+  const int64_t spins = host.host.customers.Balance(game.Player().custId, "2001");
+  game.world.scenes.Load("Gallery");
+  game.world.Run(0.2, 0.1);
+  OpenPackData::openingRegularSpin = true;
+  OpenPackData::xpRewardInPack = 30;
+  int64_t pack = 0;
+  host.host.Change([&] { pack = host.host.packs.Grant(game.Player().custId, 1, host.now); });
+  OpenPackData::Open({{.packModelID = "1", .id = std::to_string(pack)}});
+  Press("startButton");
+  ASSERT_TRUE(Appears("nextCardButton"));
+  EXPECT_EQ(OpenPackData::xpRewardInPack, 0);
+  Press("skipButton");
+  Press("spinAgainButton");
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "Gallery"; }));
+  EXPECT_EQ(host.host.customers.Balance(game.Player().custId, "2001"), spins + 1);
+  EXPECT_FALSE(OpenPackData::openingRegularSpin);
 }

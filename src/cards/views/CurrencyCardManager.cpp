@@ -63,7 +63,7 @@ TextGradient Gradient(const char* top, const char* bottom) {
 }  // namespace
 
 void CurrencyCardManager::Bind(Binder& bind) {
-  bind("frontImage", frontImage)("frontText", frontText)("container", container).Optional("banner", banner);
+  bind("frontImage", frontImage)("frontText", frontText)("container", container)("banner", banner);
 }
 
 void CurrencyCardManager::OnRectChanged() {

@@ -11,6 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "progression/BattlePass.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
 #include "store/packs/NewCardXpTextModule.h"
@@ -36,6 +37,13 @@ int MultiplierFor(int quantity) {
   return quantity / 100;
 }
 
+constexpr const char *experienceCard = "-1", *seasonCard = "4010";
+
+void SendOnboardingStep(const char* step) {
+  if (OpenPackData::starterPack)
+    AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", step}});
+}
+
 int NumberIn(const std::string& text) { return static_cast<int>(std::strtol(text.c_str(), nullptr, 10)); }
 
 }  // namespace
@@ -53,10 +61,13 @@ void OpenPackController::Bind(Binder& bind) {
 }
 
 void OpenPackController::Start() {
-  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
+  const Customer* player = Customer::Instance();
+  if (!player) return world().scenes.Load("AppLaunchScene");
   CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   experience = OpenPackData::experience;
   ShowExperience(0);
+  seasonPoints = player->battlePassPoints;
+  ShowSeasonPoints(0);
   currency->skipLabelsUpdate = true;  // the counters grow as the player sees it
   CustomerManager::Instance()->UpdateCustomerCurrency();
   animation->packMovedDown.Add(this, [this] {
@@ -68,6 +79,7 @@ void OpenPackController::Start() {
 
 void OpenPackController::OnDestroy() {
   if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
+  if (!Customer::Instance()) OpenPackData::Forget();  // signed out: the next player has other packs
 }
 
 Routine OpenPackController::Prepare() {
@@ -97,7 +109,9 @@ Routine OpenPackController::Prepare() {
            std::ranges::all_of(waiting, [](const auto& reveal) { return reveal->Composed(); });
   });
   for (size_t pictures = 3 * waiting.size(); pictures > 0; --pictures) co_await NextFrame();
-  AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", ""}, {"pack_model_id", model}});
+  AnalyticsManager::SendGenericAnalyticsEvent(
+      "pack_opened",
+      {{"pack_type", OpenPackData::starterPack ? "starterPack" : ""}, {"pack_model_id", model}});
   animation->StartPackAnimation();
 }
 
@@ -112,6 +126,8 @@ void OpenPackController::CreateCards() {
       LogWarning("Missing CMID = {}", row.cmid);
     }
   }
+  if (const int xp = std::exchange(OpenPackData::xpRewardInPack, 0); xp > 0)
+    currencies.push_back({.curid = experienceCard, .qty = std::to_string(xp)});
   // The best card comes last.
   std::ranges::stable_sort(cards, {}, [](const auto& card) { return card.first->matchValue; });
   for (auto row = currencies.rbegin(); row != currencies.rend(); ++row) AddReveal(*row, nullptr);
@@ -120,6 +136,7 @@ void OpenPackController::CreateCards() {
     cardModels.push_back(card);
     AddReveal(row, card);
   }
+  skipButton->SetActive(!OpenPackData::starterPack);
   ChooseTutorial();
   for (const auto& reveal : waiting)
     if (reveal->Light()) animation->SetLight(*reveal->Light());  // the best comes last
@@ -163,6 +180,7 @@ void OpenPackController::NextCardPressed() {
 
 void OpenPackController::LoadNextCard() {
   const bool first = !current;
+  if (first) SendOnboardingStep("openPackAnimFinished");
   current = nullptr;
   shareButton->SetActive(false);
   if (waiting.empty()) return FinishPackOpening();
@@ -179,14 +197,12 @@ void OpenPackController::LoadNextCard() {
 void OpenPackController::TurnCard() {
   tapHereHint->SetActive(false);
   current->TurnOver();
-  shareButton->SetActive(true);
+  shareButton->SetActive(!OpenPackData::starterPack);
   ExplainCard();
   const int xp = current->row.xp;
   if (current->cardModel->rarity > 0) Sounds::Play("Reward");
   if (xp <= 0) return;
-  experience.Gain(xp);
-  ShowExperience(1.3);
-  currency->CollectXp(MultiplierFor(xp), xp, 0.5);
+  CollectExperience(xp);
   xpText->ShowPopupText(xp, current->cardModel->rarityTier());
 }
 
@@ -198,8 +214,16 @@ void OpenPackController::ExplainCard() {
   tutorial->ShowTutorialForCard(hasLight ? 2.2 : 0.8, [self = Ref(this)] {
     if (!self) return;
     self->tutorialIsDue = false;
-    self->skipButton->SetActive(true);
+    self->skipButton->SetActive(!OpenPackData::starterPack);
   });
+}
+
+void OpenPackController::CollectExperience(int xp) {
+  experience.Gain(xp);
+  ShowExperience(1.3);
+  const int multiplier = MultiplierFor(xp);
+  currency->CollectXp(multiplier, xp, 0.5);
+  currency->xpItemDisplayer->AddItem(xp % multiplier);  // what no item carries
 }
 
 void OpenPackController::Collect(const OpenPackCardModel& row) {
@@ -218,9 +242,14 @@ void OpenPackController::Collect(const OpenPackCardModel& row) {
       {"6001", generators},
       {"6002", generators},
       {"6003", generators}};
+  const int quantity = NumberIn(row.qty), multiplier = MultiplierFor(quantity);
+  if (row.curid == experienceCard) return CollectExperience(quantity);
   const auto way = ways.find(row.curid);
   if (way == ways.end()) return;
-  const int quantity = NumberIn(row.qty), multiplier = MultiplierFor(quantity);
+  if (row.curid == seasonCard) {
+    seasonPoints += quantity;
+    ShowSeasonPoints(1.5);
+  }
   Container& container = *currency;
   (container.*way->second.collect)(multiplier, quantity, 0.4);
   (container.*way->second.counter)->AddItem(quantity % multiplier);  // what no item carries
@@ -231,6 +260,14 @@ void OpenPackController::ShowExperience(double seconds) {
   const int64_t shown = seconds > 0 ? currency->xpItemDisplayer->Quantity() : experience.Total();
   currency->UpdateXpProgressBar(experience.Fill(), seconds, static_cast<int>(shown),
                                 static_cast<int>(experience.Threshold()));
+}
+
+void OpenPackController::ShowSeasonPoints(double seconds) {
+  const TQBattlePass& season = Customer::Instance()->Get<TQBattlePass>();
+  if (season.code.empty()) return;
+  currency->UpdateBpProgressBar(season.FillAt(seasonPoints), seconds,
+                                static_cast<int>(currency->bpItemDisplayer->Quantity()),
+                                static_cast<int>(season.bp_tier_next));
 }
 
 void OpenPackController::SkipPressed() {
@@ -253,6 +290,7 @@ void OpenPackController::ShareButtonPressed() {
 void OpenPackController::FinishPackOpening() {
   if (overlayPanel->Destroyed()) return;  // two fingers at once
   ShowExperience(1);
+  SendOnboardingStep("openPackGridShown");
   waiting.clear();
   backstage->Destroy();
   overlayPanel->Destroy();

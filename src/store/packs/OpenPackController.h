@@ -31,6 +31,7 @@ class OpenPackController : public Component {
   Ref<OpenPackCardController> grid;
 
   PackExperienceBar experience;
+  int64_t seasonPoints = 0;
   std::deque<Ref<OpenPackZoomController>> waiting;  // in the order of their coming
   Ref<OpenPackZoomController> current;
   bool tutorialIsDue = false;  // a card is explained before the next one comes
@@ -46,7 +47,9 @@ class OpenPackController : public Component {
   void TurnCard();
   void ExplainCard();
   void Collect(const OpenPackCardModel& row);
+  void CollectExperience(int xp);
   void ShowExperience(double seconds);
+  void ShowSeasonPoints(double seconds);
   void FinishPackOpening();
   void SkipPressed();
   void ShareButtonPressed();

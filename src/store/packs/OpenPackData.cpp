@@ -22,19 +22,34 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   Send<OpenPackRequest>(packs.front().id)
       .Then(overlay, [overlay, before, packs, source, player = Ref(customer)](const auto& request) {
         if (!request->succeeded || !player) {
-          if (openedFrom.empty()) closed = {};  // there is nothing to leave
+          if (openedFrom.empty()) Forget();  // there is nothing to leave
           return overlay->HideLoadingView();
         }
-        packModelID = packs.front().packModelID;
         packSource = source;
         waiting.assign(packs.begin() + 1, packs.end());
-        packCardModels = request->answer;
-        experience = before;
-        SendCurrencyEvent();
-        Scenes& scenes = overlay->world().scenes;
-        if (scenes.Active() != packScene) openedFrom = scenes.Active();
-        scenes.Load(packScene);
+        starterPack = false;
+        Show(packs.front().packModelID, request->answer, before);
       });
+}
+
+void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPackCardModel> rows,
+                                   const PackExperienceBar& before, std::function<void()> leadOn) {
+  Forget();
+  closed = std::move(leadOn);
+  starterPack = true;
+  CanvasOverlay::Instance()->ShowLoadingView();
+  Show(model, std::move(rows), before);
+}
+
+void OpenPackData::Show(const std::string& model, std::vector<OpenPackCardModel> rows,
+                        const PackExperienceBar& before) {
+  packModelID = model;
+  packCardModels = std::move(rows);
+  experience = before;
+  SendCurrencyEvent();
+  Scenes& scenes = World::Current().scenes;
+  if (scenes.Active() != packScene) openedFrom = scenes.Active();
+  scenes.Load(packScene);
 }
 
 void OpenPackData::Open(const Reward& reward) {
@@ -45,9 +60,22 @@ void OpenPackData::Open(const Reward& reward) {
 }
 
 void OpenPackData::Close() {
-  if (const auto tell = std::exchange(closed, {})) tell();
-  const std::string back = std::exchange(openedFrom, {});
+  const auto tell = closed;
+  const std::string back = openedFrom;
+  const bool leadsOn = starterPack;
+  Forget();
+  if (tell) tell();
+  if (leadsOn && tell) return;
   back.empty() ? SceneUtilities::LoadHomeScreen() : World::Current().scenes.Load(back);
+}
+
+void OpenPackData::Forget() {
+  closed = {};
+  openedFrom.clear();
+  packSource.clear();
+  waiting.clear();
+  xpRewardInPack = 0;
+  openingRegularSpin = starterPack = false;
 }
 
 void OpenPackData::SendCurrencyEvent() {

@@ -10,6 +10,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Theme.h"
+#include "store/packs/OpenPackData.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/StarBurst.h"
 
@@ -33,7 +34,10 @@ void OpenPackZoomController::Compose(Object& backstage) {
   Face().SetParent(backstage, false);
   Face().SetActive(true);
   coverSide->SetActive(cardModel != nullptr);
-  if (!cardModel) return currency->SetCurrencyAndQuantity(row.curid, row.qty);
+  if (!cardModel) {
+    currency->banner->SetActive(OpenPackData::starterPack);
+    return currency->SetCurrencyAndQuantity(row.curid, row.qty);
+  }
   card->forceOwned = true;
   card->LoadCardModel(cardModel);
 }

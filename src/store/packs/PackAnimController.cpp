@@ -1,7 +1,9 @@
 #include "store/packs/PackAnimController.h"
 
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
+#include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
@@ -12,8 +14,16 @@
 #include "ui/images/TarvoRawImage.h"
 
 namespace {
+
 Registered<PackAnimController> registered;
-}
+
+const std::vector<const char*> tapHints = {
+    "Tap! Tap!",      "Tap Now!",        "To tap or not to tap? (Tap!)",
+    "Give me a Tap!", "Tappity Tap!",    "Tap it, You know you want to",
+    "Tap me!",        "Go on.. Tap me!", "Have you ever tried tapping twice?",
+    "Tap to open!"};
+
+}  // namespace
 
 void PackAnimController::Bind(Binder& bind) {
   bind("pack", pack)("packTop", packTop)("packPicture", packPicture)("packTopPicture", packTopPicture);
@@ -50,7 +60,8 @@ void PackAnimController::StartPackAnimation() {
 
 void PackAnimController::PauseBeforeOpen() {
   startButton->SetActive(true);
-  tapToOpenHint->SetActive(true);
+  tapToOpenHint->object().SetActive(true);
+  tapToOpenHint->Show(Chance().Pick(tapHints));
   packNameLabel->object().SetActive(true);
   backing->Play();
   promise->object().SetActive(true);
@@ -63,7 +74,7 @@ void PackAnimController::PauseBeforeOpen() {
 
 void PackAnimController::TearOpenPack() {
   startButton->SetActive(false);
-  tapToOpenHint->SetActive(false);
+  tapToOpenHint->object().SetActive(false);
   packNameLabel->object().SetActive(false);
   trembling.Kill();
   backing->Stop();

@@ -2,6 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Sequence.h"
 
+class Localised;
 class Particles;
 class StarBurst;
 class TarvoRawImage;
@@ -23,7 +24,8 @@ class PackAnimController : public Component {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> pack, packTop, startButton, tapToOpenHint, flash;
+  Ref<Object> pack, packTop, startButton, flash;
+  Ref<Localised> tapToOpenHint;
   Ref<Text> packNameLabel;
   Ref<TarvoRawImage> packPicture, packTopPicture;
   Ref<StarBurst> packLight, promise;

@@ -65,6 +65,13 @@ void CanvasOverlay::RemoveTradeSummaryView() {
   tradeSummary = nullptr;
 }
 
+void CanvasOverlay::ForgetPlayer() {
+  for (const auto& view : popups->Children())
+    if (view.get() != loadingView.Get() && !view->Get<ErrorView>()) view->Destroy();
+  for (const auto& notifications : {leagueNotifications, banners, waitingBanners})
+    notifications->DestroyChildren();
+}
+
 // --- Loading ---
 
 void CanvasOverlay::ShowLoadingView() {

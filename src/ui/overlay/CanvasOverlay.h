@@ -28,6 +28,8 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   static void ShowErrorMessage(const std::string& message);
   void ShowTradeSummaryView(const std::string& listingID);  // in place of one already there
   void RemoveTradeSummaryView();
+  // Takes away what was open for a player who has signed out. An error stays: it may tell why.
+  void ForgetPlayer();
 
   // --- Loading ---
   void ShowLoadingView();
