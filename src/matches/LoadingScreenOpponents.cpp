@@ -62,7 +62,7 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
   // each time after another pause, or both would always leave together. The room keeps its name, for whoever
   // was invited to it.
   ownRoom = UniqueId();
-  float longestPause = 5;
+  double longestPause = 5;
   while (!found && problem.empty()) {
     if (now() >= botTime && !botsRefused) {
       co_await FindBot();
@@ -71,7 +71,7 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
     ShowSearching();
     co_await EnterRoom();
     const double nextLook = now() + Random().Between(2, longestPause);
-    longestPause *= 1.5f;
+    longestPause *= 1.5;
     if (Rooms().Room()) co_await MeetInRoom(botsRefused ? nextLook : std::min(botTime, nextLook));
     if (!found) Rooms().LeaveRoom();
   }
