@@ -1,9 +1,9 @@
-#include "account/TestGame.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
 #include "matches/LeagueGameNotification.h"
 #include "matches/MatchmakingManager.h"
+#include "matches/OtherPlayer.h"
 #include "matches/challenges/FriendChallengePopup.h"
 #include "ui/overlay/CanvasOverlay.h"
 
@@ -24,16 +24,8 @@ struct GameSearchTest : testing::Test {
     game.SignInAsGuest();
     game.Player().casualGamesPlayed = game.Player().leagueGamesPlayed = 3;
     Templates::InstallScenes(game.world);
-    other = std::make_unique<Services>(game.world,
-                                       Services::Options{.data = folder.path / "other", .host = &host.host});
-    other->signIn.AsGuest({});
-    game.Until([&] { return other->signIn.Account() != nullptr; });
-    std::string customer;
-    host.host.Change(
-        [&] { customer = host.host.customers.Enter(other->signIn.Account()->uid, host.host.Now()); });
+    other = OtherPlayer(host, game, folder.path / "other");
     theirs = other->rooms.get();
-    theirs->Connect({.userId = customer, .version = game.services.rooms->Me().version});
-    game.Until([&] { return theirs->IsConnected(); });
   }
   ~GameSearchTest() override {
     other.reset();

@@ -1,7 +1,7 @@
 #include "matches/MatchmakingManager.h"
 
-#include "account/TestGame.h"
 #include "cards/db/DatabaseManager.h"
+#include "matches/OtherPlayer.h"
 #include "matches/PracticeBattle.h"
 #include "matches/leagues/LeagueRequests.h"
 
@@ -39,16 +39,8 @@ struct MatchmakingTest : testing::Test {
   MatchmakingTest() {
     game.SignInAsGuest();
     PracticeBattle::ChooseDeck(game.Player());
-    other = std::make_unique<Services>(game.world,
-                                       Services::Options{.data = folder.path / "other", .host = &host.host});
-    other->signIn.AsGuest({});
-    game.Until([&] { return other->signIn.Account() != nullptr; });
-    std::string customer;
-    host.host.Change(
-        [&] { customer = host.host.customers.Enter(other->signIn.Account()->uid, host.host.Now()); });
     game.Until([&] { return game.services.rooms->InLobby(); });
-    other->rooms->Connect({.userId = customer, .version = game.services.rooms->Me().version});
-    game.Until([&] { return other->rooms->IsConnected(); });
+    other = OtherPlayer(host, game, folder.path / "other");
   }
   ~MatchmakingTest() override {
     other.reset();
