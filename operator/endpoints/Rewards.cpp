@@ -12,7 +12,8 @@ enum CodeProblem { unknownCode = 206, expired = 207, allGone = 208, claimed = 20
 
 class Rewards {
  public:
-  explicit Rewards(Operator& host) : host(host), content(ParseJson(ReadFile(host.Files() / "competition/rewards.json"))) {
+  explicit Rewards(Operator& host)
+      : host(host), content(ParseJson(ReadFile(host.Files() / "competition/rewards.json"))) {
     host.store.Define(R"(
       CREATE TABLE IF NOT EXISTS timedReward (
         customer INTEGER, channel INTEGER, claims INTEGER NOT NULL, next INTEGER NOT NULL,

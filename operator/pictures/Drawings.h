@@ -4,8 +4,9 @@
 
 #include "operator/pictures/Canvas.h"
 
-// The files of drawings/ and scenery/. A drawing is 400 x 400. One marked "data-scene" is a piece of landscape
-// that wants to reach from edge to edge; a "data-bust" ends at its bottom, which wants to be hidden. Scenery is 650 x 1000, in three lights for each album.
+// The files of drawings/ and scenery/. A drawing is 400 x 400. One marked "data-scene" is a piece of
+// landscape that wants to reach from edge to edge; a "data-bust" ends at its bottom, which wants to be
+// hidden. Scenery is 650 x 1000, in three lights for each album.
 class Drawings {
  public:
   static constexpr int sceneryLights = 3;

@@ -34,7 +34,7 @@ struct HandOver {
 
   // --- The card that was just made out of others, for the scene that reveals it ---
   std::string fusionCardModelID;
-  std::string craftingBackground;  // file key of what is behind it
+  std::string craftingBackground;                      // file key of what is behind it
   std::vector<std::pair<int, int>> fusionIngredients;  // cards, and how many of each
 
   bool showInterstitial = false;  // the home screen begins with an advert

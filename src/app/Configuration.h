@@ -11,8 +11,8 @@ struct Configuration {
   std::string baseUrl;  // of the backend; ends in "/"
   std::string cdnPath;  // of pictures and videos; no "/" at the end
   std::string localeUrl, tagsUrl;
-  std::string linkUrl;       // the web page behind share links
-  std::string referralText;  // {0} the link
+  std::string linkUrl;        // the web page behind share links
+  std::string referralText;   // {0} the link
   std::string cardShareText;  // goes with the picture of a card; ends in "#"
   std::string supportEmail;
   OrderedMap<std::string, std::string> keys;

@@ -1,7 +1,7 @@
 #include "launch/DirectStart.h"
 
-#include "links/DynamicLinkHandler.h"
 #include "engine/core/World.h"
+#include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
 
 void DirectStart::OpenScene(const std::string& scene) {

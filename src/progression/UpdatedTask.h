@@ -7,7 +7,8 @@
 // How far a quest or an achievement has come since the last report.
 struct UpdatedTask {
   std::string code, name, description;
-  std::string type;  // "achievement", or holds the quest's section: "seasonal_daily", "beginner", "weekly" ...
+  std::string
+      type;  // "achievement", or holds the quest's section: "seasonal_daily", "beginner", "weekly" ...
   int64_t progress = 0, threshold = 0;
   int64_t numNewCompletions = 0;  // by this report
   Json attributes;

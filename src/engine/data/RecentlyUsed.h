@@ -44,6 +44,10 @@ class RecentlyUsed {
     kept.clear();
   }
   size_t Count() const { return kept.size(); }
+  template <class Visitor>
+  void Visit(Visitor&& visitor) const {
+    for (const auto& [key, one] : kept) visitor(key, *one);
+  }
 
  private:
   const size_t room;

@@ -17,9 +17,5 @@ class PictureCache {
  private:
   static constexpr size_t roomForPixels = 12'000'000;
 
-  static size_t PixelsOf(const Texture& picture) {
-    return static_cast<size_t>(picture.Width()) * picture.Height();
-  }
-
-  RecentlyUsed<uint64_t, Texture> pictures{roomForPixels, &PixelsOf};
+  RecentlyUsed<uint64_t, Texture> pictures{roomForPixels, &Texture::SizeOf};
 };

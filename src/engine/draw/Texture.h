@@ -23,6 +23,8 @@ class Texture {
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
 
+  // In pixels, for caches.
+  static size_t SizeOf(const Texture& texture) { return texture.pixels.size(); }
   int Width() const { return width; }
   int Height() const { return height; }
   uint32_t* Pixels() { return pixels.data(); }

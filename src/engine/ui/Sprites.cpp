@@ -9,8 +9,6 @@
 #include "engine/ui/Markup.h"
 
 namespace {
-size_t PixelsOf(const Texture& texture) { return static_cast<size_t>(texture.Width()) * texture.Height(); }
-
 Vec2 SizeOf(const Texture& texture) {
   return {static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
 }
@@ -35,7 +33,7 @@ Vec2 SizeOfVector(const std::string& file) {
 Sprites::Sprites() {
   World& world = World::Current();
   world.frameSystems.Add([this] { TakeSharpened(); });
-  world.lowMemory.Add([this] { Drop(0); });
+  world.lowMemory.Add([this] { textures.Drop(); });
 }
 
 const Sprite* Sprites::Find(const std::string& name) {
@@ -53,7 +51,7 @@ const Sprite* Sprites::Find(const std::string& name) {
     } else {
       const TexturePtr texture = LoadPicture(sprite.file);
       sprite.size = SizeOf(*texture);
-      Keep(sprite.file, texture);
+      textures.Keep(sprite.file, texture);
     }
   } catch (const std::exception& error) {
     LogError("{}", error.what());
@@ -68,14 +66,9 @@ TexturePtr Sprites::Load(const Sprite& sprite, Vec2 pixels) {
   const int width =
       sprite.isVector ? std::clamp(static_cast<int>(std::ceil(sprite.size.x * scale)), 1, 4096) : 0;
   const std::string key = sprite.isVector ? fmt::format("{}@{}", sprite.file, width) : sprite.file;
-  if (const auto found = places.find(key); found != places.end()) {
-    kept.splice(kept.begin(), kept, found->second);
-    return found->second->texture;
-  }
+  if (TexturePtr known = textures.Find(key)) return known;
   try {
-    TexturePtr texture = Draw(sprite, width);
-    Keep(key, texture);
-    return texture;
+    return textures.Keep(key, Draw(sprite, width));
   } catch (const std::exception& error) {
     LogError("{}", error.what());
     sprites[sprite.name].missing = true;
@@ -95,14 +88,14 @@ TexturePtr Sprites::Draw(const Sprite& sprite, int width) {
 // What is there already at another size, so that a picture that grows never gets worse first.
 TexturePtr Sprites::Coarse(const Sprite& sprite, int width) const {
   const Texture* nearest = nullptr;
-  for (const Kept& one : kept) {
-    const bool larger = !nearest || one.texture->Width() > nearest->Width();
-    if (larger && one.key.starts_with(sprite.file + "@")) nearest = one.texture.get();
-  }
+  textures.Visit([&](const std::string& key, const Texture& one) {
+    const bool larger = !nearest || one.Width() > nearest->Width();
+    if (larger && key.starts_with(sprite.file + "@")) nearest = &one;
+  });
   const int least = std::min(width / 4, 72);  // more takes too long for a frame
   if (!nearest || nearest->Width() < least) return LoadPicture(sprite.file, least);
   TexturePtr copy = Texture::Create(nearest->Width(), nearest->Height());
-  std::copy_n(nearest->Pixels(), PixelsOf(*nearest), copy->Pixels());
+  std::copy_n(nearest->Pixels(), Texture::SizeOf(*nearest), copy->Pixels());
   copy->Changed();
   return copy;
 }
@@ -113,24 +106,4 @@ void Sprites::TakeSharpened() {
     Guarded("A sharper picture", [&] { one.shown->Take(*one.sharp.get()); });
     return true;
   });
-}
-
-void Sprites::Keep(const std::string& key, const TexturePtr& texture) {
-  kept.push_front({key, texture});
-  places[key] = kept.begin();
-  Drop(roomForPixels);
-}
-
-void Sprites::Drop(size_t room) {
-  size_t pixels = 0;
-  for (auto one = kept.begin(); one != kept.end();) {
-    const size_t own = PixelsOf(*one->texture);
-    if (pixels + own <= room || one->texture.use_count() > 1) {
-      pixels += own;
-      ++one;
-    } else {
-      places.erase(one->key);
-      one = kept.erase(one);
-    }
-  }
 }

@@ -1,9 +1,9 @@
 #pragma once
 #include <future>
-#include <list>
 #include <string>
 #include <unordered_map>
 
+#include "engine/data/RecentlyUsed.h"
 #include "engine/draw/Geometry.h"
 #include "engine/draw/Texture.h"
 
@@ -34,10 +34,6 @@ class Sprites {
   static constexpr size_t roomForPixels = 32'000'000;
 
  private:
-  struct Kept {
-    std::string key;
-    TexturePtr texture;
-  };
   struct Sharpening {
     TexturePtr shown;
     std::future<TexturePtr> sharp;
@@ -45,11 +41,8 @@ class Sprites {
   TexturePtr Draw(const Sprite& sprite, int width);
   TexturePtr Coarse(const Sprite& sprite, int width) const;
   void TakeSharpened();
-  void Keep(const std::string& key, const TexturePtr& texture);
-  void Drop(size_t room);  // what nobody shows, beyond so many pixels
 
   std::unordered_map<std::string, Sprite> sprites;
-  std::list<Kept> kept;  // the one used last in front
-  std::unordered_map<std::string, std::list<Kept>::iterator> places;
+  RecentlyUsed<std::string, Texture> textures{roomForPixels, &Texture::SizeOf};  // by file and width
   std::vector<Sharpening> sharpenings;
 };

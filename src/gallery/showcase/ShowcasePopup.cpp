@@ -7,9 +7,7 @@ namespace {
 Registered<ShowcasePopup> registered;
 }
 
-void ShowcasePopup::Bind(Binder& bind) {
-  bind("view", view);
-}
+void ShowcasePopup::Bind(Binder& bind) { bind("view", view); }
 
 void ShowcasePopup::Show(const CardModel& card) {
   view->forceOwned = true;
