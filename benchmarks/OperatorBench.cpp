@@ -24,9 +24,7 @@ namespace http = beast::http;
 using net::ip::tcp;
 using Clock = std::chrono::steady_clock;
 
-constexpr int playerCount = 1000;
 constexpr auto untilAllAreIn = std::chrono::seconds(3);
-constexpr auto betweenRequests = std::chrono::seconds(2);
 
 int64_t EpochMilliseconds() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(
@@ -56,32 +54,42 @@ std::vector<Json> AskForAll(Operator& host, const std::vector<Request>& requests
   return answers;
 }
 
-std::vector<Player> SignInPlayers(Operator& host) {
+std::vector<Player> SignInPlayers(Operator& host, int count) {
   std::vector<Player> players;
-  std::vector<Request> requests(playerCount, {"POST", "identity/anonymous", {}, {}});
+  std::vector<Request> requests(count, {"POST", "identity/anonymous", {}, {}});
   for (const Json& account : AskForAll(host, requests))
     players.push_back({account.at("uid"), account.at("idToken"), {}, {}});
-  for (int i = 0; i < playerCount; ++i)
+  for (int i = 0; i < count; ++i)
     requests[i] = {"POST", "authorisation/session", JsonText({{"token", players[i].idToken}}), {}};
   const auto sessions = AskForAll(host, requests);
-  for (int i = 0; i < playerCount; ++i) {
+  for (int i = 0; i < count; ++i) {
     players[i].session = sessions[i].at("token");
     players[i].customer = sessions[i].at("customerId");
   }
   return players;
 }
 
-// Keeps a line open and asks for something every two seconds, as a game does on its menus.
+// Keeps a line open and asks for something now and then, as a game does on its menus.
 struct Crowd {
   net::io_context io{1};
   const tcp::endpoint server;
+  const int count;
+  const std::chrono::milliseconds betweenRequests;
   const Clock::time_point end;
   const std::clock_t began = std::clock();
   std::vector<double> milliseconds;
   int lines = 0, failures = 0;
 
-  Crowd(int port, Clock::time_point end)
-      : server(net::ip::make_address("127.0.0.1"), static_cast<uint16_t>(port)), end(end) {}
+  Crowd(int port, int count, std::chrono::milliseconds betweenRequests, std::chrono::seconds length)
+      : server(net::ip::make_address("127.0.0.1"), static_cast<uint16_t>(port)),
+        count(count),
+        betweenRequests(betweenRequests),
+        end(Clock::now() + untilAllAreIn + length) {}
+
+  double Slowest5Percent() {
+    std::ranges::sort(milliseconds);
+    return milliseconds.empty() ? 0 : milliseconds[milliseconds.size() * 95 / 100];
+  }
 
   // Returns the connection's name.
   net::awaitable<std::string> OpenLine(tcp::socket& socket) {
@@ -127,7 +135,7 @@ struct Crowd {
     beast::tcp_stream stream(io);
     co_await stream.async_connect(server, net::use_awaitable);
     stream.socket().set_option(tcp::no_delay(true));
-    net::steady_timer pause(io, untilAllAreIn + betweenRequests * number / playerCount);
+    net::steady_timer pause(io, untilAllAreIn + betweenRequests * number / count);
     for (int turn = number; Clock::now() < end; ++turn) {
       co_await pause.async_wait(net::use_awaitable);
       const Clock::time_point asked = Clock::now();
@@ -145,9 +153,50 @@ struct Crowd {
   }
 };
 
+// Says "true" to whatever it is asked. How long that takes is the share of the machine and of the players.
+class BarePeer {
+ public:
+  BarePeer() {
+    net::co_spawn(io, Accept(), net::detached);
+    thread = std::thread([this] { io.run(); });
+  }
+  ~BarePeer() {
+    io.stop();
+    thread.join();
+  }
+  // The milliseconds within which 95% of so many players' requests are answered.
+  double Measure(int count, std::chrono::milliseconds betweenRequests) {
+    Crowd crowd(acceptor.local_endpoint().port(), count, betweenRequests, std::chrono::seconds(3));
+    const Player nobody;
+    for (int i = 0; i < count; ++i) net::co_spawn(crowd.io, crowd.Play(nobody, i), net::detached);
+    crowd.io.run_until(crowd.end);
+    return crowd.Slowest5Percent();
+  }
+
+ private:
+  net::io_context io{1};
+  tcp::acceptor acceptor{io, {net::ip::make_address("127.0.0.1"), 0}};
+  std::thread thread;
+
+  net::awaitable<void> Accept() {
+    while (true) net::co_spawn(io, Serve(co_await acceptor.async_accept(net::use_awaitable)), net::detached);
+  }
+  static net::awaitable<void> Serve(tcp::socket socket) {
+    socket.set_option(tcp::no_delay(true));
+    beast::flat_buffer buffer;
+    http::response<http::string_body> answer(http::status::ok, 11, "true");
+    answer.prepare_payload();
+    while (true) {
+      http::request<http::string_body> request;
+      co_await http::async_read(socket, buffer, request, net::use_awaitable);
+      co_await http::async_write(socket, answer, net::use_awaitable);
+    }
+  }
+};
+
+// What the players measured, and beside it what a peer without any work would have cost them.
 void Report(benchmark::State& state, Crowd& crowd, int expected) {
   auto& times = crowd.milliseconds;
-  std::ranges::sort(times);
   if (crowd.lines < expected || crowd.failures > 0 || times.empty())
     return state.SkipWithError("players were lost");
   state.counters["lines"] = crowd.lines;
@@ -155,19 +204,29 @@ void Report(benchmark::State& state, Crowd& crowd, int expected) {
   // Of operator and players together; on a busy machine it tells more than the waiting.
   state.counters["cpu_ms"] = 1000.0 * static_cast<double>(std::clock() - crowd.began) / CLOCKS_PER_SEC /
                              static_cast<double>(times.size());
+  state.counters["95%_ms"] = crowd.Slowest5Percent();
   state.counters["half_ms"] = times[times.size() / 2];
-  state.counters["95%_ms"] = times[times.size() * 95 / 100];
+  state.counters["bare_95%_ms"] = BarePeer().Measure(expected, crowd.betweenRequests);
 }
 
-void ThousandPlayers(benchmark::State& state) {
+struct ServedOperator {
   const Folder folder;
-  Operator host({.data = folder.path, .now = EpochMilliseconds});
-  const std::vector<Player> players = SignInPlayers(host);
+  Operator host{{.data = folder.path, .now = EpochMilliseconds}};
   HttpServer server;
   const int port = server.Bind("127.0.0.1", 0);
-  std::thread serving([&] { server.Run(host); });
+  std::thread serving{[this] { server.Run(host); }};
+  ~ServedOperator() {
+    server.Stop();
+    serving.join();
+  }
+};
+
+void ThousandPlayers(benchmark::State& state) {
+  constexpr int playerCount = 1000;
+  ServedOperator served;
+  const std::vector<Player> players = SignInPlayers(served.host, playerCount);
   for (auto _ : state) {
-    Crowd crowd(port, Clock::now() + untilAllAreIn + std::chrono::seconds(8));
+    Crowd crowd(served.port, playerCount, std::chrono::seconds(2), std::chrono::seconds(8));
     for (int i = 0; i < playerCount; ++i) {
       net::co_spawn(crowd.io, crowd.Listen(players[i]), net::detached);
       net::co_spawn(crowd.io, crowd.Play(players[i], i), net::detached);
@@ -175,8 +234,6 @@ void ThousandPlayers(benchmark::State& state) {
     crowd.io.run_until(crowd.end + std::chrono::seconds(1));
     Report(state, crowd, playerCount);
   }
-  server.Stop();
-  serving.join();
 }
 BENCHMARK(ThousandPlayers)->Iterations(1)->Unit(benchmark::kSecond);
 
@@ -193,6 +250,8 @@ struct Matches : Crowd {
   }
 
   net::awaitable<void> Play(const Player& player, int number) {
+    net::steady_timer pause(io, std::chrono::seconds(1) * number / count);  // they don't come all at once
+    co_await pause.async_wait(net::use_awaitable);
     tcp::socket events(io);
     const std::string connection = co_await OpenLine(events);
     beast::tcp_stream stream(io);
@@ -201,18 +260,20 @@ struct Matches : Crowd {
     co_await Ask(stream, player, http::verb::put, Rooms(connection), JsonText({{"version", "1"}}));
     const std::string room = "match" + std::to_string(number / 2);
     const bool isHost = number % 2 == 0;
-    net::steady_timer pause(io, std::chrono::seconds(isHost ? 0 : 2));
+    pause.expires_after(std::chrono::seconds(isHost ? 0 : 1));
     co_await pause.async_wait(net::use_awaitable);
     const Json enter = isHost ? Json{{"do", "create"}, {"name", room}} : Json{{"do", "join"}, {"name", room}};
     co_await Ask(stream, player, http::verb::post, Rooms(connection), Requests(0, enter));
     if (!isHost) co_return co_await Hear(events);
-    pause.expires_after(std::chrono::seconds(3) + std::chrono::seconds(1) * number / playerCount);
+    pause.expires_after(std::chrono::seconds(2) + betweenRequests * number / count);
     for (int turn = 1; Clock::now() < end; ++turn) {
       co_await pause.async_wait(net::use_awaitable);
-      pause.expires_after(std::chrono::milliseconds(500));
+      pause.expires_after(betweenRequests);
       co_await Ask(stream, player, http::verb::post, Rooms(connection),
                    Requests(turn, {{"do", "properties"}, {"properties", {{"sent", Microseconds()}}}}));
     }
+    pause.expires_at(end + std::chrono::seconds(1));  // all leave together
+    co_await pause.async_wait(net::use_awaitable);
   }
   net::awaitable<void> Hear(tcp::socket& events) {
     ++lines;
@@ -228,23 +289,18 @@ struct Matches : Crowd {
   }
 };
 
-void TwoHundredMatches(benchmark::State& state) {
-  constexpr int inMatches = 400;
-  const Folder folder;
-  Operator host({.data = folder.path, .now = EpochMilliseconds});
-  const std::vector<Player> players = SignInPlayers(host);
-  HttpServer server;
-  const int port = server.Bind("127.0.0.1", 0);
-  std::thread serving([&] { server.Run(host); });
+void ThreeThousandInMatches(benchmark::State& state) {
+  constexpr int playerCount = 3000;
+  ServedOperator served;
+  const std::vector<Player> players = SignInPlayers(served.host, playerCount);
   for (auto _ : state) {
-    Matches matches(port, Clock::now() + std::chrono::seconds(12));
-    for (int i = 0; i < inMatches; ++i) net::co_spawn(matches.io, matches.Play(players[i], i), net::detached);
+    Matches matches(served.port, playerCount, std::chrono::milliseconds(500), std::chrono::seconds(8));
+    for (int i = 0; i < playerCount; ++i)
+      net::co_spawn(matches.io, matches.Play(players[i], i), net::detached);
     matches.io.run_until(matches.end + std::chrono::seconds(1));
-    Report(state, matches, inMatches / 2);
+    Report(state, matches, playerCount / 2);
   }
-  server.Stop();
-  serving.join();
 }
-BENCHMARK(TwoHundredMatches)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(ThreeThousandInMatches)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -8,7 +8,7 @@ namespace {
 constexpr int64_t eventRatings = 300;    // as seasons.json has it
 constexpr double otherwiseGhosts = 0.3;  // how often a league or casual player meets one
 
-// The deck of a match that somebody else played, when one is about as strong.
+// The deck that somebody else played lately, when one is about as strong.
 Json FindGhost(Call& call, int64_t strength, int64_t threshold) {
   Json ghost;
   call.host.store.Each(
@@ -32,7 +32,9 @@ Json FindGhost(Call& call, int64_t strength, int64_t threshold) {
                  {"duration", 0},
                  {"games", 1}};
       },
-      "SELECT customer, deck, battle, started FROM battleSide WHERE customer <> ? ORDER BY random() LIMIT 50",
+      R"(SELECT customer, deck, battle, started
+         FROM (SELECT * FROM battleSide ORDER BY started DESC LIMIT 500) WHERE customer <> ?
+         ORDER BY random() LIMIT 50)",
       call.customerId);
   return ghost;
 }
@@ -69,5 +71,6 @@ Response ChooseOpponent(Call& call) {
 }  // namespace
 
 void AddOpponents(Operator& host) {
+  host.store.Define("CREATE INDEX IF NOT EXISTS battleSideByTime ON battleSide (started)");
   host.router.Get("battle/multiplayer/bot/rating/{channel}/{elo}/{strength}/{threshold}", ChooseOpponent);
 }

@@ -49,7 +49,6 @@ void MatchRoomHall::Handle(const std::string& connection, const Json& request, i
   const auto visitor = visitors.find(connection);
   const auto handler = requests.find(ValueOr(request, "do", ""));
   if (visitor == visitors.end() || handler == requests.end()) return;
-  Expire(now);
   try {
     (this->*handler->second)(connection, visitor->second, request, now);
   } catch (const std::exception& error) {
@@ -66,19 +65,22 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
 }
 
 void MatchRoomHall::Expire(int64_t now) {
-  for (auto next = rooms.begin(); next != rooms.end();) {
-    const auto current = next++;
-    OpenRoom& open = current->second;
-    const RoomOptions& options = open.room.options;
-    const bool isEmpty = std::ranges::all_of(open.room.players, &RoomPlayer::isInactive);
-    if (open.room.players.empty() || (isEmpty && now - open.emptySince >= options.emptyRoomTtl)) {
-      UpdateListing(open, true);
-      rooms.erase(current);
-      continue;
-    }
-    for (const auto& [number, place] : std::map(open.places))
-      if (place.connection.empty() && now - place.lostAt >= options.playerTtl) RemovePlayer(open, number);
+  for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
+}
+
+MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64_t now) {
+  OpenRoom& open = room->second;
+  const RoomOptions& options = open.room.options;
+  const bool isEmpty = std::ranges::all_of(open.room.players, &RoomPlayer::isInactive);
+  if (open.room.players.empty() || (isEmpty && now - open.emptySince >= options.emptyRoomTtl)) {
+    UpdateListing(open, true);
+    return rooms.erase(room);
   }
+  for (auto next = open.places.begin(); next != open.places.end();) {
+    const auto& [number, place] = *next++;
+    if (place.connection.empty() && now - place.lostAt >= options.playerTtl) RemovePlayer(open, number);
+  }
+  return std::next(room);
 }
 
 // --- The lobby ---
@@ -176,19 +178,20 @@ void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, c
 
 void MatchRoomHall::Leave(const std::string&, Visitor& visitor, const Json&, int64_t now) {
   if (visitor.room.empty()) return;
-  OpenRoom& open = rooms.at(std::exchange(visitor.room, {}));
-  open.emptySince = now;
-  RemovePlayer(open, visitor.number);
-  Expire(now);
+  const auto room = rooms.find(std::exchange(visitor.room, {}));
+  room->second.emptySince = now;
+  RemovePlayer(room->second, visitor.number);
+  Expire(room, now);
 }
 
 void MatchRoomHall::LosePlace(const std::string& key, int number, int64_t now) {
-  OpenRoom& open = rooms.at(key);
+  const auto room = rooms.find(key);
+  OpenRoom& open = room->second;
   open.places[number] = {.lostAt = now};
   open.emptySince = now;
   open.room.Find(number)->isInactive = true;
   if (open.room.options.playerTtl > 0) TellLeft(open, number, true);
-  Expire(now);
+  Expire(room, now);
 }
 
 void MatchRoomHall::RemovePlayer(OpenRoom& open, int number) {

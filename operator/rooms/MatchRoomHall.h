@@ -51,6 +51,7 @@ class MatchRoomHall {
     int number = 0;
     bool inLobby = false;
   };
+  using Rooms = std::map<std::string, OpenRoom>;  // by version and name
   using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);
 
   void JoinLobby(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
@@ -61,6 +62,7 @@ class MatchRoomHall {
   void ChangeProperties(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
   void Leave(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
 
+  Rooms::iterator Expire(Rooms::iterator room, int64_t now);  // returns the next one
   void TakePlace(const std::string& connection, Visitor& visitor, const std::string& key, RoomPlayer& player);
   void LosePlace(const std::string& key, int number, int64_t now);
   void RemovePlayer(OpenRoom& open, int number);
@@ -71,5 +73,5 @@ class MatchRoomHall {
 
   const Deliver deliver;
   std::map<std::string, Visitor> visitors;  // by connection
-  std::map<std::string, OpenRoom> rooms;    // by version and name
+  Rooms rooms;
 };
