@@ -14,13 +14,15 @@ enum class Who {
   SignedIn,  // every player
   Owner,     // the player whose uid or customer id stands for {uid} or {customer}
   // These look at the value, and are for writing only:
-  Author,   // SignedIn, for a record whose "custId" is the writer's, before and after
-  Sender,   // Author, as long as not too much waits there already
-  Creator,  // SignedIn, where nothing is yet
-  Remover,  // Owner, to remove the value
-  Counter,  // Anyone, one step up or down
+  Describer,  // Owner, for a short value: whoever looks at the player loads it
+  Author,     // SignedIn, for a record whose "custId" is the writer's, before and after
+  Sender,     // Author, as long as not too much waits there already
+  Creator,    // SignedIn, where nothing is yet
+  Remover,    // Owner, to remove the value
+  Counter,    // Anyone, one step up or down
 };
 
+constexpr size_t longestDescription = 1 << 10;
 constexpr size_t longestMessage = 16 << 10;  // from one player to others, whose phones load it at once
 constexpr size_t mostWaiting = 50;           // for a player who may be away for long
 
@@ -44,14 +46,14 @@ constexpr Rule rules[] = {
 
     // What belongs to one player. Level, rank and experience are the operator's to give.
     {"cust_profiles/{customer}", Who::SignedIn, Who::Nobody},
-    {"cust_profiles/{customer}/avatar", Who::SignedIn, Who::Owner},
-    {"cust_profiles/{customer}/onlineV2", Who::SignedIn, Who::Owner},
-    {"cust_profiles/{customer}/activeGame", Who::SignedIn, Who::Owner},
-    {"cust_profiles/{customer}/botDifficulty", Who::SignedIn, Who::Owner},
-    {"cust_profiles/{customer}/friendVersion", Who::SignedIn, Who::Owner},
-    {"cust_profiles/{customer}/photonVersion", Who::SignedIn, Who::Owner},
-    {"cust_profiles/{customer}/enter_referral_code_enabled_status", Who::SignedIn, Who::Owner},
-    {"cust_profiles/{customer}/enter_referral_code_timestamp", Who::SignedIn, Who::Owner},
+    {"cust_profiles/{customer}/avatar", Who::SignedIn, Who::Describer},
+    {"cust_profiles/{customer}/onlineV2", Who::SignedIn, Who::Describer},
+    {"cust_profiles/{customer}/activeGame", Who::SignedIn, Who::Describer},
+    {"cust_profiles/{customer}/botDifficulty", Who::SignedIn, Who::Describer},
+    {"cust_profiles/{customer}/friendVersion", Who::SignedIn, Who::Describer},
+    {"cust_profiles/{customer}/photonVersion", Who::SignedIn, Who::Describer},
+    {"cust_profiles/{customer}/enter_referral_code_enabled_status", Who::SignedIn, Who::Describer},
+    {"cust_profiles/{customer}/enter_referral_code_timestamp", Who::SignedIn, Who::Describer},
     {"status_user/{uid}", Who::Owner, Who::Nobody},
     {"prefs/{uid}", Who::Owner, Who::Owner},
     {"favourites/{customer}", Who::Owner, Who::Owner},
@@ -63,8 +65,8 @@ constexpr Rule rules[] = {
     {"alert/{customer}", Who::Owner, Who::Remover},
     {"alert/{customer}/{alert}", Who::Owner, Who::Remover},
     {"alert/{customer}/{alert}/read", Who::Owner, Who::Owner},
-    // A device's id is known to that device only, and is needed to find its record before sign-in.
-    {"device/{device}", Who::Anyone, Who::SignedIn},
+    // A device's record is needed before sign-in. It belongs to the player who plays there.
+    {"device/{device}", Who::Anyone, Who::Author},
 
     // What players send one another.
     // A challenge's key is also that of the two players' room, so nobody else learns it.
@@ -162,6 +164,8 @@ bool Allows(Who who, const Match& match, const Visitor& visitor) {
 
 bool Allows(Who who, const Match& match, const Visitor& visitor, const Json& before, const Json& after) {
   switch (who) {
+    case Who::Describer:
+      return match.isOwner && JsonText(after).size() <= longestDescription;
     case Who::Author:
     case Who::Sender:
       return (before.is_null() || IsBy(visitor, before)) &&
@@ -177,7 +181,7 @@ bool Allows(Who who, const Match& match, const Visitor& visitor, const Json& bef
   }
 }
 
-bool LooksAtValue(Who who) { return who >= Who::Author; }
+bool LooksAtValue(Who who) { return who >= Who::Describer; }
 
 }  // namespace
 

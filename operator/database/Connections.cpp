@@ -37,6 +37,14 @@ bool Connections::IsOpen(const std::string& connection) {
   return open.contains(connection);
 }
 
+std::vector<std::string> Connections::Of(const std::string& uid) {
+  const std::lock_guard lock(mutex);
+  std::vector<std::string> names;
+  for (const auto& [name, connection] : open)
+    if (connection.uid == uid) names.push_back(name);
+  return names;
+}
+
 Connections::Connection& Connections::Find(const std::string& connection, const std::string& uid) {
   const auto found = open.find(connection);
   if (found == open.end()) throw Refusal(404, "The connection has ended", {}, 404);

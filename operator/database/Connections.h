@@ -19,6 +19,7 @@ class Connections {
   std::string Open(std::function<void()> wake = {});
   void Close(const std::string& connection);
   bool IsOpen(const std::string& connection);
+  std::vector<std::string> Of(const std::string& uid);
 
   // Refuses a connection that has ended or that another account uses.
   void Check(const std::string& connection, const std::string& uid);

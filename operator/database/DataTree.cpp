@@ -86,6 +86,18 @@ void Place(Json& holder, const DataPath& path, size_t depth, const Json& value) 
 
 DataTree::DataTree(Store& store) : store(store) {
   store.Define("CREATE TABLE IF NOT EXISTS node (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+  store.DefineColumn("node", "writer", "TEXT NOT NULL DEFAULT ''");
+  store.DefineColumn("node", "ends", "INTEGER");
+  store.Define(R"(
+    CREATE INDEX IF NOT EXISTS nodeByEnd ON node (ends) WHERE ends NOT NULL;
+    CREATE TABLE IF NOT EXISTS stored (writer TEXT PRIMARY KEY, bytes INTEGER NOT NULL) WITHOUT ROWID;
+    CREATE TRIGGER IF NOT EXISTS nodeAdded AFTER INSERT ON node WHEN new.writer <> '' BEGIN
+      INSERT INTO stored VALUES (new.writer, length(CAST(new.path || new.value AS BLOB)))
+        ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes;
+    END;
+    CREATE TRIGGER IF NOT EXISTS nodeRemoved AFTER DELETE ON node WHEN old.writer <> '' BEGIN
+      UPDATE stored SET bytes = bytes - length(CAST(old.path || old.value AS BLOB)) WHERE writer = old.writer;
+    END)");
 }
 
 std::string DataTree::ReadText(const DataPath& path) {
@@ -145,7 +157,14 @@ DataTree::Holder* DataTree::HolderOf(const DataPath& path, Holders& changing) {
   return &changing.emplace(key, std::move(*holder)).first->second;
 }
 
-void DataTree::Write(const Changes& changes, int64_t now) {
+int64_t DataTree::BytesOf(const std::string& writer) {
+  return store.Value<int64_t>("SELECT bytes FROM stored WHERE writer = ?", writer).value_or(0);
+}
+
+void DataTree::Expire(int64_t now) { store.Run("DELETE FROM node WHERE ends <= ?", now); }
+
+void DataTree::Write(const Changes& changes, int64_t now, const Terms& terms) {
+  const int64_t ends = terms.lifetime ? now + terms.lifetime : 0;
   Holders changing;
   for (const auto& [path, value] : changes) {
     if (path.IsRoot()) throw BadRequest("The whole database can't be replaced");
@@ -153,7 +172,7 @@ void DataTree::Write(const Changes& changes, int64_t now) {
     const Json resolved = Resolve(path, value, now, holder);
     if (!holder) {
       Remove(path.StoreKey());
-      Insert(path.StoreKey(), resolved);
+      Insert(path.StoreKey(), resolved, terms.writer, ends);
       continue;
     }
     const DataPath inside = path.After(holder->path.Size());
@@ -161,7 +180,7 @@ void DataTree::Write(const Changes& changes, int64_t now) {
   }
   for (const auto& [key, holder] : changing) {
     Remove(key);
-    Insert(key, holder.value);
+    Insert(key, holder.value, terms.writer, ends);
   }
 }
 
@@ -193,14 +212,15 @@ Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now, con
   return object;
 }
 
-void DataTree::Insert(const std::string& key, const Json& value) {
-  if (value.is_object()) {
+void DataTree::Insert(const std::string& key, const Json& value, const std::string& writer, int64_t ends) {
+  const bool isWhole = ends && !value.empty();  // nobody will change a part of it
+  if (value.is_object() && !isWhole) {
     for (const auto& [name, member] : value.items()) {
       DataPath::CheckKey(name);
-      Insert(Below(key) + name, member);
+      Insert(Below(key) + name, member, writer, ends);
     }
   } else if (!value.is_null() && !(value.is_array() && value.empty())) {
-    store.Run("INSERT INTO node VALUES (?, ?)", key, JsonText(value));
+    store.Run("INSERT INTO node VALUES (?, ?, ?, nullif(?, 0))", key, JsonText(value), writer, ends);
   }
 }
 

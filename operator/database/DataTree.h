@@ -12,7 +12,8 @@
 class Store;
 
 // One JSON tree in the store. A row holds a single value or a list; objects are the rows below them, so a
-// change to one value of a large tree touches one row. Nulls and empty objects and lists are not kept.
+// change to one value of a large tree touches one row. Nulls and empty objects and lists are not kept. Each
+// row knows whose it is, so that what a writer has stored is known at any time.
 class DataTree {
  public:
   explicit DataTree(Store& store);
@@ -29,7 +30,14 @@ class DataTree {
   void Write(const DataPath& path, const Json& value, int64_t now) { Write({{path, value}}, now); }
   // Several places at once, none of which may lie within another.
   using Changes = std::vector<std::pair<DataPath, Json>>;
-  void Write(const Changes& changes, int64_t now);
+  struct Terms {
+    std::string writer;  // empty: the operator, which isn't counted
+    int64_t lifetime;    // milliseconds, kept in one row; 0: for good
+  };
+  void Write(const Changes& changes, int64_t now, const Terms& terms = {});
+  int64_t BytesOf(const std::string& writer);
+  // Removes what has outlived its time.
+  void Expire(int64_t now);
 
  private:
   Store& store;
@@ -45,6 +53,6 @@ class DataTree {
   Holder* HolderOf(const DataPath& path, Holders& changing);
   std::string ReadRows(const std::string& key);
   Json Resolve(const DataPath& path, const Json& value, int64_t now, const Holder* holder);
-  void Insert(const std::string& key, const Json& value);
+  void Insert(const std::string& key, const Json& value, const std::string& writer, int64_t ends);
   void Remove(const std::string& key);
 };

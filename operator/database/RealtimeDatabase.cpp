@@ -8,6 +8,14 @@
 #include "operator/Store.h"
 
 namespace {
+constexpr int64_t mostStored = 1 << 20;  // bytes of a player, wherever they lie
+constexpr size_t mostLastWrites = 50;    // of a connection
+
+// Diagnostics count apart, so that a long evening of matches doesn't keep the player from saving a deck.
+constexpr const char* diagnostics = "gameLog";
+constexpr int64_t mostDiagnostics = 16 << 20;
+constexpr int64_t diagnosticsKept = 21LL * 24 * 3600 * 1000;
+
 Refusal Denied(const DataPath& path) { return {403, "No right to \"" + path.Text() + "\"", {}, 403}; }
 
 std::string EventText(const std::string& listener, const char* type, const std::string& path,
@@ -61,7 +69,18 @@ void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& c
   Store::Change change(store);
   std::vector<DataPath> paths;
   for (const auto& [path, value] : changes) paths.push_back(path);
-  if (!MayWrite(visitor, paths, tree, [&] { tree.Write(changes, now); })) throw Denied(paths.front());
+  DataTree::Terms terms{visitor.uid.empty() ? "nobody" : visitor.uid};
+  const bool isDiagnostics =
+      std::ranges::all_of(paths, [](const DataPath& path) { return DataPath(diagnostics).Contains(path); });
+  if (isDiagnostics) {
+    tree.Expire(now);
+    terms = {terms.writer + "/diagnostics", diagnosticsKept};
+  }
+  const int64_t before = tree.BytesOf(terms.writer);
+  if (!MayWrite(visitor, paths, tree, [&] { tree.Write(changes, now, terms); })) throw Denied(paths.front());
+  const int64_t after = tree.BytesOf(terms.writer);
+  if (after > before && after > (isDiagnostics ? mostDiagnostics : mostStored))
+    throw Refusal(413, "No more can be stored", {}, 413);
   change.Keep();
   std::ranges::move(paths, std::back_inserter(changed));
 }
@@ -80,6 +99,8 @@ void RealtimeDatabase::WriteOnDisconnect(const Visitor& visitor, const std::stri
     Store::Change rehearsal(store);  // refuses now what would fail then
     if (!MayWrite(visitor, {path}, tree, [&] { tree.Write(path, value, now); })) throw Denied(path);
   }
+  if (store.Value<size_t>("SELECT count(*) FROM lastWill WHERE connection = ?", connection) >= mostLastWrites)
+    throw BadRequest("Too many writes for the end");
   store.Run("INSERT OR REPLACE INTO lastWill VALUES (?, ?, ?, ?, ?)", connection, path.Text(),
             JsonText(value), visitor.uid, visitor.customerId);
 }

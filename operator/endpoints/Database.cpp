@@ -8,6 +8,15 @@ namespace {
 Visitor VisitorOf(const Call& call) { return {call.uid, call.customerId}; }
 DataPath PathOf(const Call& call) { return DataPath(call.Part("path")); }
 
+// What a player wants to have stored. A match's transcript is the longest by far.
+Json ValueOf(const Call& call) {
+  constexpr size_t longest = 64 << 10, longestTranscript = 256 << 10;
+  const bool isTranscript = call.Part("path").starts_with("gameLog/transcript/");
+  if (call.request.body.size() > (isTranscript ? longestTranscript : longest))
+    throw Refusal(413, "Too much to store", {}, 413);
+  return call.Body();
+}
+
 std::string TagOf(const std::string& text) { return std::to_string(std::hash<std::string>{}(text)); }
 
 Response Value(std::string text) {
@@ -33,7 +42,7 @@ Response Set(Call& call) {
       return present;
     }
   }
-  database.Write(VisitorOf(call), PathOf(call), call.Body(), call.now);
+  database.Write(VisitorOf(call), PathOf(call), ValueOf(call), call.now);
   return Json(true);
 }
 
@@ -48,7 +57,7 @@ void AddDatabase(Operator& host) {
   router.Patch(
       "database/{path...}",
       [&](Call& call) {
-        database.Update(VisitorOf(call), PathOf(call), call.Body(), call.now);
+        database.Update(VisitorOf(call), PathOf(call), ValueOf(call), call.now);
         return Json(true);
       },
       Caller::Anyone);
@@ -87,7 +96,7 @@ void AddDatabase(Operator& host) {
   router.Put(
       "connections/{connection}/onDisconnect/{path...}",
       [&](Call& call) {
-        database.WriteOnDisconnect(VisitorOf(call), call.Part("connection"), PathOf(call), call.Body(),
+        database.WriteOnDisconnect(VisitorOf(call), call.Part("connection"), PathOf(call), ValueOf(call),
                                    call.now);
         return Json(true);
       },

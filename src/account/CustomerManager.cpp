@@ -112,6 +112,7 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
     if (custProfileRef) custProfileRef.Off(profileListener);
     SetGameInactive();
     SetOnlineStatus(OnlineStatus::Offline);
+    if (!customer->custId.empty()) services.database.Reference("device/" + services.device.id).Remove();
     custProfileRef = {};
     AnalyticsManager::SendGenericAnalyticsEvent("log_out");
   }

@@ -59,7 +59,7 @@ TEST_F(HttpServerTest, StreamsWhatChangesAndNoticesWhoLeaves) {
 TEST_F(HttpServerTest, TakesLongBodiesFromPlayersOnly) {
   TestPlayer player(test);
   const httplib::Headers login = {{"Authorization", "Bearer " + player.idToken}};
-  const std::string path = "/database/prefs/" + player.uid + "/text";
+  const std::string path = "/database/gameLog/transcript/match/" + player.customer;
   const auto put = [&](const httplib::Headers& headers, size_t size) {
     const auto answer = Client().Put(path, headers, '"' + std::string(size, 'x') + '"', "application/json");
     return answer ? answer->status : 0;

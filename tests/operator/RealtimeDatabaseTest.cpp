@@ -110,13 +110,60 @@ TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
   EXPECT_EQ(ada.Read(profile + "/avatar"), nullptr);
 }
 
+TEST_F(RealtimeDatabaseTest, APlayersOwnPlacesAreClosedToOthers) {
+  for (const char* place : {"deckV2", "favourites", "savedCollections", "scratch", "marketing", "pack",
+                            "alert", "friend_challenges"}) {
+    const std::string path = std::string(place) + "/" + ada.customer;
+    EXPECT_EQ(ada.Database("GET", path).status, 200) << place;
+    EXPECT_EQ(ben.Database("GET", path).status, 403) << place;
+    EXPECT_EQ(ben.Write(path, nullptr), 403) << place;
+  }
+  // A device's record belongs to whoever plays there.
+  const Json byAda = {{"custId", ada.customer}}, byBen = {{"custId", ben.customer}};
+  EXPECT_EQ(ada.Write("device/phone", byAda), 200);
+  EXPECT_EQ(ben.Write("device/phone", byBen), 403);
+  EXPECT_EQ(ada.Write("device/phone", nullptr), 200);
+  EXPECT_EQ(ben.Write("device/phone", byBen), 200);
+}
+
+TEST_F(RealtimeDatabaseTest, APlayerStoresOnlySoMuch) {
+  const std::string part(60'000, 'x');
+  const std::string avatar = "cust_profiles/" + ada.customer + "/avatar";
+  EXPECT_EQ(ada.Write(avatar, std::string(900, 'x')), 200);
+  EXPECT_EQ(ada.Write(avatar + "/more", std::string(900, 'x')), 200);
+  EXPECT_EQ(ada.Write(avatar + "/still", std::string(900, 'x')), 403);
+  EXPECT_EQ(ada.Write(prefs + "/long", part + part), 413);
+
+  const auto fill = [&](const std::string& place) {
+    int written = 0;
+    while (written < 1000 && ada.Write(place + std::to_string(written), part) == 200) ++written;
+    return written;
+  };
+  EXPECT_EQ(fill(prefs + "/"), 17);
+  EXPECT_EQ(ada.Write("custom_rules/MINE", part), 413) << "wherever it lies";
+  EXPECT_EQ(ben.Write("custom_rules/MINE", part), 200);
+  ada.Write(prefs + "/3", nullptr);
+  EXPECT_EQ(fill("custom_rules/"), 1);
+
+  // Transcripts of matches are long, count apart, and go after some weeks.
+  const std::string match = "gameLog/transcript/match";
+  const Json sides = {{ada.customer, {{"deck", {part, part}}}}, {"2", {{"deck", {part}}}}};
+  EXPECT_EQ(ada.Write(match + "/" + ada.customer, sides), 200);
+  EXPECT_EQ(test.host.database.Read(DataPath(match + "/" + ada.customer + "/2/deck/0")), part);
+  EXPECT_EQ(fill("gameLog/error/1/x/" + ada.customer + "/") / 10, 27);
+  test.now += 22LL * 24 * 3600 * 1000;
+  ada.Return();
+  EXPECT_EQ(ada.Write("gameLog/error/1/x/" + ada.customer + "/new", part), 200);
+  EXPECT_EQ(test.host.database.Read(DataPath(match)), nullptr);
+}
+
 TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
   const std::string challenges = "friend_challenges/" + ada.customer;
   Json deep = 1;
   for (int i = 0; i < 499; ++i) deep = Json::array({std::move(deep)});  // the most that can be parsed
   EXPECT_EQ(ben.Write(challenges + "/one", {{"custId", ben.customer}, {"rules", deep}}), 400);
   EXPECT_EQ(
-      ben.Write(challenges + "/two", {{"custId", ben.customer}, {"nickname", std::string(100'000, 'x')}}),
+      ben.Write(challenges + "/two", {{"custId", ben.customer}, {"nickname", std::string(20'000, 'x')}}),
       403);
   EXPECT_EQ(ada.Read(challenges), nullptr);
   const auto send = [&](int i) {
