@@ -54,8 +54,10 @@ void AvatarHelper::LoadAvatarForUser(const std::string& custId, Finished finishe
 std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
   constexpr std::string_view ofAFile = "fk_";
   const char* size = large ? "" : "_r";
-  if (const size_t mark = avatarKey.find(ofAFile); mark != std::string::npos)
-    return avatarKey.erase(mark, ofAFile.size()) + size;
+  if (const size_t mark = avatarKey.find(ofAFile); mark != std::string::npos) {
+    avatarKey.erase(mark, ofAFile.size());
+    return avatarKey.starts_with("http") ? "" : avatarKey + size;  // players name no addresses
+  }
   if (const auto cosmetic = DatabaseManager::GetNonConWithKey(avatarKey)) return cosmetic->filekey + size;
   return fmt::format("{}/avatar/{}.png", AppStaticData::Get().cdnPath(), EncodeAddressPart(avatarKey));
 }

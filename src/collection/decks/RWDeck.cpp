@@ -4,6 +4,7 @@
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/db/DatabaseManager.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "services/WebAddress.h"
 
 namespace {
 
@@ -71,16 +72,18 @@ std::string RWDeck::GameCardBack() const {
 
 std::string DeckCosmetics::SleevePicture(const std::string& key, char quality) {
   if (const auto cosmetic = DatabaseManager::GetNonConWithKey(key)) return cosmetic->filekey + "_" + quality;
-  return fmt::format("{}/deck_sleeve_images/{}_3_{}.png", AppStaticData::Get().cdnPath(), key, quality);
+  return fmt::format("{}/deck_sleeve_images/{}_3_{}.png", AppStaticData::Get().cdnPath(),
+                     EncodeAddressPart(key), quality);
 }
 
 std::string DeckCosmetics::CardBackPicture(const std::string& key) {
   if (const auto cosmetic = DatabaseManager::GetNonConWithKey(key)) return cosmetic->filekey + "_r";
-  return fmt::format("{}/card_backs/{}.png", AppStaticData::Get().cdnPath(), key);
+  return fmt::format("{}/card_backs/{}.png", AppStaticData::Get().cdnPath(), EncodeAddressPart(key));
 }
 
 std::string DeckCosmetics::GameCardBackPicture(const std::string& cardBackKey, char quality) {
   if (const auto cosmetic = DatabaseManager::GetNonConWithKey(cardBackKey))
     return ValueOr(cosmetic->assetsDictionary, "img_game_premium", "") + "_" + quality;
-  return fmt::format("{}/game_card_backs/{}Game.png", AppStaticData::Get().cdnPath(), cardBackKey);
+  return fmt::format("{}/game_card_backs/{}Game.png", AppStaticData::Get().cdnPath(),
+                     EncodeAddressPart(cardBackKey));
 }

@@ -2,10 +2,12 @@
 
 #include <SDL_image.h>
 
+#include "engine/platform/PictureHeader.h"
+
 namespace {
 
 using SurfacePtr = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-constexpr int LargestSide = 8192;
+constexpr int longestSide = 4096;
 
 [[noreturn]] void Fail(const std::string& name, const std::string& why) {
   throw std::runtime_error(fmt::format("picture {}: {}", name, why));
@@ -38,6 +40,14 @@ PictureFiles::PictureFiles() { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_W
 TexturePtr PictureFiles::Decode(std::span<const uint8_t> bytes, const std::string& name, int width,
                                 int height) {
   static thread_local const ThreadEnd end;
+  if (width == 0 && height == 0) {
+    const PictureSize own = SizeInHeader(bytes);
+    if (own.width <= 0 || own.height <= 0) Fail(name, "no picture with a size");
+    if (std::max(own.width, own.height) > longestSide) Fail(name, "too large");
+    // A vector picture holds to it.
+    width = own.width;
+    height = own.height;
+  }
   SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   if (!reader) Fail(name, SDL_GetError());
   bool vector = IMG_isSVG(reader);
@@ -45,7 +55,6 @@ TexturePtr PictureFiles::Decode(std::span<const uint8_t> bytes, const std::strin
                     SDL_FreeSurface);
   SDL_RWclose(reader);
   if (!loaded) Fail(name, IMG_GetError());
-  if (loaded->w > LargestSide || loaded->h > LargestSide) Fail(name, "too large");
   SurfacePtr surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface);
   if (!surface) Fail(name, SDL_GetError());
 

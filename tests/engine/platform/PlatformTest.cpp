@@ -74,6 +74,18 @@ TEST_F(Platform, VectorPicturesFitTheAskedSize) {
   }
 }
 
+// What is unpacked fills the memory, so the size counts that the file says, whatever else it says.
+TEST_F(Platform, HugePicturesAreRefusedUnread) {
+  const std::string jpeg("\xff\xd8\xff\xe0\0\x04zz\xff\xc0\0\x11\x08\x75\x30\x75\x30", 17);
+  for (const std::string& bytes :
+       {std::string("<svg width='30000' height='30000'><rect width='9' height='9'/></svg>"),
+        std::string("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\x75\x30\0\0\x75\x30", 24), jpeg,
+        std::string("RIFF\x1a\0\0\0WEBPVP8X\x0a\0\0\0\0\0\0\0\x2f\x75\0\x2f\x75\0", 30)})
+    EXPECT_EQ(ErrorOf([&] { Decode(bytes); }), "picture a.pic: too large") << bytes;
+  const TexturePtr nested = Decode("<svg width='8' height='4'><svg width='9000' height='9000'/></svg>");
+  EXPECT_LE(nested->Width(), 8);
+}
+
 TEST_F(Platform, BrokenFilesAreNamed) {
   for (std::string bytes : {"", "nonsense", "\x89PNG\r\n\x1a\n", "<svg width='1e9' height='9'/>"}) {
     EXPECT_NE(ErrorOf([&] { Decode(bytes); }).find("a.pic"), std::string::npos) << bytes;

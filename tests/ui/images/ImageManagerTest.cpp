@@ -5,6 +5,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/platform/Platform.h"
 #include "services/TestWorld.h"
+#include "social/AvatarHelper.h"
 #include "ui/images/TarvoRawImage.h"
 
 namespace {
@@ -153,6 +154,9 @@ TEST_F(ImageManagerTest, Addresses) {
       {"http://else/where.png", "http://else/where.png"},
   };
   for (auto& [key, address] : cases) EXPECT_EQ(ImageManager::AddressOf(key), address);
+  // What players say of themselves leads nowhere else.
+  EXPECT_EQ(AvatarHelper::PictureOf("fk_abcdefgh"), "abcdefgh_r");
+  EXPECT_EQ(AvatarHelper::PictureOf("fk_http://else/where.svg"), "");
 }
 
 }  // namespace
