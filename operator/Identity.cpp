@@ -1,8 +1,8 @@
 #include "operator/Identity.h"
 
 #include <algorithm>
-#include <fstream>
 
+#include "engine/data/Files.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 
@@ -186,7 +186,9 @@ Json Identity::LinkWith(const Token& proof, const std::string& provider, const s
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
 
-Json Identity::Unlink(const std::string& uid, const std::string& provider) {
+Json Identity::Unlink(const Token& proof, const std::string& provider, int64_t now) {
+  const std::string& uid = proof.uid;
+  RequireProofIfPossible(proof, now);
   if (Account(uid)["providers"].size() < 2) throw Refuse("An account must keep one way to sign in.");
   if (provider == "password") {
     store.Run("UPDATE account SET password = NULL WHERE uid = ?", uid);
@@ -255,7 +257,7 @@ void Identity::SendPasswordReset(const std::string& email, int64_t now) {
   Send(address, "Choose a new password", code, now);
 }
 
-void Identity::ResetPassword(const std::string& code, const Password& password, int64_t now) {
+std::string Identity::ResetPassword(const std::string& code, const Password& password, int64_t now) {
   const auto token = tokens.Find(TokenKind::ResetPassword, code, now);
   if (!token) throw Refuse("This link is no longer valid.");
   const std::string hash = password.Hash(cost);
@@ -264,6 +266,7 @@ void Identity::ResetPassword(const std::string& code, const Password& password, 
                  token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
   tokens.RevokeAll(token->uid);
+  return token->uid;
 }
 
 bool Identity::IsPassword(const std::string& uid, const Password& password) {
@@ -294,8 +297,6 @@ void Identity::Send(const std::string& email, const std::string& subject, const 
   store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", email, subject, text,
             now);
   if (outbox.empty()) return;
-  std::filesystem::create_directories(outbox);
-  std::ofstream(outbox / (std::to_string(store.LastId()) + ".txt"))
-      << "To: " << email << "\nSubject: " << subject << "\n\n"
-      << text << "\n";
+  WriteFile(outbox / (std::to_string(store.LastId()) + ".txt"),
+            "To: " + email + "\nSubject: " + subject + "\n\n" + text + "\n");
 }

@@ -32,7 +32,7 @@ class Identity {
   // Another way to sign in. Whoever has one already must have proved lately who is playing.
   Json Link(const Token& proof, const std::string& email, const Password& password, int64_t now);
   Json LinkWith(const Token& proof, const std::string& provider, const std::string& name, int64_t now);
-  Json Unlink(const std::string& uid, const std::string& provider);
+  Json Unlink(const Token& proof, const std::string& provider, int64_t now);
   // Proves again who is playing. What follows a sign-in of the last five minutes needs no proof.
   Json Reauthenticate(const Token& proof, const Password& password, int64_t now);
   Json ReauthenticateWith(const Token& proof, const std::string& provider, const std::string& name,
@@ -46,7 +46,7 @@ class Identity {
   // Returns the account.
   std::string VerifyEmail(const std::string& code, int64_t now);
   void SendPasswordReset(const std::string& email, int64_t now);
-  void ResetPassword(const std::string& code, const Password& password, int64_t now);
+  std::string ResetPassword(const std::string& code, const Password& password, int64_t now);
 
  private:
   Store& store;

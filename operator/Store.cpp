@@ -2,14 +2,28 @@
 
 #include <sqlite3.h>
 
+#include <fstream>
+
 #include "engine/data/Json.h"
 
 namespace {
 
 constexpr const char* memory = ":memory:";
 
+// Players' addresses and mail stand in it. Its journal takes over who may read it.
+void KeepToOwner(const std::filesystem::path& file) {
+  std::ofstream(file, std::ios::app);
+  for (const char* part : {"", "-wal", "-shm"}) {
+    std::error_code missing;
+    std::filesystem::permissions(file.string() + part,
+                                 std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
+                                 missing);
+  }
+}
+
 SQLite::Database Open(const std::filesystem::path& file) {
   const std::string name = file.empty() ? memory : file.string();
+  if (!file.empty()) KeepToOwner(file);
   try {
     SQLite::Database database(name, SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, 5000);
     // Survives the end of the program at any moment. For power cuts a server waits until the journal is on

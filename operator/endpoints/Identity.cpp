@@ -34,6 +34,14 @@ void MarkEmailChange(Call& call, const std::string& uid, const Json& isWaiting) 
     call.host.database.Write(DataPath("cust_profiles/" + customer + "/changed_email"), isWaiting, call.now);
 }
 
+// Whoever listens to the account with an old password stops hearing of it. Its player comes back by itself.
+void EndLines(Call& call, const std::string& uid) {
+  for (const std::string& line : call.host.database.connections.Of(uid)) {
+    call.host.rooms.Lose(line, call.now);
+    call.host.database.End(line, call.now);
+  }
+}
+
 }  // namespace
 
 void AddIdentity(Operator& host) {
@@ -84,7 +92,8 @@ void AddIdentity(Operator& host) {
       },
       Caller::Account);
   router.Post(
-      "identity/unlink", [&](Call& call) { return identity.Unlink(call.uid, call.Text("provider")); },
+      "identity/unlink",
+      [&](Call& call) { return identity.Unlink(ProofOf(call), call.Text("provider"), call.now); },
       Caller::Account);
   router.Post(
       "identity/reauthenticate",
@@ -104,12 +113,17 @@ void AddIdentity(Operator& host) {
       Caller::Account);
   router.Post(
       "identity/changePassword",
-      [&](Call& call) { return Secret(identity.ChangePassword(ProofOf(call), PasswordOf(call), call.now)); },
+      [&](Call& call) {
+        const Json account = identity.ChangePassword(ProofOf(call), PasswordOf(call), call.now);
+        EndLines(call, call.uid);
+        return Secret(account);
+      },
       Caller::Account);
   router.Delete(
       "identity/account",
       [&](Call& call) {
         identity.Delete(ProofOf(call), call.now);
+        EndLines(call, call.uid);
         call.host.customers.Leave(call.uid, call.now);
         return Json::object();
       },
@@ -140,7 +154,7 @@ void AddIdentity(Operator& host) {
   router.Post(
       "identity/resetPassword",
       [&](Call& call) {
-        identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now);
+        EndLines(call, identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now));
         return Json::object();
       },
       Caller::Anyone);

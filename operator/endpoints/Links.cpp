@@ -3,9 +3,14 @@
 
 namespace {
 
+constexpr size_t longestAddress = 2000;
+
 Response Shorten(Call& call) {
   const std::string address = call.Text("link");
-  if (!address.starts_with("https://") && !address.starts_with("http://")) throw BadRequest("No web address");
+  const bool isPlain = std::ranges::all_of(address, [](unsigned char c) { return c > ' ' && c != 0x7f; });
+  if (!isPlain || address.size() > longestAddress ||
+      (!address.starts_with("https://") && !address.starts_with("http://")))
+    throw BadRequest("No web address");
   const std::string code = RandomText(12);
   call.host.store.Run("INSERT INTO link VALUES (?, ?, ?)", code, address, call.now);
   return Json{{"code", code}, {"path", "l/" + code}};

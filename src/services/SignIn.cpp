@@ -12,6 +12,11 @@ constexpr double timeout = 20;
 constexpr const char* unreachable = "The server can't be reached.";
 constexpr const char* signInAgain = "Please sign in again first.";
 constexpr const char* deviceIsFull = "This device has no room left.";
+
+void Remove(const std::filesystem::path& file) {
+  std::error_code ignored;
+  std::filesystem::remove(file, ignored);
+}
 }  // namespace
 
 SignIn::SignIn(Network& network, const Clock& clock, std::filesystem::path file)
@@ -84,6 +89,11 @@ std::string SignIn::Accept(const HttpResponse& response) {
   }
   // A new guest whose key can't be kept would be lost with the end of the game.
   if (!Save(file, answered, newToken) && answered.isAnonymous && answered.uid != before) return deviceIsFull;
+  if (answered.isAnonymous) {
+    if (newToken != refreshToken || !std::filesystem::exists(guestFile)) Save(guestFile, answered, newToken);
+  } else if (account && account->isAnonymous && answered.uid == before) {
+    Remove(guestFile);  // there are other ways in now, and this one asks for nothing
+  }
   account = std::move(answered);
   refreshToken = newToken;
   if (FindMember(*answer, "idToken")) {
@@ -152,8 +162,7 @@ void SignIn::Leave() {
   refreshToken.clear();
   idTokenEnd = 0;
   ++generation;
-  std::error_code ignored;
-  std::filesystem::remove(file, ignored);
+  Remove(file);
   AnswerWaiting("");
   changed();
 }
@@ -187,6 +196,7 @@ void SignIn::SendPasswordReset(const std::string& email, Done done) {
 }
 void SignIn::DeleteAccount(Done done) {
   Ask("DELETE", "identity/account", Json(), [this, done = std::move(done)](const std::string& message) {
+    if (message.empty() && account && account->isAnonymous) Remove(guestFile);
     if (message.empty()) Leave();
     if (done) done(message);
   });

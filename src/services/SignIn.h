@@ -51,7 +51,7 @@ class SignIn {
   const SignInAccount* Account() const { return account ? &*account : nullptr; }
   Event<> changed;  // another account, or none
 
-  // The guest who signed out on this device, else a new one.
+  // The guest who played on this device, else a new one.
   void AsGuest(Done done);
   void SignUp(const std::string& email, const std::string& password, Done done);
   void WithEmail(const std::string& email, const std::string& password, Done done);
@@ -80,7 +80,7 @@ class SignIn {
   Network& network;
   const Clock& clock;
   const std::filesystem::path file;
-  const std::filesystem::path guestFile;  // the key of a guest who signed out: nothing else opens the account
+  const std::filesystem::path guestFile;  // a guest's key once more: nothing else opens the account
   std::optional<SignInAccount> account;
   std::string idToken, refreshToken;
   int64_t idTokenEnd = 0;

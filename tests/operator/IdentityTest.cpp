@@ -48,6 +48,9 @@ TEST_F(IdentityTest, ProvidersAreAccountsByName) {
   EXPECT_NE(Refused("link", google, As(test.Get("POST", "identity/anonymous"))), "");
   EXPECT_NE(Refused("unlink", {{"provider", "google"}}, As(first)), "");
   test.Get("POST", "identity/link", {{"provider", "apple"}, {"name", "Ada"}}, As(first));
+  test.now += 6 * 60'000;
+  EXPECT_EQ(Refused("unlink", {{"provider", "google"}}, As(first)), "Please sign in again first.");
+  test.now -= 6 * 60'000;
   EXPECT_EQ(test.Get("POST", "identity/unlink", {{"provider", "google"}}, As(first)).at("providers").size(),
             1u);
 }
@@ -95,10 +98,15 @@ TEST_F(IdentityTest, SignInsLastWithUseAndEndWithSigningOut) {
 }
 
 TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
-  test.Get("POST", "identity/signUp", ada);
+  const TestPlayer thief(test, test.Get("POST", "identity/signUp", ada));
   test.Get("POST", "identity/sendPasswordReset", {{"email", "ada@example.com"}});
   const Json reset = {{"code", LastMail()}, {"password", "difference"}};
+  const std::string line = test.host.Connect(), others = test.host.Connect();
+  test.Get("PUT", "connections/" + line + "/listeners/x", {{"path", "prefs/" + thief.uid}}, thief.Login());
+  test.Get("PUT", "connections/" + others + "/listeners/x", {{"path", "level"}}, TestPlayer(test).Login());
   test.Get("POST", "identity/resetPassword", reset);
+  EXPECT_FALSE(test.host.database.connections.IsOpen(line)) << "whoever knew the old one hears no more";
+  EXPECT_TRUE(test.host.database.connections.IsOpen(others));
   EXPECT_NE(Refused("resetPassword", reset), "");
   const Json account =
       test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "difference"}});

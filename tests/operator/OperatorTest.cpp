@@ -84,6 +84,35 @@ TEST(Operator, ComesBackAfterItsEnd) {
   EXPECT_EQ(again.Get("GET", "database/" + online, {}, {{"Authorization", idToken}}), 0);
 }
 
+TEST(Operator, KeepsItsFilesToItself) {
+  const TemporaryFolder folder;  // is there before, and open to all
+  std::filesystem::permissions(folder.path, std::filesystem::perms::all);
+  TestOperator test(folder.path);
+  test.Get("POST", "identity/signUp", {{"email", "ada@example.com"}, {"password", "analytical"}});
+  int files = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path)) {
+    if (!entry.is_regular_file()) continue;
+    ++files;
+    EXPECT_EQ(entry.status().permissions() & std::filesystem::perms(077), std::filesystem::perms::none)
+        << entry.path();
+  }
+  EXPECT_GE(files, 4);  // store, journal, lock and a mail
+}
+
+TEST(Operator, ShortensWebAddressesOnly) {
+  TestOperator test;
+  TestPlayer player(test);
+  const auto shorten = [&](const std::string& address) {
+    return test.Ask("POST", "links", {{"link", address}}, player.Login());
+  };
+  const std::string path = ParseJson(shorten("https://cards.example/?a=b").body).at("path");
+  EXPECT_EQ(test.Ask("GET", path).headers.at("Location"), "https://cards.example/?a=b");
+  for (const std::string& address :
+       {std::string("javascript:alert(1)"), "https://a/" + std::string(3000, 'x'),
+        std::string("https://a/\r\nSet-Cookie: x=y")})
+    EXPECT_EQ(shorten(address).status, 400) << address;
+}
+
 TEST(Operator, ChecksNicknames) {
   TestOperator test;
   TestPlayer player(test), other(test);

@@ -61,6 +61,13 @@ TEST_F(ServicesTest, AGuestIsNeverLost) {
   SignInAsGuest();
   EXPECT_EQ(services->signIn.Account()->uid, uid);
 
+  // Nor by a damaged file.
+  WriteFile(folder.path / "game/account.json", "{");
+  Start();
+  EXPECT_FALSE(services->signIn.Account());
+  SignInAsGuest();
+  EXPECT_EQ(services->signIn.Account()->uid, uid);
+
   // A guest whose key can't be kept isn't a success.
   services->signIn.DeleteAccount({});
   Wait(1);

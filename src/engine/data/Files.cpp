@@ -79,7 +79,7 @@ void WriteFile(const std::filesystem::path& file, std::string_view content) {
   const auto written = folder / fmt::format(".writing-{}-{}", getpid(), ++number);
   int failure = 0;
   {
-    const Descriptor descriptor(open(written.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644));
+    const Descriptor descriptor(open(written.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
     if (descriptor.number < 0 || !WriteAll(descriptor.number, content)) failure = errno;
   }
   if (!failure && rename(written.c_str(), file.c_str()) != 0) failure = errno;

@@ -8,7 +8,7 @@ const std::filesystem::path& ProjectRoot();
 
 // These throw DataError with the file's name and the reason.
 std::string ReadFile(const std::filesystem::path& file);
-// Makes the folder if need be. Whatever happens, the file holds either its old content or all of the new.
+// Makes the folder if need be. The file, for the user alone, holds its old content or all of the new.
 void WriteFile(const std::filesystem::path& file, std::string_view content);
 // Renames a damaged file to the first free "name.damaged-N", and returns that.
 std::filesystem::path SetAside(const std::filesystem::path& file);
