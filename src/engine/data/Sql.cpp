@@ -230,7 +230,10 @@ std::unique_ptr<Database> Database::OpenShipped(const std::filesystem::path& shi
   const auto made = std::filesystem::last_write_time(shipped, unshipped);
   if (!unshipped && made > copied) return copyAnew();
   try {
-    return std::make_unique<Database>(copy);
+    auto database = std::make_unique<Database>(copy);
+    if (database->Scalar<int>("SELECT count(*) FROM sqlite_master") == 0)
+      throw DataError("empty", copy.filename().string());
+    return database;
   } catch (const DataError& error) {
     LogError("Damaged database set aside as {}: {}", SetAside(copy).string(), error.what());
   }

@@ -189,8 +189,10 @@ TEST(ShippedDatabase, IsCopiedKeptAndReplacedWhenDamagedOrOutdated) {
   EXPECT_EQ(ErrorOf([&] { Database damaged(copy); }).substr(0, 36), "cards.db: file is not a database (in");
   const int errors = LoggedErrors();
   EXPECT_EQ(count(*Database::OpenShipped(shipped, data)), 1);
-  EXPECT_EQ(LoggedErrors(), errors + 1);
-  EXPECT_TRUE(std::filesystem::exists(data / "cards.db.damaged-1"));
+  WriteFile(copy, "");  // which SQLite takes for a new database
+  EXPECT_EQ(count(*Database::OpenShipped(shipped, data)), 1);
+  EXPECT_EQ(LoggedErrors(), errors + 2);
+  EXPECT_TRUE(std::filesystem::exists(data / "cards.db.damaged-2"));
 
   Database::OpenShipped(shipped, data)->Insert(Card{.id = 2});
   std::filesystem::last_write_time(shipped, std::filesystem::last_write_time(copy) + std::chrono::hours(1));
