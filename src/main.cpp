@@ -94,6 +94,16 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("paste", [&world, &services] {
     if (TextField* field = world.Get<Focus>().Current()) field->SetText(services.clipboard.Text());
   });
+  // What reaches the game from outside.
+  for (const auto& [name, query] : {std::pair("promo link", "pnAction=3&pnData=CORALREEF"),
+                                    {"friend link", "pnAction=1&pnData=Friends&metadata=SeaDiversceneTab1"}})
+    Script::Offer(name, [&services, link = std::string("https://cards.example/?") + query] {
+      services.links.Activate(link);
+    });
+  Script::Offer("reminder", [&services] {
+    services.notifications.Push(
+        {.title = "Crafting", .text = "Your new card is ready in its slot.", .channel = "CRAFTING"});
+  });
   // A guest who signed out doesn't come back: the next one is somebody else.
   Script::Offer("newcomer", [&services] { std::filesystem::remove(services.data / "guest.json"); });
   // As after the first steps: from now on tutorials explain things.

@@ -20,6 +20,7 @@
 #include "matches/modes/GameModeController.h"
 #include "progression/BattlePass.h"
 #include "social/PlayerNonconImageLoader.h"
+#include "store/RedeemCodeView.h"
 #include "store/adverts/IAdHandler.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -52,6 +53,7 @@ void HomeHubController::Bind(Binder& bind) {
 void HomeHubController::Start() {
   Customer* customer = Customer::Instance();
   if (!customer) return world().scenes.Load("AppLaunchScene");
+  GameStaticData::ClearData();
   AppStaticData::Get().appLoaded = AppStaticData::Get().homeScreenVisited = true;
   CustomerManager* manager = CustomerManager::Instance();
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
@@ -69,6 +71,8 @@ void HomeHubController::Start() {
   manager->SetOnlineStatus(OnlineStatus::Online);
   customer->Get<ResultReports>().SendKept();
   if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
+  if (const std::string code = std::exchange(AppStaticData::Get().promoCode, {}); !code.empty())
+    RedeemCodeView::Open(code);
 }
 
 void HomeHubController::ShowPlayer() {

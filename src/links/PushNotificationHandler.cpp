@@ -5,8 +5,10 @@
 #include "app/AppStaticData.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
+#include "links/DeviceNotificationBanner.h"
 #include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -14,15 +16,36 @@ constexpr const char* channelNames[] = {"REMINDER", "HOURLY", "DAILY", "CRAFTING
 
 std::string PreferenceOf(const std::string& id) { return "notification_" + id; }
 
-struct ListeningOnce {
+struct Due {
   bool listening = false;
+  std::vector<DeviceNotification> notifications;  // until a battle is over
 };
+
+void ShowDue() {
+  if (GameStaticData::InBattle() || !Customer::Instance()) return;
+  for (const DeviceNotification& due : std::exchange(World::Current().Get<Due>().notifications, {}))
+    CanvasOverlay::Instance()
+        ->Notify<DeviceNotificationBanner>("Notifications/DeviceNotificationBanner")
+        .notification = due;
+}
+
+// The device itself has shown what came while the game was closed, and who plays needs no reminder to.
+void Appeared(const DeviceNotification& notification) {
+  constexpr int64_t justNow = 60'000;
+  const bool isOld = notification.time < World::Current().clock.UtcNow() - justNow;
+  if (isOld || notification.channel == channelNames[static_cast<int>(NotificationChannel::REMINDER)]) return;
+  World::Current().Get<Due>().notifications.push_back(notification);
+  ShowDue();
+}
 
 }  // namespace
 
 void PushNotificationHandler::Listen() {
-  if (std::exchange(World::Current().Get<ListeningOnce>().listening, true)) return;
-  Services::Current().notifications.opened.Add(&Opened);
+  if (std::exchange(World::Current().Get<Due>().listening, true)) return;
+  Notifications& notifications = Services::Current().notifications;
+  notifications.opened.Add(&Opened);
+  notifications.appeared.Add(&Appeared);
+  World::Current().scenes.activeChanged.Add([](const std::string&, const std::string&) { ShowDue(); });
 }
 
 void PushNotificationHandler::ScheduleNotificationWithEpoch(int64_t epochMilliseconds, const std::string& id,
@@ -35,7 +58,7 @@ void PushNotificationHandler::ScheduleNotificationWithEpoch(int64_t epochMillise
   const int64_t number =
       services.notifications.Schedule({.time = epochMilliseconds,
                                        .title = title,
-                                       .text = subtitle + ". " + body,
+                                       .text = subtitle.empty() ? body : subtitle + ". " + body,
                                        .channel = channelNames[static_cast<int>(channel)]});
   services.preferences.SetTime(PreferenceOf(id), number);
 }

@@ -142,8 +142,8 @@ void MatchmakingManager::Disconnected(DisconnectCause cause) {
   if (cause == DisconnectCause::DisconnectByClientLogic) return;
   if (retryCount++ < attempts) {
     reconnect = After(1, [this] { Reconnect(); });
-  } else if (GameStaticData::gameConfig) {
-    AbandonGame(Localised::Of("Disconnected from server."));
+  } else {
+    AbandonGame(Localised::Of("Disconnected from server."));  // and, once more, into the lobby
   }
 }
 

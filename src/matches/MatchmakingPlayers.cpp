@@ -33,7 +33,7 @@ void MatchmakingManager::SetCustomProperties(const Json& table) {
 void MatchmakingManager::CreatePlayerData() {
   const Customer& me = *Customer::Instance();
   const GameConfig& config = *GameStaticData::gameConfig;
-  Json table = {{"nickname", me.ShownNickname()},
+  Json table = {{"nickname", me.nickname()},
                 {"deck", me.deck->DeckCodes()},
                 {"custId", me.custId},
                 {"rank", me.custProfile.rank},

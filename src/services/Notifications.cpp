@@ -9,7 +9,7 @@
 namespace {
 
 struct Kept {
-  Notifications::Permission permission = Notifications::Permission::NotAsked;
+  Notifications::Permission permission = Notifications::Permission::Granted;
   std::vector<DeviceNotification> scheduled, shown;
   Json tags = Json::object();
   int64_t lastId = 0;
@@ -35,7 +35,7 @@ Notifications::Notifications(const Clock& clock, std::filesystem::path file)
   if (!std::filesystem::exists(this->file)) return;
   try {
     Kept kept = FromJson<Kept>(ParseJson(ReadFile(this->file)));
-    permission = kept.permission;
+    if (kept.permission == Permission::Denied) permission = Permission::Denied;
     scheduled = std::move(kept.scheduled);
     shown = std::move(kept.shown);
     if (kept.tags.is_object()) tags = std::move(kept.tags);

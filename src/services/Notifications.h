@@ -30,12 +30,12 @@ struct DeviceNotification {
 // Local and pushed notifications. They are kept, appear while the game runs, and stay until opened.
 class Notifications {
  public:
-  enum class Permission { NotAsked, Granted, Denied };
+  enum class Permission { Granted = 1, Denied = 2 };
 
   Notifications(const Clock& clock, std::filesystem::path file);
   ~Notifications() { Save(); }
 
-  Permission permission = Permission::NotAsked;
+  Permission permission = Permission::Granted;
   bool answersYes = true;  // what the player says when asked
   Permission Ask();
 

@@ -1,10 +1,12 @@
 #include "social/FriendsController.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextField.h"
 #include "services/Services.h"
 #include "social/FriendRequests.h"
 #include "social/FriendsCell.h"
@@ -33,6 +35,11 @@ void FriendsController::Start() {
   Services::Current()
       .database.Reference("alert/" + player->custId)
       .On(DataEvent::Value, this, [this](const DataSnapshot&) { LoadData(); });
+  AppStaticData& app = AppStaticData::Get();
+  if (std::exchange(app.friendTabindex, -1) == Requests) tabBar->ButtonTwoPressed();
+  // A link to somebody who wants to be found.
+  if (const std::string name = std::exchange(app.dynamicLinkMetaDataString, {}); !name.empty())
+    search->searchBar->SetText(name);
 }
 
 void FriendsController::LoadData() {

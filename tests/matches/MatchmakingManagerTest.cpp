@@ -95,6 +95,14 @@ TEST_F(MatchmakingTest, FriendsMeetInARoomThatNobodyElseFinds) {
   EXPECT_NE(Wait(manager.JoinFriendRoom("gone", rules)), "");
 }
 
+TEST_F(MatchmakingTest, TheLobbyIsFoundAgainHoweverLongTheNetworkWasAway) {
+  game.services.network->faults.offline = true;
+  game.Until([] { return false; }, 300);
+  EXPECT_FALSE(game.services.rooms->InLobby());
+  game.services.network->faults.offline = false;
+  EXPECT_TRUE(game.Until([&] { return game.services.rooms->InLobby(); }, 30));
+}
+
 TEST_F(MatchmakingTest, LeaguesKeepTiersApartAndTheSameTwoForAWhile) {
   GameStaticData::gameConfig = std::make_shared<GameConfig>();
   GameStaticData::gameConfig->gameType = GameType::LEAGUE;

@@ -13,7 +13,7 @@ void TauntHelper::SendTauntViaFirebase(const TQNonCon& taunt, const std::string&
   const DataReference place =
       Services::Current().database.Reference("friend_challenges").Child(opponentCustId).Push();
   Json record = ToJson(TQTauntToShow{.id = place.Key(),
-                                     .nickname = me->ShownNickname(),
+                                     .nickname = me->nickname(),
                                      .custId = me->custId,
                                      .tauntID = taunt.key,
                                      .type = taunt.tauntType});
