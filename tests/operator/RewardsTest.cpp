@@ -16,6 +16,23 @@ struct RewardsTest : testing::Test {
   size_t Packs() { return ada.Read("pack/" + ada.customer).size(); }
 };
 
+TEST_F(RewardsTest, APackHoldsTheRarityItPromises) {
+  const Json models = ada.Read("pack_model");
+  const auto bestOf = [&](int model) {
+    int best = 0;
+    test.host.Change([&] {
+      const int64_t pack = test.host.packs.Grant(ada.customer, model, test.now);
+      for (const Json& row : test.host.packs.Open(ada.customer, pack, test.now))
+        if (row.contains("cmid"))
+          best =
+              std::max(best, test.host.catalogue->FindCard(std::stoi(row["cmid"].get<std::string>()))->tier);
+    });
+    return best;
+  };
+  for (const auto& [id, model] : models.items())
+    for (int i = 0; i < 40; ++i) ASSERT_GE(bestOf(std::stoi(id)), model.at("attributes").at("atLeast")) << id;
+}
+
 TEST_F(RewardsTest, ATimedRewardComesOnceInItsPeriod) {
   const size_t packs = Packs();
   const Json claim = Get("period/claim/20");

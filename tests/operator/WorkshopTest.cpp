@@ -102,6 +102,9 @@ TEST_F(WorkshopTest, GeneratorsAreSoldForCoinsAndGems) {
   EXPECT_EQ(buy("generator_fast", "0"), 400) << "the coins are spent";
   EXPECT_EQ(host.customers.Balance(ada.customer, "6001"), 3);
   EXPECT_EQ(host.customers.Balance(ada.customer, "0"), 200);
+  EXPECT_EQ(buy("generator_instant", "4000"), 200);
+  EXPECT_EQ(host.customers.Balance(ada.customer, "4000"), 20);
+  EXPECT_EQ(host.customers.Balance(ada.customer, "0"), 200);
 }
 
 }  // namespace

@@ -102,23 +102,17 @@ TEST(Battle, CapsOfMinusOneAndHugeOnesAreNone) {
 
 TEST(Battle, EqualRoundsGoOnUntilATurnDecides) {
   TestBattle battle;
-  battle.Card("B").power = battle.Card("Y").power = 25;
-  for (int turn = 0; turn < 3; turn++)
-    battle.Play(turn == 1 ? "FDE" : "ABC");  // Z Y X or what the hand holds
-  const GameOutcome& outcome = *GameStaticData::gameOutcome;
-  const PlayerValues& me = battle.match->myPlayerValues;
-  const PlayerValues& opponent = battle.match->opponentPlayerValues;
-  while (outcome.rounds.empty()) {
-    EXPECT_EQ(me.roundScore, opponent.roundScore) << "only an equal round goes on";
-    battle.Play("BDA");
-  }
-  EXPECT_EQ(me.roundsWon + opponent.roundsWon, 1);
+  battle.opponentPlays = "7";  // nothing
+  battle.Begin();
+  battle.match->aiOpponent.handAnalyzer.isDebugAFKBotMode = true;
+  for (int turn = 0; turn < 4; turn++) battle.Play("");
+  EXPECT_EQ(battle.match->roundNumber, 0);
+  battle.Play("A");
   EXPECT_EQ(battle.match->roundNumber, 1);
   EXPECT_EQ(battle.match->turnNumber, 0);
-  EXPECT_EQ(battle.match->absoluteTurnNumber, static_cast<int>(outcome.turnPlayerScores.size()));
-  int sum = 0;
-  for (const auto& [turn, score] : outcome.turnPlayerScores) sum += score;
-  EXPECT_EQ(outcome.roundPlayerScores.at("0"), sum);
+  EXPECT_EQ(battle.match->myPlayerValues.roundsWon, 1);
+  EXPECT_EQ(battle.match->opponentPlayerValues.roundsWon, 0);
+  EXPECT_EQ(GameStaticData::gameOutcome->turnPlayerScores.size(), 5u);
 }
 
 TEST(Battle, EndsOnceMoreThanHalfTheRoundsAreWon) {

@@ -75,6 +75,7 @@ class LiveMatch {
   RoomsInMemory shared{clock};
   LiveDevice host, guest;
   bool connectionsBreak = false;
+  LeagueRules rules;
 
   // `guestRooms` stands in for a guest who plays foul.
   LiveMatch(const TestCatalogue& catalogue, uint64_t seed,
@@ -101,7 +102,7 @@ class LiveMatch {
   ~LiveMatch() { GameStaticData::ClearData(); }
 
   void Begin() {
-    host.playerData->rules = JsonText(ToJson(LeagueRules()));
+    host.playerData->rules = JsonText(ToJson(rules));
     *host.opponentData = *guest.playerData;
     *guest.opponentData = *host.playerData;
     for (LiveDevice* device : {&host, &guest}) device->Create(catalogue, clock, random.Index(1000));

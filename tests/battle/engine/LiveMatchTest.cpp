@@ -2,21 +2,25 @@
 
 namespace {
 
+void ExpectAgreement(LiveMatch& match) {
+  match.PlayToTheEnd();
+  ASSERT_TRUE(match.IsOver());
+  ASSERT_EQ(match.host.scoredTurns, match.guest.scoredTurns);
+  ASSERT_EQ(match.host.errors, std::vector<std::string>());
+  ASSERT_EQ(match.guest.errors, std::vector<std::string>());
+  const bool hostWon = match.host.outcome->gameWon;
+  ASSERT_EQ(match.host.End(), hostWon ? "won STANDARD" : "lost STANDARD");
+  ASSERT_EQ(match.guest.End(), hostWon ? "lost STANDARD" : "won STANDARD");
+}
+
 void ExpectBothDevicesToAgree(const TestCatalogue& catalogue, uint64_t matches,
                               bool connectionsBreak = false) {
   for (uint64_t seed = 1; seed <= matches; seed++) {
     SCOPED_TRACE(seed);
     LiveMatch match(catalogue, seed);
     match.connectionsBreak = connectionsBreak;
-    match.PlayToTheEnd();
-    ASSERT_TRUE(match.IsOver());
+    ASSERT_NO_FATAL_FAILURE(ExpectAgreement(match));
     ASSERT_GE(match.host.scoredTurns.size(), 9u);
-    ASSERT_EQ(match.host.scoredTurns, match.guest.scoredTurns);
-    ASSERT_EQ(match.host.errors, std::vector<std::string>());
-    ASSERT_EQ(match.guest.errors, std::vector<std::string>());
-    const bool hostWon = match.host.outcome->gameWon;
-    ASSERT_EQ(match.host.End(), hostWon ? "won STANDARD" : "lost STANDARD");
-    ASSERT_EQ(match.guest.End(), hostWon ? "lost STANDARD" : "won STANDARD");
   }
 }
 
@@ -24,6 +28,43 @@ TEST(LiveMatch, BothDevicesReachTheSameState) { ExpectBothDevicesToAgree(TestCat
 TEST(LiveMatch, EvenWithTheTrickiestAbilities) { ExpectBothDevicesToAgree(TrickyCatalogue(), 20); }
 TEST(LiveMatch, EvenWhenConnectionsBreakAllTheTime) {
   ExpectBothDevicesToAgree(TestCatalogue::FromContent(), 20, true);
+}
+
+// All alike, so that many rounds are equal and go on.
+TestCatalogue EqualCards() {
+  TestCatalogue catalogue;
+  for (const auto& known : TestCatalogue::FromContent().cards) {
+    RWCardModel card;
+    card.id = known->id;
+    card.code = known->code;
+    card.albumKey = "SEA";
+    card.power = 10;
+    card.energy = 1;
+    catalogue.Add(std::move(card));
+  }
+  return catalogue;
+}
+
+TEST(LiveMatch, ByAnyRules) {
+  const TestCatalogue tricky = TrickyCatalogue(), equal = EqualCards();
+  for (uint64_t seed = 1; seed <= 40; seed++) {
+    SCOPED_TRACE(seed);
+    Random random(seed);
+    LiveMatch match(seed % 2 ? equal : tricky, seed);
+    match.connectionsBreak = true;
+    LeagueRules& rules = match.rules;
+    if (seed % 2 == 1) {
+      rules.numberOfTurns = 1;
+    } else {
+      rules.numberOfRounds = 3;
+      rules.startingEnergy = 5 * random.Int(1, 5);
+      rules.energyPerTurn = 5 * random.Int(1, 4);
+      rules.energyCap = 5 * random.Int(2, 6);
+      rules.minimumEnergy = 5 * random.Int(0, 3);
+      rules.maxPowerPerTurn = 5 * random.Int(1, 4);
+    }
+    ASSERT_NO_FATAL_FAILURE(ExpectAgreement(match));
+  }
 }
 
 TEST(LiveMatch, AGameThatWasKilledTakesItUpAgain) {

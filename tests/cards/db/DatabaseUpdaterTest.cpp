@@ -81,6 +81,17 @@ TEST(DatabaseUpdater, FetchesAllTextsAnewInAnotherLanguage) {
   }
 }
 
+TEST(DatabaseUpdater, AHalfChangedLanguageIsFinishedAtTheNextStart) {
+  CardWorld test;
+  test.SignIn();
+  LocalisationManager::Get().SetLanguage("de_DE");
+  test.services->network->faults = {.answer = "<html>", .only = "album/collections"};
+  Sync(test);
+  test.services->network->faults = {};
+  Sync(test);
+  EXPECT_EQ(DatabaseManager::GetCollectionWithCode("REEF")->name, "Korallenriff");
+}
+
 TEST(DatabaseUpdater, EndsEvenWhenNothingCanBeStored) {
   CardWorld test;
   test.SignIn();

@@ -83,6 +83,20 @@ TEST(CardSummary, AnAnswerGoesToThePlayerWhoAsked) {
   EXPECT_TRUE(first->cardSummary.empty());
 }
 
+TEST(CardSummary, WhatIsSpentIsNoLongerOwnedWhicheverAnswerComesLast) {
+  CardWorld test;
+  test.Enter("1001");
+  const auto cards = CardSummaryManager::Instance();
+  const auto answer = [&](int count, int64_t modified) {
+    cards->ReadAnswer({{"maxTimestamp", modified}, {"cards", {{"1105", Row(count, 0, 0, {}, 1, modified)}}}});
+  };
+  answer(1, 5);
+  answer(0, 9);
+  EXPECT_FALSE(cards->IsCardOwned(1105));
+  answer(1, 5);
+  EXPECT_FALSE(cards->IsCardOwned(1105));
+}
+
 TEST(CardSummary, ACardSeenInAPackIsOwnedUntilTheNextUpdate) {
   CardWorld test;
   test.Enter("1001");
