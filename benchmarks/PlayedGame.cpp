@@ -2,7 +2,6 @@
 
 #include <time.h>
 
-#include "engine/draw/Pictures.h"
 #include "engine/draw/Workers.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Script.h"
@@ -37,7 +36,6 @@ void PlayedGame::Play(const std::string& text, const std::function<void()>& fram
   Script script(world,
                 {.input = [&](const InputEvent& event) { screen.Handle(event); },
                  .toPixels = [&](Vec2 place) { return screen.ToPixels(place); },
-                 .shot = [this](const std::string& name) { SavePng(name + ".png", frame); },
                  .resize = [&](Vec2 pixels) { screen.SetPixels(pixels); }},
                 "benchmark", text);
   script.Start();

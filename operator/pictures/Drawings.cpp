@@ -20,15 +20,15 @@ bool Drawings::Has(const std::string& name, const char* mark) const {
   return svg.substr(0, svg.find('>')).find(mark) != svg.npos;
 }
 
-void Drawings::Draw(Canvas& canvas, const std::string& name, double x, double y, double size, bool mirrored,
-                    double opacity) const {
+void Drawings::Draw(SvgCanvas& canvas, const std::string& name, double x, double y, double size,
+                    bool mirrored, double opacity) const {
   const double scale = size / 400;
   canvas.Group(fmt::format("translate({:.1f} {:.1f}) scale({:.4f} {:.4f})", x + (mirrored ? size : -size) / 2,
                            y - size / 2, mirrored ? -scale : scale, scale),
                ElementsOf(Read("drawings", name)), opacity);
 }
 
-void Drawings::DrawScenery(Canvas& canvas, const std::string& album, int light, bool mirrored) const {
+void Drawings::DrawScenery(SvgCanvas& canvas, const std::string& album, int light, bool mirrored) const {
   constexpr double width = 650, height = 1000;
   std::string name = fmt::format("{}{}", album, light);
   if (!std::filesystem::exists(folder / "scenery" / (name + ".svg"))) name = "EXP1";

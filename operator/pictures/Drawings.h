@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <string>
 
-#include "operator/pictures/Canvas.h"
+#include "operator/pictures/SvgCanvas.h"
 
 // The files of drawings/ and scenery/. A drawing is 400 x 400. One marked "data-scene" is a piece of
 // landscape that wants to reach from edge to edge; a "data-bust" ends at its bottom, which wants to be
@@ -16,10 +16,10 @@ class Drawings {
   bool IsScene(const std::string& name) const { return Has(name, "data-scene"); }
   bool IsBust(const std::string& name) const { return Has(name, "data-bust"); }
   // `size` is the width and height around the centre.
-  void Draw(Canvas& canvas, const std::string& name, double x, double y, double size, bool mirrored = false,
-            double opacity = 1) const;
+  void Draw(SvgCanvas& canvas, const std::string& name, double x, double y, double size,
+            bool mirrored = false, double opacity = 1) const;
   // Covers the whole canvas; `light` is 1 to 3.
-  void DrawScenery(Canvas& canvas, const std::string& album, int light, bool mirrored) const;
+  void DrawScenery(SvgCanvas& canvas, const std::string& album, int light, bool mirrored) const;
 
  private:
   std::filesystem::path folder;

@@ -51,7 +51,7 @@ uint64_t SeedOf(std::string_view key) {
   return seed;
 }
 
-void DrawHalo(Canvas& canvas, double x, double y, double size, const Subject& subject) {
+void DrawHalo(SvgCanvas& canvas, double x, double y, double size, const Subject& subject) {
   const Colour light =
       subject.splendour >= 3 ? Colour{46, 0.95, 0.72} : subject.colour.Turned(15).With(0.9, 0.82);
   canvas.Circle(x, y, size * 0.95, canvas.Outwards({{0, light, 0.6}, {50, light, 0.25}, {100, light, 0}}));
@@ -105,7 +105,7 @@ std::string Pictures::Draw(const std::string& key, double scale) const {
   Subject subject = subjects.Find(key);
   Random random(SeedOf(key));
   const Size size = SizeOf(subject.kind);
-  Canvas canvas(size.width, size.height);
+  SvgCanvas canvas(size.width, size.height);
   switch (subject.kind) {
     case PictureKind::Icon:
       drawings.Draw(canvas, subject.drawing, 256, 256, 450);
@@ -129,7 +129,7 @@ std::string Pictures::Draw(const std::string& key, double scale) const {
   return canvas.Finish(subject.kind == PictureKind::Card ? CardScale(scale) : scale);
 }
 
-void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random) const {
+void Pictures::DrawScene(SvgCanvas& canvas, const Subject& subject, Random& random) const {
   const double w = canvas.width, h = canvas.height;
   drawings.DrawScenery(canvas, subject.album, random.Int(1, Drawings::sceneryLights + 1),
                        random.Fraction() < 0.5);
@@ -138,14 +138,10 @@ void Pictures::DrawScene(Canvas& canvas, const Subject& subject, Random& random)
   const double y = subject.kind == PictureKind::Avatar ? h - size / 2 : h * 0.48;  // shoulders reach the edge
   DrawHalo(canvas, w / 2, y, size, subject);
   drawings.Draw(canvas, subject.drawing, w / 2, y, size);
-  if (subject.kind != PictureKind::Banner) return;
-  const Colour dark = subject.colour.With(0.6, 0.05);
-  canvas.Rectangle(0, h * 0.72, w, h * 0.28, canvas.Downwards({{0, dark, 0}, {100, dark, 0.85}}));
-  canvas.Label(subject.label, w / 2, h * 0.9, h * 0.045, w * 0.84, "#ffffff");
 }
 
 // The subject stands in the upper two thirds: the name and text of its card lie below.
-void Pictures::DrawCard(Canvas& canvas, const Subject& subject, Random& random) const {
+void Pictures::DrawCard(SvgCanvas& canvas, const Subject& subject, Random& random) const {
   const double w = canvas.width, middle = w / 2;
   drawings.DrawScenery(canvas, subject.album, random.Int(1, Drawings::sceneryLights + 1),
                        random.Fraction() < 0.5);
@@ -158,7 +154,7 @@ void Pictures::DrawCard(Canvas& canvas, const Subject& subject, Random& random) 
   }
 }
 
-void Pictures::DrawMedal(Canvas& canvas, const Subject& subject) const {
+void Pictures::DrawMedal(SvgCanvas& canvas, const Subject& subject) const {
   if (subject.drawing.starts_with("album")) {  // a medal already
     drawings.Draw(canvas, subject.drawing, 256, 256, 512);
     return;
@@ -174,7 +170,7 @@ void Pictures::DrawMedal(Canvas& canvas, const Subject& subject) const {
   drawings.Draw(canvas, subject.drawing, 256, 256, 320);
 }
 
-void Pictures::DrawPattern(Canvas& canvas, const Subject& subject) const {
+void Pictures::DrawPattern(SvgCanvas& canvas, const Subject& subject) const {
   const double w = canvas.width, h = canvas.height, edge = w * 0.045;
   const Colour& colour = subject.colour;
   const std::string gold = Colour{44, 0.75, 0.66}.Hex();
@@ -207,7 +203,7 @@ void Pictures::DrawPattern(Canvas& canvas, const Subject& subject) const {
   drawings.Draw(canvas, subject.drawing, w / 2, h / 2, w * 0.42);
 }
 
-void Pictures::DrawPack(Canvas& canvas, const Subject& subject, Random& random) const {
+void Pictures::DrawPack(SvgCanvas& canvas, const Subject& subject, Random& random) const {
   const double w = canvas.width, h = canvas.height;
   DrawScene(canvas, subject, random);
   const std::string foil =

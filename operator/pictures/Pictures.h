@@ -22,9 +22,9 @@ class Pictures {
 
   std::optional<Response> FindFile(const std::string& key) const;
   std::string Draw(const std::string& key, double scale) const;
-  void DrawScene(Canvas& canvas, const Subject& subject, Random& random) const;
-  void DrawCard(Canvas& canvas, const Subject& subject, Random& random) const;
-  void DrawMedal(Canvas& canvas, const Subject& subject) const;
-  void DrawPattern(Canvas& canvas, const Subject& subject) const;
-  void DrawPack(Canvas& canvas, const Subject& subject, Random& random) const;
+  void DrawScene(SvgCanvas& canvas, const Subject& subject, Random& random) const;
+  void DrawCard(SvgCanvas& canvas, const Subject& subject, Random& random) const;
+  void DrawMedal(SvgCanvas& canvas, const Subject& subject) const;
+  void DrawPattern(SvgCanvas& canvas, const Subject& subject) const;
+  void DrawPack(SvgCanvas& canvas, const Subject& subject, Random& random) const;
 };

@@ -88,15 +88,15 @@ void Subjects::AddContent(const std::filesystem::path& content) {
   if (!std::filesystem::exists(content / "albums.json")) return;
   std::unordered_map<std::string, Colour> colours;
   for (const Json& album : ParseJson(ReadFile(content / "albums.json"))) {
-    const std::string code = ValueOr(album, "code", ""), name = ValueOr(album, "name", "");
+    const std::string code = ValueOr(album, "code", "");
     colours[code] = Colour::FromHex(ValueOr(album, "colour", "#4488cc"));
-    albums.push_back({PictureKind::Logo, name, code, colours[code], DrawingFor("", {code, "Place"})});
+    albums.push_back({PictureKind::Logo, code, colours[code], DrawingFor("", {code, "Place"})});
     Add(code, albums.back());
   }
   for (const auto& file : std::filesystem::directory_iterator(content / "cards")) {
     const Json collection = ParseJson(ReadFile(file.path()));
     const std::string album = ValueOr(collection, "album", ""), code = ValueOr(collection, "code", "");
-    const Subject logo{PictureKind::Logo, ValueOr(collection, "name", ""), album, colours[album],
+    const Subject logo{PictureKind::Logo, album, colours[album],
                        DrawingFor("", {"collection_" + code, album, "Place"})};
     Add("collection_" + code, logo);
     Add(code, logo);
@@ -109,10 +109,7 @@ void Subjects::AddContent(const std::filesystem::path& content) {
       const auto own = drawingOf.find(cardCode);
       const auto place = std::find(std::begin(rarities), std::end(rarities), rarity);
       // A collection may have the same code: the card has it first.
-      known[ToLower(cardCode)] = {PictureKind::Card,
-                                  name,
-                                  album,
-                                  colours[album],
+      known[ToLower(cardCode)] = {PictureKind::Card, album, colours[album],
                                   own != drawingOf.end() ? own->second : DrawingFor(name, fallbacks),
                                   static_cast<int>(place - std::begin(rarities))};
     }
@@ -155,7 +152,6 @@ Subject Subjects::Invent(PictureKind kind, const std::string& name) const {
   const size_t hash = HashOf(name);
   Subject subject = AlbumFor(name, hash);
   subject.kind = kind;
-  subject.label = name;
   subject.colour.hue += static_cast<double>(hash / 16 % 40) - 20;
   if (const std::string drawing = DrawingFor(name, {}); !drawing.empty()) subject.drawing = drawing;
   return subject;

@@ -12,7 +12,6 @@ enum class PictureKind { Card, Logo, Avatar, Background, CardBack, Sleeve, Taunt
 // What a picture shows.
 struct Subject {
   PictureKind kind = PictureKind::Other;
-  std::string label;
   std::string album;
   Colour colour;
   std::string drawing;

@@ -4,7 +4,6 @@
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/leagues/LeagueRequests.h"
@@ -31,7 +30,7 @@ void SearchRankView::Show(bool isLeague) {
   if (!hasTier) return;
   const LeagueStatusTier& tier = *league.currentTier;
   rankLabel->SetText(Localised::Of("RANK [NUMBER]", tier.tier));
-  rankNameLabel->SetText(ToUpper(tier.tierName));
+  rankNameLabel->SetText(tier.tierName);
   // There is nothing above the top tier: points are counted there.
   const bool isTop = tier.tier == 1 || !league.nextTier;
   shieldsContainer->object().SetActive(!isTop);

@@ -23,15 +23,21 @@ void CardCellView::SetUp(CardCollectionViewController& screen, const std::string
     cell.zoomView = screen.zoomView;
     rowCellViews.emplace_back(cell);
   }
-  for (size_t i = 0; i < count; ++i) {
-    RectTransform& rect = rowCellViews[i]->object().rect;
-    const auto share = 1 / static_cast<float>(count);
-    rect.SetAnchors({static_cast<float>(i) * share, 0}, {static_cast<float>(i + 1) * share, 1});
-    rect.SetOffsets({}, {});
+  Arrange(count);
+}
+
+void CardCellView::Arrange(size_t shown) {
+  const auto share = 1 / static_cast<float>(rowCellViews.size());
+  float left = centred ? (1 - static_cast<float>(shown) * share) / 2 : 0;
+  for (const auto& cell : rowCellViews) {
+    cell->object().rect.SetAnchors({left, 0}, {left + share, 1});
+    cell->object().rect.SetOffsets({}, {});
+    left += share;
   }
 }
 
 void CardCellView::SetData(const CardList& cards) {
+  if (centred) Arrange(cards.size());
   for (size_t i = 0; i < rowCellViews.size(); ++i)
     rowCellViews[i]->SetData(i < cards.size() ? cards[i] : nullptr);
 }

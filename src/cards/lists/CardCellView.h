@@ -15,7 +15,10 @@ class CardCellView : public CellView {
   Routine LoadCardModels();
   void RefreshCellView() override;
 
+  bool centred = false;  // else a row that isn't full begins at the left
+
  private:
   Ref<CardCollectionViewController> ccvc;
   std::vector<Ref<CardManagerRowCellView>> rowCellViews;
+  void Arrange(size_t shown);
 };

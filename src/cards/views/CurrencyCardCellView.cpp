@@ -10,8 +10,10 @@ Registered<CurrencyCardCellView> registered;
 void CurrencyCardCellView::Bind(Binder& bind) { bind("currencyCard", rowCellViews); }
 
 void CurrencyCardCellView::SetData(const std::vector<TQCurrencyCardOld>& data) {
-  for (size_t i = 0; i < rowCellViews.size(); ++i)
+  for (size_t i = 0; i < rowCellViews.size(); ++i) {
     rowCellViews[i]->SetData(i < data.size() ? std::optional(data[i]) : std::nullopt);
+    rowCellViews[i]->object().SetActive(i < data.size());  // the others close up in the middle
+  }
 }
 
 Routine CurrencyCardCellView::LoadThemeImage() {

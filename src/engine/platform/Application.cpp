@@ -45,7 +45,8 @@ int Application::Run() {
   if (!options.script.empty()) {
     Script::Hands hands{.input = [this](const InputEvent& event) { Input(event); },
                         .toPixels = [this](Vec2 place) { return world->Get<Screen>().ToPixels(place); },
-                        .shot = [this](const std::string& name) { SaveShot(name); },
+                        .draw = [this](bool still) -> const FrameBuffer& { return Draw(still); },
+                        .save = [this](const std::string& name, const std::string& png) { Save(name, png); },
                         .resize = [this](Vec2 pixels) { Resize(pixels); }};
     script = std::make_unique<Script>(*world, std::move(hands), options.script, ReadFile(options.script));
     script->Start();
@@ -63,7 +64,7 @@ int Application::RunHeadless() {
   }
   world->Quit();
   if (script && !script->Error().empty()) {
-    SaveShot("failed");
+    Save("failed", EncodePng(Draw(true)));
     LogError("{}", script->Error());
   }
   return LoggedErrors() == errorsBefore ? 0 : 1;
@@ -124,7 +125,7 @@ void Application::Resize(Vec2 pixels) {
   world->Get<Screen>().SetPixels(pixels);
 }
 
-void Application::Draw(bool still) {
+const FrameBuffer& Application::Draw(bool still) {
   list.Clear();
   world->Get<Screen>().Record(list, still);
   if (keyboardShown) {
@@ -134,10 +135,10 @@ void Application::Draw(bool still) {
   }
   const auto& changed = rasterizer.Draw(list, frame);
   if (window) window->Present(frame, changed);
+  return frame;
 }
 
-void Application::SaveShot(const std::string& name) {
-  Draw(true);
+void Application::Save(const std::string& name, const std::string& png) const {
   std::filesystem::create_directories(options.shots);
-  SavePng(options.shots + "/" + name + ".png", frame);
+  WriteFile(options.shots + "/" + name + ".png", png);
 }

@@ -37,8 +37,8 @@ class Application {
   void PretendKeyboard();
   void Input(const struct InputEvent& event);
   void Resize(Vec2 pixels);
-  void Draw(bool still = false);
-  void SaveShot(const std::string& name);
+  const FrameBuffer& Draw(bool still = false);
+  void Save(const std::string& name, const std::string& png) const;
 
   ApplicationOptions options;
   std::unique_ptr<World> world;

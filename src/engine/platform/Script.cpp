@@ -4,8 +4,11 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/draw/Pictures.h"
+#include "engine/platform/FilmSheet.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/ScreenAudit.h"
 #include "engine/ui/Text.h"
 
 struct Script::Known {
@@ -56,6 +59,8 @@ const std::vector<Script::Known>& Script::Commands() {
       {"expectgone", 1, &Script::ExpectGone},
       {"expecttext", 1, &Script::ExpectText},
       {"shot", 1, &Script::Shot},
+      {"film", 2, &Script::Film},
+      {"audit", 0, &Script::Audit},
       {"size", 2, &Script::Size},
       {"call", 1, &Script::Call},
   };
@@ -106,6 +111,7 @@ Routine Script::Play() {
       break;
     }
   }
+  if (films > 0) co_await Until([this] { return films == 0; });
   done = true;
 }
 
@@ -283,7 +289,33 @@ Routine Script::ExpectText(const Line& line) {
 
 Routine Script::Shot(const Line& line) {
   co_await EndOfFrame();
-  hands.shot(line.words[1]);
+  hands.save(line.words[1], EncodePng(hands.draw(true)));
+}
+
+Routine Script::Film(const Line& line) {
+  ++films;
+  world.routines.Start(TakeFilm(line.words[1], line.Number(2)));
+  co_return;
+}
+
+Routine Script::TakeFilm(std::string name, double seconds) {
+  constexpr double apart = 1.0 / 30, tolerance = 0.001;
+  FilmSheet sheet;
+  const double start = world.clock.time;
+  for (int frame = 0; frame * apart < seconds; ++frame) {
+    do co_await EndOfFrame();
+    while (world.clock.time < start + frame * apart - tolerance);
+    sheet.Add(hands.draw(false));
+  }
+  hands.save(name, EncodePng(*sheet.Picture()));
+  --films;
+}
+
+Routine Script::Audit(const Line&) {
+  std::string all;
+  for (const std::string& fault : ScreenAudit::Faults()) all += "\n  " + fault;
+  if (!all.empty()) throw std::runtime_error("the screen has faults:" + all);
+  co_return;
 }
 
 Routine Script::Size(const Line& line) {

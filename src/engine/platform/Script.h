@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/World.h"
+#include "engine/draw/FrameBuffer.h"
 #include "engine/draw/InputEvent.h"
 
 // Plays the game without hands: a text of one command a line, carried out frame by frame.
@@ -24,6 +25,8 @@
 //   again LINES NAME            the lines before this one once more, unless NAME is shown; 200 times at most
 //   expect NAME                 fails when it is not shown; also expectgone NAME, expecttext TEXT
 //   shot FILE                   a picture into the --shots folder
+//   film FILE SECONDS           a sheet of pictures 1/30 s apart, ten in a row, of what the next lines do
+//   audit                       fails when a text doesn't fit its box or a finger finds less than 88 units
 //   size W H                    another screen
 //   call NAME                   something that the game offers to scripts
 //
@@ -32,8 +35,9 @@ class Script {
  public:
   struct Hands {
     std::function<void(const InputEvent&)> input;
-    std::function<Vec2(Vec2)> toPixels;  // from the canvas's units
-    std::function<void(const std::string& name)> shot;
+    std::function<Vec2(Vec2)> toPixels;                  // from the canvas's units
+    std::function<const FrameBuffer&(bool still)> draw;  // still: as in DrawContext
+    std::function<void(const std::string& name, const std::string& png)> save;
     std::function<void(Vec2 pixels)> resize;
   };
 
@@ -79,6 +83,8 @@ class Script {
   Routine ExpectGone(const Line& line);
   Routine ExpectText(const Line& line);
   Routine Shot(const Line& line);
+  Routine Film(const Line& line);
+  Routine Audit(const Line& line);
   Routine Size(const Line& line);
   Routine Call(const Line& line);
 
@@ -86,6 +92,7 @@ class Script {
   Object* ShownText(const std::string& words) const;
   Object& Target(const Line& line) const;
   Vec2 PlaceToPress(const Line& line) const;  // fails when something covers it
+  Routine TakeFilm(std::string name, double seconds);
   Routine WaitUntil(std::function<bool()> condition, double seconds, std::string what);
   Routine Stroke(Vec2 from, Vec2 to, double seconds);
   Routine MoveTo(Vec2 place, double seconds);
@@ -97,8 +104,8 @@ class Script {
   Hands hands;
   std::string file, error;
   std::vector<Line> lines;
-  size_t next = 0;  // of them
-  int repeats = 0;
+  size_t next = 0;             // of them
+  int repeats = 0, films = 0;  // films: being taken
   bool done = false;
   std::optional<Vec2> finger;  // where it is down
 };

@@ -2,6 +2,8 @@
 
 #include "engine/data/Log.h"
 #include "engine/draw/PixelRect.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Snapshot.h"
 
 namespace {
@@ -22,6 +24,15 @@ bool Inside(const DrawOrder::Step& step, const Object& object, Vec2 pixel, Vec2*
   const Vec2 down = inverse * pixel, up{down.x, -down.y};
   if (place) *place = up;
   return object.rect.LocalRect().Contains(up);
+}
+
+// A finger on something to press or to take hold of is no finger beside a small control next to it.
+bool MeansItself(const Object& hit, const Object& control) {
+  for (const Object* object = &hit; object && !control.IsInside(*object); object = object->Parent()) {
+    if (object->Get<ClickHandler>() || (object->Get<DragHandler>() && !object->Get<ScrollView>()))
+      return true;
+  }
+  return false;
 }
 }  // namespace
 
@@ -205,6 +216,38 @@ void DrawOrder::Record(DisplayList& list, bool still) const {
 }
 
 Object* DrawOrder::ObjectAt(Vec2 pixel) const {
+  Object* hit = TopmostAt(pixel);
+  Object* missed = JustMissed(pixel, hit);
+  return missed ? missed : hit;
+}
+
+Object* DrawOrder::JustMissed(Vec2 pixel, const Object* hit) const {
+  Object* nearest = nullptr;
+  float least = fingerSize;
+  Visit([&](const Step& step) {
+    if (step.kind != Step::Kind::Draw || !step.touchable || !step.graphic->takesTouches) return;
+    Object& object = step.graphic->object();
+    const Rect rect = object.rect.LocalRect();
+    if (rect.width >= fingerSize && rect.height >= fingerSize) return;
+    const Vec2 down = step.transform.Inverse() * pixel, away = Vec2{down.x, -down.y} - rect.Center();
+    const Vec2 reach{std::max(rect.width, fingerSize) / 2, std::max(rect.height, fingerSize) / 2};
+    if (std::abs(away.x) > reach.x || std::abs(away.y) > reach.y || !object.Get<Control>()) return;
+    if (hit && MeansItself(*hit, object)) return;
+    // What a popup covers or a list cuts off isn't there for the finger.
+    const Vec2 within{std::clamp(away.x, -rect.width / 4, rect.width / 4),
+                      std::clamp(away.y, -rect.height / 4, rect.height / 4)};
+    const Vec2 place = rect.Center() + within;
+    const Object* there = TopmostAt(step.transform * Vec2{place.x, -place.y});
+    if (const float distance = (away - within).Length();
+        distance < least && there && there->IsInside(object)) {
+      nearest = &object;
+      least = distance;
+    }
+  });
+  return nearest;
+}
+
+Object* DrawOrder::TopmostAt(Vec2 pixel) const {
   Object* topmost = nullptr;
   int outside = 0;  // masks around the step that don't show the pixel
   std::vector<bool> masks;

@@ -31,8 +31,12 @@ class DrawOrder {
   const Rect& Drawn() const { return drawn; }
 
   void Record(DisplayList& list, bool still = false) const;
-  // The topmost object at a pixel; null when there is none.
+  // What a finger on this pixel means: the topmost object there, or a small control that it just misses. Null
+  // when there is none.
   Object* ObjectAt(Vec2 pixel) const;
+  Object* TopmostAt(Vec2 pixel) const;
+
+  static constexpr float fingerSize = 88;  // units; smaller controls are reached from beside them
 
   template <class Visitor>
   void Visit(Visitor&& visitor) const {
@@ -69,6 +73,7 @@ class DrawOrder {
   void AddGraphics(Object& object, const Step& step, const Around& around, const MaskArea* mask);
   void AddGraphic(Graphic& graphic, Step step, const Around& around);
   int OpenSheet(int layer, int order);
+  Object* JustMissed(Vec2 pixel, const Object* hit) const;
 
   std::vector<Sheet> sheets;  // kept from frame to frame for their memory
   size_t sheetCount = 0;

@@ -47,7 +47,7 @@ void Snapshot::Read(float pixels) {
   drawn = {corner.x + area.x / scale, corner.y + area.y / scale, area.width / scale, area.height / scale};
 }
 
-Object* Snapshot::ObjectAt(Vec2 place) const { return order.ObjectAt((place - corner) * scale); }
+Object* Snapshot::ObjectAt(Vec2 place) const { return order.TopmostAt((place - corner) * scale); }
 
 void Snapshot::Draw(DrawContext& context) {
   const Rect& area = order.Drawn();

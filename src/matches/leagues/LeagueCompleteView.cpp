@@ -2,7 +2,6 @@
 
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -27,8 +26,8 @@ void LeagueCompleteView::Show(const LeagueStatusDetail& season) {
   const LeagueStatusTier& reached = *season.unclaimedReward;
   channelId = season.Channel();
   rankLabel->SetText(Localised::Of("RANK [NUMBER]", reached.tier));
-  rankNameLabel->SetText(ToUpper(reached.tierName));
-  leagueNameLabel->SetText(ToUpper(season.attributes.title));
+  rankNameLabel->SetText(reached.tierName);
+  leagueNameLabel->SetText(season.attributes.title);
   winsLabel->SetText(std::to_string(season.battleWon));
   playedLabel->SetText(std::to_string(season.battleCount));
   ImageManager::LoadImageForKey(reached.Asset("circle"), leagueRankImage);

@@ -1,7 +1,6 @@
 #include "matches/leagues/LeagueRanksView.h"
 
 #include "engine/core/Binder.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
@@ -58,7 +57,7 @@ void LeagueRankCell::Bind(Binder& bind) {
 void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDetail& season) {
   const bool isCurrent = season.IsIn(tier), isPassed = season.HasPassed(tier);
   rankLabel->SetText(fmt::format("#{}", tier.tier));
-  rankNameLabel->SetText(ToUpper(tier.tierName));
+  rankNameLabel->SetText(tier.tierName);
   rankNameLabel->color = Theme::Get().ColorOf(isPassed ? "quiet" : "ink");
   rewardsLabel->SetText(tier.rewardHeading.empty() ? tier.rewardDscr : tier.rewardHeading);
   currentFrame->SetActive(isCurrent);

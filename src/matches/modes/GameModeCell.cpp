@@ -3,7 +3,6 @@
 #include "app/Localised.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/core/Binder.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
@@ -63,7 +62,7 @@ void GameModeCell::SetData(Page page, const LeagueStatusDetail& season, const Le
 
 void GameModeCell::ShowRank(const LeagueStatusDetail& season, const LeagueTierDetail& tier) {
   rankLabel->SetText(Localised::Of("RANK [NUMBER]", tier.tier));
-  rankNameLabel->SetText(ToUpper(tier.tierName));
+  rankNameLabel->SetText(tier.tierName);
   const int64_t score = season.currentScore;
   scoreLabel->SetText(Localised::Of(score == 1 ? "[NUMBER] SHIELD" : "[NUMBER] SHIELDS", score));
   // Nothing lies above the top tier: its points are counted.

@@ -4,7 +4,6 @@
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -133,7 +132,7 @@ void GameModeController::LoadLeagueStatus() {
 
 void GameModeController::ShowSeason() {
   constexpr double hintSeconds = 8;
-  leagueNameLabel->SetText(ToUpper(leagueStatusDetail.attributes.title));
+  leagueNameLabel->SetText(leagueStatusDetail.attributes.title);
   ImageManager::LoadImageForKey(leagueStatusDetail.attributes.Asset("bg"), backgroundImage);
   leaderboardView->channelId = leagueStatusDetail.Channel();
   selectDeckButton->SetInteractable(true);

@@ -60,6 +60,7 @@ CellView* OpenPackCardController::GetCellView(ListView& list, int dataIndex, int
   }
   auto& row = list.TakeCell<CardCellView>("Cards/CardRow");
   row.SetUp(*this, "Cards/CardCell", itemsInRow);
+  row.centred = true;
   row.SetData(std::get<1>(data));
   return &row;
 }

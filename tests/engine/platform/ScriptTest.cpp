@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Text.h"
 
 namespace {
 
@@ -16,7 +18,11 @@ struct Follower : Component, DragHandler {
 struct ScriptTest : testing::Test {
   World world;
   Screen& screen = world.Get<Screen>();
-  int clicks = 0;
+  int clicks = 0, drawn = 0;
+  FrameBuffer frame;
+  std::string saved;
+
+  static void SetUpTestSuite() { InstallPlatform(); }
 
   Object& AddPanel(const char* name, Vec2 size) {
     Object& object = world.Root().AddChild(name);
@@ -27,7 +33,9 @@ struct ScriptTest : testing::Test {
   std::string ErrorOf(const std::string& text) {
     Script script(world,
                   {.input = [this](const InputEvent& event) { screen.Handle(event); },
-                   .toPixels = [this](Vec2 place) { return screen.ToPixels(place); }},
+                   .toPixels = [this](Vec2 place) { return screen.ToPixels(place); },
+                   .draw = [this](bool) -> const FrameBuffer& { return ++drawn, frame; },
+                   .save = [this](const std::string& name, const std::string&) { saved += name; }},
                   "test.play", text);
     script.Start();
     while (!script.Done()) world.Step(1.0 / 60);
@@ -56,6 +64,29 @@ TEST_F(ScriptTest, KeepsAFingerDown) {
   EXPECT_EQ(screen.ObjectAt(slot.rect.WorldRect().Center())->name, "slot");
   EXPECT_EQ(Follower::last, slot.rect.WorldRect().Center());
   EXPECT_EQ(ErrorOf("release"), "test.play:1: no finger is down");
+}
+
+TEST_F(ScriptTest, FilmsWhatTheNextLinesDo) {
+  frame.Resize(54, 96);
+  AddPanel("buy", {300, 100}).Add<Button>().clicked.Add([this] { ++clicks; });
+  EXPECT_EQ(ErrorOf("film purchase 0.5\ntap buy"), "");
+  EXPECT_EQ(saved, "purchase");
+  EXPECT_EQ(drawn, 15);
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ScriptTest, AuditsWhatIsShown) {
+  auto& label = AddPanel("label", {300, 100}).Add<Text>();
+  label.SetText("Short");
+  AddPanel("more", {60, 60}).Add<Button>();
+  EXPECT_EQ(ErrorOf("audit"), "");
+  label.SetText("Donaudampfschifffahrtsgesellschaft");
+  AddPanel("less", {60, 60}).Add<Button>().object().rect.SetPosition({580, 960});
+  EXPECT_EQ(ErrorOf("audit"),
+            "test.play:1: the screen has faults:\n"
+            "  'Donaudampfschifffahrtsgesellschaft' doesn't fit label\n"
+            "  more is hard to touch at its right\n"
+            "  less is hard to touch at its left");
 }
 
 }  // namespace

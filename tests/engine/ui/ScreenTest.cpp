@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+
 namespace {
 
 using Journal = std::vector<std::string>;
@@ -109,6 +112,19 @@ TEST_F(ScreenTest, SortingGroupsAndMasksDecideWhatIsSeenAndTouched) {
   low.Get<Canvas>()->SetEnabled(false);
   EXPECT_EQ(At({20, 20}), "");
   EXPECT_EQ(Drawn().size(), 1u);
+}
+
+TEST_F(ScreenTest, SmallControlsAreReachedFromBesideThem) {
+  Make("panel", {0, 0, 900, 900});
+  Make("chip", {300, 300, 60, 40}).Add<Button>();
+  EXPECT_EQ(At({330, 360}), "chip");
+  EXPECT_EQ(At({330, 370}), "panel");
+  Make("list", {0, 345, 900, 500}).Add<ScrollView>();
+  EXPECT_EQ(At({330, 360}), "chip") << "it lies beside the list, not behind it";
+  Make("other", {300, 350, 60, 40}).Add<Listener>(journal);
+  EXPECT_EQ(At({330, 360}), "other");
+  Make("popup", {0, 0, 900, 900});
+  EXPECT_EQ(At({330, 290}), "popup");
 }
 
 TEST_F(ScreenTest, TurnedCardsAreSeenInPerspectiveAndTouchedWhereTheyAreSeen) {

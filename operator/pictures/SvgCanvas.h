@@ -13,9 +13,9 @@ struct Stop {
 };
 
 // Writes an SVG picture out of what every simple renderer can draw.
-class Canvas {
+class SvgCanvas {
  public:
-  Canvas(double width, double height) : width(width), height(height) {}
+  SvgCanvas(double width, double height) : width(width), height(height) {}
   const double width, height;
 
   // Return a fill: "url(#g1)".
@@ -31,9 +31,6 @@ class Canvas {
   void Line(const std::string& path, const std::string& colour, double thickness, double opacity = 1);
   // Ready-made elements, moved, turned and scaled as `transform` says.
   void Group(const std::string& transform, const std::string& elements, double opacity = 1);
-  // Capital letters, centred on x, with their feet on y.
-  void Label(std::string_view text, double x, double y, double letterHeight, double widest,
-             const std::string& colour, double opacity = 1);
 
   // At a scale of 0.5 the picture is half as wide and high.
   std::string Finish(double scale) const;

@@ -1,0 +1,82 @@
+#include "engine/ui/ScreenAudit.h"
+
+#include "engine/core/World.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+std::string PathOf(const Object& object) {
+  const Object* parent = object.Parent();
+  return parent && parent->Parent() ? PathOf(*parent) + "/" + object.name : object.name;
+}
+
+bool Seen(const Object& object) {
+  for (const Object* one = &object; one; one = one->Parent()) {
+    const auto* group = one->Get<CanvasGroup>();
+    if (group && group->opacity == 0) return false;
+  }
+  return true;
+}
+
+// Every word whole, within the box.
+bool Fits(const Text& text) {
+  constexpr float freeRim = 0.5f;  // of the size: what most letters leave free above and below them
+  constexpr char32_t dots = 0x2026;
+  const TextLayout& layout = text.Layout();
+  const Vec2 box = text.object().rect.Size();
+  if (layout.extent.x > box.x + 1 || layout.extent.y - freeRim * layout.size > box.y + 1) return false;
+  const auto breaksWord = [&](const TextLayout::Line& line) {
+    if (line.first == 0 || line.first >= layout.characters.size()) return false;
+    const TextLayout::Character& before = layout.characters[line.first - 1];
+    return !before.blank && before.code != U'-';
+  };
+  if (std::ranges::any_of(layout.lines, breaksWord)) return false;
+  const bool shortened = !layout.characters.empty() && layout.characters.back().code == dots;
+  return !shortened || text.PlainText().ends_with("…");
+}
+
+// What the masks around an object leave of the screen.
+Rect WindowOf(const Object& object) {
+  Rect window = World::Current().Root().rect.WorldRect();
+  for (const Object* one = object.Parent(); one; one = one->Parent()) {
+    if (one->Get<MaskArea>()) window = window.Intersection(one->rect.WorldRect());
+  }
+  return window;
+}
+
+// Touched from its middle to the four sides, as far as it has to reach.
+std::string MissedSide(const Control& control) {
+  constexpr float reach = DrawOrder::fingerSize / 2 - 1;
+  auto& screen = World::Current().Get<Screen>();
+  const Vec2 middle = control.object().rect.WorldRect().Center();
+  const Rect window = WindowOf(control.object());
+  const auto touches = [&](Vec2 place) {
+    const Object* hit = screen.ObjectAt(place);
+    return hit && hit->IsInside(control.object());
+  };
+  if (!window.Contains(middle) || !touches(middle)) return "";  // out of view, or behind something
+  constexpr std::pair<const char*, Vec2> sides[]{
+      {"left", {-reach, 0}}, {"right", {reach, 0}}, {"top", {0, reach}}, {"bottom", {0, -reach}}};
+  for (const auto& [side, away] : sides)
+    if (window.Contains(middle + away) && !touches(middle + away)) return side;
+  return "";
+}
+
+}  // namespace
+
+std::vector<std::string> ScreenAudit::Faults() {
+  World& world = World::Current();
+  std::vector<std::string> faults;
+  for (const Text* text : world.FindAll<Text>()) {
+    if (Seen(text->object()) && !text->GetText().empty() && !Fits(*text))
+      faults.push_back(fmt::format("'{}' doesn't fit {}", text->PlainText(), PathOf(text->object())));
+  }
+  for (const Control* control : world.FindAll<Control>()) {
+    const std::string side = MissedSide(*control);
+    if (!side.empty())
+      faults.push_back(fmt::format("{} is hard to touch at its {}", PathOf(control->object()), side));
+  }
+  return faults;
+}

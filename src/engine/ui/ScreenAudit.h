@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// Looks at the present screen for what a player would stumble over.
+class ScreenAudit {
+ public:
+  // One line each: a text that doesn't fit its box, or a control that a finger of 88 units finds too small.
+  static std::vector<std::string> Faults();
+};
