@@ -94,6 +94,10 @@ std::string Customers::RankOf(const std::string& customer) {
   return ValueOr(database.Read(DataPath("cust_profiles/" + customer)), "rank", "");
 }
 
+int Customers::LevelOf(const std::string& customer) {
+  return ValueOr(database.Read(DataPath("cust_profiles/" + customer)), "level", 1);
+}
+
 int64_t Customers::XpOf(const std::string& customer) {
   return store.Value<int64_t>("SELECT xp FROM customer WHERE id = ?", customer).value_or(0);
 }

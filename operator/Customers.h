@@ -29,6 +29,7 @@ class Customers {
   void Require(const std::string& customer);
 
   std::string RankOf(const std::string& customer);
+  int LevelOf(const std::string& customer);
   int64_t XpOf(const std::string& customer);
   // Experience, and the levels that it brings. Returns the player's total.
   int64_t GainXp(const std::string& customer, int64_t xp, int64_t now);

@@ -32,10 +32,14 @@ Operator::Operator(Options given)
       publication(store, catalogue),
       ownership(store, catalogue),
       packs(store, database, ownership, customers, catalogue),
+      alerts(store, database, customers),
       seasons(options.files / "competition/seasons.json", texts, options.seasonLength),
       robots(store, database, catalogue),
       standings(store, seasons, robots, packs, texts),
-      matches(store, customers, standings) {
+      matches(store, customers, standings),
+      quests(store, customers, seasons, texts, options.files / "progression/quests.json"),
+      achievements(store, customers, packs, alerts, texts, options.files / "progression/achievements.json"),
+      seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json") {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (
       uid TEXT, request TEXT, address TEXT NOT NULL, status INTEGER NOT NULL, body TEXT NOT NULL,
@@ -148,6 +152,7 @@ Response Operator::Answer(Exchange& exchange) {
 }
 
 Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {
+  seasonPass.Turn(call.now);
   Recognise(call, endpoint.caller);
   const std::string requestId = call.uid.empty() ? "" : HeaderOf(call.request, "requestId");
   if (requestId.empty()) return endpoint.handler(call);

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/data/Files.h"
+#include "operator/Alerts.h"
 #include "operator/Customers.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
@@ -20,6 +21,9 @@
 #include "operator/catalogue/Publication.h"
 #include "operator/competition/MatchBook.h"
 #include "operator/database/RealtimeDatabase.h"
+#include "operator/progression/Achievements.h"
+#include "operator/progression/Quests.h"
+#include "operator/progression/SeasonPass.h"
 #include "operator/rooms/MatchRoomDesk.h"
 
 // Everything the game asks of the outside, over one store on disk:
@@ -93,10 +97,14 @@ class Operator {
   Publication publication;
   Ownership ownership;
   Packs packs;
+  Alerts alerts;
   const Seasons seasons;
   Robots robots;
   Standings standings;
   MatchBook matches;
+  Quests quests;
+  Achievements achievements;
+  SeasonPass seasonPass;
   Router router;
   const std::filesystem::path& Files() const { return options.files; }
 

@@ -44,6 +44,21 @@ Json Packs::Reward(const std::string& customer, int model, const std::string& so
   return {{"pack", {{std::to_string(model), {Grant(customer, model, now)}}}}, {"source", source}};
 }
 
+std::string Packs::NameOf(int model) const {
+  return ValueOr(database.Read(DataPath("pack_model/" + std::to_string(model))), "name", "");
+}
+
+std::string Packs::PictureOf(int model) const {
+  return ValueOr(database.Read(DataPath("pack_model/" + std::to_string(model) + "/assets")), "img", "");
+}
+
+int Packs::ModelFor(const std::string& album) const {
+  const Json models = database.Read(DataPath("pack_model"));
+  for (const Json& model : models)
+    if (ValueOr(ValueOr(model, "attributes", Json()), "album", "") == album) return ValueOr(model, "id", 0);
+  throw DataError("no pack for the album " + album);
+}
+
 Json Packs::Open(const std::string& customer, int64_t pack, int64_t now) {
   const auto model = store.Value<int>("SELECT model FROM pack WHERE id = ? AND customer = ?", pack, customer);
   if (!model) throw Refusal(404, "No such pack");

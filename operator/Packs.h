@@ -24,6 +24,11 @@ class Packs {
   // Returns the new pack's id.
   int64_t Grant(const std::string& customer, int model, int64_t now);
   Json Reward(const std::string& customer, int model, const std::string& source, int64_t now);
+  // As the game shows it: a localisation key without "LK_", and a file key.
+  std::string NameOf(int model) const;
+  std::string PictureOf(int model) const;
+  // The one with cards of this album.
+  int ModelFor(const std::string& album) const;
   // What was in it. Opened again, it shows the same and gives nothing more.
   Json Open(const std::string& customer, int64_t pack, int64_t now);
 

@@ -26,7 +26,7 @@ Opens the game. Without a window:
   --shots DIR         where the script's pictures go (shots)
 
   --scene NAME        opens this scene once the player is loaded; without one a guest plays
-  --cheats            battles have a menu that ends rounds and matches
+  --cheats            battles have a menu that ends rounds and matches; scripts can `call "level up"`
   --language KEY      the player's language, such as de_DE
   --size WxH          size in pixels, such as 1080x1920
   --data DIR          where the game keeps its files (data)
@@ -142,6 +142,14 @@ int Play(const Arguments& arguments) {
       Script::Offer(name, [&world, &host = *host, channel] {
         world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
       });
+  }
+  if (host && InGameCheatMenu::isOffered) {
+    // Experience as matches bring it, as much as is missing for the next level.
+    Script::Offer("level up", [&host = *host] {
+      const Customer* player = Customer::Instance();
+      const int64_t missing = player->custProfile.xpThreshold - player->custProfile.xp;
+      host.Change([&] { host.customers.GainXp(player->custId, std::max<int64_t>(0, missing), host.Now()); });
+    });
   }
   if (host) {
     Script::Offer("ingredients", [&host = *host] {

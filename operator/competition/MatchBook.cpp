@@ -158,7 +158,10 @@ Json MatchBook::Settle(const Match& match, const std::string& customer, bool won
                 score = standings.StandingOf(customer, match.channel, now).score,
                 otherScore = standings.StandingOf(opponent, match.channel, now).score;
   const bool counts = !match.isFriendly && match.status != "VOID";
-  const Pay pay = !counts ? Pay{0, 0, 0} : won ? Pay{25, 40, 10} : Pay{10, 15, 5};
+  const bool isLeague = match.channel == Channel::League;
+  const Pay pay = !counts ? Pay{0, 0, 0}
+                  : won   ? Pay{25, 40, isLeague ? 20 : 10}
+                          : Pay{10, 15, isLeague ? 5 : 2};
   const int64_t newElo = counts ? NewElo(elo, other, won) : elo;
   if (counts) standings.Count(customer, match.channel, won, newElo, now);
 

@@ -75,6 +75,10 @@ Json Seasons::Rules(Channel channel, int64_t season, const std::string& locale) 
   return rules;
 }
 
+std::string Seasons::Album(int64_t season) const {
+  return Theme(Channel::League, season).at("rules").at("featuredCollectionsV3").at(0).at("code");
+}
+
 std::string Seasons::Title(Channel channel, int64_t season, const std::string& locale) const {
   return texts.Find(Theme(channel, season).at("title"), locale);
 }

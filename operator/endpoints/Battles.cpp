@@ -26,19 +26,6 @@ Response Abort(Call& call) {
   return Json::object();
 }
 
-// What players did, for quests and achievements to count.
-Response ReportTasks(Call& call) {
-  const Json events = call.Body();
-  if (!events.is_array()) throw BadRequest("Expected a list of events");
-  for (const Json& event : events) {
-    const std::string action = ValueOr(event, "action", "");
-    if (action.empty()) throw BadRequest("An event needs an action");
-    call.host.store.Run("INSERT INTO task_event VALUES (?, ?, ?, ?)", call.customerId, action,
-                        JsonText(event), call.now);
-  }
-  return Json::array();  // the tasks that moved
-}
-
 Response Summary(Call& call) {
   const int64_t number = call.Number("channel");
   if (number < 0 || number > 2) throw BadRequest("No such channel");
@@ -59,17 +46,15 @@ Response Summary(Call& call) {
 }  // namespace
 
 void AddBattles(Operator& host) {
-  host.store.Define(
-      "CREATE TABLE IF NOT EXISTS task_event (customer TEXT NOT NULL, action TEXT NOT NULL, event TEXT NOT "
-      "NULL, time INTEGER NOT NULL)");
   host.router.Post("battle/start/{game}", [](Call& call) -> Response {
     return call.host.matches.Start(call.customerId, call.Part("game"), call.Body(), call.now);
   });
   host.router.Post("battle/end/{game}", [](Call& call) -> Response {
-    return call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.now);
+    const Json answer = call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.now);
+    call.host.achievements.Look(call.customerId, call.locale, call.now);
+    return answer;
   });
   host.router.Get("battle/status/{game}", Status);
   host.router.Post("battle/abort/{game}", Abort);
   host.router.Get("battle/multiplayer/summary/me/{channel}", Summary);
-  host.router.Post("tasks/events", ReportTasks);
 }

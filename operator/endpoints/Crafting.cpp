@@ -72,7 +72,9 @@ void AddCrafting(Operator& host) {
     return workshop->Fuse(call.customerId, call.Number("formula"), call.now);
   });
   router.Put("fusion/claim/{job}", [workshop](Call& call) -> Response {
-    return workshop->Claim(call.customerId, call.Number("job"), call.now);
+    const Json made = workshop->Claim(call.customerId, call.Number("job"), call.now);
+    call.host.achievements.Look(call.customerId, call.locale, call.now);
+    return made;
   });
   router.Delete("fusion/cancel/{job}", [workshop](Call& call) -> Response {
     workshop->Cancel(call.customerId, call.Number("job"), call.now);

@@ -33,11 +33,12 @@ void AddRewards(Operator& host);
 void AddRooms(Operator& host);
 void AddSeasonPass(Operator& host);
 void AddStore(Operator& host);
+void AddTasks(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
        {AddAdverts,  AddBattles,   AddCards,    AddConfiguration, AddCrafting,   AddCustomers, AddDatabase,
         AddDecks,    AddFriends,   AddIdentity, AddLeaderboards,  AddLinks,      AddOpponents, AddPacks,
-        AddPictures, AddReferrals, AddRewards,  AddRooms,         AddSeasonPass, AddStore})
+        AddPictures, AddReferrals, AddRewards,  AddRooms,         AddSeasonPass, AddStore,     AddTasks})
     add(host);
 }

@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr int friendRequest = 12, requestAccepted = 13;  // kinds of alerts
 constexpr int suggestionCount = 20;
 
 Json ProfileOf(Call& call, const std::string& customer) {
@@ -17,26 +16,6 @@ bool Follows(Call& call, const std::string& follower, const std::string& followe
 
 bool Blocks(Call& call, const std::string& customer, const std::string& other) {
   return call.host.store.Has("SELECT 1 FROM block WHERE customer = ? AND blocked = ?", customer, other);
-}
-
-// Takes the place of the one before, so that nobody can flood another player by following again and again.
-void Alert(Call& call, const std::string& customer, int type) {
-  Store& store = call.host.store;
-  const auto place = [&](int64_t id) { return DataPath("alert/" + customer + "/" + std::to_string(id)); };
-  if (const auto last = store.Value<int64_t>("SELECT id FROM alert WHERE customer = ? AND sender = ?",
-                                             customer, call.customerId)) {
-    call.host.database.Write(place(*last), nullptr, call.now);
-    store.Run("DELETE FROM alert WHERE id = ?", *last);
-  }
-  store.Run("INSERT INTO alert (customer, sent, sender) VALUES (?, ?, ?)", customer, call.now,
-            call.customerId);
-  call.host.database.Write(place(store.LastId()),
-                           {{"type", type},
-                            {"date", call.now},
-                            {"nickname", call.host.customers.NicknameOf(call.customerId)},
-                            {"cid", call.customerId},
-                            {"read", false}},
-                           call.now);
 }
 
 // Robots follow back at once.
@@ -52,8 +31,12 @@ Response Follow(Call& call, const std::string& other) {
   if (call.host.robots.Find(other)) {
     follow(other, call.customerId);
   } else {
-    Alert(call, other, Follows(call, other, call.customerId) ? requestAccepted : friendRequest);
+    const bool isAnswer = Follows(call, other, call.customerId);
+    call.host.alerts.Send(
+        other, {.type = isAnswer ? Alerts::FriendAccepted : Alerts::FriendRequest, .sender = call.customerId},
+        call.now);
   }
+  call.host.achievements.Look(call.customerId, call.locale, call.now);
   return Json::object();
 }
 
@@ -154,11 +137,7 @@ Response FriendsWithCard(Call& call) {
 void AddFriends(Operator& host) {
   host.store.Define(R"(
     CREATE TABLE IF NOT EXISTS block (
-      customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS alert (
-      id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, sent INTEGER NOT NULL))");
-  host.store.DefineColumn("alert", "sender", "INTEGER");
-  host.store.Define("CREATE INDEX IF NOT EXISTS alertBySender ON alert (customer, sender)");
+      customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID)");
   Router& router = host.router;
   router.Get("friends/followers/me", Friends);
   router.Post("friends/following", FollowByName);

@@ -10,7 +10,9 @@ void AddPacks(Operator& host) {
       [&host](const std::string& customer, int64_t now) { host.packs.Grant(customer, welcomePack, now); });
 
   host.router.Put("store/pack/{pack}", [](Call& call) -> Response {
-    return call.host.packs.Open(call.customerId, call.Number("pack"), call.now);
+    const Json rows = call.host.packs.Open(call.customerId, call.Number("pack"), call.now);
+    call.host.achievements.Look(call.customerId, call.locale, call.now);
+    return rows;
   });
   host.router.Get("store/packModel/{model}", [](Call& call) -> Response {
     Json model = call.host.database.Read(DataPath("pack_model").Child(call.Part("model")));

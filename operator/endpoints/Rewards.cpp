@@ -85,9 +85,9 @@ class Rewards {
   // --- For levels ---
 
   Json UnclaimedLevels(const std::string& customer) {
-    const Json profile = host.database.Read(DataPath("cust_profiles/" + customer));
     Json levels = Json::array();
-    for (int level = 2; level <= ValueOr(profile, "level", 1); ++level)
+    const int reached = host.customers.LevelOf(customer);
+    for (int level = 2; level <= reached; ++level)
       if (!host.store.Has("SELECT 1 FROM levelReward WHERE customer = ? AND level = ?", customer, level))
         levels.push_back(level);
     return levels;
@@ -100,7 +100,8 @@ class Rewards {
     host.store.Run("INSERT INTO levelReward VALUES (?, ?)", call.customerId, level);
     if (open.size() == 1)
       host.database.Write(DataPath("status_user/" + call.uid + "/reward/level"), nullptr, call.now);
-    return Pack(call, content.at("level").at(level % 5 == 0 ? "everyFifth" : "pack"), "level");
+    const Json row = host.database.Read(DataPath("level/" + std::to_string(level - 1)));
+    return Pack(call, row.at("attributes").at("pack"), "level");
   }
 
   // --- For codes ---

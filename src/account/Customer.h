@@ -47,6 +47,7 @@ class Customer : public Referable {
   FirebasePrefs prefs;
 
   std::string nickname() const { return givenNickname.value_or("Guest"); }
+  bool HasNickname() const { return givenNickname.has_value(); }
   std::string ShownNickname() const;  // a guest is called so in the player's language
   void SetNickname(std::string nickname);
   Event<> nicknameChanged;

@@ -2,9 +2,20 @@
 
 #include "app/Localised.h"
 
+namespace {
+constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+}
+
 std::string TimerFormatting::GetShortFormattedEndDateForSeconds(int64_t seconds) {
-  constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
   if (seconds >= day) return Localised::Of("[NUMBER]d [NUMBER]h", seconds / day, seconds % day / hour);
   if (seconds >= hour) return Localised::Of("[NUMBER]h [NUMBER]m", seconds / hour, seconds % hour / minute);
   return Localised::Of("[NUMBER]m [NUMBER]s", seconds / minute, seconds % minute);
+}
+
+// A day that has begun counts.
+std::string TimerFormatting::GetFormattedTimeStringFromSeconds(int64_t seconds) {
+  if (seconds >= day) return Localised::Of("[Number] Days", seconds / day + 1);
+  if (seconds >= hour)
+    return Localised::Of(seconds / hour == 1 ? "[NUMBER] Hr" : "[NUMBER] Hrs", seconds / hour);
+  return Localised::Of(seconds / minute > 1 ? "TIMER_[NUMBER] Mins" : "TIMER_[NUMBER] Min", seconds / minute);
 }

@@ -6,4 +6,8 @@
 struct TimerFormatting {
   // "2d 5h", "5h 12m" or "12m 3s", in the player's language.
   static std::string GetShortFormattedEndDateForSeconds(int64_t seconds);
+  // In the largest unit alone: "3 days", "5 hours" or "12 minutes".
+  static std::string GetFormattedTimeStringFromSeconds(int64_t seconds);
+  // What goes on for longer needs no clock.
+  static bool IsSecondsLessThanOneWeek(int64_t seconds) { return seconds / 3600 <= 7 * 24; }
 };

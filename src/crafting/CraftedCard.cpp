@@ -3,7 +3,7 @@
 #include "app/AppStaticData.h"
 #include "cards/db/DatabaseManager.h"
 #include "crafting/CraftingRequests.h"
-#include "matches/BattleRequests.h"
+#include "progression/tasks/TasksManager.h"
 
 namespace {
 
@@ -11,10 +11,6 @@ std::string RarityOf(const RWCardModel& card) {
   constexpr const char* rarities[] = {"common",      "rare",   "epic",  "legendary", "fusion",
                                       "ultrafusion", "mythic", "world", "fabled"};
   return rarities[static_cast<size_t>(card.rarityTier())];
-}
-
-void Report(const char* action, const Json& detail) {
-  Send<TaskEventsRequest>(Json::array({Json{{"action", action}, {"actionData", Json::array({detail})}}}));
 }
 
 // The screen that the card was made on stays below.
@@ -32,18 +28,18 @@ void CraftedCard::Reveal(const ClaimFusionResponse& claim, const std::vector<std
   if (!card) return;
   Json used = Json::array();
   for (const std::string& code : ingredients) used.push_back({{"code", code}});
-  Report("craft", {{"album", card->albumKey},
-                   {"rarity", RarityOf(*card)},
-                   {"acquireType", card->acquireType},
-                   {"code", card->code},
-                   {"ingredients", std::move(used)}});
+  TasksManager::Report(TasksManager::CRAFT, {{"album", card->albumKey},
+                                             {"rarity", RarityOf(*card)},
+                                             {"acquireType", card->acquireType},
+                                             {"code", card->code},
+                                             {"ingredients", std::move(used)}});
   Show(*card, claim, "CraftingFusionCreationScene");
 }
 
 void CraftedCard::RevealFusion(const ClaimFusionResponse& claim, const FusionFormulaResponse& formula) {
   const CardModel card = DatabaseManager::GetCardModel(claim.CardMade());
   if (!card) return;
-  Report("fuse", {{"code", card->code}, {"rarity", RarityOf(*card)}});
+  TasksManager::Report(TasksManager::FUSE, {{"code", card->code}, {"rarity", RarityOf(*card)}});
   auto& ingredients = AppStaticData::Get().fusionIngredients;
   ingredients.clear();
   for (const auto& [id, copies] : formula.card_model) ingredients.emplace_back(id, copies.required);

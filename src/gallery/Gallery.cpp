@@ -2,7 +2,7 @@
 
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
-#include "progression/TaskNotification.h"
+#include "progression/tasks/TaskNotification.h"
 #include "settings/LanguagePopup.h"
 #include "store/RedeemCodeView.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
@@ -64,8 +64,10 @@ void Gallery::BannerPressed() {
 
 void Gallery::TaskPressed() {
   auto& banner = Overlay().Notify<TaskNotification>("Notifications/TaskNotification");
-  banner.updatedTask = {
-      .name = "Win five rounds with sea cards", .type = "daily", .progress = 3, .threshold = 5};
+  banner.updatedTask.name = "Win five rounds with sea cards";
+  banner.updatedTask.type = "daily";
+  banner.updatedTask.progress = 3;
+  banner.updatedTask.threshold = 5;
 }
 
 void Gallery::HelpPressed() { helpPopup->Show(); }

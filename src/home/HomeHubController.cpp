@@ -18,8 +18,10 @@
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
-#include "progression/BattlePass.h"
+#include "progression/season/BattlePass.h"
+#include "progression/tasks/TasksManager.h"
 #include "social/PlayerNonconImageLoader.h"
+#include "social/alerts/AlertsManager.h"
 #include "store/adverts/IAdHandler.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -68,6 +70,8 @@ void HomeHubController::Start() {
   manager->HandleEnterReferralCodeStatus();
   manager->SetOnlineStatus(OnlineStatus::Online);
   customer->Get<ResultReports>().SendKept();
+  customer->Get<TasksManager>().SendKept();
+  customer->Get<AlertsManager>().HandleUpdatedTasks();
   if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
 }
 

@@ -16,7 +16,12 @@
 #include "matches/MatchmakingManager.h"
 #include "matches/challenges/FriendChallengeManager.h"
 #include "matches/leagues/LeagueRequests.h"
+#include "progression/levels/XPLevelRanksHelper.h"
+#include "progression/season/BattlePass.h"
+#include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
+#include "social/FriendRequests.h"
+#include "social/alerts/AlertsManager.h"
 
 namespace {
 
@@ -51,7 +56,9 @@ struct PlayerLoading::Asked {
       : profile(Read("cust_profiles/" + customer.custId)),
         preferences(Read("prefs/" + customer.firebaseUID)),
         favourites(Read("favourites/" + customer.custId)),
-        summary(Send<GetCustomerSummaryRequest>(customer.custId)) {
+        summary(Send<GetCustomerSummaryRequest>(customer.custId)),
+        ranks(XPLevelRanksHelper::Load(customer)),
+        quests(customer.Get<TasksManager>().GetNewQuests()) {
     customer.Get<CardSummaryManager>().GetCardSummary(cards);
     CustomerManager::Instance()->GetStatusUser(status);
     for (const ResultsOf& kind : results)
@@ -61,6 +68,7 @@ struct PlayerLoading::Asked {
   const Answer<bool> cards, status;
   const Answer<DataSnapshot> profile, preferences, favourites;
   const Sent<GetCustomerSummaryRequest> summary;
+  const Answer<bool> ranks, quests;
   const Sent<CurrencyRequest> balances = Send<CurrencyRequest>();
   const Sent<NonConOwnedRequest> cosmetics = Send<NonConOwnedRequest>();
 
@@ -151,6 +159,26 @@ Routine LoadCraftingSlots(Customer&, const Asked&) {
     co_await Send<CraftingFusionContainersRequest>();
 }
 
+Routine HearAlerts(Customer& customer, const Asked&) {
+  customer.Get<AlertsManager>().GetAlerts();
+  co_return;
+}
+
+Routine LoadRanks(Customer&, const Asked& asked) { co_await asked.ranks; }
+
+Routine LoadBlockedUsers(Customer&, const Asked&) { co_await Send<BlockedUsersRequest>(); }
+
+Routine LoadTasks(Customer& customer, const Asked& asked) {
+  co_await asked.quests;
+  customer.Get<TasksManager>().SendKept();
+  co_await customer.Get<TasksManager>().GetStarredTasks();
+}
+
+Routine LoadSeasonPass(Customer&, const Asked&) {
+  if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled"))
+    co_await Send<BattlePassStatusRequest>();
+}
+
 Routine HearChallenges(Customer& customer, const Asked&) {
   customer.Get<FriendChallengeManager>().GetChallengeRequests();
   co_return;
@@ -164,9 +192,14 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_nickname", 0.72f, "", LoadNickname},
     {"load_preferences", 0.76f, "Finding Your Place", LoadPreferences},
     {"load_favourites", 0.82f, "Polishing Your Favourites", LoadFavourites},
+    {"load_alerts", 0.83f, "", HearAlerts},
+    {"load_rank_data", 0.84f, "", LoadRanks},
     {"load_match_results", 0.86f, "", LoadMatchResults},
     {"load_friend_challenges", 0.9f, "", HearChallenges},
+    {"load_blocked_users", 0.9f, "", LoadBlockedUsers},
     {"load_crafting_containers", 0.91f, "", LoadCraftingSlots},
+    {"load_quests", 0.91f, "", LoadTasks},
+    {"load_season_pass", 0.92f, "", LoadSeasonPass},
     {"init_rooms", 0.92f, "", PrepareMatches},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };

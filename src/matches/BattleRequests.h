@@ -68,12 +68,6 @@ struct BattleAbortRequest : BackendRequest<> {
   }
 };
 
-// What the player did in a match, for tasks to count.
-struct TaskEventsRequest : BackendRequest<> {
-  explicit TaskEventsRequest(const Json& events)
-      : BackendRequest(WebRequest::Post("tasks/events").Body(events)) {}
-};
-
 // A bot about as strong as the player. Both strengths are times ten.
 struct BattleBotRequest : BackendRequest<BotRequestResponse> {
   BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, int deckStrength, int deckThreshold)

@@ -17,28 +17,16 @@ bool ResultReports::Told::HasAnswer() const {
   return !end->IsUnanswered() && !IsContradiction(*end) && status != 401 && status < 500;
 }
 
-ResultReports::ResultReports(const Customer& player) : key(player.custId + "_unreported_matches") {
-  if (const auto saved = TryParseJson(Services::Current().preferences.GetText(key)))
-    kept = FromJson<OrderedMap<std::string, Json>>(*saved);
-}
-
-void ResultReports::Save() const {
-  Preferences& preferences = Services::Current().preferences;
-  kept.empty() ? preferences.Delete(key) : preferences.SetText(key, JsonText(ToJson(kept)));
-  preferences.Save();  // the game may be killed at any moment
-}
-
 Answer<ResultReports::Told> ResultReports::Send(const std::string& gameID, const Json& body) {
   const Answer<Told> told;
-  kept[gameID] = body;
-  Save();
+  reports.Keep(gameID, body);
   travelling.insert(gameID);
   CustomerManager::Instance()->StartRoutine(Deliver(this, gameID, body, told));
   return told;
 }
 
 void ResultReports::SendKept() {
-  const auto waiting = kept;
+  const auto waiting = reports.All();
   for (const auto& [gameID, body] : waiting) {
     if (travelling.contains(gameID)) continue;
     Send(gameID, body).Then(CustomerManager::Instance(), [](const Told& told) {
@@ -63,10 +51,7 @@ Routine ResultReports::Deliver(Ref<ResultReports> self, std::string gameID, Json
   }
   if (self) {
     self->travelling.erase(gameID);
-    if (told.HasAnswer()) {
-      self->kept.erase(gameID);
-      self->Save();
-    }
+    if (told.HasAnswer()) self->reports.Forget(gameID);
   }
   answer(told);
 }

@@ -1,10 +1,9 @@
 #pragma once
 #include <set>
 
+#include "account/Unsent.h"
 #include "engine/core/Ref.h"
 #include "matches/BattleRequests.h"
-
-class Customer;
 
 // The player's results on their way to the backend: Customer::Instance()->Get<ResultReports>(). Each stays on
 // the device until the backend has answered, so that neither a lost connection nor a killed game costs the
@@ -17,17 +16,15 @@ class ResultReports : public Referable {
     bool HasAnswer() const;                       // else it stays and may be sent again
   };
 
-  explicit ResultReports(const Customer& player);
+  explicit ResultReports(const Customer& player) : reports(player, "_unreported_matches") {}
 
   // `body` is that of a BattleEndRequest.
   Answer<Told> Send(const std::string& gameID, const Json& body);
   void SendKept();  // what earlier matches have left behind
 
  private:
-  const std::string key;               // of the device's preferences
-  OrderedMap<std::string, Json> kept;  // bodies, by game
+  Unsent reports;  // by game
   std::set<std::string> travelling;
 
-  void Save() const;
   static Routine Deliver(Ref<ResultReports> self, std::string gameID, Json body, Answer<Told> told);
 };

@@ -33,3 +33,37 @@ struct SuggestFriendsRequest : BackendRequest<std::vector<FriendSuggestion>> {
   explicit SuggestFriendsRequest(const std::string& searchString)
       : BackendRequest(WebRequest::Get("friends/suggestions/{}", searchString).Header("version", "3")) {}
 };
+
+// The players' ids, out of one's friends, who own a card.
+struct FriendCardModelRequest : BackendRequest<std::vector<int64_t>> {
+  explicit FriendCardModelRequest(int cmid)
+      : BackendRequest(WebRequest::Get("friends/cardModelSearch/{}", cmid)) {}
+};
+
+// --- Blocked players ---
+
+// Kept in the `Customer`, and up to date after each of the requests below:
+//
+//   Customer::Instance()->Get<BlockedUsers>().Holds(post.custId)
+struct BlockedUsers {
+  std::vector<TQBlockedUser> users;
+  bool Holds(const std::string& custId) const;
+};
+
+struct BlockedUsersRequest : BackendRequest<std::vector<TQBlockedUser>> {
+  BlockedUsersRequest() : BackendRequest(WebRequest::Get("friends/blocked/me")) {}
+  void Succeeded() override;
+};
+
+// Ends a friendship, too.
+struct BlockUserRequest : BackendRequest<> {
+  explicit BlockUserRequest(const std::string& customerID)
+      : BackendRequest(WebRequest::Post("friends/blocked/{}", customerID)) {}
+  void Succeeded() override { Send<BlockedUsersRequest>(); }
+};
+
+struct UnblockUserRequest : BackendRequest<> {
+  explicit UnblockUserRequest(const std::string& customerID)
+      : BackendRequest(WebRequest::Delete("friends/blocked/{}", customerID)) {}
+  void Succeeded() override { Send<BlockedUsersRequest>(); }
+};

@@ -11,7 +11,9 @@ struct RWFriend {
   std::string custId;
   std::string rank;
   int64_t xp = 0;
+  int numberOfTrades = 0;
   double lastLogin = 0;            // epoch milliseconds
+  int cupsCount = 0;               // the rating in leagues
   bool isSuggestedFriend = false;  // only found by a search
 
   template <class V>
@@ -22,7 +24,9 @@ struct RWFriend {
     v("follower", custId);
     v("rank", rank);
     v("xp", xp);
+    v("noOfTrades", numberOfTrades);
     v("lastLogin", lastLogin);
+    v.Setter("ratingElo", [this](const Json& byChannel) { cupsCount = ValueOr(byChannel, "100", 0); });
   }
 };
 
@@ -39,5 +43,17 @@ struct FriendSuggestion {
     v("custId", custId);
     v("xp", xp);
     v("rank", rank);
+  }
+};
+
+// Somebody whom the player wants to hear nothing of.
+struct TQBlockedUser {
+  int64_t blocked = 0;  // their customer id
+  std::string nickname;
+
+  template <class V>
+  void Members(V&& v) {
+    v("blocked", blocked);
+    v("nickname", nickname);
   }
 };

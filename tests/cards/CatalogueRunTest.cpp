@@ -22,7 +22,7 @@ struct Story {
   Story() {
     const std::filesystem::path original = ProjectRoot() / "operator";
     std::filesystem::create_directories(files);
-    for (const char* part : {"texts", "nodes", "content", "competition"}) {
+    for (const char* part : {"texts", "nodes", "content", "competition", "progression"}) {
       std::filesystem::copy(original / part, files / part, std::filesystem::copy_options::recursive);
     }
     for (const auto& file : std::filesystem::recursive_directory_iterator(files / "content"))

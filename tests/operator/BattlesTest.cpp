@@ -120,13 +120,4 @@ TEST_F(BattlesTest, AdvertsPayAFewTimesADay) {
   EXPECT_EQ(test.Ask("POST", "pavixChannel/watched/11", {}, ada.Session()).status, 400) << "no such channel";
 }
 
-TEST_F(BattlesTest, TakeTheEventsOfAMatch) {
-  const Json events = {{{"action", "playCard"}, {"actionData", {{{"album", "SEA"}}}}},
-                       {{"action", "playGame"}}};
-  EXPECT_EQ(test.Get("POST", "tasks/events/", events, ada.Session()), Json::array());
-  EXPECT_EQ(test.host.store.Value<int>("SELECT COUNT(*) FROM task_event WHERE customer = ?", ada.customer),
-            2);
-  EXPECT_EQ(test.Ask("POST", "tasks/events/", {{"no", "list"}}, ada.Session()).status, 400);
-}
-
 }  // namespace

@@ -76,7 +76,7 @@ TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
   EXPECT_EQ(test.host.ownership.Cards(ada.customer, card).count, count);
   TestPlayer ben(test);
   EXPECT_EQ(test.Ask("PUT", pack, {}, ben.Session()).status, 400);
-  EXPECT_EQ(ada.Read("pack/" + ada.customer).size(), 1u);  // the one that welcomes new players
+  EXPECT_FALSE(ada.Read("pack/" + ada.customer).contains(JsonText(packs.begin()->at(0))));
 }
 
 TEST_F(CompetitionTest, AnEventRestsClaimsAndComesBack) {

@@ -4,7 +4,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
-#include "progression/BattlePass.h"
+#include "progression/season/BattlePass.h"
 #include "store/packs/OpenPackCardTutorialController.h"
 #include "store/packs/OpenPackData.h"
 #include "store/packs/PackExperienceBar.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/AssetFolder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/TextField.h"
-#include "progression/TaskNotification.h"
+#include "progression/tasks/TaskNotification.h"
 #include "ui/InterfaceTest.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -45,20 +45,20 @@ TEST_F(PopupsTest, TheLastOptionThatIsOnCannotBeTurnedOff) {
 
 TEST_F(PopupsTest, TaskBannersSayHowFarItIs) {
   struct Case {
-    UpdatedTask task;
+    Json task;
     const char *title, *progress;
   };
   const Case cases[] = {
-      {{.type = "achievement", .progress = 3, .threshold = 5}, "ACHIEVEMENT", "3/5"},
-      {{.type = "seasonal_daily", .progress = 0, .threshold = 5, .numNewCompletions = 1},
+      {{{"type", "achievement"}, {"progress", 3}, {"threshold", 5}}, "ACHIEVEMENT", "3/5"},
+      {{{"type", "seasonal_daily"}, {"progress", 0}, {"threshold", 5}, {"numNewCompletions", 1}},
        "SEASON DAILY QUEST",
        "5/5"},
-      {{.type = "daily", .progress = 0, .threshold = 5}, "DAILY QUEST", "0/5"},
-      {{.type = "odd", .progress = 1, .threshold = 0}, "QUEST", "1/1"},
+      {{{"type", "daily"}, {"progress", 0}, {"threshold", 5}}, "DAILY QUEST", "0/5"},
+      {{{"type", "odd"}, {"progress", 1}, {"threshold", 0}}, "QUEST", "1/1"},
   };
   for (const Case& one : cases) {
     auto& banner = CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification");
-    banner.updatedTask = one.task;
+    banner.updatedTask = FromJson<UpdatedTask>(one.task);
     Wait(0.5);
     EXPECT_EQ(TextOf(banner.object(), "titleLabel"), one.title);
     EXPECT_EQ(TextOf(banner.object(), "progressLabel"), one.progress);

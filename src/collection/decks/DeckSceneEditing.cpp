@@ -9,8 +9,8 @@
 #include "collection/decks/DeckSceneController.h"
 #include "engine/core/World.h"
 #include "engine/ui/Templates.h"
-#include "matches/BattleRequests.h"
 #include "matches/MatchmakingManager.h"
+#include "progression/tasks/TasksManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -92,7 +92,7 @@ void DeckSceneController::SaveDeckButtonPressed() {
   auto& screen = CanvasOverlay::Instance()->Open<DeckSaveController>("DeckBuilding/DeckSave");
   screen.Setup(*deckBeingBuilt, duplicatedDeck ? "Duplicate Deck" : "SAVE DECK");
   screen.saved.Add(this, [this, isOwnWork = !duplicatedDeck](const RWDeck& deck) {
-    if (isOwnWork) Send<TaskEventsRequest>(Json::array({{{"action", "deck"}, {"actionCount", 1}}}));
+    if (isOwnWork) TasksManager::Report(TasksManager::DECK);
     UpdateDecksListWithDeck(deck);
   });
 }

@@ -11,7 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "progression/BattlePass.h"
+#include "progression/season/BattlePass.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
 #include "store/packs/NewCardXpTextModule.h"

@@ -10,6 +10,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "matches/BattleRequests.h"
+#include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 
 namespace {
@@ -69,7 +70,10 @@ void PlayerMatchServices::SetGameActive(const std::string& gameID) {
   CustomerManager::Instance()->SetGameActive(gameID);
 }
 
-void PlayerMatchServices::SendTaskUpdates(const Json& events) { Send<TaskEventsRequest>(events); }
+void PlayerMatchServices::SendTaskUpdates(const Json& events) {
+  if (Customer* customer = Customer::Instance())
+    customer->Get<TasksManager>().SendTaskUpdates(events.get_ref<const Json::array_t&>());
+}
 
 void PlayerMatchServices::AbortBattle(const std::string& gameID, const Json& data,
                                       std::function<void(bool, int)> done) {

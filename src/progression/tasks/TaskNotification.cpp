@@ -1,4 +1,4 @@
-#include "progression/TaskNotification.h"
+#include "progression/tasks/TaskNotification.h"
 
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
@@ -35,10 +35,7 @@ void TaskNotification::Bind(Binder& bind) {
 }
 
 void TaskNotification::ShowIcon() {
-  const Json assets =
-      updatedTask.attributes.is_object() ? updatedTask.attributes.value("assets", Json()) : Json();
-  if (assets.is_object() && assets.contains("img") && assets["img"].is_string())
-    ImageManager::LoadImageForKey(assets["img"].get<std::string>(), icon);
+  if (!updatedTask.img.empty()) ImageManager::LoadImageForKey(updatedTask.img, icon);
 }
 
 void TaskNotification::Opened() {

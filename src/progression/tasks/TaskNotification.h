@@ -1,5 +1,5 @@
 #pragma once
-#include "progression/UpdatedTask.h"
+#include "progression/tasks/UpdatedTask.h"
 #include "ui/overlay/NotificationController.h"
 
 // The banner of a quest or an achievement that has moved on.

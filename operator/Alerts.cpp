@@ -1,0 +1,41 @@
+#include "operator/Alerts.h"
+
+#include "operator/Customers.h"
+#include "operator/Store.h"
+#include "operator/database/RealtimeDatabase.h"
+
+Alerts::Alerts(Store& store, RealtimeDatabase& database, Customers& customers)
+    : store(store), database(database), customers(customers) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS alert (
+      id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, sent INTEGER NOT NULL))");
+  store.DefineColumn("alert", "sender", "INTEGER");
+  store.DefineColumn("alert", "listing", "TEXT NOT NULL DEFAULT ''");
+  store.Define("CREATE INDEX IF NOT EXISTS alertBySender ON alert (customer, sender)");
+}
+
+void Alerts::Send(const std::string& customer, const Alert& alert, int64_t now) {
+  const auto place = [&](int64_t id) { return DataPath("alert/" + customer + "/" + std::to_string(id)); };
+  if (alert.type == TaskProgress) {
+    store.Run("INSERT INTO alert (customer, sent) VALUES (?, ?)", customer, now);
+    const Json record = {
+        {"type", alert.type}, {"date", now}, {"task_progress_update", JsonText(alert.tasks)}};
+    return database.Write(place(store.LastId()), record, now);
+  }
+  if (const auto last =
+          store.Value<int64_t>("SELECT id FROM alert WHERE customer = ? AND sender = ? AND listing = ?",
+                               customer, alert.sender, alert.listing)) {
+    database.Write(place(*last), nullptr, now);
+    store.Run("DELETE FROM alert WHERE id = ?", *last);
+  }
+  store.Run("INSERT INTO alert (customer, sent, sender, listing) VALUES (?, ?, ?, ?)", customer, now,
+            alert.sender, alert.listing);
+  database.Write(place(store.LastId()),
+                 {{"type", alert.type},
+                  {"date", now},
+                  {"nickname", customers.NicknameOf(alert.sender)},
+                  {"cid", alert.sender},
+                  {"lid", alert.listing},
+                  {"read", false}},
+                 now);
+}

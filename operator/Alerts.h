@@ -1,0 +1,45 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/data/Json.h"
+
+class Customers;
+class RealtimeDatabase;
+class Store;
+
+// What players are told that others did, or what they have reached themselves. It lies in the live database
+// until they remove it.
+//
+//   host.alerts.Send(other, {.type = Alerts::TradeOffered, .sender = call.customerId, .listing = trade},
+//   call.now);
+class Alerts {
+ public:
+  enum Type {
+    TradeOffered = 8,
+    TradeAccepted = 9,
+    TradeRejected = 10,
+    TradeCountered = 11,
+    FriendRequest = 12,
+    FriendAccepted = 13,
+    ReferralUsed = 14,
+    TaskProgress = 15,
+  };
+  struct Alert {
+    Type type;
+    std::string sender;          // a customer; none for what a player has reached
+    std::string listing;         // the trade that it is about
+    Json tasks = Json::array();  // of a TaskProgress
+  };
+
+  Alerts(Store& store, RealtimeDatabase& database, Customers& customers);
+
+  // Takes the place of the one before from the same player about the same thing, so that nobody can flood
+  // another by doing and undoing it.
+  void Send(const std::string& customer, const Alert& alert, int64_t now);
+
+ private:
+  Store& store;
+  RealtimeDatabase& database;
+  Customers& customers;
+};

@@ -1,0 +1,69 @@
+#include "engine/data/Records.h"
+#include "operator/Operator.h"
+#include "operator/endpoints/Endpoints.h"
+
+namespace {
+
+Response Triggers(Call& call) {
+  std::vector<const TaskRule*> rules = call.host.quests.Rules();
+  std::ranges::copy(call.host.achievements.Rules(), std::back_inserter(rules));
+  return Json{{"expiration", 0}, {"triggers", TriggersOf(rules)}};
+}
+
+// What players did. Answers with the tasks that it has moved.
+Response Report(Call& call) {
+  const Json events = call.Body();
+  if (!events.is_array()) throw BadRequest("Expected a list of events");
+  for (const Json& event : events)
+    if (ValueOr(event, "action", "").empty()) throw BadRequest("An event needs an action");
+  Json updates = call.host.quests.Report(call.customerId, events, call.locale, call.now);
+  for (Json& update : call.host.achievements.Report(call.customerId, events, call.locale, call.now))
+    updates.push_back(std::move(update));
+  return updates;
+}
+
+Response Claim(Call& call) {
+  Json rewards = Json::array();
+  for (const auto& code : FromJson<std::vector<std::string>>(call.Body()))
+    rewards.push_back(call.host.quests.Claim(call.customerId, code, call.now));
+  call.host.achievements.Look(call.customerId, call.locale, call.now);
+  return rewards;
+}
+
+Response Star(Call& call) {
+  for (const auto& [code, starred] : FromJson<OrderedMap<std::string, bool>>(call.Body()))
+    call.host.achievements.Star(call.customerId, code, starred);
+  return Json::object();
+}
+
+}  // namespace
+
+void AddTasks(Operator& host) {
+  Router& router = host.router;
+  router.Get("tasks/quests", [](Call& call) -> Response {
+    return call.host.quests.List(call.customerId, call.locale, call.now);
+  });
+  // The season's alone, as sets of quests.
+  router.Get("tasks/special-quests", [](Call& call) -> Response {
+    const Json all = call.host.quests.List(call.customerId, call.locale, call.now);
+    return Json::array({Json{{"special", all.at("special")}}});
+  });
+  router.Get("tasks/triggers", Triggers);
+  router.Post("tasks/events", Report);
+  router.Post("tasks/claim-rewards", Claim);
+  router.Post("tasks/refresh", [](Call& call) -> Response {
+    return call.host.quests.Refresh(call.customerId, call.request.body, call.locale, call.now);
+  });
+
+  router.Get("tasks/achievements", [](Call& call) -> Response {
+    return call.host.achievements.List(call.customerId, call.locale, call.now);
+  });
+  router.Get("tasks/achievements/levels",
+             [](Call& call) -> Response { return call.host.achievements.Levels(call.customerId); });
+  router.Post("tasks/achievements/levels/claim-rewards", [](Call& call) -> Response {
+    return call.host.achievements.ClaimLevel(call.customerId, FromJson<int64_t>(call.Body()), call.now);
+  });
+  router.Get("tasks/starred",
+             [](Call& call) -> Response { return call.host.achievements.Starred(call.customerId); });
+  router.Post("tasks/starred", Star);
+}

@@ -1,0 +1,174 @@
+#include "operator/progression/Achievements.h"
+
+#include <algorithm>
+
+#include "engine/data/Files.h"
+#include "operator/Alerts.h"
+#include "operator/Customers.h"
+#include "operator/Message.h"
+#include "operator/Packs.h"
+#include "operator/Store.h"
+#include "operator/Texts.h"
+
+namespace {
+
+// What the operator counts itself.
+constexpr std::pair<const char*, const char*> measures[] = {
+    {"cards", "SELECT count(*) FROM ownedCard WHERE customer = ? AND count > 0"},
+    {"packs", "SELECT count(*) FROM pack WHERE customer = ? AND rows IS NOT NULL"},
+    {"friends", R"(SELECT count(*) FROM follow mine JOIN follow theirs
+                   ON theirs.follower = mine.followed AND theirs.followed = mine.follower
+                   WHERE mine.follower = ?)"},
+};
+
+}  // namespace
+
+Achievements::Achievements(Store& store, Customers& customers, Packs& packs, Alerts& alerts,
+                           const Texts& texts, const std::filesystem::path& file)
+    : store(store),
+      customers(customers),
+      packs(packs),
+      alerts(alerts),
+      texts(texts),
+      content(FromJson<Content>(ParseJson(ReadFile(file)))) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS achievement (
+      customer INTEGER, code TEXT, progress INTEGER NOT NULL, completed INTEGER NOT NULL,
+      PRIMARY KEY (customer, code)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS achievementLevel (
+      customer INTEGER, threshold INTEGER, PRIMARY KEY (customer, threshold)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS starredAchievement (
+      customer INTEGER, code TEXT, PRIMARY KEY (customer, code)) WITHOUT ROWID)");
+}
+
+std::vector<const TaskRule*> Achievements::Rules() const {
+  std::vector<const TaskRule*> rules;
+  for (const Achievement& achievement : content.achievements) rules.push_back(&achievement);
+  return rules;
+}
+
+// --- Progress ---
+
+Achievements::Progress Achievements::ProgressOf(const std::string& customer,
+                                                const Achievement& achievement) const {
+  Progress progress;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        progress = {row.getColumn(0), row.getColumn(1)};
+      },
+      "SELECT progress, completed FROM achievement WHERE customer = ? AND code = ?", customer,
+      achievement.code);
+  return progress;
+}
+
+void Achievements::Keep(const std::string& customer, const Achievement& achievement, int64_t progress,
+                        int64_t now) {
+  store.Run("INSERT OR REPLACE INTO achievement VALUES (?, ?, ?, ?)", customer, achievement.code, progress,
+            progress == achievement.threshold ? now / 1000 : 0);
+}
+
+int64_t Achievements::Measure(const std::string& customer, const std::string& what) const {
+  if (what == "level") return customers.LevelOf(customer);
+  const auto* measure = std::ranges::find(measures, what, &std::pair<const char*, const char*>::first);
+  if (measure == std::end(measures)) throw DataError("nothing measures '" + what + "'");
+  return store.Value<int64_t>(measure->second, customer).value_or(0);
+}
+
+Json Achievements::Report(const std::string& customer, const Json& events, const std::string& locale,
+                          int64_t now) {
+  Json updates = Json::array();
+  for (const Achievement& achievement : content.achievements) {
+    const int64_t more = achievement.Count(events);
+    if (more == 0) continue;
+    const Progress before = ProgressOf(customer, achievement);
+    if (before.completed) continue;
+    const int64_t progress = std::min(before.made + more, achievement.threshold);
+    Keep(customer, achievement, progress, now);
+    updates.push_back(achievement.Update(progress, "achievement", texts, locale));
+  }
+  return updates;
+}
+
+void Achievements::Look(const std::string& customer, const std::string& locale, int64_t now) {
+  Json reached = Json::array();
+  for (const Achievement& achievement : content.achievements) {
+    if (achievement.measure.empty() || ProgressOf(customer, achievement).completed ||
+        Measure(customer, achievement.measure) < achievement.threshold)
+      continue;
+    Keep(customer, achievement, achievement.threshold, now);
+    reached.push_back(achievement.Update(achievement.threshold, "achievement", texts, locale));
+  }
+  if (!reached.empty())
+    alerts.Send(customer, {.type = Alerts::TaskProgress, .tasks = std::move(reached)}, now);
+}
+
+Json Achievements::List(const std::string& customer, const std::string& locale, int64_t now) {
+  Look(customer, locale, now);
+  Json list = Json::object();
+  for (const Achievement& achievement : content.achievements) {
+    const Progress progress = ProgressOf(customer, achievement);
+    const bool isMeasured = !achievement.measure.empty() && !progress.completed;
+    Json record = achievement.Describe(isMeasured ? Measure(customer, achievement.measure) : progress.made,
+                                       texts, locale);
+    record["completed_at"] = progress.completed;
+    record["category"] = texts.Find("LK_" + achievement.category, locale);
+    record["order_in_category"] = list.size();
+    list[achievement.code] = std::move(record);
+  }
+  return list;
+}
+
+// --- Points ---
+
+int64_t Achievements::PointsOf(const std::string& customer) const {
+  int64_t points = 0;
+  for (const Achievement& achievement : content.achievements)
+    if (ProgressOf(customer, achievement).completed) points += achievement.points;
+  return points;
+}
+
+bool Achievements::IsClaimed(const std::string& customer, int64_t threshold) const {
+  return store.Has("SELECT 1 FROM achievementLevel WHERE customer = ? AND threshold = ?", customer,
+                   threshold);
+}
+
+Json Achievements::Levels(const std::string& customer) {
+  const int64_t points = PointsOf(customer);
+  Json levels = Json::array();
+  for (const Level& level : content.levels)
+    levels.push_back({{"threshold", level.threshold},
+                      {"is_unclaimed", level.threshold <= points && !IsClaimed(customer, level.threshold)},
+                      {"assets", {{"img", packs.PictureOf(level.pack)}, {"name", packs.NameOf(level.pack)}}},
+                      {"rewards", {{"currency", Json::object()}, {"xp", 0}}}});
+  return {{"points", std::to_string(points)}, {"levels", std::move(levels)}};
+}
+
+Json Achievements::ClaimLevel(const std::string& customer, int64_t threshold, int64_t now) {
+  const auto level = std::ranges::find(content.levels, threshold, &Level::threshold);
+  if (level == content.levels.end() || threshold > PointsOf(customer) || IsClaimed(customer, threshold))
+    throw Refusal(409, "Nothing to claim");
+  store.Run("INSERT INTO achievementLevel VALUES (?, ?)", customer, threshold);
+  return packs.Reward(customer, level->pack, "achievement", now);
+}
+
+// --- Stars ---
+
+const Achievements::Achievement& Achievements::Find(const std::string& code) const {
+  const auto found = std::ranges::find(content.achievements, code, &Achievement::code);
+  if (found == content.achievements.end()) throw Refusal(404, "No such achievement");
+  return *found;
+}
+
+Json Achievements::Starred(const std::string& customer) {
+  Json codes = Json::array();
+  store.Each([&](SQLite::Statement& row) { codes.push_back(row.getColumn(0).getString()); },
+             "SELECT code FROM starredAchievement WHERE customer = ?", customer);
+  return codes;
+}
+
+void Achievements::Star(const std::string& customer, const std::string& code, bool starred) {
+  const std::string& known = Find(code).code;
+  store.Run(starred ? "INSERT OR IGNORE INTO starredAchievement VALUES (?, ?)"
+                    : "DELETE FROM starredAchievement WHERE customer = ? AND code = ?",
+            customer, known);
+}

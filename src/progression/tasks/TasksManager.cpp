@@ -1,0 +1,273 @@
+#include "progression/tasks/TasksManager.h"
+
+#include "account/Customer.h"
+#include "app/LocalisationManager.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/World.h"
+#include "progression/tasks/TaskNotification.h"
+#include "progression/tasks/TaskRequests.h"
+#include "services/UniqueId.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+constexpr std::array actions = {
+    "playGame",      "playCard",  "playRound",   "playTurn",      "sendTaunt",         "combo",
+    "claimReward",   "spinWheel", "openPack",    "claimReward",   "buyPack",           "profile",
+    "completeQuest", "sendTrade", "acceptTrade", "completeTrade", "completeAllQuests", "craft",
+    "rankChange",    "fuse",      "deck",        "playFriendGame"};
+
+constexpr const char* nicknameQuest = "BG_005";
+constexpr const char* lastBeginnerQuest = "BG_006";
+
+// For so long the backend knows a report again.
+constexpr int64_t reportsKept = 23 * 3600'000LL;
+
+int64_t Now() { return World::Current().clock.UtcNow(); }
+
+// Sends a request whose answer replaces one of the manager's lists.
+template <class Endpoint, class Change>
+Answer<bool> Load(TasksManager& tasks, Change change) {
+  const Answer<bool> done;
+  Send<Endpoint>().Then(&tasks, [change, done](const auto& request) {
+    if (request->succeeded) change(request->answer);
+    done(request->succeeded);
+  });
+  return done;
+}
+
+// The members that one of the trigger's conditions looks at.
+Json Excerpt(const Json& detail, const TQTriggerDetail& trigger) {
+  Json excerpt = Json::object();
+  for (const auto& [name, value] : detail.items()) {
+    const bool matters = std::ranges::any_of(
+        trigger.conditionKeys, [&](const std::string& key) { return key.find(name) != key.npos; });
+    if (matters) excerpt[name] = value;
+  }
+  return excerpt;
+}
+
+// What goes to the backend of one event.
+Json Outgoing(const Json& event, const TQTriggerDetail& trigger) {
+  const Json* details = FindMember(event, "actionData");
+  Json kept = Json::array();
+  if (details)
+    for (const Json& detail : *details)
+      if (Json excerpt = Excerpt(detail, trigger); !excerpt.empty()) kept.push_back(std::move(excerpt));
+  if (!kept.empty()) return {{"action", trigger.action}, {"actionData", std::move(kept)}};
+  const int64_t count = details ? static_cast<int64_t>(details->size()) : 1;
+  return {{"action", trigger.action}, {"actionCount", ValueOr(event, "actionCount", count)}};
+}
+
+}  // namespace
+
+TasksManager::TasksManager(Customer& player) : player(player), reports(player, "_unreported_tasks") {
+  player.nicknameChanged.Add(this, &TasksManager::SendProfileTaskUpdate);
+  LocalisationManager::Get().languageChanged.Add(this, [this] {
+    if (quests) GetQuests();
+    if (!achievementRewardlevels.levels.empty()) GetAchievementRewards();
+  });
+}
+
+// --- Reporting ---
+
+void TasksManager::Report(Triggers trigger, const Json& detail, double delay) {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  auto& tasks = player->Get<TasksManager>();
+  const Json event = ConstructTaskDictionary(trigger, detail.is_null() ? detail : Json::array({detail}));
+  if (delay <= 0) {
+    tasks.SendTaskUpdates({event});
+  } else {
+    World::Current().timers.Add(&tasks, delay, 0, [&tasks, event] { tasks.SendTaskUpdates({event}); });
+  }
+}
+
+Json TasksManager::ConstructTaskDictionary(Triggers trigger, const Json& details) {
+  Json event = {{"action", actions.at(trigger)}};
+  if (!details.is_null()) event["actionData"] = details;
+  return event;
+}
+
+Answer<bool> TasksManager::SendTaskUpdates(const std::vector<Json>& events) {
+  if (!AreQuestsExpired()) return Post(events);
+  const Answer<bool> done;
+  GetNewQuests().Then(this, [this, events, done](bool) { Post(events).Then(this, done); });
+  return done;
+}
+
+Json TasksManager::CheckTriggersForTaskUpdates(const std::vector<Json>& events) const {
+  Json report = Json::array();
+  for (const Json& event : events)
+    if (const TQTriggerDetail* trigger = triggers->Find(ValueOr(event, "action", "")))
+      report.push_back(Outgoing(event, *trigger));
+  return report;
+}
+
+Answer<bool> TasksManager::Post(const std::vector<Json>& events) {
+  const Json report = triggers ? CheckTriggersForTaskUpdates(events) : Json::array();
+  if (report.empty()) {
+    const Answer<bool> done;
+    done(triggers && !events.empty());
+    return done;
+  }
+  const std::string id = UniqueId();
+  reports.Keep(id, {{"time", Now()}, {"events", report}});
+  return Deliver(id, report);
+}
+
+void TasksManager::SendKept() {
+  const auto waiting = reports.All();
+  for (const auto& [id, kept] : waiting) {
+    if (travelling.contains(id)) continue;
+    if (Now() - ValueOr(kept, "time", int64_t{0}) < reportsKept) {
+      Deliver(id, kept.at("events"));
+    } else {
+      reports.Forget(id);
+    }
+  }
+}
+
+Answer<bool> TasksManager::Deliver(const std::string& id, const Json& report) {
+  const Answer<bool> done;
+  travelling.insert(id);
+  Send<TasksEventsRequest>(id, report).Then(this, [this, id, done](const auto& request) {
+    travelling.erase(id);
+    if (request->HasAnswer()) reports.Forget(id);
+    bool isFinished = false;
+    for (const UpdatedTask& task : request->answer) {
+      Apply(task);
+      isFinished |= task.numNewCompletions > 0;
+    }
+    if (isFinished) GetQuests();
+    done(request->succeeded);
+  });
+  return done;
+}
+
+void TasksManager::Apply(const UpdatedTask& task) {
+  if (task.IsAchievement()) {
+    if (task.IsNews()) CreateAndShowTaskNotification(task);
+    return;
+  }
+  if (TQQuestDetail* quest = quests ? quests->Find(task.code) : nullptr) quest->progress = task.progress;
+  CreateAndShowTaskNotification(task);
+  const bool isBeginners = task.code.find("BG") != task.code.npos && task.code != lastBeginnerQuest;
+  if (isBeginners && task.IsNews()) Post({ConstructTaskDictionary(COMPLETE)});
+}
+
+void TasksManager::CreateAndShowTaskNotification(const UpdatedTask& task) {
+  const bool isUnwanted = task.IsAchievement() &&
+                          RemoteConfigVariablesManager::GetBoolVariable("suppressAchievementNotifications");
+  if (isUnwanted || task.description.empty() || task.threshold < 1) return;
+  CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification").updatedTask = task;
+}
+
+// --- Quests ---
+
+Answer<bool> TasksManager::GetQuests() {
+  return Load<TasksQuestsRequest>(*this, [this](const TQTask& answer) {
+    quests = answer;
+    updated();
+  });
+}
+
+Answer<bool> TasksManager::GetTriggers() {
+  return Load<TasksTriggersRequest>(*this, [this](const TQTriggers& answer) {
+    triggers = answer;
+    SendProfileTaskUpdate();
+    CompleteLastBeginnerQuest();
+  });
+}
+
+Answer<bool> TasksManager::GetNewQuests() {
+  const Answer<bool> done;
+  GetQuests().Then(this,
+                   [this, done](bool loaded) { loaded ? GetTriggers().Then(this, done) : done(false); });
+  return done;
+}
+
+// The nickname may have been chosen before the quest was there.
+void TasksManager::SendProfileTaskUpdate() {
+  const TQQuestDetail* quest = quests ? quests->Find(nicknameQuest) : nullptr;
+  if (quest && !quest->IsCompleted() && player.HasNickname()) Post({ConstructTaskDictionary(PROFILE)});
+}
+
+// It counts the others. When they are all done, it is too, whatever has been lost on the way.
+void TasksManager::CompleteLastBeginnerQuest() {
+  const auto& left = quests->Section(TaskType::BEGINNER).quests;
+  if (left.size() != 1 || left[0].code != lastBeginnerQuest || left[0].IsCompleted()) return;
+  Json event = ConstructTaskDictionary(COMPLETE);
+  event["actionCount"] = left[0].threshold - left[0].progress;
+  Post({event});
+}
+
+bool TasksManager::AreQuestsExpired() const {
+  const int64_t end = quests ? quests->Section(TaskType::DAILY).expiration : 0;
+  return end != 0 && Now() / 1000 > end;
+}
+
+int TasksManager::GetCountOfUnclaimedQuests() const {
+  return quests ? static_cast<int>(quests->unclaimedQuests.size()) : 0;
+}
+
+Answer<std::optional<TaskRewards>> TasksManager::ClaimRewards(const std::string& code) {
+  const Answer<std::optional<TaskRewards>> claimed;
+  Send<TasksClaimRewardRequest>(code).Then(this, [this, code, claimed](const auto& request) {
+    if (!request->succeeded) return claimed(std::nullopt);
+    if (quests) std::erase_if(quests->unclaimedQuests, [&](const auto& quest) { return quest.code == code; });
+    updated();
+    claimed(request->answer);
+  });
+  return claimed;
+}
+
+Answer<bool> TasksManager::SendTaskRefresh(const std::string& code) {
+  const Answer<bool> done;
+  Send<TasksRefreshRequest>(code).Then(this, [this, code, done](const auto& request) {
+    TQQuestDetail* quest = request->succeeded && quests ? quests->Find(code) : nullptr;
+    if (quest) {
+      const RefreshTaskDetail& answer = request->answer;
+      quests->Section(answer.replacementTask.type).refreshesRemaining = answer.refreshesRemaining;
+      *quest = answer.replacementTask;
+      if (triggers) triggers->Merge(answer.trigger);
+      updated();
+    }
+    done(request->succeeded);
+  });
+  return done;
+}
+
+// --- Achievements ---
+
+Answer<bool> TasksManager::GetAchievements() {
+  return Load<TasksAchievementsRequest>(*this, [this](const auto& answer) { achievements = answer; });
+}
+
+Answer<bool> TasksManager::GetStarredTasks() {
+  return Load<TasksGetStarredRequest>(*this, [this](const auto& answer) { starredAchievements = answer; });
+}
+
+Answer<bool> TasksManager::SendStarredTasks(const std::string& code, bool starred) {
+  const Answer<bool> done;
+  Send<TasksStarredRequest>(code, starred).Then(this, [this, code, starred, done](const auto& request) {
+    if (request->succeeded) {
+      std::erase(starredAchievements, code);
+      if (starred) starredAchievements.push_back(code);
+    }
+    done(request->succeeded);
+  });
+  return done;
+}
+
+Answer<bool> TasksManager::GetAchievementRewards() {
+  return Load<TasksAchievementsLevelsRequest>(*this, [this](const auto& answer) {
+    achievementRewardlevels = answer;
+    updated();
+  });
+}
+
+int TasksManager::GetCountOfUnclaimedAchievementRewards() const {
+  return static_cast<int>(
+      std::ranges::count_if(achievementRewardlevels.levels, &TQAchievementLevel::is_unclaimed));
+}

@@ -1,0 +1,241 @@
+#include "operator/TestOperator.h"
+#include "operator/progression/TaskRule.h"
+
+namespace {
+
+const Json firstSteps = {
+    {{"action", "playGame"}},  {{"action", "claimReward"}, {"actionData", {{{"rewardType", "daily"}}}}},
+    {{"action", "spinWheel"}}, {{"action", "deck"}},
+    {{"action", "profile"}},   {{"action", "completeQuest"}, {"actionCount", 5}},
+};
+
+struct TasksTest : testing::Test {
+  static constexpr int64_t hour = 3600'000;
+  TestOperator test;
+  TestPlayer ada{test};
+
+  Json Get(const std::string& path) { return test.Get("GET", "tasks/" + path, {}, ada.Session()); }
+  Json Post(const std::string& path, const Json& body) {
+    return test.Get("POST", "tasks/" + path, body, ada.Session());
+  }
+  int StatusOf(const std::string& path, const Json& body) {
+    return test.Ask("POST", "tasks/" + path, body, ada.Session()).status;
+  }
+  Json Refresh(const std::string& code) {
+    return ParseJson(test.host.Handle({"POST", "tasks/refresh/", code, ada.Session()}).body);
+  }
+  int64_t Balance(const char* currency) { return test.host.customers.Balance(ada.customer, currency); }
+  // A report that finishes the quest, whatever it asks for.
+  Json Finishing(const std::string& code) {
+    for (const TaskRule* rule : test.host.quests.Rules()) {
+      if (rule->code != code) continue;
+      Json detail = {{"power", 1000}};
+      for (const auto& [path, wanted] : rule->where.items())
+        detail[path] = wanted.is_object() ? wanted.begin().value() : wanted;
+      return {{{"action", rule->action},
+               {"actionData", std::vector<Json>(static_cast<size_t>(rule->threshold), detail)}}};
+    }
+    return {};
+  }
+};
+
+TEST(TaskRule, CountsWhatFits) {
+  const Json cards = {
+      {{"action", "playCard"},
+       {"actionData",
+        {{{"album", "SEA"}, {"power", 30}, {"abilities", {{{"type", "burn"}}, {{"type", "lock"}}}}},
+         {{"album", "SEA"}, {"power", 45}},
+         {{"album", "SPA"}, {"power", 50}}}}}};
+  struct Case {
+    Json rule, report;
+    int64_t count;
+  };
+  const Case cases[] = {
+      {{{"where", {{"album", "SEA"}}}}, cards, 2},
+      {{{"where", {{"album", "SEA"}, {"power", {{"most", 30}}}}}}, cards, 1},
+      {{{"where", {{"power", {{"least", 45}}}}}}, cards, 2},
+      {{{"where", {{"abilities.type", "lock"}}}}, cards, 1},
+      {{{"where", {{"album", "SEA"}}}, {"sum", "power"}}, cards, 75},
+      {{{"action", "deck"}}, cards, 0},
+      {Json::object(), {{{"action", "playCard"}, {"actionCount", 4}}}, 4},
+      {Json::object(), {{{"action", "playCard"}, {"actionCount", -4}}}, 0},
+      {Json::object(),
+       {{{"action", "playCard"}, {"actionCount", INT64_MAX}}, {{"action", "playCard"}}},
+       1000},
+      {{{"where", {{"album", "SEA"}}}}, {{{"action", "playCard"}, {"actionCount", 4}}}, 0},
+  };
+  for (const Case& one : cases) {
+    TaskRule rule{.action = "playCard"};
+    Populate(rule, one.rule);
+    EXPECT_EQ(rule.Count(one.report), one.count) << one.rule << one.report;
+  }
+}
+
+TEST_F(TasksTest, TheFirstStepsComeFirst) {
+  Json quests = Get("quests/");
+  EXPECT_EQ(quests["beginner"]["active"].size(), 6);
+  EXPECT_EQ(quests["special"]["active"].size(), 3);
+  EXPECT_EQ(quests["daily"]["active"].size(), 0);
+
+  const Json updates = Post("events/", firstSteps);
+  EXPECT_EQ(updates[0]["type"], "beginner");
+  EXPECT_EQ(updates[0]["numNewCompletions"], 1);
+  quests = Get("quests/");
+  EXPECT_EQ(quests["beginner"]["unclaimed"].size(), 6);
+  EXPECT_EQ(quests["daily"]["active"].size(), 3);
+  EXPECT_EQ(quests["weekly"]["active"].size(), 3);
+  EXPECT_EQ(quests["daily"]["expiration"].get<int64_t>() % (24 * 3600), 0);
+  EXPECT_EQ(StatusOf("events/", {{"no", "list"}}), 400);
+}
+
+TEST_F(TasksTest, AQuestPaysOnce) {
+  const int64_t before = Balance("0");
+  EXPECT_EQ(StatusOf("claim-rewards/", {"BG_001"}), 400) << "it isn't done yet";
+  Post("events/", firstSteps);
+  const Json rewards = Post("claim-rewards/", {"BG_001"})[0];
+  EXPECT_EQ(Balance("0"), before + rewards["currency"]["0"].get<int64_t>());
+  EXPECT_EQ(test.host.customers.XpOf(ada.customer), rewards["xp"]);
+  EXPECT_EQ(StatusOf("claim-rewards/", {"BG_001"}), 400);
+  EXPECT_EQ(Get("quests/")["beginner"]["unclaimed"].size(), 5);
+}
+
+TEST_F(TasksTest, AReportSentAgainCountsOnce) {
+  Headers headers = ada.Session();
+  headers["requestId"] = "report";
+  const Json events = {{{"action", "completeQuest"}, {"actionCount", 2}}};
+  const Json first = test.Get("POST", "tasks/events/", events, headers);
+  EXPECT_EQ(test.Get("POST", "tasks/events/", events, headers), first);
+  EXPECT_EQ(Get("quests/")["beginner"]["active"][5]["progress"], 2);
+}
+
+TEST_F(TasksTest, ANewDayBringsNewQuestsAndKeepsWhatWasEarned) {
+  Post("events/", firstSteps);
+  const Json today = Get("quests/")["daily"];
+  const std::string done = today["active"][0]["code"];
+  EXPECT_EQ(Post("events/", Finishing(done))[0]["code"], done);
+
+  test.now = today["expiration"].get<int64_t>() * 1000;
+  ada.Return();
+  const Json tomorrow = Get("quests/")["daily"];
+  ASSERT_EQ(tomorrow["active"].size(), 3);
+  EXPECT_EQ(tomorrow["unclaimed"][0]["code"], done);
+  for (const Json& quest : tomorrow["active"])
+    for (const Json& old : today["active"]) EXPECT_NE(quest["code"], old["code"]);
+  Post("claim-rewards/", {done});
+
+  test.now += 365 * 24 * hour;
+  ada.Return();
+  EXPECT_EQ(Get("quests/")["daily"]["active"].size(), 3);
+  EXPECT_EQ(Get("quests/")["daily"]["unclaimed"].size(), 0);
+}
+
+TEST_F(TasksTest, QuestsAreExchangedAFewTimesADay) {
+  Post("events/", firstSteps);
+  Json daily = Get("quests/")["daily"];
+  for (int left = 1; left >= 0; --left) {
+    const std::string old = daily["active"][0]["code"];
+    const Json answer = Refresh(old);
+    EXPECT_EQ(answer["refreshesRemaining"], left);
+    EXPECT_NE(answer["replacementTask"]["code"], old);
+    daily = Get("quests/")["daily"];
+    EXPECT_EQ(daily["active"].size(), 3);
+    EXPECT_EQ(daily["refreshesRemaining"], left);
+  }
+  EXPECT_TRUE(Refresh(daily["active"][0]["code"]).contains("error"));
+  EXPECT_TRUE(Refresh("BG_001").contains("error"));
+}
+
+TEST_F(TasksTest, AchievementsBringPointsAndPointsBringPacks) {
+  EXPECT_EQ(Get("achievements/").size(), 20);
+  const Json win = {{{"action", "playGame"}, {"actionData", {{{"win", true}, {"roundCount", 5}}}}}};
+  EXPECT_EQ(StatusOf("achievements/levels/claim-rewards/", 20), 400);
+  Post("events/", win);
+  EXPECT_GT(Get("achievements/")["FIRST_WIN"]["completed_at"], 0);
+  EXPECT_EQ(Get("achievements/levels/")["points"], "10");
+
+  Post("events/", {{{"action", "craft"}}});
+  EXPECT_TRUE(Get("achievements/levels/")["levels"][0]["is_unclaimed"]);
+  EXPECT_EQ(Post("achievements/levels/claim-rewards/", 20)["pack"].size(), 1);
+  EXPECT_EQ(StatusOf("achievements/levels/claim-rewards/", 20), 400);
+
+  Post("starred/", {{"FIRST_WIN", true}});
+  EXPECT_EQ(Get("starred/"), Json::array({"FIRST_WIN"}));
+  Post("starred/", {{"FIRST_WIN", false}});
+  EXPECT_EQ(Get("starred/"), Json::array());
+  EXPECT_EQ(StatusOf("starred/", {{"NO_SUCH", true}}), 400);
+}
+
+TEST_F(TasksTest, WhatTheOperatorSeesItselfComesAsAnAlert) {
+  test.host.Change([&] { test.host.customers.GainXp(ada.customer, 4000, test.now); });
+  const std::string pack = ada.Read("pack/" + ada.customer).begin().key();
+  test.Get("PUT", "store/pack/" + pack, {}, ada.Session());
+  const Json alerts = ada.Read("alert/" + ada.customer);
+  ASSERT_EQ(alerts.size(), 1);
+  EXPECT_EQ(alerts.front()["type"], 15);
+  const Json tasks = ParseJson(alerts.front()["task_progress_update"].get<std::string>());
+  EXPECT_EQ(tasks[0]["code"], "LEVEL_13");
+  EXPECT_EQ(tasks[0]["type"], "achievement");
+}
+
+// Whoever plays in another language shouldn't meet English.
+TEST_F(TasksTest, AllHaveTheirTexts) {
+  std::vector<const TaskRule*> rules = test.host.quests.Rules();
+  std::ranges::copy(test.host.achievements.Rules(), std::back_inserter(rules));
+  for (const TaskRule* rule : rules)
+    for (const std::string& text : {rule->name, rule->description})
+      EXPECT_NE(test.host.texts.Strings().find("LK_" + text + "|"), std::string::npos) << text;
+}
+
+// --- The season pass ---
+
+struct SeasonPassTest : TasksTest {
+  Json Status() { return test.Get("GET", "rewards/battlePass/status", {}, ada.Session()); }
+  Response Claim(const Json& reward) {
+    return test.Ask("GET", "rewards/battlePass/claim/" + reward["code"].get<std::string>(), {},
+                    ada.Session());
+  }
+  void Earn(int64_t points) {
+    test.host.Change([&] { test.host.customers.Pay(ada.customer, "4010", points); });
+  }
+  size_t Packs() { return ada.Read("pack/" + ada.customer).size(); }
+};
+
+TEST_F(SeasonPassTest, RewardsOpenByPointsAndAreClaimedOnce) {
+  EXPECT_EQ(Status()["rewards"].size(), 20);
+  EXPECT_EQ(Claim(Status()["rewards"][0]).status, 400);
+  Earn(100);
+  const Json status = Status();
+  EXPECT_EQ(status["bp_tier_previous"], 90);
+  EXPECT_EQ(status["bp_tier_progress"], 10);
+  const Json free = status["rewards"][0], premium = status["rewards"][1];
+  EXPECT_EQ(free["is_claimed"], 0);
+  EXPECT_EQ(Claim(free).status, 200);
+  EXPECT_EQ(Claim(free).status, 400);
+  EXPECT_EQ(Status()["rewards"][0]["is_claimed"], 1);
+
+  EXPECT_EQ(Claim(premium).status, 400);
+  test.host.Change([&] { test.host.seasonPass.GivePremium(ada.customer, test.now); });
+  EXPECT_EQ(Claim(premium).status, 200);
+}
+
+TEST_F(SeasonPassTest, TheNextSeasonBeginsAnewAndNothingEarnedIsLost) {
+  Earn(100);
+  const Json old = Status();
+  test.now = old["end_date"];
+  ada.Return();
+  EXPECT_EQ(Status()["status"], "closed");
+  EXPECT_EQ(Status()["rewards"][1]["is_claimed"], -1) << "premium is out of reach now";
+  EXPECT_EQ(Claim(old["rewards"][0]).status, 200);
+
+  const size_t packs = Packs();
+  test.now = old["next_start_date"];
+  ada.Return();
+  const Json status = Status();
+  EXPECT_EQ(status["code"], old["next_code"]);
+  EXPECT_EQ(status["bp"], 0);
+  EXPECT_EQ(Balance("4010"), 0);
+  EXPECT_EQ(Packs(), packs + 1) << "the second free reward";
+  EXPECT_EQ(Claim(old["rewards"][2]).status, 400);
+}
+
+}  // namespace
