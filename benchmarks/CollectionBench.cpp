@@ -82,7 +82,8 @@ void FlingCollection(benchmark::State& state) {
       state.counters[part] = Megabytes() - before;
     }
     game.Report(state);
-    if (const char* folder = std::getenv("SHOTS")) SavePng(std::string(folder) + "/fling.png", game.frame);
+    if (const char* folder = std::getenv("SHOTS"))
+      SavePng(std::string(folder) + "/fling.png", game.painter.Seen());
   }
 }
 BENCHMARK(FlingCollection)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);

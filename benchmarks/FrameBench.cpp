@@ -65,7 +65,7 @@ void Frames(benchmark::State& state, const Screenplay& play) {
   state.counters["median_ms"] = frames[frames.size() / 2] * 1000;
   state.counters["worst_ms"] = frames.back() * 1000;
   if (const char* folder = std::getenv("SHOTS"))
-    SavePng(fmt::format("{}/{}.png", folder, play.name), game.frame);
+    SavePng(fmt::format("{}/{}.png", folder, play.name), game.painter.Seen());
 }
 
 [[maybe_unused]] const bool registered = [] {

@@ -19,8 +19,7 @@ PlayedGame::PlayedGame()
   InstallPlatform();
   Workers::Shared().resting = true;
   world.clock.DriveByHand(world.clock.UtcNow(), world.clock.LocalOffset());
-  world.Get<Screen>().SetPixels({1080, 1920});
-  frame.Resize(1080, 1920);
+  painter.Resize({1080, 1920});
   Services::Open(world, {.data = data, .host = &host});
   Templates::InstallScenes(world);
 }
@@ -36,7 +35,7 @@ void PlayedGame::Play(const std::string& text, const std::function<void()>& fram
   Script script(world,
                 {.input = [&](const InputEvent& event) { screen.Handle(event); },
                  .toPixels = [&](Vec2 place) { return screen.ToPixels(place); },
-                 .resize = [&](Vec2 pixels) { screen.SetPixels(pixels); }},
+                 .resize = [this](Vec2 pixels) { painter.Resize(pixels); }},
                 "benchmark", text);
   script.Start();
   while (!script.Done()) frameOf ? frameOf() : world.Step(frameSeconds);
@@ -45,9 +44,8 @@ void PlayedGame::Play(const std::string& text, const std::function<void()>& fram
 
 void PlayedGame::Frame() {
   world.Step(frameSeconds);
-  list.Clear();
-  world.Get<Screen>().Record(list);
-  rasterizer.Draw(list, frame);
+  painter.Record();
+  painter.Paint();
 }
 
 double PlayedGame::ThreadSeconds() {

@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/core/World.h"
-#include "engine/draw/DisplayList.h"
-#include "engine/draw/FrameBuffer.h"
-#include "engine/draw/Rasterizer.h"
+#include "engine/ui/ScreenPainter.h"
 #include "operator/Operator.h"
 
 // The game with a player and a local operator, drawn on a phone's screen by one thread.
@@ -19,9 +17,7 @@ class PlayedGame {
 
   Operator host{{.now = [] { return int64_t{1'700'000'000'000}; }}};
   World world;
-  DisplayList list;
-  FrameBuffer frame;
-  Rasterizer rasterizer;
+  ScreenPainter painter{world};
 
  private:
   std::filesystem::path data;

@@ -1,53 +1,43 @@
 #include <benchmark/benchmark.h>
 
-#include "cards/db/DatabaseManager.h"
-#include "engine/draw/Rasterizer.h"
-#include "engine/platform/Platform.h"
+#include <thread>
+
+#include "benchmarks/PlayedGame.h"
 #include "engine/ui/Assets.h"
-#include "engine/ui/Screen.h"
 #include "engine/ui/Sprites.h"
-#include "engine/ui/Templates.h"
-#include "operator/Operator.h"
-#include "services/Services.h"
 
 namespace {
 
-// The longest of a scene's first frames: what the player feels as a stutter.
+// A player at home opens a screen for the first time: the longest frame until it has come is what they feel
+// as a stutter.
 void OpenScene(benchmark::State& state, const std::string& name) {
-  InstallPlatform();
-  const auto data = std::filesystem::temp_directory_path() / fmt::format("scene-bench-{}", getpid());
+  std::vector<double> frames;  // milliseconds
   for (auto _ : state) {
-    Operator host{{.now = [] { return int64_t{1'700'000'000'000}; }}};
-    World world;
-    world.Get<Screen>().SetPixels({1080, 1920});
-    world.Get<Sprites>().sharpensLater = true;
-    Services::Open(world, {.data = data, .host = &host});
-    DatabaseManager::CreateDBManager();
-    Templates::InstallScenes(world);
-    world.scenes.Load(name);
-    DisplayList list;
-    FrameBuffer frame;
-    frame.Resize(1080, 1920);
-    Rasterizer rasterizer;
-    double longest = 0;
-    for (int i = 0; i < 30; ++i) {
-      const double start = Clock::RealSeconds();
-      world.Step(1.0 / 60);
-      list.Clear();
-      world.Get<Screen>().Record(list);
-      rasterizer.Draw(list, frame);
-      longest = std::max(longest, Clock::RealSeconds() - start);
+    PlayedGame game;
+    game.world.Get<Sprites>().sharpensLater = true;  // as in a window
+    game.Load("HomeScreen");
+    game.Play("waitfor matchButton 30\nwait 1");
+    for (int i = 0; i < 30; ++i) game.Frame();
+    game.world.scenes.Load(name);
+    for (int i = 0; i < 90; ++i) {
+      const double start = PlayedGame::ThreadSeconds(), began = Clock::RealSeconds();
+      game.Frame();
+      frames.push_back((PlayedGame::ThreadSeconds() - start) * 1000);
+      // Threads and requests get the time that a player gives them.
+      std::this_thread::sleep_for(std::chrono::duration<double>(1.0 / 60 - (Clock::RealSeconds() - began)));
     }
-    state.SetIterationTime(longest);
   }
-  std::filesystem::remove_all(data);
+  const auto worst = std::ranges::max_element(frames);
+  state.counters["worst_ms"] = *worst;
+  state.counters["worst_frame"] = static_cast<double>(worst - frames.begin());
+  state.counters["over_16ms"] =
+      static_cast<double>(std::ranges::count_if(frames, [](double frame) { return frame > 16; }));
 }
 
 [[maybe_unused]] const bool registered = [] {
   for (const std::string& name : Assets::List("scenes")) {
     benchmark::RegisterBenchmark(("OpenScene/" + name).c_str(), OpenScene, name)
-        ->UseManualTime()
-        ->Iterations(5)
+        ->Iterations(1)
         ->Unit(benchmark::kMillisecond);
   }
   return true;

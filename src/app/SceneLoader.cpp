@@ -12,7 +12,13 @@ struct Stack {
   std::vector<Entry> entries;
 
   Stack() {
-    World::Current().scenes.unloaded.Add([this](const std::string& scene) { Ended(scene); });
+    Scenes& scenes = World::Current().scenes;
+    scenes.loaded.Add([this](const std::string& scene, SceneMode) { Began(scene); });
+    scenes.unloaded.Add([this](const std::string& scene) { Ended(scene); });
+  }
+  void Began(const std::string& scene) const {
+    for (const Entry& entry : entries)
+      if (entry.scene == scene && entry.below) entry.below->SetActive(false);
   }
   void Ended(const std::string& scene) {
     const auto top = std::find_if(entries.rbegin(), entries.rend(),
@@ -29,7 +35,6 @@ struct Stack {
 void SceneLoader::LoadScene(Object& object, const std::string& sceneName) {
   World& world = World::Current();
   if (world.scenes.Exists(sceneName)) {
-    object.SetActive(false);
     world.Get<Stack>().entries.push_back({sceneName, object});
   }
   world.scenes.Load(sceneName, SceneMode::Add);

@@ -7,9 +7,10 @@
 
 struct Rasterizer::Memory {
   Backdrops backdrops;
-  std::vector<uint64_t> shown;  // what each tile was drawn from
+  std::vector<std::optional<uint64_t>> shown;  // what each tile was drawn from
   std::vector<Tile> changed;
   int width = 0, height = 0;
+  size_t next = 0;  // tile
 };
 
 Rasterizer::Rasterizer() : memory(std::make_unique<Memory>()) {}
@@ -19,6 +20,17 @@ void Rasterizer::Forget() { memory->shown.clear(); }
 
 const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, FrameBuffer& frame,
                                                       const Color& background) {
+  DrawTiles(list, frame, background, SIZE_MAX);
+  return memory->changed;
+}
+
+bool Rasterizer::DrawSome(const DisplayList& list, FrameBuffer& frame, double seconds) {
+  return DrawTiles(list, frame, Color::Black(), seconds);
+}
+
+bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Color& background,
+                           std::optional<double> seconds) {
+  constexpr size_t atOnce = 24;  // tiles, between two looks at the clock
   Memory& last = *memory;
   if (last.width != frame.width || last.height != frame.height) Forget();
   last.width = frame.width;
@@ -31,20 +43,35 @@ const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, F
   const TileGrid grid(plan);
   const auto& tiles = grid.Tiles();
   std::vector<int> stale;
-  bool everything = last.shown.empty();
   last.shown.resize(tiles.size());
   last.changed.clear();
-  for (size_t i = 0; i < tiles.size(); i++) {
+  const auto start = std::chrono::steady_clock::now();
+  const auto late = [&] {
+    return seconds &&
+           std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() > *seconds;
+  };
+  const auto paint = [&] {
+    grid.Paint(frame.pixels.data(), std::exchange(stale, {}), ground.Premultiplied());
+  };
+  // On from where the last call ended, so that none waits for ever behind those that move.
+  const size_t first = last.next;
+  for (size_t turn = 0; turn < tiles.size(); turn++) {
+    const size_t i = (first + turn) % tiles.size();
     Hash hash;
     hash.Add(tiles[i].hash);
     hash.AddBytes(ground);
-    if (!everything && hash.Value() == last.shown[i]) continue;
+    if (last.shown[i] == hash.Value()) continue;
+    if (seconds && stale.size() == atOnce) {
+      paint();
+      if (late()) return false;
+    }
     last.shown[i] = hash.Value();
     last.changed.push_back(tiles[i].place);
     stale.push_back(static_cast<int>(i));
+    last.next = i + 1;
   }
-  grid.Paint(frame.pixels.data(), stale, ground.Premultiplied());
-  return last.changed;
+  paint();
+  return true;
 }
 
 TexturePtr Rasterizer::Render(const DisplayList& list, const Rect& area, float scale) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/draw/DisplayList.h"
@@ -22,6 +23,9 @@ class Rasterizer {
   // answer is the tiles that were drawn anew: empty when nothing changed.
   const std::vector<Tile>& Draw(const DisplayList& list, FrameBuffer& frame,
                                 const Color& background = Color::Black());
+  // Over black, and only as many tiles as there is time for: the others come with the next calls. True when
+  // none is left.
+  bool DrawSome(const DisplayList& list, FrameBuffer& frame, double seconds);
   void Forget();  // the next Draw draws everything
 
   // A picture of `area` of the list with transparent ground, `scale` pixels for one of the list's.
@@ -29,5 +33,7 @@ class Rasterizer {
 
  private:
   struct Memory;
+  bool DrawTiles(const DisplayList& list, FrameBuffer& frame, const Color& background,
+                 std::optional<double> seconds);
   std::unique_ptr<Memory> memory;
 };

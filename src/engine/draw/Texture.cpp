@@ -44,8 +44,11 @@ void Texture::Take(Texture& other) {
   std::swap(width, other.width);
   std::swap(height, other.height);
   pixels.swap(other.pixels);
-  Changed();
-  other.Changed();
+  smaller.swap(other.smaller);
+  std::swap(smallerStale, other.smallerStale);
+  std::swap(opacity, other.opacity);
+  version = NextVersion();
+  other.version = NextVersion();
 }
 
 void Texture::Extended() {

@@ -24,15 +24,16 @@ constexpr double longestFrame = 0.1;  // after a pause the game goes on, it does
 Application::Application(ApplicationOptions chosen)
     : options(std::move(chosen)), world(std::make_unique<World>()) {
   InstallPlatform();
+  painter = std::make_unique<ScreenPainter>(*world);
   Templates::InstallScenes(*world);
   if (options.headless) {
     world->clock.DriveByHand(world->clock.UtcNow(), world->clock.LocalOffset());
-    Resize(options.size == Vec2{} ? Vec2{1080, 1920} : options.size);
+    painter->Resize(options.size == Vec2{} ? Vec2{1080, 1920} : options.size);
     PretendKeyboard();
   } else {
     const Vec2 size = options.size == Vec2{} ? Vec2{540, 960} : options.size;
     window = std::make_unique<Window>(options.title, static_cast<int>(size.x), static_cast<int>(size.y));
-    Resize(window->Size());
+    painter->Resize(window->Size());
     world->Get<AudioDevice>().Open();
     world->Get<Sprites>().sharpensLater = true;
     JoinKeyboard();
@@ -47,7 +48,7 @@ int Application::Run() {
                         .toPixels = [this](Vec2 place) { return world->Get<Screen>().ToPixels(place); },
                         .draw = [this](bool still) -> const FrameBuffer& { return Draw(still); },
                         .save = [this](const std::string& name, const std::string& png) { Save(name, png); },
-                        .resize = [this](Vec2 pixels) { Resize(pixels); }};
+                        .resize = [this](Vec2 pixels) { painter->Resize(pixels); }};
     script = std::make_unique<Script>(*world, std::move(hands), options.script, ReadFile(options.script));
     script->Start();
   }
@@ -112,30 +113,23 @@ void Application::PretendKeyboard() {
 
 void Application::Input(const InputEvent& event) {
   using Type = InputEvent::Type;
-  if (event.type == Type::Resize) return Resize(event.position);
+  if (event.type == Type::Resize) return painter->Resize(event.position);
   if (event.type == Type::Paused || event.type == Type::Resumed) {
     world->Get<AudioDevice>()->PauseAll(event.type == Type::Paused);
   }
   world->Get<Screen>().Handle(event);
 }
 
-void Application::Resize(Vec2 pixels) {
-  frame.Resize(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
-  rasterizer.Forget();
-  world->Get<Screen>().SetPixels(pixels);
-}
-
 const FrameBuffer& Application::Draw(bool still) {
-  list.Clear();
-  world->Get<Screen>().Record(list, still);
+  DisplayList& list = painter->Record(still);
   if (keyboardShown) {
     const Vec2 size = world->Get<Screen>().Pixels();
     const Rect place{0, size.y * (1 - keyboardPart), size.x, size.y * keyboardPart};
     list.AddShape({}, {.rect = place, .fill = Fill::Plain(Color::Hex("#20242E"))});
   }
-  const auto& changed = rasterizer.Draw(list, frame);
-  if (window) window->Present(frame, changed);
-  return frame;
+  painter->Paint();
+  if (window) window->Present(painter->Seen(), painter->Changed());
+  return painter->Seen();
 }
 
 void Application::Save(const std::string& name, const std::string& png) const {

@@ -3,9 +3,8 @@
 #include <string>
 
 #include "engine/core/World.h"
-#include "engine/draw/DisplayList.h"
-#include "engine/draw/FrameBuffer.h"
-#include "engine/draw/Rasterizer.h"
+#include "engine/draw/InputEvent.h"
+#include "engine/ui/ScreenPainter.h"
 
 class Script;
 class Window;
@@ -36,7 +35,6 @@ class Application {
   void JoinKeyboard();
   void PretendKeyboard();
   void Input(const struct InputEvent& event);
-  void Resize(Vec2 pixels);
   const FrameBuffer& Draw(bool still = false);
   void Save(const std::string& name, const std::string& png) const;
 
@@ -44,8 +42,6 @@ class Application {
   std::unique_ptr<World> world;
   std::unique_ptr<Window> window;
   std::unique_ptr<Script> script;
-  DisplayList list;
-  FrameBuffer frame;
-  Rasterizer rasterizer;
+  std::unique_ptr<ScreenPainter> painter;
   bool keyboardShown = false;  // the pretended one
 };

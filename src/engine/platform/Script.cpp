@@ -7,6 +7,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/platform/FilmSheet.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScreenAudit.h"
 #include "engine/ui/Text.h"
@@ -103,6 +104,9 @@ void Script::Start() { world.routines.Start(Play()); }
 
 Routine Script::Play() {
   while (next < lines.size()) {
+    // Like a player it waits for what can't be seen yet.
+    auto& change = world.Get<SceneChange>();
+    if (change.Covers()) co_await Until([&change] { return !change.Covers(); });
     const Line& line = lines[next++];
     try {
       co_await (this->*line.command)(line);

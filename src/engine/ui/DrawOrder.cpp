@@ -1,5 +1,6 @@
 #include "engine/ui/DrawOrder.h"
 
+#include "engine/core/Clock.h"
 #include "engine/data/Log.h"
 #include "engine/draw/PixelRect.h"
 #include "engine/ui/Control.h"
@@ -180,7 +181,9 @@ void DrawOrder::AddGraphic(Graphic& graphic, Step step, const Around& around) {
   sheets[around.sheet].steps.push_back(step);
 }
 
-void DrawOrder::Record(DisplayList& list, bool still) const {
+bool DrawOrder::RecordSome(DisplayList& list, bool still, double seconds) const {
+  const double end = Clock::RealSeconds() + seconds;
+  bool late = false;
   std::vector<std::optional<FadingEdges>> around;
   // Through the edges of the innermost list first.
   const std::function<void(const Step&, DrawContext&, size_t)> draw =
@@ -193,7 +196,9 @@ void DrawOrder::Record(DisplayList& list, bool still) const {
   Visit([&](const Step& step) {
     DrawContext context{list, step.transform, step.pixels, step.opacity, still};
     if (step.kind == Step::Kind::Draw || step.kind == Step::Kind::DrawSnapshot) {
-      if (step.opacity > 0) Guarded(step.graphic->object().name, [&] { draw(step, context, around.size()); });
+      late = late || Clock::RealSeconds() > end;
+      if (step.opacity > 0 && !late)
+        Guarded(step.graphic->object().name, [&] { draw(step, context, around.size()); });
       return;
     }
     if (step.kind == Step::Kind::EndMask) {
@@ -213,6 +218,7 @@ void DrawOrder::Record(DisplayList& list, bool still) const {
     around.emplace_back();
     if (step.clips && !fade.None()) around.back().emplace(step.transform.Bounds(shape.rect), fade);
   });
+  return !late;
 }
 
 Object* DrawOrder::ObjectAt(Vec2 pixel) const {

@@ -30,7 +30,9 @@ class DrawOrder {
   // All that is drawn, grown to whole pixels.
   const Rect& Drawn() const { return drawn; }
 
-  void Record(DisplayList& list, bool still = false) const;
+  void Record(DisplayList& list, bool still = false) const { RecordSome(list, still, 1e9); }
+  // Leaves out what there is no time for; what was drawn once is fast the next time. True when all is there.
+  bool RecordSome(DisplayList& list, bool still, double seconds) const;
   // What a finger on this pixel means: the topmost object there, or a small control that it just misses. Null
   // when there is none.
   Object* ObjectAt(Vec2 pixel) const;

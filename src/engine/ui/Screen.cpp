@@ -1,6 +1,7 @@
 #include "engine/ui/Screen.h"
 
 #include "engine/ui/Layout.h"
+#include "engine/ui/SceneChange.h"
 
 Screen::Screen() : world(World::Current()), pixels(world.ScreenSize()) {
   world.frameSystems.Add([this] {
@@ -51,7 +52,10 @@ Matrix Screen::ToScreen() const {
 void Screen::Record(DisplayList& list, bool still) {
   Layout::RebuildNow(world.Root());
   order.Read(world.Root(), ToScreen(), PixelsPerUnit(), {0, 0, pixels.x, pixels.y});
-  order.Record(list, still);
+  constexpr double secondsAtOnce = 0.005;
+  auto& change = world.Get<SceneChange>();
+  if (!change.Covers()) return order.Record(list, still);
+  if (!order.RecordSome(list, still, secondsAtOnce)) change.StillWaiting();
 }
 
 Object* Screen::ObjectAt(Vec2 units) {
@@ -65,6 +69,7 @@ void Screen::Handle(const InputEvent& event) {
   using Type = InputEvent::Type;
   switch (event.type) {
     case Type::PointerDown:
+      if (world.Get<SceneChange>().Covers()) return;
       return pointers.Down(event.pointer, ToUnits(event.position));
     case Type::PointerMove:
       return pointers.Move(event.pointer, ToUnits(event.position));

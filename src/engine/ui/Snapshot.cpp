@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/draw/PictureCache.h"
+#include "engine/ui/SceneChange.h"
 
 namespace {
 // A screen full of new cards would take several frames' time at once: those that are too much for one frame
@@ -59,6 +60,8 @@ void Snapshot::Draw(DrawContext& context) {
     picture = std::move(now);
     pictured = {corner.x + area.x / scale, corner.y + area.y / scale, area.width / scale,
                 area.height / scale};
+  } else {
+    world().Get<SceneChange>().StillWaiting();
   }
   if (!picture) return;
   Paint paint = MakePaint(context, picture);

@@ -7,6 +7,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/ui/Assets.h"
 #include "engine/ui/Markup.h"
+#include "engine/ui/SceneChange.h"
 
 namespace {
 Vec2 SizeOf(const Texture& texture) {
@@ -80,8 +81,15 @@ TexturePtr Sprites::Draw(const Sprite& sprite, int width) {
   constexpr float longWork = 40'000;  // pixels
   const float pixels = static_cast<float>(width) * static_cast<float>(width) * sprite.size.y / sprite.size.x;
   if (!sharpensLater || !sprite.isVector || pixels < longWork) return LoadPicture(sprite.file, width);
-  TexturePtr coarse = Coarse(sprite, width);
-  sharpenings.push_back({coarse, std::async(std::launch::async, LoadPicture, sprite.file, width, 0)});
+  // A screen that isn't seen yet waits for the sharp one.
+  const bool hidden = World::Current().Get<SceneChange>().Covers();
+  TexturePtr coarse = hidden ? Texture::Create(1, 1) : Coarse(sprite, width);
+  sharpenings.push_back({coarse, std::async(std::launch::async, [file = sprite.file, width] {
+                           TexturePtr sharp = LoadPicture(file, width);
+                           sharp->LevelFor(2);  // works out here what the first frame with it would need
+                           sharp->Opaque();
+                           return sharp;
+                         })});
   return coarse;
 }
 
@@ -106,4 +114,5 @@ void Sprites::TakeSharpened() {
     Guarded("A sharper picture", [&] { one.shown->Take(*one.sharp.get()); });
     return true;
   });
+  if (!sharpenings.empty()) World::Current().Get<SceneChange>().StillWaiting();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "ui/images/ImageManager.h"
 
 namespace {
@@ -55,6 +56,7 @@ void TarvoRawImage::Draw(DrawContext& context) {
 }
 
 void TarvoRawImage::DrawPlaceholder(DrawContext& context) const {
+  world().Get<SceneChange>().StillWaiting();
   const double waited = world().clock.time - asked - patience;
   if (waited <= 0) return;
   const auto breath = static_cast<float>(0.07 - 0.035 * std::cos(waited * 3));

@@ -1,0 +1,47 @@
+#include "engine/ui/SceneChange.h"
+
+namespace {
+constexpr double patience = 1;   // then the player rather sees what there is
+constexpr int quietAtLeast = 3;  // frames: one thing that has come may ask for the next
+constexpr int quietAtMost = 12;  // where all moves all the time, the picture is never whole
+constexpr double fadeSeconds = 0.2, justNow = 0.15;
+}  // namespace
+
+SceneChange::SceneChange() : world(World::Current()) {
+  world.scenes.loaded.Add([this](const std::string&, SceneMode) { Begin(); });
+  world.scenes.unloaded.Add([this](const std::string&) { Begin(); });
+  world.frameSystems.Add([this] { Step(); });
+}
+
+void SceneChange::Begin() {
+  if (world.clock.time - paintedAt > justNow) return;
+  begun = begun || phase != Phase::Covered;
+  phase = Phase::Covered;
+  since = world.clock.time;
+  quietFrames = 0;
+  whole = false;
+}
+
+void SceneChange::Step() {
+  if (phase == Phase::None) return;
+  const double time = world.clock.time - since;
+  quietFrames = std::exchange(waiting, false) ? 0 : quietFrames + 1;
+  if (world.clock.time - paintedAt > justNow) {
+    phase = Phase::None;
+  } else if (phase == Phase::Fading) {
+    if (time >= fadeSeconds) phase = Phase::None;
+  } else if ((quietFrames >= quietAtLeast && whole) || quietFrames >= quietAtMost || time > patience) {
+    phase = Phase::Fading;
+    since = world.clock.time;
+  }
+}
+
+float SceneChange::NewPart() const {
+  const auto part = static_cast<float>((world.clock.time - since) / fadeSeconds);
+  return part * part * (3 - 2 * part);
+}
+
+void SceneChange::Painted(bool nowWhole) {
+  whole = nowWhole;
+  paintedAt = world.clock.time;
+}

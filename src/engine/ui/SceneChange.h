@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/World.h"
+
+// When the scene changes, the old screen stays in view until the new one is complete, then one fades into the
+// other. Whatever is still missing from the screen says so in every frame: a spinner, a picture on its way.
+//
+//   world().Get<SceneChange>().StillWaiting();
+class SceneChange {
+ public:
+  SceneChange();
+
+  void StillWaiting() { waiting = true; }
+  bool Covers() const { return phase == Phase::Covered; }  // the new screen can't be seen or touched yet
+
+  bool Waits() const { return quietFrames == 0; }  // as of the last frame
+
+  // For the ScreenPainter. While nobody paints, scenes change at once.
+  bool Fades() const { return phase == Phase::Fading; }
+  float NewPart() const;                                    // of the mixture while it fades, 0 to 1
+  bool TakeBegun() { return std::exchange(begun, false); }  // what was seen until now is the old screen
+  void Painted(bool whole);  // the new screen, as far as the time of a frame allowed
+
+ private:
+  enum class Phase { None, Covered, Fading };
+  void Begin();
+  void Step();
+
+  World& world;
+  Phase phase = Phase::None;
+  bool waiting = false, whole = false, begun = false;
+  double since = 0, paintedAt = -1e9;
+  int quietFrames = 0;
+};

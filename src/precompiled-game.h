@@ -1,0 +1,17 @@
+#pragma once
+// The engine as nearly every screen uses it, compiled once for all of them.
+#include "engine/core/Binder.h"
+#include "engine/core/Object.h"
+#include "engine/core/Sequence.h"
+#include "engine/core/Tweens.h"
+#include "engine/core/World.h"
+#include "engine/data/Log.h"
+#include "engine/data/Records.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "precompiled.h"
