@@ -87,6 +87,9 @@ Json Packs::Draw(int model) const {
   if (const int amount = Chance().Int(coins.at(0), coins.at(1) + 1); amount > 0)
     rows.push_back(
         {{"id", std::to_string(rows.size() + 1)}, {"curid", "0"}, {"qty", std::to_string(amount)}});
+  if (const int points = ValueOr(contents, "seasonPoints", 0); points > 0)
+    rows.push_back(
+        {{"id", std::to_string(rows.size() + 1)}, {"curid", "4010"}, {"qty", std::to_string(points)}});
   return rows;
 }
 

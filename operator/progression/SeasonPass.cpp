@@ -68,7 +68,7 @@ void SeasonPass::TakeClaim(const std::string& customer, const Reward& reward) {
 void SeasonPass::Turn(int64_t now) {
   const int64_t season = seasons.At(Channel::League, now).number;
   const auto last = store.Value<int64_t>("SELECT season FROM seasonPass");
-  if (last == season) return;
+  if (last >= season) return;  // also when the clock was set back
   std::vector<std::string> players;
   if (last)
     store.Each([&](SQLite::Statement& row) { players.push_back(row.getColumn(0)); },

@@ -18,6 +18,7 @@ std::string TitleOf(const std::string& type) {
       {"achievement", "ACHIEVEMENT"},
       {"seasonal_daily", "SEASON DAILY QUEST"},
       {"seasonal_weekly", "SEASON WEEKLY QUEST"},
+      {"special", "SPECIAL QUEST"},
       {"beginner", "BEGINNER QUEST"},
       {"daily", "DAILY QUEST"},
       {"weekly", "WEEKLY QUEST"},

@@ -134,26 +134,29 @@ Answer<bool> TasksManager::Deliver(const std::string& id, const Json& report) {
   Send<TasksEventsRequest>(id, report).Then(this, [this, id, done](const auto& request) {
     travelling.erase(id);
     if (request->HasAnswer()) reports.Forget(id);
-    bool isFinished = false;
-    for (const UpdatedTask& task : request->answer) {
-      Apply(task);
-      isFinished |= task.numNewCompletions > 0;
-    }
-    if (isFinished) GetQuests();
+    Apply(request->answer);
     done(request->succeeded);
   });
   return done;
 }
 
-void TasksManager::Apply(const UpdatedTask& task) {
-  if (task.IsAchievement()) {
-    if (task.IsNews()) CreateAndShowTaskNotification(task);
-    return;
+// What is finished always shows its banner. A match moves many tasks at once, so of the others only those
+// that are nearest to their end do.
+void TasksManager::Apply(std::vector<UpdatedTask> tasks) {
+  constexpr int mostBanners = 3;
+  int banners = 0;
+  std::ranges::stable_sort(tasks, std::greater(), &UpdatedTask::Part);
+  for (const UpdatedTask& task : tasks) {
+    if (TQQuestDetail* quest = quests ? quests->Find(task.code) : nullptr) quest->progress = task.progress;
+    if (task.IsNews() || (!task.IsAchievement() && banners < mostBanners)) {
+      CreateAndShowTaskNotification(task);
+      ++banners;
+    }
+    const bool isFirstStep = task.code.find("BG") != task.code.npos && task.code != lastBeginnerQuest;
+    if (isFirstStep && task.IsNews()) Post({ConstructTaskDictionary(COMPLETE)});
   }
-  if (TQQuestDetail* quest = quests ? quests->Find(task.code) : nullptr) quest->progress = task.progress;
-  CreateAndShowTaskNotification(task);
-  const bool isBeginners = task.code.find("BG") != task.code.npos && task.code != lastBeginnerQuest;
-  if (isBeginners && task.IsNews()) Post({ConstructTaskDictionary(COMPLETE)});
+  if (std::ranges::any_of(tasks, [](const UpdatedTask& task) { return task.numNewCompletions > 0; }))
+    GetQuests();
 }
 
 void TasksManager::CreateAndShowTaskNotification(const UpdatedTask& task) {

@@ -96,7 +96,7 @@ class TasksManager : public Referable {
   Json CheckTriggersForTaskUpdates(const std::vector<Json>& events) const;
   Answer<bool> Post(const std::vector<Json>& events);
   Answer<bool> Deliver(const std::string& id, const Json& report);
-  void Apply(const UpdatedTask& task);
+  void Apply(std::vector<UpdatedTask> tasks);
   void SendProfileTaskUpdate();
   void CompleteLastBeginnerQuest();
 };
