@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/ListView.h"
-#include "store/products/ProductRequests.h"
+#include "store/products/RWProduct.h"
 #include "ui/popups/Popup.h"
 
 class Image;
@@ -24,7 +24,6 @@ class CraftingShopPopup : public Popup, public ListSource {
   std::vector<RWProduct> productsList;
   Ref<ListView> scroller;
   Ref<Object> loadingSpinner;
-  void SortShopData(std::vector<RWProduct> products);
   Routine Buy(RWProduct product);
 };
 

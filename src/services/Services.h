@@ -12,6 +12,7 @@
 #include "services/MatchRooms.h"
 #include "services/Network.h"
 #include "services/Notifications.h"
+#include "services/PlatformStore.h"
 #include "services/ProfanityFilter.h"
 #include "services/RemoteSettings.h"
 #include "services/Sharing.h"
@@ -51,6 +52,7 @@ class Services {
   Clipboard clipboard;
   Browser browser;
   ProfanityFilter profanity;
+  const PlatformStore platformStore;
 
   Services(World& world, const Options& options);
   ~Services();
