@@ -25,6 +25,7 @@ class CraftingShopPopup : public Popup, public ListSource {
   Ref<ListView> scroller;
   Ref<Object> loadingSpinner;
   Routine Buy(RWProduct product);
+  void Bought(const RWPurchase& purchase);
 };
 
 class CraftingShopCell : public CellView {
