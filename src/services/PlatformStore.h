@@ -1,5 +1,4 @@
 #pragma once
-#include <filesystem>
 #include <string>
 
 #include "engine/data/OrderedMap.h"
@@ -8,7 +7,8 @@
 // purchases are tests.
 class PlatformStore {
  public:
-  explicit PlatformStore(const std::filesystem::path& prices);
+  PlatformStore();
+  static PlatformStore& Current();
   double PriceOf(const std::string& product) const;  // in euros; 0 for what it doesn't have
 
  private:

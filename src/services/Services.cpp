@@ -3,7 +3,6 @@
 #include <cassert>
 
 #include "engine/core/World.h"
-#include "engine/data/Files.h"
 #include "services/HttpNetwork.h"
 #include "services/LocalNetwork.h"
 #include "services/OperatorMatchRooms.h"
@@ -56,7 +55,6 @@ Services::Services(World& world, const Options& options)
       notifications(world.clock, data / "notifications.json"),
       links(*network, signIn),
       shareSheet(data / "shared"),
-      platformStore(ProjectRoot() / "assets/prices.json"),
       errors([this](LogLevel level, const std::string& text) {
         if (level == LogLevel::Error) analytics.ReportError(text);
       }) {

@@ -12,7 +12,6 @@
 #include "services/MatchRooms.h"
 #include "services/Network.h"
 #include "services/Notifications.h"
-#include "services/PlatformStore.h"
 #include "services/ProfanityFilter.h"
 #include "services/RemoteSettings.h"
 #include "services/Sharing.h"
@@ -52,7 +51,6 @@ class Services {
   Clipboard clipboard;
   Browser browser;
   ProfanityFilter profanity;
-  const PlatformStore platformStore;
 
   Services(World& world, const Options& options);
   ~Services();

@@ -12,7 +12,7 @@
 #include "cards/db/CatalogueRequests.h"
 #include "engine/data/Unicode.h"
 #include "progression/tasks/TasksManager.h"
-#include "services/Services.h"
+#include "services/PlatformStore.h"
 #include "store/packs/OpenPackData.h"
 #include "store/products/ProductRequests.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -184,19 +184,19 @@ void IAPManager::CreateAccountWarning() {
 // --- Prices ---
 
 std::string PriceTexts::Of(const RWProduct& product) {
-  if (product.ForMoney()) return Money(Services::Current().platformStore.PriceOf(product.iTunesProductId));
+  if (product.ForMoney()) return Money(PlatformStore::Current().PriceOf(product.iTunesProductId));
   return product.currentPrice == 0 ? Localised::Of("FREE") : Numbers::Grouped(product.currentPrice);
 }
 
 std::string PriceTexts::FullOf(const RWProduct& product) {
   if (DiscountOf(product) == 0) return "";
   if (!product.ForMoney()) return Numbers::Grouped(product.fullPrice);
-  return Money(Services::Current().platformStore.PriceOf(product.storeItcProductIdFull));
+  return Money(PlatformStore::Current().PriceOf(product.storeItcProductIdFull));
 }
 
 int PriceTexts::DiscountOf(const RWProduct& product) {
   if (!RemoteConfigVariablesManager::GetBoolVariable("displayStrikethroughPrice")) return 0;
-  const PlatformStore& store = Services::Current().platformStore;
+  const PlatformStore& store = PlatformStore::Current();
   const double full = product.ForMoney() ? store.PriceOf(product.storeItcProductIdFull)
                                          : static_cast<double>(product.fullPrice),
                now = product.ForMoney() ? store.PriceOf(product.iTunesProductId)
