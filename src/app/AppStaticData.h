@@ -24,9 +24,6 @@ struct HandOver {
   std::string sceneSection;  // "FUSION" or "DECKS" of the collection
   int cardInSpace = 0;       // the card that "arExperience" shows
 
-  std::string shopCategory;  // of a ShopCategory, as "GEMS"
-  float shopPosition = 0;    // where the shop's list was left for a pack
-
   // --- What links and notifications bring ---
   std::string dynamicLinkMetaDataString;
   std::string deepLinkListingID;

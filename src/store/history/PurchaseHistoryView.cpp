@@ -39,15 +39,15 @@ void AddRows(std::vector<Row>& rows, const List& all, size_t inRow) {
 
 }  // namespace
 
-void PurchaseHistoryRequest::Read(const Json& json) {
-  for (const Json& entry : json) {
-    if (!entry.is_array() || entry.size() < 5) throw DataError("a purchase without its contents");
-    answer.push_back({.timestamp = FromJson<int64_t>(entry[0]),
-                      .packName = FromJson<std::string>(entry[1]),
-                      .codes = FromJson<std::vector<std::string>>(entry[3]),
-                      .currency = FromJson<OrderedMap<std::string, int64_t>>(entry[4]),
-                      .picture = entry.size() > 5 ? FromJson<std::string>(entry[5]) : ""});
-  }
+PurchaseHistoryObject::PurchaseHistoryObject(const Json& entry) {
+  const auto read = [&](size_t place, auto& value) {
+    if (entry.is_array() && place < entry.size()) Populate(value, entry[place]);
+  };
+  read(0, timestamp);
+  read(1, packName);
+  read(3, codes);
+  read(4, currency);
+  read(5, picture);
 }
 
 void PurchaseHistoryView::Bind(Binder& bind) {
@@ -62,9 +62,10 @@ void PurchaseHistoryView::Load() {
   });
 }
 
-void PurchaseHistoryView::Show(const std::vector<PurchaseHistoryObject>& purchases) {
+void PurchaseHistoryView::Show(const std::vector<Json>& purchases) {
   rows.clear();
-  for (const PurchaseHistoryObject& purchase : purchases) {
+  for (const Json& entry : purchases) {
+    const PurchaseHistoryObject purchase(entry);
     rows.emplace_back(purchase);
     AddRows(rows, DatabaseManager::GetAllCardsWithCodes(purchase.codes), cardsInRow);
     AddRows(rows, Currencies(purchase.currency.begin(), purchase.currency.end()), currenciesInRow);

@@ -16,11 +16,12 @@ struct PurchaseHistoryObject {
   std::vector<std::string> codes;             // of the cards
   OrderedMap<std::string, int64_t> currency;  // amounts by id
   std::string picture;                        // of the product
+
+  explicit PurchaseHistoryObject(const Json& entry);
 };
 
-struct PurchaseHistoryRequest : BackendRequest<std::vector<PurchaseHistoryObject>> {
+struct PurchaseHistoryRequest : BackendRequest<std::vector<Json>> {
   PurchaseHistoryRequest() : BackendRequest(WebRequest::Get("store/packPurchaseHistory")) {}
-  void Read(const Json& json) override;
 };
 
 // What the player has bought, the last first: a page of the settings.
@@ -41,7 +42,7 @@ class PurchaseHistoryView : public Component, public ListSource {
   Ref<ListView> scroller;
   Ref<Object> emptyState, loadingSpinner;
   std::vector<Row> rows;
-  void Show(const std::vector<PurchaseHistoryObject>& purchases);
+  void Show(const std::vector<Json>& purchases);
 };
 
 class PurchaseHistoryHeaderCellView : public CellView {

@@ -65,18 +65,18 @@ void OpenPackCardController::ShowBuyAgain() {
   const RWProduct* product = bought ? shop.GetProductForCode(bought->code) : nullptr;  // at today's price
   const bool can = product && !product->oneOff && !product->hideBuyAgain && !product->HasEnded() &&
                    OpenPackData::waiting.empty();
-  buyAgainButton->SetActive(can);
+  buyAgainButton->object().SetActive(can);
   if (!can) return;
-  buyAgainIcon->SetActive(!product->ForMoney());
+  buyAgainIcon->object().SetActive(!product->ForMoney());
   buyAgainIcon->SetSprite("Currency/" + product->CurrencyId());
   buyAgainCostLabel->SetText(PriceTexts::Of(*product));
 }
 
 Routine OpenPackCardController::BuyAgain(RWProduct product) {
   if (!LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(product)) co_return;
-  buyAgainButton->interactable = false;
+  buyAgainButton->SetInteractable(false);
   const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(product);
-  buyAgainButton->interactable = true;
+  buyAgainButton->SetInteractable(true);
   if (purchase) IAPManager::HandlePurchase(*purchase, product);
 }
 

@@ -2,7 +2,6 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
-#include "app/AppStaticData.h"
 #include "store/products/IAPManager.h"
 #include "store/shop/NotEnoughCurrencyView.h"
 #include "store/shop/ShopBuyPopupView.h"

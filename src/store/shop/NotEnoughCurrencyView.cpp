@@ -46,7 +46,7 @@ void NotEnoughCurrencyView::SetupCellsForCurrency(const std::string& currencyId,
   bool lit = false;
   for (size_t i = 0; i < shopCellsListV2.size(); ++i) {
     ShopCellV2& cell = *shopCellsListV2[i];
-    cell.SetActive(i < products.size());
+    cell.object().SetActive(i < products.size());
     if (i >= products.size()) continue;
     cell.SetData(products[i]);
     if (lit || std::atoll(products[i].amount.c_str()) < missing) continue;

@@ -36,7 +36,7 @@ void PackFan::Show(const RWProduct& pack) {
        {std::pair(leftCard, CardRarityTier::COMMON), std::pair(rightCard, CardRarityTier::RARE),
         std::pair(middleCard, CardRarityTier::LEGENDARY)}) {
     const CardModel card = AnyOf(cards, tier);
-    view->SetActive(card != nullptr);
+    view->object().SetActive(card != nullptr);
     if (!card) continue;
     view->LoadCardModel(card);
     // From behind the pack to where the layout has it.
@@ -47,7 +47,7 @@ void PackFan::Show(const RWProduct& pack) {
     rect.SetAngle(0);
     TweenTo(view->object(), Property::AnchoredX, place.x, 0.35).Ease(Easing::OutBack).Delay(delay);
     TweenTo(view->object(), Property::AnchoredY, place.y, 0.35).Ease(Easing::OutBack).Delay(delay);
-    TweenTo(view->object(), Property::Angle, angle, 0.35).Delay(delay);
+    TweenTo(view->object(), Property::Rotation, angle, 0.35).Delay(delay);
     delay += 0.06;
   }
 }

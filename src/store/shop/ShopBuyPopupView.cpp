@@ -79,7 +79,7 @@ void ShopBuyPopupView::SetData() {
     wells[i]->Child("label")->Get<Text>()->SetText(items[i].label);
   }
   packInfoButton->SetActive(product.info);
-  currencyIcon->SetActive(!product.ForMoney());
+  currencyIcon->object().SetActive(!product.ForMoney());
   currencyIcon->SetSprite("Currency/" + product.CurrencyId());
   costLabel->SetText(PriceTexts::Of(product));
   areYouSureCostLabel->SetText(PriceTexts::Of(product));
@@ -123,7 +123,8 @@ void ShopBuyPopupView::CatalogueChanged() {
 }
 
 void ShopBuyPopupView::SetInteractable(bool can) {
-  buyButton->interactable = areYouSureBuyButton->interactable = can;
+  buyButton->SetInteractable(can);
+  areYouSureBuyButton->SetInteractable(can);
 }
 
 Routine ShopBuyPopupView::BeginPurchase() {

@@ -45,25 +45,30 @@ void ShopCellV2::Bind(Binder& bind) {
 }
 
 void ShopCellV2::Awake() {
-  cellButton->click.Add(this, &ShopCellV2::Press);
-  buyButton->click.Add(this, &ShopCellV2::Press);
+  cellButton->clicked.Add(this, &ShopCellV2::Press);
+  buyButton->clicked.Add(this, &ShopCellV2::Press);
   timerLabel->over.Add(this, [this] {
-    cellButton->interactable = buyButton->interactable = false;
+    SetInteractable(false);
     timerContainer->SetActive(false);
   });
+}
+
+void ShopCellV2::SetInteractable(bool can) {
+  cellButton->SetInteractable(can);
+  buyButton->SetInteractable(can);
 }
 
 void ShopCellV2::Press() { pressed(shopProduct); }
 
 void ShopCellV2::SetData(const RWProduct& product) {
   shopProduct = product;
-  cellButton->interactable = buyButton->interactable = true;
+  SetInteractable(true);
   productImage->Show(product);
   const bool counts = !product.amount.empty();
   titleLabel->SetText(counts ? Numbers::Grouped(std::atoll(product.amount.c_str())) : product.title);
   costLabel->SetText(PriceTexts::Of(product));
   if (currencyIcon) {
-    currencyIcon->SetActive(!product.ForMoney());
+    currencyIcon->object().SetActive(!product.ForMoney());
     currencyIcon->SetSprite("Currency/" + product.CurrencyId());
   }
   if (glow) {
@@ -89,7 +94,7 @@ void ShopCellV2::SetupBannerUI() {
   timerContainer->SetActive(timed);
   timed ? timerLabel->To(shopProduct.offerEnd) : timerLabel->Stop();
   if (!bannerImage) return;
-  bannerImage->SetActive(false);
+  bannerImage->object().SetActive(false);
   if (!timed && !shopProduct.banner.style.empty())
     ShowBanner(shopProduct.banner.style, ToUpper(shopProduct.banner.text));
 }
@@ -97,7 +102,7 @@ void ShopCellV2::SetupBannerUI() {
 void ShopCellV2::ShowBanner(const std::string& style, const std::string& text) {
   const auto banner = std::ranges::find(banners, style, [](const auto& known) { return known.style; });
   if (banner == std::end(banners)) return;
-  bannerImage->SetActive(true);
+  bannerImage->object().SetActive(true);
   bannerImage->SetSprite(std::string("Shop/") + banner->ribbon);
   bannerLabel->SetText(text.empty() ? ToUpper(Localised::Of(banner->word)) : text);
 }

@@ -34,4 +34,5 @@ class ShopCellV2 : public Component {
   void SetupBannerUI();
   void ShowBanner(const std::string& style, const std::string& text);
   void Press();
+  void SetInteractable(bool can);
 };

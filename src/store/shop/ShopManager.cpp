@@ -2,7 +2,6 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
-#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
@@ -25,7 +24,7 @@ constexpr const char* tabs[] = {"", "PACKS", "GEMS", "THEMES"};
 }  // namespace
 
 void ShopManager::Open(const std::string& category) {
-  AppStaticData::Get().shopCategory = category;
+  if (Customer* player = Customer::Instance()) player->Get<Visit>().category = category;
   World::Current().scenes.Load("ShopScene");
 }
 
@@ -56,10 +55,12 @@ Routine ShopManager::BeginShopSetup() {
   std::ranges::stable_sort(shopCategoriesList, {}, &ShopCategory::order);
   waiting->SetActive(false);
   SortShopData();
-  AppStaticData& app = AppStaticData::Get();
-  if (const float place = std::exchange(app.shopPosition, 0); place > 0) scroller->SetListPosition(place);
-  if (const std::string category = std::exchange(app.shopCategory, {}); !category.empty())
-    ScrollTo(category, 0);
+  const Visit visit = std::exchange(Customer::Instance()->Get<Visit>(), {});
+  if (!visit.category.empty()) {
+    ScrollTo(visit.category, 0);
+  } else if (visit.position > 0) {
+    scroller->SetListPosition(visit.position);
+  }
 }
 
 void ShopManager::SortShopData() {
@@ -113,7 +114,7 @@ CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
   cells.SetData(row.products, perRow);
   cells.pressed.RemoveOwner(this);
   cells.pressed.Add(this, [this](const RWProduct& product) {
-    AppStaticData::Get().shopPosition = scroller->ListPosition();
+    Customer::Instance()->Get<Visit>().position = scroller->ListPosition();
     LoadBuyProductView::ShowViewWithProduct(product, "shop");
   });
   return &cells;

@@ -8,7 +8,7 @@ class EmptyStateHelper;
 // The shop: the operator's offers first, then packs, gems, coins and themes.
 class ShopManager : public Component, public ListSource, public BottomTabBarDelegate {
  public:
-  // Where a visit begins; emptied when it has. A code as that of a ShopCategory.
+  // At a part of it, by the code of its ShopCategory, or where the player left it for a pack.
   static void Open(const std::string& category = {});
 
   int GetNumberOfCells(ListView&) override { return static_cast<int>(dataList.size()); }
@@ -21,6 +21,10 @@ class ShopManager : public Component, public ListSource, public BottomTabBarDele
   void OnDestroy() override;
 
  private:
+  struct Visit {  // the next one
+    std::string category;
+    float position = 0;
+  };
   struct Row {
     const ShopCategory* category = nullptr;  // null for the banners
     std::vector<RWProduct> products;         // none in the heading
