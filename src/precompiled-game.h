@@ -1,5 +1,8 @@
 #pragma once
-// The engine as nearly every screen uses it, compiled once for all of them.
+// What nearly every screen uses, compiled once for all of them.
+#include "account/CustomerManager.h"
+#include "app/BackendRequest.h"
+#include "cards/db/DatabaseManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Object.h"
 #include "engine/core/Sequence.h"
@@ -15,3 +18,4 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "precompiled.h"
+#include "services/Services.h"

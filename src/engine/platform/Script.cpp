@@ -192,22 +192,32 @@ Routine Script::Stroke(Vec2 from, Vec2 to, double seconds) {
   co_await NextFrame();
 }
 
+const Object* Script::Covering(const Object& target) const {
+  const Object* top = world.Get<Screen>().ObjectAt(target.rect.WorldRect().Center());
+  if (!top) throw std::runtime_error("'" + target.name + "' can't be touched");
+  return top->IsInside(target) || target.IsInside(*top) ? nullptr : top;
+}
+
 Vec2 Script::PlaceToPress(const Line& line) const {
   const Object& target = Target(line);
-  const Vec2 place = target.rect.WorldRect().Center();
-  const Object* top = world.Get<Screen>().ObjectAt(place);
-  if (!top) throw std::runtime_error("'" + target.name + "' can't be touched");
-  if (!top->IsInside(target) && !target.IsInside(*top))
+  if (const Object* top = Covering(target))
     throw std::runtime_error("'" + target.name + "' lies behind '" + top->name + "'");
-  return place;
+  return target.rect.WorldRect().Center();
+}
+
+Routine Script::BannerGone(const Line& line) {
+  constexpr int most = 80;  // tenths of a second
+  for (int waited = 0; waited < most && Covering(Target(line)); ++waited) co_await Seconds(0.1);
 }
 
 Routine Script::Tap(const Line& line) {
+  if (line.words.size() == 2) co_await BannerGone(line);
   const Vec2 place = line.words.size() > 2 ? line.Place(1) : PlaceToPress(line);
   co_await Stroke(place, place, 0.05);
 }
 
 Routine Script::Hold(const Line& line) {
+  co_await BannerGone(line);
   const Vec2 place = PlaceToPress(line);
   co_await Stroke(place, place, line.Number(2));
 }

@@ -91,7 +91,9 @@ class Script {
   Object* Shown(const std::string& name) const;
   Object* ShownText(const std::string& words) const;
   Object& Target(const Line& line) const;
-  Vec2 PlaceToPress(const Line& line) const;  // fails when something covers it
+  Routine BannerGone(const Line& line);                // waits, as a player would, for what covers it to pass
+  const Object* Covering(const Object& target) const;  // null: it can be touched
+  Vec2 PlaceToPress(const Line& line) const;           // fails when something covers it
   Routine TakeFilm(std::string name, double seconds);
   Routine WaitUntil(std::function<bool()> condition, double seconds, std::string what);
   Routine Stroke(Vec2 from, Vec2 to, double seconds);
