@@ -1,4 +1,5 @@
 #pragma once
+#include "account/CustomerManager.h"
 #include "collection/PlayerWorld.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
@@ -10,7 +11,11 @@
 //     Press("addButton");
 //     ASSERT_TRUE(Appears("AddFriendPopup"));
 struct ScreenTest : testing::Test, PlayerWorld {
-  ScreenTest() { Templates::InstallScenes(*world); }
+  ScreenTest() {
+    Templates::InstallScenes(*world);
+    CustomerManager::Instance();
+    Backend::Current().sessions = &sessions;  // not that manager's: it knows nobody
+  }
 
   void Open(const char* scene) {
     world->scenes.Load(scene);
