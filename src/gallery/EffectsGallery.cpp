@@ -44,8 +44,10 @@ void EffectsGallery::Start() {
   MusicManager::Instance()->CreateAndFadeInMusicOverTime(3);
   currency->Counter(Currency::coins).SetQuantity(12480);
   currency->Counter(Currency::gems).SetQuantity(320);
-  currency->UpdateXpProgressBar(0.62f, 1.2, 620, 1000);
-  currency->UpdateBpProgressBar(0.35f, 1.2, 35, 100);
+  currency->Counter(Currency::experience).SetQuantity(620);
+  currency->ShowProgress(Currency::experience, 0.62f, 1.2, 1000);
+  currency->Counter(Currency::seasonPoints).SetQuantity(35);
+  currency->ShowProgress(Currency::seasonPoints, 0.35f, 1.2, 100);
   chart->SetPieChartValues({{"COMMON", 9}, {"RARE", 6}, {"EPIC", 3}, {"LEGENDARY", 2}},
                            {{"COMMON", Color::Hex("#AEBBD6")},
                             {"RARE", Color::Hex("#3FB4FF")},

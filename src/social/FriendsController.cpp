@@ -45,6 +45,8 @@ void FriendsController::Start() {
     search->searchBar->SetText(name);
 }
 
+void FriendsController::Reload() { list->Reload(); }
+
 void FriendsController::TabBarButtonPressed(int tab) {
   selectedTabIndex = tab;
   ShowList();

@@ -9,6 +9,7 @@ class SearchContainerController;
 // The player's friends, the requests that wait for an answer, and the search for other players.
 class FriendsController : public Component, public ListSource, public TabBarDelegate {
  public:
+  void Reload();
   void TabBarButtonPressed(int tab) override;
 
   // What the rows offer.
