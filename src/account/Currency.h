@@ -11,8 +11,8 @@ class Customer;
 //   if (const Currency* gems = Currency::Find("4000")) player->*gems->balance += 5;
 struct Currency {
   const char* id;
-  const char* name;             // a localisation key without "LK_"
-  int64_t Customer::*balance;   // null for experience, which the profile holds
+  const char* name;               // a localisation key without "LK_"
+  int64_t Customer::*balance;     // null for experience, which the profile holds
   const char* counter = nullptr;  // the one of `CurrencyContainerController` that it flies into, if any
 
   static constexpr const char *coins = "0", *gems = "4000", *spins = "2001", *goldSpins = "2002",

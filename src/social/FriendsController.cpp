@@ -17,9 +17,7 @@ namespace {
 Registered<FriendsController> registered;
 }
 
-void FriendsController::Bind(Binder& bind) {
-  bind("list", list)("search", search)("tabBar", tabBar);
-}
+void FriendsController::Bind(Binder& bind) { bind("list", list)("search", search)("tabBar", tabBar); }
 
 void FriendsController::Start() {
   search->object().Find("filterButton")->SetActive(false);

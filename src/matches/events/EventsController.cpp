@@ -22,7 +22,7 @@ std::vector<TrackStep> StepsOf(std::vector<LeagueTierDetail> tiers, int64_t scor
   }
   return steps;
 }
-}
+}  // namespace
 
 void EventsController::Bind(Binder& bind) {
   bind("eventView", eventView)("rewardsView", rewardsView)("loadingSpinner", loadingSpinner);

@@ -25,7 +25,8 @@ void Leaderboard::Start() {
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (cell.active) cell.object().GetInChildren<LeagueCell>()->LoadAvatar();
   });
-  list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends", [this] { world().scenes.Load("FriendsScene"); }};
+  list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends",
+                     [this] { world().scenes.Load("FriendsScene"); }};
   TabBarButtonPressed(0);
 }
 

@@ -13,8 +13,8 @@ struct TrackReward {
   bool locked = false;        // reached, but not for this player
 };
 
-// A reward in its box: dark while it lies ahead, golden when it may be claimed, green afterwards. Layouts show
-// as much of it as they like: `Track/RewardNode` is one for rows, `Track/RewardTile` an upright one.
+// A reward in its box: dark while it lies ahead, golden when it may be claimed, green afterwards. Layouts
+// show as much of it as they like: `Track/RewardNode` is one for rows, `Track/RewardTile` an upright one.
 class RewardNode : public Component {
  public:
   std::function<void()> claim;  // the button was pressed

@@ -15,7 +15,8 @@ struct TrackStep {
 // A road of rewards that fills with the player's points: levels, achievements, seasons and events.
 //
 //   <Object components="RewardTrack" row="Track/TrackRow">       row="Track/SeasonRow" has two rewards a step
-//     ... <Panel id="progressFill"/> <Text id="centreText"/>     the present step; any of them may be missing,
+//     ... <Panel id="progressFill"/> <Text id="centreText"/>     the present step; any of them may be
+//     missing,
 //     ... <Text id="leftText"/> <Text id="rightText"/>           also its two ends
 //     <ListView id="scroller"/>
 //   </Object>

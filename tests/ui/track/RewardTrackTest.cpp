@@ -25,9 +25,10 @@ TEST_F(InterfaceTest, ATrackOpensAtWhatCanBeClaimed) {
   track.claimed.Add(&track, [&](int step, int reward) { claimed.emplace_back(step, reward); });
   std::vector<TrackStep> steps;
   for (int i = 0; i < 20; ++i)
-    steps.push_back({.threshold = 100 * i, .rewards = {{.state = i < 9   ? TrackReward::Done
-                                                                 : i == 9 ? TrackReward::Ready
-                                                                          : TrackReward::Ahead}}});
+    steps.push_back({.threshold = 100 * i,
+                     .rewards = {{.state = i < 9    ? TrackReward::Done
+                                           : i == 9 ? TrackReward::Ready
+                                                    : TrackReward::Ahead}}});
   track.Show(steps, 950);
   Wait(1);
   auto* list = track.object().GetInChildren<ListView>();
