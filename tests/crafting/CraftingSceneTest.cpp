@@ -6,12 +6,12 @@
 #include "crafting/FusionMenuController.h"
 #include "crafting/Generators.h"
 #include "crafting/ProtectedCardPopup.h"
-#include "ui/ScreenTest.h"
+#include "ui/GameScreenTest.h"
 #include "ui/overlay/ErrorView.h"
 
 namespace {
 
-struct CraftingSceneTest : ScreenTest {
+struct CraftingSceneTest : GameScreenTest {
   Ref<CraftingBuildView> builder;
   std::shared_ptr<CardSummaryManager> owned = CardSummaryManager::Instance();
 
@@ -32,7 +32,7 @@ struct CraftingSceneTest : ScreenTest {
 };
 
 TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
-  Press("autoCompleteButton");
+  world->Find("autoCompleteButton")->Get<Button>()->Click();
   EXPECT_FALSE(CanMake()) << "the answer is still to come";
   Wait(1);
   EXPECT_TRUE(CanMake());

@@ -1,11 +1,11 @@
 #include "ui/lists/LoadedList.h"
 
-#include "ui/ScreenTest.h"
+#include "ui/GameScreenTest.h"
 #include "ui/navigation/TabBarController.h"
 
 namespace {
 
-TEST_F(ScreenTest, AListThatFailedIsAskedForAgain) {
+TEST_F(GameScreenTest, AListThatFailedIsAskedForAgain) {
   services->network->faults = {.lostAnswers = 100, .only = "leaderboard"};
   Open("LeaderboardsScene");
   EXPECT_TRUE(Appears("spinner"));
@@ -23,7 +23,7 @@ TEST_F(ScreenTest, AListThatFailedIsAskedForAgain) {
   EXPECT_EQ(world->scenes.Active(), "FriendsScene");
 }
 
-TEST_F(ScreenTest, AFailedReloadLeavesTheRows) {
+TEST_F(GameScreenTest, AFailedReloadLeavesTheRows) {
   Open("LeaderboardsScene");
   ASSERT_TRUE(Appears("LeaderboardHeaderCell"));
   services->network->faults = {.lostAnswers = 100, .only = "leaderboard"};

@@ -6,12 +6,12 @@
 
 // A signed-in player before any screen of the game, with the real operator:
 //
-//   TEST_F(ScreenTest, ...) {
+//   TEST_F(GameScreenTest, ...) {
 //     Open("FriendsScene");
 //     Press("addButton");
 //     ASSERT_TRUE(Appears("AddFriendPopup"));
-struct ScreenTest : testing::Test, PlayerWorld {
-  ScreenTest() {
+struct GameScreenTest : testing::Test, PlayerWorld {
+  GameScreenTest() {
     Templates::InstallScenes(*world);
     CustomerManager::Instance();
     Backend::Current().sessions = &sessions;  // not that manager's: it knows nobody
