@@ -1,5 +1,6 @@
 #include "store/packs/SpinAgainOffer.h"
 
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -28,6 +29,9 @@ void SpinAgainOffer::Start() {
   });
   adverts.AdWatched.Add(this, [this] { continueButton->SetInteractable(false); });  // the spin is on its way
   adverts.AdCurrencyUpdateTimedOut.Add(this, [this] { continueButton->SetInteractable(true); });
-  adverts.AdCurrencyUpdated.Add(this, [] { OpenPackData::Close(); });
+  adverts.AdCurrencyUpdated.Add(this, [] {
+    AppStaticData::Get().wheelVisit.adWatched = true;
+    OpenPackData::Close();
+  });
   adverts.SetAdButton(*spinAgainButton, *adSpinner, AdPlacement::SPIN, "SpinRewardScreen");
 }
