@@ -14,6 +14,8 @@
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
 #include "store/packs/UnopenedPacks.h"
+#include "store/rewards/RewardChannels.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/popups/Popup.h"
 #include "ui/widgets/Badge.h"
 
@@ -55,7 +57,9 @@ const HomePlace places[] = {
            return tasks.GetCountOfUnclaimedQuests() + tasks.GetCountOfUnclaimedAchievementRewards();
          }},
 
-    {.button = "rewardsButton", .scene = "SpinnerScene"},
+    {.button = "rewardsButton",
+     .open = [] { RewardsPopup::Open(); },
+     .waiting = [](Customer& player) { return player.Get<RewardChannels>().ReadyCount(); }},
 
     {.button = "unopenedPacksButton",
      .open = [] { OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting); },

@@ -33,6 +33,7 @@ void DailyRewards::Bind(Binder& bind) {
 }
 
 void DailyRewards::Start() {
+  if (!Customer::Instance()) return;
   AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_viewed");
   countdown->over.Add(this, [this] { After(1, [] { Channels().Load(); }); });
   Channels().updated.Add(this, &DailyRewards::Show);
@@ -52,7 +53,8 @@ void DailyRewards::Show() {
                                 : day > channel->number ? TrackReward::Ahead
                                 : ready                 ? TrackReward::Ready
                                                         : TrackReward::Next};
-    if (const std::string* picture = channel->assets.Find(fmt::format("day_0{}", day))) reward.picture = *picture;
+    if (const std::string* picture = channel->assets.Find(fmt::format("day_0{}", day)))
+      reward.picture = *picture;
     days[i]->Show(reward);
     dayLabels[i]->SetText(reward.state == TrackReward::Ready ? Localised::Of("Today")
                                                              : Localised::Of("Day [NUMBER]", day));
@@ -92,7 +94,8 @@ Routine DailyRewards::Claim() {
   TasksManager::Report(TasksManager::REWARDS, {{"rewardType", "daily"}}, 2.1);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
-  const auto& claimed = days[static_cast<size_t>(std::clamp(channel.number, 1, static_cast<int>(days.size())) - 1)];
+  const auto& claimed =
+      days[static_cast<size_t>(std::clamp(channel.number, 1, static_cast<int>(days.size())) - 1)];
   co_await Punch(claimed, Property::Scale, 0.15f, 0.4);
   AppStaticData::Get().rewardsTabIndex = 0;  // home shows what else there is
   OpenPackData::Open(reward);

@@ -27,8 +27,6 @@ void MoreSpins::Start() {
   adverts.AdCurrencyUpdateTimedOut.Add(this, &MoreSpins::Show);
 }
 
-void MoreSpins::OnDestroy() { IAdHandler::Current().RemoveAdButton(); }
-
 void MoreSpins::Show() {
   object().SetActive(true);
   adButton->object().SetActive(false);

@@ -9,7 +9,6 @@ class MoreSpins : public Component {
   void Show();
   void Bind(Binder& bind) override;
   void Start() override;
-  void OnDestroy() override;
 
  private:
   Ref<Button> adButton;

@@ -17,17 +17,19 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 
 void RewardsPopup::Open(int tab) {
   if (tab < Wheel || tab > Levels) tab = Channels().HourlyReady() || !Channels().DailyReady() ? Wheel : Daily;
-  auto& popup = Templates::Create<RewardsPopup>("Rewards/RewardsPopup", *World::Current().scenes.ActiveRoot());
+  auto& popup =
+      Templates::Create<RewardsPopup>("Rewards/RewardsPopup", *World::Current().scenes.ActiveRoot());
   popup.tabBar->ButtonPressedForIndex(tab);
 }
 
 void RewardsPopup::Bind(Binder& bind) {
   bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView);
-  bind("spinButton", spinButton)("countdown", countdown);
+  bind("spinButton", spinButton)("wheelCountdown", countdown)("waiting", waiting);
   bind.Action("SpinPressed", [this](Object&) { world().scenes.Load("SpinnerScene"); });
 }
 
 void RewardsPopup::Opened() {
+  if (!Customer::Instance()) return;
   countdown->over.Add(this, [this] { After(1, [] { Channels().Load(); }); });
   Channels().updated.Add(this, &RewardsPopup::Refresh);
   Channels().Load();
@@ -38,7 +40,9 @@ void RewardsPopup::Refresh() {
   const Customer& player = *Customer::Instance();
   const bool canSpin = Channels().HourlyReady() || player.regularSpinsCount + player.goldSpinsCount > 0;
   spinButton->SetActive(canSpin);
-  countdown->object().SetActive(!canSpin);
+  waiting->SetActive(!canSpin);
+  tabBar->SetBadge(Wheel, Channels().HourlyReady());
+  tabBar->SetBadge(Daily, Channels().DailyReady());
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
 }
 
