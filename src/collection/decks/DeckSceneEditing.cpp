@@ -56,11 +56,31 @@ void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {
   deckBuilder = Templates::Create<DeckBuildingCollectionView>("DeckBuilding/DeckBuilder", scene);
   deckBuilder->Open(deckBeingBuilt->cards, deckBeingBuilt->key.empty() ? Localised::Of(title) : title);
   deckBuilder->savePressed.Add(this, &DeckSceneController::SaveDeckButtonPressed);
+  deckBuilder->changed.Add(this, [this] {
+    Customer* player = Customer::Instance();
+    if (!player) return;
+    const bool toLose = duplicatedDeck || deckBuilder->slots.ChangesMade();
+    player->Get<DeckDraft>() =
+        toLose ? DeckDraft{deckBeingBuilt, deckBuilder->slots.Ids(), duplicatedDeck} : DeckDraft();
+  });
   deckBuilder->exitPressed.Add(this, &DeckSceneController::ExitDeckBuildingEditMode);
   tutorial->BuilderOpened(*deckBuilder, deckBeingBuilt->key.empty());
 }
 
+void DeckSceneController::ResumeBuilding() {
+  DeckDraft& kept = Customer::Instance()->Get<DeckDraft>();
+  if (!kept.deck || deckBuilder) return;
+  const DeckDraft draft = std::exchange(kept, {});
+  RWDeck deck = *draft.deck;
+  const auto saved = std::ranges::find(decksList, deck.key, &RWDeck::key);
+  deck.cards = saved == decksList.end() ? std::vector<int>() : saved->cards;
+  duplicatedDeck = draft.duplicated;
+  OpenBuilder(deck, deck.key.empty() ? "UNTITLED DECK" : deck.name);
+  deckBuilder->Resume(draft.cards);
+}
+
 void DeckSceneController::CloseBuilder() {
+  if (Customer* player = Customer::Instance()) player->Get<DeckDraft>() = {};
   if (deckBuilder) deckBuilder->object().Destroy();
   deckBuilder = nullptr;
   deckBeingBuilt.reset();

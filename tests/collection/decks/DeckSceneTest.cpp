@@ -1,8 +1,10 @@
 #include "collection/PlayerWorld.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
+#include "collection/decks/DeckSaveController.h"
 #include "collection/decks/DeckSceneController.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
+#include "engine/ui/TextField.h"
 
 namespace {
 
@@ -94,6 +96,42 @@ TEST_F(DeckSceneTest, WhatWasGivenUpIsNotKeptLater) {
   const Json stored = Stored();
   ASSERT_EQ(stored.size(), 1);
   EXPECT_EQ(stored.front().at("cards"), Json(cards));
+}
+
+// As by a challenge that the player accepts.
+TEST_F(DeckSceneTest, ABattleInBetweenLosesNoDeck) {
+  scene->EditDeckButtonPressed();
+  Builder()->slots.Remove(cards[3]);
+  Builder()->CardsShown();
+  world->scenes.Load("HomeScreen");
+  Wait(2);
+  ASSERT_FALSE(Builder());
+  world->scenes.Load("DecksScene");
+  WaitUntil([&] { return Builder(); });
+  EXPECT_EQ(Builder()->slots.Count(), RWDeck::DeckSize() - 1);
+  EXPECT_TRUE(Builder()->slots.ChangesMade());
+  scene = world->Find("deckView")->Get<DeckSceneController>();
+  scene->SaveDeckButtonPressed();
+  WaitUntil([&] { return !Builder(); });
+  EXPECT_EQ(Stored().size(), 1);
+}
+
+TEST_F(DeckSceneTest, ADeckIsSavedOnceHoweverOftenSaveIsPressed) {
+  scene->NewDeckButtonPressed();
+  Builder()->slots.Add(*DatabaseManager::GetCardModel(cards[0]));
+  scene->SaveDeckButtonPressed();
+  Wait(1);
+  auto& screen = *world->Root().GetInChildren<DeckSaveController>();
+  Press("DeckImageCell");
+  int saves = 0;
+  screen.saved.Add(&screen, [&](const RWDeck&) { ++saves; });
+  services->network->faults.delay = 2;
+  Button& save = *world->Find("saveDeckButton")->Get<Button>();
+  save.Click();
+  world->Find("inputField")->Get<TextField>()->SetText("Other");  // looks anew whether the deck may be saved
+  save.Click();
+  Wait(5);
+  EXPECT_EQ(saves, 1);
 }
 
 TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
