@@ -32,7 +32,7 @@ const char* Refusal(int code) {
 }
 
 // The packs are opened; without any, the player reads what has come.
-void Show(const CodeReward& reward) {
+void ShowReward(const CodeReward& reward) {
   std::vector<OpenPackData::Pack> packs;
   for (const CodeReward::Pack& pack : reward.packs)
     for (const std::string& id : pack.ids) packs.push_back({.packModelID = pack.mid, .id = id});
@@ -64,7 +64,7 @@ void RedeemCodeView::RedeemPressed() {
   Send<ClaimPromoCodeRequest>(codeField->GetText()).Then(this, [this](const auto& request) {
     redeemButton->SetInteractable(true);
     if (!request->succeeded) return Tell(Localised::Of(Refusal(request->error.code)));
-    Show(request->answer);
+    ShowReward(request->answer);
     Close();
   });
 }

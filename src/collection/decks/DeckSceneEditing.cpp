@@ -7,12 +7,17 @@
 #include "collection/decks/DeckOptionsPopup.h"
 #include "collection/decks/DeckSaveController.h"
 #include "collection/decks/DeckSceneController.h"
+#include "engine/core/Tweens.h"
 #include "engine/core/World.h"
 #include "engine/ui/Templates.h"
 #include "matches/MatchmakingManager.h"
 #include "progression/tasks/TasksManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
+
+namespace {
+constexpr double slide = 0.3;
+}
 
 bool DeckSceneController::RefusedByTutorial() const {
   if (!tutorial->CheckDeckBuildingLocked()) return false;
@@ -58,13 +63,16 @@ void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {
   deckBuilder->savePressed.Add(this, &DeckSceneController::SaveDeckButtonPressed);
   deckBuilder->changed.Add(this, [this] {
     Customer* player = Customer::Instance();
-    if (!player) return;
+    if (!player || !deckBuilder) return;
     const bool toLose = duplicatedDeck || deckBuilder->slots.ChangesMade();
     player->Get<DeckDraft>() =
         toLose ? DeckDraft{deckBeingBuilt, deckBuilder->slots.Ids(), duplicatedDeck} : DeckDraft();
   });
   deckBuilder->exitPressed.Add(this, &DeckSceneController::ExitDeckBuildingEditMode);
   tutorial->BuilderOpened(*deckBuilder, deckBeingBuilt->key.empty());
+  Object& view = deckBuilder->object();
+  view.rect.SetAnchoredPosition({0, -scene.rect.Height()});
+  TweenTo(view, Property::AnchoredY, 0, slide).Ease(Easing::OutCubic);
 }
 
 void DeckSceneController::ResumeBuilding() {
@@ -81,7 +89,12 @@ void DeckSceneController::ResumeBuilding() {
 
 void DeckSceneController::CloseBuilder() {
   if (Customer* player = Customer::Instance()) player->Get<DeckDraft>() = {};
-  if (deckBuilder) deckBuilder->object().Destroy();
+  if (deckBuilder) {
+    Object& view = deckBuilder->object();
+    TweenTo(view, Property::AnchoredY, -view.rect.Height(), slide)
+        .Ease(Easing::InCubic)
+        .OnComplete([view = Ref(view)] { view->Destroy(); });
+  }
   deckBuilder = nullptr;
   deckBeingBuilt.reset();
   duplicatedDeck = unansweredSave = false;

@@ -108,7 +108,8 @@ TEST_F(DeckSceneTest, ABattleInBetweenLosesNoDeck) {
   ASSERT_FALSE(Builder());
   world->scenes.Load("DecksScene");
   WaitUntil([&] { return Builder(); });
-  EXPECT_EQ(Builder()->slots.Count(), RWDeck::DeckSize() - 1);
+  EXPECT_EQ(Builder()->slots.Ids()[3], 0);
+  EXPECT_EQ(Builder()->slots.Ids()[4], cards[4]);
   EXPECT_TRUE(Builder()->slots.ChangesMade());
   scene = world->Find("deckView")->Get<DeckSceneController>();
   scene->SaveDeckButtonPressed();
@@ -146,7 +147,7 @@ TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
 TEST_F(DeckSceneTest, LeavingAsksWhenThereIsSomethingToLose) {
   scene->EditDeckButtonPressed();
   scene->ExitDeckBuildingEditMode();
-  Wait(0.1);
+  Wait(1);
   EXPECT_FALSE(Builder());
 
   // A copy is lost by leaving, changed or not. Who stays still has a copy, and saves it beside the first.

@@ -153,7 +153,7 @@ TEST_F(DecksTest, CardsGoToTheSlotChosenThenToFreeOnes) {
   EXPECT_TRUE(slots.IsFull());
 
   // Traded away: the card holds its place until there is another.
-  Own(cards[2], 0);
+  Own(cards[5], 0);
   Own(cards[0], 0);
   EXPECT_EQ(slots.Count(), RWDeck::DeckSize() - 2);
   slots.AutoComplete(owned);
