@@ -59,7 +59,8 @@ const HomePlace places[] = {
 
     {.button = "rewardsButton",
      .open = [] { RewardsPopup::Open(); },
-     .waiting = [](Customer& player) { return player.Get<RewardChannels>().ReadyCount(); }},
+     .waiting = [](Customer& player) { return player.Get<RewardChannels>().ReadyCount(); },
+     .caption = [](Customer& player) { return player.Get<RewardChannels>().Caption(); }},
 
     {.button = "unopenedPacksButton",
      .open = [] { OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting); },
@@ -123,6 +124,7 @@ void HomePlaces::Count() {
   if (!player) return;
   for (const auto& [place, button] : joined) {
     if (place->shown) button->SetActive(place->shown(*player));
+    if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     if (place->waiting) button->Find("badge")->Get<Badge>()->Show(place->waiting(*player));
   }
 }

@@ -9,6 +9,7 @@ struct HomePlace {
   const char* scene = nullptr;          // where it leads; without that scene the button is hidden
   void (*open)() = nullptr;             // does something else instead
   int (*waiting)(Customer&) = nullptr;  // the number on its badge; asked each second
+  std::string (*caption)(Customer&) = nullptr;  // in place of its name; asked each second
   bool (*shown)(Customer&) = nullptr;   // whether it is there, also asked each second
 };
 

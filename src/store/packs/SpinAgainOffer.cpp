@@ -6,6 +6,7 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "store/adverts/AdvertRequests.h"
 #include "store/adverts/IAdHandler.h"
 #include "store/packs/OpenPackData.h"
 
@@ -21,6 +22,13 @@ void SpinAgainOffer::Start() {
   if (!OpenPackData::openingRegularSpin ||
       !RemoteConfigVariablesManager::GetBoolVariable("openPackSpinAgain"))
     return;
+  // No advert without a reward: there are only so many a day.
+  Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::SPIN)).Then(this, [this](const auto& status) {
+    if (status->answer.HasMore()) Offer();
+  });
+}
+
+void SpinAgainOffer::Offer() {
   spinAgainButton->object().SetActive(true);
   IAdHandler& adverts = IAdHandler::Current();
   adverts.AdReady.Add(this, [this] {

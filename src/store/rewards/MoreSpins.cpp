@@ -33,8 +33,7 @@ void MoreSpins::Show() {
   usedLabel->SetActive(AppStaticData::Get().wheelVisit.adWatched);
   if (usedLabel->ActiveSelf()) return;
   Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::SPIN)).Then(this, [this](const auto& status) {
-    const BattleLimit today = status->answer.Today();
-    const bool isLeft = status->succeeded && today.current < today.max;
+    const bool isLeft = status->answer.HasMore();
     usedLabel->SetActive(!isLeft);
     adButton->object().SetActive(isLeft);
     if (isLeft)

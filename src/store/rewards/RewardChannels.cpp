@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/TimerFormatting.h"
 #include "engine/core/World.h"
 #include "links/PushNotificationHandler.h"
 
@@ -27,6 +28,12 @@ Answer<bool> RewardChannels::Load() {
     done(request->succeeded);
   });
   return done;
+}
+
+std::string RewardChannels::Caption() const {
+  if (!hourly || HourlyReady()) return Localised::Of("Spin!");
+  return TimerFormatting::GetShortFormattedEndDateForSeconds(
+      (hourly->nextReward - World::Current().clock.UtcNow()) / 1000 + 1);
 }
 
 // The backend's word counts, too: this device's clock may be slow.

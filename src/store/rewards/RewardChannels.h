@@ -19,6 +19,7 @@ class RewardChannels : public Referable {
   bool HourlyReady() const { return IsReady(hourly); }
   bool DailyReady() const { return IsReady(daily); }
   int ReadyCount() const;  // with those of new levels
+  std::string Caption() const;  // "Spin!", or how long it is until the next one
   // Takes the reward's answer for the channel's next one, and plans the reminder of it.
   void Claimed(int channel, const RewardResponse& answer);
 
