@@ -36,6 +36,14 @@ TEST_F(RewardScreensTest, AnAnswerThatGotLostCostsNothing) {
   EXPECT_EQ(Packs(), before + 1);
 }
 
+TEST_F(RewardScreensTest, SomePlayersSpinTwiceAsOften) {
+  Load();
+  const int64_t period = channels.hourly->totalPeriod;
+  player->doubleRewards = true;
+  Load();
+  EXPECT_EQ(channels.hourly->totalPeriod * 2, period);
+}
+
 TEST_F(RewardScreensTest, NoClockBringsADayTwice) {
   Open("SpinnerScene");
   RewardsPopup::Open(RewardsPopup::Daily);

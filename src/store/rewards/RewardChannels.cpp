@@ -3,7 +3,6 @@
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
-#include "app/TimerFormatting.h"
 #include "engine/core/World.h"
 #include "links/PushNotificationHandler.h"
 
@@ -32,8 +31,8 @@ Answer<bool> RewardChannels::Load() {
 
 std::string RewardChannels::Caption() const {
   if (!hourly || HourlyReady()) return Localised::Of("Spin!");
-  return TimerFormatting::GetShortFormattedEndDateForSeconds(
-      (hourly->nextReward - World::Current().clock.UtcNow()) / 1000 + 1);
+  const int64_t seconds = (hourly->nextReward - World::Current().clock.UtcNow()) / 1000 + 1;
+  return fmt::format("{}:{:02}", seconds / 60, seconds % 60);
 }
 
 // The backend's word counts, too: this device's clock may be slow.
