@@ -10,24 +10,27 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "store/products/IAPManager.h"
+#include "store/products/ProductRequests.h"
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ShopBuyPopupView.h"
+#include "ui/lists/LoadedList.h"
 
 namespace {
 Registered<CraftingShopPopup> registered;
 Registered<CraftingShopCell> cell;
 }  // namespace
 
-void CraftingShopPopup::Bind(Binder& bind) { bind("scroller", scroller)("loadingSpinner", loadingSpinner); }
+void CraftingShopPopup::Bind(Binder& bind) { bind("list", list); }
 
 void CraftingShopPopup::Opened() {
-  scroller->SetSource(*this);
-  auto& shop = Customer::Instance()->Get<IAPManager>();
-  shop.RefreshStoreData().Then(this, [this, &shop](bool) {
-    loadingSpinner->SetActive(false);
-    productsList = shop.ProductsOfCategory("Crafting");
-    scroller->ReloadData();
-  });
+  list->SetSource(*this);
+  list->Load<ShopRequestManager>([this](const auto& answer) { SortShopData(answer); });
+}
+
+void CraftingShopPopup::SortShopData(std::vector<RWProduct> products) {
+  std::erase_if(products, [](const RWProduct& product) { return product.categoryV2 != "Crafting"; });
+  std::ranges::stable_sort(products, {}, &RWProduct::order);
+  productsList = std::move(products);
 }
 
 CellView* CraftingShopPopup::GetCellView(ListView& list, int dataIndex, int) {

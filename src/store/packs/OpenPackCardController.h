@@ -28,7 +28,7 @@ class OpenPackCardController : public CardCollectionViewController {
   using Row = std::variant<std::vector<TQCurrencyCardOld>, CardList>;
   static constexpr size_t itemsInRow = 3;
 
-  Ref<Object> continueButton, openNextPackButton;
+  Ref<Object> continueButton, nextPack;
   Ref<Button> buyAgainButton;
   Ref<Image> buyAgainIcon;
   Ref<Text> openNextLabel, buyAgainCostLabel;
