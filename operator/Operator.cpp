@@ -68,7 +68,8 @@ void Operator::PublishNodes() {
     for (const auto& file : files) {
       const std::string text = ReadFile(folder / file), name = file.string();
       if (store.Has("SELECT 1 FROM published WHERE file = ? AND text = ?", name, text)) continue;
-      database.Write(DataPath(std::filesystem::path(file).replace_extension().string()), ParseJson(text), Now());
+      database.Write(DataPath(std::filesystem::path(file).replace_extension().string()), ParseJson(text),
+                     Now());
       store.Run("INSERT OR REPLACE INTO published VALUES (?, ?)", name, text);
     }
   }

@@ -21,8 +21,7 @@ class SettingsScreenController : public Component {
   Ref<PreferenceSwitch> doNotDisturb;
   Ref<Text> languageLabel, nicknameLabel;
   Ref<PurchaseHistoryView> purchaseHistory;
-  Ref<Object> createAccountButton, batterySaver, olderRendering,
-      developer;
+  Ref<Object> createAccountButton, batterySaver, olderRendering, developer;
 
   void ShowAccount();
   void ShowLanguage();

@@ -23,7 +23,8 @@ constexpr float roomForGlow = 60;  // at the sides
 void OpenPackCardController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
   bind("continueButton", continueButton)("nextPack", nextPack)("openNextLabel", openNextLabel);
-  bind("buyAgainButton", buyAgainButton)("buyAgainIcon", buyAgainIcon)("buyAgainCostLabel", buyAgainCostLabel);
+  bind("buyAgainButton", buyAgainButton)("buyAgainIcon", buyAgainIcon)("buyAgainCostLabel",
+                                                                       buyAgainCostLabel);
   bind.Action("ContinueButtonPressed", [](Object&) { OpenPackData::Close(); });
   bind.Action("OpenNextPackButtonPressed", [](Object&) { OpenPackData::OpenNext(); });
   bind.Action("BuyAgainButtonPressed", [this](Object&) {

@@ -1,7 +1,8 @@
 #include "store/shop/ShopBuyPopupView.h"
 
 #include "account/Currency.h"
-#include "account/CustomerManager.h"
+#include "account/Customer.h"
+#include "account/PrefsHelper.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "app/TimerFormatting.h"
@@ -71,6 +72,7 @@ void ShopBuyPopupView::ShowPicture() {
 
 void ShopBuyPopupView::SetData() {
   titleLabel->SetText(product.title);
+  areYouSureTitle->SetText(product.title);
   const auto items = ProductTexts::ItemsOf(product);
   for (size_t i = 0; i < wells.size(); ++i) {
     wells[i]->SetActive(i < items.size());
@@ -118,7 +120,9 @@ void ShopBuyPopupView::ShowBalance() {
 void ShopBuyPopupView::CatalogueChanged() {
   const RWProduct* fresh = Customer::Instance()->Get<IAPManager>().GetProductForCode(product.code);
   if (!fresh) return SetInteractable(false);
+  const int64_t ownEnd = product.offerEnd;
   product = *fresh;
+  if (isLevelUpPack) product.offerEnd = ownEnd;
   SetData();
 }
 
@@ -136,6 +140,7 @@ Routine ShopBuyPopupView::BeginPurchase() {
     SetInteractable(Customer::Instance()->Get<IAPManager>().GetProductForCode(bought.code));
     co_return;
   }
+  if (isLevelUpPack) PrefsHelper::SetLevelUpOfferEndTime(0);
   purchaseCallback ? purchaseCallback(*purchase) : void(IAPManager::HandlePurchase(*purchase, bought));
   Close();
 }
