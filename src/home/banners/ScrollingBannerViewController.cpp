@@ -16,8 +16,7 @@ Registered<ShopScrollingBannerCell> cell;
 }  // namespace
 
 void ScrollingBannerViewController::Bind(Binder& bind) {
-  bind("scroller", scroller)("banners", banners);
-  bind("banners", carousel);
+  bind("scroller", scroller)("pages", carousel);
   bind.Value("inShop", inShop);
 }
 

@@ -18,7 +18,6 @@ class ScrollingBannerViewController : public Component, public ListSource {
 
  private:
   Ref<ListView> scroller;
-  Ref<Object> banners;  // all that is to be seen
   Ref<PageCarousel> carousel;
   std::vector<RWBannerItem> bannerItemsArray;
   bool inShop = false;

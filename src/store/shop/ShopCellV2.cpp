@@ -76,8 +76,6 @@ void ShopCellV2::SetData(const RWProduct& product) {
     panel->SetFill(Fill::Vertical(AlbumsData::ColourOf(product.album, Deep),
                                   AlbumsData::ColourOf(product.album, Night)));
     glow->color = AlbumsData::ColourOf(product.album, Light);
-    buyPanel->SetFill(Theme::Get().ColorOf("well"));
-    costLabel->color = Theme::Get().ColorOf("ink");
   }
   if (descriptionLabel) descriptionLabel->SetText(ProductTexts::ContentsOf(product));
   const int discount = PriceTexts::DiscountOf(product);
