@@ -102,24 +102,23 @@ void PurchaseHistoryHeaderCellView::SetData(const PurchaseHistoryObject& purchas
   dateLabel->SetText(DateText(purchase.timestamp));
 }
 
-void PurchaseCardsRow::Bind(Binder& bind) {
-  bind("cardButton", buttons);
-  bind.Action("CardPressed", [this](Object& sender) {
-    const auto place = std::ranges::find(buttons, &sender, &Ref<Object>::Get) - buttons.begin();
-    ZoomedController::Open(cards, cards[static_cast<size_t>(place)]);
-  });
+void PurchaseCardsRow::Bind(Binder& bind) { bind("cardButton", buttons); }
+
+void PurchaseCardsRow::Awake() {
+  for (size_t i = 0; i < buttons.size(); ++i)
+    buttons[i]->clicked.Add(this, [this, i] { ZoomedController::Open(cards, cards[i]); });
 }
 
 void PurchaseCardsRow::SetData(CardList newCards) {
   cards = std::move(newCards);
-  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->SetActive(i < cards.size());
+  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->object().SetActive(i < cards.size());
   loading.Stop();
   loading = StartRoutine(LoadCards());
 }
 
 Routine PurchaseCardsRow::LoadCards() {
   for (size_t i = 0; i < cards.size(); ++i) {
-    buttons[i]->GetInChildren<CardManagerView>()->LoadCardModel(cards[i]);
+    buttons[i]->object().GetInChildren<CardManagerView>()->LoadCardModel(cards[i]);
     co_await NextFrame();
   }
 }

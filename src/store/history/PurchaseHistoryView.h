@@ -4,8 +4,7 @@
 #include "cards/views/CurrencyCardManager.h"
 #include "engine/ui/ListView.h"
 
-class CardManagerView;
-class EmptyStateHelper;
+class Button;
 class Image;
 class Text;
 
@@ -59,10 +58,11 @@ class PurchaseCardsRow : public CellView {
  public:
   void SetData(CardList cards);
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   CardList cards;
-  std::vector<Ref<Object>> buttons;
+  std::vector<Ref<Button>> buttons;
   RoutineHandle loading;
   Routine LoadCards();  // one a frame, so that the list scrolls smoothly
 };

@@ -55,6 +55,8 @@ void OpenPackCardController::Setup() {
   continueButton->SetActive(left == 0);
   nextPack->SetActive(left > 0);
   openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));
+  buyAgainButton->object().SetActive(false);
+  if (!OpenPackData::product) return;
   Customer::Instance()->Get<IAPManager>().changed.Add(this, &OpenPackCardController::ShowBuyAgain);
   ShowBuyAgain();
 }

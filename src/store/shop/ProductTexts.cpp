@@ -18,7 +18,8 @@ std::vector<ProductTexts::Item> ProductTexts::ItemsOf(const RWProduct& product) 
   const auto add = [&](int64_t number, const std::string& label) {
     if (number > 0) items.push_back({Numbers::Grouped(number), label});
   };
-  contents.packs > 1 ? add(contents.packs, Localised::Of("Packs")) : add(contents.cards, Localised::Of("Cards"));
+  contents.packs > 1 ? add(contents.packs, Localised::Of("Packs"))
+                     : add(contents.cards, Localised::Of("Cards"));
   if (contents.packs == 1 && contents.atLeast > 0)
     add(1, Localised::Of("{0} or better", RarityOf(contents.atLeast)));
   for (const auto& [id, amount] : contents.currency)

@@ -45,6 +45,7 @@ void ShopBuyPopupView::Awake() {
   timerLabel->over.Add(this, [this] {
     timerContainer->SetActive(false);
     SetInteractable(false);
+    balanceIcon->object().SetActive(false);
     balanceLabel->SetText(Localised::Of("This offer is over."));
   });
   // The next screen has nothing to do with it.
@@ -54,6 +55,7 @@ void ShopBuyPopupView::Awake() {
 
 void ShopBuyPopupView::Opened() {
   Customer* player = Customer::Instance();
+  if (!player) return;
   player->currencyUpdated.Add(this, &ShopBuyPopupView::ShowBalance);
   player->Get<IAPManager>().changed.Add(this, &ShopBuyPopupView::CatalogueChanged);
   ShowPicture();
@@ -111,6 +113,7 @@ void ShopBuyPopupView::ShowBalance() {
   balance->SetActive(currency && currency->balance && player);
   if (!balance->ActiveSelf()) return;
   const int64_t now = player->*currency->balance;
+  balanceIcon->object().SetActive(true);
   balanceIcon->SetSprite(currency->Icon());
   balanceLabel->SetText(now + change < 0 ? Localised::Of("You have {0}", Numbers::Grouped(now))
                                          : Localised::Of("You have {0}, then {1}", Numbers::Grouped(now),

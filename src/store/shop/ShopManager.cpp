@@ -41,6 +41,11 @@ void ShopManager::Start() {
   scroller->listScrolled.Add(this, [this](float) { FollowScrolling(); });
   player->Get<BannerItems>().changed.Add(this, &ShopManager::SortShopData);  // also when the products do
   StartRoutine(BeginShopSetup());
+  // After an offer comes the next one.
+  Every(10, [this, player] {
+    const auto ended = [](const Row& row) { return std::ranges::any_of(row.products, &RWProduct::HasEnded); };
+    if (std::ranges::any_of(dataList, ended)) player->Get<IAPManager>().RefreshStoreData();
+  });
 }
 
 void ShopManager::OnDestroy() {
@@ -130,7 +135,8 @@ void ShopManager::ScrollTo(const std::string& category, double seconds) {
 }
 
 void ShopManager::FollowScrolling() {
-  const int top = scroller->DataIndexAt(0.3f);
+  const float end = scroller->ListPosition() + scroller->object().rect.Height();
+  const int top = end >= scroller->ListLength() - 1 ? scroller->LastDataIndex() : scroller->DataIndexAt(0.3f);
   if (top < 0) return;
   int shown = 0;
   for (int tab = 1; tab < static_cast<int>(std::size(tabs)); ++tab)
