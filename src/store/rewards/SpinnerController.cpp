@@ -66,7 +66,7 @@ void SpinnerController::Begin() {
 SpinnerController::Spin SpinnerController::NextSpin() {
   Customer& player = *Customer::Instance();
   const bool wantsGold = std::exchange(AppStaticData::Get().wheelVisit.wantsGold, false);
-  if (wantsGold && player.goldSpinsCount > 0) return Spin::Golden;
+  if (wantsGold) return Spin::Golden;  // the balance may not have come yet
   if (player.Get<RewardChannels>().HourlyReady()) return Spin::Hourly;
   if (player.regularSpinsCount > 0) return Spin::Regular;
   return player.goldSpinsCount > 0 ? Spin::Golden : Spin::None;
