@@ -35,6 +35,8 @@ struct OpenPackData {
   static inline bool showLevelUp = false;          // the offer for a new rank follows
   static void Forget();                            // all of it, when nothing is opened or the player has left
 
+  static inline bool opening = false;  // on the way to the screen
+
   // --- For the screen ---
   static inline std::string packModelID, packSource;  // of the pack on show
   static inline std::vector<Pack> waiting;            // to be opened after it
