@@ -6,7 +6,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
-#include "home/banners/BannerItems.h"
+#include "store/banners/BannerItems.h"
 #include "store/products/IAPManager.h"
 #include "store/products/ProductRequests.h"
 #include "store/shop/LoadBuyProductView.h"

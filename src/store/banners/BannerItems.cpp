@@ -1,4 +1,4 @@
-#include "home/banners/BannerItems.h"
+#include "store/banners/BannerItems.h"
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"

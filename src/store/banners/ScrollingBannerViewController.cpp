@@ -1,4 +1,4 @@
-#include "home/banners/ScrollingBannerViewController.h"
+#include "store/banners/ScrollingBannerViewController.h"
 
 #include "account/Customer.h"
 #include "app/Localised.h"

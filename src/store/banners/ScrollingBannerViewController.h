@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/ListView.h"
-#include "home/banners/BannerItems.h"
+#include "store/banners/BannerItems.h"
 
 class PageCarousel;
 class TarvoRawImage;
