@@ -37,7 +37,8 @@ struct HandOver {
   std::string craftingBackground;                      // file key of what is behind it
   std::vector<std::pair<int, int>> fusionIngredients;  // cards, and how many of each
 
-  bool showInterstitial = false;  // the home screen begins with an advert
+  bool showCreateAccountPopup = false;  // the home screen offers a guest to keep everything
+  bool showInterstitial = false;        // the home screen begins with an advert
 
   // --- What screens remember ---
   std::shared_ptr<OrderedMap<std::string, FilterCriteria>> collectionFilterCriteria;
