@@ -15,12 +15,13 @@ namespace {
 
 Registered<QuestsAndAchievementsSceneController> registered;
 
-constexpr const char* titles[] = {"Quests", "Special quests"};
+constexpr const char* titles[] = {"Quests", "Special quests", "Achievements", "Achievement rewards"};
 
 }  // namespace
 
 void QuestsAndAchievementsSceneController::Bind(Binder& bind) {
   bind("navBar", navBar)("bottomTabBar", bottomTabBar)("view", views);
+  bind("questCounters", questCounters);
   counters = object().Get<CurrencyContainerController>();
 }
 
@@ -40,11 +41,13 @@ void QuestsAndAchievementsSceneController::Start() {
 void QuestsAndAchievementsSceneController::BottomTabBarButtonPressed(int tab) {
   for (size_t i = 0; i < views.size(); ++i) views[i]->SetActive(i == static_cast<size_t>(tab));
   navBar->SetTitle(titles[tab]);
+  for (const auto& counter : questCounters) counter->SetActive(tab < 2);
 }
 
 void QuestsAndAchievementsSceneController::ShowBadges() {
   const auto& tasks = Customer::Instance()->Get<TasksManager>();
   bottomTabBar->SetBadge(0, tasks.GetCountOfUnclaimedQuests());
+  bottomTabBar->SetBadge(3, tasks.GetCountOfUnclaimedAchievementRewards());
 }
 
 void QuestsAndAchievementsSceneController::ShowProgress(double seconds) {

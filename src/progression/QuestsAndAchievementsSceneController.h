@@ -19,7 +19,7 @@ class QuestsAndAchievementsSceneController : public Component, public BottomTabB
   Ref<CurrencyContainerController> counters;
   Ref<GenericNavBarController> navBar;
   Ref<BottomTabBarController> bottomTabBar;
-  std::vector<Ref<Object>> views;
+  std::vector<Ref<Object>> views, questCounters;
   int flights = 0;  // kinds of things that are still on their way
 
   void ShowBadges();
