@@ -38,7 +38,13 @@ struct HandOver {
   std::vector<std::pair<int, int>> fusionIngredients;  // cards, and how many of each
 
   bool showCreateAccountPopup = false;  // the home screen offers a guest to keep everything
-  bool showInterstitial = false;        // the home screen begins with an advert
+  // --- One visit of the wheel, from home to home ---
+  struct {
+    bool adWatched = false;  // the advert for another spin has had its turn
+    bool wantsGold = false;  // golden spins were just bought
+  } wheelVisit;
+
+  bool showInterstitial = false;  // the home screen begins with an advert
 
   // --- What screens remember ---
   std::shared_ptr<OrderedMap<std::string, FilterCriteria>> collectionFilterCriteria;

@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "store/RedeemCodeView.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -22,6 +23,13 @@ void AskToRegister(Customer&, const Answer<bool>& shown) {
   shown(isDue);
 }
 
+// After a daily reward, or by a notification.
+void ShowRewards(Customer&, const Answer<bool>& shown) {
+  const int tab = std::exchange(AppStaticData::Get().rewardsTabIndex, -1);
+  if (tab >= 0) RewardsPopup::Open(tab);
+  shown(tab >= 0);
+}
+
 // Of those who have left the first steps without one.
 void AskForNickname(Customer& player, const Answer<bool>& shown) {
   const bool* chosen = player.prefs.get_started.Find("Nickname");
@@ -34,6 +42,7 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
 constexpr HomeArrival arrivals[] = {
     {.ask = AskToRegister},
     {.ask = ShowPromoCode},
+    {.ask = ShowRewards},
 
     {.ask = AskForNickname, .seldom = true},
 };

@@ -31,9 +31,11 @@ void QuestsAndAchievementsSceneController::Start() {
   player->Get<TasksManager>().updated.Add(this, &QuestsAndAchievementsSceneController::ShowBadges);
   CollectingEffectController::collectingEffectDelegate.Add(this,
                                                            &QuestsAndAchievementsSceneController::Arrived);
-  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, [this] {
+  const auto moveOn = [this] {
     if (flights == 0) ShowProgress(0.6);
-  });
+  };
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, moveOn);
+  player->currencyUpdated.Add(this, moveOn);
   ShowBadges();
   ShowProgress(0);
 }
@@ -78,5 +80,4 @@ void QuestsAndAchievementsSceneController::Collect(const TaskRewards& rewards, c
 void QuestsAndAchievementsSceneController::Arrived() {
   if (flights == 0 || --flights > 0) return;
   CustomerManager::Instance()->UpdateCustomerCurrency();
-  ShowProgress(0.6);
 }

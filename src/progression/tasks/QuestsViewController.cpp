@@ -21,7 +21,7 @@ namespace {
 
 Registered<QuestsViewController> registered;
 
-constexpr float headerHeight = 72, rowHeight = 216;
+constexpr float headerHeight = 72, rowHeight = 236;
 constexpr const char* claimNow = "Claim now";
 constexpr const char* lastBeginnerQuest = "BG_006";
 
