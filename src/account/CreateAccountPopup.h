@@ -10,7 +10,7 @@ class Text;
 class CreateAccountPopup : public Popup {
  public:
   // `linked` is called once there is an account.
-  static void Open(std::function<void()> linked = {});
+  static void Open(std::function<void()> linked = {}, const std::string& title = "Keep your cards safe");
 
   void Bind(Binder& bind) override;
   void Awake() override;

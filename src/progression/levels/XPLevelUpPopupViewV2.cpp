@@ -1,6 +1,7 @@
 #include "progression/levels/XPLevelUpPopupViewV2.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -11,6 +12,7 @@
 #include "services/Services.h"
 #include "store/RewardRequests.h"
 #include "store/packs/ClaimAndOpen.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/track/RewardTrack.h"
@@ -37,7 +39,7 @@ void XPLevelUpPopupViewV2::OnEnable() {
   const int level = player->custProfile.level;
   Preferences& device = Services::Current().preferences;
   const std::string key = player->custId + "_celebrated_level";
-  const int before = device.GetInt(key, level);
+  const int before = device.GetInt(key, player->leveledUp ? level - 1 : level);
   device.SetInt(key, level);
   ShowLevel(level);
   Load();
@@ -88,5 +90,10 @@ void XPLevelUpPopupViewV2::Celebrate(int from, int to) {
 }
 
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
-  ClaimAndOpen<ClaimLevelRewardRequest>(level).Then(this, [this](bool) { Load(); });
+  ClaimAndOpen<ClaimLevelRewardRequest>(level).Then(this, [this](bool claimed) {
+    // After its pack the player comes back to the other rewards.
+    if (claimed && object().GetInParent<RewardsPopup>())
+      AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;
+    Load();
+  });
 }
