@@ -36,14 +36,8 @@ void XPLevelUpPopupViewV2::OnEnable() {
   if (!player) return;
   track->claimed.Clear();
   track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step + firstReward); });
-  const int level = player->custProfile.level;
-  Preferences& device = Services::Current().preferences;
-  const std::string key = player->custId + "_celebrated_level";
-  const int before = device.GetInt(key, player->leveledUp ? level - 1 : level);
-  device.SetInt(key, level);
-  ShowLevel(level);
+  ShowLevel(player->custProfile.level);
   Load();
-  if (before < level) Celebrate(before, level);
 }
 
 // Without an answer the way is shown all the same.
@@ -51,6 +45,7 @@ void XPLevelUpPopupViewV2::Load() {
   Send<GetClaimableLevelsRequest>().Then(this, [this](const auto& request) {
     if (request->succeeded) unclaimedLevels = request->answer;
     Show();
+    CelebrateOnce();
   });
 }
 
@@ -80,6 +75,18 @@ void XPLevelUpPopupViewV2::ShowLevel(int level) {
   rankLabel->SetText(Localised::Of(XPLevelRanksHelper::GetRankForLevel(level)) + " · " +
                      Localised::Of("Level {0}", level));
   ImageManager::LoadImageForKey(rank.assets.badge, rankImage);
+}
+
+// On a device that hasn't seen the player yet, a level is new as long as its reward waits.
+void XPLevelUpPopupViewV2::CelebrateOnce() {
+  const Customer& player = *Customer::Instance();
+  const int level = player.custProfile.level;
+  const bool waits = std::ranges::find(unclaimedLevels, level) != unclaimedLevels.end();
+  Preferences& device = Services::Current().preferences;
+  const std::string key = player.custId + "_celebrated_level";
+  const int before = device.GetInt(key, waits ? level - 1 : level);
+  device.SetInt(key, level);
+  if (before < level) Celebrate(before, level);
 }
 
 // The shield falls in, and the old number counts on to the new one.
