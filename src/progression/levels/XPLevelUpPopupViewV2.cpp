@@ -91,6 +91,7 @@ void XPLevelUpPopupViewV2::CelebrateOnce() {
 
 // The shield falls in, and the old number counts on to the new one.
 void XPLevelUpPopupViewV2::Celebrate(int from, int to) {
+  ShowLevel(from);
   emblem->rect.SetScale(2.4f);
   TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] { confetti->Play(); });
   TweenValue(this, from, to, 0.9, [this](int now) { ShowLevel(now); }).Delay(0.4);
