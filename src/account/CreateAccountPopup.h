@@ -12,11 +12,12 @@ class CreateAccountPopup : public Popup {
   // `linked` is called once there is an account.
   static void Open(std::function<void()> linked = {}, const std::string& title = "Keep your cards safe");
 
+  Ref<Text> titleLabel;
+
   void Bind(Binder& bind) override;
   void Awake() override;
 
  private:
-  Ref<Text> titleLabel;
   std::function<void()> block;
   Ref<AccountOptions> options;
   void SignedUp();
