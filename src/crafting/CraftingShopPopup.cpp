@@ -52,11 +52,10 @@ void CraftingShopPopup::ShowBuyPopup(const RWProduct& product) {
   }
   const std::string price = Localised::Of(product.CurrencyId() == "0" ? "{0} coins" : "{0} gems",
                                           Numbers::Grouped(product.currentPrice));
-  BasicPopupController::Open(product.title, Localised::Of("Buy it for {0}?", price),
-                             [self = Ref(this), product](bool yes) {
-                               if (yes && self) self->StartRoutine(self->Buy(product));
-                             })
-      .Ask(Localised::Of("Buy"));
+  BasicPopupController::Ask(product.title, Localised::Of("Buy it for {0}?", price), "Buy")
+      .Then(this, [this, product](bool yes) {
+        if (yes) StartRoutine(Buy(product));
+      });
 }
 
 Routine CraftingShopPopup::Buy(RWProduct product) {

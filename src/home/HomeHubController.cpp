@@ -54,7 +54,6 @@ void HomeHubController::Bind(Binder& bind) {
 
 void HomeHubController::Start() {
   Customer* customer = Customer::Instance();
-  if (!customer) return world().scenes.Load("AppLaunchScene");
   GameStaticData::ClearData();
   AppStaticData::Get().appLoaded = AppStaticData::Get().homeScreenVisited = true;
   CustomerManager* manager = CustomerManager::Instance();

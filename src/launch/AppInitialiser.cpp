@@ -35,6 +35,10 @@ std::function<Routine()> AtOnce(std::function<void()> work) {
 void AppInitialiser::Awake() {
   CustomerManager::Instance()->loadPlayer = &PlayerLoading::Run;
   MatchmakingManager::Instance();  // follows the player's presence from now on
+  // No screen but the first is for a signed-out player.
+  world().scenes.inPlaceOf = [](const std::string& name) {
+    return Customer::Instance() ? name : "AppLaunchScene";
+  };
   world().scenes.activeChanged.Add(
       this, [](const std::string&, const std::string& to) { AnalyticsManager::ScreenView(to); });
   steps = {

@@ -142,9 +142,8 @@ void SettingsScreenController::CreateAccountPressed() {
 void SettingsScreenController::SignOutPressed() {
   const bool isGuest = CustomerManager::Instance()->IsGuest();
   const char* text = isGuest ? "Your cards are on this device only." : "Are you sure you want to log out?";
-  auto& popup = BasicPopupController::Open(Localised::Of("Sign out"), Localised::Of(text), [](bool yes) {
+  const auto ask = isGuest ? &BasicPopupController::Warn : &BasicPopupController::Ask;
+  ask(Localised::Of("Sign out"), Localised::Of(text), "Sign out").Then(this, [](bool yes) {
     if (yes) CustomerManager::Instance()->ClearForLogout();
   });
-  const std::string done = Localised::Of("Sign out");
-  isGuest ? popup.Warn(done) : popup.Ask(done);
 }

@@ -24,7 +24,7 @@
 #include "engine/ui/Templates.h"
 #include "matches/PracticeBattle.h"
 #include "services/Services.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 Registered<UIController> registered;
@@ -76,7 +76,6 @@ void UIController::BindActions(Binder& bind) {
 }
 
 void UIController::Start() {
-  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
   AppStaticData::Get().disabledTaunts = false;
   SetUpSettings(*GameStaticData::gameConfig);
@@ -208,5 +207,5 @@ void UIController::HomePressed() {
   if (services->ActiveGame() == gameMaster->gameID) CustomerManager::Instance()->SetGameInactive();
   Services::Current().rooms->LeaveRoom();
   GameStaticData::ClearData();
-  SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::LoadHomeScreen();
 }

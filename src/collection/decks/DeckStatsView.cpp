@@ -133,11 +133,11 @@ void DeckStatsView::ShowHand(Object& rows, Text& title, const char* key, const C
 }
 
 void DeckStatsView::Explain(const char* title, const char* text) {
-  BasicPopupController::Open(Localised::Of(title), Localised::Of(text));
+  BasicPopupController::Tell(Localised::Of(title), Localised::Of(text));
 }
 
 void DeckStatsView::ExplainSpread(const char* title, const Spread& spread) {
-  BasicPopupController::Open(
+  BasicPopupController::Tell(
       Localised::Of(title),
       fmt::format("{}: {:.1f}\n{}: {}\n{}: {}", Localised::Of("Mean"), spread.Mean(),
                   Localised::Of("Most frequent"), spread.Mode(), Localised::Of("Median"), spread.Median()));

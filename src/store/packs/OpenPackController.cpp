@@ -62,7 +62,6 @@ void OpenPackController::Bind(Binder& bind) {
 
 void OpenPackController::Start() {
   const Customer* player = Customer::Instance();
-  if (!player) return world().scenes.Load("AppLaunchScene");
   CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   experience = OpenPackData::experience;
   ShowExperience(0);
@@ -84,6 +83,7 @@ void OpenPackController::OnDestroy() {
 
 Routine OpenPackController::Prepare() {
   const LoadingView loading;
+  OpenPackData::loading.reset();
   const std::string model = OpenPackData::packModelID;
   if (!model.empty()) {
     const auto request = co_await Send<GetPackModelRequest>(model);

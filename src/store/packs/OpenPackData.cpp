@@ -4,8 +4,7 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
-#include "ui/navigation/SceneUtilities.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 constexpr const char* packScene = "OpenPack";
@@ -15,15 +14,16 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   const Customer* customer = Customer::Instance();
   CanvasOverlay* overlay = CanvasOverlay::Instance();
   if (!customer || packs.empty() || overlay->LoadingViewActive()) return;
-  overlay->ShowLoadingView();
+  loading.emplace();
   const CustProfile& profile = customer->custProfile;
   const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
-      .Then(overlay, [overlay, before, packs, source, player = Ref(customer)](const auto& request) {
+      .Then(overlay, [before, packs, source, player = Ref(customer)](const auto& request) {
         if (!request->succeeded || !player) {
+          loading.reset();
           if (openedFrom.empty()) Forget();  // there is nothing to leave
-          return overlay->HideLoadingView();
+          return;
         }
         packSource = source;
         waiting.assign(packs.begin() + 1, packs.end());
@@ -37,7 +37,7 @@ void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPac
   Forget();
   closed = std::move(leadOn);
   starterPack = true;
-  CanvasOverlay::Instance()->ShowLoadingView();
+  loading.emplace();
   Show(model, std::move(rows), before);
 }
 
@@ -66,7 +66,7 @@ void OpenPackData::Close() {
   Forget();
   if (tell) tell();
   if (leadsOn && tell) return;
-  back.empty() ? SceneUtilities::LoadHomeScreen() : World::Current().scenes.Load(back);
+  back.empty() ? HomeScreenSceneLoader::LoadHomeScreen() : World::Current().scenes.Load(back);
 }
 
 void OpenPackData::Forget() {
@@ -74,6 +74,7 @@ void OpenPackData::Forget() {
   openedFrom.clear();
   packSource.clear();
   waiting.clear();
+  loading.reset();
   xpRewardInPack = 0;
   openingRegularSpin = starterPack = false;
 }

@@ -6,6 +6,7 @@
 #include "store/Reward.h"
 #include "store/packs/PackExperienceBar.h"
 #include "store/packs/PackRequests.h"
+#include "ui/overlay/LoadingView.h"
 
 // The way to the pack-opening screen, for everything that gives packs:
 //
@@ -38,6 +39,7 @@ struct OpenPackData {
   static inline std::vector<OpenPackCardModel> packCardModels;
   static inline PackExperienceBar experience;  // as it was before the pack
   static inline bool starterPack = false;
+  static inline std::optional<LoadingView> loading;  // until the screen takes over
 
  private:
   static inline std::string openedFrom;

@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 Registered<GenericNavBarController> registered;
@@ -49,8 +49,5 @@ void GenericNavBarController::ButtonPressed() {
 }
 
 void GenericNavBarController::BackButtonPressed() {
-  Scenes& scenes = world().scenes;
-  const std::string own = scenes.SceneOf(object());
-  if (scenes.Count() < 2 || own.empty()) return SceneUtilities::LoadHomeScreen();
-  scenes.Unload(own);
+  HomeScreenSceneLoader::Leave(world().scenes.SceneOf(object()));
 }
