@@ -42,7 +42,7 @@ Answer<bool> CraftingConfirmPopup::AskToCraft(const FusionMatchResponse& match, 
                      match.CraftDuration(generator));
   ImageManager::LoadImageForKey(output.image, popup.rarityImage);
   popup.warningLabel->SetActive(warning);
-  return popup.Ask("Craft");
+  return popup.OfferChoice("Craft");
 }
 
 Answer<bool> CraftingConfirmPopup::AskToCancel(const Fusion& job) {
@@ -56,5 +56,5 @@ Answer<bool> CraftingConfirmPopup::AskToCancel(const Fusion& job) {
     popup.rarityImage->LoadTextureResource(tag);
     break;
   }
-  return popup.Warn("Stop crafting");
+  return popup.OfferWarned("Stop crafting");
 }

@@ -20,22 +20,22 @@ void BasicPopupController::Tell(const std::string& title, const std::string& tex
 
 Answer<bool> BasicPopupController::Ask(const std::string& title, const std::string& text,
                                        const std::string& done) {
-  return Open(title, text).Ask(done);
+  return Open(title, text).OfferChoice(done);
 }
 
 Answer<bool> BasicPopupController::Warn(const std::string& title, const std::string& text,
                                         const std::string& done) {
-  return Open(title, text).Warn(done);
+  return Open(title, text).OfferWarned(done);
 }
 
-const Answer<bool>& BasicPopupController::Ask(const std::string& done) {
+const Answer<bool>& BasicPopupController::OfferChoice(const std::string& done) {
   cancelButton->SetActive(true);
   doneLabel->SetText(Localised::Of(done));
   EndWithScreen();
   return answered;
 }
 
-const Answer<bool>& BasicPopupController::Warn(const std::string& done) {
+const Answer<bool>& BasicPopupController::OfferWarned(const std::string& done) {
   question->SetActive(false);
   warning->SetActive(true);
   warning->Find("warnedLabel")->Get<Text>()->SetText(Localised::Of(done));

@@ -24,8 +24,8 @@ class BasicPopupController : public Popup {
  protected:
   const Answer<bool> answered;
   void SetTexts(const std::string& title, const std::string& text);
-  const Answer<bool>& Ask(const std::string& done);
-  const Answer<bool>& Warn(const std::string& done);
+  const Answer<bool>& OfferChoice(const std::string& done);
+  const Answer<bool>& OfferWarned(const std::string& done);
 
  private:
   Ref<Text> titleLabel, messageLabel, doneLabel;
