@@ -24,7 +24,6 @@ class SettingsScreenController : public Component {
 
   void ShowAccount();
   void ShowLanguage();
-  void ApplyOptions();
   void OnlineStatusChanged();
   void Back();
   void LanguagePressed();

@@ -13,21 +13,6 @@ namespace {
 
 Registered<RedeemCodeView> registered;
 
-const char* Refusal(int code) {
-  switch (code) {
-    case 206:
-      return "Invalid code.";
-    case 207:
-      return "Code expired.";
-    case 208:
-      return "Code limit reached.";
-    case 209:
-      return "You've already claimed this code";
-    default:
-      return "Something went wrong";
-  }
-}
-
 }  // namespace
 
 void RedeemCodeView::Bind(Binder& bind) {
@@ -45,7 +30,7 @@ void RedeemCodeView::RedeemPressed() {
   Tell("");
   Send<ClaimPromoCodeRequest>(codeField->GetText()).Then(this, [this](const auto& request) {
     redeemButton->SetInteractable(true);
-    if (!request->succeeded) return Tell(Localised::Of(Refusal(request->error.code)));
+    if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
     redeemed(request->answer);
     Close();
   });

@@ -111,7 +111,6 @@ class UIController : public Component, public BattleView {
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
   void DismissAbilityViews();
   void BindActions(Binder& bind);
-  void SettingsChanged();
   void ShowMyTaunt(const TQNonCon& taunt);
   void MuteTauntsButtonPressed();
   void LeavePressed();

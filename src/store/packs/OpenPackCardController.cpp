@@ -41,7 +41,7 @@ void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
 void OpenPackCardController::Setup() {
   scroller->SetSidePadding(roomForGlow);
   scroller->cellViewVisibilityChanged.Add(this, &OpenPackCardController::RowShown);
-  const size_t left = OpenPackData::waiting.size();
+  const size_t left = OpenPackData::Get().waiting.size();
   continueButton->SetActive(left == 0);
   openNextPackButton->SetActive(left > 0);
   openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));

@@ -10,35 +10,40 @@ namespace {
 constexpr const char* packScene = "OpenPack";
 }
 
+OpenPackData& OpenPackData::Get() { return Customer::Instance()->Get<OpenPackData>(); }
+
 void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   const Customer* customer = Customer::Instance();
   CanvasOverlay* overlay = CanvasOverlay::Instance();
   if (!customer || packs.empty() || overlay->LoadingViewActive()) return;
-  loading.emplace();
+  Get().loading.emplace();
   const CustProfile& profile = customer->custProfile;
   const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
       .Then(overlay, [before, packs, source, player = Ref(customer)](const auto& request) {
-        if (!request->succeeded || !player) {
-          loading.reset();
-          if (openedFrom.empty()) Forget();  // there is nothing to leave
+        if (!player) return;
+        OpenPackData& data = Get();
+        if (!request->succeeded) {
+          data.loading.reset();
+          if (data.openedFrom.empty()) Forget();  // there is nothing to leave
           return;
         }
-        packSource = source;
-        waiting.assign(packs.begin() + 1, packs.end());
-        starterPack = false;
-        Show(packs.front().packModelID, request->answer, before);
+        data.packSource = source;
+        data.waiting.assign(packs.begin() + 1, packs.end());
+        data.starterPack = false;
+        data.Show(packs.front().packModelID, request->answer, before);
       });
 }
 
 void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPackCardModel> rows,
                                    const PackExperienceBar& before, std::function<void()> leadOn) {
   Forget();
-  closed = std::move(leadOn);
-  starterPack = true;
-  loading.emplace();
-  Show(model, std::move(rows), before);
+  OpenPackData& data = Get();
+  data.closed = std::move(leadOn);
+  data.starterPack = true;
+  data.loading.emplace();
+  data.Show(model, std::move(rows), before);
 }
 
 void OpenPackData::Show(const std::string& model, std::vector<OpenPackCardModel> rows,
@@ -60,23 +65,11 @@ void OpenPackData::Open(const Reward& reward) {
 }
 
 void OpenPackData::Close() {
-  const auto tell = closed;
-  const std::string back = openedFrom;
-  const bool leadsOn = starterPack;
-  Forget();
-  if (tell) tell();
-  if (leadsOn && tell) return;
-  back.empty() ? HomeScreenSceneLoader::LoadHomeScreen() : World::Current().scenes.Load(back);
-}
-
-void OpenPackData::Forget() {
-  closed = {};
-  openedFrom.clear();
-  packSource.clear();
-  waiting.clear();
-  loading.reset();
-  xpRewardInPack = 0;
-  openingRegularSpin = starterPack = false;
+  const OpenPackData done = std::exchange(Get(), {});
+  if (done.closed) done.closed();
+  if (done.starterPack && done.closed) return;
+  done.openedFrom.empty() ? HomeScreenSceneLoader::LoadHomeScreen()
+                          : World::Current().scenes.Load(done.openedFrom);
 }
 
 void OpenPackData::SendCurrencyEvent() {

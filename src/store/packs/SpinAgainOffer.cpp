@@ -17,7 +17,7 @@ void SpinAgainOffer::Bind(Binder& bind) {
 }
 
 void SpinAgainOffer::Start() {
-  if (!OpenPackData::openingRegularSpin ||
+  if (!OpenPackData::Get().openingRegularSpin ||
       !RemoteConfigVariablesManager::GetBoolVariable("openPackSpinAgain"))
     return;
   spinAgainButton->object().SetActive(true);

@@ -1,11 +1,9 @@
 #pragma once
 #include <string>
 
-#include "app/RWFirebaseRequest.h"
 #include "engine/ui/Pointer.h"
 #include "ui/navigation/BackHandler.h"
 
-class TarvoRawImage;
 class Text;
 
 // Base of the banners that slide in at the top of the screen, stay a moment and go. A tap, a swipe upwards or
@@ -32,8 +30,6 @@ class NotificationController : public BackHandler, public ClickHandler, public D
  private:
   Ref<Text> titleLabel, subtitleLabel;
   Ref<Object> avatar;
-  Ref<TarvoRawImage> avatarImage;
-  RWFirebaseRequest avatarRequest;
   RoutineHandle stay;  // only while it is shown: one that waits for its turn has all its time left
   bool closing = false;
   void Appear() final;
