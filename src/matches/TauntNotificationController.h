@@ -2,6 +2,8 @@
 #include "matches/TQTauntToShow.h"
 #include "ui/overlay/NotificationController.h"
 
+class TarvoRawImage;
+
 // The banner of a taunt from another player.
 class TauntNotificationController : public NotificationController {
  public:
