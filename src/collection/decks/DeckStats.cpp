@@ -2,6 +2,8 @@
 
 #include <numeric>
 
+#include "app/Numbers.h"
+
 namespace {
 
 bool IsPlayers(AbilityTargetType type) {
