@@ -2,8 +2,6 @@
 #include "matches/TQTauntToShow.h"
 #include "ui/overlay/NotificationController.h"
 
-class TarvoRawImage;
-
 // The banner of a taunt from another player.
 class TauntNotificationController : public NotificationController {
  public:

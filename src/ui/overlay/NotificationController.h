@@ -4,6 +4,7 @@
 #include "engine/ui/Pointer.h"
 #include "ui/navigation/BackHandler.h"
 
+class TarvoRawImage;
 class Text;
 
 // Base of the banners that slide in at the top of the screen, stay a moment and go. A tap, a swipe upwards or
