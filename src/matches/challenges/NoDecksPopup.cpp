@@ -12,6 +12,6 @@ void NoDecksPopup::Open() {
       .Then(CanvasOverlay::Instance(), [](bool yes) {
         if (!yes) return;
         GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
-        World::Current().scenes.Load("DecksScene");
+        World::Current().scenes.Load("DecksScene", SceneMode::Add);
       });
 }

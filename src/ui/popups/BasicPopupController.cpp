@@ -16,7 +16,9 @@ BasicPopupController& BasicPopupController::Open(const std::string& title, const
   return popup;
 }
 
-void BasicPopupController::Tell(const std::string& title, const std::string& text) { Open(title, text); }
+Answer<bool> BasicPopupController::Tell(const std::string& title, const std::string& text) {
+  return Open(title, text).answered;
+}
 
 Answer<bool> BasicPopupController::Ask(const std::string& title, const std::string& text,
                                        const std::string& done) {
