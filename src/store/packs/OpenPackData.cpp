@@ -83,8 +83,11 @@ void OpenPackData::SendCurrencyEvent() {
         read.ec != std::errc() || read.ptr != end)
       continue;
     const bool known = !packSource.empty();
+    const std::string where = product ? product->code : known ? packSource : World::Current().scenes.Active();
     AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", amount,
-                                     known ? packSource : World::Current().scenes.Active(),
-                                     known ? "claimed_reward" : "unknown");
+                                     where,
+                                     product ? "buy_pack"
+                                     : known ? "claimed_reward"
+                                             : "unknown");
   }
 }

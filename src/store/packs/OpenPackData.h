@@ -6,6 +6,7 @@
 #include "store/Reward.h"
 #include "store/packs/PackExperienceBar.h"
 #include "store/packs/PackRequests.h"
+#include "store/products/RWProduct.h"
 #include "ui/overlay/LoadingView.h"
 
 // The way to the pack-opening screen, for everything that gives packs:
@@ -33,6 +34,7 @@ struct OpenPackData {
   // --- For those who give packs, to be set before they are opened ---
   std::function<void()> closed;         // called once when the player leaves the packs
   int xpRewardInPack = 0;               // given besides, and shown as a card
+  std::optional<RWProduct> product;     // that they were bought as
   bool openingRegularSpin = false;      // an advert brings another spin of the wheel
   static void Forget() { Get() = {}; }  // all of it, when nothing is opened
 
