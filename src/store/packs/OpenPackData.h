@@ -38,6 +38,8 @@ struct OpenPackData {
   bool openingRegularSpin = false;      // an advert brings another spin of the wheel
   static void Forget() { Get() = {}; }  // all of it, when nothing is opened
 
+  bool Opening() const { return loading.has_value(); }  // on the way to the screen
+
   // --- For the screen ---
   std::string packModelID, packSource;  // of the pack on show
   std::vector<Pack> waiting;            // to be opened after it
