@@ -3,8 +3,10 @@
 #include <charconv>
 
 #include "account/Currency.h"
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/LevelUpOffer.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
@@ -69,6 +71,9 @@ void OpenPackData::Close() {
   const OpenPackData done = std::exchange(Get(), {});
   if (done.closed) done.closed();
   if (done.starterPack && done.closed) return;
+  if (done.product && done.product->ForMoney() && CustomerManager::Instance()->IsGuest())
+    IAPManager::CreateAccountWarning();
+  if (done.showLevelUp) LevelUpOffer::Show();
   done.openedFrom.empty() ? HomeScreenSceneLoader::LoadHomeScreen()
                           : World::Current().scenes.Load(done.openedFrom);
 }
