@@ -229,12 +229,11 @@ void CraftingBuildView::ShowMatch() {
 
 void CraftingBuildView::BackButtonPressed() {
   if (Chosen() == 0) return LeaveCraftBuilding();
-  BasicPopupController::Open(Localised::Of("Leave crafting?"),
-                             Localised::Of("The cards that you chose stay yours."),
-                             [self = Ref(this)](bool leave) {
-                               if (leave && self) self->LeaveCraftBuilding();
-                             })
-      .Ask(Localised::Of("Leave"));
+  BasicPopupController::Ask(Localised::Of("Leave crafting?"),
+                            Localised::Of("The cards that you chose stay yours."), "Leave")
+      .Then(this, [this](bool leave) {
+        if (leave) LeaveCraftBuilding();
+      });
 }
 
 void CraftingBuildView::LeaveCraftBuilding() {

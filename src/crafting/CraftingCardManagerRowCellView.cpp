@@ -89,9 +89,8 @@ void CraftingCardManagerRowCellView::ReleaseCardButtonPressed() {
             "for crafting?"
           : "You have [NUMBER] available copy of this protected card.\\n Would you like to release it for "
             "crafting?";
-  BasicPopupController::Open(card->name, Localised::Of(question, spare),
-                             [builder = Ref(&Builder()), card](bool release) {
-                               if (release && builder) builder->Release(card->id);
-                             })
-      .Ask(Localised::Of("Release"));
+  BasicPopupController::Ask(card->name, Localised::Of(question, spare), "Release")
+      .Then(&Builder(), [builder = &Builder(), card = card](bool release) {
+        if (release) builder->Release(card->id);
+      });
 }

@@ -77,11 +77,9 @@ void MoreSpins::OfferGold() {
 
 Routine MoreSpins::Buy(RWProduct product) {
   if (!product.ForMoney()) {  // else the platform's store asks
-    const Answer<bool> agreed;
     const std::string price = Localised::Of("{0} gems", PriceTexts::Of(product));
-    BasicPopupController::Open(product.title, Localised::Of("Buy it for {0}?", price), agreed)
-        .Ask(Localised::Of("Buy"));
-    if (!co_await agreed) co_return;
+    if (!co_await BasicPopupController::Ask(product.title, Localised::Of("Buy it for {0}?", price), "Buy"))
+      co_return;
   }
   const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(product);
   if (!purchase) co_return;
