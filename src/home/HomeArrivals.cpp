@@ -5,6 +5,7 @@
 #include "app/AppStaticData.h"
 #include "store/RedeemCodeView.h"
 #include "store/rewards/RewardsPopup.h"
+#include "store/shop/LoadBuyProductView.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -21,6 +22,12 @@ void AskToRegister(Customer&, const Answer<bool>& shown) {
                      CustomerManager::Instance()->IsGuest();
   if (isDue) CreateAccountPopup::Open();
   shown(isDue);
+}
+
+void ShowProduct(Customer&, const Answer<bool>& shown) {
+  const std::string code = std::exchange(AppStaticData::Get().productCode, {});
+  if (code.empty()) return shown(false);
+  LoadBuyProductView::ShowViewWithProductCode(code, "link").Then(CanvasOverlay::Instance(), shown);
 }
 
 // After a daily reward, or by a notification.
@@ -42,6 +49,7 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
 constexpr HomeArrival arrivals[] = {
     {.ask = AskToRegister},
     {.ask = ShowPromoCode},
+    {.ask = ShowProduct},
     {.ask = ShowRewards},
 
     {.ask = AskForNickname, .seldom = true},

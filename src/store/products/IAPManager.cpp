@@ -33,9 +33,9 @@ void TellShop(const RWPurchase& purchase) {
 // The platform's store takes the money here.
 Answer<bool> AskToPay(const RWProduct& product) {
   const Answer<bool> agreed;
-  BasicPopupController::Open(product.title,
-                             Localised::Of("This is a test purchase. It costs nothing, and no money is taken."),
-                             agreed)
+  BasicPopupController::Open(
+      product.title, Localised::Of("This is a test purchase. It costs nothing, and no money is taken."),
+      agreed)
       .Ask(Localised::Of("Buy for {0}", PriceTexts::Of(product)));
   return agreed;
 }
