@@ -4,7 +4,6 @@
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
-#include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -15,7 +14,6 @@
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
-#include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
@@ -84,7 +82,6 @@ void HomeHubController::Refresh() {
   if (tasks.AreQuestsExpired()) tasks.GetNewQuests();
   tasks.GetAchievementRewards();
   customer.Get<AlertsManager>().HandleUpdatedTasks();
-  if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled")) Send<BattlePassStatusRequest>();
 }
 
 Routine HomeHubController::Arrive() {

@@ -16,14 +16,17 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 }  // namespace
 
 void RewardsPopup::Open(int tab) {
-  if (tab < Wheel || tab > Levels) tab = Channels().HourlyReady() || !Channels().DailyReady() ? Wheel : Daily;
+  if (tab < Wheel || tab > Levels)
+    tab = Customer::Instance()->leveledUp                        ? Levels
+          : Channels().HourlyReady() || !Channels().DailyReady() ? Wheel
+                                                                 : Daily;
   auto& popup =
       Templates::Create<RewardsPopup>("Rewards/RewardsPopup", *World::Current().scenes.ActiveRoot());
   popup.tabBar->ButtonPressedForIndex(tab);
 }
 
 void RewardsPopup::Bind(Binder& bind) {
-  bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView);
+  bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView)("levelsView", levelsView);
   bind("spinButton", spinButton)("wheelCountdown", countdown)("waiting", waiting);
   bind.Action("SpinPressed", [this](Object&) { world().scenes.Load("SpinnerScene"); });
 }
@@ -42,6 +45,7 @@ void RewardsPopup::Refresh() {
   spinButton->SetActive(canSpin);
   waiting->SetActive(!canSpin);
   tabBar->SetBadge(Wheel, Channels().HourlyReady());
+  tabBar->SetBadge(Levels, player.leveledUp);
   tabBar->SetBadge(Daily, Channels().DailyReady());
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
 }
@@ -49,4 +53,5 @@ void RewardsPopup::Refresh() {
 void RewardsPopup::BottomTabBarButtonPressed(int tab) {
   wheelView->SetActive(tab == Wheel);
   dailyView->SetActive(tab == Daily);
+  levelsView->SetActive(tab == Levels);
 }
