@@ -47,6 +47,7 @@ void RewardsPopup::Refresh() {
   tabBar->SetBadge(Wheel, Channels().HourlyReady());
   tabBar->SetBadge(Levels, player.leveledUp);
   tabBar->SetBadge(Daily, Channels().DailyReady());
+  tabBar->SetBadge(Levels, player.leveledUp);
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
 }
 
