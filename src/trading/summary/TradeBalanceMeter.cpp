@@ -50,7 +50,7 @@ void TradeBalanceMeter::GetTradeBalance(const TradeCards& get, const TradeCards&
 
 void TradeBalanceMeter::Point(int64_t zone) {
   KillTweens(dial);
-  TweenTo(dial, Property::Angle, ZoneAt(zone).angle, 0.4).Ease(Easing::OutBack);
+  TweenTo(dial, Property::Rotation, Vec3{0, 0, ZoneAt(zone).angle}, 0.4).Ease(Easing::OutBack);
 }
 
 std::string TradeBalanceMeter::Verdict() const {
