@@ -9,6 +9,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "ui/lists/LoadedList.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -17,21 +18,17 @@ Registered<CraftingShopPopup> registered;
 Registered<CraftingShopCell> cell;
 }  // namespace
 
-void CraftingShopPopup::Bind(Binder& bind) { bind("scroller", scroller)("loadingSpinner", loadingSpinner); }
+void CraftingShopPopup::Bind(Binder& bind) { bind("list", list); }
 
 void CraftingShopPopup::Opened() {
-  scroller->SetSource(*this);
-  Send<AllProductsRequest>().Then(this, [this](const auto& request) {
-    loadingSpinner->SetActive(false);
-    SortShopData(request->answer);
-  });
+  list->SetSource(*this);
+  list->Load<AllProductsRequest>([this](const auto& answer) { SortShopData(answer); });
 }
 
 void CraftingShopPopup::SortShopData(std::vector<RWProduct> products) {
   std::erase_if(products, [](const RWProduct& product) { return product.categoryV2 != "Crafting"; });
   std::ranges::stable_sort(products, {}, &RWProduct::order);
   productsList = std::move(products);
-  scroller->ReloadData();
 }
 
 CellView* CraftingShopPopup::GetCellView(ListView& list, int dataIndex, int) {

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "ui/navigation/SceneUtilities.h"
@@ -80,8 +81,8 @@ void OpenPackData::Forget() {
 
 void OpenPackData::SendCurrencyEvent() {
   for (const OpenPackCardModel& row : packCardModels) {
-    const bool coins = row.curid == "0";
-    if (!coins && row.curid != "4000") continue;
+    const bool coins = row.curid == Currency::coins;
+    if (!coins && row.curid != Currency::gems) continue;
     int64_t amount = 0;
     const char* end = row.qty.data() + row.qty.size();
     if (const auto read = std::from_chars(row.qty.data(), end, amount);
