@@ -72,6 +72,27 @@ void Traders::Appear(int64_t trader, int64_t now) {
   if (!isNew && told->second == status) return;
   told->second = status;
   database.Write(DataPath("cust_profiles/" + std::to_string(trader) + "/onlineV2"), status, now);
+  if (status != offline) Post(trader, now);
+}
+
+// Every other one offers a card, the rest look for one.
+void Traders::Post(int64_t trader, int64_t now) {
+  const std::string id = std::to_string(trader);
+  const bool offers = trader % 2 == 0;
+  std::vector<const Catalogue::Card*> cards;
+  for (const auto& card : catalogue->Cards())
+    if (!card->withdrawn && card->acquire == "normal" && card->tier < 3 &&
+        (ownership.Cards(id, card->id).Free() > 0) == offers)
+      cards.push_back(card.get());
+  if (cards.empty()) return;
+  database.Write(DataPath("basecamp/general/trader" + id),
+                 {{"custId", id},
+                  {"nickname", customers.NicknameOf(id)},
+                  {"rank", customers.RankOf(id)},
+                  {"message", offers ? 1 : 0},
+                  {"time", now - (trader - first) * 17 * minute},
+                  {"data", {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}}}},
+                 now);
 }
 
 void Traders::Answer(const std::string& trader, int64_t now) {

@@ -14,7 +14,8 @@ class Store;
 class Trades;
 
 // Those of the operator's players who own cards. They come online, answer offers within seconds, and make
-// their friends one a day, so that trading is alive for somebody who plays alone.
+// their friends one a day, and post on the
+// trading board, so that both are alive for somebody who plays alone.
 class Traders {
  public:
   Traders(Store& store, RealtimeDatabase& database, Customers& customers, Ownership& ownership,
@@ -35,6 +36,7 @@ class Traders {
   std::map<int64_t, int> presence;  // as last told
 
   void Appear(int64_t trader, int64_t now);
+  void Post(int64_t trader, int64_t now);
   void Answer(const std::string& trader, int64_t now);
   void Offer(const std::string& trader, const std::string& customer, int64_t now);
 };

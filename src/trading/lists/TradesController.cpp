@@ -22,6 +22,7 @@ Registered<TradesController> registered;
 
 void TradesController::Bind(Binder& bind) {
   bind("list", list)("search", search)("tabBar", tabBar);
+  bind("bottomTabBar", bottomTabBar)("board", board)("ownTrades", ownTrades);
   bind.Action("CreateTradeButtonPressed", &TradesController::CreateTradeButtonPressed);
 }
 
@@ -34,8 +35,16 @@ void TradesController::Start() {
   tabBar->ButtonPressedForIndex(Received);
   // Alerts tell of offers and answers as they come.
   player->Get<AlertsManager>().alertsUpdated.Add(this, [this] { list->Reload(); });
-  if (const std::string id = std::exchange(AppStaticData::Get().deepLinkListingID, {}); !id.empty())
-    ViewTradeSummary({.listingId = id});
+  AppStaticData& app = AppStaticData::Get();
+  const std::string id = std::exchange(app.deepLinkListingID, {});
+  const int tab = std::exchange(app.sceneTab, -1);
+  bottomTabBar->ButtonPressedForIndex(!id.empty() || tab == OwnTrades ? OwnTrades : Board);
+  if (!id.empty()) ViewTradeSummary({.listingId = id});
+}
+
+void TradesController::BottomTabBarButtonPressed(int tab) {
+  board->SetActive(tab == Board);
+  ownTrades->SetActive(tab == OwnTrades);
 }
 
 void TradesController::TabBarButtonPressed(int tab) {
