@@ -32,9 +32,10 @@ void TradesController::Start() {
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, [this](const std::string&) { Search(); });
   list->SetSource(*this);
-  tabBar->ButtonPressedForIndex(Received);
   // Alerts tell of offers and answers as they come.
-  player->Get<AlertsManager>().alertsUpdated.Add(this, [this] { list->Reload(); });
+  player->Get<AlertsManager>().alertsUpdated.Add(this, [this] {
+    if (ownTrades->ActiveSelf()) list->Reload();
+  });
   AppStaticData& app = AppStaticData::Get();
   const std::string id = std::exchange(app.deepLinkListingID, {});
   const int tab = std::exchange(app.sceneTab, -1);
@@ -45,6 +46,7 @@ void TradesController::Start() {
 void TradesController::BottomTabBarButtonPressed(int tab) {
   board->SetActive(tab == Board);
   ownTrades->SetActive(tab == OwnTrades);
+  if (tab == OwnTrades) tabBar->ButtonPressedForIndex(selectedTabIndex);
 }
 
 void TradesController::TabBarButtonPressed(int tab) {
