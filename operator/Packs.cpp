@@ -64,21 +64,23 @@ Json Packs::Open(const std::string& customer, int64_t pack, int64_t now) {
   if (!model) throw Refusal(404, "No such pack");
   if (const auto opened = store.Value<std::string>("SELECT rows FROM pack WHERE id = ?", pack))
     return ParseJson(*opened);
-  const Json rows = Draw(*model);
+  const Json rows = Draw(customer, *model);
   store.Run("UPDATE pack SET rows = ? WHERE id = ?", JsonText(rows), pack);
   database.Write(Unopened(customer, pack), nullptr, now);
   Give(customer, rows, now);
   return rows;
 }
 
-Json Packs::Draw(int model) const {
+Json Packs::Draw(const std::string& customer, int model) const {
   const Json contents = database.Read(DataPath("pack_model/" + std::to_string(model) + "/attributes"));
   const std::string album = ValueOr(contents, "album", "");
   const Json& odds = contents.at("odds");
   Json rows = Json::array();
   for (int left = ValueOr(contents, "cards", 0); left > 0; --left) {
-    const Catalogue::Card& card =
-        *catalogue->FindCard(DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0));
+    const std::string special = rows.empty() ? ValueOr(contents, "special", "") : "";
+    const int drawn = special.empty() ? DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0)
+                                      : SpecialCard(customer, special);
+    const Catalogue::Card& card = *catalogue->FindCard(drawn);
     rows.push_back({{"id", std::to_string(rows.size() + 1)},
                     {"cmid", std::to_string(card.id)},
                     {"xp", xpByTier[card.tier]}});
@@ -114,6 +116,17 @@ int Packs::DrawCard(const std::string& album, const Json& odds, int leastTier) c
   }
   if (!last) throw DataError("a pack without possible cards");
   return Chance().Pick(*last);
+}
+
+int Packs::SpecialCard(const std::string& customer, const std::string& source) const {
+  std::vector<int> all, missing;
+  for (const auto& card : catalogue->Cards()) {
+    if (card->withdrawn || card->acquire != source) continue;
+    all.push_back(card->id);
+    if (ownership.Cards(customer, card->id).count == 0) missing.push_back(card->id);
+  }
+  if (all.empty()) throw DataError("no cards from: " + source);
+  return Chance().Pick(missing.empty() ? all : missing);
 }
 
 void Packs::Give(const std::string& customer, const Json& rows, int64_t now) {

@@ -39,7 +39,9 @@ class Packs {
   Customers& customers;
   const std::shared_ptr<const Catalogue> catalogue;
 
-  Json Draw(int model) const;
+  Json Draw(const std::string& customer, int model) const;
   int DrawCard(const std::string& album, const Json& odds, int leastTier) const;
+  // A card that isn't found in packs otherwise, if possible one that the player lacks.
+  int SpecialCard(const std::string& customer, const std::string& source) const;
   void Give(const std::string& customer, const Json& rows, int64_t now);
 };

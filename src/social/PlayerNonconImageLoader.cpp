@@ -2,7 +2,9 @@
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
+#include "battle/engine/records/PlayerData.h"
 #include "cards/db/DatabaseManager.h"
+#include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Random.h"
 #include "services/Services.h"
@@ -138,4 +140,17 @@ std::string PlayerNonconImageLoader::FindNextBackgroundAfterRemoving(const std::
   if (IsKeyInRotatingList(current)) return current;
   const std::vector<std::string> keys = GetSelectedRotatingBackgrounds();
   return current.empty() || keys.empty() ? branded : keys.front();
+}
+
+void PlayerNonconImageLoader::LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve,
+                                                      TarvoRawImage& cardBack) {
+  using namespace DeckCosmetics;
+  ImageManager::LoadImageForKey(SleevePicture(player.deckSleeve.empty() ? standardSleeve : player.deckSleeve),
+                                &sleeve);
+  constexpr std::string_view ofTheGame = "Game";  // ends the key of a back, for the one used in matches
+  std::string worn = player.gameCardBack.empty() ? classicCardBack : player.gameCardBack;
+  if (worn.ends_with(ofTheGame)) worn.resize(worn.size() - ofTheGame.size());
+  ImageManager::LoadImageForKey(GameCardBackPicture(worn), &cardBack, [&cardBack](const TexturePtr& picture) {
+    if (!picture) ImageManager::LoadImageForKey(GameCardBackPicture(classicCardBack), &cardBack);
+  });
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 class TarvoRawImage;
+struct PlayerData;
 
 // The home screen's background: one key, which moves on through a list of the player's choice once its time
 // is over. Keys are "1" to "9", the game's own picture, or file keys of cosmetics. All of it is remembered by
@@ -19,6 +20,9 @@ void LoadBgImageWithKey(const std::string& bgKey, TarvoRawImage& target, bool wi
 void GetRandomDefaultBackground(TarvoRawImage& target, bool willFadeIn = false, bool dontShowLogo = false);
 // Any one of those and of the player's own, from now on.
 void SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo = false);
+
+// What a player's deck wears: its sleeve, and the card that shows in it.
+void LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve, TarvoRawImage& cardBack);
 
 std::string GetHomeScreenBackgroundKey();
 void SetBackgroundRotationFrequency(int seconds);

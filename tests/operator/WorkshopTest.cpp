@@ -86,6 +86,10 @@ TEST_F(WorkshopTest, AFusionWhoseClaimWasLostGoesOn) {
   const Json formulaNow = Get("GET", "fusion/formula/2", {}, ada.Session());
   for (const Json& ingredient : formulaNow.at("card_model"))
     EXPECT_GE(ingredient.at("available"), ingredient.at("required"));
+  const std::string made = std::to_string(host.catalogue->FindCard("FOODCHAIN")->id);
+  const Json cards = Get("GET", "cards/summary/modifiedAfter/0", {}, ada.Session()).at("cards");
+  const Json& progress = cards.at(made).at(5).at("fuseReady").front();
+  EXPECT_EQ(progress.at("have"), progress.at("need")) << "so that the player finds it";
   EXPECT_EQ(Get("PUT", start, {}, ada.Session()).at("fusionId"), job.at("fusionId"));
   Get("PUT", "fusion/claim/" + Job(job), {}, ada.Session());
   EXPECT_EQ(Owned("FOODCHAIN").count, 1);

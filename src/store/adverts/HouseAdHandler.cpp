@@ -7,6 +7,7 @@
 #include "app/Localised.h"
 #include "store/adverts/AdvertRequests.h"
 #include "store/adverts/HouseAdvert.h"
+#include "ui/audio/MusicManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -60,7 +61,10 @@ void HouseAdHandler::ShowRewardedAd() {
 void HouseAdHandler::ShowInterstitialAd() {
   AnalyticsManager::AdWatchStarted(platform, "Interstitial", "");
   if (Customer* player = Customer::Instance()) player->lastShownInterstitial = world().clock.UtcNow();
-  Play();
+  MusicManager::Instance()->FadeToPause();
+  Play().closed.Add([] {
+    if (MusicManager* music = MusicManager::Instance()) music->FadeUp();
+  });
 }
 
 void HouseAdHandler::Rewarded() {

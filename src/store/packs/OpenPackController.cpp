@@ -7,10 +7,12 @@
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "engine/core/Answer.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "progression/season/BattlePass.h"
 #include "services/Services.h"
@@ -64,12 +66,16 @@ void OpenPackController::Start() {
     nextCardButton->SetActive(true);
     LoadNextCard();
   });
-  StartRoutine(Prepare());
+  preparing = StartRoutine(Prepare());
 }
 
 void OpenPackController::OnDestroy() {
   if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
   if (!Customer::Instance()) OpenPackData::Forget();  // signed out: the next player has other packs
+}
+
+void OpenPackController::Update() {
+  if (preparing.Running()) world().Get<SceneChange>().StillWaiting();
 }
 
 Routine OpenPackController::Prepare() {
@@ -80,9 +86,10 @@ Routine OpenPackController::Prepare() {
     animation->SetPicture(request->answer.Asset("img"), request->answer.name);
     co_await Until([this] { return animation->HasPicture(); });
     if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
-      ImageManager::LoadImageForKey(key, background, [this](const TexturePtr& picture) {
-        if (picture) TweenTo(background, Property::Opacity, 1, 0.6);
-      });
+      const Answer<TexturePtr> scenery;
+      ImageManager::LoadImageForKey(key, background, scenery);
+      const double latest = world().clock.time + 1;
+      co_await Until([=, this] { return scenery.Ready() || world().clock.time > latest; });
     }
   }
   if (const auto cards = CardSummaryManager::Instance()) {

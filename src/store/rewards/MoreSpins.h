@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/Object.h"
+
+class Button;
+
+// In the wheel's place once all spins are used: an advert brings one more.
+class MoreSpins : public Component {
+ public:
+  void Show();
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<Button> adButton;
+  Ref<Object> adSpinner, usedLabel;
+};
