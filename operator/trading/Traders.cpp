@@ -81,7 +81,7 @@ void Traders::Post(int64_t trader, int64_t now) {
   const bool offers = trader % 2 == 0;
   std::vector<const Catalogue::Card*> cards;
   for (const auto& card : catalogue->Cards())
-    if (!card->withdrawn && card->acquire == "normal" && card->tier < 3 &&
+    if (!card->withdrawn && card->acquire == "normal" && card->tier < (offers ? 3 : 1) &&
         (ownership.Cards(id, card->id).Free() > 0) == offers)
       cards.push_back(card.get());
   if (cards.empty()) return;
@@ -101,7 +101,7 @@ void Traders::Answer(const std::string& trader, int64_t now) {
     int64_t gain = trades.Worth(trade.given);
     // A card for the collection is worth more to them.
     for (const int card : trade.given)
-      if (ownership.Cards(trader, card).count == 0) gain += trades.Worth({card}) / 4;
+      if (ownership.Cards(trader, card).count == 0) gain += trades.Worth({card}) / 2;
     const auto isFree = [&](int card) {
       return ownership.Cards(trader, card).Free() >= std::ranges::count(trade.requested, card);
     };
