@@ -1,6 +1,7 @@
 #include "operator/Packs.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/data/Random.h"
 #include "engine/data/Records.h"
@@ -95,14 +96,34 @@ Json Packs::Draw(const std::string& customer, int model) const {
   return rows;
 }
 
-int Packs::DrawCard(const std::string& album, const Json& odds, int leastTier) const {
-  std::vector<std::vector<int>> cards(odds.size());
+Packs::Promise Packs::PromiseOf(int model) const {
+  const Json contents = database.Read(DataPath("pack_model/" + std::to_string(model) + "/attributes"));
+  Promise promise{.cards = ValueOr(contents, "cards", 0),
+                  .atLeast = ValueOr(contents, "atLeast", 0),
+                  .chances = FromJson<std::vector<double>>(contents.at("odds")),
+                  .album = ValueOr(contents, "album", "")};
+  const auto cards = CardsByTier(promise.album, promise.chances.size(), 0);
+  for (size_t tier = 0; tier < cards.size(); ++tier)
+    if (cards[tier].empty()) promise.chances[tier] = 0;
+  const double all = std::reduce(promise.chances.begin(), promise.chances.end());
+  for (double& chance : promise.chances) chance *= 100 / all;
+  return promise;
+}
+
+std::vector<std::vector<int>> Packs::CardsByTier(const std::string& album, size_t tiers,
+                                                 int leastTier) const {
+  std::vector<std::vector<int>> cards(tiers);
   for (const auto& card : catalogue->Cards()) {
     const auto tier = static_cast<size_t>(card->tier);
     if (card->withdrawn || card->acquire != "normal" || tier >= cards.size() || card->tier < leastTier)
       continue;
     if (album.empty() || card->collection->album == album) cards[tier].push_back(card->id);
   }
+  return cards;
+}
+
+int Packs::DrawCard(const std::string& album, const Json& odds, int leastTier) const {
+  const auto cards = CardsByTier(album, odds.size(), leastTier);
   double all = 0;
   for (size_t tier = 0; tier < cards.size(); ++tier)
     all += cards[tier].empty() ? 0 : odds[tier].get<double>();

@@ -9,8 +9,9 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "store/products/IAPManager.h"
+#include "store/products/ProductRequests.h"
 #include "ui/lists/LoadedList.h"
-#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -22,7 +23,7 @@ void CraftingShopPopup::Bind(Binder& bind) { bind("list", list); }
 
 void CraftingShopPopup::Opened() {
   list->SetSource(*this);
-  list->Load<AllProductsRequest>([this](const auto& answer) { SortShopData(answer); });
+  list->Load<ShopRequestManager>([this](const auto& answer) { SortShopData(answer); });
 }
 
 void CraftingShopPopup::SortShopData(std::vector<RWProduct> products) {
@@ -57,10 +58,9 @@ void CraftingShopPopup::ShowBuyPopup(const RWProduct& product) {
 }
 
 Routine CraftingShopPopup::Buy(RWProduct product) {
-  const LoadingView loading;
-  const auto purchase = co_await Send<PurchaseIntentRequest>(product);
-  if (!purchase->succeeded || purchase->answer.products.currency.empty()) co_return;
-  UseGeneratorButtonPressed(std::atoi(purchase->answer.products.currency.front().id.c_str()));
+  const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(product);
+  if (!purchase || purchase->products.currency.empty()) co_return;
+  UseGeneratorButtonPressed(std::atoi(purchase->products.currency.front().id.c_str()));
 }
 
 void CraftingShopCell::Bind(Binder& bind) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/ListView.h"
-#include "store/products/ProductRequests.h"
+#include "store/products/RWProduct.h"
 #include "ui/popups/Popup.h"
 
 class Image;

@@ -17,12 +17,14 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   CanvasOverlay* overlay = CanvasOverlay::Instance();
   if (!customer || packs.empty() || overlay->LoadingViewActive()) return;
   overlay->ShowLoadingView();
+  opening = true;
   const CustProfile& profile = customer->custProfile;
   const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
       .Then(overlay, [overlay, before, packs, source, player = Ref(customer)](const auto& request) {
         if (!request->succeeded || !player) {
+          opening = false;
           if (openedFrom.empty()) Forget();  // there is nothing to leave
           return overlay->HideLoadingView();
         }
@@ -74,6 +76,7 @@ void OpenPackData::Forget() {
   closed = {};
   openedFrom.clear();
   packSource.clear();
+  product.reset();
   waiting.clear();
   xpRewardInPack = 0;
   openingRegularSpin = starterPack = false;
@@ -89,8 +92,8 @@ void OpenPackData::SendCurrencyEvent() {
         read.ec != std::errc() || read.ptr != end)
       continue;
     const bool known = !packSource.empty();
+    const std::string where = product ? product->code : known ? packSource : World::Current().scenes.Active();
     AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", amount,
-                                     known ? packSource : World::Current().scenes.Active(),
-                                     known ? "claimed_reward" : "unknown");
+                                     where, product ? "buy_pack" : known ? "claimed_reward" : "unknown");
   }
 }

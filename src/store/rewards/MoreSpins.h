@@ -2,8 +2,9 @@
 #include "engine/core/Object.h"
 
 class Button;
+struct RWProduct;
 
-// In the wheel's place once all spins are used: an advert brings one more.
+// In the wheel's place once all spins are used: an advert brings one more, and golden ones are sold.
 class MoreSpins : public Component {
  public:
   void Show();
@@ -12,5 +13,10 @@ class MoreSpins : public Component {
 
  private:
   Ref<Button> adButton;
-  Ref<Object> adSpinner, usedLabel;
+  Ref<Object> adSpinner, usedLabel, goldOffer;
+  std::vector<Ref<Button>> goldButtons;
+
+  void OfferAdvert();
+  void OfferGold();
+  Routine Buy(RWProduct product);
 };

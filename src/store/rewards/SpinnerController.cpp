@@ -52,6 +52,7 @@ void SpinnerController::OnDestroy() {
 
 void SpinnerController::Begin() {
   reward.reset();
+  flash->SetActive(false);
   moreSpins->object().SetActive(false);
   retryButton->SetActive(false);
   wheelContainer->SetActive(true);
@@ -65,7 +66,7 @@ void SpinnerController::Begin() {
 SpinnerController::Spin SpinnerController::NextSpin() {
   Customer& player = *Customer::Instance();
   const bool wantsGold = std::exchange(AppStaticData::Get().wheelVisit.wantsGold, false);
-  if (wantsGold && player.goldSpinsCount > 0) return Spin::Golden;
+  if (wantsGold) return Spin::Golden;  // the balance may not have come yet
   if (player.Get<RewardChannels>().HourlyReady()) return Spin::Hourly;
   if (player.regularSpinsCount > 0) return Spin::Regular;
   return player.goldSpinsCount > 0 ? Spin::Golden : Spin::None;
@@ -134,15 +135,14 @@ Routine SpinnerController::Turn() {
   Offer(false);
   const float rest = Step() * static_cast<float>(reward->index);
   const float start = wheel->object().rect.Angle();
-  co_await TweenValue(this, start, rest - 5 * 360, 4.5, [this](float angle) {
+  co_await TweenValue(this, start, rest - 5 * 360, 4.2, [this](float angle) {
     wheel->object().rect.SetAngle(angle);
-  }).Ease(Easing::OutQuint);
+  }).Ease(Easing::OutQuart);
   turning = false;
   Sounds::Play("Reward");
   flash->SetActive(true);
   Punch(wheelContainer, Property::Scale, 0.04f, 0.4);
   co_await Seconds(0.7);
-  flash->SetActive(false);
   if (!PrefsHelper::CheckTutorial("reward_claimed")) PrefsHelper::SetGetStartedTaskComplete("reward_claimed");
   TasksManager::Report(TasksManager::WHEEL_SPIN, {{"rewardType", "spinner"}});
   if (reward->pack.empty()) {  // coins and the like are in the balances already
@@ -151,6 +151,9 @@ Routine SpinnerController::Turn() {
   }
   OpenPackData::openingRegularSpin = spin != Spin::Golden && !AppStaticData::Get().wheelVisit.adWatched;
   OpenPackData::Open(*reward);
+  // Still here afterwards? Then the pack waits at home, and the wheel goes on.
+  co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });
+  Begin();
 }
 
 // The pointer is struck at each border between two segments.
