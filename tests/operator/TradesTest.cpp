@@ -1,5 +1,6 @@
 #include "operator/trading/Trades.h"
 
+#include "engine/data/TemporaryFolder.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -143,6 +144,40 @@ TEST_F(TradesTest, TheOperatorsPlayersAnswerWithSenseAndOfferOnce) {
   for (int i = 0; i < 3; ++i) later(20);
   ASSERT_EQ(host.trades.OpenFor(ada.customer).size(), 1u);
   EXPECT_EQ(Answer(ada, Received(ada), "accept").status, 200);
+}
+
+TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
+  const TemporaryFolder folder;
+  std::string trade;
+  Headers bobs;
+  std::string ada, bob;
+  int card = 0, other = 0;
+  {
+    TestOperator test(folder.path);
+    const TestPlayer first(test), second(test);
+    ada = first.customer;
+    bob = second.customer;
+    for (const auto& each : test.host.catalogue->Cards())
+      if (test.host.ownership.Cards(ada, each->id).count == 3) (card ? other : card) = each->id;
+    test.host.Change([&] {
+      test.host.customers.GainXp(bob, 1'000'000, test.now);
+      trade = test.host.trades.Offer({ada, bob, {card}, {other}}, "", test.now);
+    });
+    bobs = second.Session();
+    bobs["requestId"] = "accept-1";
+    test.Get("POST", "trades/listings/direct/" + trade + "/accept", {{"messageId", 0}}, bobs);
+  }
+  // The game never heard of it, and asks the next operator.
+  TestOperator test(folder.path);
+  test.Get("POST", "trades/listings/direct/" + trade + "/accept", {{"messageId", 0}}, bobs);
+  const auto copies = [&](const std::string& player, int id) {
+    return test.host.ownership.Cards(player, id).count;
+  };
+  EXPECT_EQ(copies(ada, card), 2);
+  EXPECT_EQ(copies(bob, card), 4);
+  EXPECT_EQ(copies(ada, other), 4);
+  EXPECT_EQ(copies(bob, other), 2);
+  EXPECT_EQ(test.host.customers.Balance(bob, "3000"), 4);
 }
 
 }  // namespace

@@ -32,6 +32,8 @@ void CommunityController::HandleChildAdded(const DataSnapshot& snapshot) {
   try {
     auto post = FromJson<RWPitlaneMessage>(snapshot.value);
     post.key = snapshot.key;
+    // Nobody stays on top by dating a post in the future.
+    post.timestamp = std::min(post.timestamp, World::Current().clock.UtcNow());
     const bool isPlayer = !post.custId.empty() && std::ranges::all_of(post.custId, [](unsigned char c) {
       return std::isdigit(c) != 0;
     });

@@ -52,7 +52,9 @@ void PitlaneController::Start() {
 }
 
 void PitlaneController::OnEnable() {
-  if (Started()) Reload();
+  if (!Started()) return;
+  Board().CheckBasecampPosts();  // a trade may have taken the card
+  Reload();
 }
 
 void PitlaneController::TabBarButtonPressed(int tab) {

@@ -68,8 +68,16 @@ void TradesController::TabBarButtonPressed(int tab) {
           std::ranges::reverse(trades);
         }
         Search();
+        if (tab == Received) ReadAlerts();
       },
       std::string(paths[tab]));
+}
+
+// The list says more than the alerts.
+void TradesController::ReadAlerts() const {
+  const auto& inbox = Customer::Instance()->Get<AlertsManager>();
+  for (const auto& [id, alert] : inbox.alerts)
+    if (!alert.read && alert.IsOffer()) inbox.UpdateAlertReadStatus(id, true);
 }
 
 void TradesController::Search() {

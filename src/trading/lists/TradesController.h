@@ -36,6 +36,7 @@ class TradesController : public Component,
   int selectedTabIndex = Received;
 
   void Search();
+  void ReadAlerts() const;
   void ViewTradeSummary(const RWListing& listing);
   void CreateTradeButtonPressed();
 };
