@@ -35,12 +35,13 @@ void UnlockTradingPopupController::Section::Show(bool done) const {
 }
 
 void UnlockTradingPopupController::Opened() {
-  const Customer& player = *Customer::Instance();
+  const Customer* player = Customer::Instance();
+  if (!player) return;
   const int level = AppStaticData::Get().tradeUnlockLevel();
   const bool guest = CustomerManager::Instance()->IsGuest();
-  playGame.Show(player.leagueGamesPlayed > 0 || player.casualGamesPlayed > 1);
+  playGame.Show(player->leagueGamesPlayed > 0 || player->casualGamesPlayed > 1);
   createAccount.Show(!guest);
-  reachLevel.Show(player.custProfile.level >= level);
+  reachLevel.Show(player->custProfile.level >= level);
   levelLabel->SetText(Localised::Of("Reach level {0}: {1}", level,
                                     Localised::Of(XPLevelRanksHelper::GetRankForLevel(level))));
   createAccountButton->SetActive(guest);

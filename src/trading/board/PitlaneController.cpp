@@ -42,6 +42,7 @@ CommunityController& PitlaneController::Board() const {
 }
 
 void PitlaneController::Start() {
+  if (!Customer::Instance()) return;  // the screen leads to the sign-in
   scroller->SetSource(*this);
   searchContainer->searched.Add(this, [this](const std::string&) { FilterPosts(); });
   searchContainer->GetCountOfFilters = [this] { return FiltersEnabled() ? GetCountOfFilters() : 0; };
@@ -52,7 +53,7 @@ void PitlaneController::Start() {
 }
 
 void PitlaneController::OnEnable() {
-  if (!Started()) return;
+  if (!Started() || !Customer::Instance()) return;
   Board().CheckBasecampPosts();  // a trade may have taken the card
   Reload();
 }
