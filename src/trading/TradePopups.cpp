@@ -123,11 +123,6 @@ void TradeLimitReachedPopup::Opened() {
   adverts.SetAdButton(*adButton, *loadingSpinner, AdPlacement::TRADE, "");
 }
 
-void TradeLimitReachedPopup::Hidden() {
-  IAdHandler::Current().RemoveAdButton();
-  paid(false);
-}
-
 // --- Messages ---
 
 void TradeMessagesPopup::Bind(Binder& bind) {

@@ -26,7 +26,7 @@ class TradeLimitReachedPopup : public Popup {
   static Answer<bool> AskForToken(bool creating);  // true: there is one now
   void Bind(Binder& bind) override;
   void Opened() override;
-  void Hidden() override;
+  void Hidden() override { paid(false); }
 
  private:
   Ref<Text> limitText;
