@@ -65,7 +65,7 @@ void CraftingBuildView::Start() {
     });
   }
   scroller->listScrolled.Add(this, [this](float position) {
-    if (position >= 5) CloseCardPopups();
+    if (position >= 5) ChoosingCardCell::ClosePopupsIn(*scroller);
   });
   ShowChoice();
   Explain();
@@ -114,11 +114,6 @@ void CraftingBuildView::OfferDuplicates() {
 }
 
 void CraftingBuildView::ShowEmptyState() { emptyState->ShowEmptyState(EmptyStateEnum::CRAFTING); }
-
-void CraftingBuildView::CloseCardPopups() {
-  for (CellView* row : scroller->ActiveCells())
-    for (auto* card : row->object().GetAllInChildren<CraftingCardManagerRowCellView>()) card->ClosePopups();
-}
 
 // --- Choosing ---
 

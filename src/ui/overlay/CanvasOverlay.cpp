@@ -53,7 +53,7 @@ void CanvasOverlay::ShowErrorMessage(const std::string& message) {
 
 void CanvasOverlay::ShowTradeSummaryView(const std::string& listingID) {
   RemoveTradeSummaryView();
-  auto& summary = Open<ListingView>("Prefabs/Trades/Trade Summary View");
+  auto& summary = Open<ListingView>("Trades/TradeSummaryView");
   tradeSummary = summary.object();
   summary.ShowOnOverlay(listingID);
 }
