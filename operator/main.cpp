@@ -56,8 +56,10 @@ int main(int count, char** arguments) {
     return 1;
   }
   try {
-    Operator host(
-        {.data = settings.data, .now = EpochMilliseconds, .seasonLength = settings.seasonMinutes * 60'000LL});
+    Operator host({.data = settings.data,
+                   .now = EpochMilliseconds,
+                   .seasonLength = settings.seasonMinutes * 60'000LL,
+                   .matches = {.shortestTurn = 3000}});
     fmt::print("http://{}:{}/\n", settings.listen, port);
     std::fflush(stdout);
     server.Run(host);
