@@ -247,6 +247,8 @@ Response MatchBook::Abort(const std::string& customer, const std::string& id, co
 std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string& customer, int64_t now) {
   const auto record = rooms.Record(match.id);
   if (!record) return {};  // the operator was started again meanwhile
+  for (const MatchRecord::Side* side : {&record->host, &record->guest})
+    if (!side->Says("battleStartSuccess")) return {};  // one of them never came
   const std::string text =
       match.isFriendly ? ValueOr(record->host.properties, "rules", "")
                        : JsonText(seasons.MatchRules(match.channel, match.gameType, match.started, "en_GB"));
@@ -315,6 +317,7 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
   if (counts) standings.Count(customer, match.channel, won, elo, match.started);
 
   Json answer = {{"status", match.status},
+                 {"channel", static_cast<int>(match.channel)},
                  {"rewards", {{"cm", Json::object()}, {"pm", Json::object()}, {"currency", Json::object()}}},
                  {"limit", {{"currency", Json::object()}}}};
   for (const auto& [currency, amount] : {std::pair(coins, pay.coins), {seasonPoints, pay.seasonPoints}}) {

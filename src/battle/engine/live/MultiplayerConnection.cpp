@@ -38,8 +38,9 @@ const RoomPlayer* MultiplayerController::Opponent() const {
 }
 
 void MultiplayerController::WatchOpponent() {
-  if (!setup) return;
+  // Also one who left before this device had come to the table.
   if (InRoom() && !Opponent()) return OppQuit("");
+  if (!setup) return;
   heartbeatTime += clock.delta;
   if (heartbeatTime >= 3) {
     heartbeatTime = 0;
@@ -189,9 +190,7 @@ void MultiplayerController::TakeGameStatus(const BattleStatusResponse* answer, b
   const std::string status = answer ? answer->status : "";
   if (status == "COMPLETED") {
     diagnostics.Disconnect(true, "Game Status Complete");
-    const std::string me = gameMaster.Services().CustomerId();
-    const bool won = (answer->hostId == me && answer->hostWon) || (answer->guestId == me && answer->guestWon);
-    return gameMaster.GameOver(won, WinCondition::TIMEOUT);
+    return gameMaster.GameOver(answer->WonBy(gameMaster.Services().CustomerId()), WinCondition::TIMEOUT);
   }
   if (status == "VOID") {
     diagnostics.Disconnect(true, "Room Closed");

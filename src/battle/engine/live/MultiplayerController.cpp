@@ -101,11 +101,7 @@ void MultiplayerController::SendTurn(int round, int turn, bool withPrevious) {
 }
 
 void MultiplayerController::KeepMatch() {
-  gameMaster.Services().KeepMatch(ToJson(LiveMatchRecord{.gameID = gameConfig->gameID,
-                                                         .host = gameConfig->host,
-                                                         .gameType = gameConfig->gameType,
-                                                         .playerData = *playerData,
-                                                         .opponentData = *opponentData}));
+  gameMaster.Services().KeepMatch(ToJson(LiveMatchRecord::Of(*gameConfig, *playerData, *opponentData)));
 }
 
 Json* MultiplayerController::PreviousTurn(int round, int turn, std::string& key) {
