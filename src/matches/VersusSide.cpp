@@ -7,18 +7,17 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "social/AvatarHelper.h"
+#include "social/PlayerNonconImageLoader.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
 namespace {
 Registered<VersusSide> registered;
-
-std::string Or(const std::string& key, const char* standard) { return key.empty() ? standard : key; }
 }  // namespace
 
 void VersusSide::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("initialLabel", initialLabel)("nameLabel", nameLabel);
-  bind("cardBack", cardBack)("deckSleeve", deckSleeve)("laser", lasers);
+  bind("cardBack", cardBack)("deckSleeve", deckSleeve)("gameCardBack", gameCardBack)("laser", lasers);
 }
 
 void VersusSide::Show(const PlayerData& player) {
@@ -26,10 +25,9 @@ void VersusSide::Show(const PlayerData& player) {
   initialLabel->SetText(ToUpper(Utf16Substring(player.nickname, 0, 1)));
   player.isBot ? avatarHelper->LoadAvatarForBot(player.botAvatar)
                : avatarHelper->LoadAvatarForUser(player.custId);
-  ImageManager::LoadImageForKey(
-      DeckCosmetics::CardBackPicture(Or(player.cardBack, DeckCosmetics::classicCardBack)), cardBack);
-  ImageManager::LoadImageForKey(
-      DeckCosmetics::SleevePicture(Or(player.deckSleeve, DeckCosmetics::standardSleeve)), deckSleeve);
+  const std::string& back = player.cardBack.empty() ? DeckCosmetics::classicCardBack : player.cardBack;
+  ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(back), cardBack);
+  PlayerNonconImageLoader::LoadDeckImagesForPlayer(player, *deckSleeve, *gameCardBack);
 }
 
 void VersusSide::RevealLasers(std::array<double, 3> delays) {

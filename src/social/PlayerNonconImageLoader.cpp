@@ -2,7 +2,9 @@
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
+#include "battle/engine/records/PlayerData.h"
 #include "cards/db/DatabaseManager.h"
+#include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Random.h"
 #include "services/Services.h"
@@ -138,4 +140,21 @@ std::string PlayerNonconImageLoader::FindNextBackgroundAfterRemoving(const std::
   if (IsKeyInRotatingList(current)) return current;
   const std::vector<std::string> keys = GetSelectedRotatingBackgrounds();
   return current.empty() || keys.empty() ? branded : keys.front();
+}
+
+// --- A player's deck ---
+
+void PlayerNonconImageLoader::LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve,
+                                                      TarvoRawImage& cardBack) {
+  const std::string& sleeveKey =
+      player.deckSleeve.empty() ? DeckCosmetics::standardSleeve : player.deckSleeve;
+  ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeveKey), &sleeve);
+  // "Waves_CardBackGame" belongs to "Waves_CardBack".
+  std::string key = player.gameCardBack;
+  if (key.ends_with("Game")) key.resize(key.size() - 4);
+  const std::string classic = DeckCosmetics::GameCardBackPicture(DeckCosmetics::classicCardBack);
+  ImageManager::LoadImageForKey(key.empty() ? classic : DeckCosmetics::GameCardBackPicture(key), &cardBack,
+                                [classic, &cardBack](const TexturePtr& texture) {
+                                  if (!texture) ImageManager::LoadImageForKey(classic, &cardBack);
+                                });
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 class TarvoRawImage;
+struct PlayerData;
 
 // The home screen's background: one key, which moves on through a list of the player's choice once its time
 // is over. Keys are "1" to "9", the game's own picture, or file keys of cosmetics. All of it is remembered by
@@ -22,6 +23,10 @@ void SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo 
 
 std::string GetHomeScreenBackgroundKey();
 void SetBackgroundRotationFrequency(int seconds);
+
+// --- A player's deck ---
+// Its sleeve, and the back of the cards in it. Empty keys stand for what everybody has.
+void LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve, TarvoRawImage& cardBack);
 
 // --- The list that it moves through ---
 std::vector<std::string> GetSelectedRotatingBackgrounds();

@@ -4,13 +4,12 @@
 #include "battle/view/BattlePace.h"
 #include "battle/view/FeaturedCollectionView.h"
 #include "battle/view/effects/BattleEffect.h"
-#include "collection/decks/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Theme.h"
 #include "social/AvatarHelper.h"
-#include "ui/images/ImageManager.h"
+#include "social/PlayerNonconImageLoader.h"
 
 namespace {
 Registered<SideView> registered;
@@ -24,7 +23,7 @@ void SideView::Bind(Binder& bind) {
   bind("nameLabel", nameLabel)("avatar", avatar)("scoreItems", scoreItems);
   bind("deckPowerEffect", deckPowerEffect)("deckEnergyEffect", deckEnergyEffect);
   bind("energyEffect", energyEffect)("powerEffect", powerEffect)("lockStatus", lockStatus);
-  bind("deckSleeveImage", deckSleeveImage)("tauntSaid", tauntSaid);
+  bind("deckSleeveImage", deckSleeveImage)("deckCardBackImage", deckCardBackImage)("tauntSaid", tauntSaid);
 }
 
 void SideView::Awake() {
@@ -36,8 +35,7 @@ void SideView::Awake() {
 void SideView::ShowPlayer(const std::string& nickname, const PlayerData& player) {
   nameLabel->SetText(nickname);
   ShowAvatar(*avatar, nickname, player);
-  const std::string& sleeve = player.deckSleeve.empty() ? DeckCosmetics::standardSleeve : player.deckSleeve;
-  ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeve), deckSleeveImage);
+  PlayerNonconImageLoader::LoadDeckImagesForPlayer(player, *deckSleeveImage, *deckCardBackImage);
 }
 
 void SideView::ShowAvatar(Object& place, const std::string& nickname, const PlayerData& player) {

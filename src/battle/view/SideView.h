@@ -41,7 +41,7 @@ class SideView : public Component {
  private:
   Ref<Image> battery;
   Ref<CollectingEffectController> scoreItems;
-  Ref<TarvoRawImage> deckSleeveImage;
+  Ref<TarvoRawImage> deckSleeveImage, deckCardBackImage;
   Ref<Text> nameLabel;
   Ref<Text> energyText;
   int cap = 0, floor = 0;

@@ -52,6 +52,8 @@ void MultiplayerController::SetCustomProperties(const Json& table, bool resend) 
 
 void MultiplayerController::ResendProperties() {
   std::erase_if(propertiesToResend, [this](const Json& table) { return rooms.SetProperties(table); });
+  const auto [round, turn] = std::pair(gameMaster.roundNumber, gameMaster.turnNumber);
+  if (turnProperties.contains(PlayerData::TurnKey(round, turn))) return SendTurn(round, turn, true);
   if (!lastSentTurnProperties.is_null()) rooms.SetProperties(lastSentTurnProperties);
 }
 
