@@ -1,28 +1,26 @@
 #include "home/HomeHubController.h"
 
-#include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
-#include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Binder.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "home/HomeArrivals.h"
 #include "home/HomeScreenNotification.h"
-#include "matches/PracticeBattle.h"
+#include "launch/PublicDataRequest.h"
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
+#include "services/Services.h"
+#include "social/AvatarHelper.h"
 #include "social/PlayerNonconImageLoader.h"
 #include "social/alerts/AlertsManager.h"
-#include "store/RedeemCodeView.h"
 #include "store/adverts/IAdHandler.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -30,53 +28,83 @@ namespace {
 
 Registered<HomeHubController> registered;
 
+// Whoever comes back within a minute is spared what was asked and shown a moment ago.
+bool WasHereJustNow(const Customer& player) {
+  constexpr int64_t pause = 60;
+  const std::string key = player.custId + "_home_hub_update_timestamp";
+  Preferences& device = Services::Current().preferences;
+  const int64_t now = World::Current().clock.UtcNow() / 1000;
+  const int64_t since = now - device.GetTime(key);
+  if (since >= 0 && since <= pause) return true;
+  device.SetTime(key, now);
+  return false;
+}
+
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
-  bind("background", background)("xpNotification", xpNotification);
-  bind("nicknameLabel", nicknameLabel)("initialLabel", initialLabel)("levelLabel", levelLabel);
-  bind("rankLabel", rankLabel)("xpLabel", xpLabel)("xpFill", xpFill);
-  bind("coinsLabel", coinsLabel)("gemsLabel", gemsLabel)("tokensLabel", tokensLabel);
-  bind("guestCard", guestCard)("guestWarning", guestWarning)("signOutLabel", signOutLabel);
-  bind.Action("MatchPressed", [](Object&) { GameModeController::Open(GameModeController::LastMode()); });
-  bind.Action("PracticePressed", [](Object&) { PracticeBattle::Begin(); });
-  bind.Action("NicknamePressed", &HomeHubController::NicknamePressed);
-  bind.Action("CreateAccountPressed", &HomeHubController::CreateAccountPressed);
-  bind.Action("SettingsPressed", &HomeHubController::SettingsPressed);
-  bind.Action("CollectionPressed", &HomeHubController::CollectionPressed);
-  bind.Action("DecksPressed", &HomeHubController::DecksPressed);
-  bind.Action("LeaderboardsPressed", [this](Object&) { world().scenes.Load("LeaderboardsScene"); });
-  bind.Action("LeaguesPressed", [](Object&) { GameModeController::Open(GameStaticData::GameType::LEAGUE); });
-  bind.Action("EventsPressed", [this](Object&) { world().scenes.Load("EventsScene"); });
-  bind.Action("FriendsPressed", [this](Object&) { world().scenes.Load("FriendsScene"); });
-  bind.Action("SignOutPressed", &HomeHubController::SignOutPressed);
+  bind("background", background)("avatar", avatar)("xpNotification", xpNotification);
+  bind("nicknameLabel", nicknameLabel)("levelLabel", levelLabel)("rankLabel", rankLabel)("xpFill", xpFill);
+  bind("modeLabel", modeLabel);
 }
 
 void HomeHubController::Start() {
   Customer* customer = Customer::Instance();
   if (!customer) return world().scenes.Load("AppLaunchScene");
   GameStaticData::ClearData();
-  AppStaticData::Get().appLoaded = AppStaticData::Get().homeScreenVisited = true;
-  CustomerManager* manager = CustomerManager::Instance();
+  AppStaticData::Get().appLoaded = true;
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
-  customer->currencyUpdated.Add(this, &HomeHubController::ShowBalances);
-  manager->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
-  LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowBalances);
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
   if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
+  modeLabel->Show(GameModeController::LastMode() == GameStaticData::GameType::LEAGUE ? "Leagues"
+                                                                                     : "Casual matches");
   ShowPlayer();
-  ShowBalances();
-  manager->UpdateCustomerCurrency();
-  if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled")) Send<BattlePassStatusRequest>();
-  manager->HandleEnterReferralCodeStatus();
-  manager->SetOnlineStatus(OnlineStatus::Online);
-  customer->Get<ResultReports>().SendKept();
-  customer->Get<TasksManager>().SendKept();
-  customer->Get<AlertsManager>().HandleUpdatedTasks();
+  Refresh();
   if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
-  if (const std::string code = std::exchange(AppStaticData::Get().promoCode, {}); !code.empty())
-    RedeemCodeView::Open(code);
+  StartRoutine(Arrive());
+}
+
+// What others, the operator or time may have changed.
+void HomeHubController::Refresh() {
+  Customer& customer = *Customer::Instance();
+  CustomerManager& manager = *CustomerManager::Instance();
+  manager.UpdateCustomerCurrency();
+  manager.HandleEnterReferralCodeStatus();
+  manager.SetOnlineStatus(OnlineStatus::Online);
+  manager.GetStatusUser([self = Ref(*this)](bool) {
+    if (self) self->ShowPlayer();
+  });
+  customer.Get<ResultReports>().SendKept();
+  auto& tasks = customer.Get<TasksManager>();
+  tasks.SendKept();
+  if (tasks.AreQuestsExpired()) tasks.GetNewQuests();
+  tasks.GetAchievementRewards();
+  customer.Get<AlertsManager>().HandleUpdatedTasks();
+  if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled")) Send<BattlePassStatusRequest>();
+}
+
+Routine HomeHubController::Arrive() {
+  Customer& player = *Customer::Instance();
+  const bool justNow = WasHereJustNow(player);
+  const bool isFirst = !std::exchange(AppStaticData::Get().homeScreenVisited, true);
+  if (!justNow && !isFirst) co_await LeaveForMaintenance();
+  for (const HomeArrival& arrival : HomeArrival::All()) {
+    if (arrival.seldom && justNow) continue;
+    const Answer<bool> shown;
+    arrival.ask(player, shown);
+    if (co_await shown) co_return;
+  }
+}
+
+// The launch screen says why.
+Routine HomeHubController::LeaveForMaintenance() {
+  PublicDataRequest status;
+  co_await status.Fetch();
+  using Outcome = PublicDataRequest::Outcome;
+  if (status.outcome == Outcome::Maintenance || status.outcome == Outcome::UpdateNeeded)
+    world().scenes.Load("AppLaunchScene");
 }
 
 void HomeHubController::ShowPlayer() {
@@ -84,45 +112,11 @@ void HomeHubController::ShowPlayer() {
   if (!customer) return;
   const CustProfile& profile = customer->custProfile;
   nicknameLabel->SetText(customer->ShownNickname());
-  initialLabel->SetText(ToUpper(Utf16Substring(customer->ShownNickname(), 0, 1)));
   levelLabel->SetText(std::to_string(profile.level));
-  customer->leveledUp ? xpNotification->ActivateEffect() : xpNotification->DeactivateEffect();
   rankLabel->SetText(Localised::Of(profile.rank));
-  xpLabel->SetText(fmt::format("{} / {} XP", profile.xp, profile.xpThreshold));
+  customer->leveledUp ? xpNotification->ActivateEffect() : xpNotification->DeactivateEffect();
   xpFill->SetActive(profile.xpp > 0);
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(static_cast<float>(profile.xpp) / 100, 0.04f, 1.0f), 1});
-  guestCard->SetActive(CustomerManager::Instance()->IsGuest());
-}
-
-void HomeHubController::ShowBalances() {
-  const Customer* customer = Customer::Instance();
-  if (!customer) return;
-  coinsLabel->SetText(Numbers::Grouped(customer->coinCount));
-  gemsLabel->SetText(Numbers::Grouped(customer->gemCount));
-  tokensLabel->SetText(fmt::format("{}/{}", customer->tradeTokens, customer->tradeTokensMax));
-}
-
-void HomeHubController::NicknamePressed() { Templates::Create("Profile/ProfileNicknamePopup", object()); }
-
-void HomeHubController::CreateAccountPressed() {
-  auto& popup = Templates::Create<CreateAccountPopup>("CreateAccountPopup", object());
-  popup.titleLabel->SetText(Localised::Of("Keep your cards safe"));
-  popup.block = [self = Ref(*this)] {
-    if (self) self->ShowPlayer();
-  };
-}
-
-void HomeHubController::SettingsPressed() { Templates::Create("SettingsScreenController", object()); }
-
-void HomeHubController::CollectionPressed() { world().scenes.Load("CollectionScene"); }
-void HomeHubController::DecksPressed() {
-  GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
-  world().scenes.Load("DecksScene");
-}
-
-void HomeHubController::SignOutPressed() {
-  if (!CustomerManager::Instance()->IsGuest() || warned) return CustomerManager::Instance()->ClearForLogout();
-  warned = true;
-  guestWarning->SetActive(true);
-  signOutLabel->SetText(Localised::Of("Sign out anyway"));
+  if (std::exchange(shownAvatar, profile.avatar) != profile.avatar)
+    avatar->LoadAvatarForUser(customer->custId);
 }

@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/core/Object.h"
 
+class AvatarHelper;
+class Localised;
 class TarvoRawImage;
 class Text;
 class VFXXPNotification;
 
-// The home screen: who plays, how far they have come and what they own.
+// The home screen, which every other one leads back to. It asks anew for what may have changed, and then lets
+// one thing come up by itself: see HomeArrivals.h. Its buttons stand in HomePlaces.h.
 class HomeHubController : public Component {
  public:
   void Bind(Binder& bind) override;
@@ -13,18 +16,15 @@ class HomeHubController : public Component {
 
  private:
   Ref<TarvoRawImage> background;
-  Ref<Text> nicknameLabel, initialLabel, levelLabel, rankLabel, xpLabel;
-  Ref<Text> coinsLabel, gemsLabel, tokensLabel, signOutLabel;
+  Ref<AvatarHelper> avatar;
+  Ref<Text> nicknameLabel, levelLabel, rankLabel;
+  Ref<Localised> modeLabel;
   Ref<VFXXPNotification> xpNotification;
-  Ref<Object> xpFill, guestCard, guestWarning;
-  bool warned = false;  // that a guest's cards are on this device only
+  Ref<Object> xpFill;
+  std::string shownAvatar;
 
+  void Refresh();
+  Routine Arrive();
+  Routine LeaveForMaintenance();
   void ShowPlayer();
-  void ShowBalances();
-  void NicknamePressed();
-  void CreateAccountPressed();
-  void SettingsPressed();
-  void CollectionPressed();
-  void DecksPressed();
-  void SignOutPressed();
 };

@@ -1,19 +1,16 @@
 #pragma once
-#include "engine/core/Object.h"
 #include "store/packs/OpenPackData.h"
 
-class Text;
+class Customer;
 
-// The packs that wait for the player, on the home screen: how many there are, and the way to open them.
-class UnopenedPacks : public Component {
+// The packs that wait for the signed-in player, as the live database has them.
+//
+//   OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting);
+class UnopenedPacks : public Referable {
  public:
-  void Bind(Binder& bind) override;
-  void Start() override;
-
- private:
-  Ref<Object> pile;
-  Ref<Text> countLabel;
+  explicit UnopenedPacks(const Customer& player);
   std::vector<OpenPackData::Pack> waiting;
 
-  void Show(const Json& packs);
+ private:
+  void Take(const Json& packs);
 };

@@ -8,6 +8,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
+#include "ui/widgets/Badge.h"
 
 void TabRow::Bind(Binder& bind) {
   bind("row", row)("light", light);
@@ -46,6 +47,10 @@ void TabRow::SetButtonTexts(const std::vector<std::string>& texts) {
 
 void TabRow::SetButtonsToInteractable() {
   for (auto& tab : tabs) tab->SetInteractable(true);
+}
+
+void TabRow::SetBadge(int index, int count) {
+  GetButton(index)->object().Find("badge")->Get<Badge>()->Show(count);
 }
 
 void TabRow::ButtonPressedForIndex(int index) {

@@ -1,0 +1,46 @@
+#include "home/DeckStage.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "cards/views/CardManagerView.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+
+namespace {
+Registered<DeckStage> registered;
+}
+
+void DeckStage::Bind(Binder& bind) {
+  bind("leftCard", leftCard)("middleCard", middleCard)("rightCard", rightCard);
+  bind("left", left)("middle", middle)("right", right)("deckLabel", deckLabel);
+}
+
+// The decks come after the player, and change on other screens.
+void DeckStage::Update() {
+  const Customer* player = Customer::Instance();
+  if (!player || !player->deck || player->deck->cards == shown) return;
+  shown = player->deck->cards;
+  deckLabel->SetText(player->deck->name.empty() ? Localised::Of("Decks") : player->deck->name);
+  std::vector<CardModel> cards = player->deck->DeckCardModels();
+  std::erase(cards, nullptr);
+  std::ranges::stable_sort(cards, std::greater(),
+                           [](const CardModel& card) { return std::pair(card->rarityTier(), card->power); });
+  const std::array views = {middleCard, leftCard, rightCard};
+  for (size_t i = 0; i < views.size(); ++i) {
+    const bool exists = i < cards.size();
+    views[i]->object().SetActive(exists);
+    if (exists) views[i]->LoadCardModel(cards[i]);
+  }
+  FanOut();
+}
+
+// The outer ones come out from behind the middle one.
+void DeckStage::FanOut() {
+  for (Object* side : {left.Get(), right.Get()}) {
+    const float x = side->rect.AnchoredPosition().x;
+    side->rect.SetAnchoredPosition({0, side->rect.AnchoredPosition().y});
+    TweenTo(side, Property::AnchoredX, x, 0.4).Ease(Easing::OutBack).Delay(0.15);
+  }
+}

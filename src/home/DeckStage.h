@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/Object.h"
+
+class CardManagerView;
+class Text;
+
+// The three best cards of the deck that plays next, fanned out in the middle of the home screen.
+class DeckStage : public Component {
+ public:
+  void Bind(Binder& bind) override;
+  void Update() override;
+
+ private:
+  Ref<CardManagerView> leftCard, middleCard, rightCard;
+  Ref<Object> left, middle, right;
+  Ref<Text> deckLabel;
+  std::vector<int> shown;  // the cards of the deck
+
+  void Show(const std::vector<int>& cards);
+  void FanOut();
+};

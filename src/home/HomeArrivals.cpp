@@ -1,0 +1,34 @@
+#include "home/HomeArrivals.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "store/RedeemCodeView.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/Popup.h"
+
+namespace {
+
+void ShowPromoCode(Customer&, const Answer<bool>& shown) {
+  const std::string code = std::exchange(AppStaticData::Get().promoCode, {});
+  if (!code.empty()) RedeemCodeView::Open(code);
+  shown(!code.empty());
+}
+
+// Of those who have left the first steps without one.
+void AskForNickname(Customer& player, const Answer<bool>& shown) {
+  const bool* chosen = player.prefs.get_started.Find("Nickname");
+  const bool isMissing = chosen && *chosen && !player.HasNickname();
+  if (isMissing) CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");
+  shown(isMissing);
+}
+
+// First what a link has brought, then what we offer, then what we want of the player.
+constexpr HomeArrival arrivals[] = {
+    {.ask = ShowPromoCode},
+
+    {.ask = AskForNickname, .seldom = true},
+};
+
+}  // namespace
+
+std::span<const HomeArrival> HomeArrival::All() { return arrivals; }

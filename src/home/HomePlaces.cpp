@@ -1,0 +1,124 @@
+#include "home/HomePlaces.h"
+
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "crafting/CraftingRequests.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "matches/PracticeBattle.h"
+#include "matches/modes/GameModeController.h"
+#include "progression/tasks/TasksManager.h"
+#include "social/alerts/AlertsManager.h"
+#include "store/packs/UnopenedPacks.h"
+#include "ui/popups/Popup.h"
+#include "ui/widgets/Badge.h"
+
+namespace {
+
+Registered<HomePlaces> registered;
+
+// A view that lies over the home screen and goes with it.
+void Open(const char* view) { Templates::Create(view, *World::Current().scenes.ActiveRoot()); }
+
+void CreateAccount() {
+  auto& popup =
+      Templates::Create<CreateAccountPopup>("CreateAccountPopup", *World::Current().scenes.ActiveRoot());
+  popup.titleLabel->SetText(Localised::Of("Keep your cards safe"));
+}
+
+void OpenDecks() {
+  GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
+  World::Current().scenes.Load("DecksScene");
+}
+
+bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
+int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
+int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
+
+// --- One line for each button; the layout says where it is ---
+const HomePlace places[] = {
+    // Above the stage.
+    {.button = "avatarButton", .open = [] { Open("Profile/ProfileNicknamePopup"); }},
+    {.button = "xpButton", .open = [] { Open("Profile/ProfileNicknamePopup"); }},
+    {.button = "menuButton", .open = [] { Open("Home/HomeMenu"); }, .waiting = UnreadAlerts},
+
+    // Beside it.
+    {.button = "questsButton",
+     .scene = "QuestsAndAchievementsScene",
+     .waiting =
+         [](Customer& player) {
+           const auto& tasks = player.Get<TasksManager>();
+           return tasks.GetCountOfUnclaimedQuests() + tasks.GetCountOfUnclaimedAchievementRewards();
+         }},
+
+    {.button = "rewardsButton", .scene = "SpinnerScene"},
+
+    {.button = "unopenedPacksButton",
+     .open = [] { OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting); },
+     .waiting = PacksToOpen,
+     .shown = [](Customer& player) { return PacksToOpen(player) > 0; }},
+
+    {.button = "friendsButton", .scene = "FriendsScene"},
+
+    {.button = "keepSafeButton", .open = CreateAccount, .shown = IsGuest},
+
+    // Below it.
+    {.button = "deckButton", .open = OpenDecks},
+    {.button = "matchButton", .open = [] { GameModeController::Open(GameModeController::LastMode()); }},
+    {.button = "leaguesButton", .open = [] { GameModeController::Open(GameStaticData::GameType::LEAGUE); }},
+    {.button = "eventsButton", .scene = "EventsScene"},
+
+    // The places at the foot.
+    {.button = "shopButton", .scene = "ShopScene"},
+
+    {.button = "collectionButton", .scene = "CollectionScene"},
+    {.button = "decksButton", .open = OpenDecks},
+    {.button = "craftingButton",
+     .scene = "CraftingScene",
+     .waiting =
+         [](Customer& player) {
+           return player.Get<CraftingSlots>().ReadyCount(World::Current().clock.UtcNow());
+         }},
+
+    {.button = "tradeButton", .scene = "TradesScene"},
+
+    // In the menu.
+    {.button = "alertsButton", .scene = "AlertsScene", .waiting = UnreadAlerts},
+
+    {.button = "announcementsButton", .scene = "AnnouncementsScene"},
+
+    {.button = "leaderboardsButton", .scene = "LeaderboardsScene"},
+    {.button = "practiceButton", .open = PracticeBattle::Begin},
+    {.button = "settingsButton", .open = [] { Open("SettingsScreenController"); }},
+    {.button = "createAccountButton", .open = CreateAccount, .shown = IsGuest},
+};
+
+}  // namespace
+
+void HomePlaces::Awake() {
+  for (const HomePlace& place : places)
+    if (Object* button = object().Find(place.button)) Join(place, *button);
+  Every(0, 1, [this] { Count(); });
+}
+
+void HomePlaces::Join(const HomePlace& place, Object& button) {
+  if (!place.open && !world().scenes.Exists(place.scene)) return button.SetActive(false);
+  joined.push_back({&place, &button});
+  button.Get<Button>()->clicked.Add(this, [this, &place] {
+    if (auto* menu = object().Get<Popup>()) menu->Close();
+    place.open ? place.open() : world().scenes.Load(place.scene);
+  });
+}
+
+void HomePlaces::Count() {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  for (const auto& [place, button] : joined) {
+    if (place->shown) button->SetActive(place->shown(*player));
+    if (place->waiting) button->Find("badge")->Get<Badge>()->Show(place->waiting(*player));
+  }
+}
