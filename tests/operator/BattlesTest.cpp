@@ -26,7 +26,8 @@ struct BattlesTest : testing::Test {
   void Begin(const std::string& id) {
     Meet(id, ben.Deck());
     for (TestPlayer* player : {&ada, &ben}) {
-      EXPECT_EQ(Start(*player, id).status, 200);
+      const Response start = Start(*player, id);
+      EXPECT_EQ(start.status, 200) << start.body;
       player->Publish({{"gameState", {{"battleStartSuccess", true}}}});
     }
   }

@@ -101,7 +101,7 @@ TEST_F(CompetitionTest, AnEventRestsClaimsAndComesBack) {
 
 TEST(Seasons, AShorterCalendarLeavesNothingStuck) {
   TemporaryFolder folder;
-  const auto scoreAfterWin = [&, hours = 0](int64_t length) mutable {
+  auto scoreAfterWin = [&, hours = 0](int64_t length) mutable {
     const int64_t now = 1'700'000'000'000 + ++hours * 3600'000;
     Operator host({.data = folder.path, .now = [now] { return now; }, .seasonLength = length});
     host.Change([&] {

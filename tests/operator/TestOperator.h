@@ -81,9 +81,9 @@ struct TestPlayer {
   // Card codes of a deck that can be played.
   Json Deck() {
     Json codes = Json::array();
-    const Json cards = test.Get("GET", "cards/summary/modifiedAfter/0", {}, Session())["cards"];
-    for (auto card = cards.begin(); card != cards.end() && codes.size() < 18; ++card)
-      codes.push_back(test.host.catalogue->FindCard(std::stoi(card.key()))->code);
+    for (const auto& card : test.host.catalogue->Cards())
+      if (codes.size() < 18 && test.host.ownership.Cards(customer, card->id).count > 0)
+        codes.push_back(card->code);
     return codes;
   }
 };

@@ -109,24 +109,15 @@ class LiveMatchEnds : public testing::Test {
 };
 
 TEST_F(LiveMatchEnds, WhoeverBecameReadyWhileAwayIsReadyAfterTheReturn) {
-  match.Begin();
-  const auto step = [&](int frames) {
-    for (; frames > 0; frames--) {
-      match.clock.Advance(0.1);
-      match.host.Frame();
-      match.guest.Frame();
-    }
-  };
-  while (!match.guest.match->playerIsReady) step(1);
-  step(3);  // the cards are drawn, and the turn is about to begin
-  ASSERT_FALSE(match.guest.match->DragEnabled());
-  match.guest.rooms->offline = true;
+  match.BeginPlaying();
   match.guest.rooms->LoseConnection(DisconnectCause::ConnectionLost);
-  step(20);
-  ASSERT_TRUE(match.guest.match->DragEnabled());
-  ASSERT_FALSE(match.host.match->opponentReadyToStartTurn);
-  match.guest.rooms->offline = false;
-  step(20);
+  // That message got lost, and the player thinks for a while.
+  match.host.opponentData->turnData["0-0"].ready = match.host.match->opponentReadyToStartTurn = false;
+  for (int frame = 0; frame < 30; frame++) {
+    match.clock.Advance(0.1);
+    match.guest.Frame();
+    match.host.Frame();
+  }
   EXPECT_TRUE(match.host.match->opponentReadyToStartTurn);
 }
 

@@ -38,9 +38,8 @@ const RoomPlayer* MultiplayerController::Opponent() const {
 }
 
 void MultiplayerController::WatchOpponent() {
-  // Also one who left before this device had come to the table.
-  if (InRoom() && !Opponent()) return OppQuit("");
   if (!setup) return;
+  if (InRoom() && !Opponent()) return OppQuit("");
   heartbeatTime += clock.delta;
   if (heartbeatTime >= 3) {
     heartbeatTime = 0;
