@@ -1,6 +1,7 @@
 #include "operator/Packs.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/data/Random.h"
 #include "engine/data/Records.h"
@@ -64,21 +65,23 @@ Json Packs::Open(const std::string& customer, int64_t pack, int64_t now) {
   if (!model) throw Refusal(404, "No such pack");
   if (const auto opened = store.Value<std::string>("SELECT rows FROM pack WHERE id = ?", pack))
     return ParseJson(*opened);
-  const Json rows = Draw(*model);
+  const Json rows = Draw(customer, *model);
   store.Run("UPDATE pack SET rows = ? WHERE id = ?", JsonText(rows), pack);
   database.Write(Unopened(customer, pack), nullptr, now);
   Give(customer, rows, now);
   return rows;
 }
 
-Json Packs::Draw(int model) const {
+Json Packs::Draw(const std::string& customer, int model) const {
   const Json contents = database.Read(DataPath("pack_model/" + std::to_string(model) + "/attributes"));
   const std::string album = ValueOr(contents, "album", "");
   const Json& odds = contents.at("odds");
   Json rows = Json::array();
   for (int left = ValueOr(contents, "cards", 0); left > 0; --left) {
-    const Catalogue::Card& card =
-        *catalogue->FindCard(DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0));
+    const std::string special = rows.empty() ? ValueOr(contents, "special", "") : "";
+    const int drawn = special.empty() ? DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0)
+                                      : SpecialCard(customer, special);
+    const Catalogue::Card& card = *catalogue->FindCard(drawn);
     rows.push_back({{"id", std::to_string(rows.size() + 1)},
                     {"cmid", std::to_string(card.id)},
                     {"xp", xpByTier[card.tier]}});
@@ -93,14 +96,34 @@ Json Packs::Draw(int model) const {
   return rows;
 }
 
-int Packs::DrawCard(const std::string& album, const Json& odds, int leastTier) const {
-  std::vector<std::vector<int>> cards(odds.size());
+Packs::Promise Packs::PromiseOf(int model) const {
+  const Json contents = database.Read(DataPath("pack_model/" + std::to_string(model) + "/attributes"));
+  Promise promise{.cards = ValueOr(contents, "cards", 0),
+                  .atLeast = ValueOr(contents, "atLeast", 0),
+                  .chances = FromJson<std::vector<double>>(contents.at("odds")),
+                  .album = ValueOr(contents, "album", "")};
+  const auto cards = CardsByTier(promise.album, promise.chances.size(), 0);
+  for (size_t tier = 0; tier < cards.size(); ++tier)
+    if (cards[tier].empty()) promise.chances[tier] = 0;
+  const double all = std::reduce(promise.chances.begin(), promise.chances.end());
+  for (double& chance : promise.chances) chance *= 100 / all;
+  return promise;
+}
+
+std::vector<std::vector<int>> Packs::CardsByTier(const std::string& album, size_t tiers,
+                                                 int leastTier) const {
+  std::vector<std::vector<int>> cards(tiers);
   for (const auto& card : catalogue->Cards()) {
     const auto tier = static_cast<size_t>(card->tier);
     if (card->withdrawn || card->acquire != "normal" || tier >= cards.size() || card->tier < leastTier)
       continue;
     if (album.empty() || card->collection->album == album) cards[tier].push_back(card->id);
   }
+  return cards;
+}
+
+int Packs::DrawCard(const std::string& album, const Json& odds, int leastTier) const {
+  const auto cards = CardsByTier(album, odds.size(), leastTier);
   double all = 0;
   for (size_t tier = 0; tier < cards.size(); ++tier)
     all += cards[tier].empty() ? 0 : odds[tier].get<double>();
@@ -114,6 +137,17 @@ int Packs::DrawCard(const std::string& album, const Json& odds, int leastTier) c
   }
   if (!last) throw DataError("a pack without possible cards");
   return Chance().Pick(*last);
+}
+
+int Packs::SpecialCard(const std::string& customer, const std::string& source) const {
+  std::vector<int> all, missing;
+  for (const auto& card : catalogue->Cards()) {
+    if (card->withdrawn || card->acquire != source) continue;
+    all.push_back(card->id);
+    if (ownership.Cards(customer, card->id).count == 0) missing.push_back(card->id);
+  }
+  if (all.empty()) throw DataError("no cards from: " + source);
+  return Chance().Pick(missing.empty() ? all : missing);
 }
 
 void Packs::Give(const std::string& customer, const Json& rows, int64_t now) {

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/data/Json.h"
 #include "operator/catalogue/Catalogue.h"
@@ -27,6 +28,14 @@ class Packs {
   // As the game shows it: a localisation key without "LK_", and a file key.
   std::string NameOf(int model) const;
   std::string PictureOf(int model) const;
+  // What a pack holds: so many cards, one of them of this tier or better, and for each tier how many in a
+  // hundred are of it.
+  struct Promise {
+    int cards = 0, atLeast = 0;
+    std::vector<double> chances;
+    std::string album;  // that all its cards are of; empty for any
+  };
+  Promise PromiseOf(int model) const;
   // The one with cards of this album.
   int ModelFor(const std::string& album) const;
   // What was in it. Opened again, it shows the same and gives nothing more.
@@ -39,7 +48,10 @@ class Packs {
   Customers& customers;
   const std::shared_ptr<const Catalogue> catalogue;
 
-  Json Draw(int model) const;
+  Json Draw(const std::string& customer, int model) const;
+  std::vector<std::vector<int>> CardsByTier(const std::string& album, size_t tiers, int leastTier) const;
   int DrawCard(const std::string& album, const Json& odds, int leastTier) const;
+  // A card that isn't found in packs otherwise, if possible one that the player lacks.
+  int SpecialCard(const std::string& customer, const std::string& source) const;
   void Give(const std::string& customer, const Json& rows, int64_t now);
 };

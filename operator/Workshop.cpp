@@ -65,6 +65,9 @@ Workshop::Workshop(Store& store, Ownership& ownership, Customers& customers,
       id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, slot TEXT NOT NULL,
       formula INTEGER NOT NULL, generator INTEGER NOT NULL, initiated INTEGER NOT NULL, ready INTEGER NOT NULL,
       cards TEXT NOT NULL, UNIQUE (customer, slot)))");
+  ownership.isFusing = [this](const std::string& customer, int64_t formula) {
+    return InSlot(customer, SlotOfFusion(formula)).has_value();
+  };
 }
 
 // --- Jobs ---
@@ -243,7 +246,7 @@ const Catalogue::Card& Workshop::CardMadeBy(int64_t formula) const {
 
 Json Workshop::Formula(const std::string& customer, int64_t formula) const {
   const Catalogue::Card& made = CardMadeBy(formula);
-  const bool begun = InSlot(customer, SlotOfFusion(formula)).has_value();
+  const bool begun = ownership.isFusing(customer, formula);
   Json ingredients = Json::object();
   for (const auto& [code, copies] : made.madeBy->from) {
     const int card = catalogue->FindCard(code)->id;

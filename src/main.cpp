@@ -162,6 +162,11 @@ int Play(const Arguments& arguments) {
     });
   }
   if (host) {
+    // Some players have the wheel twice as often.
+    Script::Offer("double rewards", [&host = *host] {
+      const DataPath flag("status_user/" + Customer::Instance()->firebaseUID + "/flags/DOUBLE_REWARDS");
+      host.Change([&] { host.database.Write(flag, true, host.Now()); });
+    });
     Script::Offer("ingredients", [&host = *host] {
       host.Change([&] {
         for (const auto& [code, copies] : host.catalogue->FindCard("FOODCHAIN")->madeBy->from)

@@ -101,6 +101,7 @@ Json Ownership::FusionProgress(const std::string& customer, const Catalogue::Car
     need += copies;
     have += std::min(copies, Cards(customer, catalogue->FindCard(code)->id).Free());
   }
+  if (isFusing && isFusing(customer, card.madeBy->id)) have = need;  // it only has to be claimed
   return {{"fuseReady", {{std::to_string(card.madeBy->id), {{"need", need}, {"have", have}}}}}};
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -22,6 +23,9 @@ class Ownership {
     int fusing = 0;
     int Free() const { return count - locked; }
   };
+
+  // Whether a fusion has begun and holds all that it takes. Set by the workshop.
+  std::function<bool(const std::string& customer, int64_t formula)> isFusing;
 
   Ownership(Store& store, std::shared_ptr<const Catalogue> catalogue);
 

@@ -36,7 +36,7 @@ class Rewards {
                           {"number", NumberOf(channel, claims.count)},
                           {"nextNumber", NumberOf(channel, claims.count + 1)},
                           {"canClaim", claims.next <= call.now},
-                          {"attributes", {{"assets", {{"wheel", "wheel_regular"}}}}}});
+                          {"attributes", {{"assets", PicturesOf(channel)}}}});
     }
     return channels;
   }
@@ -63,9 +63,7 @@ class Rewards {
   Json ConsumableChannels() {
     Json channels = Json::array();
     for (const Json& channel : content.at("consumable"))
-      channels.push_back({{"id", channel.at("id")},
-                          {"name", channel.at("name")},
-                          {"attributes", {{"assets", {{"wheel", "wheel_regular"}}}}}});
+      channels.push_back({{"id", channel.at("id")}, {"name", channel.at("name")}});
     return channels;
   }
 
@@ -146,6 +144,16 @@ class Rewards {
   // From 1, round and round.
   static int NumberOf(const Json& channel, int claims) {
     return claims % static_cast<int>(channel.at("packs").size()) + 1;
+  }
+
+  // Of the days; the game has its own wheels.
+  Json PicturesOf(const Json& channel) const {
+    Json pictures = Json::object();
+    if (channel.at("isWheel")) return pictures;
+    for (const Json& model : channel.at("packs"))
+      pictures["day_0" + std::to_string(pictures.size() + 1)] =
+          host.database.Read(DataPath("pack_model/" + JsonText(model))).at("assets").at("img");
+    return pictures;
   }
 
   Claims ClaimsOf(const std::string& customer, int channel) {

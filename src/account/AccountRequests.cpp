@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "account/PrefsHelper.h"
+#include "app/Backend.h"
 #include "engine/core/World.h"
 #include "services/Services.h"
 
@@ -34,6 +35,7 @@ CurrencyRequest::CurrencyRequest(const std::string& currencyId)
 void CurrencyRequest::Succeeded() {
   if (!answer.is_object()) throw DataError("expected the balances by currency");
   Customer::Instance()->UpdateBalances(answer);
+  Backend::Current().Settle("store/purchase/");
 }
 
 std::string CurrencyWithCodeRequest::FileKey() const {

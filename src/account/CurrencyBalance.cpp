@@ -1,5 +1,6 @@
 #include "account/CurrencyBalance.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
 #include "app/Numbers.h"
@@ -12,24 +13,6 @@
 namespace {
 
 Registered<CurrencyBalance> registered;
-
-struct Balance {
-  const char* currency;
-  int64_t Customer::*amount;
-};
-constexpr Balance balances[] = {
-    {"0", &Customer::coinCount},
-    {"4000", &Customer::gemCount},
-    {"2001", &Customer::regularSpinsCount},
-    {"2002", &Customer::goldSpinsCount},
-    {"3000", &Customer::tradeTokens},
-    {"4010", &Customer::battlePassPoints},
-    {"6000", &Customer::basicGeneratorCount},
-    {"6001", &Customer::fastGeneratorCount},
-    {"6002", &Customer::veryFastGeneratorCount},
-    {"6003", &Customer::instantGeneratorCount},
-    {"6500", &Customer::deckSlotsCount},
-};
 
 }  // namespace
 
@@ -58,14 +41,13 @@ void CurrencyBalance::OnDisable() {
 void CurrencyBalance::Refresh(bool counts) {
   const Customer* customer = Customer::Instance();
   if (!customer) return;
-  for (const Balance& balance : balances) {
-    if (currency != balance.currency) continue;
-    const int64_t amount = customer->*balance.amount;
-    counting.Kill();
-    if (!counts) return Show(amount);
-    counting = TweenValue(this, shown, amount, 0.6, [this](int64_t now) { Show(now); });
-    Punch(icon, Property::Scale, 0.25f, 0.4, 6);
-  }
+  const Currency* known = Currency::Find(currency);
+  if (!known || !known->balance) return;
+  const int64_t amount = customer->*known->balance;
+  counting.Kill();
+  if (!counts) return Show(amount);
+  counting = TweenValue(this, shown, amount, 0.6, [this](int64_t now) { Show(now); });
+  Punch(icon, Property::Scale, 0.25f, 0.4, 6);
 }
 
 void CurrencyBalance::Show(int64_t amount) {

@@ -1,6 +1,8 @@
 #include "account/CurrencyContainerController.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -9,32 +11,34 @@
 #include "ui/effects/ItemDisplayerV2.h"
 
 namespace {
+
 Registered<CurrencyContainerController> registered;
 
-void Collect(CollectingEffectController& effect, int multiplier, int quantity, double delay) {
-  if (multiplier <= 0) return;
-  effect.multiplier = multiplier;
-  effect.CollectItem(quantity / multiplier, false, delay);
+// What one flying coin stands for.
+int64_t WorthOfOne(int64_t amount) {
+  constexpr std::pair<int, int> steps[] = {{10, 1}, {100, 5}, {1000, 10}, {5000, 50}, {10000, 100}};
+  for (const auto& [most, worth] : steps) {
+    if (amount <= most) return worth;
+  }
+  return amount / 100;
 }
+
 }  // namespace
 
 void CurrencyContainerController::Bind(Binder& bind) {
-  bind("xp", xpItemDisplayer)("coins", coinItemDisplayer)("gems", gemItemDisplayer);
-  bind("trades", tradeItemDisplayer)("generators", genTotalItemDisplayer)("seasonPoints", bpItemDisplayer);
   bind("effects", collectingEffectParent);
-  bind("xpEffect", xpCollect)("coinEffect", coinCollect)("gemEffect", gemCollect);
-  bind("tradeEffect", tradeCollect)("seasonEffect", bpCollect)("generatorEffect", generatorCollect);
-  bind("xpFill", xpBar.fill)("xpThreshold", xpBar.threshold);
-  bind("seasonFill", bpBar.fill)("seasonThreshold", bpBar.threshold);
+  for (const Currency& currency : Currency::All()) {
+    if (!currency.counter) continue;
+    const std::string name = currency.counter;
+    Place& place = places[name];
+    bind(name.c_str(), place.counter)((name + "Effect").c_str(), place.effect);
+    bind.Optional((name + "Fill").c_str(), place.fill);
+    bind.Optional((name + "Threshold").c_str(), place.threshold);
+  }
 }
 
 void CurrencyContainerController::OnEnable() {
-  xpCollect->displayer = xpItemDisplayer;
-  coinCollect->displayer = coinItemDisplayer;
-  gemCollect->displayer = gemItemDisplayer;
-  tradeCollect->displayer = tradeItemDisplayer;
-  bpCollect->displayer = bpItemDisplayer;
-  generatorCollect->displayer = genTotalItemDisplayer;
+  for (auto& [name, place] : places) place.effect->displayer = place.counter;
   if (Customer* customer = Customer::Instance()) {
     customer->currencyUpdated.Add(this, &CurrencyContainerController::ShowBalances);
     ShowBalances();
@@ -47,56 +51,41 @@ void CurrencyContainerController::OnDisable() {
 
 void CurrencyContainerController::ShowBalances() {
   if (std::exchange(skipLabelsUpdate, false)) return;
-  const Customer& customer = *Customer::Instance();
-  coinItemDisplayer->SetQuantity(customer.coinCount);
-  gemItemDisplayer->SetQuantity(customer.gemCount);
-  tradeItemDisplayer->SetQuantity(customer.tradeTokens);
-  bpItemDisplayer->SetQuantity(customer.battlePassPoints);
-  genTotalItemDisplayer->SetQuantity(customer.basicGeneratorCount + customer.fastGeneratorCount +
-                                     customer.veryFastGeneratorCount + customer.instantGeneratorCount);
-}
-
-void CurrencyContainerController::CollectXp(int multiplier, int quantity, double delay) {
-  Collect(*xpCollect, multiplier, quantity, delay);
-}
-void CurrencyContainerController::CollectCoins(int multiplier, int quantity, double delay) {
-  Collect(*coinCollect, multiplier, quantity, delay);
-}
-void CurrencyContainerController::CollectGems(int multiplier, int quantity, double delay) {
-  Collect(*gemCollect, multiplier, quantity, delay);
-}
-void CurrencyContainerController::CollectTrades(int multiplier, int quantity, double delay) {
-  Collect(*tradeCollect, multiplier, quantity, delay);
-}
-void CurrencyContainerController::CollectBP(int multiplier, int quantity, double delay) {
-  Collect(*bpCollect, multiplier, quantity, delay);
-}
-void CurrencyContainerController::CollectGenerators(int multiplier, int quantity, double delay) {
-  Collect(*generatorCollect, multiplier, quantity, delay);
-}
-
-void CurrencyContainerController::Bar::Update(float part, double seconds) {
-  const Vec2 end{std::clamp(part, 0.0f, 1.0f), 1};
-  filling.Kill();
-  if (seconds > 0) {
-    filling = TweenTo(fill, Property::AnchorMax, end, seconds);
-  } else {
-    fill->rect.SetAnchors(fill->rect.AnchorMin(), end);
+  std::map<std::string, int64_t> sums;
+  for (const Currency& currency : Currency::All()) {
+    if (currency.counter && currency.balance)
+      sums[currency.counter] += Customer::Instance()->*currency.balance;
   }
+  for (const auto& [name, sum] : sums) places[name].counter->SetQuantity(sum);
 }
 
-void CurrencyContainerController::UpdateXpProgressBar(float fill, double seconds, int amount, int threshold) {
-  xpBar.Update(fill, seconds);
-  xpItemDisplayer->SetQuantity(amount);
-  xpBar.threshold->SetText(fmt::format("/{}", threshold));
+CurrencyContainerController::Place* CurrencyContainerController::Find(const std::string& currency) {
+  const Currency* found = Currency::Find(currency);
+  return found && found->counter ? &places[found->counter] : nullptr;
 }
 
-void CurrencyContainerController::UpdateBpProgressBar(float fill, double seconds, int amount, int threshold) {
-  bpBar.Update(fill, seconds);
-  bpItemDisplayer->SetQuantity(amount);
-  if (threshold != 0) UpdateBpProgressBarThresholdText(threshold);
+ItemDisplayerV2& CurrencyContainerController::Counter(const std::string& currency) {
+  return *Find(currency)->counter;
 }
 
-void CurrencyContainerController::UpdateBpProgressBarThresholdText(int total) {
-  bpBar.threshold->SetText(fmt::format("/{}", total));
+void CurrencyContainerController::Collect(const std::string& currency, int64_t amount, double delay) {
+  Place* place = Find(currency);
+  if (!place || amount <= 0) return;
+  const int64_t worth = WorthOfOne(amount);
+  place->effect->multiplier = static_cast<int>(worth);
+  place->effect->CollectItem(static_cast<int>(amount / worth), false, delay);
+  if (amount % worth) place->counter->AddItem(amount % worth);  // what no item carries
+}
+
+void CurrencyContainerController::ShowProgress(const std::string& currency, float fill, double seconds,
+                                               int64_t threshold) {
+  Place& place = *Find(currency);
+  const Vec2 end{std::clamp(fill, 0.0f, 1.0f), 1};
+  place.filling.Kill();
+  if (seconds > 0) {
+    place.filling = TweenTo(place.fill, Property::AnchorMax, end, seconds);
+  } else {
+    place.fill->rect.SetAnchors(place.fill->rect.AnchorMin(), end);
+  }
+  if (threshold) place.threshold->SetText("/" + Numbers::Grouped(threshold));
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "engine/core/Tween.h"
 
 class CollectingEffectController;
@@ -9,38 +11,29 @@ class Text;
 // the player's record.
 class CurrencyContainerController : public Component {
  public:
-  Ref<ItemDisplayerV2> xpItemDisplayer, coinItemDisplayer, gemItemDisplayer, tradeItemDisplayer,
-      genTotalItemDisplayer, bpItemDisplayer;
   Ref<Object> collectingEffectParent;
   bool skipLabelsUpdate = false;  // the next change of the balances leaves the numbers alone
 
-  // Fly quantity / multiplier items, each worth the multiplier, after the delay.
-  void CollectXp(int multiplier, int quantity, double delay);
-  void CollectCoins(int multiplier, int quantity, double delay);
-  void CollectGems(int multiplier, int quantity, double delay);
-  void CollectTrades(int multiplier, int quantity, double delay);
-  void CollectBP(int multiplier, int quantity, double delay);
-  void CollectGenerators(int multiplier, int quantity, double delay);
+  // Things of that currency fly into its counter after the delay. What has no counter isn't shown.
+  void Collect(const std::string& currency, int64_t amount, double delay = 0.4);
+  ItemDisplayerV2& Counter(const std::string& currency);  // of one that has a counter
 
-  // At once, or over the seconds. The season pass shows only the amount when the threshold is 0.
-  void UpdateXpProgressBar(float fill, double seconds, int amount, int threshold);
-  void UpdateBpProgressBar(float fill, double seconds, int amount, int threshold);
-  void UpdateBpProgressBarThresholdText(int total);
+  // The bar of experience or season points, at once or over the seconds. Without a threshold that stays.
+  void ShowProgress(const std::string& currency, float fill, double seconds, int64_t threshold);
 
   void Bind(Binder& bind) override;
   void OnEnable() override;
   void OnDisable() override;
 
  private:
-  struct Bar {
-    Ref<Object> fill;
+  struct Place {
+    Ref<ItemDisplayerV2> counter;
+    Ref<CollectingEffectController> effect;
+    Ref<Object> fill;  // only where there is a bar
     Ref<Text> threshold;
     Tween filling;
-    void Update(float part, double seconds);
   };
+  std::map<std::string, Place> places;  // by the name of the counter
+  Place* Find(const std::string& currency);
   void ShowBalances();
-
-  Ref<CollectingEffectController> xpCollect, coinCollect, gemCollect, tradeCollect, bpCollect,
-      generatorCollect;
-  Bar xpBar, bpBar;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/Currency.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -9,23 +10,6 @@
 #include "services/Services.h"
 
 namespace {
-
-constexpr struct {
-  const char* currency;
-  int64_t Customer::*balance;
-} balanceOf[] = {
-    {"0", &Customer::coinCount},
-    {"4000", &Customer::gemCount},
-    {"2001", &Customer::regularSpinsCount},
-    {"2002", &Customer::goldSpinsCount},
-    {"3000", &Customer::tradeTokens},
-    {"6000", &Customer::basicGeneratorCount},
-    {"6001", &Customer::fastGeneratorCount},
-    {"6002", &Customer::veryFastGeneratorCount},
-    {"6003", &Customer::instantGeneratorCount},
-    {"6500", &Customer::deckSlotsCount},
-    {"4010", &Customer::battlePassPoints},
-};
 
 int64_t Now() { return World::Current().clock.UtcNow(); }
 Preferences& DevicePreferences() { return Services::Current().preferences; }
@@ -57,8 +41,8 @@ void Customer::SetNickname(std::string nickname) {
 }
 
 void Customer::UpdateBalances(const Json& balances) {
-  for (const auto& [currency, balance] : balanceOf) {
-    const Json* amount = FindMember(balances, currency);
+  for (const auto& [currency, name, balance, counter] : Currency::All()) {
+    const Json* amount = balance ? FindMember(balances, currency) : nullptr;
     if (!amount) continue;
     if (amount->is_object()) {  // trade tokens fill up to a maximum
       tradeTokensMax = ValueOr(*amount, "max", tradeTokensMax);

@@ -37,6 +37,12 @@ struct HandOver {
   std::string craftingBackground;                      // file key of what is behind it
   std::vector<std::pair<int, int>> fusionIngredients;  // cards, and how many of each
 
+  // --- One visit of the wheel, from home to home ---
+  struct {
+    bool adWatched = false;  // the advert for another spin has had its turn
+    bool wantsGold = false;  // golden spins were just bought
+  } wheelVisit;
+
   bool showInterstitial = false;  // the home screen begins with an advert
 
   // --- What screens remember ---

@@ -19,6 +19,11 @@ Routine Backend::EnsureSession(std::string refused) {
   if (exchange.Running()) co_await Until(exchange);
 }
 
+void Backend::Settle(const std::string& path) {
+  std::erase_if(unclearRequests,
+                [&](const auto& request) { return request.first.find(" " + path) != std::string::npos; });
+}
+
 void Backend::WaitForConnection(bool waiting) {
   const bool wasWaiting = waitingRequests > 0;
   waitingRequests += waiting ? 1 : -1;

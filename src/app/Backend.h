@@ -22,6 +22,8 @@ class Backend {
   // Ids of requests that ended without a clear answer, by what they asked for. The same one sent again, by
   // the player's next tap, takes its id over, so that the operator doesn't carry it out twice.
   std::map<std::string, std::string> unclearRequests;
+  // The player has seen what came of the requests below this path: the same once more is a new wish.
+  void Settle(const std::string& path);
 
   // While any request waits for the connection, the player is told.
   void WaitForConnection(bool waiting);

@@ -28,6 +28,8 @@ constexpr ErrorText errorTexts[] = {
     {209, "You've already claimed this code"},
     {401, "Your session has ended. Please sign in again."},
     {402, "You don't have enough for this."},
+    {404, "This is no longer there."},
+    {409, "That isn't possible any more. Something has changed meanwhile."},
 };
 
 // These live in routines, which may be ended at any moment, even by the end of the world.

@@ -29,6 +29,8 @@ const Json& RemoteConfigVariablesManager::SettingsWith(const std::string& key) {
       {"forceEnglish", false},
       {"commonCurrencyName", "Coins"},
       {"premiumCurrencyName", "Tokens"},
+      {"goldenSpinner1x", "GOLDEN_SPINNER"},
+      {"goldenSpinner3x", "GOLDEN_SPINNER_3"},
   };
   const Json& overrides = AppStaticData::Get().publicVariables.remoteConfig;
   if (FindMember(overrides, key)) return overrides;

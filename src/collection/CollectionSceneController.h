@@ -29,6 +29,7 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   Ref<Text> fusionCountText, craftingCountText;
   Ref<Object> mainCanvas;  // all that is seen
   int selectedBottomTabIndex = MyCards;
+  int64_t cardsKnownOnLeaving = 0;
   // The fusions were put in order by number owned, not the player's cards.
   bool numberOwnedIsOfFusions = false;
 

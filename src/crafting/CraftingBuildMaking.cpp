@@ -36,6 +36,10 @@ Routine CraftingBuildView::StartFusion(FusionMatchResponse match) {
   CustomerManager::Instance()->UpdateCustomerCurrency();
   if (!start->succeeded) {
     UpdateOwnership({});  // perhaps only the answer was lost
+    if (start->error.responseCode != 400) co_return;
+    co_await Send<CraftingFusionContainersRequest>();
+    Customer* player = Customer::Instance();
+    if (player && !player->Get<CraftingSlots>().HasRoom(craftingGenerator)) LeaveCraftBuilding();
     co_return;
   }
   co_await start->cardsUpdated;

@@ -54,6 +54,7 @@ void CraftingBuildView::Bind(Binder& bind) {
 }
 
 void CraftingBuildView::Start() {
+  forCrafting = true;
   CardCollectionViewController::Start();
   for (size_t i = 0; i < places.size(); ++i) {
     places[i]->index = static_cast<int>(i);

@@ -1,6 +1,7 @@
 #include "crafting/CraftingRequests.h"
 
 #include "account/Customer.h"
+#include "app/Backend.h"
 #include "cards/ownership/CardSummaryManager.h"
 
 void ProtectionRequest::Succeeded() {
@@ -16,6 +17,12 @@ int CraftingSlots::ReadyCount(int64_t now) const {
   }));
 }
 
+bool CraftingSlots::HasRoom(int generator) const {
+  return std::ranges::any_of(containersList, [generator](const FusionContainer& container) {
+    return container.IsFree() == (generator == 0) && !container.fusion;
+  });
+}
+
 void CraftingSlots::Take(std::vector<FusionContainer> containers) {
   const auto place = [](const FusionContainer& container) {
     if (container.IsFree()) return int64_t{-1};
@@ -26,6 +33,7 @@ void CraftingSlots::Take(std::vector<FusionContainer> containers) {
 }
 
 void CraftingFusionContainersRequest::Succeeded() {
+  Backend::Current().Settle("fusion/start/");
   if (Customer* player = Customer::Instance()) player->Get<CraftingSlots>().Take(answer);
 }
 

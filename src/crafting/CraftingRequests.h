@@ -75,6 +75,7 @@ struct GetFusionFormulaRequest : BackendRequest<FusionFormulaResponse> {
 struct CraftingSlots {
   std::vector<FusionContainer> containersList;
   int ReadyCount(int64_t now) const;
+  bool HasRoom(int generator) const;
   void Take(std::vector<FusionContainer> containers);
 };
 

@@ -9,7 +9,9 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "ui/overlay/LoadingView.h"
+#include "store/products/IAPManager.h"
+#include "store/products/ProductRequests.h"
+#include "ui/lists/LoadedList.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -17,21 +19,17 @@ Registered<CraftingShopPopup> registered;
 Registered<CraftingShopCell> cell;
 }  // namespace
 
-void CraftingShopPopup::Bind(Binder& bind) { bind("scroller", scroller)("loadingSpinner", loadingSpinner); }
+void CraftingShopPopup::Bind(Binder& bind) { bind("list", list); }
 
 void CraftingShopPopup::Opened() {
-  scroller->SetSource(*this);
-  Send<AllProductsRequest>().Then(this, [this](const auto& request) {
-    loadingSpinner->SetActive(false);
-    SortShopData(request->answer);
-  });
+  list->SetSource(*this);
+  list->Load<ShopRequestManager>([this](const auto& answer) { SortShopData(answer); });
 }
 
 void CraftingShopPopup::SortShopData(std::vector<RWProduct> products) {
   std::erase_if(products, [](const RWProduct& product) { return product.categoryV2 != "Crafting"; });
   std::ranges::stable_sort(products, {}, &RWProduct::order);
   productsList = std::move(products);
-  scroller->ReloadData();
 }
 
 CellView* CraftingShopPopup::GetCellView(ListView& list, int dataIndex, int) {
@@ -60,10 +58,9 @@ void CraftingShopPopup::ShowBuyPopup(const RWProduct& product) {
 }
 
 Routine CraftingShopPopup::Buy(RWProduct product) {
-  const LoadingView loading;
-  const auto purchase = co_await Send<PurchaseIntentRequest>(product);
-  if (!purchase->succeeded || purchase->answer.products.currency.empty()) co_return;
-  UseGeneratorButtonPressed(std::atoi(purchase->answer.products.currency.front().id.c_str()));
+  const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(product);
+  if (!purchase || purchase->products.currency.empty()) co_return;
+  UseGeneratorButtonPressed(std::atoi(purchase->products.currency.front().id.c_str()));
 }
 
 void CraftingShopCell::Bind(Binder& bind) {

@@ -1,9 +1,10 @@
 #pragma once
 #include "engine/ui/ListView.h"
-#include "store/products/ProductRequests.h"
+#include "store/products/RWProduct.h"
 #include "ui/popups/Popup.h"
 
 class Image;
+class LoadedList;
 class Text;
 
 // The generators: those that the player has can be used, others are bought for it.
@@ -22,8 +23,7 @@ class CraftingShopPopup : public Popup, public ListSource {
 
  private:
   std::vector<RWProduct> productsList;
-  Ref<ListView> scroller;
-  Ref<Object> loadingSpinner;
+  Ref<LoadedList> list;
   void SortShopData(std::vector<RWProduct> products);
   Routine Buy(RWProduct product);
 };

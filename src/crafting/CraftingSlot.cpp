@@ -7,6 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Particles.h"
 #include "engine/ui/Text.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -55,6 +56,7 @@ void CraftingSlot::ShowLook(State state) {
   const auto* generator = Generators::Find(container.fusion ? container.fusion->Generator() : 0);
   slotImage->SetSprite(idle || !generator ? "Crafting/emptyGenerator" : generator->picture);
   slotImage->color.a = idle ? 0.5f : 1;
+  if (generator) animation->GetInChildren<Particles>()->colors = {Color::Hex(generator->stream)};
   borderImage->SetSprite(idle || !generator ? "Crafting/emptyGeneratorBorder" : generator->border);
   const std::string title = state == State::Ready ? "Ready to claim"
                             : container.IsFree()  ? "Free slot"

@@ -102,10 +102,7 @@ void CraftingViewController::BeginCraftingButtonPressed(CraftingSlot& slot) {
 }
 
 void CraftingViewController::BeginPaidCraft(int generatorID) {
-  const bool room = std::ranges::any_of(Containers(), [](const FusionContainer& container) {
-    return !container.IsFree() && !container.fusion;
-  });
-  if (room) OpenBuilder(generatorID);
+  if (Customer::Instance()->Get<CraftingSlots>().HasRoom(generatorID)) OpenBuilder(generatorID);
 }
 
 void CraftingViewController::OpenBuilder(int generator) {

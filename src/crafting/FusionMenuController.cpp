@@ -74,7 +74,7 @@ void FusionMenuController::SetFormulaResponse(const FusionFormulaResponse& formu
     auto& cell = *cardManagerViewsList[place++];
     if (!card) continue;
     cell.object().SetActive(true);
-    cell.SetData(card, copies.required);
+    cell.SetIngredient(card, copies);
     cell.LoadCardModel();
     displayCardModelsForZoomedInView.push_back(card);
   }
@@ -83,7 +83,7 @@ void FusionMenuController::SetFormulaResponse(const FusionFormulaResponse& formu
 
   const auto& products = formula.product.card_model;
   const CardModel made = products.empty() ? nullptr : DatabaseManager::GetCardModel(products.begin()->first);
-  middleFusionCardView->SetData(made, 0);
+  middleFusionCardView->SetData(made);
   middleFusionCardView->LoadCardModel();
   nameLabel->SetText(made ? made->name : "");
   if (made) displayCardModelsForZoomedInView.push_back(made);

@@ -5,14 +5,15 @@
 namespace {
 constexpr Generators::Kind kinds[] = {
     {Generators::basic, "Generator", "Speed 1x", "Crafting/basicGenerator", "Crafting/basicGeneratorBorder",
-     "Crafting/basicConsumableIcon", &Customer::basicGeneratorCount},
+     "Crafting/basicConsumableIcon", "#91C6FA", &Customer::basicGeneratorCount},
     {6001, "Fast generator", "Speed 2x", "Crafting/fastGenerator", "Crafting/fastGeneratorBorder",
-     "Crafting/fastConsumableIcon", &Customer::fastGeneratorCount},
+     "Crafting/fastConsumableIcon", "#EA57D8", &Customer::fastGeneratorCount},
     {6002, "Very fast generator", "Speed 4x", "Crafting/superFastGenerator",
-     "Crafting/superFastGeneratorBorder", "Crafting/superFastConsumableIcon",
+     "Crafting/superFastGeneratorBorder", "Crafting/superFastConsumableIcon", "#77FA53",
      &Customer::veryFastGeneratorCount},
     {Generators::instant, "Instant generator", "At once", "Crafting/instaGenerator",
-     "Crafting/instaGeneratorBorder", "Crafting/instaConsumableIcon", &Customer::instantGeneratorCount}};
+     "Crafting/instaGeneratorBorder", "Crafting/instaConsumableIcon", "#EB3F2B",
+     &Customer::instantGeneratorCount}};
 }
 
 const Generators::Kind* Generators::Find(int id) {

@@ -13,6 +13,7 @@ struct Generators {
     const char* title;  // by localisation key
     const char* speed;
     const char *picture, *border, *icon;  // sprites
+    const char* stream;                   // the colour of what rises from it at work
     int64_t Customer::*count;             // that the player has
   };
   // The basic one for a craft without any; null for an unknown one.

@@ -1,5 +1,6 @@
 #include "gallery/EffectsGallery.h"
 
+#include "account/Currency.h"
 #include "account/CurrencyContainerController.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/ComponentTypes.h"
@@ -41,10 +42,12 @@ void EffectsGallery::Bind(Binder& bind) {
 
 void EffectsGallery::Start() {
   MusicManager::Instance()->CreateAndFadeInMusicOverTime(3);
-  currency->coinItemDisplayer->SetQuantity(12480);
-  currency->gemItemDisplayer->SetQuantity(320);
-  currency->UpdateXpProgressBar(0.62f, 1.2, 620, 1000);
-  currency->UpdateBpProgressBar(0.35f, 1.2, 35, 100);
+  currency->Counter(Currency::coins).SetQuantity(12480);
+  currency->Counter(Currency::gems).SetQuantity(320);
+  currency->Counter(Currency::experience).SetQuantity(620);
+  currency->ShowProgress(Currency::experience, 0.62f, 1.2, 1000);
+  currency->Counter(Currency::seasonPoints).SetQuantity(35);
+  currency->ShowProgress(Currency::seasonPoints, 0.35f, 1.2, 100);
   chart->SetPieChartValues({{"COMMON", 9}, {"RARE", 6}, {"EPIC", 3}, {"LEGENDARY", 2}},
                            {{"COMMON", Color::Hex("#AEBBD6")},
                             {"RARE", Color::Hex("#3FB4FF")},
@@ -65,10 +68,10 @@ void EffectsGallery::RewardPressed() {
   burst->Burst();
   title->Play();
   Punch(chest, Property::Scale, 0.3f, 0.5, 8);
-  currency->CollectCoins(25, 300, 0.2);
-  currency->CollectGems(5, 40, 0.5);
-  currency->CollectXp(20, 80, 0.8);
-  currency->UpdateXpProgressBar(0.7f, 1.5, 620, 1000);
+  currency->Collect(Currency::coins, 300, 0.2);
+  currency->Collect(Currency::gems, 40, 0.5);
+  currency->Collect(Currency::experience, 80, 0.8);
+  currency->ShowProgress(Currency::experience, 0.7f, 1.5, 1000);
   bubble->Say("Three hundred coins for you!", 3);
 }
 

@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "store/RedeemCodeView.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -12,6 +13,13 @@ void ShowPromoCode(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().promoCode, {});
   if (!code.empty()) RedeemCodeView::Open(code);
   shown(!code.empty());
+}
+
+// After a daily reward, or by a notification.
+void ShowRewards(Customer&, const Answer<bool>& shown) {
+  const int tab = std::exchange(AppStaticData::Get().rewardsTabIndex, -1);
+  if (tab >= 0) RewardsPopup::Open(tab);
+  shown(tab >= 0);
 }
 
 // Of those who have left the first steps without one.
@@ -25,6 +33,7 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
 // First what a link has brought, then what we offer, then what we want of the player.
 constexpr HomeArrival arrivals[] = {
     {.ask = ShowPromoCode},
+    {.ask = ShowRewards},
 
     {.ask = AskForNickname, .seldom = true},
 };

@@ -22,6 +22,7 @@
 #include "social/PlayerNonconImageLoader.h"
 #include "social/alerts/AlertsManager.h"
 #include "store/adverts/IAdHandler.h"
+#include "store/rewards/RewardChannels.h"
 #include "ui/images/TarvoRawImage.h"
 
 namespace {
@@ -76,6 +77,7 @@ void HomeHubController::Refresh() {
   manager.GetStatusUser([self = Ref(*this)](bool) {
     if (self) self->ShowPlayer();
   });
+  customer.Get<RewardChannels>().Load();
   customer.Get<ResultReports>().SendKept();
   auto& tasks = customer.Get<TasksManager>();
   tasks.SendKept();

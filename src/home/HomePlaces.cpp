@@ -14,6 +14,8 @@
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
 #include "store/packs/UnopenedPacks.h"
+#include "store/rewards/RewardChannels.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/popups/Popup.h"
 #include "ui/widgets/Badge.h"
 
@@ -55,7 +57,10 @@ const HomePlace places[] = {
            return tasks.GetCountOfUnclaimedQuests() + tasks.GetCountOfUnclaimedAchievementRewards();
          }},
 
-    {.button = "rewardsButton", .scene = "SpinnerScene"},
+    {.button = "rewardsButton",
+     .open = [] { RewardsPopup::Open(); },
+     .waiting = [](Customer& player) { return player.Get<RewardChannels>().ReadyCount(); },
+     .caption = [](Customer& player) { return player.Get<RewardChannels>().Caption(); }},
 
     {.button = "unopenedPacksButton",
      .open = [] { OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting); },
@@ -119,6 +124,7 @@ void HomePlaces::Count() {
   if (!player) return;
   for (const auto& [place, button] : joined) {
     if (place->shown) button->SetActive(place->shown(*player));
+    if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     if (place->waiting) button->Find("badge")->Get<Badge>()->Show(place->waiting(*player));
   }
 }

@@ -6,10 +6,11 @@ class Customer;
 // A button of the home screen or of its menu, by its name in the layout.
 struct HomePlace {
   const char* button;
-  const char* scene = nullptr;          // where it leads; without that scene the button is hidden
-  void (*open)() = nullptr;             // does something else instead
-  int (*waiting)(Customer&) = nullptr;  // the number on its badge; asked each second
-  bool (*shown)(Customer&) = nullptr;   // whether it is there, also asked each second
+  const char* scene = nullptr;                  // where it leads; without that scene the button is hidden
+  void (*open)() = nullptr;                     // does something else instead
+  int (*waiting)(Customer&) = nullptr;          // the number on its badge; asked each second
+  std::string (*caption)(Customer&) = nullptr;  // in place of its name; asked each second
+  bool (*shown)(Customer&) = nullptr;           // whether it is there, also asked each second
 };
 
 // Joins the buttons below it to where they lead. A feature adds its line to the table in HomePlaces.cpp:

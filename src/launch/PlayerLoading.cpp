@@ -22,6 +22,7 @@
 #include "services/Services.h"
 #include "social/FriendRequests.h"
 #include "social/alerts/AlertsManager.h"
+#include "store/products/IAPManager.h"
 
 namespace {
 
@@ -58,7 +59,8 @@ struct PlayerLoading::Asked {
         favourites(Read("favourites/" + customer.custId)),
         summary(Send<GetCustomerSummaryRequest>(customer.custId)),
         ranks(XPLevelRanksHelper::Load(customer)),
-        quests(customer.Get<TasksManager>().GetNewQuests()) {
+        quests(customer.Get<TasksManager>().GetNewQuests()),
+        products(customer.Get<IAPManager>().RefreshStoreData()) {
     customer.Get<CardSummaryManager>().GetCardSummary(cards);
     CustomerManager::Instance()->GetStatusUser(status);
     for (const ResultsOf& kind : results)
@@ -68,7 +70,7 @@ struct PlayerLoading::Asked {
   const Answer<bool> cards, status;
   const Answer<DataSnapshot> profile, preferences, favourites;
   const Sent<GetCustomerSummaryRequest> summary;
-  const Answer<bool> ranks, quests;
+  const Answer<bool> ranks, quests, products;
   const Sent<CurrencyRequest> balances = Send<CurrencyRequest>();
   const Sent<NonConOwnedRequest> cosmetics = Send<NonConOwnedRequest>();
 
@@ -174,6 +176,11 @@ Routine LoadTasks(Customer& customer, const Asked& asked) {
   co_await customer.Get<TasksManager>().GetStarredTasks();
 }
 
+Routine LoadProducts(Customer& customer, const Asked& asked) {
+  co_await asked.products;
+  customer.Get<IAPManager>().SendKept();
+}
+
 Routine LoadSeasonPass(Customer&, const Asked&) {
   if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled"))
     co_await Send<BattlePassStatusRequest>();
@@ -199,6 +206,7 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_blocked_users", 0.9f, "", LoadBlockedUsers},
     {"load_crafting_containers", 0.91f, "", LoadCraftingSlots},
     {"load_quests", 0.91f, "", LoadTasks},
+    {"load_store", 0.92f, "", LoadProducts},
     {"load_season_pass", 0.92f, "", LoadSeasonPass},
     {"init_rooms", 0.92f, "", PrepareMatches},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},

@@ -26,7 +26,6 @@ void LoadingScreenVSAnimation::SetupPlayerVisualAssets() {
   shown.nickname = me.ShownNickname();
   shown.custId = me.custId;
   shown.cardBack = me.cardBack;
-  shown.gameCardBack = me.gameCardBack;
   shown.deckSleeve = me.deckImage;
   playerSide->Show(shown);
   PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage, true);

@@ -1,6 +1,7 @@
 #include "matches/PracticeBattle.h"
 
 #include "account/Customer.h"
+#include "app/AnalyticsManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/World.h"
@@ -73,6 +74,7 @@ void PracticeBattle::Begin() {
     CanvasOverlay::Instance()->HideLoadingView();
     if (match != GameStaticData::gameConfig) return;
     if (bot) GameStaticData::opponentData = bot;
+    AnalyticsManager::GameStarted("practice", true, 0);
     World::Current().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
   });
 }

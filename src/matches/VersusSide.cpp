@@ -13,11 +13,12 @@
 
 namespace {
 Registered<VersusSide> registered;
+
 }  // namespace
 
 void VersusSide::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("initialLabel", initialLabel)("nameLabel", nameLabel);
-  bind("cardBack", cardBack)("deckSleeve", deckSleeve)("gameCardBack", gameCardBack)("laser", lasers);
+  bind("cardBack", cardBack)("deckSleeve", deckSleeve)("cardInSleeve", cardInSleeve)("laser", lasers);
 }
 
 void VersusSide::Show(const PlayerData& player) {
@@ -25,9 +26,9 @@ void VersusSide::Show(const PlayerData& player) {
   initialLabel->SetText(ToUpper(Utf16Substring(player.nickname, 0, 1)));
   player.isBot ? avatarHelper->LoadAvatarForBot(player.botAvatar)
                : avatarHelper->LoadAvatarForUser(player.custId);
-  const std::string& back = player.cardBack.empty() ? DeckCosmetics::classicCardBack : player.cardBack;
-  ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(back), cardBack);
-  PlayerNonconImageLoader::LoadDeckImagesForPlayer(player, *deckSleeve, *gameCardBack);
+  const std::string worn = player.cardBack.empty() ? DeckCosmetics::classicCardBack : player.cardBack;
+  ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(worn), cardBack);
+  PlayerNonconImageLoader::LoadDeckImagesForPlayer(player, *deckSleeve, *cardInSleeve);
 }
 
 void VersusSide::RevealLasers(std::array<double, 3> delays) {

@@ -17,6 +17,6 @@ class VersusSide : public Component {
  private:
   Ref<AvatarHelper> avatarHelper;
   Ref<Text> initialLabel, nameLabel;
-  Ref<TarvoRawImage> cardBack, deckSleeve, gameCardBack;
+  Ref<TarvoRawImage> cardBack, deckSleeve, cardInSleeve;
   std::vector<Ref<Object>> lasers;
 };

@@ -6,6 +6,7 @@
 
 struct FriendsRequest : BackendRequest<std::vector<RWFriend>> {
   FriendsRequest() : BackendRequest(WebRequest::Get("friends/followers/me")) {}
+  void Succeeded() override;
 };
 
 // Asks for a friendship, or accepts one. By name, or by customer id for players who have none.

@@ -64,5 +64,5 @@ void FriendsCell::DeclineButtonPressed() { friendsViewController->DeclineFriendI
 
 void FriendsCell::AvatarButtonPressed() {
   if (auto* popup = AvatarProfileController::LoadCustomerSummary(shown.custId, avatarHelper->object()))
-    popup->closed.Add(friendsViewController.Get(), &FriendsController::LoadData);
+    popup->closed.Add(friendsViewController.Get(), &FriendsController::Reload);
 }

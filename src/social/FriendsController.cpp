@@ -10,31 +10,32 @@
 #include "services/Services.h"
 #include "social/FriendRequests.h"
 #include "social/FriendsCell.h"
-#include "ui/widgets/EmptyStateHelper.h"
+#include "ui/lists/LoadedList.h"
 #include "ui/widgets/SearchContainerController.h"
 
 namespace {
 Registered<FriendsController> registered;
 }
 
-void FriendsController::Bind(Binder& bind) {
-  bind("scroller", scroller)("search", search)("tabBar", tabBar)("emptyState", emptyState);
-  bind("waiting", waiting)("retryButton", retryButton);
-  bind.Action("LoadData", &FriendsController::LoadData);
-}
+void FriendsController::Bind(Binder& bind) { bind("list", list)("search", search)("tabBar", tabBar); }
 
 void FriendsController::Start() {
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, &FriendsController::SearchFor);
-  scroller->SetSource(*this);
-  scroller->cellViewVisibilityChanged.Add(
+  list->SetSource(*this);
+  list->Load<FriendsRequest>([this](const std::vector<RWFriend>& answer) {
+    friends = answer;
+    std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
+    ShowList();
+  });
+  list->scroller->cellViewVisibilityChanged.Add(
       this, [](CellView& cell) { static_cast<FriendsCell&>(cell).Follow(cell.active); });
   const Customer* player = Customer::Instance();
   if (!player) return world().scenes.Load("AppLaunchScene");
   // Alerts tell of requests and answers as they come; the first are there at once.
   Services::Current()
       .database.Reference("alert/" + player->custId)
-      .On(DataEvent::Value, this, [this](const DataSnapshot&) { LoadData(); });
+      .On(DataEvent::Value, this, [this](const DataSnapshot&) { list->Reload(); });
   AppStaticData& app = AppStaticData::Get();
   if (std::exchange(app.friendTabindex, -1) == Requests) tabBar->ButtonTwoPressed();
   // A link to somebody who wants to be found.
@@ -42,19 +43,7 @@ void FriendsController::Start() {
     search->searchBar->SetText(name);
 }
 
-void FriendsController::LoadData() {
-  waiting->SetActive(!loaded);
-  retryButton->SetActive(false);
-  Send<FriendsRequest>().Then(this, [this](const auto& request) {
-    waiting->SetActive(false);
-    retryButton->SetActive(!request->succeeded && !loaded);
-    if (!request->succeeded) return;
-    loaded = true;
-    friends = request->answer;
-    std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
-    ShowList();
-  });
-}
+void FriendsController::Reload() { list->Reload(); }
 
 void FriendsController::TabBarButtonPressed(int tab) {
   selectedTabIndex = tab;
@@ -90,11 +79,14 @@ void FriendsController::ShowList() {
   }
   std::ranges::remove_copy_if(suggestions, std::back_inserter(shown), isKnown);
   tabBar->object().SetActive(searchText.empty());  // a search finds everybody
-  scroller->ReloadData(true);
-  if (!loaded || !shown.empty()) return emptyState->HideEmptyState();
-  emptyState->ShowEmptyState(!searchText.empty()           ? EmptyStateEnum::FRIENDS_SEARCH
-                             : selectedTabIndex == Friends ? EmptyStateEnum::FRIENDS
-                                                           : EmptyStateEnum::FRIENDS_SENT);
+  if (!searchText.empty()) {
+    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SEARCH};
+  } else if (selectedTabIndex == Requests) {
+    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SENT};
+  } else {
+    list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends", [this] { search->searchBar->TakeFocus(); }};
+  }
+  list->ShowRows();
 }
 
 CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
@@ -104,11 +96,11 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
 }
 
 void FriendsController::AddFriend(const RWFriend& other) {
-  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this](const auto&) { LoadData(); });
+  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this](const auto&) { list->Reload(); });
 }
 
 void FriendsController::DeclineFriendInvite(const RWFriend& other) {
-  const auto done = [this](const auto&) { LoadData(); };
+  const auto done = [this](const auto&) { list->Reload(); };
   if (other.direction) {
     Send<RejectFriendRequest>(other.custId).Then(this, done);
   } else {

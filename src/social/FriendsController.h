@@ -3,13 +3,13 @@
 #include "social/RWFriend.h"
 #include "ui/navigation/TabBarController.h"
 
-class EmptyStateHelper;
+class LoadedList;
 class SearchContainerController;
 
 // The player's friends, the requests that wait for an answer, and the search for other players.
 class FriendsController : public Component, public ListSource, public TabBarDelegate {
  public:
-  void LoadData();
+  void Reload();
   void TabBarButtonPressed(int tab) override;
 
   // What the rows offer.
@@ -26,17 +26,14 @@ class FriendsController : public Component, public ListSource, public TabBarDele
  private:
   enum Tab { Friends, Requests };
 
-  Ref<ListView> scroller;
+  Ref<LoadedList> list;
   Ref<SearchContainerController> search;
   Ref<TabBarControllerV2> tabBar;
-  Ref<EmptyStateHelper> emptyState;
-  Ref<Object> waiting, retryButton;
   std::vector<RWFriend> friends;      // requests among them
   std::vector<RWFriend> suggestions;  // for the text that is searched
   std::vector<RWFriend> shown;
   std::string searchText;
   int selectedTabIndex = Friends;
-  bool loaded = false;
 
   void SearchFor(const std::string& text);
   void ShowList();

@@ -142,19 +142,15 @@ std::string PlayerNonconImageLoader::FindNextBackgroundAfterRemoving(const std::
   return current.empty() || keys.empty() ? branded : keys.front();
 }
 
-// --- A player's deck ---
-
 void PlayerNonconImageLoader::LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve,
                                                       TarvoRawImage& cardBack) {
-  const std::string& sleeveKey =
-      player.deckSleeve.empty() ? DeckCosmetics::standardSleeve : player.deckSleeve;
-  ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeveKey), &sleeve);
-  // "Waves_CardBackGame" belongs to "Waves_CardBack".
-  std::string key = player.gameCardBack;
-  if (key.ends_with("Game")) key.resize(key.size() - 4);
-  const std::string classic = DeckCosmetics::GameCardBackPicture(DeckCosmetics::classicCardBack);
-  ImageManager::LoadImageForKey(key.empty() ? classic : DeckCosmetics::GameCardBackPicture(key), &cardBack,
-                                [classic, &cardBack](const TexturePtr& texture) {
-                                  if (!texture) ImageManager::LoadImageForKey(classic, &cardBack);
-                                });
+  using namespace DeckCosmetics;
+  ImageManager::LoadImageForKey(SleevePicture(player.deckSleeve.empty() ? standardSleeve : player.deckSleeve),
+                                &sleeve);
+  constexpr std::string_view ofTheGame = "Game";  // ends the key of a back, for the one used in matches
+  std::string worn = player.gameCardBack.empty() ? classicCardBack : player.gameCardBack;
+  if (worn.ends_with(ofTheGame)) worn.resize(worn.size() - ofTheGame.size());
+  ImageManager::LoadImageForKey(GameCardBackPicture(worn), &cardBack, [&cardBack](const TexturePtr& picture) {
+    if (!picture) ImageManager::LoadImageForKey(GameCardBackPicture(classicCardBack), &cardBack);
+  });
 }

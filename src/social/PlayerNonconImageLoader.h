@@ -21,12 +21,11 @@ void GetRandomDefaultBackground(TarvoRawImage& target, bool willFadeIn = false, 
 // Any one of those and of the player's own, from now on.
 void SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo = false);
 
+// What a player's deck wears: its sleeve, and the card that shows in it.
+void LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve, TarvoRawImage& cardBack);
+
 std::string GetHomeScreenBackgroundKey();
 void SetBackgroundRotationFrequency(int seconds);
-
-// --- A player's deck ---
-// Its sleeve, and the back of the cards in it. Empty keys stand for what everybody has.
-void LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve, TarvoRawImage& cardBack);
 
 // --- The list that it moves through ---
 std::vector<std::string> GetSelectedRotatingBackgrounds();

@@ -1,13 +1,16 @@
 #include "store/RedeemCodeView.h"
 
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "store/RewardRequests.h"
+#include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -28,6 +31,21 @@ const char* Refusal(int code) {
   }
 }
 
+// The packs are opened; without any, the player reads what has come.
+void ShowReward(const CodeReward& reward) {
+  std::vector<OpenPackData::Pack> packs;
+  for (const CodeReward::Pack& pack : reward.packs)
+    for (const std::string& id : pack.ids) packs.push_back({.packModelID = pack.mid, .id = id});
+  std::string amounts;
+  for (const auto& [currency, text] : {std::pair{"0", "{0} coins"}, {"4000", "{0} gems"}})
+    if (const Json* amount = reward.currency.Find(currency); amount && amount->is_number())
+      amounts += Localised::Of(text, Numbers::Grouped(amount->get<int64_t>())) + "\n";
+  if (amounts.empty() && !packs.empty()) return OpenPackData::Open(std::move(packs), "code");
+  BasicPopupController::Open(Localised::Of("Code redeemed"),
+                             amounts.empty() ? Localised::Of("It is yours now.") : amounts,
+                             [packs = std::move(packs)](bool) { OpenPackData::Open(packs, "code"); });
+}
+
 }  // namespace
 
 void RedeemCodeView::Bind(Binder& bind) {
@@ -46,7 +64,7 @@ void RedeemCodeView::RedeemPressed() {
   Send<ClaimPromoCodeRequest>(codeField->GetText()).Then(this, [this](const auto& request) {
     redeemButton->SetInteractable(true);
     if (!request->succeeded) return Tell(Localised::Of(Refusal(request->error.code)));
-    redeemed(request->answer);
+    ShowReward(request->answer);
     Close();
   });
 }

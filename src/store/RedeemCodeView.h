@@ -6,13 +6,10 @@
 class Button;
 class Text;
 class TextField;
-struct CodeReward;
 
 // Takes a promo code, from the player or from a link.
 class RedeemCodeView : public Popup {
  public:
-  Event<const CodeReward&> redeemed;
-
   static void Open(const std::string& code = {});
   void Bind(Binder& bind) override;
 

@@ -2,7 +2,10 @@
 
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "app/Backend.h"
 #include "services/UniqueId.h"
+
+void GetRewardChannelsRequest::Succeeded() { Backend::Current().Settle("rewards/period/claim/"); }
 
 void ClaimPromoCodeRequest::Succeeded() { CustomerManager::Instance()->UpdateCustomerCurrency(); }
 

@@ -40,6 +40,7 @@ struct RewardChannel {
 
 struct GetRewardChannelsRequest : BackendRequest<std::vector<RewardChannel>> {
   GetRewardChannelsRequest() : BackendRequest(WebRequest::Get("rewards/period/channels")) {}
+  void Succeeded() override;
 };
 struct ClaimTimedRewardRequest : BackendRequest<RewardResponse> {
   explicit ClaimTimedRewardRequest(int channel)

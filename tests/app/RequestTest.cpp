@@ -94,13 +94,21 @@ TEST_F(RequestTest, NeverPaysTwice) {
   Finish(sent = Ask(WebRequest::Post("test/pay/x")));
   EXPECT_EQ(payments, 3);
 
+  // Once the player has seen what came of it, the same is a new wish.
+  services->network->faults.lostAnswers = 5;
+  Finish(sent = Ask(WebRequest::Post("test/pay/x")));
+  EXPECT_EQ(payments, 4);
+  Backend::Current().Settle("test/pay/");
+  Finish(sent = Ask(WebRequest::Post("test/pay/x")));
+  EXPECT_EQ(payments, 5);
+
   // Paid for, but the answer is nonsense.
   services->network->faults.answer = "<html>";
   Finish(sent = Ask(WebRequest::Post("test/pay/x")));
   EXPECT_FALSE(sent.Value()->succeeded);
   services->network->faults.answer.reset();
   Finish(sent = Ask(WebRequest::Post("test/pay/x")));
-  EXPECT_EQ(payments, 4);
+  EXPECT_EQ(payments, 6);
 }
 
 TEST_F(RequestTest, ReportsRefusalsAndGivesUpInTime) {

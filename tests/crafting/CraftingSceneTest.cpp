@@ -1,6 +1,4 @@
-#include "account/CustomerManager.h"
 #include "cards/views/CardManagerView.h"
-#include "collection/PlayerWorld.h"
 #include "crafting/CraftingBuildView.h"
 #include "crafting/CraftingCardManagerRowCellView.h"
 #include "crafting/CraftingConfirmPopup.h"
@@ -8,23 +6,18 @@
 #include "crafting/FusionMenuController.h"
 #include "crafting/Generators.h"
 #include "crafting/ProtectedCardPopup.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Templates.h"
+#include "ui/GameScreenTest.h"
 #include "ui/overlay/ErrorView.h"
 
 namespace {
 
-struct CraftingSceneTest : testing::Test, PlayerWorld {
+struct CraftingSceneTest : GameScreenTest {
   Ref<CraftingBuildView> builder;
   std::shared_ptr<CardSummaryManager> owned = CardSummaryManager::Instance();
 
   CraftingSceneTest() {
-    Templates::InstallScenes(*world);
-    CustomerManager::Instance();
-    Backend::Current().sessions = &sessions;  // not that manager's: it knows nobody
     owned->RefreshCardSummary({});
     world->scenes.Load("CraftingScene");
-    WaitUntil([&] { return world->Find("startButton") != nullptr; });
     Press("startButton");
     WaitUntil([&] {
       builder = world->Find<CraftingBuildView>();
@@ -32,12 +25,6 @@ struct CraftingSceneTest : testing::Test, PlayerWorld {
     });
     Wait(1);
     Press("closeButton");  // of the explanation
-    Wait(0.5);
-  }
-  void Press(const char* button) {
-    Object* object = world->Find(button);
-    ASSERT_TRUE(object) << button;
-    object->Get<Button>()->Click();
   }
   bool CanMake() const { return world->Find("makeButton")->Get<Button>()->Interactable(); }
   const CardModel& Card(size_t index) const { return builder->Lists().searchCardModels[index]; }
@@ -45,7 +32,7 @@ struct CraftingSceneTest : testing::Test, PlayerWorld {
 };
 
 TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
-  Press("autoCompleteButton");
+  world->Find("autoCompleteButton")->Get<Button>()->Click();
   EXPECT_FALSE(CanMake()) << "the answer is still to come";
   Wait(1);
   EXPECT_TRUE(CanMake());

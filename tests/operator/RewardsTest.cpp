@@ -33,6 +33,19 @@ TEST_F(RewardsTest, APackHoldsTheRarityItPromises) {
     for (int i = 0; i < 40; ++i) ASSERT_GE(bestOf(std::stoi(id)), model.at("attributes").at("atLeast")) << id;
 }
 
+TEST_F(RewardsTest, PacksForLevelsBringTheCardsOfLevels) {
+  constexpr int champion = 15;
+  for (const auto& card : test.host.catalogue->Cards()) {
+    if (card->acquire != "level") continue;
+    test.host.Change([&] {
+      const int64_t pack = test.host.packs.Grant(ada.customer, champion, test.now);
+      test.host.packs.Open(ada.customer, pack, test.now);
+    });
+  }
+  for (const auto& card : test.host.catalogue->Cards())
+    if (card->acquire == "level") EXPECT_EQ(test.host.ownership.Cards(ada.customer, card->id).count, 1);
+}
+
 TEST_F(RewardsTest, ATimedRewardComesOnceInItsPeriod) {
   const size_t packs = Packs();
   const Json claim = Get("period/claim/20");

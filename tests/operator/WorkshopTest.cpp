@@ -86,6 +86,10 @@ TEST_F(WorkshopTest, AFusionWhoseClaimWasLostGoesOn) {
   const Json formulaNow = Get("GET", "fusion/formula/2", {}, ada.Session());
   for (const Json& ingredient : formulaNow.at("card_model"))
     EXPECT_GE(ingredient.at("available"), ingredient.at("required"));
+  const std::string made = std::to_string(host.catalogue->FindCard("FOODCHAIN")->id);
+  const Json cards = Get("GET", "cards/summary/modifiedAfter/0", {}, ada.Session()).at("cards");
+  const Json& progress = cards.at(made).at(5).at("fuseReady").front();
+  EXPECT_EQ(progress.at("have"), progress.at("need")) << "so that the player finds it";
   EXPECT_EQ(Get("PUT", start, {}, ada.Session()).at("fusionId"), job.at("fusionId"));
   Get("PUT", "fusion/claim/" + Job(job), {}, ada.Session());
   EXPECT_EQ(Owned("FOODCHAIN").count, 1);
@@ -93,16 +97,17 @@ TEST_F(WorkshopTest, AFusionWhoseClaimWasLostGoesOn) {
 }
 
 TEST_F(WorkshopTest, GeneratorsAreSoldForCoinsAndGems) {
-  const auto buy = [&](const char* product, const char* currency) {
-    return Try("POST", "store/purchase/ITC", {{"productId", product}, {"currencyId", currency}});
+  const auto buy = [&](const char* product, const char* currency, int price) {
+    return Try("POST", "store/purchase/ITC",
+               {{"productId", product}, {"currencyId", currency}, {"price", price}});
   };
-  EXPECT_EQ(buy("generator_fast", "0"), 200);
-  EXPECT_EQ(buy("generator_fast", "4000"), 400) << "cheaper in the other currency";
-  EXPECT_EQ(buy("generator_fast", "0"), 200);
-  EXPECT_EQ(buy("generator_fast", "0"), 400) << "the coins are spent";
+  EXPECT_EQ(buy("generator_fast", "0", 400), 200);
+  EXPECT_EQ(buy("generator_fast", "4000", 400), 400) << "cheaper in the other currency";
+  EXPECT_EQ(buy("generator_fast", "0", 400), 200);
+  EXPECT_EQ(buy("generator_fast", "0", 400), 400) << "the coins are spent";
   EXPECT_EQ(host.customers.Balance(ada.customer, "6001"), 3);
   EXPECT_EQ(host.customers.Balance(ada.customer, "0"), 200);
-  EXPECT_EQ(buy("generator_instant", "4000"), 200);
+  EXPECT_EQ(buy("generator_instant", "4000", 30), 200);
   EXPECT_EQ(host.customers.Balance(ada.customer, "4000"), 20);
   EXPECT_EQ(host.customers.Balance(ada.customer, "0"), 200);
 }

@@ -1,3 +1,4 @@
+#include "account/Currency.h"
 #include "account/CurrencyContainerController.h"
 #include "account/TestGame.h"
 #include "cards/db/DatabaseManager.h"
@@ -50,16 +51,6 @@ TEST(CardTutorial, ExplainsWhatIsNewToThePlayer) {
   EXPECT_EQ(tutorialFor(locking), "start");
 }
 
-TEST(BattlePass, FillsThePresentTier) {
-  TQBattlePass season;
-  season.bp_tier_previous = 100;
-  season.bp_tier_next = 300;
-  EXPECT_FLOAT_EQ(season.FillAt(150), 0.25f);
-  EXPECT_FLOAT_EQ(season.FillAt(350), 1);
-  season.bp_tier_next = 0;  // after the last one
-  EXPECT_FLOAT_EQ(season.FillAt(350), 1);
-}
-
 struct PackScreenTest : testing::Test {
   TestHost host;
   TemporaryFolder folder;
@@ -96,8 +87,8 @@ TEST_F(PackScreenTest, AStarterPackIsSeenWholeAndLeadsOn) {
   Press("nextCardButton");
   EXPECT_EQ(Sent("onboarding_step"), 2u * 3);
   EXPECT_FALSE(ledOn);
-  const auto& counters = *game.world.Find<CurrencyContainerController>();
-  EXPECT_TRUE(game.Until([&] { return counters.xpItemDisplayer->Quantity() == 14; }, 5));
+  auto& counters = *game.world.Find<CurrencyContainerController>();
+  EXPECT_TRUE(game.Until([&] { return counters.Counter(Currency::experience).Quantity() == 14; }, 5));
   Press("continueButton");
   EXPECT_TRUE(ledOn);
   EXPECT_EQ(game.world.scenes.Active(), "OpenPack") << "the onboarding chooses the next screen";

@@ -32,14 +32,15 @@ void CardEffectAnimationController::Show(const std::string& words, bool bad) {
   effectLabel->color = Theme::Get().ColorOf(bad ? "danger" : "good");
   Object& label = effectLabel->object();
   KillTweens(label);
+  showing.Kill();
   label.SetActive(true);
   label.rect.SetScale(0.3f);
   label.rect.SetAnchoredPosition({0, 0});
-  Sequence(this)
-      .Append(TweenTo(label, Property::Scale, 1, 0.25).Ease(Easing::OutBack))
-      .Join(TweenTo(label, Property::AnchoredY, 46, 1.1).Ease(Easing::OutSine))
-      .Append(TweenTo(*effectLabel, Property::Opacity, 0, 0.3))
-      .Call([this] { ResetUI(); });
+  showing = Sequence(this)
+                .Append(TweenTo(label, Property::Scale, 1, 0.25).Ease(Easing::OutBack))
+                .Join(TweenTo(label, Property::AnchoredY, 46, 1.1).Ease(Easing::OutSine))
+                .Append(TweenTo(*effectLabel, Property::Opacity, 0, 0.3))
+                .Call([this] { ResetUI(); });
 }
 
 void CardEffectAnimationController::ResetUI() {

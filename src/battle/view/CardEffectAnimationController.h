@@ -24,6 +24,7 @@ class CardEffectAnimationController : public Component {
 
  private:
   std::string icon;
+  Tween showing;
 };
 
 // The same for a side's counters, which also tell what comes each turn, and of limits.

@@ -39,9 +39,7 @@ void CardTable::PutAway(GameCard& card) {
   GameCardManagerView* view = ViewOf(card);
   views.erase(&card);
   if (!view) return;
-  view->gameCard = nullptr;
-  view->HideActiveOverlay();
-  view->FlyTo(*SideOf(card).deckPlace, BattlePace::toDeck).OnComplete([view = Ref(*view)] {
+  view->LeaveTo(*SideOf(card).deckPlace, BattlePace::toDeck).OnComplete([view = Ref(*view)] {
     view->object().Destroy();
   });
 }
@@ -157,7 +155,8 @@ void CardTable::DragEnded() {
 
 void CardTable::MakeRoom(const GameCardManagerView& view, Vec2 finger) {
   const CardInPlaySlot slot = SlotAt(finger);
-  if (slot == CardInPlaySlot::NONE) return;
+  if (slot == CardInPlaySlot::NONE || IsFreeFor(slot, *view.gameCard)) return;
+  cardsMove();
   const Rect place = playerSide->playSlots[static_cast<size_t>(slot)]->rect.WorldRect();
   DropZone(*gameMaster).CardHovered(*view.gameCard, slot, finger.x >= place.Center().x);
 }

@@ -9,7 +9,7 @@
 class CardTable : public Component {
  public:
   Event<const GameCard&> cardTapped;
-  Event<> cardTaken;                  // up, by the finger
+  Event<> cardsMove;                  // by the finger
   Event<const std::string&> refused;  // with the reason, for the player
 
   void Play(GameMaster& match, SideView& player, SideView& opponent);

@@ -37,13 +37,15 @@ void CardZoomManager::DisplayCard() {
   shownView = isMini ? gameCardMiniView : gameCardView;
   gameCardView->object().SetActive(faceUp && !isMini);
   miniView->SetActive(isMini);
-  cardBack->SetActive(!faceUp);
+  cardBack->object().SetActive(!faceUp);
   toggle->SetActive(faceUp);
   effectPanel->SetActive(false);
-  if (!faceUp) return;
+  if (!faceUp) return cardBack->Show(*cardCurrentStats);
   shownView->forceOwned = true;
   shownView->LoadCardModel(cardCurrentStats->cardModel);
   if (shownView->needTag) shownView->needTag->SetActive(false);
+  const auto& lozenge = shownView->overlay->abilityLozenge;
+  if (lozenge && cardCurrentStats->HasOnlyHiddenAbilities()) lozenge->object().SetActive(false);
   if (isMini) ShowMiniAbility();
   ShowStats();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/view/AbilityScroller.h"
+#include "battle/view/CardBackView.h"
 #include "cards/views/CardManagerView.h"
 
 // Shows a card of the match enlarged, with its numbers now and what acts on it. What is seen are copies, made
@@ -20,7 +21,8 @@ class CardZoomManager : public Component {
   Ref<CardManagerView> shownView;  // one of them, as the player has chosen
   Ref<Object> miniView;
   Ref<Text> miniTitle, miniDescription;
-  Ref<Object> cardBack, toggle, effectPanel;
+  Ref<CardBackView> cardBack;
+  Ref<Object> toggle, effectPanel;
   Ref<Text> toggleBaseStatsText;
   Ref<AbilityScroller> abilityScroller;
   const GameCard* originalCardReference = nullptr;  // of the match, which outlives the screen's zoom

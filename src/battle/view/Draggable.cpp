@@ -9,9 +9,8 @@ namespace {
 Registered<Draggable> registered;
 }
 
-void Draggable::Awake() { view = object().Get<GameCardManagerView>(); }
-
-void Draggable::Start() {
+void Draggable::Awake() {
+  view = object().Get<GameCardManagerView>();
   table = object().GetInParent<CardTable>();
   world().paused.Add(this, [this](bool paused) {
     if (paused) CancelDrag();
@@ -31,7 +30,7 @@ bool Draggable::OnBeginDrag(Pointer& pointer) {
   finger = pointer.position;
   grip = view->object().rect.Position().Flat() - pointer.pressPosition;
   Sounds::Play("Card Draw");
-  table->cardTaken();
+  table->cardsMove();
   object().SetAsLastSibling();
   isOverSlot = false;
   Lift();

@@ -24,7 +24,6 @@ class Draggable : public Component, public PressHandler, public DragHandler, pub
   void CancelDrag();
 
   void Awake() override;
-  void Start() override;
   void Update() override;
   void OnDisable() override { CancelDrag(); }
 

@@ -1,15 +1,12 @@
 #include "battle/view/GameCardManagerView.h"
 
-#include "battle/engine/records/GameStaticData.h"
 #include "battle/view/BattlePace.h"
 #include "battle/view/effects/BattleEffect.h"
 #include "battle/view/effects/CardAnimation.h"
-#include "collection/decks/RWDeck.h"
 #include "engine/core/Sequence.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/effects/AlbumsData.h"
-#include "ui/images/ImageManager.h"
 
 namespace {
 Registered<GameCardManagerView> registered;
@@ -20,25 +17,17 @@ void GameCardManagerView::Bind(Binder& bind) {
   bind("card", card)("flippable", flippableObject)("flippable", dragRotator)("effectLayer", effectLayer);
   bind("powerEffect", powerEffect)("energyEffect", energyEffect)("arenaBonusText", arenaBonusText);
   bind("blackout", blackout)("hop", hop)("conditions", conditions)("activeBorder", cardActiveAnim);
-  bind("cardBackImage", cardBackImage)("cardBackAlbumImage", cardBackAlbumImage);
+  bind("cardBack", cardBack);
 }
 
 void GameCardManagerView::Show(GameCard& shownCard) {
   gameCard = &shownCard;
   const std::string& album = shownCard.cardModel->albumKey;
-  SetupCardBack();
+  cardBack->Show(shownCard);
   cardActiveAnim->Recolour(album);
   hop->InitialiseAnimationTypeFromAlbum(album);
   flippableObject->SetVisibleFace(shownCard.isFaceUp);
-  shownArenaBonus = shownCard.environmentBonus;
   UpdateOverlay();
-}
-
-void GameCardManagerView::SetupCardBack() {
-  cardBackAlbumImage->SetSprite("CardBacks/" + gameCard->cardModel->albumKey + "_Icon");
-  const auto& owner = gameCard->IsOpponents() ? GameStaticData::opponentData : GameStaticData::playerData;
-  if (!owner || owner->cardBack.empty() || owner->cardBack == DeckCosmetics::classicCardBack) return;
-  ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(owner->cardBack), cardBackImage);
 }
 
 void GameCardManagerView::UpdateOverlay() {
@@ -62,8 +51,8 @@ void GameCardManagerView::ShowChanges() {
     if (gameCard->requiresHealAnim) CardAnimation::Play("Game/VFXCardHealV2", *effectLayer);
     if (gameCard->requiresSweepAnim) CardAnimation::Play("Game/VFXCardSweepRectTransform", *effectLayer);
   }
-  const int bonus = gameCard->environmentBonus - std::exchange(shownArenaBonus, gameCard->environmentBonus);
-  if (bonus > 0) PlayArenaBonusAnimation(bonus);
+  const int bonus = gameCard->environmentBonus;
+  if (bonus > std::exchange(gameCard->shownArenaBonus, bonus)) PlayArenaBonusAnimation(bonus);
 }
 
 void GameCardManagerView::PlayArenaBonusAnimation(int value) {
@@ -109,6 +98,16 @@ void GameCardManagerView::ComeFrom(Object& deck, Object& place) {
   PutOn(deck);
   object().rect.SetScale(ScaleFor(place));
   group->opacity = 0;
+}
+
+Tween GameCardManagerView::LeaveTo(Object& deck, double seconds) {
+  constexpr double fading = 0.15;
+  if (gameCard->IsOpponents() && flippableObject->frontFacing) flippableObject->FlipToBack();
+  gameCard = nullptr;
+  HideActiveOverlay();
+  Tween flight = FlyTo(deck, seconds);
+  TweenTo(group, Property::Opacity, 0, fading).Delay(seconds - fading);
+  return flight;
 }
 
 void GameCardManagerView::PutOn(Object& place) {

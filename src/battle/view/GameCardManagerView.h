@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/engine/rules/GameCard.h"
+#include "battle/view/CardBackView.h"
 #include "battle/view/CardEffectAnimationController.h"
 #include "battle/view/effects/CardConditions.h"
 #include "battle/view/effects/CardTransformHopAnimations.h"
@@ -7,7 +7,6 @@
 #include "cards/views/CardManagerView.h"
 #include "cards/views/DragRotator.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 
 // A card of the match on the table. It shows and moves what the rules say, and decides nothing. All of them
 // lie on one layer above the places that they fly to, so whatever moves last is on top.
@@ -32,6 +31,8 @@ class GameCardManagerView : public Component {
   Tween FlyTo(Object& place, double seconds);
   // Out of the deck, in the size that it will have: so its picture is drawn only once.
   void ComeFrom(Object& deck, Object& place);
+  // The card is in the deck: the view shows it no longer, and fades on its way.
+  Tween LeaveTo(Object& deck, double seconds);
   void PutOn(Object& place);  // at once, when the screen has changed
 
   void ShowActiveOverlay();
@@ -46,11 +47,9 @@ class GameCardManagerView : public Component {
   bool cardActiveShowing = false;
   Tween cardActiveTween;
   Ref<Text> arenaBonusText;
-  Ref<Image> cardBackImage, cardBackAlbumImage;
+  Ref<CardBackView> cardBack;
   Timer hiding;
-  int shownArenaBonus = 0;
 
-  void SetupCardBack();
   void ShowChanges();
   void PlayArenaBonusAnimation(int value);
   float ScaleFor(const Object& place) const;

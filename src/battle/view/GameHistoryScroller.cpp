@@ -99,12 +99,11 @@ void GameTurnCellView::ShowSide(SideParts& side, const GameEvent& event, bool op
     if (view.needTag) view.needTag->SetActive(false);
     view.overlay->SetPowerLabel(card->GetCurrentPower());
     view.overlay->SetEnergy(card->GetCurrentEnergy());
-    shown.push_back(card);
+    shown[&view] = card;
   }
 }
 
 void GameTurnCellView::CardPressed(const Object& sender) {
-  const auto* view = sender.GetInChildren<CardManagerView>();
-  for (const auto& card : shown)
-    if (view && view->cardModel == card->cardModel) return (*pressed)(*card);
+  const auto card = shown.find(sender.GetInChildren<CardManagerView>());
+  if (card != shown.end()) (*pressed)(*card->second);
 }

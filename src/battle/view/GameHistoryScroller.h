@@ -51,7 +51,7 @@ class GameTurnCellView : public CellView {
   };
   SideParts player, opponent;
   Ref<Text> roundLabel;
-  GameEvent::Snapshots shown;
+  std::map<const CardManagerView*, std::shared_ptr<GameCard>> shown;
   Event<const GameCard&>* pressed = nullptr;
 
   void ShowSide(SideParts& side, const GameEvent& event, bool opponents);

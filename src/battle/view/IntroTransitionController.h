@@ -12,6 +12,7 @@ class IntroTransitionController : public Component {
  public:
   Routine AnimateArenaIntroTransition(RoundLozenge round, int roundNumber);
 
+  void HideBanner() { banner->SetActive(false); }
   void ChangeScenery(const std::string& albumKey);
 
   void Bind(Binder& bind) override;

@@ -23,7 +23,11 @@ void TugOfWar::ApplyMovementToShieldBars(int newRoundDiff, double seconds, bool 
   KillTweens(*this);
   TweenValue(this, shieldPathPos, to, seconds, [this](float pos) { MoveShield(pos); });
   leadLabel->CountTo(std::abs(newRoundDiff), seconds);
-  if (willPlayAudio && changes) Sounds::Play("Count");
+  ticking.Cancel();
+  if (willPlayAudio && changes) {
+    constexpr double beat = 0.07;
+    ticking = Every(0, beat, [] { Sounds::Play("Count", 0.6f); });
+  }
 
   walking.Kill();
   if (to != shieldPathPos) {
@@ -32,7 +36,11 @@ void TugOfWar::ApplyMovementToShieldBars(int newRoundDiff, double seconds, bool 
                   .Relative()
                   .Loops(2 * std::max(1, static_cast<int>(seconds / 0.24)), Loop::ThereAndBack);
   }
-  After(seconds, [this, newRoundDiff] { CheckCurrentScoreShield(newRoundDiff); });
+  After(seconds, [this, newRoundDiff, willPlayAudio] {
+    ticking.Cancel();
+    if (willPlayAudio) Sounds::Play("Switch", 0.6f);
+    CheckCurrentScoreShield(newRoundDiff);
+  });
 }
 
 void TugOfWar::MoveShield(float pos) {

@@ -23,6 +23,7 @@ class TugOfWar : public Component {
   Ref<NumberLabel> leadLabel;
   float shieldPathPos = 0.5f;
   Tween walking;
+  Timer ticking;
 
   void MoveShield(float pos);
   void CheckCurrentScoreShield(int diff);

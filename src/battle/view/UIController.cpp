@@ -8,6 +8,7 @@
 #include "battle/engine/match/PlayerMatchServices.h"
 #include "battle/view/CardZoomManager.h"
 #include "battle/view/CheatMenuView.h"
+#include "battle/view/ComboView.h"
 #include "battle/view/EndTurnButtonTweenController.h"
 #include "battle/view/GameHistoryScroller.h"
 #include "battle/view/IntroTransitionController.h"
@@ -38,8 +39,9 @@ void UIController::Bind(Binder& bind) {
   bind("arenaDressing", arenaDressing)("roundToken", tokens)("introTransition", introTransition)(
       "targetingLines", targetingLines)("tauntsPopup", tauntsPopupController)("roundShield", roundShield)(
       "cameraShake", cameraShakeComponent);
-  bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller);
-  bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("settingsPanel", settingsPanel);
+  bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller)("combo", comboView);
+  bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("besideEffects", besideEffects);
+  bind("settingsPanel", settingsPanel);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
                                                                                      batterySaverOptions);
   bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
@@ -84,9 +86,11 @@ void UIController::Start() {
   services = std::make_unique<PlayerMatchServices>();
   gameMaster = std::make_unique<GameMaster>(*this, catalogue, *services, world().clock);
   cards->Play(*gameMaster, *playerSide, *opponentSide);
-  cards->cardTapped.Add(this,
-                        [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
-  cards->cardTaken.Add(this, [this] {
+  cards->cardTapped.Add(this, [this](const GameCard& card) {
+    DismissAbilityViews();
+    cardZoomManager->StoreAllStatsAndDisplayCard(card);
+  });
+  cards->cardsMove.Add(this, [this] {
     targetingLines->TryClearAllSimpleTargetingBeams();
     DismissAbilityViews();
   });
@@ -177,18 +181,35 @@ void UIController::SettingsChanged() {
 
 // A second press closes the list that the first one has opened.
 void UIController::ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn) {
-  const bool wasOpen = sideEffectsPanel->ActiveSelf();
+  const std::pair pressed(&side, now);
+  const bool wasOpen = sideEffectsPanel->ActiveSelf() && shownEffects == pressed;
   DismissAbilityViews();
   if (wasOpen) return;
   std::vector<const AbilityEffect*> effects;
   for (const AbilityEffect& effect : side.playerAbilityEffects)
     if (effect.Kind() == now || effect.Kind() == perTurn) effects.push_back(&effect);
   if (effects.empty()) return SetStatusLabel(Localised::Of("No Active Effects"));
+  shownEffects = pressed;
   sideEffectsPanel->SetActive(true);
+  besideEffects->SetActive(true);
   sideEffects->LoadPlayerData(effects);
 }
 
-void UIController::DismissAbilityViews() { sideEffectsPanel->SetActive(false); }
+void UIController::DismissAbilityViews() {
+  sideEffectsPanel->SetActive(false);
+  besideEffects->SetActive(false);
+}
+
+// The match is over, whatever was open or under way.
+void UIController::ClearTheWay() {
+  DismissAbilityViews();
+  introTransition->HideBanner();
+  if (cardZoomManager->IsOpen()) cardZoomManager->ExitCardZoomButtonPressed();
+  if (gameHistoryScroller->IsOpen()) gameHistoryScroller->CloseAtOnce();
+  for (Object* part : {&*settingsPanel, &*waitingForOpponentObject, &*applyingArenaAbilitiesPopup,
+                       &roundShield->object(), &comboView->object(), &tauntsPopupController->object()})
+    part->SetActive(false);
+}
 
 // Also above the end screen.
 void UIController::ToggleHistorySlider() {

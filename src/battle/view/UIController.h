@@ -7,6 +7,7 @@
 class ArenaDressing;
 class BaseCameraShakeEffect;
 class CardZoomManager;
+class ComboView;
 class EndTurnButtonTweenController;
 class DynamicAudioMixer;
 class GameAgentOriginView;
@@ -84,14 +85,16 @@ class UIController : public Component, public BattleView {
   Ref<BaseCameraShakeEffect> cameraShakeComponent;
   Ref<CardZoomManager> cardZoomManager;
   Ref<GameHistoryScroller> gameHistoryScroller;
+  Ref<ComboView> comboView;
   Ref<AbilityScroller> sideEffects;
   Ref<TauntsPopupController> tauntsPopupController;
-  Ref<Object> sideEffectsPanel, settingsPanel, resultPanel, turnTimerHolder, applyingAbilitiesPopup,
-      statusBar;
+  Ref<Object> sideEffectsPanel, besideEffects, settingsPanel, resultPanel, turnTimerHolder,
+      applyingAbilitiesPopup, statusBar;
   Ref<Object> waitingForOpponentObject, batterySaverOptions, applyingArenaAbilitiesPopup;
   Ref<EndTurnButtonTweenController> endTurnButtonTweens;
   Ref<Image> timerImage;
   bool turnTimerShown = false;
+  std::pair<const PlayerValues*, AbilityEffectEnum> shownEffects;  // in the open list
   Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText, waitingText;
 
   SideView& SideOf(const PlayerValues& side) const {
@@ -110,6 +113,7 @@ class UIController : public Component, public BattleView {
   void ApplyCameraShake(int turnScore, double delay, bool isFromPlayer);
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
   void DismissAbilityViews();
+  void ClearTheWay();
   void BindActions(Binder& bind);
   void SettingsChanged();
   void ShowMyTaunt(const TQNonCon& taunt);

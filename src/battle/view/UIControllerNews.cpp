@@ -3,6 +3,7 @@
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "battle/view/BattlePace.h"
+#include "battle/view/ComboView.h"
 #include "battle/view/GameHistoryScroller.h"
 #include "battle/view/IntroTransitionController.h"
 #include "battle/view/RoundShieldTweens.h"
@@ -99,6 +100,13 @@ Routine UIController::ShowAbility(GameCard& card) {
   co_await Seconds(BattlePace::ability);
 }
 
+namespace {
+// Energy that is drained goes to the side of the card that does it. What the rules drain goes to neither.
+bool Loses(const AbilityEffect& drain, const BaseTargetable& target) {
+  return !drain.agentResponsible->Card() || &drain.agentResponsible->side != &target.Side();
+}
+}  // namespace
+
 void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
   if (effect.ability->isHiddenSecretAbility != 0 && !effect.animPlayed && !gameMaster->IsPlacingCards())
     SetStatusLabel(Localised::Of(effect.agentResponsible->IsOpponents() ? "Opponent's hidden ability!"
@@ -109,7 +117,8 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
   const bool isPower = IsOneOf(effect.Kind(), POWER, POWER_TURN);
   if (!isPower && !IsOneOf(effect.Kind(), ENERGY, ENERGY_TURN, ENERGY_DRAIN)) return;  // the card shows it
   const int value = effect.abilityEffectValue;
-  const bool isGood = target.GetGameCard() && !isPower ? value < 0 : value > 0;  // a cheaper card is good
+  bool isGood = target.GetGameCard() && !isPower ? value < 0 : value > 0;  // a cheaper card is good
+  if (effect.Kind() == ENERGY_DRAIN) isGood = !Loses(effect, target);
   target.GetGameCard() ? ShowCardChange(effect, *target.GetGameCard(), isPower, isGood)
                        : ShowCounterChange(effect, target, isPower, isGood);
 }
@@ -135,14 +144,11 @@ void UIController::ShowCardChange(const AbilityEffect& effect, const GameCard& c
 void UIController::ShowCounterChange(const AbilityEffect& effect, BaseTargetable& target, bool isPower,
                                      bool isGood) {
   const GameAgent* agent = effect.agentResponsible;
-  const bool isDeck = target.GetTargetType() == BaseTargetable::ITargetableType::Deck;
   Object* counter = ObjectOf(target);
-  if (counter)
-    VFXPowerRing::Play(VFXPowerRing::LookFor(isPower, isGood, agent->IsOpponents()), *counter, agent,
-                       isPower || isDeck ? 0.7f : 1);
-  if (isDeck) SideOf(target.Side()).HitDeck(effect.abilityEffectValue, isPower);
-  if (effect.Kind() != AbilityEffectEnum::ENERGY_DRAIN || !counter) return;
-  // What is drained from one side goes to the other.
+  if (!counter) return;
+  VFXPowerRing::Play(VFXPowerRing::LookFor(isPower, isGood, agent->IsOpponents()), *counter, agent,
+                     isPower ? 0.7f : 1);
+  if (effect.Kind() != AbilityEffectEnum::ENERGY_DRAIN || !agent->Card() || !Loses(effect, target)) return;
   Object& gains = SideOf(target.Side().Opponent()).energyPerTurnLabel->object();
   VFXEnergyOrb::Fly(*counter, gains, false, [&gains, agent] {
     VFXPowerRing::Play(VFXPowerRing::LookFor(false, true, agent->IsOpponents()), gains, agent, 1);
@@ -172,6 +178,10 @@ Object* UIController::ObjectOf(const BaseTargetable& target) const {
 
 // From cards that the player can see, and knows to act.
 void UIController::ShowTargetingLine(const AbilityEffect& effect, BaseTargetable& target) {
+  using enum AbilityEffectEnum;
+  if (target.GetTargetType() == BaseTargetable::ITargetableType::Deck &&
+      IsOneOf(effect.Kind(), POWER, ENERGY))
+    SideOf(target.Side()).HitDeck(effect.abilityEffectValue, effect.Kind() == POWER);
   const GameCard* origin = effect.agentResponsible->Card();
   const GameCardManagerView* from = origin && origin->isFaceUp ? cards->ViewOf(*origin) : nullptr;
   Object* to = ObjectOf(target);
@@ -201,10 +211,9 @@ Routine UIController::ShowArenaAbilities() {
   applyingArenaAbilitiesPopup->SetActive(false);
 }
 
-Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger&) {
-  SetStatusLabel(Localised::Of(isPlayer ? "Combo!" : "Opponent's combo!"));
+Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger& combo) {
   Sounds::Play("Reward", 0.6f);
-  co_await Seconds(BattlePace::combo);
+  return comboView->Play(isPlayer, combo);
 }
 
 // --- Numbers ---
@@ -223,7 +232,8 @@ void UIController::UpdateTurnScores() {
 void UIController::PlayScoreAnimations(PlayerValues& side, AbilityEffectEnum kind, int value) {
   const SideView& view = SideOf(side);
   const bool power = kind == AbilityEffectEnum::POWER_TURN;
-  (power ? view.powerEffect : view.energyEffect)->PlayEffect(value, kind != AbilityEffectEnum::ENERGY);
+  (power ? view.powerEffect : view.energyEffect)
+      ->PlayEffect(value, IsOneOf(kind, AbilityEffectEnum::POWER_TURN, AbilityEffectEnum::ENERGY_TURN));
 }
 
 void UIController::PlayCapEffect(PlayerValues& side, int limit, bool raised) {
@@ -285,6 +295,7 @@ void UIController::InteractionEnded() {
 }
 
 void UIController::ShowAbortGamePopup(const std::string& textKey) {
+  ClearTheWay();
   resultLabel->SetText(Localised::Of("Match aborted"));
   reasonLabel->SetText(LocalisationManager::GetLocalisedText(textKey));
   resultPanel->SetActive(true);
@@ -302,7 +313,11 @@ void UIController::MatchResumed() {
   for (int round = 0; round < gameMaster->roundNumber; round++) {
     const std::string key = std::to_string(round);
     const int score = outcome.roundPlayerScores.at(key);
-    tokens[std::min<size_t>(round, tokens.size() - 1)]->SetResult(score, score - outcome.rounds.at(key));
+    const int lead = outcome.rounds.at(key);
+    RoundLozengeView& token = *tokens[std::min<size_t>(round, tokens.size() - 1)];
+    token.SetResult(score, score - lead);
+    token.ShowWinner(lead > 0);
+    token.DisableRound();
   }
   ShowArena(gameMaster->CurrentArena());
   CurrentToken()->SetActive(gameMaster->numberOfTurns);
@@ -323,7 +338,7 @@ void UIController::MatchResumed() {
 }
 
 void UIController::GameOver() {
-  waitingForOpponentObject->SetActive(false);
+  ClearTheWay();
   music->PlayOutroTrackWithDelay(5.5);
   Templates::Create("GameOutroAnimationViewV3", object());
 }

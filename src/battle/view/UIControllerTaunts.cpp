@@ -20,8 +20,13 @@ void UIController::ShowOpponentTaunt(const std::string& tauntID) {
   opponentSide->tauntSaid->Say(*taunt);
 }
 
+// A second tap counts only once the answer to the first has been read.
 void UIController::MuteTauntsButtonPressed() {
   bool& disabledTaunts = AppStaticData::Get().disabledTaunts;
   disabledTaunts = !disabledTaunts;
   opponentSide->tauntSaid->Say(Localised::Of(disabledTaunts ? "I'M MUTED" : "I'M NOT MUTED"));
+  opponentSide->avatar->Child("mutedSign")->SetActive(disabledTaunts);
+  auto* button = opponentSide->avatar->Get<Button>();
+  button->SetInteractable(false);
+  After(TauntBubble::readingTime, [button] { button->SetInteractable(true); });
 }

@@ -81,16 +81,13 @@ void CardOwnershipView::ShowFusion(const RWCardModel& card) {
   ShowProgress(text, have, need, "fusionCard");
 }
 
-void CardOwnershipView::ShowIngredient(const CardModel& card, int componentsNeeded) {
+void CardOwnershipView::ShowIngredient(const CardModel& card, int have, int need) {
   Show(card);
   if (!card || !card->IsComponent()) return;
-  const RWCardSummary* summary = SummaryOf(*card);
-  const int unlocked = summary ? summary->Unlocked() : 0;
   duplicatesContainer->SetActive(false);
   ingredientObject->SetActive(false);
   progressContainer->SetActive(true);
-  ShowProgress(fmt::format("{} / {}", unlocked, componentsNeeded), unlocked, componentsNeeded,
-               "fusionIngredient");
+  ShowProgress(fmt::format("{} / {}", have, need), have, need, "fusionIngredient");
 }
 
 void CardOwnershipView::ShowProgress(const std::string& text, int have, int need, const char* colour) {

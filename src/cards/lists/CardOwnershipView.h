@@ -13,7 +13,7 @@ class CardOwnershipView : public Component {
   // Null shows nothing. A card just revealed counts as new when the player had none.
   void Show(const CardModel& card, bool justRevealed = false);
   // As the ingredient of a fusion that takes so many of them.
-  void ShowIngredient(const CardModel& card, int componentsNeeded);
+  void ShowIngredient(const CardModel& card, int have, int need);
 
   void Bind(Binder& bind) override;
 

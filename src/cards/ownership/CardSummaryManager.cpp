@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
+#include "app/Backend.h"
 #include "app/BackendRequest.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardCacheFile.h"
@@ -14,7 +15,10 @@ struct GetCardSummaryRequest : BackendRequest<Json> {
   explicit GetCardSummaryRequest(std::shared_ptr<CardSummaryManager> manager)
       : BackendRequest(WebRequest::Get("cards/summary/modifiedAfter/{}", manager->modifiedTimestamp)),
         manager(std::move(manager)) {}
-  void Succeeded() override { manager->ReadAnswer(answer); }
+  void Succeeded() override {
+    manager->ReadAnswer(answer);
+    Backend::Current().Settle("album/card/");
+  }
   const std::shared_ptr<CardSummaryManager> manager;
 };
 

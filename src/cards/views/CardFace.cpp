@@ -16,6 +16,13 @@ void CardFace::Bind(Binder& bind) {
   bind.Action("LaunchAR", &CardFace::LaunchAR);
 }
 
+void CardFace::Awake() {
+  if (ImageManager* images = ImageManager::Instance())
+    images->askAgain.Add(this, [this] {
+      if (cardModel && !Complete() && object().ActiveSelf()) Load();
+    });
+}
+
 void CardFace::OnEnable() {
   if (loadOnEnable && cardModel && cardModel->id != 0) Load();
 }

@@ -30,6 +30,7 @@ class CardFace : public Component {
   bool Settled() const;  // all that comes has come, and nothing covers it any more
 
   void Bind(Binder& bind) override;
+  void Awake() override;
   void OnEnable() override;
   void OnDestroy() override { CardRecycled(); }
 

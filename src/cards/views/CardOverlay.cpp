@@ -11,7 +11,8 @@ namespace {
 
 Registered<CardOverlay> registered;
 
-const Color yellow = Color::Hex("#FFEB04"), red = Color::Hex("#FF0000");
+// Both signs are strong colours: a plain red is lost on that of power.
+const Color yellow = Color::Hex("#FFEB04"), red = Color::Hex("#FFA6A6");
 
 constexpr std::pair<const char*, const char*> lozenges[] = {
     {"SEA", "oceansAndSeas"}, {"SCI", "science"},    {"SPA", "space"},
@@ -127,6 +128,7 @@ void CardOverlay::ResetValues() {
 
 void CardOverlay::SetPower(int power) {
   if (!inGameMode) return SetPowerLabel(power);
+  if (isLerping && power == static_cast<int>(endPower)) return;
   startPower = static_cast<float>(currentPower);
   endPower = static_cast<float>(power);
   lerpTime = 0;

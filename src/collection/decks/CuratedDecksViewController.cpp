@@ -9,35 +9,22 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "ui/images/ImageManager.h"
+#include "ui/lists/LoadedList.h"
 
 namespace {
 Registered<CuratedDecksViewController> registered;
 Registered<CuratedDeckCellView> cell;
 }  // namespace
 
-void CuratedDecksViewController::Bind(Binder& bind) {
-  bind("scroller", scroller)("loadingSpinner", loadingSpinner)("emptyState", emptyState);
-}
+void CuratedDecksViewController::Bind(Binder& bind) { bind("list", list); }
 
 void CuratedDecksViewController::Start() {
-  scroller->SetSource(*this);
-  scroller->cellViewVisibilityChanged.Add(this, [](CellView& shown) {
+  list->SetSource(*this);
+  list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& shown) {
     if (shown.active) static_cast<CuratedDeckCellView&>(shown).LoadCover();
   });
-}
-
-void CuratedDecksViewController::OnEnable() {
-  if (curatedDecks.empty() && !loadingSpinner->ActiveSelf()) LoadCuratedDecks();
-}
-
-void CuratedDecksViewController::LoadCuratedDecks() {
-  loadingSpinner->SetActive(true);
-  Send<GetCuratedDecksRequest>().Then(this, [this](const auto& request) {
-    loadingSpinner->SetActive(false);
-    curatedDecks = request->answer;
-    emptyState->SetActive(request->succeeded && curatedDecks.empty());
-    scroller->ReloadData();
-  });
+  list->whenEmpty = {.state = EmptyStateEnum::DECKS_CURATED};
+  list->Load<GetCuratedDecksRequest>([this](const auto& answer) { curatedDecks = answer; });
 }
 
 CellView* CuratedDecksViewController::GetCellView(ListView& list, int dataIndex, int) {

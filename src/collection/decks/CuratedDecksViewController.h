@@ -3,6 +3,7 @@
 #include "engine/ui/ListView.h"
 
 class Image;
+class LoadedList;
 class Text;
 
 // The tab of decks that the operator recommends.
@@ -16,13 +17,10 @@ class CuratedDecksViewController : public Component, public ListSource {
 
   void Bind(Binder& bind) override;
   void Start() override;
-  void OnEnable() override;
 
  private:
-  Ref<ListView> scroller;
-  Ref<Object> loadingSpinner, emptyState;
+  Ref<LoadedList> list;
   std::vector<CuratedDeck> curatedDecks;
-  void LoadCuratedDecks();
 };
 
 class CuratedDeckCellView : public CellView {

@@ -56,6 +56,11 @@ void DeckBuildingCollectionView::Open(const std::vector<int>& cards, const std::
   UpdateDeck();
 }
 
+void DeckBuildingCollectionView::Resume(const std::vector<int>& cards) {
+  slots.Change(cards);
+  UpdateDeck();
+}
+
 void DeckBuildingCollectionView::UpdateDeck() {
   deckCardSlotsView->UpdateViewWithDeck(slots);
   energyCurve->Show(slots.Cards());
@@ -68,6 +73,7 @@ void DeckBuildingCollectionView::UpdateDeck() {
   autoCompleteButton->SetInteractable(!slots.IsFull() && !Lists().searchCardModels.empty());
   saveDeckButton->SetInteractable(slots.Count() > 0);
   scroller->RefreshActiveCellViews();
+  changed();
 }
 
 // --- The player's moves ---
@@ -125,8 +131,8 @@ void DeckBuildingCollectionView::ClearDeckPressed() {
 void DeckBuildingCollectionView::SortPressed() {
   auto& popup = CanvasOverlay::Instance()->Open<SingleSelectPopup>("SingleSelectPopup");
   popup.SetTitle(Localised::Of("SORT BY"));
+  popup.selectedIndex = -1;  // a deck has no order until it is given one
   popup.SetOptions({Localised::Of("Rarity"), Localised::Of("ALBUM")});
-  popup.SetButtonUnselected(0);  // a deck has no order until it is given one
   popup.optionPressed.Add(this, [this, &popup](int option) {
     option == 0 ? slots.SortByRarity() : slots.SortByAlbum();
     UpdateDeck();

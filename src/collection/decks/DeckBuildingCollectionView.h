@@ -16,8 +16,11 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
   // The deck scene decides what these mean.
   Event<> savePressed, exitPressed;
   Event<> touched;  // a slot or a card
+  Event<> changed;
 
   void Open(const std::vector<int>& cards, const std::string& deckName);
+
+  void Resume(const std::vector<int>& cards);  // with changes that were never saved
 
   void CardsShown() override { UpdateDeck(); }
   void ZoomInOnCardModel(const CardModel& card) override;  // a card was tapped

@@ -45,6 +45,6 @@ void DeckCodeViewController::SendDeckCode() {
     const SharedDeck& deck = request->answer;
     const RWDeck copy = RWDeck::CopyOf(Localised::Of("UNTITLED DECK"), deck.card_models);
     SharedDeckView::Open(*object().GetInParent<DeckSceneMasterController>(), copy)
-        .ShowMaker(deck.nickname, deck.customerId);
+        .ShowMaker(deck.nickname.empty() ? Localised::Of("Guest") : deck.nickname, deck.customerId);
   });
 }

@@ -105,18 +105,22 @@ void DeckSaveController::CheckIfCanSaveDeck() {
   const bool tooLong = limit > 0 && length > static_cast<size_t>(limit);
   limitLabel->SetActive(tooLong);
   sleeveHint->SetActive(sleeves.chosen.empty());
-  saveDeckButton->SetInteractable(length > 0 && !tooLong && !sleeves.chosen.empty());
+  saveDeckButton->SetInteractable(!saving && length > 0 && !tooLong && !sleeves.chosen.empty());
 }
 
 void DeckSaveController::SetBusy(bool busy) {
+  saving = busy;
   loadingSpinner->SetActive(busy);
   cancelButton->SetInteractable(!busy);
-  saveDeckButton->SetInteractable(!busy);
+  CheckIfCanSaveDeck();
 }
 
 void DeckSaveController::SaveDeckButtonPressed() {
+  if (saving) return;
   SetBusy(true);
   newDeck.name = inputField->GetText();
+  // A copy doesn't keep the old members of the deck that it was made from.
+  if (!before) newDeck.image = newDeck.deck_sleeve = newDeck.card_back = newDeck.card_back_game = "";
   Dress(newDeck.deck_sleeve, newDeck.deck_sleeve_v2, sleeves.chosen);
   Dress(newDeck.card_back, newDeck.card_back_v2, cardBacks.chosen);
   Dress(newDeck.card_back_game, newDeck.card_back_game_v2, cardBacks.chosen + "Game");

@@ -41,7 +41,8 @@ class DeckSaveController : public Popup {
 
   RWDeck newDeck;
   std::optional<RWDeck> before;  // none for a new deck
-  bool unanswered = false;       // the write may still arrive
+  bool saving = false;
+  bool unanswered = false;  // the write may still arrive
   Choice sleeves, cardBacks;
   bool holdsDefaultName = false;  // which goes as soon as the player begins to write
 

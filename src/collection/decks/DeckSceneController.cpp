@@ -85,6 +85,7 @@ void DeckSceneController::ShowDecks(const LoadedDecks& loaded) {
   if (!selectedDeck && !decksList.empty()) selectedDeck = decksList.front();
   OrderDecksList(decksList);
   ShowSelectedDeck();
+  if (OffersNewDeck()) ResumeBuilding();
 }
 
 void DeckSceneController::OrderDecksList(std::vector<RWDeck>& decks) {

@@ -12,6 +12,14 @@ class EnergyCurve;
 class Text;
 struct GameConfig;
 
+// What the player was building when a battle, a link or another screen came in between. Kept in the Customer;
+// the builder opens with it again.
+struct DeckDraft {
+  std::optional<RWDeck> deck;
+  std::vector<int> cards;
+  bool duplicated = false;
+};
+
 // The player's decks: choosing one to play with, and everything that leads into the deck builder and out of
 // it.
 class DeckSceneController : public Component, public ListSource {
@@ -73,6 +81,7 @@ class DeckSceneController : public Component, public ListSource {
 
   void ShowSelectedDeck();
   void OpenBuilder(RWDeck deck, const std::string& title);
+  void ResumeBuilding();
   void CloseBuilder();
   void LeaveBuilder();  // without what was built
   void DirectlySaveDeck();

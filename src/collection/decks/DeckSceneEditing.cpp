@@ -7,12 +7,17 @@
 #include "collection/decks/DeckOptionsPopup.h"
 #include "collection/decks/DeckSaveController.h"
 #include "collection/decks/DeckSceneController.h"
+#include "engine/core/Tweens.h"
 #include "engine/core/World.h"
 #include "engine/ui/Templates.h"
 #include "matches/MatchmakingManager.h"
 #include "progression/tasks/TasksManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
+
+namespace {
+constexpr double slide = 0.3;
+}
 
 bool DeckSceneController::RefusedByTutorial() const {
   if (!tutorial->CheckDeckBuildingLocked()) return false;
@@ -56,12 +61,40 @@ void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {
   deckBuilder = Templates::Create<DeckBuildingCollectionView>("DeckBuilding/DeckBuilder", scene);
   deckBuilder->Open(deckBeingBuilt->cards, deckBeingBuilt->key.empty() ? Localised::Of(title) : title);
   deckBuilder->savePressed.Add(this, &DeckSceneController::SaveDeckButtonPressed);
+  deckBuilder->changed.Add(this, [this] {
+    Customer* player = Customer::Instance();
+    if (!player || !deckBuilder) return;
+    const bool toLose = duplicatedDeck || deckBuilder->slots.ChangesMade();
+    player->Get<DeckDraft>() =
+        toLose ? DeckDraft{deckBeingBuilt, deckBuilder->slots.Ids(), duplicatedDeck} : DeckDraft();
+  });
   deckBuilder->exitPressed.Add(this, &DeckSceneController::ExitDeckBuildingEditMode);
   tutorial->BuilderOpened(*deckBuilder, deckBeingBuilt->key.empty());
+  Object& view = deckBuilder->object();
+  view.rect.SetAnchoredPosition({0, -scene.rect.Height()});
+  TweenTo(view, Property::AnchoredY, 0, slide).Ease(Easing::OutCubic);
+}
+
+void DeckSceneController::ResumeBuilding() {
+  DeckDraft& kept = Customer::Instance()->Get<DeckDraft>();
+  if (!kept.deck || deckBuilder) return;
+  const DeckDraft draft = std::exchange(kept, {});
+  RWDeck deck = *draft.deck;
+  const auto saved = std::ranges::find(decksList, deck.key, &RWDeck::key);
+  deck.cards = saved == decksList.end() ? std::vector<int>() : saved->cards;
+  duplicatedDeck = draft.duplicated;
+  OpenBuilder(deck, deck.key.empty() ? "UNTITLED DECK" : deck.name);
+  deckBuilder->Resume(draft.cards);
 }
 
 void DeckSceneController::CloseBuilder() {
-  if (deckBuilder) deckBuilder->object().Destroy();
+  if (Customer* player = Customer::Instance()) player->Get<DeckDraft>() = {};
+  if (deckBuilder) {
+    Object& view = deckBuilder->object();
+    TweenTo(view, Property::AnchoredY, -view.rect.Height(), slide)
+        .Ease(Easing::InCubic)
+        .OnComplete([view = Ref(view)] { view->Destroy(); });
+  }
   deckBuilder = nullptr;
   deckBeingBuilt.reset();
   duplicatedDeck = unansweredSave = false;

@@ -1,5 +1,6 @@
 #include "collection/decks/DeckSlots.h"
 
+#include "cards/ownership/CardSummaryManager.h"
 #include "collection/decks/DeckAutoComplete.h"
 #include "collection/decks/RWDeck.h"
 
@@ -28,25 +29,41 @@ int DeckSlots::SlotOf(int card) const {
   return card == 0 || found == slots.end() ? noSlot : static_cast<int>(found - slots.begin());
 }
 
+bool DeckSlots::Holds(int slot) const {
+  const CardModel card = At(slot);
+  const auto owned = CardSummaryManager::Instance();
+  return card && (!owned || owned->IsCardOwned(card->id));
+}
+
 int DeckSlots::Count() const {
-  return static_cast<int>(
-      std::ranges::count_if(Cards(), [](const CardModel& card) { return card != nullptr; }));
+  int count = 0;
+  for (int slot = 0; slot < static_cast<int>(slots.size()); ++slot) count += Holds(slot);
+  return count;
 }
 
 int DeckSlots::FirstFree() const {
-  const CardList cards = Cards();
-  const auto found = std::ranges::find(cards, nullptr);
-  return found == cards.end() ? noSlot : static_cast<int>(found - cards.begin());
+  for (int slot = 0; slot < static_cast<int>(slots.size()); ++slot)
+    if (!At(slot)) return slot;
+  for (int slot = 0; slot < static_cast<int>(slots.size()); ++slot)
+    if (!Holds(slot)) return slot;
+  return noSlot;
 }
 
 // --- Changes ---
 
 template <class Work>
-void DeckSlots::Change(const Work& work) {
+void DeckSlots::Do(const Work& work) {
   std::vector<int> old = slots;
   work();
   if (slots == old) return;
   before = std::move(old);
+}
+
+void DeckSlots::Change(const std::vector<int>& cards) {
+  Do([&] {
+    slots = cards;
+    slots.resize(std::max(slots.size(), loaded.size()));
+  });
 }
 
 void DeckSlots::Undo() {
@@ -65,25 +82,25 @@ void DeckSlots::Add(const RWCardModel& card) {
 
 void DeckSlots::Put(const RWCardModel& card, int slot) {
   if (Has(card.id)) return Move(SlotOf(card.id), slot);
-  Change([&] { slots.at(static_cast<size_t>(slot)) = card.id; });
+  Do([&] { slots.at(static_cast<size_t>(slot)) = card.id; });
 }
 
 void DeckSlots::Move(int from, int to) {
-  Change([&] { std::swap(slots.at(static_cast<size_t>(from)), slots.at(static_cast<size_t>(to))); });
+  Do([&] { std::swap(slots.at(static_cast<size_t>(from)), slots.at(static_cast<size_t>(to))); });
 }
 
 void DeckSlots::Remove(int card) {
   const int slot = SlotOf(card);
-  if (slot != noSlot) Change([&] { slots[static_cast<size_t>(slot)] = 0; });
+  if (slot != noSlot) Do([&] { slots[static_cast<size_t>(slot)] = 0; });
 }
 
 void DeckSlots::ClearAll() {
-  Change([&] { std::ranges::fill(slots, 0); });
+  Do([&] { std::ranges::fill(slots, 0); });
 }
 
 template <class Before>
 void DeckSlots::Sort(const Before& isBefore) {
-  Change([&] {
+  Do([&] {
     std::ranges::stable_sort(slots, [&](int a, int b) {
       const CardModel first = DatabaseManager::GetCardModel(a), second = DatabaseManager::GetCardModel(b);
       return first && second ? isBefore(*first, *second) : first != nullptr && !second;
@@ -102,8 +119,11 @@ void DeckSlots::SortByAlbum() {
 }
 
 void DeckSlots::AutoComplete(const CardList& candidates) {
-  Change([&] {
-    for (const CardModel& card : DeckAutoComplete::Choose(Cards(), candidates))
+  Do([&] {
+    CardList kept = Cards();
+    for (size_t slot = 0; slot < kept.size(); ++slot)
+      if (!Holds(static_cast<int>(slot))) kept[slot] = nullptr;
+    for (const CardModel& card : DeckAutoComplete::Choose(kept, candidates))
       slots[static_cast<size_t>(FirstFree())] = card->id;
   });
   selected = noSlot;

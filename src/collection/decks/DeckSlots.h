@@ -16,12 +16,14 @@ class DeckSlots {
 
   // Never fewer slots than a deck has, and never fewer than the deck's cards: none is ever dropped.
   void Load(const std::vector<int>& cards);
+  void Change(const std::vector<int>& cards);  // as saved work that goes on
 
   size_t Size() const { return slots.size(); }
   CardModel At(int slot) const;  // null for an empty slot
   CardList Cards() const;        // by slot, with nulls
   int SlotOf(int card) const;    // noSlot when it isn't in the deck
   bool Has(int card) const { return SlotOf(card) != noSlot; }
+  // A card that the player no longer owns keeps its slot until another one takes it, and doesn't count.
   int Count() const;
   bool IsFull() const { return Count() == static_cast<int>(slots.size()); }
   // What a save keeps. A card that this device's catalogue lacks counts as an empty slot but keeps its place.
@@ -52,8 +54,9 @@ class DeckSlots {
   std::optional<std::vector<int>> before;
   int selected = noSlot;
 
+  bool Holds(int slot) const;  // a card that can be played
   template <class Work>
-  void Change(const Work& work);
+  void Do(const Work& work);
   template <class Before>
   void Sort(const Before& isBefore);
   int FirstFree() const;

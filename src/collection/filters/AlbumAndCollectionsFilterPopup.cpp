@@ -84,11 +84,7 @@ void AlbumAndCollectionsFilterPopup::ResetButtonPressed() {
 }
 
 void AlbumAndCollectionsFilterPopup::DoneButtonPressed() {
-  if (filterController) {
-    std::ranges::sort(optionsSelectedList);
-    optionsSelectedList.empty() ? filterController->RemoveFilter()
-                                : filterController->CreateFilterCriteria(optionsSelectedList);
-  }
+  if (filterController) filterController->Choose(optionsSelectedList);
   Close();
 }
 

@@ -44,7 +44,7 @@ void FilterOption::Show(const FilteredList& list) {
   };
   const bool off = opposite != Criteria::NONE && has(opposite);
   const bool on =
-      off || has(kind) ||
+      off || has(kind) || (kind == Criteria::CARDTYPE && has(Criteria::CARDTYPECRAFTING)) ||
       (kind == Criteria::ALBUM_AND_COLLECTIONS && (has(Criteria::CATEGORY) || has(Criteria::COLLECTION)));
   const char* mark = off                          ? "BlueprintSlideView/Seleted Cross Circle"
                      : on                         ? "BlueprintSlideView/Seleted Tick Circle"

@@ -28,6 +28,8 @@ void FilterPopup::Edit(FilterViewController& panel) {
   SetTitle(Localised::Of(LookOf(kind).label));
   std::vector<std::string> labels;
   for (const char* option : OptionsOf(kind)) labels.push_back(Localised::Of(option));
+  constexpr size_t craftedRarities = 4;
+  if (kind == Criteria::RARITY && panel.List()->forCrafting) labels.resize(craftedRarities);
   SetOptions(labels);
 }
 
@@ -50,10 +52,6 @@ void FilterPopup::ResetButtonPressed() {
 }
 
 void FilterPopup::DoneButtonPressed() {
-  if (filterController) {
-    std::ranges::sort(optionsSelectedList);
-    optionsSelectedList.empty() ? filterController->RemoveFilter()
-                                : filterController->CreateFilterCriteria(optionsSelectedList);
-  }
+  if (filterController) filterController->Choose(optionsSelectedList);
   Close();
 }

@@ -45,10 +45,9 @@ void FilterViewController::Update() {
 void FilterViewController::Setup() {
   clearAllButton->SetActive(list->HasAnythingToClear());
   saveButton->SetInteractable(list->FiltersEnabled());
-  const FilterCriteria* rarity = list->filterCriteraDictionary.Find(NameOf(Criteria::RARITY));
   for (FilterOption* option : object().GetAllInChildren<FilterOption>()) {
     option->Show(*list);
-    if (option->kind == Criteria::RARITY) option->object().SetActive(!rarity || !rarity->permanent);
+    option->object().SetActive(!list->IsPermanent(option->kind));
   }
   for (SortOption* option : object().GetAllInChildren<SortOption>()) {
     option->Show(*list);
@@ -68,7 +67,8 @@ void FilterViewController::Changed() {
 void FilterViewController::OptionPressed(const FilterOption& option) {
   if (!List()) return;
   if (option.opposite == Criteria::NONE) {
-    currentCriteria = option.kind;
+    const bool crafts = list->forCrafting && option.kind == Criteria::CARDTYPE;
+    currentCriteria = crafts ? Criteria::CARDTYPECRAFTING : option.kind;
     return ShowFilterPopup();
   }
   const bool on = list->filterCriteraDictionary.erase(NameOf(option.kind)) > 0;
@@ -117,6 +117,21 @@ void FilterViewController::RemoveFilter() {
       ChoosesAlbums(currentCriteria) ? erase({CATEGORY, COLLECTION}) : erase({currentCriteria});
   // A first choice of another kind is about all cards, not only about those owned or missing.
   if (!replaces) erase({OWNED, UNOWNED});
+  Changed();
+}
+
+void FilterViewController::Choose(std::vector<int> values) {
+  std::ranges::sort(values);
+  if (values == CurrentValues()) return;
+  values.empty() ? RemoveFilter() : CreateFilterCriteria(std::move(values));
+}
+
+void FilterViewController::SetRange(std::vector<int> values) {
+  if (!List() || values == CurrentValues()) return;
+  const std::string name(NameOf(currentCriteria));
+  list->filterCriteraDictionary.erase(name);
+  if (!values.empty())
+    list->filterCriteraDictionary.insert_or_assign(name, {currentCriteria, std::move(values)});
   Changed();
 }
 

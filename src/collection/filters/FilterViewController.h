@@ -24,6 +24,8 @@ class FilterViewController : public BluePrintSlideViewController {
   // Replaces the current kind's criterion, in the player's own cards or by the options chosen.
   void CreateFilterCriteria(std::vector<int> values = {});
   void RemoveFilter();
+  void Choose(std::vector<int> values);    // the options of a popup; none removes the criterion
+  void SetRange(std::vector<int> values);  // beside whatever else is chosen
   std::vector<int> CurrentValues() const;
 
   void Bind(Binder& bind) override;

@@ -33,8 +33,14 @@ bool FilteredList::FiltersEnabled() const {
 }
 
 int FilteredList::GetCountOfFilters() const {
-  return static_cast<int>(std::ranges::count_if(
-      filterCriteraDictionary, [](const auto& entry) { return !entry.second.IsOfScreen(); }));
+  return static_cast<int>(std::ranges::count_if(filterCriteraDictionary, [](const auto& entry) {
+    return !entry.second.IsOfScreen() && !entry.second.permanent;
+  }));
+}
+
+bool FilteredList::IsPermanent(Criteria kind) const {
+  const FilterCriteria* criterion = filterCriteraDictionary.Find(NameOf(kind));
+  return criterion && criterion->permanent;
 }
 
 bool FilteredList::HasAnythingToClear() const {

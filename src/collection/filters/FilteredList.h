@@ -17,10 +17,13 @@ class FilteredList {
   // While the list shows another player's cards.
   std::optional<CardManager::OtherPlayersCards> otherUserCards;
 
+  bool forCrafting = false;  // offers only what crafting takes
+
   virtual void FiltersChanged() = 0;
 
   bool FiltersEnabled() const;    // by the player, not only by the screen
-  int GetCountOfFilters() const;  // without those that only the screen knows about
+  int GetCountOfFilters() const;  // without those of the screen
+  bool IsPermanent(Criteria kind) const;
   bool HasAnythingToClear() const;
   void ClearFilters();  // all that the player chose, the order too
   void RemovePermanentCriteria();

@@ -59,10 +59,9 @@ void PowerEnergyFilterPopup::Reset() {
 
 void PowerEnergyFilterPopup::DoneButtonPressed() {
   const int low = static_cast<int>(slider->Low()), high = static_cast<int>(slider->High());
-  if (filterController && low == 0 && high == greatest) {
-    filterController->RemoveFilter();
-  } else if (filterController) {
-    filterController->CreateFilterCriteria({low, high == greatest ? unlimited : high});
-  }
+  const bool all = low == 0 && high == greatest;
+  if (filterController)
+    filterController->SetRange(all ? std::vector<int>()
+                                   : std::vector{low, high == greatest ? unlimited : high});
   Close();
 }

@@ -7,12 +7,13 @@ namespace {
 Registered<FusionCardManagerRowCellView> registered;
 }
 
-void FusionCardManagerRowCellView::SetData(const CardModel& card, int needed) {
-  componentsNeeded = needed;
+void FusionCardManagerRowCellView::SetIngredient(const CardModel& card, const FusionFormulaCardData& ofIt) {
+  copies = ofIt;
   SetData(card);
 }
 
 void FusionCardManagerRowCellView::SetData(const CardModel& card) {
   CardManagerRowCellView::SetData(card);
-  if (ownership && componentsNeeded > 0) ownership->ShowIngredient(card, componentsNeeded);
+  if (ownership && copies.required > 0)
+    ownership->ShowIngredient(card, copies.available + copies.protectedCount, copies.required);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "cards/lists/CardManagerRowCellView.h"
 #include "cards/views/CardManagerView.h"
+#include "crafting/CraftingRequests.h"
 
 // A card of a fusion: an ingredient, with how many of those needed the player has, or what it makes.
 class FusionCardManagerRowCellView : public CardManagerRowCellView {
@@ -8,9 +9,9 @@ class FusionCardManagerRowCellView : public CardManagerRowCellView {
   Event<const CardModel&> pressed;
 
   void SetData(const CardModel& card) override;
-  void SetData(const CardModel& card, int needed);
+  void SetIngredient(const CardModel& card, const FusionFormulaCardData& copies);
   void CardPressed() override { pressed(cardManager->cardModel); }
 
  private:
-  int componentsNeeded = 0;
+  FusionFormulaCardData copies;
 };

@@ -3,7 +3,6 @@
 #include "collection/viewer/FusionCardManagerRowCellView.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
-#include "crafting/FusionMenuController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -16,8 +15,7 @@ FusionIngredientsModal::FusionIngredientsModal() { id = InfoModalStatus::FusionI
 
 void FusionIngredientsModal::Bind(Binder& bind) {
   CardInfoModal::Bind(bind);
-  bind("cell", cells)("productText", productText)("fuseButton", fuseButton);
-  bind.Action("ShowFusionView", &FusionIngredientsModal::ShowFusionView);
+  bind("cell", cells)("productText", productText);
 }
 
 void FusionIngredientsModal::Awake() {
@@ -33,12 +31,6 @@ void FusionIngredientsModal::ShowCard(const CardModel& card) {
   ZoomedController::Open(ingredients, card).closed.Add(this, [this] {
     for (const auto& cell : cells) cell->RefreshCellView();
   });
-}
-
-// In place of the viewer.
-void FusionIngredientsModal::ShowFusionView() {
-  FusionMenuController::Open(*GetFusionId(*cardModel));
-  object().GetInParent<ZoomedController>()->Close();
 }
 
 std::optional<int> FusionIngredientsModal::GetFusionId(const RWCardModel& card) {
@@ -59,14 +51,12 @@ void FusionIngredientsModal::LoadContent() {
 
 void FusionIngredientsModal::LoadFusionIngredients(const FusionFormulaResponse& formula) {
   content->SetActive(true);
-  // Not while packs are opened, nor from the fusion's own cards.
-  fuseButton->SetActive(world().scenes.Active() != "OpenPack" && !world().Find<FusionMenuController>());
   auto ingredient = formula.card_model.begin();
   for (const auto& cell : cells) {
     const bool used = ingredient != formula.card_model.end();
     cell->object().SetActive(used);
     if (!used) continue;
-    cell->SetData(DatabaseManager::GetCardModel(ingredient->first), ingredient->second.required);
+    cell->SetIngredient(DatabaseManager::GetCardModel(ingredient->first), ingredient->second);
     cell->LoadCardModel();
     ++ingredient;
   }

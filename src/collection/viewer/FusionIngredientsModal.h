@@ -15,11 +15,9 @@ class FusionIngredientsModal : public CardInfoModal {
  private:
   std::vector<Ref<FusionCardManagerRowCellView>> cells;
   Ref<Text> productText;
-  Ref<Object> fuseButton;
 
   bool HasContent(const RWCardModel& card) const override { return GetFusionId(card).has_value(); }
   void LoadContent() override;
-  void ShowFusionView();
   void ShowCard(const CardModel& card);
   void LoadFusionIngredients(const FusionFormulaResponse& formula);
 };

@@ -23,6 +23,10 @@ void ZoomedCardCell::Bind(Binder& bind) {
   for (CardInfoModal* panel : page->GetAllInChildren<CardInfoModal>()) infoModals.emplace_back(panel);
 }
 
+void ZoomedCardCell::Awake() {
+  if (const auto& turns = cardManagerView->flippableObject) turns->rise = 0.02f;  // above it there is no room
+}
+
 void ZoomedCardCell::OnRectChanged() {
   if (!page) return;
   // So that a whole card can be seen on a wide screen.

@@ -16,6 +16,7 @@ class ZoomedCardCell : public CellView {
   void RefreshCellView() override;
 
   void Bind(Binder& bind) override;
+  void Awake() override;
   void OnRectChanged() override;
 
  private:

@@ -4,9 +4,11 @@
 #include "app/Localised.h"
 #include "app/SceneVariableManager.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "collection/viewer/FusionIngredientsModal.h"
 #include "collection/viewer/ViewerSettings.h"
 #include "collection/viewer/ZoomedCardCell.h"
 #include "crafting/CraftingRequests.h"
+#include "crafting/FusionMenuController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -30,7 +32,7 @@ ZoomedController& ZoomedController::Open(const CardList& cards, const CardModel&
 void ZoomedController::Bind(Binder& bind) {
   bind("scroller", scroller)("leftButton", leftButton)("rightButton", rightButton);
   bind("favouriteButton", favouriteButton)("protectButton", protectButton)("shareButton", shareButton);
-  bind("tradeButton", tradeButton)("tradeButtonLabel", tradeButtonLabel);
+  bind("fuseButton", fuseButton)("tradeButton", tradeButton)("tradeButtonLabel", tradeButtonLabel);
   bind("loadingSpinner", loadingSpinner)("settings", settings);
   bind.Action("MoveLeft", &ZoomedController::MoveLeft);
   bind.Action("MoveRight", &ZoomedController::MoveRight);
@@ -38,6 +40,7 @@ void ZoomedController::Bind(Binder& bind) {
   bind.Action("ProtectTogglePressed", &ZoomedController::ProtectTogglePressed);
   bind.Action("ShareButtonPressed", &ZoomedController::ShareButtonPressed);
   bind.Action("TradeCurrentCardModel", &ZoomedController::TradeCurrentCardModel);
+  bind.Action("ShowFusionView", &ZoomedController::ShowFusionView);
   bind.Action("SettingsPressed", &ZoomedController::SettingsPressed);
 }
 
@@ -113,6 +116,9 @@ void ZoomedController::UpdateUIForIndex() {
   protectButton->object().SetActive(owned);
   protectButton->SetOnQuietly(manager->IsCardProtected(card->id));
   shareButton->object().SetActive(owned && ViewerSettings::ShowShareButton());
+  // Not while packs are opened, nor from the fusion's own cards.
+  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && world().scenes.Active() != "OpenPack" &&
+                        !world().Find<FusionMenuController>());
   ShowTradeButton(owned, manager->UnlockedCountForCardModel(card->id));
 }
 
@@ -166,6 +172,11 @@ void ZoomedController::TradeCurrentCardModel() {
   const bool owned = CardSummaryManager::Instance()->IsCardOwned(card);
   (owned ? next.CrossSceneGiveCardModels : next.CrossSceneWantCardModels) = {card};
   world().scenes.Load(tradeScene, SceneMode::Add);
+  Close();
+}
+
+void ZoomedController::ShowFusionView() {
+  FusionMenuController::Open(*FusionIngredientsModal::GetFusionId(*CurrentCard()));
   Close();
 }
 

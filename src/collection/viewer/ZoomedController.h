@@ -31,7 +31,7 @@ class ZoomedController : public Popup, public ListSource {
   Ref<Button> leftButton, rightButton, shareButton, tradeButton;
   Ref<Toggle> favouriteButton, protectButton;
   Ref<Text> tradeButtonLabel;
-  Ref<Object> loadingSpinner;
+  Ref<Object> fuseButton, loadingSpinner;
   Ref<ViewerSettings> settings;
 
   CardList cardModels;
@@ -50,5 +50,6 @@ class ZoomedController : public Popup, public ListSource {
   void ProtectTogglePressed();
   void ShareButtonPressed();
   void TradeCurrentCardModel();
+  void ShowFusionView();
   void SettingsPressed();
 };

@@ -19,7 +19,7 @@ constexpr double floating = 0.9, flight = 1.9;  // seconds
 
 void VFXFusionV2::Bind(Binder& bind) {
   bind("spawnPoints", spawnPoints)("stack", stacks)("objectCreator", objectCreator);
-  bind("energyBall", energyBall)("skipButton", skipButton);
+  bind("energyBall", energyBall)("ultraLight", ultraLight)("skipButton", skipButton);
   bind.Action("SkipAnimation", [this](Object&) { skipped = true; });
 }
 
@@ -37,9 +37,10 @@ Routine VFXFusionV2::LoadAndPlayAnimation() {
   Fly();
   const double end = world().clock.time + floating + flight;
   co_await Until([this, end] { return skipped || world().clock.time >= end; });
-  if (MusicManager* music = MusicManager::Instance()) music->FadeUp();
+  if (MusicManager* music = MusicManager::Instance()) music->CreateAndFadeInMusicOverTime(10);
   skipButton->SetActive(false);
   spawnPoints->object().SetActive(false);
+  ultraLight->SetActive(false);
   TweenTo(energyBall, Property::Opacity, 0, 0.5);
 }
 
@@ -48,6 +49,7 @@ Routine VFXFusionV2::LoadStack(size_t index, CardModel card, int copies) {
   Object& stack = stacks[index]->object();
   objectCreator->InstantiateObjects(std::min(copies, most), stack.rect.Position(), stack);
   co_await Until([this] { return !objectCreator->isLoading; });
+  if (card->IsFusion()) ultraLight->SetActive(true);
   for (FusionCardBack* back : objectCreator->GetObjectsCreated<FusionCardBack>())
     back->SetCardBackVisible(card->albumKey, card->IsFusion());
   stacks[index]->SetupChildren();

@@ -21,7 +21,7 @@ class VFXFusionV2 : public Component {
   std::vector<Ref<FloatingCardStackContainerAnimation>> stacks;
   Ref<StaggeredInstantiateGameObject> objectCreator;
   Ref<Panel> energyBall;
-  Ref<Object> skipButton;
+  Ref<Object> ultraLight, skipButton;
   bool skipped = false;
 
   Routine LoadStack(size_t index, CardModel card, int copies);

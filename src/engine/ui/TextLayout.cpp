@@ -3,6 +3,7 @@
 #include <unicode/uchar.h>
 
 #include "engine/ui/Sprites.h"
+#include "engine/ui/TextDirection.h"
 #include "engine/ui/TextFonts.h"
 
 namespace {
@@ -53,7 +54,12 @@ class Arranger {
 
   void Measure() {
     layout.characters.reserve(markup.characters.size() + 1);
-    for (const TextCharacter& character : markup.characters) {
+    std::u32string codes;
+    for (const TextCharacter& character : markup.characters) codes += character.code;
+    mixesDirections = TextDirection::HasRightToLeft(codes);
+    if (mixesDirections) codes = TextDirection::Join(codes);
+    for (TextCharacter character : markup.characters) {
+      character.code = codes[layout.characters.size()];
       TextLayout::Character measured{character};
       measured.blank = EndsWord(character.code) || character.code == U'\n' || Ignorable(character.code);
       if (character.code == U'\t') measured.code = U' ';
@@ -215,12 +221,28 @@ class Arranger {
       line.leading *= size;
       line.x = Indent(line, room - line.width);
       float x = line.x;
-      for (size_t i = line.first; i < line.end; ++i) {
-        auto& character = layout.characters[i];
+      const auto place = [&](TextLayout::Character& character) {
         character.x = x;
         character.advance *= size;
         x += character.advance;
+      };
+      if (mixesDirections) {
+        PlaceBothWays(line, place);
+      } else {
+        for (size_t i = line.first; i < line.end; ++i) place(layout.characters[i]);
       }
+    }
+  }
+
+  template <class Next>
+  void PlaceBothWays(const TextLayout::Line& line, const Next& place) {
+    std::u32string codes;
+    for (size_t i = line.first; i < line.end; ++i) codes += layout.characters[i].code;
+    for (const auto& [index, reversed] : TextDirection::FromLeftToRight(codes)) {
+      TextLayout::Character& character = layout.characters[line.first + index];
+      if (reversed)
+        character.code = static_cast<char32_t>(u_charMirror(static_cast<UChar32>(character.code)));
+      place(character);
     }
   }
 
@@ -238,7 +260,7 @@ class Arranger {
   Vec2 box;
   Sprites& sprites;
   FontFacePtr regular, bold;
-  bool brokeWord = false;
+  bool brokeWord = false, mixesDirections = false;
 };
 
 }  // namespace
@@ -270,9 +292,11 @@ Rect TextLayout::Caret(size_t character) const {
   if (lines.empty()) return {};
   const Line& line = LineOf(character);
   const bool behind = character >= line.end && line.end > line.first;
-  const float x = behind                  ? characters[line.end - 1].x + characters[line.end - 1].advance
-                  : line.first < line.end ? characters[character].x
-                                          : line.x;
+  float x = line.x;
+  if (line.first < line.end) {
+    const Character& beside = characters[behind ? line.end - 1 : character];
+    x = beside.x + (behind != TextDirection::HasRightToLeft({beside.code}) ? beside.advance : 0);
+  }
   return {x, line.baseline - line.ascent, 0, line.ascent + line.descent};
 }
 

@@ -52,7 +52,7 @@ int Bounded(CustomRule::Kind kind, int value) {
   if (!rule.isTyped)
     return std::ranges::find(rule.values, value) == rule.values.end() ? CustomRule::Standard(kind) : value;
   if (kind == CustomRule::Boost) return std::clamp(value, -CustomRule::longest, CustomRule::longest);
-  if (kind == CustomRule::MaximumEnergy && HasNoLimit(value)) return CustomRule::none;
+  if (kind == CustomRule::MaximumEnergy && (value == 0 || HasNoLimit(value))) return CustomRule::none;
   if (kind == CustomRule::MaxPowerPerTurn && HasNoLimit(value)) return LeagueRules::noCap;
   return std::clamp(value, 0, CustomRule::longest);
 }
@@ -77,7 +77,7 @@ void CustomRule::Set(LeagueRules& rules, Kind kind, int value) {
 
 std::string CustomRule::LabelOf(Kind kind, int value) {
   if (kind == MinimumEnergy && value == none) return Localised::Of("No Min");
-  if (kind == MaximumEnergy && value == none) return Localised::Of("No Max");
+  if (kind == MaximumEnergy && value <= 0) return Localised::Of("No Max");
   if (kind == MaxPowerPerTurn && HasNoLimit(value)) return Localised::Of("NO CAP");
   if (kind == TurnTime) {
     if (value <= 0 || HasNoLimit(value)) return Localised::Of("No Turn Time");

@@ -40,7 +40,7 @@ Routine FriendChallengeDecksController::StartInTime() {
   while (true) {
     for (int seconds = 10; seconds >= 0; --seconds) {
       playLabel->SetText(Localised::Of("CHOOSE DECK - [NUMBER]", seconds));
-      co_await Seconds(1);
+      if (seconds > 0) co_await Seconds(1);
     }
     GoButtonPressed(false);  // nothing happens while the decks are still on their way
   }

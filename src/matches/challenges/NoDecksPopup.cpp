@@ -11,7 +11,7 @@ void NoDecksPopup::Open() {
                              [](bool yes) {
                                if (!yes) return;
                                GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
-                               World::Current().scenes.Load("DecksScene");
+                               World::Current().scenes.Load("DecksScene", SceneMode::Add);
                              })
       .Ask(Localised::Of("Build a deck"));
 }

@@ -1,8 +1,10 @@
 #include "matches/events/EventRequests.h"
 
 #include "account/Customer.h"
+#include "app/Backend.h"
 
 void GetEventDetailsRequest::Succeeded() {
+  Backend::Current().Settle("leaderboard/claim/");
   if (answer.empty()) return;
   LeagueStatusDetail event = answer.front();
   const bool isLive = event.endDate > 0 && event.rules;

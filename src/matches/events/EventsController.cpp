@@ -4,11 +4,25 @@
 #include "engine/ui/ComponentTypes.h"
 #include "matches/events/EventFeatureController.h"
 #include "matches/events/EventRequests.h"
-#include "matches/events/EventRewardsController.h"
+#include "ui/track/RewardTrack.h"
 
 namespace {
 Registered<EventsController> registered;
+
+std::vector<TrackStep> StepsOf(std::vector<LeagueTierDetail> tiers, int64_t score) {
+  std::ranges::stable_sort(tiers, {}, &LeagueTierDetail::thresholdScore);
+  std::vector<TrackStep> steps;
+  for (const LeagueTierDetail& tier : tiers) {
+    TrackReward reward{.name = tier.rewardHeading.empty() ? tier.tierName : tier.rewardHeading};
+    if (tier.thresholdScore <= score) reward.state = TrackReward::Done;
+    for (const char* asset : {"rewardBg", "bg", "bgClaim"}) {
+      if (!tier.Asset(asset).empty()) reward.picture = tier.Asset(asset);
+    }
+    steps.push_back({.threshold = tier.thresholdScore, .rewards = {reward}});
+  }
+  return steps;
 }
+}  // namespace
 
 void EventsController::Bind(Binder& bind) {
   bind("eventView", eventView)("rewardsView", rewardsView)("loadingSpinner", loadingSpinner);
@@ -33,7 +47,8 @@ void EventsController::ReloadData() {
     if (!hasEvent) return;
     eventView->Initialise(*event);
     Send<LeagueTiersRequest>(GetEventDetailsRequest::channel).Then(this, [this, event](const auto& tiers) {
-      if (tiers->succeeded) rewardsView->Initialise(tiers->answer, event->currentScore);
+      if (tiers->succeeded)
+        rewardsView->Show(StepsOf(tiers->answer, event->currentScore), event->currentScore);
     });
   });
 }

@@ -3,7 +3,7 @@
 #include "ui/navigation/TabBarController.h"
 
 class EventFeatureController;
-class EventRewardsController;
+class RewardTrack;
 
 // The special event: the event itself, and what its points bring.
 class EventsController : public Component, public TabBarDelegate {
@@ -16,7 +16,7 @@ class EventsController : public Component, public TabBarDelegate {
 
  private:
   Ref<EventFeatureController> eventView;
-  Ref<EventRewardsController> rewardsView;
+  Ref<RewardTrack> rewardsView;
   Ref<Object> loadingSpinner, emptyState;
   bool hasEvent = false;
   int selectedTab = 0;

@@ -3,10 +3,11 @@
 #include "account/Customer.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
-#include "engine/ui/Button.h"
+#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/leagues/LeagueLeaderboardView.h"
+#include "ui/lists/LoadedList.h"
 
 namespace {
 
@@ -17,32 +18,32 @@ constexpr int boardLength = 100;
 
 }  // namespace
 
-void Leaderboard::Bind(Binder& bind) {
-  bind("scroller", scroller)("tabBar", tabBar)("waiting", waiting)("emptyState", emptyState);
-}
+void Leaderboard::Bind(Binder& bind) { bind("list", list); }
 
 void Leaderboard::Start() {
-  tabBar->GetButton(1)->SetInteractable(false);
-  scroller->SetSource(*this);
-  scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
+  list->SetSource(*this);
+  list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (cell.active) cell.object().GetInChildren<LeagueCell>()->LoadAvatar();
   });
-  Send<GetLeaderboardRequest>("xp", false).Then(this, [this](const auto& request) {
-    waiting->SetActive(false);
-    const Customer* player = Customer::Instance();
-    if (!request->succeeded || !player) return;
-    everyone = RowsForEveryone(request->answer, player->custId);
-    scroller->ReloadData();
-    LoadFriends();
-  });
+  list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends",
+                     [this] { world().scenes.Load("FriendsScene"); }};
+  TabBarButtonPressed(0);
 }
 
-void Leaderboard::LoadFriends() {
-  Send<GetLeaderboardRequest>("xp", true).Then(this, [this](const auto& request) {
-    if (!request->succeeded) return;
-    for (const RWLeaderboardEntry& entry : request->answer) friends.push_back({entry, ""});
-    tabBar->GetButton(1)->SetInteractable(true);
-  });
+void Leaderboard::TabBarButtonPressed(int tab) {
+  showingFriends = tab == 1;
+  if (!Rows().empty()) return list->ShowRows();
+  list->Load<GetLeaderboardRequest>(
+      [this, ofFriends = showingFriends](const std::vector<RWLeaderboardEntry>& board) {
+        const Customer* player = Customer::Instance();
+        if (!player) return;
+        if (!ofFriends) {
+          everyone = RowsForEveryone(board, player->custId);
+        } else if (board.size() > 1) {  // the player is on it, too
+          for (const RWLeaderboardEntry& entry : board) friends.push_back({entry, ""});
+        }
+      },
+      "xp", showingFriends);
 }
 
 std::vector<Leaderboard::Row> Leaderboard::RowsForEveryone(const std::vector<RWLeaderboardEntry>& board,
@@ -61,13 +62,6 @@ std::vector<Leaderboard::Row> Leaderboard::RowsForEveryone(const std::vector<RWL
   }
   for (int i = 0; i < count; ++i) rows.push_back({board[static_cast<size_t>(i)], i == 0 ? "TOP 100" : ""});
   return rows;
-}
-
-void Leaderboard::TabBarButtonPressed(int tab) {
-  showingFriends = tab == 1;
-  // The player is on the friends' board, too.
-  emptyState->SetActive(showingFriends && friends.size() < 2);
-  scroller->ReloadData();
 }
 
 float Leaderboard::GetCellViewSize(ListView&, int dataIndex) {

@@ -4,6 +4,7 @@
 #include "ui/navigation/TabBarController.h"
 
 class LeagueCell;
+class LoadedList;
 class Text;
 
 // The best players by experience, with the player's own place above them, and the player's friends.
@@ -26,14 +27,11 @@ class Leaderboard : public Component, public ListSource, public TabBarDelegate {
   void Start() override;
 
  private:
-  Ref<ListView> scroller;
-  Ref<TabBarControllerV2> tabBar;
-  Ref<Object> waiting, emptyState;
+  Ref<LoadedList> list;
   std::vector<Row> everyone, friends;
   bool showingFriends = false;
 
   const std::vector<Row>& Rows() const { return showingFriends ? friends : everyone; }
-  void LoadFriends();
 };
 
 // A row with a title above it.

@@ -62,7 +62,7 @@ void LeagueCell::ShowPlayer(int64_t player, const std::string& nickname, int64_t
   customerId = player;
   const Customer* customer = Customer::Instance();
   const bool isYou = customer && customer->custId == std::to_string(player);
-  usernameLabel->SetText(isYou ? Localised::Of("You") : nickname);
+  usernameLabel->SetText(isYou ? Localised::Of("You") : nickname.empty() ? Localised::Of("Guest") : nickname);
   rankLabel->SetText(fmt::format("#{}", rank));
   yourContainerImage->SetActive(isYou);
   containerImage->SetActive(!isYou);

@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "app/Backend.h"
 #include "engine/core/Object.h"
 #include "services/Services.h"
 #include "store/packs/OpenPackData.h"
@@ -24,6 +25,7 @@ void UpdateTier(Customer& player, const LeagueStatusDetail& season) {
 }  // namespace
 
 void LeagueStatusRequest::Succeeded() {
+  Backend::Current().Settle("leaderboard/claim/");
   Customer* player = Customer::Instance();
   if (!player) return;
   Preferences& preferences = Services::Current().preferences;

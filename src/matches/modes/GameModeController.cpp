@@ -14,6 +14,7 @@
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeCell.h"
 #include "services/Services.h"
+#include "social/sharing/ShareViewController.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/GenericNavBarController.h"
@@ -66,6 +67,7 @@ void GameModeController::Bind(Binder& bind) {
   bind("selectDeckButton", selectDeckButton);
   bind.Action("OtherModePressed", &GameModeController::OtherModePressed);
   bind.Action("SelectDeckButtonPressed", &GameModeController::SelectDeckButtonPressed);
+  bind.Action("ShareDeckButtonPressed", &GameModeController::ShareDeckButtonPressed);
   bind.Action("BackButtonPressed", &GameModeController::BackButtonPressed);
 }
 
@@ -112,7 +114,11 @@ void GameModeController::SetUpLeague() {
   tabBar->GetButton(standings)->object().SetActive(
       RemoteConfigVariablesManager::GetBoolVariable("showLeagueLeaderboard"));
   leagueCompleteView->claimed.Add(this, &GameModeController::LoadLeagueStatus);
-  leagueTimer->over.Add(this, [this] { selectDeckButton->SetInteractable(false); });
+  leagueTimer->over.Add(this, [this] {
+    constexpr double untilTheNext = 3;
+    selectDeckButton->SetInteractable(false);
+    After(untilTheNext, [this] { LoadLeagueStatus(); });
+  });
   LoadLeagueStatus();
 }
 
@@ -170,6 +176,11 @@ void GameModeController::OtherModePressed() {
 void GameModeController::SelectDeckButtonPressed() {
   const GameType mode = isCasualGame ? casualModes[selectedTabIndex].config.gameType : GameType::LEAGUE;
   DeckChoice::Open(mode, *leagueStatusDetail.rules);
+}
+
+// The one that the player plays with.
+void GameModeController::ShareDeckButtonPressed() {
+  if (const auto& deck = Customer::Instance()->deck) ShareViewController::ShareDeck(*deck);
 }
 
 void GameModeController::BackButtonPressed() {

@@ -55,5 +55,6 @@ class GameModeController : public Component, public TabBarDelegate {
   void ShowLeague(int tab);
   void OtherModePressed();
   void SelectDeckButtonPressed();
+  void ShareDeckButtonPressed();
   void BackButtonPressed();
 };

@@ -9,11 +9,10 @@ int TQBattlePass::ClaimableCount() const {
       std::ranges::count_if(rewards, [this](const BattlePassReward& reward) { return CanClaim(reward); }));
 }
 
-float TQBattlePass::FillAt(int64_t points) const {
-  if (bp_tier_next <= bp_tier_previous) return 1;
-  const double part =
-      static_cast<double>(points - bp_tier_previous) / static_cast<double>(bp_tier_next - bp_tier_previous);
-  return static_cast<float>(std::clamp(part, 0.0, 1.0));
+TrackProgress TQBattlePass::ProgressAt(int64_t points) const {
+  std::vector<int64_t> thresholds;
+  for (const BattlePassReward& reward : rewards) thresholds.push_back(reward.threshold_bp);
+  return TrackProgress::Of(thresholds, points);
 }
 
 void BattlePassStatusRequest::Read(const Json& json) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/BackendRequest.h"
 #include "store/Reward.h"
+#include "ui/track/TrackProgress.h"
 
 // A reward on the season's track.
 struct BattlePassReward {
@@ -53,7 +54,7 @@ struct TQBattlePass {
            (!reward.is_premium || is_premium_player || !IsActive());
   }
   int ClaimableCount() const;
-  float FillAt(int64_t points) const;  // of the present tier, 0 to 1
+  TrackProgress ProgressAt(int64_t points) const;
 
   template <class V>
   void Members(V&& v) {

@@ -19,6 +19,7 @@ struct TQChannelStatus {
   BattleLimit Today() const {
     return limit.currency.empty() ? BattleLimit() : limit.currency.begin()->second;
   }
+  bool HasMore() const { return Today().current < Today().max; }
   int adRewardAmountRecieved() const { return reward.currency.empty() ? 0 : reward.currency.begin()->second; }
 
   template <class V>

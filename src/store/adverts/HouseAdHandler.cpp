@@ -1,11 +1,13 @@
 #include "store/adverts/HouseAdHandler.h"
 
+#include "account/Currency.h"
 #include "account/CurrencyRequestWithRetry.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "store/adverts/AdvertRequests.h"
 #include "store/adverts/HouseAdvert.h"
+#include "ui/audio/MusicManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -17,14 +19,10 @@ const char* NameOf(AdPlacement channel) {
   return channel == AdPlacement::TRADE ? "Trade Complete" : "Post Game";
 }
 
-struct Payment {
-  const char* currency;
-  int64_t Customer::*balance;
-};
-Payment PaidOn(AdPlacement channel) {
-  if (channel == AdPlacement::SPIN) return {"2001", &Customer::regularSpinsCount};
-  if (channel == AdPlacement::TRADE) return {"3000", &Customer::tradeTokens};
-  return {"4000", &Customer::gemCount};
+const Currency& PaidOn(AdPlacement channel) {
+  return *Currency::Find(channel == AdPlacement::SPIN    ? Currency::spins
+                         : channel == AdPlacement::TRADE ? Currency::tradeTokens
+                                                         : Currency::gems);
 }
 
 HouseAdvert& Play() { return CanvasOverlay::Instance()->Open<HouseAdvert>("Adverts/HouseAdvert"); }
@@ -63,7 +61,10 @@ void HouseAdHandler::ShowRewardedAd() {
 void HouseAdHandler::ShowInterstitialAd() {
   AnalyticsManager::AdWatchStarted(platform, "Interstitial", "");
   if (Customer* player = Customer::Instance()) player->lastShownInterstitial = world().clock.UtcNow();
-  Play();
+  MusicManager::Instance()->FadeToPause();
+  Play().closed.Add([] {
+    if (MusicManager* music = MusicManager::Instance()) music->FadeUp();
+  });
 }
 
 void HouseAdHandler::Rewarded() {
@@ -76,7 +77,7 @@ void HouseAdHandler::Rewarded() {
 Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
   const Customer* player = Customer::Instance();
   if (!player) co_return;
-  const Payment paid = PaidOn(channel);
+  const Currency& paid = PaidOn(channel);
   const int64_t before = player->*paid.balance;
   const Ref<Object> spinner = loadingSpinner;
   if (spinner) spinner->SetActive(true);
@@ -84,7 +85,7 @@ Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
   bool isPaid = false;
   if (watched->succeeded) {
     const Answer<bool> updated;
-    CurrencyRequestWithRetry::UpdateCurrencyWithRetry(*this, paid.currency, before, updated);
+    CurrencyRequestWithRetry::UpdateCurrencyWithRetry(*this, paid.id, before, updated);
     isPaid = co_await updated;
   }
   if (spinner) spinner->SetActive(false);

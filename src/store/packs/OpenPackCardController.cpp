@@ -18,7 +18,7 @@ constexpr float roomForGlow = 60;  // at the sides
 
 void OpenPackCardController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
-  bind("continueButton", continueButton)("openNextPackButton", openNextPackButton);
+  bind("continueButton", continueButton)("nextPack", nextPack);
   bind("openNextLabel", openNextLabel);
   bind.Action("ContinueButtonPressed", [](Object&) { OpenPackData::Close(); });
   bind.Action("OpenNextPackButtonPressed", [](Object&) { OpenPackData::OpenNext(); });
@@ -43,7 +43,7 @@ void OpenPackCardController::Setup() {
   scroller->cellViewVisibilityChanged.Add(this, &OpenPackCardController::RowShown);
   const size_t left = OpenPackData::waiting.size();
   continueButton->SetActive(left == 0);
-  openNextPackButton->SetActive(left > 0);
+  nextPack->SetActive(left > 0);
   openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));
 }
 
@@ -73,8 +73,9 @@ void OpenPackCardController::RowShown(CellView& cell) {
   }
   const bool first = appeared.insert(cell.dataIndex).second;
   int index = 0;
-  for (CardManagerView* card : cell.object().GetAllInChildren<CardManagerView>(false)) {
-    if (!card->cardModel) continue;
+  // The cards come one a frame, and the places after the last stay empty.
+  for (CardManagerView* card : cell.object().GetAllInChildren<CardManagerView>()) {
+    if (!card->cardModel || !card->object().Parent()->ActiveInHierarchy()) continue;
     const CardRarityTier tier = card->cardModel->rarityTier();
     if (!first) {
       card->RarityEffect().ShowCardRarityGlowEffect(tier);

@@ -25,7 +25,7 @@ class OpenPackCardController : public CardCollectionViewController {
   using Row = std::variant<std::vector<TQCurrencyCardOld>, CardList>;
   static constexpr size_t itemsInRow = 3;
 
-  Ref<Object> continueButton, openNextPackButton;
+  Ref<Object> continueButton, nextPack;
   Ref<Text> openNextLabel;
   CardList cardModels;
   std::vector<Row> dataList;

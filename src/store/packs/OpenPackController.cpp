@@ -1,15 +1,18 @@
 #include "store/packs/OpenPackController.h"
 
+#include "account/Currency.h"
 #include "account/CurrencyContainerController.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "engine/core/Answer.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "progression/season/BattlePass.h"
 #include "services/Services.h"
@@ -27,17 +30,6 @@
 namespace {
 
 Registered<OpenPackController> registered;
-
-// What one flying coin stands for.
-int MultiplierFor(int quantity) {
-  constexpr std::pair<int, int> steps[] = {{10, 1}, {100, 5}, {1000, 10}, {5000, 50}, {10000, 100}};
-  for (const auto& [most, multiplier] : steps) {
-    if (quantity <= most) return multiplier;
-  }
-  return quantity / 100;
-}
-
-constexpr const char *experienceCard = "-1", *seasonCard = "4010";
 
 void SendOnboardingStep(const char* step) {
   if (OpenPackData::starterPack)
@@ -74,12 +66,16 @@ void OpenPackController::Start() {
     nextCardButton->SetActive(true);
     LoadNextCard();
   });
-  StartRoutine(Prepare());
+  preparing = StartRoutine(Prepare());
 }
 
 void OpenPackController::OnDestroy() {
   if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
   if (!Customer::Instance()) OpenPackData::Forget();  // signed out: the next player has other packs
+}
+
+void OpenPackController::Update() {
+  if (preparing.Running()) world().Get<SceneChange>().StillWaiting();
 }
 
 Routine OpenPackController::Prepare() {
@@ -90,9 +86,10 @@ Routine OpenPackController::Prepare() {
     animation->SetPicture(request->answer.Asset("img"), request->answer.name);
     co_await Until([this] { return animation->HasPicture(); });
     if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
-      ImageManager::LoadImageForKey(key, background, [this](const TexturePtr& picture) {
-        if (picture) TweenTo(background, Property::Opacity, 1, 0.6);
-      });
+      const Answer<TexturePtr> scenery;
+      ImageManager::LoadImageForKey(key, background, scenery);
+      const double latest = world().clock.time + 1;
+      co_await Until([=, this] { return scenery.Ready() || world().clock.time > latest; });
     }
   }
   if (const auto cards = CardSummaryManager::Instance()) {
@@ -127,7 +124,7 @@ void OpenPackController::CreateCards() {
     }
   }
   if (const int xp = std::exchange(OpenPackData::xpRewardInPack, 0); xp > 0)
-    currencies.push_back({.curid = experienceCard, .qty = std::to_string(xp)});
+    currencies.push_back({.curid = Currency::experience, .qty = std::to_string(xp)});
   // The best card comes last.
   std::ranges::stable_sort(cards, {}, [](const auto& card) { return card.first->matchValue; });
   for (auto row = currencies.rbegin(); row != currencies.rend(); ++row) AddReveal(*row, nullptr);
@@ -221,53 +218,29 @@ void OpenPackController::ExplainCard() {
 void OpenPackController::CollectExperience(int xp) {
   experience.Gain(xp);
   ShowExperience(1.3);
-  const int multiplier = MultiplierFor(xp);
-  currency->CollectXp(multiplier, xp, 0.5);
-  currency->xpItemDisplayer->AddItem(xp % multiplier);  // what no item carries
+  currency->Collect(Currency::experience, xp, 0.5);
 }
 
 void OpenPackController::Collect(const OpenPackCardModel& row) {
-  using Container = CurrencyContainerController;
-  struct Way {
-    void (Container::*collect)(int multiplier, int quantity, double delay);
-    Ref<ItemDisplayerV2> Container::*counter;
-  };
-  static constexpr Way generators{&Container::CollectGenerators, &Container::genTotalItemDisplayer};
-  static const std::map<std::string, Way> ways = {
-      {"0", {&Container::CollectCoins, &Container::coinItemDisplayer}},
-      {"3000", {&Container::CollectTrades, &Container::tradeItemDisplayer}},
-      {"4000", {&Container::CollectGems, &Container::gemItemDisplayer}},
-      {"4010", {&Container::CollectBP, &Container::bpItemDisplayer}},
-      {"6000", generators},
-      {"6001", generators},
-      {"6002", generators},
-      {"6003", generators}};
-  const int quantity = NumberIn(row.qty), multiplier = MultiplierFor(quantity);
-  if (row.curid == experienceCard) return CollectExperience(quantity);
-  const auto way = ways.find(row.curid);
-  if (way == ways.end()) return;
-  if (row.curid == seasonCard) {
+  const int quantity = NumberIn(row.qty);
+  if (row.curid == Currency::experience) return CollectExperience(quantity);
+  if (row.curid == Currency::seasonPoints) {
     seasonPoints += quantity;
     ShowSeasonPoints(1.5);
   }
-  Container& container = *currency;
-  (container.*way->second.collect)(multiplier, quantity, 0.4);
-  (container.*way->second.counter)->AddItem(quantity % multiplier);  // what no item carries
+  currency->Collect(row.curid, quantity);
 }
 
 void OpenPackController::ShowExperience(double seconds) {
-  // While items fly, they count the amount up themselves.
-  const int64_t shown = seconds > 0 ? currency->xpItemDisplayer->Quantity() : experience.Total();
-  currency->UpdateXpProgressBar(experience.Fill(), seconds, static_cast<int>(shown),
-                                static_cast<int>(experience.Threshold()));
+  if (seconds <= 0) currency->Counter(Currency::experience).SetQuantity(experience.Total());
+  currency->ShowProgress(Currency::experience, experience.Fill(), seconds, experience.Threshold());
 }
 
 void OpenPackController::ShowSeasonPoints(double seconds) {
   const TQBattlePass& season = Customer::Instance()->Get<TQBattlePass>();
   if (season.code.empty()) return;
-  currency->UpdateBpProgressBar(season.FillAt(seasonPoints), seconds,
-                                static_cast<int>(currency->bpItemDisplayer->Quantity()),
-                                static_cast<int>(season.bp_tier_next));
+  const TrackProgress progress = season.ProgressAt(seasonPoints);
+  currency->ShowProgress(Currency::seasonPoints, progress.Fill(), seconds, progress.next);
 }
 
 void OpenPackController::SkipPressed() {
@@ -278,7 +251,7 @@ void OpenPackController::SkipPressed() {
     if (!reveal->cardModel) Collect(reveal->row);
   }
   experience.Gain(xp);
-  currency->xpItemDisplayer->AddItem(xp);
+  currency->Counter(Currency::experience).AddItem(xp);
   FinishPackOpening();
 }
 

@@ -18,6 +18,7 @@ class OpenPackController : public Component {
  public:
   void Bind(Binder& bind) override;
   void Start() override;
+  void Update() override;
   void OnDestroy() override;
 
  private:
@@ -29,6 +30,7 @@ class OpenPackController : public Component {
   Ref<CurrencyContainerController> currency;
   Ref<NewCardXpTextModule> xpText;
   Ref<OpenPackCardController> grid;
+  RoutineHandle preparing;
 
   PackExperienceBar experience;
   int64_t seasonPoints = 0;

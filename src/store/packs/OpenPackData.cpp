@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "ui/navigation/SceneUtilities.h"
@@ -73,6 +74,7 @@ void OpenPackData::Forget() {
   closed = {};
   openedFrom.clear();
   packSource.clear();
+  product.reset();
   waiting.clear();
   xpRewardInPack = 0;
   openingRegularSpin = starterPack = false;
@@ -80,16 +82,16 @@ void OpenPackData::Forget() {
 
 void OpenPackData::SendCurrencyEvent() {
   for (const OpenPackCardModel& row : packCardModels) {
-    const bool coins = row.curid == "0";
-    if (!coins && row.curid != "4000") continue;
+    const bool coins = row.curid == Currency::coins;
+    if (!coins && row.curid != Currency::gems) continue;
     int64_t amount = 0;
     const char* end = row.qty.data() + row.qty.size();
     if (const auto read = std::from_chars(row.qty.data(), end, amount);
         read.ec != std::errc() || read.ptr != end)
       continue;
     const bool known = !packSource.empty();
+    const std::string where = product ? product->code : known ? packSource : World::Current().scenes.Active();
     AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", amount,
-                                     known ? packSource : World::Current().scenes.Active(),
-                                     known ? "claimed_reward" : "unknown");
+                                     where, product ? "buy_pack" : known ? "claimed_reward" : "unknown");
   }
 }

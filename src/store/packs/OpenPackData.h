@@ -6,6 +6,7 @@
 #include "store/Reward.h"
 #include "store/packs/PackExperienceBar.h"
 #include "store/packs/PackRequests.h"
+#include "store/products/RWProduct.h"
 
 // The way to the pack-opening screen, for everything that gives packs:
 //
@@ -29,6 +30,7 @@ struct OpenPackData {
   // --- For those who give packs, to be set before they are opened ---
   static inline std::function<void()> closed;     // called once when the player leaves the packs
   static inline int xpRewardInPack = 0;           // given besides, and shown as a card
+  static inline std::optional<RWProduct> product;  // that they were bought as
   static inline bool openingRegularSpin = false;  // an advert brings another spin of the wheel
   static void Forget();                           // all of it, when nothing is opened or the player has left
 

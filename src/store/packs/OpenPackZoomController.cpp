@@ -95,7 +95,7 @@ void OpenPackZoomController::TurnOver() {
         Face().SetParent(object(), false);
         object().rect.SetRotation(Rotation::Angles({0, -90, 0}));
       })
-      .Append(TweenTo(object(), Property::RotationLongWay, TurnValue(0, 0, 0), 0.24).Ease(Easing::OutBack))
+      .Append(TweenTo(object(), Property::RotationLongWay, TurnValue(0, 360, 0), 0.24).Ease(Easing::OutBack))
       .Interval(0.2)  // its light comes when the card rests: a frame has no time for both
       .Call([this] {
         card->ShowCardRarityEffect(cardModel->rarityTier());

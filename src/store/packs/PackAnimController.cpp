@@ -53,7 +53,7 @@ void PackAnimController::StartPackAnimation() {
   Sounds::Play("Swish");
   pack->SetActive(true);
   pack->rect.SetAnchoredPosition({0, object().rect.Height()});
-  Sequence(this).Append(TweenTo(pack, Property::AnchoredY, 0, 0.7).Ease(Easing::OutBack)).Call([this] {
+  Sequence(pack).Append(TweenTo(pack, Property::AnchoredY, 0, 0.7).Ease(Easing::OutBack)).Call([this] {
     PauseBeforeOpen();
   });
 }
@@ -66,7 +66,7 @@ void PackAnimController::PauseBeforeOpen() {
   backing->Play();
   promise->object().SetActive(true);
   promise->Burst();
-  trembling = Sequence(this)
+  trembling = Sequence(pack)
                   .Append(Shake(pack, Property::Rotation, {0, 0, 5}, 0.5))
                   .Interval(0.9)
                   .Loops(Tween::Endless);
@@ -82,7 +82,7 @@ void PackAnimController::TearOpenPack() {
   pack->rect.SetAngle(0);
   Sounds::Play("Pack Open");
   const float lowerEdge = -object().rect.Height() / 2;
-  Sequence(this)
+  Sequence(pack)
       .Append(TweenTo(pack, Property::Scale, ScaleValue(1.12f, 0.94f), 0.18))
       // Evenly: where the scale stood still for a moment, the pack's picture would be made anew.
       .Append(TweenTo(pack, Property::Scale, 1, 0.16).Ease(Easing::Linear))

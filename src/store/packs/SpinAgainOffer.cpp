@@ -1,10 +1,12 @@
 #include "store/packs/SpinAgainOffer.h"
 
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "store/adverts/AdvertRequests.h"
 #include "store/adverts/IAdHandler.h"
 #include "store/packs/OpenPackData.h"
 
@@ -20,6 +22,13 @@ void SpinAgainOffer::Start() {
   if (!OpenPackData::openingRegularSpin ||
       !RemoteConfigVariablesManager::GetBoolVariable("openPackSpinAgain"))
     return;
+  // No advert without a reward: there are only so many a day.
+  Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::SPIN)).Then(this, [this](const auto& status) {
+    if (status->answer.HasMore()) Offer();
+  });
+}
+
+void SpinAgainOffer::Offer() {
   spinAgainButton->object().SetActive(true);
   IAdHandler& adverts = IAdHandler::Current();
   adverts.AdReady.Add(this, [this] {
@@ -28,6 +37,9 @@ void SpinAgainOffer::Start() {
   });
   adverts.AdWatched.Add(this, [this] { continueButton->SetInteractable(false); });  // the spin is on its way
   adverts.AdCurrencyUpdateTimedOut.Add(this, [this] { continueButton->SetInteractable(true); });
-  adverts.AdCurrencyUpdated.Add(this, [] { OpenPackData::Close(); });
+  adverts.AdCurrencyUpdated.Add(this, [] {
+    AppStaticData::Get().wheelVisit.adWatched = true;
+    OpenPackData::Close();
+  });
   adverts.SetAdButton(*spinAgainButton, *adSpinner, AdPlacement::SPIN, "SpinRewardScreen");
 }

@@ -12,4 +12,5 @@ class SpinAgainOffer : public Component {
  private:
   Ref<Button> continueButton, spinAgainButton;
   Ref<Object> adSpinner;
+  void Offer();
 };

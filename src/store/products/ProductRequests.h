@@ -1,70 +1,47 @@
 #pragma once
 #include "app/BackendRequest.h"
-
-// What the shop sells for coins and gems.
-
-struct RWProduct {
-  std::string storeId;  // names it in a purchase
-  std::string title;
-  std::string currencyDescription;  // of the price
-  int64_t currentPrice = 0;
-  // Of its attributes:
-  std::string categoryV2 = "Theme";
-  std::string generatorCurrencyId;  // the generator that it gives
-  int64_t order = 0;                // in every list
-
-  std::string CurrencyId() const { return currencyDescription == "Gems" ? "4000" : "0"; }
-  void SetAttributes(const Json& attributes);
-  template <class V>
-  void Members(V&& v) {
-    v("storeId", storeId);
-    v("localeTitleLong", title);
-    v("currencyDescription", currencyDescription);
-    v("storePriceCurrent", currentPrice);
-    v.Setter("attributes", [this](Json attributes) { SetAttributes(attributes); });
-  }
-};
-
-struct RWPurchaseCurrency {
-  std::string id;
-  int qty = 0;
-  template <class V>
-  void Members(V&& v) {
-    v("id", id);
-    v("qty", qty);
-  }
-};
-
-struct RWPurchaseProducts {
-  std::vector<RWPurchaseCurrency> currency;
-  template <class V>
-  void Members(V&& v) {
-    v("currency", currency);
-  }
-};
-
-struct RWPurchase {
-  std::string purchaseId;
-  RWPurchaseProducts products;
-  template <class V>
-  void Members(V&& v) {
-    v("purchaseId", purchaseId);
-    v("products", products);
-  }
-};
+#include "store/products/RWProduct.h"
 
 // Also those that the shop itself doesn't show.
-struct AllProductsRequest : BackendRequest<std::vector<RWProduct>> {
-  AllProductsRequest() : BackendRequest(WebRequest::Get("store/products/full/ITC")) {}
+struct ShopRequestManager : BackendRequest<std::vector<RWProduct>> {
+  ShopRequestManager() : BackendRequest(WebRequest::Get("store/products/full/ITC")) {}
 };
 
+struct ShopOrderRequest : BackendRequest<std::vector<ShopCategory>> {
+  ShopOrderRequest() : BackendRequest(WebRequest::Get("store/categories/")) {}
+};
+
+// Both are sent by the IAPManager alone. The price is the one that the player has seen.
 struct PurchaseIntentRequest : BackendRequest<RWPurchase> {
   explicit PurchaseIntentRequest(const RWProduct& product)
       : BackendRequest(WebRequest::Post("store/purchase/ITC")
-                           .Body({{"productId", product.storeId}, {"currencyId", product.CurrencyId()}})),
+                           .Body({{"productId", product.storeId},
+                                  {"currencyId", product.CurrencyId()},
+                                  {"price", product.currentPrice}})),
         product(product) {}
   void Succeeded() override;
 
  private:
   const RWProduct product;
+};
+// Once the platform's store has the money.
+struct ConfirmPurchaseRequest : BackendRequest<RWPurchase> {
+  explicit ConfirmPurchaseRequest(const std::string& purchaseId)
+      : BackendRequest(WebRequest::Post("store/confirm/{}", purchaseId)) {}
+  bool HasAnswer() const { return succeeded || error.responseCode == 400; }
+  void Succeeded() override;
+};
+
+// What can be in a product's packs, and how likely it is.
+struct PackInfo {
+  std::string projection, dropRate;
+  template <class V>
+  void Members(V&& v) {
+    v("projection", projection);
+    v("dropRate", dropRate);
+  }
+};
+struct PackInformationRequest : BackendRequest<PackInfo> {
+  explicit PackInformationRequest(const std::string& storeId)
+      : BackendRequest(WebRequest::Get("store/packInfo/{}", storeId)) {}
 };

@@ -60,6 +60,7 @@ void ImageLoader::TakeAnswer(ImageThread& thread) {
   if (!answer.Ok() || answer.body.empty()) {
     LogWarning("The picture '{}' didn't come: {} {}", key, answer.status, answer.error);
     filekeysSaving.Remove(file);
+    unanswered = answer.status == 0 || answer.status >= 500;
     stage = Stage::Finished;
     return;
   }

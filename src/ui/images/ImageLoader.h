@@ -55,6 +55,7 @@ class ImageLoader {
   // True when it hasn't begun to download and nobody wants it any more.
   bool GivenUp() const;
   TexturePtr texture;
+  bool unanswered = false;  // the picture may well exist
 
  private:
   enum class Stage { Looking, Reading, Downloading, Decoding, Finished } stage = Stage::Looking;

@@ -79,6 +79,7 @@ void ImageManager::GiveUp(const Image& image) {
       if (request->view.Get() == &image) request->Abort();
     }
   }
+  std::erase_if(manager->unanswered, [&](const auto& request) { return request->view.Get() == &image; });
 }
 
 void ImageManager::Add(const ImageRequestPtr& request, bool onlyFetches) {
@@ -98,7 +99,15 @@ void ImageManager::Add(const ImageRequestPtr& request, bool onlyFetches) {
   (*loader)->onlyFetches &= onlyFetches;
 }
 
+void ImageManager::AskAgain() {
+  nextTry.reset();
+  for (const ImageRequestPtr& request : std::exchange(unanswered, {}))
+    if (request->Wanted()) Add(request, false);
+  askAgain();
+}
+
 void ImageManager::Update() {
+  if (nextTry && world().clock.time >= *nextTry && Services::Current().network->Reachable()) AskAgain();
   std::erase_if(loaders, [](const auto& loader) { return loader->GivenUp(); });
   auto downloads =
       std::count_if(loaders.begin(), loaders.end(), [](const auto& loader) { return loader->Downloading(); });
@@ -116,9 +125,12 @@ void ImageManager::Update() {
 
 void ImageManager::Answer(const ImageLoader& loader) {
   if (loader.texture) textures.Add(loader.key, loader.texture);
+  if (loader.unanswered) nextTry = world().clock.time + pause;
   for (const ImageRequestPtr& request : loader.requests) {
     if (!request->Wanted()) continue;
     if (request->view) ApplyTextureToImage(request->view, loader.texture, false, loader.key);
+    if (loader.unanswered && request->view)
+      unanswered.push_back(std::make_shared<ImageRequest>(loader.key, request->view.Get(), nullptr));
     request->Answer(loader.texture);
   }
 }

@@ -12,6 +12,8 @@
 // All answers come on the game's thread: at once for a picture that is in use, else over the next frames. A
 // view shows only what was asked for last: asking again, clearing it or showing something else in it gives
 // the earlier request up, and so does its end; its callback then stays silent.
+//
+// A picture that the network couldn't bring counts as missing at first, and comes into its view later.
 class ImageManager : public Singleton<ImageManager> {
  public:
   using Callback = ImageRequest::Callback;  // null when there is no such picture
@@ -30,6 +32,7 @@ class ImageManager : public Singleton<ImageManager> {
   static std::string AddressOf(const std::string& key);
 
   SharedTextures textures;
+  Event<> askAgain;  // pictures that didn't come may come now
   size_t Loading() const { return loaders.size(); }
   void WaitUntilSaved() { thread.WaitUntilIdle(); }
 
@@ -38,10 +41,14 @@ class ImageManager : public Singleton<ImageManager> {
 
  private:
   static constexpr int downloadsAtOnce = 6, answersPerFrame = 2;
+  static constexpr double pause = 5;  // seconds before pictures that didn't come are asked for again
 
   void Add(const ImageRequestPtr& request, bool onlyFetches);
   void Answer(const ImageLoader& loader);
+  void AskAgain();
 
   ImageThread thread{ImageLoader::filekeysSaving};
   std::vector<std::shared_ptr<ImageLoader>> loaders;  // in the order of asking
+  std::vector<ImageRequestPtr> unanswered;            // without their callbacks
+  std::optional<double> nextTry;
 };

@@ -43,6 +43,12 @@ void BluePrintSlideViewController::SlidTo(bool in) {
   if (world().scenes.SceneOf(object()).empty()) object().Destroy();
 }
 
+void BluePrintSlideViewController::CloseAtOnce() {
+  KillTweens(*panel);
+  open = false;
+  SlidTo(false);
+}
+
 void BluePrintSlideViewController::DestroySlideView() {
   object().SetActive(false);
   object().Destroy();

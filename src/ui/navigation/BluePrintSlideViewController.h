@@ -14,6 +14,7 @@ class BluePrintSlideViewController : public BackHandler {
   BluePrintSlideViewController() : BackHandler(Rank::Popup) {}
 
   void SlideView();  // in, or out again; one made on the overlay is then destroyed
+  void CloseAtOnce();
   void DestroySlideView();
   bool IsOpen() const { return open; }
 

@@ -1,6 +1,7 @@
 #include "ui/widgets/EmptyStateHelper.h"
 
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
@@ -133,6 +134,8 @@ const EmptyState states[] = {
      {"You don't have any cards to offer", "You don't have any cards to offe"},
      {"Open packs to find duplicates."},
      {}},
+    {DECKS_CURATED, "Decks", {"There are no recommended decks at the moment."}, checkBack, {}},
+    {NOT_LOADED, "Offline", {"This couldn't be loaded"}, {"Are you connected to the internet?"}, {}},
 };
 
 const EmptyState& Find(EmptyStateEnum state) {
@@ -150,7 +153,11 @@ void Show(Text& label, const std::string& text) {
 
 void EmptyStateHelper::Bind(Binder& bind) {
   bind("headerLabel", headerLabel)("subLabel", subLabel)("hintLabel", hintLabel)("hint", hint);
-  bind("picture", picture);
+  bind("picture", picture)("wayOnButton", wayOnButton);
+  bind.Action("WayOnPressed", [this](Object&) {
+    const auto pressed = wayOn;  // it may show another state
+    pressed();
+  });
 }
 
 void EmptyStateHelper::Awake() {
@@ -162,8 +169,15 @@ void EmptyStateHelper::ShowEmptyState(EmptyStateEnum state) { ShowEmptyState(sta
 void EmptyStateHelper::ShowEmptyState(EmptyStateEnum state, const std::string& header) {
   shown = state;
   ownHeader = header;
+  wayOnButton->SetActive(false);
   Refresh();
   object().SetActive(true);
+}
+
+void EmptyStateHelper::OfferWayOn(const std::string& text, std::function<void()> pressed) {
+  wayOn = std::move(pressed);
+  wayOnButton->GetInChildren<Localised>()->Show(text);
+  wayOnButton->SetActive(true);
 }
 
 void EmptyStateHelper::HideEmptyState() { object().SetActive(false); }

@@ -45,6 +45,8 @@ enum class EmptyStateEnum {
   ACHIEVEMENTS_FILTER = 35,
   CRAFTING = 37,
   TRADE_POST_NO_CARDS = 42,
+  DECKS_CURATED = 101,
+  NOT_LOADED = 100,
 };
 
 // The panel in place of an empty list: a picture, what is missing, what to do, and sometimes a hint.
@@ -52,6 +54,8 @@ class EmptyStateHelper : public Component {
  public:
   void ShowEmptyState(EmptyStateEnum state);
   void ShowEmptyState(EmptyStateEnum state, const std::string& header);  // another header, already translated
+  // A button below it, until the next state is shown. The text is translated.
+  void OfferWayOn(const std::string& text, std::function<void()> pressed);
   void HideEmptyState();
 
   void Bind(Binder& bind) override;
@@ -59,7 +63,8 @@ class EmptyStateHelper : public Component {
 
  private:
   Ref<Text> headerLabel, subLabel, hintLabel;
-  Ref<Object> hint;
+  Ref<Object> hint, wayOnButton;
+  std::function<void()> wayOn;
   Ref<Image> picture;
   EmptyStateEnum shown = EmptyStateEnum::NONE;
   std::string ownHeader;

@@ -1,5 +1,6 @@
 #include "battle/view/UIController.h"
 #include "collection/PlayerWorld.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 
@@ -107,6 +108,43 @@ TEST_F(BattleScreenTest, AnInterruptedDragPutsTheCardBack) {
     Touch(InputEvent::Type::PointerUp, {});
     ExpectAt(CardPosition::IN_HAND);
   }
+}
+
+TEST_F(BattleScreenTest, AFaceFollowsTheEffectsOnItsCard) {
+  const CardOverlay& face = *battle->cards->ViewOf(*card)->card->overlay;
+  const int power = card->GetCurrentPower(), energy = card->GetCurrentEnergy();
+  Ability stronger, dearer;
+  dearer.abilityEffect = AbilityEffectEnum::ENERGY;
+  card->AddAbilityEffect({*card, stronger, 7});
+  card->AddAbilityEffect({*card, dearer, 2});
+  Wait(1);
+  EXPECT_EQ(face.powerText->GetText(), std::to_string(power + 7));
+  EXPECT_EQ(face.energyText->GetText(), std::to_string(energy + 2));
+  card->RemoveEffectForGameAgent(stronger, *card, true);
+  card->RemoveEffectForGameAgent(dearer, *card, true);
+  Wait(1);
+  EXPECT_EQ(face.powerText->GetText(), std::to_string(power));
+  EXPECT_EQ(face.energyText->GetText(), std::to_string(energy));
+}
+
+TEST_F(BattleScreenTest, ACardCanBeTakenInTheFrameInWhichItIsDealt) {
+  GameCard& dealt = *battle->gameMaster->myPlayerValues.CardsInDeck().front();
+  battle->gameMaster->myPlayerValues.MoveCard(dealt, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
+  auto* draggable = battle->cards->ViewOf(dealt)->object().Get<Draggable>();
+  Pointer finger;
+  EXPECT_TRUE(draggable->OnBeginDrag(finger));
+  EXPECT_TRUE(draggable->dragBegan);
+}
+
+TEST_F(BattleScreenTest, NothingThatWasOpenCoversTheResult) {
+  battle->ToggleHistorySlider();
+  world->Find("settingsButton")->Get<Button>()->clicked();
+  Wait(1);
+  battle->gameMaster->LeaveGameButtonPressed();
+  world->Step(0.05);
+  for (const char* part : {"gameHistory", "settingsPanel"}) EXPECT_EQ(world->Find(part), nullptr) << part;
+  battle->ToggleHistorySlider();  // one press of the end screen's button opens it
+  EXPECT_NE(world->Find("gameHistory"), nullptr);
 }
 
 TEST_F(BattleScreenTest, AnEffectShowsOnceForEachCauseAndEnds) {

@@ -1,8 +1,10 @@
 #include "collection/PlayerWorld.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
+#include "collection/decks/DeckSaveController.h"
 #include "collection/decks/DeckSceneController.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
+#include "engine/ui/TextField.h"
 
 namespace {
 
@@ -96,6 +98,43 @@ TEST_F(DeckSceneTest, WhatWasGivenUpIsNotKeptLater) {
   EXPECT_EQ(stored.front().at("cards"), Json(cards));
 }
 
+// As by a challenge that the player accepts.
+TEST_F(DeckSceneTest, ABattleInBetweenLosesNoDeck) {
+  scene->EditDeckButtonPressed();
+  Builder()->slots.Remove(cards[3]);
+  Builder()->CardsShown();
+  world->scenes.Load("HomeScreen");
+  Wait(2);
+  ASSERT_FALSE(Builder());
+  world->scenes.Load("DecksScene");
+  WaitUntil([&] { return Builder(); });
+  EXPECT_EQ(Builder()->slots.Ids()[3], 0);
+  EXPECT_EQ(Builder()->slots.Ids()[4], cards[4]);
+  EXPECT_TRUE(Builder()->slots.ChangesMade());
+  scene = world->Find("deckView")->Get<DeckSceneController>();
+  scene->SaveDeckButtonPressed();
+  WaitUntil([&] { return !Builder(); });
+  EXPECT_EQ(Stored().size(), 1);
+}
+
+TEST_F(DeckSceneTest, ADeckIsSavedOnceHoweverOftenSaveIsPressed) {
+  scene->NewDeckButtonPressed();
+  Builder()->slots.Add(*DatabaseManager::GetCardModel(cards[0]));
+  scene->SaveDeckButtonPressed();
+  Wait(1);
+  auto& screen = *world->Root().GetInChildren<DeckSaveController>();
+  Press("DeckImageCell");
+  int saves = 0;
+  screen.saved.Add(&screen, [&](const RWDeck&) { ++saves; });
+  services->network->faults.delay = 2;
+  Button& save = *world->Find("saveDeckButton")->Get<Button>();
+  save.Click();
+  world->Find("inputField")->Get<TextField>()->SetText("Other");  // looks anew whether the deck may be saved
+  save.Click();
+  Wait(5);
+  EXPECT_EQ(saves, 1);
+}
+
 TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
   scene->EditDeckButtonPressed();
   Wait(0.1);
@@ -108,7 +147,7 @@ TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
 TEST_F(DeckSceneTest, LeavingAsksWhenThereIsSomethingToLose) {
   scene->EditDeckButtonPressed();
   scene->ExitDeckBuildingEditMode();
-  Wait(0.1);
+  Wait(1);
   EXPECT_FALSE(Builder());
 
   // A copy is lost by leaving, changed or not. Who stays still has a copy, and saves it beside the first.

@@ -119,7 +119,7 @@ TEST_F(DecksTest, OneUndoTakesBackAnyChange) {
       {"remove", [&] { slots.Remove(cards[4]); }},
       {"clear", [&] { slots.ClearAll(); }},
       {"sort", [&] { slots.SortByAlbum(); }},
-      {"complete", [&] { slots.AutoComplete(DatabaseManager::GetAllCards()); }},
+      {"complete", [&] { slots.AutoComplete(CardSummaryManager::Instance()->GetOwnedCardModels()); }},
   };
   for (const auto& [name, change] : changes) {
     SCOPED_TRACE(name);
@@ -148,7 +148,15 @@ TEST_F(DecksTest, CardsGoToTheSlotChosenThenToFreeOnes) {
   add(7);
   EXPECT_EQ(std::vector(slots.Ids().begin(), slots.Ids().begin() + 5),
             (std::vector{cards[0], cards[6], cards[5], cards[7], 0}));
-  slots.AutoComplete(DatabaseManager::GetAllCards());
+  const CardList owned = CardSummaryManager::Instance()->GetOwnedCardModels();
+  slots.AutoComplete(owned);
+  EXPECT_TRUE(slots.IsFull());
+
+  // Traded away: the card holds its place until there is another.
+  Own(cards[5], 0);
+  Own(cards[0], 0);
+  EXPECT_EQ(slots.Count(), RWDeck::DeckSize() - 2);
+  slots.AutoComplete(owned);
   EXPECT_TRUE(slots.IsFull());
   const std::vector<int> full = slots.Ids();
   slots.Add(*DatabaseManager::GetAllCards().back());  // no room, or out again

@@ -94,7 +94,7 @@ TEST_F(FilterScreensTest, ChoicesAreTheListsOwnAtOnceAndShownWhenThePanelCloses)
 
   list.filterCriteraDictionary["CMID"] = {Criteria::CMID, {1}};
   list.filterCriteraDictionary["RARITY"].permanent = true;
-  EXPECT_EQ(list.GetCountOfFilters(), 3);
+  EXPECT_EQ(list.GetCountOfFilters(), 2);
   Open();
   EXPECT_FALSE(world->Find("rarityButton"));
   Press("clearAllButton");

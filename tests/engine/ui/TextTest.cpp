@@ -177,6 +177,25 @@ TEST_F(TextTest, FindsLinksAndCaretsUnderThePointer) {
   EXPECT_EQ(clicked, "news");
 }
 
+TEST_F(TextTest, NamesOfEveryScriptAreRead) {
+  text.object().rect.SetSize({1000, 100});
+  for (const char* name : {"Ёж", "שלום", "سلام", "魚", "サメ", "상어", "ปลา", "🐟", "😀"}) {
+    text.SetText(name);
+    for (const auto& character : text.Layout().characters)
+      EXPECT_TRUE(character.blank || text.HasGlyph(character.code)) << name;
+  }
+  text.SetText("a שלום (b)");
+  const auto& letters = text.Layout().characters;
+  EXPECT_LT(letters[0].x, letters[5].x);
+  EXPECT_LT(letters[5].x, letters[2].x) << "the last letter of the word is the leftmost";
+  EXPECT_LT(letters[2].x, letters[8].x);
+
+  text.SetText("سلام");  // four letters, the middle two as one
+  const auto& joined = text.Layout().characters;
+  EXPECT_EQ(std::ranges::count(joined, true, &TextLayout::Character::blank), 1);
+  EXPECT_NE(joined[0].code, U'س');
+}
+
 TEST_F(TextTest, DrawsLettersInOneCommandAFaceAtTheSizeOfTheScreen) {
   text.object().rect.SetSize({1000, 100});
   text.SetText("Ab <b>cd</b>");
@@ -198,7 +217,7 @@ TEST_F(TextTest, DrawsLettersInOneCommandAFaceAtTheSizeOfTheScreen) {
 
 TEST_F(TextTest, KnowsItsGlyphsAndLivesWithoutAFont) {
   EXPECT_TRUE(text.HasGlyph(U'é'));
-  EXPECT_FALSE(text.HasGlyph(U'\U0001F9FF'));
+  EXPECT_FALSE(text.HasGlyph(U'\U0010FFFD'));
   text.SetText("still here");
   text.SetFont("no such font");
   EXPECT_EQ(Drawn().quads.size(), 9u);

@@ -1,3 +1,4 @@
+#include "account/Currency.h"
 #include "account/CurrencyContainerController.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Templates.h"
@@ -15,25 +16,26 @@ struct CurrencyTest : testing::Test, TestWorld {
 TEST_F(CurrencyTest, ItemsFlyIntoTheirCounterAndTheLastOneTells) {
   auto& currency =
       Templates::Create<CurrencyContainerController>("Effects/CurrencyContainerController", world->Root());
-  currency.coinItemDisplayer->SetQuantity(1000);
+  auto& coins = currency.Counter(Currency::coins);
+  coins.SetQuantity(1000);
   int finished = 0;
   CollectingEffectController::collectingEffectDelegate.Add(&currency, [&] { ++finished; });
-  currency.CollectCoins(50, 240, 0.5);  // four items, and a rest that no item carries
-  currency.CollectGems(0, 10, 0);
-  Wait(0.9);
-  EXPECT_EQ(currency.coinItemDisplayer->Quantity(), 1000);
-  Wait(2);
-  EXPECT_EQ(currency.coinItemDisplayer->Quantity(), 1200);
-  EXPECT_EQ(currency.coinItemDisplayer->label->GetText(), "1,200");
+  currency.Collect(Currency::coins, 243, 0.5);  // three of them fly with nobody
+  currency.Collect(Currency::goldSpins, 10);    // which have no counter
+  Wait(0.4);
+  EXPECT_EQ(coins.Quantity(), 1003);
+  Wait(4);
+  EXPECT_EQ(coins.Quantity(), 1243);
+  EXPECT_EQ(coins.label->GetText(), "1,243");
   EXPECT_EQ(finished, 1);
 
-  currency.CollectCoins(100, 300, 0);  // two at once: each counts its own
-  currency.CollectCoins(1, 2, 0);
-  Wait(2);
-  EXPECT_EQ(currency.coinItemDisplayer->Quantity(), 1502);
+  currency.Collect(Currency::coins, 300, 0);  // two at once: each counts its own
+  currency.Collect(Currency::coins, 2, 0);
+  Wait(5);
+  EXPECT_EQ(coins.Quantity(), 1545);
   EXPECT_EQ(finished, 3);
 
-  currency.UpdateXpProgressBar(0.5f, 1, 120, 240);
+  currency.ShowProgress(Currency::experience, 0.5f, 1, 240);
   Wait(1.2);
   EXPECT_FLOAT_EQ(currency.object().Find("xpFill")->rect.AnchorMax().x, 0.5f);
 }

@@ -71,6 +71,18 @@ TEST_F(ImageManagerTest, NoPicture) {
   EXPECT_FALSE(ImageLoader::filekeysSaving.Contains(FileOf("OCTOPUS")));
 }
 
+TEST_F(ImageManagerTest, WhatDidntComeIsAskedForAgain) {
+  TarvoRawImage &view = MakeView(), &reused = MakeView();
+  services->network->faults.offline = true;
+  for (TarvoRawImage* each : {&view, &reused}) ImageManager::LoadImageForKey("OCTOPUS", each);
+  WaitForAll();
+  EXPECT_FALSE(view.ShownTexture());
+  reused.LoadTextureResource("Sprites/Currency/0");
+  services->network->faults.offline = false;
+  WaitUntil([&] { return view.ShownTexture() != nullptr; });
+  EXPECT_FALSE(reused.ShownTexture());
+}
+
 TEST_F(ImageManagerTest, ALateAnswerLeavesAViewAloneThatShowsSomethingElse) {
   TarvoRawImage &reused = MakeView(), &cleared = MakeView(), &given = MakeView();
   Image& plain = world->Root().AddChild("plain").Add<Image>();

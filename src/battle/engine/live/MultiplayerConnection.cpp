@@ -95,7 +95,7 @@ void MultiplayerController::WaitForOpponent() {
     return OppQuit("Cumulative Timeout");
   }
   if (!InRoom()) return ShowWaiting("RECONNECTING...");
-  const std::string_view text = WaitingText(isInactive);
+  const std::string_view text = WaitingText();
   if (text.empty() || gameMaster.gameOver) {
     waitingTime = 0;
     return ShowWaiting("");
@@ -105,11 +105,10 @@ void MultiplayerController::WaitForOpponent() {
   if (waitingTime >= 1) ShowWaiting(isInactive ? "OPPONENT RECONNECTING..." : text);
 }
 
-std::string_view MultiplayerController::WaitingText(bool isOpponentInactive) {
+std::string_view MultiplayerController::WaitingText() {
   switch (gameMaster.gameState) {
     case GameState::PLAYING_CARDS:
-      if (!gameMaster.takenTurn || gameMaster.opponentTurnComplete) return "";
-      return gameMaster.turnTimedOut || isOpponentInactive ? "WAITING FOR OPPONENT" : "";
+      return gameMaster.takenTurn && !gameMaster.opponentTurnComplete ? "WAITING FOR OPPONENT" : "";
     case GameState::DRAWING_CARDS:
       return gameMaster.playerIsReady ? "OPPONENT DRAWING CARDS" : "";
     case GameState::GAME_START:

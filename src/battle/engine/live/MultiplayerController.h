@@ -79,7 +79,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   void WatchOpponent();
   void WaitForOpponent();
   void WatchProgress();
-  std::string_view WaitingText(bool isOpponentInactive);
+  std::string_view WaitingText();
   void ShowWaiting(std::string_view text);
   bool NeedsOpponentsMove() const;
   bool WasAwayTooLong() const;

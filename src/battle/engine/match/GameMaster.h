@@ -33,7 +33,6 @@ class GameMaster : public MatchState, public Referable {
   bool opponentDrawnCards = false;
   bool opponentReadyToStartTurn = false;
   bool opponentTurnComplete = false;
-  bool turnTimedOut = false;
   bool isReplaying = false;  // catching up with a match that this device had lost
   bool dontDrawCards = false;
   bool allowPlay = true;
@@ -102,6 +101,7 @@ class GameMaster : public MatchState, public Referable {
   CardPositionCodes AcceptablePlacement(const CardPositionCodes& cards);
   void UpdatePlayerGameCards(PlayerValues& side, const CardPositionCodes& newCards);
   Routine PlayBotTurn();
+  Routine WaitForBot();
   void EndPlayPhase();
 
   Routine ResolveCardsInPlay();

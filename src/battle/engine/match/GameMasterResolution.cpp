@@ -16,6 +16,8 @@ Routine GameMaster::ResolveCardsInPlay() {
       view->UpdateTurnScores();
     }
   }
+  for (PlayerValues* side : SidesInOrder())
+    for (GameCard* card : side->CardsNotInDeck()) card->UpdateOverlay();
   co_await Seconds(1);
   co_await ResolveGameRulesAbilities(AbilityTrigger::ON_PLAY);
   for (PlayerValues* side : SidesInOrder()) side->energyStartOfTurn -= side->CurrentEnergyCost(true);

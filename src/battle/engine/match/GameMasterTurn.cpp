@@ -89,7 +89,6 @@ void GameMaster::StartInteractionForTurn() {
   if (gameOver || IsPlacingCards()) return;
   gameState = GameState::PLAYING_CARDS;
   gameDataTracker.turnStartTime = clock.UtcNow();
-  turnTimedOut = false;
   currentRoundTimestamp.reset();
   CheckTurnTimer();
   if (isMultiplayerGame) multiplayerController->CheckOpponentTurnDataForTurn(roundNumber, turnNumber);
@@ -107,7 +106,6 @@ void GameMaster::CheckTurnTimer() {
   if (!currentRoundTimestamp) currentRoundTimestamp = now + turnDuration * 1000;
   turnTimer = static_cast<double>(std::max<int64_t>(*currentRoundTimestamp - now, 0)) / 1000;
   if (now < *currentRoundTimestamp || takenTurn) return;
-  turnTimedOut = true;
   PlayCards();
 }
 
@@ -185,7 +183,13 @@ void GameMaster::PlayCards() {
   takenTurn = true;
   gameDataTracker.turnEndTime = clock.UtcNow();
   UpdateCardOrder();
-  if (opponentTurnComplete) EndPlayPhase();
+  if (opponentTurnComplete) return EndPlayPhase();
+  if (!isMultiplayerGame) Start(WaitForBot());
+}
+
+Routine GameMaster::WaitForBot() {
+  co_await Seconds(1);
+  if (IsPlacingCards() && takenTurn) view->ShowWaiting("WAITING FOR OPPONENT");
 }
 
 Routine GameMaster::PlayBotTurn() {
@@ -204,6 +208,7 @@ void GameMaster::EndPlayPhase() {
   if (gameOver) return;
   if (tutorialController) tutorialController->CardsResolving(roundNumber, turnNumber);
   gameState = GameState::RESOLVING_CARDS;
+  if (!isMultiplayerGame) view->ShowWaiting("");
   opponentReadyToStartTurn = false;
   playerIsReady = false;
   for (const GameCard* card : myPlayerValues.CardsInPlay()) gameDataTracker.UpdateCardPlayedForQuests(*card);

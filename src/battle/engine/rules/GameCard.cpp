@@ -92,13 +92,18 @@ void GameCard::AddAbilityEffect(AbilityEffect effect) {
   effect.onPlayPreview = Match().IsPlacingCards();
   effect.cameAfterPlacing = Match().gameState == MatchState::GameState::RESOLVING_CARDS;
   effects.push_back(effect);
-  if (!ShouldThisEffectBeHiddenFromPlayer(effect)) Match().view->ShowEffect(effects.back(), abilityTarget);
+  if (ShouldThisEffectBeHiddenFromPlayer(effect)) return;
+  Match().view->ShowEffect(effects.back(), abilityTarget);
+  UpdateOverlay();
 }
 
 void GameCard::RemoveEffectForGameAgent(const Ability& ability, const GameAgent& agent, bool previewOnly) {
-  std::erase_if(effects, [&](const AbilityEffect& effect) {
+  const auto removed = std::erase_if(effects, [&](const AbilityEffect& effect) {
     return effect.IsFrom(ability, agent) && (effect.onPlayPreview || !previewOnly);
   });
+  // Previews withdrawn once all cards are placed come back at once: the numbers don't jump.
+  const bool comesBack = previewOnly && !Match().IsPlacingCards();
+  if (removed > 0 && !comesBack) UpdateOverlay();
 }
 
 void GameCard::RemoveLockEffects() {
@@ -161,6 +166,7 @@ void GameCard::ApplyArenaBoost(const RoundLozenge& round) {
   const auto [key, boost] = round.BoostFor(*cardModel);
   boostedKey = key;
   environmentBonus = boost;
+  shownArenaBonus = std::min(shownArenaBonus, boost);
   UpdateOverlay();
 }
 

@@ -17,6 +17,7 @@ class GameCard : public GameAgent {
   bool isFaceUp = false;   // what both players may see
   std::vector<AbilityEffect> effects;
   std::string boostedKey;          // the album or collection that gave the arena bonus
+  int shownArenaBonus = 0;         // what the player has been told of it
   bool showingAbility = false;     // the view is showing one of its abilities
   bool requiresHealAnim = false;   // power came back because effects ended
   bool requiresSweepAnim = false;  // power went because effects ended

@@ -22,7 +22,7 @@ void AdvertRow::CheckCustomerCurrencyStatus(AdPlacement channel) {
 
 void AdvertRow::SetGemUI(AdPlacement channel) {
   const BattleLimit today = channelStatus.Today();
-  const bool isCapped = today.current >= today.max;
+  const bool isCapped = !channelStatus.HasMore();
   object().SetActive(true);
   row->Show(0, today, isCapped);
   gainedLabel->SetActive(false);  // not yet

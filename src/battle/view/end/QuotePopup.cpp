@@ -1,5 +1,6 @@
 #include "battle/view/end/QuotePopup.h"
 
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Random.h"
@@ -77,7 +78,7 @@ void QuotePopup::Bind(Binder& bind) { bind("popupLabel", popupLabel)("nameLabel"
 void QuotePopup::GetQuoteForLabel() {
   const auto quotes = Quotes();
   const Quote& quote = quotes[Random().Index(quotes.size())];
-  popupLabel->SetText(quote.words);
+  popupLabel->SetText(Localised::Of(quote.words));
   nameLabel->SetText(quote.name);
 }
 

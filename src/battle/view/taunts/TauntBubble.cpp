@@ -59,7 +59,7 @@ void TauntBubble::Appear(bool stays) {
   Sequence steps(this);
   steps.Append(TweenTo(object(), Property::Scale, 1, 0.3).Ease(Easing::OutBack));
   if (!stays)
-    steps.Interval(4).Append(TweenTo(group, Property::Opacity, 0, 1)).Call([this] {
+    steps.Interval(readingTime).Append(TweenTo(group, Property::Opacity, 0, 1)).Call([this] {
       object().SetActive(false);
     });
   saying = steps;

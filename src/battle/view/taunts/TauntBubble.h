@@ -7,6 +7,8 @@
 // A taunt: words or a picture. In the list it can be chosen; beside an avatar it is said, and goes again.
 class TauntBubble : public Component {
  public:
+  static constexpr double readingTime = 4;
+
   void SetupTauntBubble(const TQNonCon& taunt, bool isInDropDownView);
   void Say(const std::string& text);
   void Say(const TQNonCon& taunt, bool stays = false);

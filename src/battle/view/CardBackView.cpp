@@ -1,0 +1,27 @@
+#include "battle/view/CardBackView.h"
+
+#include "battle/engine/records/GameStaticData.h"
+#include "collection/decks/RWDeck.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "ui/images/ImageManager.h"
+
+namespace {
+Registered<CardBackView> registered;
+}
+
+void CardBackView::Bind(Binder& bind) {
+  bind("cardBackImage", cardBackImage)("cardBackAlbumImage", cardBackAlbumImage);
+}
+
+void CardBackView::Show(const GameCard& card) {
+  cardBackAlbumImage->SetSprite("CardBacks/" + card.cardModel->albumKey + "_Icon");
+  const auto& owner = card.IsOpponents() ? GameStaticData::opponentData : GameStaticData::playerData;
+  const std::string worn = owner ? owner->cardBack : "";
+  if (worn.empty() || worn == DeckCosmetics::classicCardBack) {
+    ImageManager::GiveUp(*cardBackImage);
+    cardBackImage->SetSprite("CardBacks/Basic_CardBack");
+  } else {
+    ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(worn), cardBackImage);
+  }
+}

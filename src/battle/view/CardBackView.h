@@ -1,0 +1,15 @@
+#pragma once
+#include "battle/engine/rules/GameCard.h"
+#include "ui/images/TarvoRawImage.h"
+
+// The back of a card of the match: what its player's deck wears, with the album's icon.
+class CardBackView : public Component {
+ public:
+  void Show(const GameCard& card);
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<TarvoRawImage> cardBackImage;
+  Ref<Image> cardBackAlbumImage;
+};

@@ -1,0 +1,205 @@
+#include "store/products/IAPManager.h"
+
+#include <cmath>
+
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
+#include "account/PrefsHelper.h"
+#include "app/AnalyticsManager.h"
+#include "app/Localised.h"
+#include "app/Numbers.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "cards/db/CatalogueRequests.h"
+#include "engine/data/Unicode.h"
+#include "progression/tasks/TasksManager.h"
+#include "services/PlatformStore.h"
+#include "store/packs/OpenPackData.h"
+#include "store/products/ProductRequests.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+
+// Of a refused purchase: what the player saw is no longer true.
+constexpr int priceChanged = 410, noLongerSold = 411;
+
+std::string Money(double euros) { return Localised::Of("{0} €", Numbers::Decimal(euros, 2)); }
+
+void TellShop(const RWPurchase& purchase) {
+  if (Customer* player = Customer::Instance()) player->Get<IAPManager>().Bought(purchase);
+}
+
+// The platform's store takes the money here.
+Answer<bool> AskToPay(const RWProduct& product) {
+  const Answer<bool> agreed;
+  BasicPopupController::Open(product.title,
+                             Localised::Of("This is a test purchase. It costs nothing, and no money is taken."),
+                             agreed)
+      .Ask(Localised::Of("Buy for {0}", PriceTexts::Of(product)));
+  return agreed;
+}
+
+}  // namespace
+
+void PurchaseIntentRequest::Succeeded() {
+  if (answer.needsConfirm) return;
+  AnalyticsManager::VirtualProductPurchased(product.title, product.code, product.currencyDescription,
+                                            product.currentPrice);
+  TellShop(answer);
+}
+void ConfirmPurchaseRequest::Succeeded() { TellShop(answer); }
+
+// --- The catalogue ---
+
+Answer<bool> IAPManager::RefreshStoreData() {
+  const Answer<bool> done;
+  Send<ShopRequestManager>().Then(this, [this, done](const auto& request) {
+    if (request->succeeded) {
+      products = request->answer;
+      std::ranges::stable_sort(products, {}, &RWProduct::order);
+      changed();
+    }
+    done(request->succeeded);
+  });
+  return done;
+}
+
+std::vector<RWProduct> IAPManager::ProductsForStore() const {
+  std::vector<RWProduct> shown = products;
+  std::erase_if(shown, [](const RWProduct& product) {
+    return product.hidden || !product.assets.contains("store_image");
+  });
+  return shown;
+}
+
+std::vector<RWProduct> IAPManager::ProductsOfCategory(const std::string& category) const {
+  std::vector<RWProduct> found = products;
+  std::erase_if(found, [name = ToUpper(category)](const RWProduct& product) {
+    return ToUpper(product.categoryV2) != name;
+  });
+  return found;
+}
+
+std::vector<RWProduct> IAPManager::ProductsGiving(const std::string& currencyId) const {
+  return ProductsOfCategory(RemoteConfigVariablesManager::GetStringVariable(
+      currencyId == "0" ? "commonCurrencyName" : "premiumCurrencyName"));
+}
+
+const RWProduct* IAPManager::GetProductForCode(const std::string& code) const {
+  const auto product = std::ranges::find(products, code, &RWProduct::code);
+  return product == products.end() ? nullptr : &*product;
+}
+
+Answer<std::optional<RWProduct>> IAPManager::GetProductForCodeAsync(const std::string& code) {
+  const Answer<std::optional<RWProduct>> found;
+  const auto look = [this, code, found](bool) {
+    const RWProduct* product = GetProductForCode(code);
+    found(product ? std::optional(*product) : std::nullopt);
+  };
+  GetProductForCode(code) ? look(true) : RefreshStoreData().Then(this, look);
+  return found;
+}
+
+// --- Buying ---
+
+Answer<std::optional<RWPurchase>> IAPManager::PurchaseProduct(const RWProduct& product) {
+  const Answer<std::optional<RWPurchase>> done;
+  // The overlay stays whatever screen the player goes to.
+  CanvasOverlay::Instance()->StartRoutine(Buy(this, product, done));
+  return done;
+}
+
+Routine IAPManager::Buy(Ref<IAPManager> self, RWProduct product, Answer<std::optional<RWPurchase>> done) {
+  std::optional<LoadingView> loading(std::in_place);
+  const auto intent = co_await Send<PurchaseIntentRequest>(product);
+  loading.reset();
+  if (self && (intent->error.code == priceChanged || intent->error.code == noLongerSold))
+    self->RefreshStoreData();
+  if (!intent->succeeded) {
+    done({});
+  } else if (intent->answer.needsConfirm) {
+    co_await Pay(self, product, intent->answer.purchaseId, done);
+  } else {
+    done(intent->answer);
+  }
+}
+
+Routine IAPManager::Pay(Ref<IAPManager> self, RWProduct product, std::string purchaseId,
+                        Answer<std::optional<RWPurchase>> done) {
+  const bool agreed = co_await AskToPay(product);
+  if (!agreed || !self) {
+    done({});
+    co_return;
+  }
+  self->paid.Keep(purchaseId, true);
+  std::optional<LoadingView> loading(std::in_place);
+  const auto confirmed = co_await Send<ConfirmPurchaseRequest>(purchaseId);
+  loading.reset();
+  if (self && confirmed->HasAnswer()) self->paid.Forget(purchaseId);
+  done(confirmed->succeeded ? std::optional(confirmed->answer) : std::nullopt);
+}
+
+void IAPManager::SendKept() {
+  const auto waiting = paid.All();
+  for (const auto& [id, kept] : waiting)
+    Send<ConfirmPurchaseRequest>(id).Then(this, [this, id](const auto& confirmed) {
+      if (confirmed->HasAnswer()) paid.Forget(id);
+    });
+}
+
+void IAPManager::Bought(const RWPurchase& purchase) {
+  CustomerManager::Instance()->UpdateCustomerCurrency();
+  if (!purchase.products.nonconsumable.empty()) Send<NonConOwnedRequest>();
+  if (!purchase.products.packs.empty()) {
+    if (!PrefsHelper::CheckTutorial("buy_pack")) PrefsHelper::SetGetStartedTaskComplete("buy_pack");
+    TasksManager::Report(TasksManager::BUY_PACK);
+    TasksManager::Report(TasksManager::OPEN_PACK);
+  }
+  if (std::erase_if(products, [&](const RWProduct& product) {
+        return product.oneOff && product.storeId == purchase.productId;
+      }))
+    changed();
+}
+
+bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& product) {
+  std::vector<OpenPackData::Pack> packs;
+  for (const RWPurchasePack& pack : purchase.products.packs)
+    for (const int64_t id : pack.ids) packs.push_back({.packModelID = pack.mid, .id = std::to_string(id)});
+  if (packs.empty()) {
+    if (product.ForMoney() && CustomerManager::Instance()->IsGuest()) CreateAccountWarning();
+    return false;
+  }
+  OpenPackData::product = product;
+  OpenPackData::Open(std::move(packs));
+  return true;
+}
+
+void IAPManager::CreateAccountWarning() {
+  CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup").titleLabel->SetText(
+      Localised::Of("Register to secure your account"));
+}
+
+// --- Prices ---
+
+std::string PriceTexts::Of(const RWProduct& product) {
+  if (product.ForMoney()) return Money(PlatformStore::Current().PriceOf(product.iTunesProductId));
+  return product.currentPrice == 0 ? Localised::Of("FREE") : Numbers::Grouped(product.currentPrice);
+}
+
+std::string PriceTexts::FullOf(const RWProduct& product) {
+  if (DiscountOf(product) == 0) return "";
+  if (!product.ForMoney()) return Numbers::Grouped(product.fullPrice);
+  return Money(PlatformStore::Current().PriceOf(product.storeItcProductIdFull));
+}
+
+int PriceTexts::DiscountOf(const RWProduct& product) {
+  if (!RemoteConfigVariablesManager::GetBoolVariable("displayStrikethroughPrice")) return 0;
+  const PlatformStore& store = PlatformStore::Current();
+  const double full = product.ForMoney() ? store.PriceOf(product.storeItcProductIdFull)
+                                         : static_cast<double>(product.fullPrice),
+               now = product.ForMoney() ? store.PriceOf(product.iTunesProductId)
+                                        : static_cast<double>(product.currentPrice);
+  // In tens, halves to even.
+  return full > now && now > 0 ? static_cast<int>(std::nearbyint((full - now) / full * 10)) * 10 : 0;
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "account/Customer.h"
+#include "account/Unsent.h"
+#include "engine/core/Answer.h"
+#include "store/products/RWProduct.h"
+
+// What is sold to the signed-in player, and the one place where it is bought:
+//
+//   auto& shop = Customer::Instance()->Get<IAPManager>();
+//   if (const auto purchase = co_await shop.PurchaseProduct(product)) shop.HandlePurchase(*purchase, product);
+//
+// Whatever becomes of the answer, nothing is paid twice, and what was paid for is the player's.
+class IAPManager : public Referable {
+ public:
+  explicit IAPManager(const Customer& player) : paid(player, "_paid_purchases") {}
+
+  std::vector<RWProduct> products;  // all that are known
+  Event<> changed;                  // of the products
+
+  Answer<bool> RefreshStoreData();
+  std::vector<RWProduct> ProductsForStore() const;  // what the shop shows
+  std::vector<RWProduct> ProductsOfCategory(const std::string& category) const;  // in their order
+  std::vector<RWProduct> ProductsGiving(const std::string& currencyId) const;    // coins or gems, the same
+  const RWProduct* GetProductForCode(const std::string& code) const;
+  // Looks among the newest products when there is none; then it answers with none.
+  Answer<std::optional<RWProduct>> GetProductForCodeAsync(const std::string& code);
+
+  // Only for who can pay. Empty when nothing was bought; the player knows why.
+  Answer<std::optional<RWPurchase>> PurchaseProduct(const RWProduct& product);
+  // Opens the packs. False when there is none, and the player stays on this screen.
+  static bool HandlePurchase(const RWPurchase& purchase, const RWProduct& product);
+  static void CreateAccountWarning();
+
+  void SendKept();                          // what was paid before the game ended, and not yet given
+  void Bought(const RWPurchase& purchase);  // for the requests
+
+ private:
+  Unsent paid;  // to the platform's store, by purchase
+  static Routine Buy(Ref<IAPManager> self, RWProduct product, Answer<std::optional<RWPurchase>> done);
+  static Routine Pay(Ref<IAPManager> self, RWProduct product, std::string purchaseId,
+                     Answer<std::optional<RWPurchase>> done);
+};
+
+// As the player reads them.
+struct PriceTexts {
+  static std::string Of(const RWProduct& product);      // "1,200", "4.99 €" or "Free"
+  static std::string FullOf(const RWProduct& product);  // without the discount; empty when there is none
+  static int DiscountOf(const RWProduct& product);      // in percent
+};

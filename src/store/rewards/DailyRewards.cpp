@@ -1,0 +1,102 @@
+#include "store/rewards/DailyRewards.h"
+
+#include "account/Customer.h"
+#include "account/PrefsHelper.h"
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "progression/tasks/TasksManager.h"
+#include "store/packs/OpenPackData.h"
+#include "store/rewards/RewardChannels.h"
+#include "ui/overlay/LoadingView.h"
+#include "ui/track/RewardNode.h"
+#include "ui/widgets/Countdown.h"
+
+namespace {
+Registered<DailyRewards> registered;
+
+RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>(); }
+}  // namespace
+
+void DailyRewards::Bind(Binder& bind) {
+  bind("day", days)("dayLabel", dayLabels)("progressFill", progressFill)("claimButton", claimButton);
+  bind("readyLabel", readyLabel)("countdown", countdown);
+  bind.Action("ClaimRewardPressed", [this](Object&) {
+    if (!std::exchange(claiming, true)) StartRoutine(Claim());
+  });
+}
+
+void DailyRewards::Start() {
+  if (!Customer::Instance()) return;
+  AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_viewed");
+  countdown->over.Add(this, [this] { After(1, [] { Channels().Load(); }); });
+  Channels().updated.Add(this, &DailyRewards::Show);
+  Every(0, 1, [this] { ShowProgress(); });
+  Show();
+}
+
+void DailyRewards::OnEnable() { claiming = false; }
+
+void DailyRewards::Show() {
+  const auto& channel = Channels().daily;
+  if (!channel) return;
+  const bool ready = Channels().DailyReady();
+  for (size_t i = 0; i < days.size(); ++i) {
+    const int day = static_cast<int>(i) + 1;
+    TrackReward reward{.state = day < channel->number   ? TrackReward::Done
+                                : day > channel->number ? TrackReward::Ahead
+                                : ready                 ? TrackReward::Ready
+                                                        : TrackReward::Next};
+    if (const std::string* picture = channel->assets.Find(fmt::format("day_0{}", day)))
+      reward.picture = *picture;
+    days[i]->Show(reward);
+    dayLabels[i]->SetText(reward.state == TrackReward::Ready ? Localised::Of("Today")
+                                                             : Localised::Of("Day [NUMBER]", day));
+  }
+  claimButton->SetActive(ready);
+  readyLabel->object().SetActive(ready);
+  countdown->object().SetActive(!ready);
+  ready ? countdown->Stop() : countdown->To(channel->nextReward / 1000);
+  ShowProgress();
+}
+
+void DailyRewards::ShowProgress() {
+  const auto& channel = Channels().daily;
+  if (!channel) return;
+  const double left = static_cast<double>(channel->nextReward - world().clock.UtcNow());
+  const double part = Channels().DailyReady() || channel->totalPeriod <= 0
+                          ? 1
+                          : std::clamp(1 - left / static_cast<double>(channel->totalPeriod), 0.0, 1.0);
+  progressFill->rect.SetAnchors({0, 0}, {static_cast<float>(part), 1});
+}
+
+Routine DailyRewards::Claim() {
+  const RewardChannel channel = *Channels().daily;
+  Reward reward;
+  {
+    const LoadingView loading;
+    const auto claim = co_await Send<ClaimTimedRewardRequest>(channel.id);
+    claiming = false;
+    if (!claim->succeeded) {
+      Channels().Load();  // perhaps this device's clock is fast
+      co_return;
+    }
+    reward = claim->answer.reward;
+    Channels().Claimed(channel.id, claim->answer);
+  }
+  PrefsHelper::SetGetStartedTaskComplete("daily_reward_claimed");
+  TasksManager::Report(TasksManager::REWARDS, {{"rewardType", "daily"}}, 2.1);
+  AnalyticsManager::SendGenericAnalyticsEvent(
+      "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
+  const auto& claimed =
+      days[static_cast<size_t>(std::clamp(channel.number, 1, static_cast<int>(days.size())) - 1)];
+  co_await Punch(claimed, Property::Scale, 0.15f, 0.4);
+  AppStaticData::Get().rewardsTabIndex = 0;  // home shows what else there is
+  OpenPackData::Open(reward);
+}

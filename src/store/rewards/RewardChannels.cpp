@@ -1,0 +1,59 @@
+#include "store/rewards/RewardChannels.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "engine/core/World.h"
+#include "links/PushNotificationHandler.h"
+
+namespace {
+constexpr int dailyChannel = 30;
+}
+
+// Some players have the wheel twice as often.
+int RewardChannels::HourlyChannel() const {
+  if (!player.doubleRewards) return 20;
+  return AppStaticData::Get().environment == "staging" ? 10 : 50;
+}
+
+Answer<bool> RewardChannels::Load() {
+  const Answer<bool> done;
+  Send<GetRewardChannelsRequest>().Then(this, [this, done](const auto& request) {
+    for (const RewardChannel& channel : request->answer) {
+      if (channel.id == HourlyChannel()) hourly = channel;
+      if (channel.id == dailyChannel) daily = channel;
+    }
+    updated();
+    done(request->succeeded);
+  });
+  return done;
+}
+
+std::string RewardChannels::Caption() const {
+  if (!hourly || HourlyReady()) return Localised::Of("Spin!");
+  const int64_t seconds = (hourly->nextReward - World::Current().clock.UtcNow()) / 1000 + 1;
+  return fmt::format("{}:{:02}", seconds / 60, seconds % 60);
+}
+
+// The backend's word counts, too: this device's clock may be slow.
+bool RewardChannels::IsReady(const std::optional<RewardChannel>& channel) {
+  return channel && (channel->canClaim || channel->nextReward <= World::Current().clock.UtcNow());
+}
+
+int RewardChannels::ReadyCount() const { return HourlyReady() + DailyReady() + player.leveledUp; }
+
+void RewardChannels::Claimed(int channel, const RewardResponse& answer) {
+  const bool isDaily = channel == dailyChannel;
+  if (auto& claimed = isDaily ? daily : hourly) {
+    claimed->canClaim = false;
+    claimed->nextReward = answer.nextReward;
+    claimed->number = claimed->nextNumber;
+  }
+  PushNotificationHandler::ScheduleNotificationWithEpoch(
+      answer.nextReward, isDaily ? "_notification_02" : "_notification_01",
+      Localised::Of(isDaily ? "NOTIFICATION Daily Reward Ready" : "NOTIFICATION Reward Ready"),
+      Localised::Of("NOTIFICATION Jump back in"),
+      Localised::Of(isDaily ? "NOTIFICATION daily reward waiting" : "NOTIFICATION reward waiting"),
+      isDaily ? NotificationChannel::DAILY : NotificationChannel::HOURLY);
+  updated();
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/Answer.h"
+#include "store/RewardRequests.h"
+
+class Customer;
+
+// The signed-in player's rewards by time: the wheel of the hour and the track of the days.
+//
+//   auto& rewards = Customer::Instance()->Get<RewardChannels>();
+//   badge->Show(rewards.ReadyCount());
+class RewardChannels : public Referable {
+ public:
+  explicit RewardChannels(const Customer& player) : player(player) {}
+
+  std::optional<RewardChannel> hourly, daily;  // empty until they are loaded
+  Event<> updated;
+
+  Answer<bool> Load();  // also after a claim
+  bool HourlyReady() const { return IsReady(hourly); }
+  bool DailyReady() const { return IsReady(daily); }
+  int ReadyCount() const;  // with those of new levels
+  std::string Caption() const;  // "Spin!", or how long it is until the next one
+  // Takes the reward's answer for the channel's next one, and plans the reminder of it.
+  void Claimed(int channel, const RewardResponse& answer);
+
+ private:
+  const Customer& player;
+  static bool IsReady(const std::optional<RewardChannel>& channel);
+  int HourlyChannel() const;
+};

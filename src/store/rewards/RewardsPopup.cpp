@@ -1,0 +1,52 @@
+#include "store/rewards/RewardsPopup.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+#include "store/rewards/RewardChannels.h"
+#include "ui/widgets/Countdown.h"
+
+namespace {
+Registered<RewardsPopup> registered;
+
+RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>(); }
+}  // namespace
+
+void RewardsPopup::Open(int tab) {
+  if (tab < Wheel || tab > Levels) tab = Channels().HourlyReady() || !Channels().DailyReady() ? Wheel : Daily;
+  auto& popup =
+      Templates::Create<RewardsPopup>("Rewards/RewardsPopup", *World::Current().scenes.ActiveRoot());
+  popup.tabBar->ButtonPressedForIndex(tab);
+}
+
+void RewardsPopup::Bind(Binder& bind) {
+  bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView);
+  bind("spinButton", spinButton)("wheelCountdown", countdown)("waiting", waiting);
+  bind.Action("SpinPressed", [this](Object&) { world().scenes.Load("SpinnerScene"); });
+}
+
+void RewardsPopup::Opened() {
+  if (!Customer::Instance()) return;
+  countdown->over.Add(this, [this] { After(1, [] { Channels().Load(); }); });
+  Channels().updated.Add(this, &RewardsPopup::Refresh);
+  Channels().Load();
+  Refresh();
+}
+
+void RewardsPopup::Refresh() {
+  const Customer& player = *Customer::Instance();
+  const bool canSpin = Channels().HourlyReady() || player.regularSpinsCount + player.goldSpinsCount > 0;
+  spinButton->SetActive(canSpin);
+  waiting->SetActive(!canSpin);
+  tabBar->SetBadge(Wheel, Channels().HourlyReady());
+  tabBar->SetBadge(Daily, Channels().DailyReady());
+  canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
+}
+
+void RewardsPopup::BottomTabBarButtonPressed(int tab) {
+  wheelView->SetActive(tab == Wheel);
+  dailyView->SetActive(tab == Daily);
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "ui/navigation/BottomTabBarController.h"
+#include "ui/popups/Popup.h"
+
+class Countdown;
+
+// All that players get for coming: the wheel, the days and the levels. It lies over the home screen.
+class RewardsPopup : public Popup, public BottomTabBarDelegate {
+ public:
+  enum Tab { Wheel, Daily, Levels };
+
+  // Without a tab at what can be claimed.
+  static void Open(int tab = -1);
+
+  void BottomTabBarButtonPressed(int tab) override;
+  void Bind(Binder& bind) override;
+  void Opened() override;
+
+ private:
+  Ref<BottomTabBarController> tabBar;
+  Ref<Object> wheelView, dailyView, spinButton, waiting;
+  Ref<Countdown> countdown;
+  void Refresh();
+};

@@ -1,0 +1,167 @@
+#include "store/rewards/SpinnerController.h"
+
+#include "account/CustomerManager.h"
+#include "account/PrefsHelper.h"
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/core/World.h"
+#include "engine/data/Random.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "progression/tasks/TasksManager.h"
+#include "store/packs/OpenPackData.h"
+#include "store/rewards/MoreSpins.h"
+#include "store/rewards/RewardChannels.h"
+#include "ui/audio/Sounds.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/navigation/SceneUtilities.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<SpinnerController> registered;
+
+constexpr int regularChannel = 5, goldenChannel = 50;
+
+}  // namespace
+
+void SpinnerController::Bind(Binder& bind) {
+  bind("background", background)("pointer", pointer)("wheel", wheel)("wheelContainer", wheelContainer);
+  bind("spinButton", spinButton)("titleGroup", titleGroup)("loadingSpinner", loadingSpinner);
+  bind("flash", flash)("retryButton", retryButton)("moreSpins", moreSpins);
+  bind.Action("SpinPressed", &SpinnerController::SpinPressed);
+  bind.Action("BeginPressed", &SpinnerController::Begin);
+  bind.Action("ClosePressed", [](Object&) {
+    AppStaticData::Get().wheelVisit = {};
+    SceneUtilities::LoadHomeScreen();
+  });
+}
+
+void SpinnerController::Start() {
+  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
+  CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
+  Begin();
+}
+
+void SpinnerController::OnDestroy() {
+  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
+}
+
+void SpinnerController::Begin() {
+  reward.reset();
+  flash->SetActive(false);
+  moreSpins->object().SetActive(false);
+  retryButton->SetActive(false);
+  wheelContainer->SetActive(true);
+  titleGroup->SetActive(true);
+  Offer(false);
+  loadingSpinner->SetActive(true);
+  StartRoutine(Prepare());
+}
+
+// What was just bought comes first, then what costs nothing.
+SpinnerController::Spin SpinnerController::NextSpin() {
+  Customer& player = *Customer::Instance();
+  const bool wantsGold = std::exchange(AppStaticData::Get().wheelVisit.wantsGold, false);
+  if (wantsGold) return Spin::Golden;  // the balance may not have come yet
+  if (player.Get<RewardChannels>().HourlyReady()) return Spin::Hourly;
+  if (player.regularSpinsCount > 0) return Spin::Regular;
+  return player.goldSpinsCount > 0 ? Spin::Golden : Spin::None;
+}
+
+Routine SpinnerController::Prepare() {
+  RewardChannels& timed = Customer::Instance()->Get<RewardChannels>();
+  const auto channels = co_await Send<GetRewardsConsumablesChannelsRequest>();
+  const bool loaded = co_await timed.Load();
+  if (!loaded || !channels->succeeded || !Customer::Instance()) {
+    loadingSpinner->SetActive(false);
+    retryButton->SetActive(true);
+    co_return;
+  }
+  spin = NextSpin();
+  if (spin == Spin::None) {
+    loadingSpinner->SetActive(false);
+    wheelContainer->SetActive(false);
+    titleGroup->SetActive(false);
+    co_return moreSpins->Show();
+  }
+  if (spin == Spin::Hourly) {
+    const RewardChannel channel = *timed.hourly;
+    ShowWheel(channel);
+    const auto claim = co_await Send<ClaimTimedRewardRequest>(channel.id);
+    if (claim->succeeded) {
+      reward = claim->answer.reward;
+      timed.Claimed(channel.id, claim->answer);
+      AnalyticsManager::SendGenericAnalyticsEvent(
+          "reward_claimed",
+          {{"reward_type", "timed_reward"}, {"user_level", Customer::Instance()->custProfile.level}});
+    }
+  } else {
+    const int id = spin == Spin::Golden ? goldenChannel : regularChannel;
+    const auto channel = std::ranges::find(channels->answer, id, &RewardChannel::id);
+    ShowWheel(channel == channels->answer.end() ? RewardChannel() : *channel);
+    const auto claim = co_await Send<ClaimConsumableRewardRequest>(id);
+    if (claim->succeeded) reward = claim->answer;
+  }
+  loadingSpinner->SetActive(false);
+  reward ? Offer(true) : retryButton->SetActive(true);
+}
+
+void SpinnerController::ShowWheel(const RewardChannel& channel) {
+  const bool golden = spin == Spin::Golden;
+  background->SetSprite(golden ? "Rewards/goldSpinnerBg" : "Rewards/spinnerBg");
+  pointer->SetSprite(golden ? "Rewards/goldPointer" : "Rewards/pointer");
+  wheel->LoadTextureResource(golden ? "Sprites/Rewards/goldSpinnerV2" : "Sprites/Rewards/rewardSpinnerV2");
+  if (const std::string* key = channel.assets.Find("wheel")) ImageManager::LoadImageForKey(*key, wheel);
+  constexpr float starts[] = {0, 168, -96};
+  wheel->object().rect.SetAngle(starts[Chance().Int(0, 3)]);
+}
+
+void SpinnerController::Offer(bool ready) {
+  spinButton->SetInteractable(ready);
+  spinButton->object().SetActive(ready);
+  if (ready) Punch(spinButton, Property::Scale, 0.12f, 0.4);
+}
+
+void SpinnerController::SpinPressed() {
+  if (!std::exchange(turning, true)) StartRoutine(Turn());
+}
+
+Routine SpinnerController::Turn() {
+  Sounds::Play("Swish");
+  Offer(false);
+  const float rest = Step() * static_cast<float>(reward->index);
+  const float start = wheel->object().rect.Angle();
+  co_await TweenValue(this, start, rest - 5 * 360, 4.2, [this](float angle) {
+    wheel->object().rect.SetAngle(angle);
+  }).Ease(Easing::OutQuart);
+  turning = false;
+  Sounds::Play("Reward");
+  flash->SetActive(true);
+  Punch(wheelContainer, Property::Scale, 0.04f, 0.4);
+  co_await Seconds(0.7);
+  if (!PrefsHelper::CheckTutorial("reward_claimed")) PrefsHelper::SetGetStartedTaskComplete("reward_claimed");
+  TasksManager::Report(TasksManager::WHEEL_SPIN, {{"rewardType", "spinner"}});
+  if (reward->pack.empty()) {  // coins and the like are in the balances already
+    CustomerManager::Instance()->UpdateCustomerCurrency();
+    co_return Begin();
+  }
+  OpenPackData::openingRegularSpin = spin != Spin::Golden && !AppStaticData::Get().wheelVisit.adWatched;
+  OpenPackData::Open(*reward);
+  // Still here afterwards? Then the pack waits at home, and the wheel goes on.
+  co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });
+  Begin();
+}
+
+// The pointer is struck at each border between two segments.
+void SpinnerController::Update() {
+  if (!turning || Step() <= 0) return;
+  const float tick = std::floor(wheel->object().rect.Angle() / Step() + 0.5f);
+  if (std::exchange(lastTick, tick) == tick) return;
+  Sounds::Play("Tap", 0.4f);
+  pointer->object().rect.SetAngle(14);
+  TweenTo(pointer, Property::Rotation, 0, 0.15);
+}

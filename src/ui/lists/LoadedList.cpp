@@ -1,0 +1,37 @@
+#include "ui/lists/LoadedList.h"
+
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+
+namespace {
+Registered<LoadedList> registered;
+}
+
+void LoadedList::Bind(Binder& bind) {
+  bind("scroller", scroller)("emptyState", emptyState)("spinner", spinner);
+}
+
+void LoadedList::Reload() {
+  if (state == State::Failed) state = State::Waiting;
+  ShowRows();
+  ask();
+}
+
+void LoadedList::Answered(bool succeeded) {
+  if (succeeded) state = State::Loaded;
+  if (!succeeded && state == State::Waiting) state = State::Failed;
+  ShowRows();
+}
+
+void LoadedList::ShowRows() {
+  scroller->ReloadData(true);
+  const bool empty = source->GetNumberOfCells(*scroller) == 0;
+  spinner->SetActive(empty && state == State::Waiting);
+  if (!empty || state == State::Waiting) return emptyState->HideEmptyState();
+  if (state == State::Failed) {
+    emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
+    return emptyState->OfferWayOn("Try again", [this] { Reload(); });
+  }
+  emptyState->ShowEmptyState(whenEmpty.state, whenEmpty.header);
+  if (!whenEmpty.wayOn.empty()) emptyState->OfferWayOn(whenEmpty.wayOn, whenEmpty.leadsTo);
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "app/BackendRequest.h"
+#include "engine/ui/ListView.h"
+#include "ui/widgets/EmptyStateHelper.h"
+
+// A list whose rows are asked of the backend: a spinner first, then the rows, or why there are none and where
+// to go from there. After a failure it offers to try again.
+//
+//   <Template src="Lists/LoadedList" id="list"/>
+//
+//   void FriendsView::Start() {
+//     list->SetSource(*this);  // fills the rows, as for every ListView
+//     list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends", [this] { search->Focus(); }};
+//     list->Load<FriendsRequest>([this](const auto& answer) { friends = answer; });
+//   }
+class LoadedList : public Component {
+ public:
+  Ref<ListView> scroller;
+  struct {
+    EmptyStateEnum state = EmptyStateEnum::NONE;
+    std::string wayOn;  // the button's text, by its key; without one there is none
+    std::function<void()> leadsTo;
+    std::string header;  // in place of the state's, already translated
+  } whenEmpty;
+
+  template <class Source>
+  void SetSource(Source& newSource) {
+    source = &newSource;
+    scroller->SetSource(newSource);
+  }
+  // Asks for other contents than before. Of several answers on their way only the last counts.
+  template <class Request, class Take, class... Arguments>
+  void Load(Take take, Arguments... arguments) {
+    ask = [this, take, arguments...] {
+      Send<Request>(arguments...).Then(this, [this, take, number = ++asked](const auto& request) {
+        if (number != asked) return;
+        if (request->succeeded) take(request->answer);
+        Answered(request->succeeded);
+      });
+    };
+    state = State::Waiting;
+    Reload();
+  }
+  void Reload();    // the same once more; what is shown stays until then
+  void ShowRows();  // the source has changed
+
+  void Bind(Binder& bind) override;
+
+ private:
+  enum class State { Waiting, Failed, Loaded } state = State::Waiting;
+  Ref<EmptyStateHelper> emptyState;
+  Ref<Object> spinner;
+  ListSource* source = nullptr;
+  std::function<void()> ask;
+  int asked = 0;
+
+  void Answered(bool succeeded);
+};

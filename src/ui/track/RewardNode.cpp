@@ -1,0 +1,53 @@
+#include "ui/track/RewardNode.h"
+
+#include "engine/core/Binder.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+
+namespace {
+
+Registered<RewardNode> registered;
+
+void Show(const Ref<Object>& part, bool shown) {
+  if (part) part->SetActive(shown);
+}
+
+void ShowPicture(const Ref<TarvoRawImage>& image, const std::string& key) {
+  if (!image) return;
+  image->object().SetActive(!key.empty());
+  if (key == image->fileKey && !key.empty()) return;
+  image->RemoveTexture();
+  ImageManager::LoadImageForKey(key, image);
+}
+
+}  // namespace
+
+void RewardNode::Bind(Binder& bind) {
+  bind("pictures", pictures)("rewardImage", rewardImage)("completeTick", completeTick);
+  bind("completeBackground", completeBackground)("readyBackground", readyBackground);
+  bind.Optional("rewardCard", rewardCard).Optional("rewardLabel", rewardLabel);
+  bind.Optional("nextLabel", nextLabel).Optional("claimButton", claimButton).Optional("lockIcon", lockIcon);
+  bind.Action("ClaimPressed", [this](Object&) {
+    if (claim) claim();
+  });
+}
+
+void RewardNode::Show(const TrackReward& reward) {
+  const bool ready = reward.state == TrackReward::Ready, done = reward.state == TrackReward::Done;
+  completeBackground->SetActive(done);
+  completeTick->SetActive(done);
+  readyBackground->SetActive(ready);
+  ::Show(claimButton, ready);
+  ::Show(nextLabel, reward.state == TrackReward::Next);
+  ::Show(lockIcon, reward.locked);
+  ShowPicture(rewardImage, reward.picture);
+  ShowPicture(rewardCard, reward.card);
+  pictures->opacity = done ? 0.5f : 1;
+  if (!rewardLabel) return;
+  rewardLabel->SetText(reward.name);
+  rewardLabel->color = Theme::Get().ColorOf(ready ? "onAccent" : "ink");
+}

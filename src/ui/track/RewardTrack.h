@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/ui/ListView.h"
+#include "ui/track/RewardNode.h"
+#include "ui/track/TrackProgress.h"
+
+// A step of a track: its place on the road, and what lies beside it.
+struct TrackStep {
+  int64_t threshold = 0;             // points that reach it
+  std::vector<TrackReward> rewards;  // as many as its row has nodes
+  std::string label;                 // on the road; else the threshold
+  std::string shield;                // in place of the label, with the label below it; a file key
+};
+
+// A road of rewards that fills with the player's points: levels, achievements, seasons and events.
+//
+//   <Object components="RewardTrack" row="Track/TrackRow">       row="Track/SeasonRow" has two rewards a step
+//     ... <Panel id="progressFill"/> <Text id="centreText"/>     the present step; any of them may be
+//     missing,
+//     ... <Text id="leftText"/> <Text id="rightText"/>           also its two ends
+//     <ListView id="scroller"/>
+//   </Object>
+//
+// `unit="[NUMBER] points"` words the text in the middle, `countsEachStep="true"` starts it anew at each step.
+//
+//   track->claimed.Add(this, [this](int step, int reward) { ... });
+//   track->Show(std::move(steps), points);
+//
+// Rewards say `Ready` and `Done` themselves; the track finds the next goal.
+class RewardTrack : public Component, public ListSource {
+ public:
+  Event<int, int> claimed;
+
+  // From the lowest on. The first time, the list stands at the first reward to claim, or else at the next
+  // goal.
+  void Show(std::vector<TrackStep> newSteps, int64_t points);
+  const TrackProgress& Progress() const { return progress; }
+
+  int GetNumberOfCells(ListView&) override { return static_cast<int>(steps.size()); }
+  float GetCellViewSize(ListView&, int) override { return rowHeight; }
+  CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+  void Bind(Binder& bind) override;
+  void OnEnable() override { ShowTop(); }
+
+ private:
+  Ref<ListView> scroller;
+  Ref<Object> progressFill, rightPip;
+  Ref<Text> centreText, leftText, rightText;
+  std::string row = "Track/TrackRow", unit;
+  float rowHeight = 230;
+  bool countsEachStep = false, placed = false;
+  std::vector<TrackStep> steps;
+  TrackProgress progress;
+
+  std::string LabelAt(int64_t threshold) const;
+  int FirstOfInterest() const;
+  void ShowTop();
+};
+
+class TrackRow : public CellView {
+ public:
+  void Show(const TrackStep& step, const TrackProgress& progress, bool isLast);
+  std::vector<Ref<RewardNode>> nodes;
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Object> path, pathFill, pip, reachedPip, shield;
+  Ref<TarvoRawImage> shieldImage;
+  Ref<Text> pipLabel, shieldLabel;
+};

@@ -1,0 +1,108 @@
+#include "account/TestGame.h"
+#include "app/LocalisationManager.h"
+#include "engine/platform/Platform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Templates.h"
+#include "store/packs/OpenPackData.h"
+#include "store/products/IAPManager.h"
+
+namespace {
+
+TEST(RWProduct, ReadsWhatTheOperatorSays) {
+  World world;
+  const auto read = [](const char* text) { return FromJson<RWProduct>(ParseJson(text)); };
+  EXPECT_EQ(read("{}").categoryV2, "Theme");
+  EXPECT_EQ(read(R"({"attributes": {"order": "12"}})").order, 12);
+  EXPECT_EQ(read(R"({"attributes": {"order": "x"}})").order, 0);
+  EXPECT_TRUE(read(R"({"attributes": {"hidden": 1}})").hidden);
+  EXPECT_TRUE(read(R"({"attributes": {"code": "big_THEME_pack"}})").IsTheme());
+  EXPECT_FALSE(read(R"({"storeTimeLeft": 0})").HasEnded());
+}
+
+struct ProductsTest : testing::Test {
+  TestHost host;
+  TemporaryFolder folder;
+  TestGame game{host, folder.path};
+  IAPManager* shop = nullptr;
+
+  ProductsTest() {
+    InstallPlatform();
+    Templates::InstallScenes(game.world);
+    game.SignInAsGuest();
+    shop = &game.Player().Get<IAPManager>();
+  }
+  ~ProductsTest() override { OpenPackData::Forget(); }
+
+  int64_t Has(const std::string& currency) {
+    return host.host.customers.Balance(game.Player().custId, currency);
+  }
+  void Press(const char* name) {
+    ASSERT_TRUE(game.Until([&] { return game.world.Find(name) != nullptr; })) << name;
+    game.world.Run(0.5, 0.1);
+    game.world.Find(name)->Get<Button>()->Click();
+  }
+  std::optional<RWPurchase> Wait(const Answer<std::optional<RWPurchase>>& answer) {
+    EXPECT_TRUE(game.Until([&] { return answer.Ready(); }));
+    return answer.Ready() ? answer.Value() : std::nullopt;
+  }
+};
+
+TEST_F(ProductsTest, ALostAnswerCostsOnce) {
+  const RWProduct product = *shop->GetProductForCode("pack_sea");
+  game.services.network->faults.lostAnswers = 2;
+  game.services.network->faults.only = "store/purchase";
+  const auto purchase = Wait(shop->PurchaseProduct(product));
+  ASSERT_TRUE(purchase);
+  EXPECT_EQ(purchase->products.packs.size(), 1u);
+  EXPECT_EQ(Has("0"), 550);
+  EXPECT_TRUE(game.Until([&] { return game.Player().coinCount == 550; }));
+}
+
+TEST_F(ProductsTest, AnotherPriceIsToldBeforeAnythingIsTaken) {
+  RWProduct product = *shop->GetProductForCode("pack_sea");
+  product.currentPrice = 400;
+  bool renewed = false;
+  shop->changed.Add([&] { renewed = true; });
+  EXPECT_FALSE(Wait(shop->PurchaseProduct(product)));
+  EXPECT_EQ(Has("0"), 1000);
+  EXPECT_TRUE(game.Until([&] { return renewed; }));
+}
+
+TEST_F(ProductsTest, MoneyIsTakenOnlyFromWhoAgrees) {
+  const auto purchase = shop->PurchaseProduct(*shop->GetProductForCode("gems_80"));
+  Press("cancelButton");
+  EXPECT_FALSE(Wait(purchase));
+  EXPECT_EQ(Has("4000"), 50);
+}
+
+TEST_F(ProductsTest, AOneOffLeavesTheShop) {
+  host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "4000", 1000); });
+  ASSERT_TRUE(Wait(shop->PurchaseProduct(*shop->GetProductForCode("theme_museum"))));
+  EXPECT_FALSE(shop->GetProductForCode("theme_museum"));
+  EXPECT_TRUE(game.Until([&] { return !game.Player().ownedNonConsumableIds.empty(); }));
+}
+
+TEST(PaidPurchase, ArrivesAlsoWhenTheGameWasKilled) {
+  TestHost host;
+  const TemporaryFolder phone;
+  std::string customer;
+  {
+    TestGame game(host, phone.path);
+    InstallPlatform();
+    game.SignInAsGuest();
+    customer = game.Player().custId;
+    auto& shop = game.Player().Get<IAPManager>();
+    shop.PurchaseProduct(*shop.GetProductForCode("gems_80"));
+    ASSERT_TRUE(game.Until([&] { return game.world.Find("doneButton") != nullptr; }));
+    game.world.Run(0.5, 0.1);
+    game.services.network->faults.offline = true;
+    game.world.Find("doneButton")->Get<Button>()->Click();
+    game.world.Run(2, 0.1);
+  }
+  EXPECT_EQ(host.host.customers.Balance(customer, "4000"), 50);
+  TestGame game(host, phone.path);
+  game.EnterGame();
+  EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == 130; }));
+}
+
+}  // namespace

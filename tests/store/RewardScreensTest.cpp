@@ -1,0 +1,66 @@
+#include "store/rewards/RewardChannels.h"
+#include "store/rewards/RewardsPopup.h"
+#include "ui/GameScreenTest.h"
+
+namespace {
+
+struct RewardScreensTest : GameScreenTest {
+  RewardChannels& channels = player->Get<RewardChannels>();
+
+  size_t Packs() { return host.database.Read(DataPath("pack/" + player->custId)).size(); }
+  void Load() {
+    const Answer<bool> loaded = channels.Load();
+    WaitUntil([&] { return loaded.Ready(); });
+  }
+};
+
+TEST_F(RewardScreensTest, TheWheelStopsAtWhatWasGrantedAndOpensIt) {
+  const size_t before = Packs();
+  Open("SpinnerScene");
+  ASSERT_TRUE(Appears("spinButton"));
+  EXPECT_EQ(Packs(), before + 1) << "the player's already, whatever happens now";
+  Press("spinButton");
+  EXPECT_FALSE(world->Find("spinButton"));
+  Wait(4.5);
+  EXPECT_NEAR(std::remainder(world->Find("wheel")->rect.Angle(), 45), 0, 0.01) << "one of eight segments";
+  WaitUntil([&] { return world->scenes.Active() == "OpenPack"; });
+  Open("SpinnerScene");
+  EXPECT_TRUE(Appears("adButton")) << "the hour isn't over";
+}
+
+TEST_F(RewardScreensTest, AnAnswerThatGotLostCostsNothing) {
+  const size_t before = Packs();
+  services->network->faults = {.lostAnswers = 3, .only = "rewards/period/claim"};
+  Open("SpinnerScene");
+  EXPECT_TRUE(Appears("spinButton", 300));
+  EXPECT_EQ(Packs(), before + 1);
+}
+
+TEST_F(RewardScreensTest, SomePlayersSpinTwiceAsOften) {
+  Load();
+  const int64_t period = channels.hourly->totalPeriod;
+  player->doubleRewards = true;
+  Load();
+  EXPECT_EQ(channels.hourly->totalPeriod * 2, period);
+}
+
+TEST_F(RewardScreensTest, NoClockBringsADayTwice) {
+  Open("SpinnerScene");
+  RewardsPopup::Open(RewardsPopup::Daily);
+  const size_t before = Packs();
+  Press("claimButton");
+  WaitUntil([&] { return world->scenes.Active() == "OpenPack"; });
+  Open("SpinnerScene");
+  Load();
+  EXPECT_FALSE(channels.DailyReady());
+  operatorLead = -26 * 3'600'000LL;  // the device is a day ahead
+  world->clock.DriveByHand(world->clock.UtcNow() + 26 * 3'600'000LL);
+  EXPECT_TRUE(channels.DailyReady());
+  RewardsPopup::Open(RewardsPopup::Daily);
+  Press("claimButton");
+  Wait(5);
+  EXPECT_LE(Packs(), before + 1);
+  EXPECT_EQ(world->scenes.Active(), "SpinnerScene");
+}
+
+}  // namespace
