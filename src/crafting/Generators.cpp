@@ -7,12 +7,12 @@ constexpr Generators::Kind kinds[] = {
     {Generators::basic, "Generator", "Speed 1x", "Crafting/basicGenerator", "Crafting/basicGeneratorBorder",
      "Crafting/basicConsumableIcon", "#91C6FA", &Customer::basicGeneratorCount},
     {6001, "Fast generator", "Speed 2x", "Crafting/fastGenerator", "Crafting/fastGeneratorBorder",
-     "Crafting/fastConsumableIcon", "#EA57D8", &Customer::fastGeneratorCount},
+     "Crafting/fastConsumableIcon", "#7BF29C", &Customer::fastGeneratorCount},
     {6002, "Very fast generator", "Speed 4x", "Crafting/superFastGenerator",
-     "Crafting/superFastGeneratorBorder", "Crafting/superFastConsumableIcon", "#77FA53",
+     "Crafting/superFastGeneratorBorder", "Crafting/superFastConsumableIcon", "#FFB259",
      &Customer::veryFastGeneratorCount},
     {Generators::instant, "Instant generator", "At once", "Crafting/instaGenerator",
-     "Crafting/instaGeneratorBorder", "Crafting/instaConsumableIcon", "#EB3F2B",
+     "Crafting/instaGeneratorBorder", "Crafting/instaConsumableIcon", "#F08BFF",
      &Customer::instantGeneratorCount}};
 }
 

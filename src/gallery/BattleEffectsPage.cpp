@@ -1,6 +1,7 @@
 #include "gallery/BattleEffectsPage.h"
 
 #include "account/Customer.h"
+#include "battle/view/ComboView.h"
 #include "battle/view/GameCardManagerView.h"
 #include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/ArenaWindTweens.h"
@@ -45,6 +46,10 @@ void BattleEffectsPage::Start() {
   Lay(*target, "CLOWNFISH");
   for (const BattleEffect::Look& look : BattleEffect::Looks())
     Offer(look.name, [this, &look] { target->PlayEffect(look.name); });
+  Offer("combo", [this] {
+    const RWCardModel& model = *target->gameCard->cardModel;
+    StartRoutine(object().GetInChildren<ComboView>()->Play(true, *model.comboTrigger, model.comboName));
+  });
   Offer("good beam", [this] { ShowBeam(true); });
   Offer("bad beam", [this] { ShowBeam(false); });
   OfferFlights();

@@ -22,6 +22,7 @@
 #include "social/PlayerNonconImageLoader.h"
 #include "social/alerts/AlertsManager.h"
 #include "store/adverts/IAdHandler.h"
+#include "store/packs/OpenPackData.h"
 #include "store/rewards/RewardChannels.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -114,6 +115,7 @@ void HomeHubController::ShowPlayer() {
   if (!customer) return;
   const CustProfile& profile = customer->custProfile;
   nicknameLabel->SetText(customer->ShownNickname());
+  if (OpenPackData::opening) return;  // what a pack brings isn't told before
   levelLabel->SetText(std::to_string(profile.level));
   rankLabel->SetText(Localised::Of(profile.rank));
   customer->leveledUp ? xpNotification->ActivateEffect() : xpNotification->DeactivateEffect();

@@ -86,6 +86,10 @@ void FriendsController::ShowList() {
   } else {
     list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends", [this] { search->searchBar->TakeFocus(); }};
   }
+  // What says that nobody was found stands above the keyboard.
+  constexpr float keyboard = 640;
+  const bool nobody = !searchText.empty() && shown.empty();
+  list->object().rect.SetOffsets({0, nobody ? keyboard : 0}, {0, searchText.empty() ? -136.0f : 0});
   list->ShowRows();
 }
 

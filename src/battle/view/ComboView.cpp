@@ -24,7 +24,7 @@ const Entrance entrances[] = {
 void ComboView::Bind(Binder& bind) {
   group = object().GetOrAdd<CanvasGroup>();
   bind("comboImage", comboImage)("comboTextImage", comboTextImage)("caption", caption);
-  bind("opponentsCaption", opponentsCaption);
+  bind("opponentsCaption", opponentsCaption)("comboName", comboName);
 }
 
 void ComboView::Load(const std::string& key, TarvoRawImage& picture) {
@@ -33,9 +33,10 @@ void ComboView::Load(const std::string& key, TarvoRawImage& picture) {
   if (!key.empty()) ImageManager::LoadImageForKey(key + "_r", &picture);
 }
 
-Routine ComboView::Play(bool isPlayer, ComboTrigger combo) {
+Routine ComboView::Play(bool isPlayer, ComboTrigger combo, std::string name) {
   Load(combo.img, *comboImage);
   Load(combo.nameImg, *comboTextImage);
+  comboName->SetText(name);
   caption->SetActive(isPlayer);
   opponentsCaption->SetActive(!isPlayer);
   const float height = isPlayer ? 0.35f : 0.6f;

@@ -213,7 +213,12 @@ Routine UIController::ShowArenaAbilities() {
 
 Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger& combo) {
   Sounds::Play("Reward", 0.6f);
-  return comboView->Play(isPlayer, combo);
+  std::string name;
+  const PlayerValues& side = isPlayer ? gameMaster->myPlayerValues : gameMaster->opponentPlayerValues;
+  for (const GameCard* card : side.CardsInPlay())
+    if (card->cardModel->comboTrigger && &*card->cardModel->comboTrigger == &combo)
+      name = card->cardModel->comboName;
+  return comboView->Play(isPlayer, combo, name);
 }
 
 // --- Numbers ---

@@ -87,7 +87,7 @@ void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const 
     const std::string name = LocalisationManager::GetLocalisedText(known->key, known->otherwise);
     frontText->look.gradient = Gradient(known->top, known->bottom);
     frontText->color = Color::White();
-    frontText->SetText(quantityString + "\n" + (known->upperCase ? ToUpper(name) : name));
+    frontText->SetText(quantityString + " " + (known->upperCase ? ToUpper(name) : name));
     frontImage->LoadTextureResource(std::string("Sprites/Cards/Currency/") + known->picture);
     return;
   }
@@ -98,8 +98,8 @@ void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const 
 // Generators are tall: their names stand in a strip at the bottom.
 void CurrencyCardManager::PlaceLabel(bool atBottom) {
   RectTransform& place = frontText->object().rect;
-  place.SetAnchors(atBottom ? Vec2{0.1f, 0} : Vec2{0.07f, 0.04f},
-                   atBottom ? Vec2{0.9f, 0.15f} : Vec2{0.93f, 0.28f});
+  place.SetAnchors(atBottom ? Vec2{0.1f, 0} : Vec2{0.11f, 0.105f},
+                   atBottom ? Vec2{0.9f, 0.15f} : Vec2{0.89f, 0.252f});
   place.SetOffsets({}, {});
 }
 

@@ -6,6 +6,7 @@
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ViewerSettings.h"
 #include "engine/core/Binder.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/SizeFitters.h"
@@ -69,5 +70,11 @@ void ZoomedCardCell::LoadModals() {
 }
 
 void ZoomedCardCell::FlipPressed() {
-  if (cardManagerView->flippableObject) cardManagerView->flippableObject->Flip();
+  const auto& turns = cardManagerView->flippableObject;
+  if (!turns) return;
+  turns->Flip();
+  // Its near side reaches beyond the page.
+  auto* edge = scrollView->object().Get<MaskArea>();
+  edge->SetEnabled(false);
+  After(turns->flipTime, [edge] { edge->SetEnabled(true); });
 }

@@ -53,6 +53,7 @@ void OpenPackController::Bind(Binder& bind) {
 }
 
 void OpenPackController::Start() {
+  OpenPackData::opening = false;
   const Customer* player = Customer::Instance();
   if (!player) return world().scenes.Load("AppLaunchScene");
   CanvasOverlay::Instance()->IncreaseNotificationBlockCount();

@@ -17,12 +17,14 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   CanvasOverlay* overlay = CanvasOverlay::Instance();
   if (!customer || packs.empty() || overlay->LoadingViewActive()) return;
   overlay->ShowLoadingView();
+  opening = true;
   const CustProfile& profile = customer->custProfile;
   const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
       .Then(overlay, [overlay, before, packs, source, player = Ref(customer)](const auto& request) {
         if (!request->succeeded || !player) {
+          opening = false;
           if (openedFrom.empty()) Forget();  // there is nothing to leave
           return overlay->HideLoadingView();
         }

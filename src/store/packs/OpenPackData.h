@@ -34,6 +34,8 @@ struct OpenPackData {
   static inline bool openingRegularSpin = false;  // an advert brings another spin of the wheel
   static void Forget();                           // all of it, when nothing is opened or the player has left
 
+  static inline bool opening = false;  // on the way to the screen
+
   // --- For the screen ---
   static inline std::string packModelID, packSource;  // of the pack on show
   static inline std::vector<Pack> waiting;            // to be opened after it
