@@ -37,8 +37,7 @@ Response Summary(Call& call) {
 
 void AddBattles(Operator& host) {
   host.router.Post("battle/start/{game}", [](Call& call) -> Response {
-    return call.host.matches.Start(call.customerId, call.Part("game"), call.Body(), call.locale,
-                                   call.now);
+    return call.host.matches.Start(call.customerId, call.Part("game"), call.Body(), call.locale, call.now);
   });
   host.router.Post("battle/end/{game}", [](Call& call) -> Response {
     Response answer = call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.now);
