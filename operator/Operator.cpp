@@ -57,17 +57,19 @@ Operator::Operator(Options given)
 
 // The operator's own nodes are files. One that was edited replaces what the database holds.
 void Operator::PublishNodes() {
-  for (const char* folder : {"nodes", "content/nodes"}) {
+  for (const char* name : {"nodes", "content/nodes"}) {
+    const std::filesystem::path folder = options.files / name;
     std::error_code missing;
     std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(options.files / folder, missing)) {
-      if (entry.path().extension() == ".json") files.push_back(entry.path());
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing)) {
+      if (entry.path().extension() == ".json") files.push_back(entry.path().lexically_relative(folder));
     }
     std::sort(files.begin(), files.end());
     for (const auto& file : files) {
-      const std::string text = ReadFile(file), name = file.filename().string();
+      const std::string text = ReadFile(folder / file), name = file.string();
       if (store.Has("SELECT 1 FROM published WHERE file = ? AND text = ?", name, text)) continue;
-      database.Write(DataPath(file.stem().string()), ParseJson(text), Now());
+      database.Write(DataPath(std::filesystem::path(file).replace_extension().string()), ParseJson(text),
+                     Now());
       store.Run("INSERT OR REPLACE INTO published VALUES (?, ?)", name, text);
     }
   }

@@ -9,8 +9,8 @@ constexpr int64_t hour = 3'600'000, always = std::numeric_limits<int64_t>::max()
 constexpr const char* gems = "4000";
 
 const std::string& NameOfTier(size_t tier) {
-  static const std::string names[] = {"Common", "Rare",   "Epic",  "Legendary", "Fusion", "Ultra Fusion",
-                                      "Mythic", "World", "Fabled"};
+  static const std::string names[] = {"Common",       "Rare",   "Epic",  "Legendary", "Fusion",
+                                      "Ultra Fusion", "Mythic", "World", "Fabled"};
   return names[std::min(tier, std::size(names) - 1)];
 }
 
@@ -24,8 +24,7 @@ std::string Filled(std::string text, const std::vector<std::string>& values) {
 }  // namespace
 
 Shop::Shop(Operator& host)
-    : host(host),
-      content(FromJson<Content>(ParseJson(ReadFile(host.Files() / "content/products.json")))) {
+    : host(host), content(FromJson<Content>(ParseJson(ReadFile(host.Files() / "content/products.json")))) {
   host.store.Define(R"(
     CREATE TABLE IF NOT EXISTS purchase (
       id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, product TEXT NOT NULL,
@@ -126,9 +125,9 @@ Json Shop::Buy(const Call& call, const std::string& id, const std::string& curre
       throw Refusal(priceChanged, "Another price",
                     call.Localised("LK_The price has changed. Nothing was taken."));
     if (host.customers.Balance(call.customerId, currency) < price)
-      throw Refusal(Customers::notEnoughCurrency, "Too dear",
-                    call.Localised(currency == gems ? "LK_SORRY, NOT ENOUGH GEMS!"
-                                                    : "LK_SORRY, NOT ENOUGH COINS!"));
+      throw Refusal(
+          Customers::notEnoughCurrency, "Too dear",
+          call.Localised(currency == gems ? "LK_SORRY, NOT ENOUGH GEMS!" : "LK_SORRY, NOT ENOUGH COINS!"));
     host.customers.Charge(call.customerId, currency, price);
   }
   host.store.Run("INSERT INTO purchase (customer, product, title, bought) VALUES (?, ?, ?, ?)",
@@ -162,9 +161,11 @@ Json Shop::Deliver(const Call& call, const Product& product, int64_t purchase) {
     host.customers.Pay(call.customerId, currency, amount);
     currencies.push_back({{"id", currency}, {"qty", amount}});
   }
-  for (const std::string& cosmetic : product.cosmetics) host.ownership.GiveCosmetic(call.customerId, cosmetic);
+  for (const std::string& cosmetic : product.cosmetics)
+    host.ownership.GiveCosmetic(call.customerId, cosmetic);
   const Json goods = {{"packs", packs}, {"currency", currencies}, {"nonconsumable", product.cosmetics}};
-  host.store.Run("UPDATE purchase SET bought = ?, goods = ? WHERE id = ?", call.now, JsonText(goods), purchase);
+  host.store.Run("UPDATE purchase SET bought = ?, goods = ? WHERE id = ?", call.now, JsonText(goods),
+                 purchase);
   return Answer(product.id, purchase, goods);
 }
 
@@ -186,7 +187,8 @@ Json Shop::Chances(const Call& call, const std::string& id) const {
                      call.Localised("LK_" + NameOfTier(static_cast<size_t>(promise.atLeast)))});
     for (size_t tier = 0; tier < promise.chances.size(); ++tier)
       if (promise.chances[tier] > 0)
-        rates += fmt::format("\n{}: {:.3g}%", call.Localised("LK_" + NameOfTier(tier)), promise.chances[tier]);
+        rates +=
+            fmt::format("\n{}: {:.3g}%", call.Localised("LK_" + NameOfTier(tier)), promise.chances[tier]);
   }
   return {{"projection", call.Localised("LK_What each card can be:")}, {"dropRate", rates}};
 }
@@ -203,11 +205,15 @@ Json Shop::History(const Call& call) const {
           currencies[currency.at("id").get<std::string>()] += currency.at("qty").get<int64_t>();
         for (const Json& packs : goods.at("packs"))
           for (const Json& pack : packs.at("ids")) AddContents(pack.get<int64_t>(), codes, currencies);
+        const std::string product = row.getColumn(3);
+        const auto sold = std::ranges::find(content.products, product, &Product::id);
+        const std::string* picture =
+            sold == content.products.end() ? nullptr : sold->assets.Find("store_image");
         list.push_back({row.getColumn(0).getInt64() / 1000,
                         call.Localised("LK_" + row.getColumn(1).getString()), Json::array(), codes,
-                        currencies});
+                        currencies, picture ? *picture : ""});
       },
-      "SELECT bought, title, goods FROM purchase WHERE customer = ? AND goods IS NOT NULL "
+      "SELECT bought, title, goods, product FROM purchase WHERE customer = ? AND goods IS NOT NULL "
       "ORDER BY bought DESC, id DESC LIMIT ?",
       call.customerId, most);
   return list;

@@ -28,7 +28,7 @@ class Shop {
   Json Confirm(const Call& call, int64_t purchase);
   // What the packs of a product hold, and how likely it is.
   Json Chances(const Call& call, const std::string& id) const;
-  // [seconds, name, [], card codes, currencies] of each purchase, the last one first.
+  // [seconds, name, [], card codes, currencies, picture] of each purchase, the last one first.
   Json History(const Call& call) const;
 
   static constexpr int priceChanged = 410, noLongerSold = 411;

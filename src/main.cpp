@@ -89,6 +89,11 @@ Arguments Read(int count, char** words) {
 void OfferToScripts(World& world, Services& services) {
   Script::Offer("offline", [&services] { services.network->faults.offline = true; });
   Script::Offer("online", [&services] { services.network->faults.offline = false; });
+  // Something is bought, and the game doesn't hear of it.
+  Script::Offer("lose purchase", [&services] {
+    services.network->faults.lostAnswers = 1;
+    services.network->faults.only = "store/purchase";
+  });
   Script::Offer("pause", [&world] { world.paused(true); });
   Script::Offer("resume", [&world] { world.paused(false); });
   Script::Offer("paste", [&world, &services] {

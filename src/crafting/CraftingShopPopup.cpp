@@ -11,8 +11,9 @@
 #include "engine/ui/Text.h"
 #include "store/products/IAPManager.h"
 #include "store/products/ProductRequests.h"
+#include "store/shop/LoadBuyProductView.h"
+#include "store/shop/ShopBuyPopupView.h"
 #include "ui/lists/LoadedList.h"
-#include "ui/popups/BasicPopupController.h"
 
 namespace {
 Registered<CraftingShopPopup> registered;
@@ -48,19 +49,20 @@ void CraftingShopPopup::ShowBuyPopup(const RWProduct& product) {
     StartRoutine(Buy(product));
     return;
   }
-  const std::string price = Localised::Of(product.CurrencyId() == "0" ? "{0} coins" : "{0} gems",
-                                          Numbers::Grouped(product.currentPrice));
-  BasicPopupController::Open(product.title, Localised::Of("Buy it for {0}?", price),
-                             [self = Ref(this), product](bool yes) {
-                               if (yes && self) self->StartRoutine(self->Buy(product));
-                             })
-      .Ask(Localised::Of("Buy"));
+  LoadBuyProductView::ShowViewWithProduct(product, "crafting_popup").purchaseCallback =
+      [self = Ref(this)](const RWPurchase& purchase) {
+        if (self) self->Bought(purchase);
+      };
 }
 
 Routine CraftingShopPopup::Buy(RWProduct product) {
   const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(product);
-  if (!purchase || purchase->products.currency.empty()) co_return;
-  UseGeneratorButtonPressed(std::atoi(purchase->products.currency.front().id.c_str()));
+  if (purchase) Bought(*purchase);
+}
+
+void CraftingShopPopup::Bought(const RWPurchase& purchase) {
+  const auto& given = purchase.products.currency;
+  if (!given.empty()) UseGeneratorButtonPressed(std::atoi(given.front().id.c_str()));
 }
 
 void CraftingShopCell::Bind(Binder& bind) {

@@ -26,6 +26,7 @@ class CraftingShopPopup : public Popup, public ListSource {
   Ref<LoadedList> list;
   void SortShopData(std::vector<RWProduct> products);
   Routine Buy(RWProduct product);
+  void Bought(const RWPurchase& purchase);
 };
 
 class CraftingShopCell : public CellView {

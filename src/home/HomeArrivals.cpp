@@ -4,6 +4,7 @@
 #include "app/AppStaticData.h"
 #include "store/RedeemCodeView.h"
 #include "store/rewards/RewardsPopup.h"
+#include "store/shop/LoadBuyProductView.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -13,6 +14,12 @@ void ShowPromoCode(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().promoCode, {});
   if (!code.empty()) RedeemCodeView::Open(code);
   shown(!code.empty());
+}
+
+void ShowProduct(Customer&, const Answer<bool>& shown) {
+  const std::string code = std::exchange(AppStaticData::Get().productCode, {});
+  if (code.empty()) return shown(false);
+  LoadBuyProductView::ShowViewWithProductCode(code, "link").Then(CanvasOverlay::Instance(), shown);
 }
 
 // After a daily reward, or by a notification.
@@ -33,6 +40,7 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
 // First what a link has brought, then what we offer, then what we want of the player.
 constexpr HomeArrival arrivals[] = {
     {.ask = ShowPromoCode},
+    {.ask = ShowProduct},
     {.ask = ShowRewards},
 
     {.ask = AskForNickname, .seldom = true},

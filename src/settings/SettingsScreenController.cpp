@@ -13,6 +13,7 @@
 #include "services/Services.h"
 #include "settings/LanguagePopup.h"
 #include "store/RedeemCodeView.h"
+#include "store/history/PurchaseHistoryView.h"
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
@@ -21,7 +22,6 @@
 namespace {
 
 Registered<SettingsScreenController> registered;
-constexpr const char* historyView = "PurchaseHistoryView";
 constexpr const char* shownStatus = "do_not_disturb";  // what the switch shows of the player's own choice
 
 std::string ChosenStatus() {
@@ -33,7 +33,7 @@ std::string ChosenStatus() {
 
 void SettingsScreenController::Bind(Binder& bind) {
   bind("cameraController", cameraController)("languageLabel", languageLabel)("nicknameLabel", nicknameLabel);
-  bind("createAccountButton", createAccountButton)("purchaseHistoryButton", purchaseHistoryButton);
+  bind("createAccountButton", createAccountButton);
   bind("purchaseHistory", purchaseHistory)("batterySaver", batterySaver)("olderRendering", olderRendering);
   bind("developer", developer);
   bind("doNotDisturb", doNotDisturb);
@@ -53,9 +53,6 @@ void SettingsScreenController::Bind(Binder& bind) {
 }
 
 void SettingsScreenController::Start() {
-  const bool hasHistory = Templates::Exists(historyView);
-  if (hasHistory) Templates::Create(historyView, *purchaseHistory);
-  purchaseHistoryButton->SetActive(hasHistory);
   batterySaver->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   olderRendering->SetActive(!Services::Current().device.IsAndroid());
   developer->SetActive(AppStaticData::Get().environment == "staging");
@@ -122,7 +119,10 @@ void SettingsScreenController::Back() {
   object().Destroy();
 }
 
-void SettingsScreenController::PurchaseHistoryButtonPressed() { cameraController->ThirdViewButtonPressed(); }
+void SettingsScreenController::PurchaseHistoryButtonPressed() {
+  purchaseHistory->Load();
+  cameraController->ThirdViewButtonPressed();
+}
 void SettingsScreenController::AccountPressed() { cameraController->SecondViewButtonPressed(); }
 void SettingsScreenController::LanguagePressed() { LanguagePopup::Open(); }
 void SettingsScreenController::RedeemPressed() { RedeemCodeView::Open(); }

@@ -3,6 +3,7 @@
 
 class GenericCameraController;
 class PreferenceSwitch;
+class PurchaseHistoryView;
 class Text;
 
 // Language, sound, account and how battles look. Opened over the home screen.
@@ -19,8 +20,8 @@ class SettingsScreenController : public Component {
   Ref<GenericCameraController> cameraController;
   Ref<PreferenceSwitch> doNotDisturb;
   Ref<Text> languageLabel, nicknameLabel;
-  Ref<Object> createAccountButton, purchaseHistoryButton, purchaseHistory, batterySaver, olderRendering,
-      developer;
+  Ref<PurchaseHistoryView> purchaseHistory;
+  Ref<Object> createAccountButton, batterySaver, olderRendering, developer;
 
   void ShowAccount();
   void ShowLanguage();

@@ -39,7 +39,8 @@ void ShowReward(const CodeReward& reward) {
   std::string amounts;
   for (const auto& [currency, text] : {std::pair{"0", "{0} coins"}, {"4000", "{0} gems"}})
     if (const Json* amount = reward.currency.Find(currency); amount && amount->is_number())
-      amounts += Localised::Of(text, Numbers::Grouped(amount->get<int64_t>())) + "\n";
+      amounts +=
+          (amounts.empty() ? "" : "\n") + Localised::Of(text, Numbers::Grouped(amount->get<int64_t>()));
   if (amounts.empty() && !packs.empty()) return OpenPackData::Open(std::move(packs), "code");
   BasicPopupController::Open(Localised::Of("Code redeemed"),
                              amounts.empty() ? Localised::Of("It is yours now.") : amounts,

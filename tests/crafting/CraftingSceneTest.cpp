@@ -1,3 +1,4 @@
+#include "app/Backend.h"
 #include "cards/views/CardManagerView.h"
 #include "crafting/CraftingBuildView.h"
 #include "crafting/CraftingCardManagerRowCellView.h"
@@ -121,6 +122,24 @@ TEST_F(CraftingSceneTest, WhatTheGameNeverHeardOfIsntLost) {
   EXPECT_EQ(world->scenes.Active(), "CraftingScene");
   Press("claimButton");
   WaitUntil([&] { return world->scenes.Active() == "CraftingFusionCreationScene"; });
+}
+
+// Seeing the slots, the player knows what came of the craft. The same nine cards again are another one.
+TEST_F(CraftingSceneTest, ALostAnswerSwallowsNoLaterCraft) {
+  NetworkFaults& faults = services->network->faults;
+  faults.only = "fusion/start";
+  faults.lostAnswers = 5;
+  Press("autoCompleteButton");
+  Wait(1);
+  Press("makeButton");
+  Wait(1);
+  Press("doneButton");
+  Wait(200);
+  EXPECT_FALSE(Backend::Current().unclearRequests.empty());
+  Send<CraftingFusionContainersRequest>();
+  Wait(2);
+  EXPECT_TRUE(Slots().front().fusion);
+  EXPECT_TRUE(Backend::Current().unclearRequests.empty());
 }
 
 TEST_F(CraftingSceneTest, AFusionWhoseClaimWasLostIsntMadeTwice) {

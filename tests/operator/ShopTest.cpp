@@ -18,7 +18,8 @@ struct OperatorShopTest : testing::Test, TestOperator {
       if (product.at("storeId") == id) return product;
     return nullptr;
   }
-  Response Try(const std::string& id, const std::string& currency, int64_t price, const std::string& once = "") {
+  Response Try(const std::string& id, const std::string& currency, int64_t price,
+               const std::string& once = "") {
     Headers headers = ada.Session();
     if (!once.empty()) headers["requestId"] = once;
     return Ask("POST", "store/purchase/ITC", {{"productId", id}, {"currencyId", currency}, {"price", price}},
@@ -107,7 +108,8 @@ TEST_F(OperatorShopTest, EveryProductIsWhatItSays) {
     EXPECT_EQ(full.empty() ? 0 : 1, prices.count(full)) << id;
     EXPECT_EQ(Get("GET", "store/packInfo/" + id, {}, ada.Session()).at("dropRate").get<std::string>().empty(),
               !product.at("attributes").at("contents").contains("packs"));
-    const std::string currency = store.empty() ? product.at("currencyDescription") == "Gems" ? "4000" : "0" : "11";
+    const std::string currency =
+        store.empty() ? product.at("currencyDescription") == "Gems" ? "4000" : "0" : "11";
     EXPECT_EQ(Problem(Try(id, currency, product.at("storePriceCurrent"))), 0) << id;
   }
 }

@@ -24,6 +24,7 @@ class Snapshot : public Graphic {
   DrawOrder order;
   DisplayList list;
   float scale = 0, scaleBefore = 0;  // pixels of the picture for one unit
+  int rests = 0;                     // frames in the same size
   Vec2 corner;                       // of the object's rectangle, whole pixels in the picture
   Rect drawn;
   TexturePtr picture;  // the one shown last, of `pictured`

@@ -7,9 +7,13 @@
 #include "cards/views/RarityEffectController.h"
 #include "collection/viewer/ZoomedController.h"
 #include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "store/packs/OpenPackData.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/LoadBuyProductView.h"
 
 namespace {
 Registered<OpenPackCardController> registered;
@@ -18,10 +22,16 @@ constexpr float roomForGlow = 60;  // at the sides
 
 void OpenPackCardController::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
-  bind("continueButton", continueButton)("nextPack", nextPack);
-  bind("openNextLabel", openNextLabel);
+  bind("continueButton", continueButton)("nextPack", nextPack)("openNextLabel", openNextLabel);
+  bind("buyAgainButton", buyAgainButton)("buyAgainIcon", buyAgainIcon)("buyAgainCostLabel",
+                                                                       buyAgainCostLabel);
   bind.Action("ContinueButtonPressed", [](Object&) { OpenPackData::Close(); });
   bind.Action("OpenNextPackButtonPressed", [](Object&) { OpenPackData::OpenNext(); });
+  bind.Action("BuyAgainButtonPressed", [this](Object&) {
+    const auto& shop = Customer::Instance()->Get<IAPManager>();
+    if (const RWProduct* product = shop.GetProductForCode(OpenPackData::product->code))
+      StartRoutine(BuyAgain(*product));
+  });
 }
 
 void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
@@ -45,6 +55,31 @@ void OpenPackCardController::Setup() {
   continueButton->SetActive(left == 0);
   nextPack->SetActive(left > 0);
   openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));
+  buyAgainButton->object().SetActive(false);
+  if (!OpenPackData::product) return;
+  Customer::Instance()->Get<IAPManager>().changed.Add(this, &OpenPackCardController::ShowBuyAgain);
+  ShowBuyAgain();
+}
+
+void OpenPackCardController::ShowBuyAgain() {
+  const auto& bought = OpenPackData::product;
+  const auto& shop = Customer::Instance()->Get<IAPManager>();
+  const RWProduct* product = bought ? shop.GetProductForCode(bought->code) : nullptr;  // at today's price
+  const bool can = product && !product->oneOff && !product->hideBuyAgain && !product->HasEnded() &&
+                   OpenPackData::waiting.empty();
+  buyAgainButton->object().SetActive(can);
+  if (!can) return;
+  buyAgainIcon->object().SetActive(!product->ForMoney());
+  buyAgainIcon->SetSprite("Currency/" + product->CurrencyId());
+  buyAgainCostLabel->SetText(PriceTexts::Of(*product));
+}
+
+Routine OpenPackCardController::BuyAgain(RWProduct product) {
+  if (!LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(product)) co_return;
+  buyAgainButton->SetInteractable(false);
+  const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(product);
+  buyAgainButton->SetInteractable(true);
+  if (purchase) IAPManager::HandlePurchase(*purchase, product);
 }
 
 float OpenPackCardController::GetCellViewSize(ListView& list, int) {

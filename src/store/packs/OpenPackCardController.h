@@ -5,7 +5,10 @@
 #include "cards/views/CurrencyCardManager.h"
 #include "store/packs/PackRequests.h"
 
+class Button;
+class Image;
 class Text;
+struct RWProduct;
 
 // All that a pack gave, three side by side: currencies first, then the cards. From here the player goes on to
 // the next pack, or home.
@@ -26,10 +29,14 @@ class OpenPackCardController : public CardCollectionViewController {
   static constexpr size_t itemsInRow = 3;
 
   Ref<Object> continueButton, nextPack;
-  Ref<Text> openNextLabel;
+  Ref<Button> buyAgainButton;
+  Ref<Image> buyAgainIcon;
+  Ref<Text> openNextLabel, buyAgainCostLabel;
   CardList cardModels;
   std::vector<Row> dataList;
   std::set<int> appeared;  // rows that have played their entrance
 
   void RowShown(CellView& cell);
+  void ShowBuyAgain();
+  Routine BuyAgain(RWProduct product);
 };

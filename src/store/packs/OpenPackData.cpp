@@ -3,8 +3,10 @@
 #include <charconv>
 
 #include "account/Currency.h"
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/LevelUpOffer.h"
 #include "ui/navigation/SceneUtilities.h"
 #include "ui/overlay/CanvasOverlay.h"
 
@@ -65,10 +67,12 @@ void OpenPackData::Open(const Reward& reward) {
 void OpenPackData::Close() {
   const auto tell = closed;
   const std::string back = openedFrom;
-  const bool leadsOn = starterPack;
+  const bool leadsOn = starterPack, forMoney = product && product->ForMoney(), offer = showLevelUp;
   Forget();
   if (tell) tell();
   if (leadsOn && tell) return;
+  if (forMoney && CustomerManager::Instance()->IsGuest()) IAPManager::CreateAccountWarning();
+  if (offer) LevelUpOffer::Show();
   back.empty() ? SceneUtilities::LoadHomeScreen() : World::Current().scenes.Load(back);
 }
 
@@ -79,7 +83,7 @@ void OpenPackData::Forget() {
   product.reset();
   waiting.clear();
   xpRewardInPack = 0;
-  openingRegularSpin = starterPack = false;
+  openingRegularSpin = starterPack = showLevelUp = false;
 }
 
 void OpenPackData::SendCurrencyEvent() {
@@ -94,6 +98,9 @@ void OpenPackData::SendCurrencyEvent() {
     const bool known = !packSource.empty();
     const std::string where = product ? product->code : known ? packSource : World::Current().scenes.Active();
     AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", amount,
-                                     where, product ? "buy_pack" : known ? "claimed_reward" : "unknown");
+                                     where,
+                                     product ? "buy_pack"
+                                     : known ? "claimed_reward"
+                                             : "unknown");
   }
 }

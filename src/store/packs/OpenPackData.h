@@ -28,11 +28,12 @@ struct OpenPackData {
                               const PackExperienceBar& before, std::function<void()> leadOn);
 
   // --- For those who give packs, to be set before they are opened ---
-  static inline std::function<void()> closed;     // called once when the player leaves the packs
-  static inline int xpRewardInPack = 0;           // given besides, and shown as a card
+  static inline std::function<void()> closed;      // called once when the player leaves the packs
+  static inline int xpRewardInPack = 0;            // given besides, and shown as a card
   static inline std::optional<RWProduct> product;  // that they were bought as
-  static inline bool openingRegularSpin = false;  // an advert brings another spin of the wheel
-  static void Forget();                           // all of it, when nothing is opened or the player has left
+  static inline bool openingRegularSpin = false;   // an advert brings another spin of the wheel
+  static inline bool showLevelUp = false;          // the offer for a new rank follows
+  static void Forget();                            // all of it, when nothing is opened or the player has left
 
   static inline bool opening = false;  // on the way to the screen
 

@@ -33,9 +33,9 @@ void TellShop(const RWPurchase& purchase) {
 // The platform's store takes the money here.
 Answer<bool> AskToPay(const RWProduct& product) {
   const Answer<bool> agreed;
-  BasicPopupController::Open(product.title,
-                             Localised::Of("This is a test purchase. It costs nothing, and no money is taken."),
-                             agreed)
+  BasicPopupController::Open(
+      product.title, Localised::Of("This is a test purchase. It costs nothing, and no money is taken."),
+      agreed)
       .Ask(Localised::Of("Buy for {0}", PriceTexts::Of(product)));
   return agreed;
 }
@@ -176,8 +176,9 @@ bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& pro
 }
 
 void IAPManager::CreateAccountWarning() {
-  CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup").titleLabel->SetText(
-      Localised::Of("Register to secure your account"));
+  CanvasOverlay::Instance()
+      ->Open<CreateAccountPopup>("CreateAccountPopup")
+      .titleLabel->SetText(Localised::Of("Register to secure your account"));
 }
 
 // --- Prices ---

@@ -7,7 +7,8 @@
 // What is sold to the signed-in player, and the one place where it is bought:
 //
 //   auto& shop = Customer::Instance()->Get<IAPManager>();
-//   if (const auto purchase = co_await shop.PurchaseProduct(product)) shop.HandlePurchase(*purchase, product);
+//   if (const auto purchase = co_await shop.PurchaseProduct(product)) shop.HandlePurchase(*purchase,
+//   product);
 //
 // Whatever becomes of the answer, nothing is paid twice, and what was paid for is the player's.
 class IAPManager : public Referable {
@@ -18,7 +19,7 @@ class IAPManager : public Referable {
   Event<> changed;                  // of the products
 
   Answer<bool> RefreshStoreData();
-  std::vector<RWProduct> ProductsForStore() const;  // what the shop shows
+  std::vector<RWProduct> ProductsForStore() const;                               // what the shop shows
   std::vector<RWProduct> ProductsOfCategory(const std::string& category) const;  // in their order
   std::vector<RWProduct> ProductsGiving(const std::string& currencyId) const;    // coins or gems, the same
   const RWProduct* GetProductForCode(const std::string& code) const;

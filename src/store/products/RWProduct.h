@@ -34,25 +34,25 @@ struct ProductContents {
 struct RWProduct {
   std::string storeId;  // names it in a purchase
   std::string title;
-  std::string currencyDescription;      // of the price: "Coins" or "Gems"
-  int64_t currentPrice = 0;             // in that currency
-  int64_t fullPrice = 0;                // without the discount; 0 when there is none
-  std::string iTunesProductId;          // in the platform's store; empty when it costs no money
-  std::string storeItcProductIdFull;    // the same there without the discount
-  bool oneOff = false;                  // sold once to each player
-  int64_t offerEnd = 0;                 // epoch seconds of this device's clock; 0: it stays
+  std::string currencyDescription;    // of the price: "Coins" or "Gems"
+  int64_t currentPrice = 0;           // in that currency
+  int64_t fullPrice = 0;              // without the discount; 0 when there is none
+  std::string iTunesProductId;        // in the platform's store; empty when it costs no money
+  std::string storeItcProductIdFull;  // the same there without the discount
+  bool oneOff = false;                // sold once to each player
+  int64_t offerEnd = 0;               // epoch seconds of this device's clock; 0: it stays
   bool hideBuyAgain = false;
 
   // --- Of its attributes ---
   std::string code;
   std::string categoryV2 = "Theme";
-  std::string generatorCurrencyId;  // the generator that it gives
-  std::string album;                // whose colours it has
-  std::string amount;               // of the currency that it gives
-  int64_t order = 0;                // in every list
-  int64_t saleLifetimeMins = 0;     // of an offer that begins when it is first shown
-  bool hidden = false;              // only for links and other screens
-  bool info = false;                // there is more to tell about its packs
+  std::string generatorCurrencyId;              // the generator that it gives
+  std::string album;                            // whose colours it has
+  std::string amount;                           // of the currency that it gives
+  int64_t order = 0;                            // in every list
+  int64_t saleLifetimeMins = 0;                 // of an offer that begins when it is first shown
+  bool hidden = false;                          // only for links and other screens
+  bool info = false;                            // there is more to tell about its packs
   OrderedMap<std::string, std::string> assets;  // pictures: "store_image" and what stands around it
   ShopCellBanner banner;
   ProductContents contents;

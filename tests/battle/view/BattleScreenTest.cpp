@@ -127,6 +127,54 @@ TEST_F(BattleScreenTest, AFaceFollowsTheEffectsOnItsCard) {
   EXPECT_EQ(face.energyText->GetText(), std::to_string(energy));
 }
 
+// Whatever abilities have done: in each turn once cards are placed, and again when all of them are scored.
+TEST_F(BattleScreenTest, EveryFaceTellsWhatItsCardIsWorth) {
+  GameMaster& match = *battle->gameMaster;
+  const auto compare = [&](const char* moment) {
+    for (PlayerValues* side : match.SidesInOrder())
+      for (const GameCard* shown : side->CardsNotInDeck()) {
+        if (!shown->isFaceUp) continue;
+        const CardOverlay& face = *battle->cards->ViewOf(*shown)->card->overlay;
+        SCOPED_TRACE(
+            fmt::format("{}, turn {}: {}", moment, match.absoluteTurnNumber, shown->cardModel->code));
+        EXPECT_EQ(face.currentPower, shown->GetCurrentPower());
+        EXPECT_EQ(face.currentEnergy, shown->GetCurrentEnergy());
+      }
+  };
+  for (int turn = 0; turn < 8 && !match.gameOver; turn++) {
+    WaitUntil([&] { return match.DragEnabled() || match.gameOver; });
+    int slot = 0;
+    for (GameCard* played : match.myPlayerValues.CardsInHand())
+      if (slot < 3 && match.PlaceCard(*played, static_cast<CardInPlaySlot>(slot))) slot++;
+    Wait(1);
+    compare("placed");
+    const auto count = [&] {
+      return match.myPlayerValues.cardsPlayed + match.opponentPlayerValues.cardsPlayed;
+    };
+    const int before = count();
+    match.PlayCards();
+    WaitUntil([&] { return count() > before || match.absoluteTurnNumber > turn; });
+    Wait(1);
+    compare("scored");
+  }
+}
+
+TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
+  PlayerValues& me = battle->gameMaster->myPlayerValues;
+  Ability power, energy;
+  power.abilityEffect = AbilityEffectEnum::POWER_TURN;
+  energy.abilityEffect = AbilityEffectEnum::ENERGY_TURN;
+  for (const Ability* ability : {&power, &energy}) me.playerAbilityEffects.emplace_back(*card, *ability, 3);
+  const auto press = [&](const Ref<NumberLabel>& label) {
+    label->object().GetInParent<Button>()->object().Fire("click");
+    world->Step(0.05);
+    return world->Find("sideEffectsPanel") != nullptr;
+  };
+  EXPECT_TRUE(press(battle->playerSide->powerPerTurnLabel));
+  EXPECT_TRUE(press(battle->playerSide->energyPerTurnLabel));
+  EXPECT_FALSE(press(battle->playerSide->energyLabel)) << "the same list";
+}
+
 TEST_F(BattleScreenTest, ACardCanBeTakenInTheFrameInWhichItIsDealt) {
   GameCard& dealt = *battle->gameMaster->myPlayerValues.CardsInDeck().front();
   battle->gameMaster->myPlayerValues.MoveCard(dealt, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
@@ -138,7 +186,7 @@ TEST_F(BattleScreenTest, ACardCanBeTakenInTheFrameInWhichItIsDealt) {
 
 TEST_F(BattleScreenTest, NothingThatWasOpenCoversTheResult) {
   battle->ToggleHistorySlider();
-  world->Find("settingsButton")->Get<Button>()->clicked();
+  world->Find("settingsButton")->Fire("click");
   Wait(1);
   battle->gameMaster->LeaveGameButtonPressed();
   world->Step(0.05);

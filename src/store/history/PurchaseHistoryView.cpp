@@ -1,0 +1,135 @@
+#include "store/history/PurchaseHistoryView.h"
+
+#include <fmt/chrono.h>
+
+#include "app/Localised.h"
+#include "app/Numbers.h"
+#include "cards/views/CardManagerView.h"
+#include "collection/viewer/ZoomedController.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "store/shop/ProductImage.h"
+
+namespace {
+
+Registered<PurchaseHistoryView> registered;
+Registered<PurchaseHistoryHeaderCellView> header;
+Registered<PurchaseCardsRow> cardsRow;
+Registered<PurchaseCurrencyRow> currencyRow;
+
+constexpr size_t cardsInRow = 5, currenciesInRow = 3;
+
+std::string DateText(int64_t epochSeconds) {
+  const std::tm time =
+      fmt::gmtime(static_cast<std::time_t>(epochSeconds + World::Current().clock.LocalOffset()));
+  return Localised::Of("{0}/{1}/{2}, {3}", fmt::format("{:%d}", time), fmt::format("{:%m}", time),
+                       fmt::format("{:%Y}", time), fmt::format("{:%H:%M}", time));
+}
+
+// So many in a row, in their order.
+template <class Row, class List>
+void AddRows(std::vector<Row>& rows, const List& all, size_t inRow) {
+  for (size_t start = 0; start < all.size(); start += inRow)
+    rows.emplace_back(List(all.begin() + static_cast<ptrdiff_t>(start),
+                           all.begin() + static_cast<ptrdiff_t>(std::min(start + inRow, all.size()))));
+}
+
+}  // namespace
+
+PurchaseHistoryObject::PurchaseHistoryObject(const Json& entry) {
+  const auto read = [&](size_t place, auto& value) {
+    if (entry.is_array() && place < entry.size()) Populate(value, entry[place]);
+  };
+  read(0, timestamp);
+  read(1, packName);
+  read(3, codes);
+  read(4, currency);
+  read(5, picture);
+}
+
+void PurchaseHistoryView::Bind(Binder& bind) {
+  bind("scroller", scroller)("emptyState", emptyState)("loadingSpinner", loadingSpinner);
+}
+
+void PurchaseHistoryView::Load() {
+  loadingSpinner->SetActive(true);
+  Send<PurchaseHistoryRequest>().Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    Show(request->answer);
+  });
+}
+
+void PurchaseHistoryView::Show(const std::vector<Json>& purchases) {
+  rows.clear();
+  for (const Json& entry : purchases) {
+    const PurchaseHistoryObject purchase(entry);
+    rows.emplace_back(purchase);
+    AddRows(rows, DatabaseManager::GetAllCardsWithCodes(purchase.codes), cardsInRow);
+    AddRows(rows, Currencies(purchase.currency.begin(), purchase.currency.end()), currenciesInRow);
+  }
+  emptyState->SetActive(rows.empty());
+  scroller->ReloadData();
+}
+
+float PurchaseHistoryView::GetCellViewSize(ListView&, int dataIndex) {
+  constexpr float heights[] = {186, 284, 120};
+  return heights[rows[static_cast<size_t>(dataIndex)].index()];
+}
+
+CellView* PurchaseHistoryView::GetCellView(ListView& list, int dataIndex, int) {
+  const auto fill = [&]<class Cell>(Cell& cell, const auto& data) -> CellView* {
+    cell.SetData(data);
+    return &cell;
+  };
+  const Row& row = rows[static_cast<size_t>(dataIndex)];
+  if (const auto* purchase = std::get_if<PurchaseHistoryObject>(&row))
+    return fill(list.TakeCell<PurchaseHistoryHeaderCellView>("Settings/PurchaseHeader"), *purchase);
+  if (const auto* cards = std::get_if<CardList>(&row))
+    return fill(list.TakeCell<PurchaseCardsRow>("Settings/PurchaseCards"), *cards);
+  return fill(list.TakeCell<PurchaseCurrencyRow>("Settings/PurchaseCurrencies"), std::get<Currencies>(row));
+}
+
+void PurchaseHistoryHeaderCellView::Bind(Binder& bind) {
+  bind("packImage", packImage)("packNameLabel", packNameLabel)("dateLabel", dateLabel);
+}
+
+void PurchaseHistoryHeaderCellView::SetData(const PurchaseHistoryObject& purchase) {
+  StoreImage::Show(*packImage, purchase.picture);
+  packNameLabel->SetText(purchase.packName);
+  dateLabel->SetText(DateText(purchase.timestamp));
+}
+
+void PurchaseCardsRow::Bind(Binder& bind) { bind("cardButton", buttons); }
+
+void PurchaseCardsRow::Awake() {
+  for (size_t i = 0; i < buttons.size(); ++i)
+    buttons[i]->clicked.Add(this, [this, i] { ZoomedController::Open(cards, cards[i]); });
+}
+
+void PurchaseCardsRow::SetData(CardList newCards) {
+  cards = std::move(newCards);
+  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->object().SetActive(i < cards.size());
+  loading.Stop();
+  loading = StartRoutine(LoadCards());
+}
+
+Routine PurchaseCardsRow::LoadCards() {
+  for (size_t i = 0; i < cards.size(); ++i) {
+    buttons[i]->object().GetInChildren<CardManagerView>()->LoadCardModel(cards[i]);
+    co_await NextFrame();
+  }
+}
+
+void PurchaseCurrencyRow::Bind(Binder& bind) { bind("amount", cells); }
+
+void PurchaseCurrencyRow::SetData(const std::vector<std::pair<std::string, int64_t>>& amounts) {
+  for (size_t i = 0; i < cells.size(); ++i) {
+    cells[i]->SetActive(i < amounts.size());
+    if (i >= amounts.size()) continue;
+    cells[i]->Child("icon")->Get<Image>()->SetSprite("Currency/" + amounts[i].first);
+    cells[i]->Child("quantityLabel")->Get<Text>()->SetText(Numbers::Grouped(amounts[i].second));
+  }
+}

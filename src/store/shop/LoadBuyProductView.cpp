@@ -1,0 +1,42 @@
+#include "store/shop/LoadBuyProductView.h"
+
+#include "account/Customer.h"
+#include "app/AnalyticsManager.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/NotEnoughCurrencyView.h"
+#include "store/shop/ShopBuyPopupView.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+ShopBuyPopupView& LoadBuyProductView::ShowViewWithProduct(const RWProduct& product,
+                                                          const std::string& location) {
+  const char* currency = product.ForMoney() ? "real_money" : product.CurrencyId() == "0" ? "coins" : "gems";
+  AnalyticsManager::ProductViewed(product.title, product.storeId, currency, location);
+  auto& popup = CanvasOverlay::Instance()->Open<ShopBuyPopupView>("Shop/ShopBuyPopupView");
+  popup.product = product;
+  return popup;
+}
+
+Answer<bool> LoadBuyProductView::ShowViewWithProductCode(const std::string& code,
+                                                         const std::string& location) {
+  const Answer<bool> shown;
+  CanvasOverlay* overlay = CanvasOverlay::Instance();
+  overlay->ShowLoadingView();
+  Customer::Instance()->Get<IAPManager>().GetProductForCodeAsync(code).Then(
+      overlay, [overlay, location, shown](const std::optional<RWProduct>& product) {
+        overlay->HideLoadingView();
+        if (product) ShowViewWithProduct(*product, location);
+        shown(product.has_value());
+      });
+  return shown;
+}
+
+bool LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(const RWProduct& product) {
+  const Customer* player = Customer::Instance();
+  if (product.ForMoney() || !player) return true;
+  const std::string currency = product.CurrencyId();
+  if (product.currentPrice <= (currency == "0" ? player->coinCount : player->gemCount)) return true;
+  CanvasOverlay::Instance()
+      ->Open<NotEnoughCurrencyView>("Shop/NotEnoughCurrencyView")
+      .SetupCellsForCurrency(currency, product.currentPrice);
+  return false;
+}

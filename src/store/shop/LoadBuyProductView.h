@@ -1,0 +1,18 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/core/Answer.h"
+#include "store/products/RWProduct.h"
+
+class ShopBuyPopupView;
+
+// How every screen offers a product.
+struct LoadBuyProductView {
+  // The location is where the player came from, for the analytics.
+  static ShopBuyPopupView& ShowViewWithProduct(const RWProduct& product, const std::string& location);
+  // Looks it up first. An unknown code opens nothing, and answers with false.
+  static Answer<bool> ShowViewWithProductCode(const std::string& code, const std::string& location);
+  // Otherwise the player is led to where there is more of it.
+  static bool CheckUserHasEnoughCurrencyForProduct(const RWProduct& product);
+};

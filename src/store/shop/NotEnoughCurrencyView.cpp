@@ -1,0 +1,66 @@
+#include "store/shop/NotEnoughCurrencyView.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "app/Numbers.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/LoadBuyProductView.h"
+#include "store/shop/ShopCellV2.h"
+#include "store/shop/ShopManager.h"
+
+namespace {
+Registered<NotEnoughCurrencyView> registered;
+}
+
+void NotEnoughCurrencyView::Bind(Binder& bind) {
+  bind("currencyIcon", currencyIcon)("titleLabel", titleLabel)("missingLabel", missingLabel);
+  bind("bottomRowsPanel", bottomRowsPanel)("goToShopButton", goToShopButton)("cell", shopCellsListV2);
+  bind.Action("GoToShopButtonPressed", &NotEnoughCurrencyView::GoToShopButtonPressed);
+}
+
+void NotEnoughCurrencyView::Awake() {
+  for (const auto& cell : shopCellsListV2)
+    cell->pressed.Add(this, [](const RWProduct& product) {
+      LoadBuyProductView::ShowViewWithProduct(product, "not_enough_currency_popup");
+    });
+  world().scenes.activeChanged.Add(this,
+                                   [this](const std::string&, const std::string&) { object().Destroy(); });
+}
+
+void NotEnoughCurrencyView::SetupCellsForCurrency(const std::string& currencyId, int64_t price) {
+  currency = currencyId;
+  needed = price;
+  Customer* player = Customer::Instance();
+  player->currencyUpdated.Add(this, &NotEnoughCurrencyView::ShowMissing);
+  titleLabel->Show(currency == "0" ? "Not enough coins" : "Not enough gems");
+  currencyIcon->SetSprite("Currency/" + currency);
+  goToShopButton->SetActive(world().scenes.Active() != "ShopScene");
+  const auto products = player->Get<IAPManager>().ProductsGiving(currency);
+  bottomRowsPanel->SetActive(products.size() > 3);
+  const int64_t missing = needed - (currency == "0" ? player->coinCount : player->gemCount);
+  bool lit = false;
+  for (size_t i = 0; i < shopCellsListV2.size(); ++i) {
+    ShopCellV2& cell = *shopCellsListV2[i];
+    cell.object().SetActive(i < products.size());
+    if (i >= products.size()) continue;
+    cell.SetData(products[i]);
+    if (lit || std::atoll(products[i].amount.c_str()) < missing) continue;
+    cell.Light(Localised::Of("Enough"));
+    lit = true;
+  }
+  ShowMissing();
+}
+
+void NotEnoughCurrencyView::ShowMissing() {
+  const Customer* player = Customer::Instance();
+  const int64_t missing = needed - (currency == "0" ? player->coinCount : player->gemCount);
+  missingLabel->SetText(Numbers::Grouped(std::max<int64_t>(missing, 0)));
+  if (missing <= 0) Close();
+}
+
+void NotEnoughCurrencyView::GoToShopButtonPressed() { ShopManager::Open(currency == "0" ? "COINS" : "GEMS"); }

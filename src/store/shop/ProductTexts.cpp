@@ -1,0 +1,36 @@
+#include "store/shop/ProductTexts.h"
+
+#include "account/Currency.h"
+#include "app/Localised.h"
+#include "app/Numbers.h"
+#include "collection/filters/CriteriaTexts.h"
+#include "store/products/RWProduct.h"
+
+std::string ProductTexts::RarityOf(int tier) {
+  const auto names = OptionsOf(Criteria::RARITY);
+  return tier >= 0 && tier < static_cast<int>(names.size()) ? Localised::Of(names[static_cast<size_t>(tier)])
+                                                            : "";
+}
+
+std::vector<ProductTexts::Item> ProductTexts::ItemsOf(const RWProduct& product) {
+  const ProductContents& contents = product.contents;
+  std::vector<Item> items;
+  const auto add = [&](int64_t number, const std::string& label) {
+    if (number > 0) items.push_back({Numbers::Grouped(number), label});
+  };
+  contents.packs > 1 ? add(contents.packs, Localised::Of("Packs"))
+                     : add(contents.cards, Localised::Of("Cards"));
+  if (contents.packs == 1 && contents.atLeast > 0)
+    add(1, Localised::Of("{0} or better", RarityOf(contents.atLeast)));
+  for (const auto& [id, amount] : contents.currency)
+    if (const Currency* currency = Currency::Find(id)) add(amount, Localised::Of(currency->name));
+  add(contents.cosmetics, Localised::Of("Cosmetics"));
+  return items;
+}
+
+std::string ProductTexts::ContentsOf(const RWProduct& product) {
+  std::string text;
+  for (const Item& item : ItemsOf(product))
+    text += (text.empty() ? "" : " · ") + item.number + " " + item.label;
+  return text;
+}

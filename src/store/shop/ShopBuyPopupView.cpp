@@ -1,0 +1,160 @@
+#include "store/shop/ShopBuyPopupView.h"
+
+#include "account/Currency.h"
+#include "account/Customer.h"
+#include "account/PrefsHelper.h"
+#include "app/Localised.h"
+#include "app/Numbers.h"
+#include "app/TimerFormatting.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "store/products/IAPManager.h"
+#include "store/products/ProductRequests.h"
+#include "store/shop/LoadBuyProductView.h"
+#include "store/shop/PackFan.h"
+#include "store/shop/ProductImage.h"
+#include "store/shop/ProductTexts.h"
+#include "ui/effects/AlbumsData.h"
+#include "ui/popups/BasicPopupController.h"
+#include "ui/widgets/Countdown.h"
+
+namespace {
+Registered<ShopBuyPopupView> registered;
+}
+
+void ShopBuyPopupView::Bind(Binder& bind) {
+  bind("packFan", packFan)("bundle", bundle)("single", single)("glow", glow)("timerContainer",
+                                                                             timerContainer);
+  bind("timerLabel", timerLabel)("titleLabel", titleLabel)("well", wells)("packInfoButton", packInfoButton);
+  bind("buyButton", buyButton)("currencyIcon", currencyIcon)("costLabel", costLabel)("oldPrice", oldPrice);
+  bind("strikethroughLabel", strikethroughLabel)("offerContainer", offerContainer)("offerLabel", offerLabel);
+  bind("balance", balance)("balanceIcon", balanceIcon)("balanceLabel", balanceLabel);
+  bind("closeButton", closeButton)("areYouSurePanel", areYouSurePanel)("areYouSureTitle", areYouSureTitle);
+  bind("areYouSureCostLabel", areYouSureCostLabel)("areYouSureBuyButton", areYouSureBuyButton);
+  bind.Action("BuyButtonPressed", [this](Object&) { StartRoutine(BeginPurchase()); });
+  bind.Action("CloseButtonPressed", &ShopBuyPopupView::CloseButtonPressed);
+  bind.Action("AreYouSureCloseButtonPressed", [this](Object&) { Close(); });
+  bind.Action("PackInfoButtonPressed", &ShopBuyPopupView::PackInfoButtonPressed);
+}
+
+void ShopBuyPopupView::Awake() {
+  timerLabel->over.Add(this, [this] {
+    timerContainer->SetActive(false);
+    SetInteractable(false);
+    balanceIcon->object().SetActive(false);
+    balanceLabel->SetText(Localised::Of("This offer is over."));
+  });
+  // The next screen has nothing to do with it.
+  world().scenes.activeChanged.Add(this,
+                                   [this](const std::string&, const std::string&) { object().Destroy(); });
+}
+
+void ShopBuyPopupView::Opened() {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  player->currencyUpdated.Add(this, &ShopBuyPopupView::ShowBalance);
+  player->Get<IAPManager>().changed.Add(this, &ShopBuyPopupView::CatalogueChanged);
+  ShowPicture();
+  SetData();
+}
+
+void ShopBuyPopupView::ShowPicture() {
+  const bool isPack = product.contents.packs == 1, isBundle = !isPack && product.assets.size() > 1;
+  packFan->object().SetActive(isPack);
+  bundle->object().SetActive(isBundle);
+  single->object().SetActive(!isPack && !isBundle);
+  if (isPack) packFan->Show(product);
+  (isBundle ? bundle : single)->Show(product);
+  glow->color = AlbumsData::ColourOf(product.album, AlbumsData::Shade::Light);
+}
+
+void ShopBuyPopupView::SetData() {
+  titleLabel->SetText(product.title);
+  areYouSureTitle->SetText(product.title);
+  const auto items = ProductTexts::ItemsOf(product);
+  for (size_t i = 0; i < wells.size(); ++i) {
+    wells[i]->SetActive(i < items.size());
+    if (i >= items.size()) continue;
+    wells[i]->Child("number")->Get<Text>()->SetText(items[i].number);
+    wells[i]->Child("label")->Get<Text>()->SetText(items[i].label);
+  }
+  packInfoButton->SetActive(product.info);
+  currencyIcon->object().SetActive(!product.ForMoney());
+  currencyIcon->SetSprite("Currency/" + product.CurrencyId());
+  costLabel->SetText(PriceTexts::Of(product));
+  areYouSureCostLabel->SetText(PriceTexts::Of(product));
+  const int discount = PriceTexts::DiscountOf(product);
+  oldPrice->SetActive(discount > 0);
+  strikethroughLabel->SetText(PriceTexts::FullOf(product));
+  offerContainer->SetActive(discount > 0);
+  offerLabel->SetText(fmt::format("-{}%", discount));
+  SetInteractable(true);
+  ShowBalance();
+  const int64_t left = product.offerEnd - world().clock.UtcNow() / 1000;
+  const bool timed = product.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
+  timerContainer->SetActive(timed);
+  if (timed) timerLabel->To(product.offerEnd);
+}
+
+// Of what it costs, or else of what it brings.
+void ShopBuyPopupView::ShowBalance() {
+  std::string id = product.CurrencyId();
+  int64_t change = -product.currentPrice;
+  if (product.ForMoney() && !product.contents.currency.empty()) {
+    id = product.contents.currency.begin()->first;
+    change = product.contents.currency.begin()->second;
+  }
+  const Currency* currency = Currency::Find(id);
+  const Customer* player = Customer::Instance();
+  balance->SetActive(currency && currency->balance && player);
+  if (!balance->ActiveSelf()) return;
+  const int64_t now = player->*currency->balance;
+  balanceIcon->object().SetActive(true);
+  balanceIcon->SetSprite(currency->Icon());
+  balanceLabel->SetText(now + change < 0 ? Localised::Of("You have {0}", Numbers::Grouped(now))
+                                         : Localised::Of("You have {0}, then {1}", Numbers::Grouped(now),
+                                                         Numbers::Grouped(now + change)));
+}
+
+void ShopBuyPopupView::CatalogueChanged() {
+  const RWProduct* fresh = Customer::Instance()->Get<IAPManager>().GetProductForCode(product.code);
+  if (!fresh) return SetInteractable(false);
+  const int64_t ownEnd = product.offerEnd;
+  product = *fresh;
+  if (isLevelUpPack) product.offerEnd = ownEnd;
+  SetData();
+}
+
+void ShopBuyPopupView::SetInteractable(bool can) {
+  buyButton->SetInteractable(can);
+  areYouSureBuyButton->SetInteractable(can);
+}
+
+Routine ShopBuyPopupView::BeginPurchase() {
+  if (!LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(product)) co_return;
+  SetInteractable(false);
+  const RWProduct bought = product;  // a one-off is no longer in the shop then
+  const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(bought);
+  if (!purchase) {
+    SetInteractable(Customer::Instance()->Get<IAPManager>().GetProductForCode(bought.code));
+    co_return;
+  }
+  if (isLevelUpPack) PrefsHelper::SetLevelUpOfferEndTime(0);
+  purchaseCallback ? purchaseCallback(*purchase) : void(IAPManager::HandlePurchase(*purchase, bought));
+  Close();
+}
+
+void ShopBuyPopupView::CloseButtonPressed() {
+  if (isLevelUpPack && !areYouSurePanel->ActiveSelf()) return areYouSurePanel->SetActive(true);
+  Close();
+}
+
+void ShopBuyPopupView::PackInfoButtonPressed() {
+  Send<PackInformationRequest>(product.storeId).Then(this, [](const auto& request) {
+    if (request->succeeded) BasicPopupController::Open(request->answer.projection, request->answer.dropRate);
+  });
+}

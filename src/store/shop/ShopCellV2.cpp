@@ -1,0 +1,112 @@
+#include "store/shop/ShopCellV2.h"
+
+#include "app/Localised.h"
+#include "app/Numbers.h"
+#include "app/TimerFormatting.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/ProductImage.h"
+#include "store/shop/ProductTexts.h"
+#include "ui/effects/AlbumsData.h"
+#include "ui/widgets/Countdown.h"
+
+namespace {
+
+Registered<ShopCellV2> registered;
+
+constexpr struct {
+  const char *style, *word, *ribbon;
+} banners[] = {{"NEW", "NEW", "new"},
+               {"POPULAR", "Popular", "mostPopular"},
+               {"BEST_OFFER", "Best Offer", "bestOffer"},
+               {"GUARANTEED", "Guaranteed", "guaranteed"},
+               {"VALUE", "Best Value", "value"},
+               {"HOT", "Hot", "hot"}};
+
+}  // namespace
+
+void ShopCellV2::Bind(Binder& bind) {
+  bind("cellButton", cellButton)("buyButton", buyButton)("productImage", productImage);
+  bind("titleLabel", titleLabel)("costLabel", costLabel)("timerContainer", timerContainer);
+  bind("timerLabel", timerLabel);
+  bind.Optional("cellButton", panel).Optional("buyButton", buyPanel).Optional("glow", glow);
+  bind.Optional("currencyIcon", currencyIcon).Optional("bannerImage", bannerImage);
+  bind.Optional("bannerLabel", bannerLabel).Optional("descriptionLabel", descriptionLabel);
+  bind.Optional("oldPrice", oldPrice).Optional("strikethroughLabel", strikethroughLabel);
+  bind.Optional("offerContainer", offerContainer).Optional("offerLabel", offerLabel);
+}
+
+void ShopCellV2::Awake() {
+  cellButton->clicked.Add(this, &ShopCellV2::Press);
+  buyButton->clicked.Add(this, &ShopCellV2::Press);
+  timerLabel->over.Add(this, [this] {
+    SetInteractable(false);
+    timerContainer->SetActive(false);
+  });
+}
+
+void ShopCellV2::SetInteractable(bool can) {
+  cellButton->SetInteractable(can);
+  buyButton->SetInteractable(can);
+}
+
+void ShopCellV2::Press() { pressed(shopProduct); }
+
+void ShopCellV2::SetData(const RWProduct& product) {
+  shopProduct = product;
+  SetInteractable(true);
+  productImage->Show(product);
+  const bool counts = !product.amount.empty();
+  titleLabel->SetText(counts ? Numbers::Grouped(std::atoll(product.amount.c_str())) : product.title);
+  costLabel->SetText(PriceTexts::Of(product));
+  if (currencyIcon) {
+    currencyIcon->object().SetActive(!product.ForMoney());
+    currencyIcon->SetSprite("Currency/" + product.CurrencyId());
+  }
+  if (glow) {
+    using enum AlbumsData::Shade;
+    panel->SetFill(Fill::Vertical(AlbumsData::ColourOf(product.album, Deep),
+                                  AlbumsData::ColourOf(product.album, Night)));
+    glow->color = AlbumsData::ColourOf(product.album, Light);
+  }
+  if (descriptionLabel) descriptionLabel->SetText(ProductTexts::ContentsOf(product));
+  const int discount = PriceTexts::DiscountOf(product);
+  if (oldPrice) oldPrice->SetActive(discount > 0);
+  if (strikethroughLabel) strikethroughLabel->SetText(PriceTexts::FullOf(product));
+  if (offerContainer) offerContainer->SetActive(discount > 0);
+  if (offerLabel) offerLabel->SetText(fmt::format("-{}%", discount));
+  SetupBannerUI();
+}
+
+void ShopCellV2::SetupBannerUI() {
+  const int64_t left = shopProduct.offerEnd - world().clock.UtcNow() / 1000;
+  const bool timed = shopProduct.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
+  timerContainer->SetActive(timed);
+  timed ? timerLabel->To(shopProduct.offerEnd) : timerLabel->Stop();
+  if (!bannerImage) return;
+  bannerImage->object().SetActive(false);
+  if (!timed && !shopProduct.banner.style.empty())
+    ShowBanner(shopProduct.banner.style, ToUpper(shopProduct.banner.text));
+}
+
+void ShopCellV2::ShowBanner(const std::string& style, const std::string& text) {
+  const auto banner = std::ranges::find(banners, style, [](const auto& known) { return known.style; });
+  if (banner == std::end(banners)) return;
+  bannerImage->object().SetActive(true);
+  bannerImage->SetSprite(std::string("Shop/") + banner->ribbon);
+  bannerLabel->SetText(text.empty() ? ToUpper(Localised::Of(banner->word)) : text);
+}
+
+void ShopCellV2::Light(const std::string& ribbon) {
+  ShowBanner("GUARANTEED", ToUpper(ribbon));
+  buyPanel->SetFill(Fill::Vertical(Theme::Get().ColorOf("accent"), Theme::Get().ColorOf("accentDeep")));
+  costLabel->color = Theme::Get().ColorOf("onAccent");
+}

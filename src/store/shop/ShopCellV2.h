@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "store/products/RWProduct.h"
+
+class Button;
+class Countdown;
+class Image;
+class Panel;
+class ProductImage;
+class Text;
+
+// One product, with its price, its ribbon or the time that is left for it. "Shop/ShopCell" stands in rows,
+// "Shop/ShopOffer" has one of its own.
+class ShopCellV2 : public Component {
+ public:
+  RWProduct shopProduct;
+  Event<const RWProduct&> pressed;
+
+  void SetData(const RWProduct& product);
+  void Light(const std::string& ribbon);  // this is the one to take
+
+  void Bind(Binder& bind) override;
+  void Awake() override;
+
+ private:
+  Ref<Panel> panel, buyPanel;
+  Ref<Button> cellButton, buyButton;
+  Ref<ProductImage> productImage;
+  Ref<Image> glow, currencyIcon, bannerImage;
+  Ref<Text> titleLabel, descriptionLabel, costLabel, strikethroughLabel, bannerLabel, offerLabel;
+  Ref<Object> oldPrice, offerContainer, timerContainer;
+  Ref<Countdown> timerLabel;
+
+  void SetupBannerUI();
+  void ShowBanner(const std::string& style, const std::string& text);
+  void Press();
+  void SetInteractable(bool can);
+};

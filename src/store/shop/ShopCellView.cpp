@@ -1,0 +1,55 @@
+#include "store/shop/ShopCellView.h"
+
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+Registered<ShopCellView> registered;
+Registered<ShopHeaderCellViewV2> header;
+Registered<ShopBannerCellController> banners;
+
+constexpr float gap = 20;
+
+constexpr std::pair<const char*, const char*> icons[] = {{"COINS", "Shop/Coin Header Icon"},
+                                                         {"GEMS", "Shop/Gem Header Icon"},
+                                                         {"FEATURED", "Shop/Headers/Featured Header Icon"},
+                                                         {"THEMES", "Shop/Headers/Themes Header Icon"}};
+
+}  // namespace
+
+void ShopCellView::Bind(Binder& bind) { bind("cell", rowCellViews); }
+
+void ShopCellView::Awake() {
+  for (const auto& cell : rowCellViews)
+    cell->pressed.Add(this, [this](const RWProduct& product) { pressed(product); });
+}
+
+void ShopCellView::SetData(const std::vector<RWProduct>& products, int perRow) {
+  const float width = 1 / static_cast<float>(perRow);
+  for (size_t i = 0; i < rowCellViews.size(); ++i) {
+    Object& cell = rowCellViews[i]->object();
+    cell.SetActive(i < products.size());
+    if (i >= products.size()) continue;
+    const auto place = static_cast<float>(i);
+    cell.rect.SetAnchors({place * width, 0}, {(place + 1) * width, 1});
+    cell.rect.SetOffsets({gap * place * width, 0}, {-gap * (1 - (place + 1) * width), 0});
+    rowCellViews[i]->SetData(products[i]);
+  }
+}
+
+void ShopHeaderCellViewV2::Bind(Binder& bind) {
+  bind("headerIcon", headerIcon)("titleLabel", titleLabel)("hintLabel", hintLabel)("infoButton", infoButton);
+  bind.Action("InfoPressed", [this](Object&) { infoPressed(); });
+}
+
+void ShopHeaderCellViewV2::SetupHeaderCell(const ShopCategory& category, int cardsInEach, bool hasInfo) {
+  const auto icon = std::ranges::find(icons, category.code, &std::pair<const char*, const char*>::first);
+  headerIcon->SetSprite(icon == std::end(icons) ? "Shop/Headers/Packs Header Icon" : icon->second);
+  titleLabel->SetText(category.name);
+  hintLabel->SetText(cardsInEach > 0 ? Localised::Of("{0} cards each", cardsInEach) : "");
+  infoButton->SetActive(hasInfo);
+}

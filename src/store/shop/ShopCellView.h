@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/ui/ListView.h"
+#include "store/shop/ShopCellV2.h"
+
+// A row of products side by side, or an offer with a row of its own.
+class ShopCellView : public CellView {
+ public:
+  Event<const RWProduct&> pressed;
+  // Fewer than `perRow` leave the rest of it free.
+  void SetData(const std::vector<RWProduct>& products, int perRow);
+
+  void Bind(Binder& bind) override;
+  void Awake() override;
+
+ private:
+  std::vector<Ref<ShopCellV2>> rowCellViews;
+};
+
+// The operator's banners, as a row of the shop.
+class ShopBannerCellController : public CellView {};
+
+// The name of a part of the shop.
+class ShopHeaderCellViewV2 : public CellView {
+ public:
+  Event<> infoPressed;
+  void SetupHeaderCell(const ShopCategory& category, int cardsInEach, bool hasInfo);
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Image> headerIcon;
+  Ref<Text> titleLabel, hintLabel;
+  Ref<Object> infoButton;
+};

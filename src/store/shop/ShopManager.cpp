@@ -1,0 +1,145 @@
+#include "store/shop/ShopManager.h"
+
+#include "account/Customer.h"
+#include "app/AnalyticsManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "store/banners/BannerItems.h"
+#include "store/products/IAPManager.h"
+#include "store/products/ProductRequests.h"
+#include "store/shop/LoadBuyProductView.h"
+#include "store/shop/ShopCellView.h"
+#include "store/shop/ThemesInfoPopup.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<ShopManager> registered;
+
+// What the tabs lead to; the first one is the top of the list.
+constexpr const char* tabs[] = {"", "PACKS", "GEMS", "THEMES"};
+
+}  // namespace
+
+void ShopManager::Open(const std::string& category) {
+  if (Customer* player = Customer::Instance()) player->Get<Visit>().category = category;
+  World::Current().scenes.Load("ShopScene");
+}
+
+void ShopManager::Bind(Binder& bind) {
+  bind("scroller", scroller)("waiting", waiting)("empty", empty)("bottomTabBar", tabBar);
+}
+
+void ShopManager::Start() {
+  Customer* player = Customer::Instance();
+  if (!player) return world().scenes.Load("AppLaunchScene");
+  CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
+  AnalyticsManager::SendGenericAnalyticsEvent("shop_visited");
+  scroller->SetSource(*this);
+  scroller->listScrolled.Add(this, [this](float) { FollowScrolling(); });
+  player->Get<BannerItems>().changed.Add(this, &ShopManager::SortShopData);  // also when the products do
+  StartRoutine(BeginShopSetup());
+  // After an offer comes the next one.
+  Every(10, [this, player] {
+    const auto ended = [](const Row& row) { return std::ranges::any_of(row.products, &RWProduct::HasEnded); };
+    if (std::ranges::any_of(dataList, ended)) player->Get<IAPManager>().RefreshStoreData();
+  });
+}
+
+void ShopManager::OnDestroy() {
+  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
+}
+
+Routine ShopManager::BeginShopSetup() {
+  const auto products = Customer::Instance()->Get<IAPManager>().RefreshStoreData();
+  const auto categories = co_await Send<ShopOrderRequest>();
+  co_await products;
+  shopCategoriesList = categories->answer;
+  std::ranges::stable_sort(shopCategoriesList, {}, &ShopCategory::order);
+  waiting->SetActive(false);
+  SortShopData();
+  const Visit visit = std::exchange(Customer::Instance()->Get<Visit>(), {});
+  if (!visit.category.empty()) {
+    ScrollTo(visit.category, 0);
+  } else if (visit.position > 0) {
+    scroller->SetListPosition(visit.position);
+  }
+}
+
+void ShopManager::SortShopData() {
+  if (waiting->ActiveSelf()) return;
+  const auto& shop = Customer::Instance()->Get<IAPManager>();
+  dataList.clear();
+  if (!Customer::Instance()->Get<BannerItems>().Live(true).empty()) dataList.emplace_back();
+  for (const ShopCategory& category : shopCategoriesList) {
+    if (category.name.empty() || IndexOf(category.code) >= 0) continue;
+    const auto perRow = static_cast<size_t>(std::clamp(category.cell_size, 1, 3));
+    size_t place = 0;
+    for (const RWProduct& product : shop.ProductsForStore()) {
+      if (ToUpper(product.categoryV2) != category.code || product.HasEnded()) continue;
+      if (place == 0) dataList.push_back({&category});
+      if (place++ % perRow == 0) dataList.push_back({&category});
+      dataList.back().products.push_back(product);
+    }
+  }
+  empty->SetActive(dataList.empty());
+  scroller->ReloadData(true);
+}
+
+int ShopManager::IndexOf(const std::string& category) const {
+  const auto row = std::ranges::find_if(
+      dataList, [&](const Row& row) { return row.category && row.category->code == category; });
+  return row == dataList.end() ? -1 : static_cast<int>(row - dataList.begin());
+}
+
+float ShopManager::GetCellViewSize(ListView&, int dataIndex) {
+  const Row& row = dataList[static_cast<size_t>(dataIndex)];
+  if (!row.category) return 196;
+  if (row.products.empty()) return 80;
+  constexpr float heights[] = {435, 588, 500};
+  return heights[std::clamp(row.category->cell_size, 1, 3) - 1];
+}
+
+CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
+  const Row& row = dataList[static_cast<size_t>(dataIndex)];
+  if (!row.category) return &list.TakeCell<ShopBannerCellController>("Shop/ShopBanners");
+  if (row.products.empty()) {
+    auto& header = list.TakeCell<ShopHeaderCellViewV2>("Shop/ShopHeader");
+    const RWProduct& first = dataList[static_cast<size_t>(dataIndex) + 1].products.front();
+    header.SetupHeaderCell(*row.category, row.category->code == "PACKS" ? first.contents.cards : 0,
+                           first.IsTheme());
+    header.infoPressed.RemoveOwner(this);
+    header.infoPressed.Add(this, &ThemesInfoPopup::Open);
+    return &header;
+  }
+  const int perRow = std::clamp(row.category->cell_size, 1, 3);
+  auto& cells = list.TakeCell<ShopCellView>(perRow == 1 ? "Shop/ShopOfferRow" : "Shop/ShopRow");
+  cells.SetData(row.products, perRow);
+  cells.pressed.RemoveOwner(this);
+  cells.pressed.Add(this, [this](const RWProduct& product) {
+    Customer::Instance()->Get<Visit>().position = scroller->ListPosition();
+    LoadBuyProductView::ShowViewWithProduct(product, "shop");
+  });
+  return &cells;
+}
+
+// --- Tabs ---
+
+void ShopManager::BottomTabBarButtonPressed(int tab) { ScrollTo(tabs[tab], 0.5); }
+
+void ShopManager::ScrollTo(const std::string& category, double seconds) {
+  scroller->JumpToDataIndex(category.empty() ? 0 : IndexOf(category),
+                            {.countSpacing = true, .seconds = seconds, .easing = Easing::InOutSine});
+}
+
+void ShopManager::FollowScrolling() {
+  const float end = scroller->ListPosition() + scroller->object().rect.Height();
+  const int top = end >= scroller->ListLength() - 1 ? scroller->LastDataIndex() : scroller->DataIndexAt(0.3f);
+  if (top < 0) return;
+  int shown = 0;
+  for (int tab = 1; tab < static_cast<int>(std::size(tabs)); ++tab)
+    if (const int start = IndexOf(tabs[tab]); start >= 0 && start <= top) shown = tab;
+  if (tabBar->SelectedIndex() != shown) tabBar->SelectTabUpdateUI(shown + 1);
+}

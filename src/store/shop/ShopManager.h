@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/ui/ListView.h"
+#include "store/products/RWProduct.h"
+#include "ui/navigation/BottomTabBarController.h"
+
+class EmptyStateHelper;
+
+// The shop: the operator's offers first, then packs, gems, coins and themes.
+class ShopManager : public Component, public ListSource, public BottomTabBarDelegate {
+ public:
+  // At a part of it, by the code of its ShopCategory, or where the player left it for a pack.
+  static void Open(const std::string& category = {});
+
+  int GetNumberOfCells(ListView&) override { return static_cast<int>(dataList.size()); }
+  float GetCellViewSize(ListView& list, int dataIndex) override;
+  CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+  void BottomTabBarButtonPressed(int tab) override;
+
+  void Bind(Binder& bind) override;
+  void Start() override;
+  void OnDestroy() override;
+
+ private:
+  struct Visit {  // the next one
+    std::string category;
+    float position = 0;
+  };
+  struct Row {
+    const ShopCategory* category = nullptr;  // null for the banners
+    std::vector<RWProduct> products;         // none in the heading
+  };
+
+  Ref<ListView> scroller;
+  Ref<Object> waiting, empty;
+  Ref<BottomTabBarController> tabBar;
+  std::vector<ShopCategory> shopCategoriesList;
+  std::vector<Row> dataList;
+
+  Routine BeginShopSetup();
+  void SortShopData();
+  int IndexOf(const std::string& category) const;  // of its heading; -1 when it isn't there
+  void FollowScrolling();
+  void ScrollTo(const std::string& category, double seconds);
+};
