@@ -36,7 +36,7 @@ Operator::Operator(Options given)
       seasons(options.files / "competition/seasons.json", texts, options.seasonLength),
       robots(store, database, catalogue),
       standings(store, seasons, robots, packs, texts),
-      matches(store, customers, standings),
+      matches(store, customers, standings, seasons, ownership, *catalogue, rooms, options.matches),
       quests(store, customers, seasons, texts, options.files / "progression/quests.json"),
       achievements(store, customers, packs, alerts, texts, options.files / "progression/achievements.json"),
       seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json"),

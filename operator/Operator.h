@@ -55,6 +55,7 @@ class Operator {
     PasswordCost passwordCost = PasswordCost::Sound;
     std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
     int64_t seasonLength = 7LL * 24 * 3600 * 1000;             // milliseconds of a league; events follow suit
+    MatchBook::Rules matches = {};
   };
   explicit Operator(Options options);
 

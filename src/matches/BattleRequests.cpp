@@ -1,5 +1,6 @@
 #include "matches/BattleRequests.h"
 
+#include "account/Customer.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
@@ -51,6 +52,18 @@ Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) 
 BattleEndRequest::BattleEndRequest(const std::string& gameID, const Json& body)
     : BackendRequest(WebRequest::Post("battle/end/{}", gameID).Body(body)) {
   supressErrorMessage = true;  // it shows refusals itself
+}
+
+void BattleEndRequest::Succeeded() {
+  Customer* player = Customer::Instance();
+  if (!player || !answer.channel) return;
+  const auto channel = static_cast<RatingChannel>(*answer.channel);
+  const bool isLeague = channel == RatingChannel::League, isEvent = channel == RatingChannel::Event;
+  if (answer.ratingElo)
+    (isLeague  ? player->leagueEloRating
+     : isEvent ? player->eventEloRating
+               : player->casualEloRating) = answer.ratingElo->newValue;
+  if (answer.score) (isLeague ? player->currentScore : player->currentEventScore) = answer.score->newValue;
 }
 
 void BattleEndRequest::HandleRequestError(const WebRequest& request) {

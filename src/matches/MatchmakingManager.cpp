@@ -88,6 +88,7 @@ void MatchmakingManager::TakeConfig(const Json& node) {
   } catch (const DataError& error) {
     return LogWarning("Multiplayer configuration: {}", error.what());
   }
+  if (!world().scenes.exists(config.gameSceneName)) config.gameSceneName = MultiplayerConfig().gameSceneName;
   BotDifficulty& bots = config.bot_difficulty;
   const std::string botGames =
       fmt::format("{}_games", RemoteConfigVariablesManager::GetIntVariable("leagueBotGames"));

@@ -128,7 +128,7 @@ void GameModeController::LoadLeagueStatus() {
     loadingSpinner->SetActive(false);
     if (!request->succeeded)
       return CanvasOverlay::ShowErrorMessage(Localised::Of("Error loading league information"));
-    if (!request->answer.empty()) leagueStatusDetail = request->answer.front();
+    leagueStatusDetail = request->answer.empty() ? LeagueStatusDetail() : request->answer.front();
     if (leagueStatusDetail.unclaimedReward) return leagueCompleteView->Show(leagueStatusDetail);
     emptyState->SetActive(!leagueStatusDetail.rules);
     if (leagueStatusDetail.rules) ShowSeason();
