@@ -1,5 +1,6 @@
 #include "trading/builder/TradeBuildingScene.h"
 
+#include "account/Customer.h"
 #include "app/Localised.h"
 #include "app/SceneVariableManager.h"
 #include "cards/lists/ChoosingCardCell.h"

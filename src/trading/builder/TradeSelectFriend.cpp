@@ -1,5 +1,6 @@
 #include "trading/builder/TradeSelectFriend.h"
 
+#include "account/Customer.h"
 #include "app/SceneVariableManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
