@@ -18,7 +18,7 @@ OpenPackData& OpenPackData::Get() { return Customer::Instance()->Get<OpenPackDat
 void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   const Customer* customer = Customer::Instance();
   CanvasOverlay* overlay = CanvasOverlay::Instance();
-  if (!customer || packs.empty() || overlay->LoadingViewActive()) return;
+  if (!customer || packs.empty() || Get().Opening()) return;
   Get().loading.emplace();
   const CustProfile& profile = customer->custProfile;
   const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
