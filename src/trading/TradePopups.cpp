@@ -50,7 +50,7 @@ void TradePopups::ShowBanned(int64_t until, const std::string& message) {
   constexpr size_t place = 40, length = 24;
   std::string date = message.size() >= place + length ? message.substr(place, length) : "";
   if (until) date = fmt::format("{:%Y-%m-%d %H:%M:%S} UTC", fmt::gmtime(static_cast<time_t>(until / 1000)));
-  BasicPopupController::Open(Localised::Of("You can't trade at the moment."),
+  BasicPopupController::Tell(Localised::Of("You can't trade at the moment."),
                              Localised::Of("The YOL system has detected an i", date));
 }
 
@@ -68,7 +68,7 @@ bool TradePopups::IsShortOf(const TradeCards& given, bool creating) {
   if (missing.empty() && busy.empty()) return false;
   const char* text =
       missing.empty() ? "These cards can't be traded pending" : "These cards can't be traded own";
-  BasicPopupController::Open(Localised::Of(creating ? "UNABLE TO CREATE TRADE" : "UNABLE TO ACCEPT TRADE"),
+  BasicPopupController::Tell(Localised::Of(creating ? "UNABLE TO CREATE TRADE" : "UNABLE TO ACCEPT TRADE"),
                              Localised::Of(text) + Named(missing.empty() ? busy : missing));
   return true;
 }

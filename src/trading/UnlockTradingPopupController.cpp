@@ -48,9 +48,8 @@ void UnlockTradingPopupController::Opened() {
 }
 
 void UnlockTradingPopupController::CreateAccountPressed() {
-  auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
-  popup.titleLabel->SetText(Localised::Of("REGISTER TO UNLOCK TRADING!"));
-  popup.block = [self = Ref(*this)] {
+  const auto refresh = [self = Ref(*this)] {
     if (self) self->Opened();
   };
+  CreateAccountPopup::Open(refresh, "REGISTER TO UNLOCK TRADING!");
 }

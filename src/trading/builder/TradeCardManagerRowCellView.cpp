@@ -74,9 +74,8 @@ void TradeCardManagerRowCellView::ReleaseCardButtonPressed() {
             "to trade?"
           : "You have [NUMBER] available copy of this protected card.\\n Would you like to release it to "
             "trade?";
-  BasicPopupController::Open(card->name, Localised::Of(question, copies),
-                             [builder = Ref(&Builder()), card](bool release) {
-                               if (release && builder) builder->Release(card->id);
-                             })
-      .Ask(Localised::Of("Release"));
+  BasicPopupController::Ask(card->name, Localised::Of(question, copies), "Release")
+      .Then(&Builder(), [builder = &Builder(), card](bool release) {
+        if (release) builder->Release(card->id);
+      });
 }

@@ -14,9 +14,7 @@
 namespace {
 
 Answer<bool> AskAboutBalance(const TradeIndex& index, const char* yes) {
-  const Answer<bool> answer;
-  BasicPopupController::Open(Localised::Of("Is this fair?"), index.message, answer).Warn(Localised::Of(yes));
-  return answer;
+  return BasicPopupController::Warn(Localised::Of("Is this fair?"), index.message, yes);
 }
 
 }  // namespace

@@ -180,11 +180,10 @@ void TradeSummaryView::MessagePressed() {
 }
 
 void TradeSummaryView::CreateAccountPressed() {
-  auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
-  popup.titleLabel->SetText(Localised::Of("REGISTER TO UNLOCK TRADING!"));
-  popup.block = [self = Ref(*this)] {
+  const auto refresh = [self = Ref(*this)] {
     if (self) self->SetupButtons();
   };
+  CreateAccountPopup::Open(refresh, "REGISTER TO UNLOCK TRADING!");
 }
 
 void TradeSummaryView::GoBack() {
