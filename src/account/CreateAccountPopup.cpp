@@ -12,9 +12,9 @@ namespace {
 Registered<CreateAccountPopup> registered;
 }
 
-void CreateAccountPopup::Open(std::function<void()> linked) {
+void CreateAccountPopup::Open(std::function<void()> linked, const std::string& title) {
   auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
-  popup.titleLabel->SetText(Localised::Of("Keep your cards safe"));
+  popup.titleLabel->SetText(Localised::Of(title));
   popup.block = std::move(linked);
 }
 

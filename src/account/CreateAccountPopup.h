@@ -10,13 +10,14 @@ class Text;
 class CreateAccountPopup : public Popup {
  public:
   // `linked` is called once there is an account.
-  static void Open(std::function<void()> linked = {});
+  static void Open(std::function<void()> linked = {}, const std::string& title = "Keep your cards safe");
+
+  Ref<Text> titleLabel;
 
   void Bind(Binder& bind) override;
   void Awake() override;
 
  private:
-  Ref<Text> titleLabel;
   std::function<void()> block;
   Ref<AccountOptions> options;
   void SignedUp();

@@ -54,7 +54,7 @@ void HomeHubController::Start() {
   GameStaticData::ClearData();
   AppStaticData::Get().appLoaded = true;
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
-  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::AskForLevelRewards);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
   if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
@@ -73,9 +73,7 @@ void HomeHubController::Refresh() {
   manager.UpdateCustomerCurrency();
   manager.HandleEnterReferralCodeStatus();
   manager.SetOnlineStatus(OnlineStatus::Online);
-  manager.GetStatusUser([self = Ref(*this)](bool) {
-    if (self) self->ShowPlayer();
-  });
+  AskForLevelRewards();
   customer.Get<RewardChannels>().Load();
   customer.Get<ResultReports>().SendKept();
   auto& tasks = customer.Get<TasksManager>();
@@ -83,6 +81,13 @@ void HomeHubController::Refresh() {
   if (tasks.AreQuestsExpired()) tasks.GetNewQuests();
   tasks.GetAchievementRewards();
   customer.Get<AlertsManager>().HandleUpdatedTasks();
+}
+
+void HomeHubController::AskForLevelRewards() {
+  ShowPlayer();
+  CustomerManager::Instance()->GetStatusUser([self = Ref(*this)](bool) {
+    if (self) self->ShowPlayer();
+  });
 }
 
 Routine HomeHubController::Arrive() {

@@ -39,8 +39,9 @@ void AchievementCell::SetData(AchievementsViewController& newView, const TQAchie
   progressLabel->SetText(Numbers::Grouped(achievement.progress) + "/" +
                          Numbers::Grouped(achievement.threshold));
   favouriteButton->SetOnQuietly(std::ranges::find(starred, achievement.code) != starred.end());
-  achievementImage->color = done ? Color::White() : Theme::Get().ColorOf("faint");
-  ImageManager::LoadImageForKey(achievement.img, achievementImage);
+  ImageManager::LoadImageForKey(achievement.img, achievementImage, [this, done](const TexturePtr&) {
+    achievementImage->color = done ? Color::White() : Theme::Get().ColorOf("faint");
+  });
 }
 
 void AchievementsCellView::Bind(Binder& bind) { bind("cell", rowCellViews); }

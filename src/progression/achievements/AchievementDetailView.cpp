@@ -47,8 +47,9 @@ void AchievementDetailView::Show(const TQAchievementTask& newAchievement, const 
   notificationRow->SetActive(owner.empty());
   const auto& starred = Tasks().starredAchievements;
   notificationToggleButton->SetOnQuietly(std::ranges::find(starred, achievement.code) != starred.end());
-  achievementImage->color = done ? Color::White() : Theme::Get().ColorOf("faint");
-  ImageManager::LoadImageForKey(achievement.img, achievementImage);
+  ImageManager::LoadImageForKey(achievement.img, achievementImage, [this, done](const TexturePtr&) {
+    achievementImage->color = done ? Color::White() : Theme::Get().ColorOf("faint");
+  });
   achievementImage->object().rect.SetScale(0.8f);
   TweenTo(achievementImage->object(), Property::Scale, 1, 0.25).Ease(Easing::OutQuad);
 }

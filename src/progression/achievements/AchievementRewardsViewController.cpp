@@ -1,6 +1,7 @@
 #include "progression/achievements/AchievementRewardsViewController.h"
 
 #include "account/Customer.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "progression/tasks/TaskRequests.h"
@@ -36,7 +37,7 @@ void AchievementRewardsViewController::ShowLevels() {
   const TQAchievementRewardLevels& all = Tasks().achievementRewardlevels;
   std::vector<TrackStep> steps;
   for (const TQAchievementLevel& level : all.levels) {
-    TrackReward reward{.name = level.name, .picture = level.img};
+    TrackReward reward{.name = Localised::Of(level.name), .picture = level.img};
     if (level.threshold <= all.points)
       reward.state = level.is_unclaimed ? TrackReward::Ready : TrackReward::Done;
     steps.push_back({.threshold = level.threshold, .rewards = {std::move(reward)}});

@@ -150,7 +150,7 @@ void AchievementsViewController::ShowFilters() {
 }
 
 float AchievementsViewController::GetCellViewSize(ListView&, int dataIndex) {
-  return rows[dataIndex].title.empty() ? 372 : 72;
+  return rows[dataIndex].title.empty() ? 392 : 72;
 }
 
 CellView* AchievementsViewController::GetCellView(ListView& scroller, int dataIndex, int) {

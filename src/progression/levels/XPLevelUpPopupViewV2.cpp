@@ -1,6 +1,7 @@
 #include "progression/levels/XPLevelUpPopupViewV2.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -11,6 +12,7 @@
 #include "services/Services.h"
 #include "store/RewardRequests.h"
 #include "store/packs/ClaimAndOpen.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/track/RewardTrack.h"
@@ -34,14 +36,8 @@ void XPLevelUpPopupViewV2::OnEnable() {
   if (!player) return;
   track->claimed.Clear();
   track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step + firstReward); });
-  const int level = player->custProfile.level;
-  Preferences& device = Services::Current().preferences;
-  const std::string key = player->custId + "_celebrated_level";
-  const int before = device.GetInt(key, level);
-  device.SetInt(key, level);
-  ShowLevel(level);
+  ShowLevel(player->custProfile.level);
   Load();
-  if (before < level) Celebrate(before, level);
 }
 
 // Without an answer the way is shown all the same.
@@ -49,6 +45,7 @@ void XPLevelUpPopupViewV2::Load() {
   Send<GetClaimableLevelsRequest>().Then(this, [this](const auto& request) {
     if (request->succeeded) unclaimedLevels = request->answer;
     Show();
+    CelebrateOnce();
   });
 }
 
@@ -81,13 +78,31 @@ void XPLevelUpPopupViewV2::ShowLevel(int level) {
   ImageManager::LoadImageForKey(rank.assets.badge, rankImage);
 }
 
+// On a device that hasn't seen the player yet, a level is new as long as its reward waits.
+void XPLevelUpPopupViewV2::CelebrateOnce() {
+  const Customer& player = *Customer::Instance();
+  const int level = player.custProfile.level;
+  const bool waits = std::ranges::find(unclaimedLevels, level) != unclaimedLevels.end();
+  Preferences& device = Services::Current().preferences;
+  const std::string key = player.custId + "_celebrated_level";
+  const int before = device.GetInt(key, waits ? level - 1 : level);
+  device.SetInt(key, level);
+  if (before < level) Celebrate(before, level);
+}
+
 // The shield falls in, and the old number counts on to the new one.
 void XPLevelUpPopupViewV2::Celebrate(int from, int to) {
+  ShowLevel(from);
   emblem->rect.SetScale(2.4f);
   TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] { confetti->Play(); });
   TweenValue(this, from, to, 0.9, [this](int now) { ShowLevel(now); }).Delay(0.4);
 }
 
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
-  ClaimAndOpen<ClaimLevelRewardRequest>(level).Then(this, [this](bool) { Load(); });
+  ClaimAndOpen<ClaimLevelRewardRequest>(level).Then(this, [this](bool claimed) {
+    // After its pack the player comes back to the other rewards.
+    if (claimed && object().GetInParent<RewardsPopup>())
+      AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;
+    Load();
+  });
 }

@@ -27,5 +27,6 @@ class XPLevelUpPopupViewV2 : public Component {
   void Load();
   void Show();
   void ShowLevel(int level);
+  void CelebrateOnce();
   void Celebrate(int from, int to);
 };

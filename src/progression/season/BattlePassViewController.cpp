@@ -25,7 +25,7 @@ TQBattlePass& Season() { return Customer::Instance()->Get<TQBattlePass>(); }
 TrackReward Describe(const BattlePassReward& reward) {
   const TQBattlePass& season = Season();
   const bool isOpen = reward.is_claimed == BattlePassReward::Claim::Open;
-  TrackReward shown{.name = reward.name, .picture = reward.img};
+  TrackReward shown{.name = Localised::Of(reward.name), .picture = reward.img};
   if (season.CanClaim(reward)) shown.state = TrackReward::Ready;
   if (reward.is_claimed == BattlePassReward::Claim::Done) shown.state = TrackReward::Done;
   shown.locked = reward.is_premium && !season.is_premium_player && (season.IsActive() || !isOpen);

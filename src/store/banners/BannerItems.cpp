@@ -26,7 +26,7 @@ enum Action {
 void Follow(const std::string& link) {
   const bool invites = link.find("Friends") != link.npos && link.find("sceneTab2") != link.npos;
   if (!invites || !CustomerManager::Instance()->IsGuest()) return DynamicLinkHandler::ParseDynamicLink(link);
-  CreateAccountPopup::Open();
+  CreateAccountPopup::Open({}, "REGISTER TO UNLOCK REFERRALS!");
 }
 
 }  // namespace

@@ -175,7 +175,7 @@ bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& pro
   return true;
 }
 
-void IAPManager::CreateAccountWarning() { CreateAccountPopup::Open(); }
+void IAPManager::CreateAccountWarning() { CreateAccountPopup::Open({}, "Register to secure your account"); }
 
 // --- Prices ---
 
