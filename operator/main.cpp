@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include "battle/engine/live/ContentCatalogue.h"
+#include "battle/engine/live/MatchReferee.h"
 #include "operator/HttpServer.h"
 #include "operator/Operator.h"
 
@@ -56,8 +58,12 @@ int main(int count, char** arguments) {
     return 1;
   }
   try {
-    Operator host(
-        {.data = settings.data, .now = EpochMilliseconds, .seasonLength = settings.seasonMinutes * 60'000LL});
+    const auto cards =
+        std::make_shared<ContentCatalogue>(*Catalogue::Shared(ProjectRoot() / "operator/content"));
+    Operator host({.data = settings.data,
+                   .now = EpochMilliseconds,
+                   .seasonLength = settings.seasonMinutes * 60'000LL,
+                   .matches = {.referee = MatchReferee(cards), .shortestTurn = 3000}});
     fmt::print("http://{}:{}/\n", settings.listen, port);
     std::fflush(stdout);
     server.Run(host);

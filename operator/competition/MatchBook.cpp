@@ -1,26 +1,39 @@
 #include "operator/competition/MatchBook.h"
 
 #include <cmath>
+#include <set>
 
+#include "engine/data/Log.h"
 #include "engine/data/Records.h"
 #include "operator/Customers.h"
-#include "operator/Message.h"
 #include "operator/Store.h"
+#include "operator/catalogue/Ownership.h"
+#include "operator/rooms/MatchRoomDesk.h"
 
 namespace {
 
 constexpr int64_t day = 24 * 3600 * 1000;
 constexpr size_t longestId = 100;
+constexpr size_t deckSize = 18;
 constexpr const char* coins = "0";
 constexpr const char* seasonPoints = "4010";
 
 int64_t DailyLimit(const std::string& kind) { return kind == coins ? 600 : kind == "xp" ? 500 : 200; }
 
+constexpr int64_t lowestElo = 100;
+
 // The rating after a match.
 int64_t NewElo(int64_t elo, int64_t opponent, bool won) {
   constexpr double steepness = 32;
   const double expected = 1 / (1 + std::pow(10, static_cast<double>(opponent - elo) / 400));
-  return std::max<int64_t>(100, elo + std::llround(steepness * ((won ? 1 : 0) - expected)));
+  return std::max<int64_t>(lowestElo, elo + std::llround(steepness * ((won ? 1 : 0) - expected)));
+}
+
+// What the rooms of a mode are called; anything else is a match between friends.
+std::optional<Channel> ChannelOf(const std::string& gameType) {
+  if (gameType == "LEAGUE") return Channel::League;
+  if (gameType == "EVENT") return Channel::Event;
+  return gameType.starts_with("CASUAL") ? std::optional(Channel::Casual) : std::nullopt;
 }
 
 Json ChangeRecord(int64_t before, int64_t after) {
@@ -33,8 +46,17 @@ Json OutlookRecord(int64_t present, int64_t ifWon, int64_t ifLost) {
 
 }  // namespace
 
-MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings)
-    : store(store), customers(customers), standings(standings) {
+MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings, const Seasons& seasons,
+                     const Ownership& ownership, const Catalogue& catalogue, MatchRoomDesk& rooms,
+                     Rules rules)
+    : store(store),
+      customers(customers),
+      standings(standings),
+      seasons(seasons),
+      ownership(ownership),
+      catalogue(catalogue),
+      rooms(rooms),
+      rules(std::move(rules)) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS battle (
       id TEXT PRIMARY KEY, host TEXT NOT NULL, guest TEXT NOT NULL, status TEXT NOT NULL DEFAULT 'STARTED',
@@ -42,26 +64,40 @@ MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings)
     CREATE TABLE IF NOT EXISTS battleSide (
       battle TEXT, customer TEXT, deck TEXT NOT NULL, started INTEGER NOT NULL, answer TEXT,
       PRIMARY KEY (battle, customer)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS battleSideByCustomer ON battleSide (customer, started);
+    CREATE TABLE IF NOT EXISTS offeredRobot (customer TEXT PRIMARY KEY, robot INTEGER NOT NULL) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS earned (
       customer TEXT, kind TEXT, day INTEGER, amount INTEGER NOT NULL, PRIMARY KEY (customer, kind, day))
       WITHOUT ROWID)");
   store.DefineColumn("battle", "channel", "INTEGER NOT NULL DEFAULT 1");
   store.DefineColumn("battle", "friendly", "INTEGER NOT NULL DEFAULT 0");
+  store.DefineColumn("battle", "live", "INTEGER NOT NULL DEFAULT 0");
+  store.DefineColumn("battle", "gameType", "TEXT NOT NULL DEFAULT ''");
+  store.DefineColumn("battle", "started", "INTEGER NOT NULL DEFAULT 0");
+  store.DefineColumn("battle", "hostElo", "INTEGER NOT NULL DEFAULT 1000");
+  store.DefineColumn("battle", "guestElo", "INTEGER NOT NULL DEFAULT 1000");
 }
 
 std::optional<MatchBook::Match> MatchBook::Look(const std::string& id) {
   std::optional<Match> match;
   store.Each(
       [&](SQLite::Statement& row) {
-        match = {id,
-                 row.getColumn(0),
-                 row.getColumn(1),
-                 row.getColumn(2),
-                 row.getColumn(3).getInt() != 0,
-                 static_cast<Channel>(row.getColumn(4).getInt()),
-                 row.getColumn(5).getInt() != 0};
+        match = {.id = id,
+                 .host = row.getColumn(0),
+                 .guest = row.getColumn(1),
+                 .status = row.getColumn(2),
+                 .hostWon = row.getColumn(3).getInt() != 0,
+                 .channel = static_cast<Channel>(row.getColumn(4).getInt()),
+                 .isFriendly = row.getColumn(5).getInt() != 0,
+                 .isLive = row.getColumn(6).getInt() != 0,
+                 .gameType = row.getColumn(7),
+                 .started = row.getColumn(8).getInt64(),
+                 .hostElo = row.getColumn(9).getInt64(),
+                 .guestElo = row.getColumn(10).getInt64()};
       },
-      "SELECT host, guest, status, hostWon, channel, friendly FROM battle WHERE id = ?", id);
+      "SELECT host, guest, status, hostWon, channel, friendly, live, gameType, started, hostElo, guestElo "
+      "FROM battle WHERE id = ?",
+      id);
   return match;
 }
 
@@ -72,33 +108,86 @@ MatchBook::Match MatchBook::Find(const std::string& customer, const std::string&
   return *match;
 }
 
-void MatchBook::Void(const Match& match, const std::string& reason) {
-  store.Run("UPDATE battle SET status = 'VOID', reason = ? WHERE id = ?", reason, match.id);
+// --- The start ---
+
+void MatchBook::OfferRobot(const std::string& customer, int64_t robot) {
+  store.Run("INSERT OR REPLACE INTO offeredRobot VALUES (?, ?)", customer, robot);
 }
 
-Json MatchBook::Start(const std::string& customer, const std::string& id, const Json& report, int64_t now) {
+Json MatchBook::Start(const std::string& customer, const std::string& id, const Json& report,
+                      const std::string& locale, int64_t now) {
   if (id.size() > longestId) throw BadRequest("This can't be a match");
-  if (!Look(id)) {
-    const bool isHost = ValueOr(report, "pavix", "") != "guest";
-    const std::string opponent = ValueOr(report, "ratingEloOpponentId", "0");
-    const int channel = ValueOr(report, "channel", 1);
-    if (opponent == customer || channel < 0 || channel > 2) throw BadRequest("This can't be a match");
-    store.Run("INSERT INTO battle (id, host, guest, channel, friendly) VALUES (?, ?, ?, ?, ?)", id,
-              isHost ? customer : opponent, isHost ? opponent : customer, channel,
-              ValueOr(report, "friend", false));
-  }
-  const Match match = Find(customer, id);
+  const Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
   if (match.status != "STARTED") throw Refusal(isOver, "The battle is over");
   const Json* deck = FindMember(report, "deck");
   store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, ?, ?, NULL)", id, customer,
             deck ? JsonText(*deck) : "[]", now);
-  Json answer = Prospects(customer, match.OpponentOf(customer), match.channel, now);
+  Json answer = Prospects(match, customer, now);
   answer["game_id"] = id;
+  if (match.isLive && !match.isFriendly)
+    answer["rules"] = seasons.MatchRules(match.channel, match.gameType, match.started, locale);
   return answer;
 }
 
-Json MatchBook::Prospects(const std::string& customer, const std::string& opponent, Channel channel,
-                          int64_t now) {
+MatchBook::Match MatchBook::Open(const std::string& customer, const std::string& id, const Json& report,
+                                 int64_t now) {
+  Match match = {.id = id, .host = customer, .status = "STARTED", .started = now};
+  match.isLive = !ValueOr(report, "ai_opponent", false) && !ValueOr(report, "tutorial", false);
+  match.isLive ? MeetInRoom(match, customer) : MeetRobot(match, report);
+  if (match.channel == Channel::Event && !match.isFriendly && !seasons.At(Channel::Event, now).IsRunning(now))
+    throw Refusal(isOver, "The event is over");
+  match.hostElo = standings.RatingOf(match.host, match.channel).elo;
+  match.guestElo = standings.RatingOf(match.guest, match.channel).elo;
+  store.Run(
+      "INSERT INTO battle (id, host, guest, channel, friendly, live, gameType, started, hostElo, guestElo) "
+      "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+      id, match.host, match.guest, static_cast<int>(match.channel), match.isFriendly, match.isLive,
+      match.gameType, now, match.hostElo, match.guestElo);
+  return match;
+}
+
+void MatchBook::MeetInRoom(Match& match, const std::string& customer) {
+  const auto record = rooms.Record(match.id);
+  if (!record || (record->host.customer != customer && record->guest.customer != customer))
+    throw BadRequest("The players haven't met");
+  const auto channel = ChannelOf(record->gameType);
+  match.host = record->host.customer;
+  match.guest = record->guest.customer;
+  match.gameType = record->gameType;
+  match.isFriendly = !channel;
+  match.channel = channel.value_or(Channel::League);
+  for (const MatchRecord::Side* side : {&record->host, &record->guest}) {
+    const Json* deck = FindMember(side->properties, "deck");
+    CheckDeck(side->customer, deck ? *deck : Json::array());
+  }
+}
+
+// A tutorial has no opponent, and brings nothing.
+void MatchBook::MeetRobot(Match& match, const Json& report) {
+  const int channel = ValueOr(report, "channel", 1);
+  if (channel < 0 || channel > 2) throw BadRequest("No such channel");
+  match.channel = static_cast<Channel>(channel);
+  match.guest = ValueOr(report, "ratingEloOpponentId", "0");
+  match.isFriendly = match.guest == "0" || ValueOr(report, "friend", false);
+  if (match.guest != "0" && !store.Has("SELECT 1 FROM offeredRobot WHERE customer = ? AND robot = ?",
+                                       match.host, std::atoll(match.guest.c_str())))
+    throw BadRequest("This opponent wasn't offered");
+}
+
+// Of different cards, each of which the player owns.
+void MatchBook::CheckDeck(const std::string& customer, const Json& codes) const {
+  std::set<int> cards;
+  for (const Json& code : codes) {
+    const Catalogue::Card* card = code.is_string() ? catalogue.FindCard(code.get<std::string>()) : nullptr;
+    if (card && ownership.Cards(customer, card->id).count > 0) cards.insert(card->id);
+  }
+  if (cards.size() != deckSize || codes.size() != deckSize)
+    throw BadRequest("Nobody can play with this deck");
+}
+
+Json MatchBook::Prospects(const Match& match, const std::string& customer, int64_t now) {
+  const std::string& opponent = match.OpponentOf(customer);
+  const Channel channel = match.channel;
   const int64_t own = standings.RatingOf(customer, channel).elo,
                 other = standings.RatingOf(opponent, channel).elo,
                 ownScore = standings.StandingOf(customer, channel, now).score,
@@ -124,48 +213,112 @@ Json MatchBook::Prospects(const std::string& customer, const std::string& oppone
           {"ratingEloOpponent", OutlookRecord(other, NewElo(other, own, true), NewElo(other, own, false))}};
 }
 
-Json MatchBook::End(const std::string& customer, const std::string& id, const Json& report, int64_t now) {
-  const Match match = Find(customer, id);
-  if (!store.Has("SELECT 1 FROM battleSide WHERE battle = ? AND customer = ?", id, customer))
-    throw Refusal(404, "The battle wasn't started", {}, 404);
-  if (const auto answer = store.Value<std::string>(
-          "SELECT answer FROM battleSide WHERE battle = ? AND customer = ?", id, customer))
-    return ParseJson(*answer);
-  const bool counts = match.status != "VOID";
-  const Json answer = Settle(match, customer, counts && Decide(match, customer, report), now);
-  store.Run("UPDATE battleSide SET answer = ? WHERE battle = ? AND customer = ?", JsonText(answer), id,
-            customer);
-  return answer;
-}
+// --- The end ---
 
-// Whoever gives up has lost, whatever else is said; otherwise the first report counts.
-bool MatchBook::Decide(const Match& match, const std::string& customer, const Json& report) {
-  const bool claimsWin = ValueOr(report, "won", false) && !ValueOr(report, "conceded", false);
-  if (match.status == "COMPLETED") {
-    const bool won = match.WonBy(customer);
-    if (won != claimsWin) throw Refusal(won ? youWon : youLost, won ? "You have won" : "You have lost");
-    return won;
+Response MatchBook::End(const std::string& customer, const std::string& id, const Json& report, int64_t now) {
+  Match match = Find(customer, id);
+  const bool claimsWin = ValueOr(report, "won", false);
+  if (match.status == "STARTED") {
+    const bool isHost = match.host == customer;
+    const bool givesUp = !claimsWin || ValueOr(report, "conceded", false);
+    Settle(match, givesUp || !match.isLive ? isHost != givesUp : HostHasWon(match, customer, now), now);
+  } else {
+    rooms.ForgetRecord(id);  // both know
   }
-  store.Run("UPDATE battle SET status = 'COMPLETED', hostWon = ? WHERE id = ?",
-            claimsWin == (match.host == customer), match.id);
-  return claimsWin;
+  const bool won = match.WonBy(customer);
+  if (match.status == "COMPLETED" && won != claimsWin)
+    return Refusal(won ? youWon : youLost, won ? "You have won" : "You have lost").Answer();
+  const auto answer = store.Value<std::string>(
+      "SELECT answer FROM battleSide WHERE battle = ? AND customer = ?", id, customer);
+  return answer ? ParseJson(*answer) : throw Refusal(404, "The battle wasn't started", {}, 404);
 }
 
-Json MatchBook::Settle(const Match& match, const std::string& customer, bool won, int64_t now) {
-  const std::string& opponent = match.OpponentOf(customer);
-  const int64_t elo = standings.RatingOf(customer, match.channel).elo,
-                other = standings.RatingOf(opponent, match.channel).elo,
-                score = standings.StandingOf(customer, match.channel, now).score,
-                otherScore = standings.StandingOf(opponent, match.channel, now).score;
-  const bool counts = !match.isFriendly && match.status != "VOID";
-  const bool isLeague = match.channel == Channel::League;
+Response MatchBook::Abort(const std::string& customer, const std::string& id, const std::string& reason,
+                          int64_t now) {
+  Match match = Find(customer, id);
+  if (match.status == "STARTED") {
+    Settle(match, match.isLive ? HostHasWon(match, customer, now) : std::nullopt, now);
+    store.Run("UPDATE battle SET reason = ? WHERE id = ?", reason, id);
+  }
+  if (match.status == "COMPLETED") return Refusal(isDecided, "The battle is over").Answer();
+  return Json::object();
+}
+
+std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string& customer, int64_t now) {
+  const auto record = rooms.Record(match.id);
+  if (!record) return {};  // the operator was started again meanwhile
+  for (const MatchRecord::Side* side : {&record->host, &record->guest})
+    if (!side->Says("battleStartSuccess")) return {};  // one of them never came
+  const std::string text =
+      match.isFriendly ? ValueOr(record->host.properties, "rules", "")
+                       : JsonText(seasons.MatchRules(match.channel, match.gameType, match.started, "en_GB"));
+  const auto read = TryParseJson(text);
+  const auto replay = [&] {
+    try {
+      return rules.referee ? rules.referee(*record, match.id, text) : Replay::Impossible;
+    } catch (const std::exception& error) {
+      LogError("Match {} can't be played again: {}", match.id, error.what());
+      return Replay::Impossible;
+    }
+  };
+  return MatchJudge(*record, read ? ValueOr(*read, "numberOfRounds", 5) : 5, now)
+      .HostHasWon(customer, replay);
+}
+
+// Who plays several matches at once has played none of them to the end.
+bool MatchBook::IsPlausible(const Match& match, int64_t now) {
+  const int fewestTurns = match.isLive ? 3 : 6;  // a player may give up
+  const int64_t end =
+      store
+          .Value<int64_t>("SELECT min(started) FROM battleSide WHERE customer = ? AND started > ?",
+                          match.host, match.started)
+          .value_or(now);
+  return end - match.started >= fewestTurns * rules.shortestTurn;
+}
+
+// Empty: for nobody.
+void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
+  match.status = hostWon ? "COMPLETED" : "VOID";
+  match.hostWon = hostWon.value_or(false);
+  store.Run("UPDATE battle SET status = ?, hostWon = ? WHERE id = ?", match.status, match.hostWon, match.id);
+  const auto before = [&](const std::string& customer) {
+    return Before{standings.RatingOf(customer, match.channel).elo,
+                  standings.StandingOf(customer, match.channel, match.started).score};
+  };
+  const Before host = before(match.host), guest = before(match.guest);
+  const bool counts = hostWon && !match.isFriendly, winCounts = counts && IsPlausible(match, now);
+  const auto keep = [&](const std::string& customer, const Before& own, const Before& other) {
+    const Json answer =
+        SettleSide(match, customer, own, other, match.WonBy(customer) ? winCounts : counts, now);
+    store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, '[]', ?, NULL)", match.id, customer,
+              match.started);
+    store.Run("UPDATE battleSide SET answer = ? WHERE battle = ? AND customer = ?", JsonText(answer),
+              match.id, customer);
+  };
+  keep(match.host, host, guest);
+  if (match.isLive) keep(match.guest, guest, host);
+}
+
+Json MatchBook::SettleSide(const Match& match, const std::string& customer, const Before& own,
+                           const Before& other, bool counts, int64_t now) {
+  const bool won = match.WonBy(customer), isLeague = match.channel == Channel::League;
   const Pay pay = !counts ? Pay{0, 0, 0}
                   : won   ? Pay{25, 40, isLeague ? 20 : 10}
                           : Pay{10, 15, isLeague ? 5 : 2};
-  const int64_t newElo = counts ? NewElo(elo, other, won) : elo;
-  if (counts) standings.Count(customer, match.channel, won, newElo, now);
+  // Both gain or lose by what they were when they met.
+  const auto newElo = [&](int64_t present, bool isHost) {
+    const int64_t mine = isHost ? match.hostElo : match.guestElo,
+                  theirs = isHost ? match.guestElo : match.hostElo;
+    const int64_t change = NewElo(mine, theirs, match.hostWon == isHost) - mine;
+    return counts ? std::max(lowestElo, present + change) : present;
+  };
+  const bool isHost = match.host == customer;
+  const int64_t elo = newElo(own.elo, isHost);
+  if (counts) standings.Count(customer, match.channel, won, elo, match.started);
 
-  Json answer = {{"rewards", {{"cm", Json::object()}, {"pm", Json::object()}, {"currency", Json::object()}}},
+  Json answer = {{"status", match.status},
+                 {"channel", static_cast<int>(match.channel)},
+                 {"rewards", {{"cm", Json::object()}, {"pm", Json::object()}, {"currency", Json::object()}}},
                  {"limit", {{"currency", Json::object()}}}};
   for (const auto& [currency, amount] : {std::pair(coins, pay.coins), {seasonPoints, pay.seasonPoints}}) {
     const int64_t earned = Earn(customer, currency, amount, now, answer);
@@ -176,11 +329,12 @@ Json MatchBook::Settle(const Match& match, const std::string& customer, bool won
   answer["xp"] = xp;
   answer["xp_total"] = customers.GainXp(customer, xp, now);
   answer["streak"] = standings.RatingOf(customer, match.channel).streak;
-  answer["ratingElo"] = ChangeRecord(elo, newElo);
-  answer["ratingEloOpponent"] = ChangeRecord(other, counts ? NewElo(other, elo, !won) : other);
+  answer["ratingElo"] = ChangeRecord(own.elo, elo);
+  answer["ratingEloOpponent"] = ChangeRecord(other.elo, newElo(other.elo, !isHost));
   if (counts && match.channel != Channel::Casual) {
-    answer["score"] = ChangeRecord(score, standings.StandingOf(customer, match.channel, now).score);
-    answer["scoreOpponent"] = ChangeRecord(otherScore, standings.ScoreFor(match.channel, !won, otherScore));
+    answer["score"] =
+        ChangeRecord(own.score, standings.StandingOf(customer, match.channel, match.started).score);
+    answer["scoreOpponent"] = ChangeRecord(other.score, standings.ScoreFor(match.channel, !won, other.score));
   }
   return answer;
 }

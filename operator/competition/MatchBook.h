@@ -3,54 +3,88 @@
 #include <optional>
 #include <string>
 
-#include "engine/data/Json.h"
+#include "operator/Message.h"
+#include "operator/competition/MatchJudge.h"
 #include "operator/competition/Standings.h"
 
+class Catalogue;
 class Customers;
+class MatchRoomDesk;
+class Ownership;
 class Store;
 
 // The matches that count: who plays whom, who won, and what that brings. Each player reports the start and
-// the end.
+// the end; whoever reports the end first settles it for both, and the other one finds the answer.
 class MatchBook {
  public:
-  // What the game is told when its report contradicts one that counts already.
+  // What the game is told when its report contradicts how the match counts.
   static constexpr int youLost = 345, youWon = 346;
   static constexpr int isOver = 508;
+  static constexpr int isDecided = 335;  // to an abort: the end is known
 
   struct Match {
     std::string id, host, guest, status;  // STARTED, COMPLETED, VOID
     bool hostWon = false;
     Channel channel = Channel::Casual;
     bool isFriendly = false;  // brings nothing
+    bool isLive = false;      // the guest is a player, too
+    std::string gameType;     // of a live match
+    int64_t started = 0;
+    int64_t hostElo = 0, guestElo = 0;  // at the start
     const std::string& OpponentOf(const std::string& customer) const {
       return host == customer ? guest : host;
     }
     bool WonBy(const std::string& customer) const { return hostWon == (host == customer); }
   };
+  struct Rules {
+    Referee referee;           // for what two players don't agree on
+    int64_t shortestTurn = 0;  // milliseconds; a win that came faster brings nothing
+  };
 
-  MatchBook(Store& store, Customers& customers, Standings& standings);
+  MatchBook(Store& store, Customers& customers, Standings& standings, const Seasons& seasons,
+            const Ownership& ownership, const Catalogue& catalogue, MatchRoomDesk& rooms, Rules rules);
 
+  // A robot is an opponent only for whom it was chosen.
+  void OfferRobot(const std::string& customer, int64_t robot);
   // `report` is what the game says of the match. Returns what a win or a loss would bring.
-  Json Start(const std::string& customer, const std::string& id, const Json& report, int64_t now);
-  // Returns what the match brought, and the same again whenever it is asked again.
-  Json End(const std::string& customer, const std::string& id, const Json& report, int64_t now);
+  Json Start(const std::string& customer, const std::string& id, const Json& report,
+             const std::string& locale, int64_t now);
+  // Answers with what the match brought, and with the same again whenever it is asked again.
+  Response End(const std::string& customer, const std::string& id, const Json& report, int64_t now);
+  // Says that a match can't go on. It is void only when nobody can tell who has won.
+  Response Abort(const std::string& customer, const std::string& id, const std::string& reason, int64_t now);
   // Of a match that the customer plays in; refuses any other.
   Match Find(const std::string& customer, const std::string& id);
-  void Void(const Match& match, const std::string& reason);
 
  private:
   struct Pay {
     int xp, coins, seasonPoints;
   };
+  struct Before {
+    int64_t elo, score;
+  };
 
   Store& store;
   Customers& customers;
   Standings& standings;
+  const Seasons& seasons;
+  const Ownership& ownership;
+  const Catalogue& catalogue;
+  MatchRoomDesk& rooms;
+  const Rules rules;
 
   std::optional<Match> Look(const std::string& id);
-  bool Decide(const Match& match, const std::string& customer, const Json& report);
-  Json Settle(const Match& match, const std::string& customer, bool won, int64_t now);
-  Json Prospects(const std::string& customer, const std::string& opponent, Channel channel, int64_t now);
+  Match Open(const std::string& customer, const std::string& id, const Json& report, int64_t now);
+  void MeetInRoom(Match& match, const std::string& customer);
+  void MeetRobot(Match& match, const Json& report);
+  void CheckDeck(const std::string& customer, const Json& codes) const;
+  Json Prospects(const Match& match, const std::string& customer, int64_t now);
+
+  std::optional<bool> HostHasWon(const Match& match, const std::string& customer, int64_t now);
+  bool IsPlausible(const Match& match, int64_t now);
+  void Settle(Match& match, std::optional<bool> hostWon, int64_t now);
+  Json SettleSide(const Match& match, const std::string& customer, const Before& own, const Before& other,
+                  bool counts, int64_t now);
   // Pays at most what is left of the day's limit, and tells both.
   int64_t Earn(const std::string& customer, const std::string& kind, int64_t amount, int64_t now,
                Json& answer);

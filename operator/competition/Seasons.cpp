@@ -59,14 +59,26 @@ const Json& Seasons::Theme(Channel channel, int64_t season) const {
   return themes.at(static_cast<size_t>(season) % themes.size());
 }
 
+namespace {
+const Json standardRules = {{"rating_k_factor", 32},       {"startingEnergy", 7},
+                            {"energyPerTurn", 7},          {"energyCap", -1},
+                            {"minimumEnergy", 0},          {"maxPowerPerTurn", 9999},
+                            {"turnsPerRound", 3},          {"numberOfRounds", 5},
+                            {"collectionBoost", 20},       {"turnDuration", 30},
+                            {"noobThreshold", 5},          {"firstSearchTolerance", 150},
+                            {"secondSearchTolerance", 300}};
+}  // namespace
+
+Json Seasons::MatchRules(Channel channel, const std::string& gameType, int64_t started,
+                         const std::string& locale) const {
+  if (channel != Channel::Casual) return Rules(channel, At(channel, started).number, locale);
+  Json rules = standardRules;
+  if (const Json* own = FindMember(content.at("casual"), gameType)) rules.update(*own);
+  return rules;
+}
+
 Json Seasons::Rules(Channel channel, int64_t season, const std::string& locale) const {
-  Json rules = {{"rating_k_factor", 32},       {"startingEnergy", 7},
-                {"energyPerTurn", 7},          {"energyCap", -1},
-                {"minimumEnergy", 0},          {"maxPowerPerTurn", 9999},
-                {"turnsPerRound", 3},          {"numberOfRounds", 5},
-                {"collectionBoost", 20},       {"turnDuration", 30},
-                {"noobThreshold", 5},          {"firstSearchTolerance", 150},
-                {"secondSearchTolerance", 300}};
+  Json rules = standardRules;
   for (const Json* own : {&Competition(channel).at("rules"), &Theme(channel, season).at("rules")}) {
     for (const auto& [name, value] : own->items()) rules[name] = value;
   }

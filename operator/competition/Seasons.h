@@ -44,6 +44,9 @@ class Seasons {
   const Tier* Reached(Channel channel, int64_t score) const;
   // The match's rules, as the game's records read them.
   Json Rules(Channel channel, int64_t season, const std::string& locale) const;
+  // Of a match between two players that began at a moment, by the kind of its room: "CASUALLOW".
+  Json MatchRules(Channel channel, const std::string& gameType, int64_t started,
+                  const std::string& locale) const;
   // The one that a league's season is about.
   std::string Album(int64_t season) const;
   std::string Title(Channel channel, int64_t season, const std::string& locale) const;

@@ -62,9 +62,10 @@ Standings::Standing Standings::StandingOf(const std::string& customer, Channel c
           standing.score = channel == Channel::League ? standing.score / 2 : 0;  // a head start
         }
       },
-      "SELECT season, score, battles, won FROM standing WHERE customer = ? AND channel = ? "
+      // Seasons to come are those of a calendar that was shorter for a while.
+      "SELECT season, score, battles, won FROM standing WHERE customer = ? AND channel = ? AND season <= ? "
       "ORDER BY season DESC LIMIT 1",
-      customer, NumberOf(channel));
+      customer, NumberOf(channel), season);
   return standing;
 }
 

@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr int opponentHasWon = 335;  // the game takes the match as lost
-
 Response Status(Call& call) {
   const MatchBook::Match match = call.host.matches.Find(call.customerId, call.Part("game"));
   const bool isOver = match.status == "COMPLETED";
@@ -16,14 +14,6 @@ Response Status(Call& call) {
               {"guestId", match.guest},
               {"hostWon", isOver && match.hostWon},
               {"guestWon", isOver && !match.hostWon}};
-}
-
-// A match that was counted stays counted.
-Response Abort(Call& call) {
-  const MatchBook::Match match = call.host.matches.Find(call.customerId, call.Part("game"));
-  if (match.status == "COMPLETED") throw Refusal(opponentHasWon, "The battle is over");
-  call.host.matches.Void(match, ValueOr(call.Body(), "reason", ""));
-  return Json::object();
 }
 
 Response Summary(Call& call) {
@@ -47,14 +37,17 @@ Response Summary(Call& call) {
 
 void AddBattles(Operator& host) {
   host.router.Post("battle/start/{game}", [](Call& call) -> Response {
-    return call.host.matches.Start(call.customerId, call.Part("game"), call.Body(), call.now);
+    return call.host.matches.Start(call.customerId, call.Part("game"), call.Body(), call.locale, call.now);
   });
   host.router.Post("battle/end/{game}", [](Call& call) -> Response {
-    const Json answer = call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.now);
+    Response answer = call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.now);
     call.host.achievements.Look(call.customerId, call.locale, call.now);
     return answer;
   });
   host.router.Get("battle/status/{game}", Status);
-  host.router.Post("battle/abort/{game}", Abort);
+  host.router.Post("battle/abort/{game}", [](Call& call) {
+    return call.host.matches.Abort(call.customerId, call.Part("game"), ValueOr(call.Body(), "reason", ""),
+                                   call.now);
+  });
   host.router.Get("battle/multiplayer/summary/me/{channel}", Summary);
 }

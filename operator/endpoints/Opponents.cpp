@@ -44,6 +44,7 @@ Response ChooseOpponent(Call& call) {
   const int64_t strength = call.Number("strength") / 10, threshold = call.Number("threshold") / 10;
   const Robots::Robot& robot = call.host.robots.Near(call.Number("elo"));
   const std::string customer = std::to_string(robot.id);
+  call.host.matches.OfferRobot(call.customerId, robot.id);
   const std::vector<std::string> deck = call.host.robots.DeckWorth(strength);
   Json answer = {{"customerId", robot.id},
                  {"nickname", robot.nickname},

@@ -38,3 +38,14 @@ void MatchRoomDesk::Expire(int64_t now) {
   const std::lock_guard lock(mutex);
   hall.Expire(now);
 }
+
+std::optional<MatchRecord> MatchRoomDesk::Record(const std::string& room) {
+  const std::lock_guard lock(mutex);
+  const MatchRecord* record = hall.Record(room);
+  return record ? std::optional(*record) : std::nullopt;
+}
+
+void MatchRoomDesk::ForgetRecord(const std::string& room) {
+  const std::lock_guard lock(mutex);
+  hall.ForgetRecord(room);
+}

@@ -22,6 +22,10 @@ class MatchRoomDesk {
   void Lose(const std::string& connection, int64_t now);
   void Expire(int64_t now);
 
+  // What happened in a match between two players; empty when no room knows it.
+  std::optional<MatchRecord> Record(const std::string& room);
+  void ForgetRecord(const std::string& room);
+
  private:
   std::mutex mutex;
   std::map<std::string, int64_t> taken;  // requests by connection

@@ -8,8 +8,7 @@ namespace {
 constexpr size_t largestProperties = 64 * 1024;
 constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
-
-std::string KeyOf(const std::string& version, const std::string& name) { return version + '\n' + name; }
+constexpr int64_t recordsKept = 3'600'000;
 
 std::string_view TextOf(RoomFailure failure) {
   switch (failure) {
@@ -66,6 +65,10 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
 
 void MatchRoomHall::Expire(int64_t now) {
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
+  std::erase_if(records, [&](const auto& entry) {
+    const auto& [room, record] = entry;
+    return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > recordsKept;
+  });
 }
 
 MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64_t now) {
@@ -122,21 +125,24 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
   if (name.size() > longestName || JsonText(request).size() > largestProperties)
     throw DataError("a room's name or properties are too long");
   if (name.empty()) name = RandomText(16);
-  const std::string key = KeyOf(visitor.version, name);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
-  if (rooms.contains(key)) return Fail(connection, RoomFailure::NameTaken);
-  OpenRoom& open = rooms[key];
+  if (rooms.contains(name)) return Fail(connection, RoomFailure::NameTaken);
+  OpenRoom& open = rooms[name];
   open.version = visitor.version;
   open.room.name = name;
   open.room.options = std::move(options);
   open.room.master = open.lastNumber = 1;
   open.room.players.push_back({.number = 1, .userId = visitor.userId});
-  TakePlace(connection, visitor, key, open.room.players.back());
+  TakePlace(connection, visitor, name, open.room.players.back());
 }
 
-void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const Json& request, int64_t) {
-  const std::string key = KeyOf(visitor.version, ValueOr(request, "name", ""));
-  const auto found = rooms.find(key);
+MatchRoomHall::Rooms::iterator MatchRoomHall::Find(const std::string& name, const Visitor& visitor) {
+  const auto found = rooms.find(name);
+  return found != rooms.end() && found->second.version == visitor.version ? found : rooms.end();
+}
+
+void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const Json& request, int64_t now) {
+  const auto found = Find(ValueOr(request, "name", ""), visitor);
   if (found == rooms.end()) return Fail(connection, RoomFailure::NoSuchRoom);
   OpenRoom& open = found->second;
   std::vector<RoomPlayer>& players = open.room.players;
@@ -146,13 +152,14 @@ void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const 
   if (static_cast<int>(players.size()) >= open.room.options.maxPlayers)
     return Fail(connection, RoomFailure::Full);
   players.push_back({.number = ++open.lastNumber, .userId = visitor.userId});
-  TakePlace(connection, visitor, key, players.back());
+  TakePlace(connection, visitor, found->first, players.back());
+  BeginRecord(open.room, now);
 }
 
 // Also takes the place over from an older connection whose end nobody has noticed yet.
-void MatchRoomHall::Rejoin(const std::string& connection, Visitor& visitor, const Json& request, int64_t) {
-  const std::string key = KeyOf(visitor.version, ValueOr(request, "name", ""));
-  const auto found = rooms.find(key);
+void MatchRoomHall::Rejoin(const std::string& connection, Visitor& visitor, const Json& request,
+                           int64_t now) {
+  const auto found = Find(ValueOr(request, "name", ""), visitor);
   if (found == rooms.end()) return Fail(connection, RoomFailure::NoSuchRoom);
   std::vector<RoomPlayer>& players = found->second.room.players;
   const auto player = std::ranges::find(players, visitor.userId, &RoomPlayer::userId);
@@ -160,14 +167,15 @@ void MatchRoomHall::Rejoin(const std::string& connection, Visitor& visitor, cons
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
   const std::string older = found->second.places[player->number].connection;
   if (const auto other = visitors.find(older); other != visitors.end()) other->second.room.clear();
-  TakePlace(connection, visitor, key, *player);
+  TakePlace(connection, visitor, found->first, *player);
+  if (MatchRecord::Side* side = RecordOf(found->second.room, visitor.userId)) side->Return(now);
 }
 
-void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, const std::string& key,
+void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, const std::string& name,
                               RoomPlayer& player) {
-  OpenRoom& open = rooms.at(key);
+  OpenRoom& open = rooms.at(name);
   player.isInactive = false;
-  visitor.room = key;
+  visitor.room = name;
   visitor.number = player.number;
   visitor.inLobby = false;
   open.places[player.number] = {.connection = connection};
@@ -180,16 +188,19 @@ void MatchRoomHall::Leave(const std::string&, Visitor& visitor, const Json&, int
   if (visitor.room.empty()) return;
   const auto room = rooms.find(std::exchange(visitor.room, {}));
   room->second.emptySince = now;
+  if (MatchRecord::Side* side = RecordOf(room->second.room, visitor.userId)) side->Leave(now);
   RemovePlayer(room->second, visitor.number);
   Expire(room, now);
 }
 
-void MatchRoomHall::LosePlace(const std::string& key, int number, int64_t now) {
-  const auto room = rooms.find(key);
+void MatchRoomHall::LosePlace(const std::string& name, int number, int64_t now) {
+  const auto room = rooms.find(name);
   OpenRoom& open = room->second;
   open.places[number] = {.lostAt = now};
   open.emptySince = now;
-  open.room.Find(number)->isInactive = true;
+  RoomPlayer& player = *open.room.Find(number);
+  player.isInactive = true;
+  if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->lost = now;
   if (open.room.options.playerTtl > 0) TellLeft(open, number, true);
   Expire(room, now);
 }
@@ -234,14 +245,45 @@ void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Js
   UpdateListing(open);
 }
 
-void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const Json& request, int64_t) {
+// Once two are inside, each plays with the deck that the other one has seen.
+void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const Json& request, int64_t now) {
   if (visitor.room.empty()) return;
   OpenRoom& open = rooms.at(visitor.room);
-  const Json changes = request.value("properties", Json::object());
+  Json changes = request.value("properties", Json::object());
   if (!changes.is_object()) throw DataError("properties are to be an object");
   Json properties = open.room.Find(visitor.number)->properties;
+  MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
+  if (side && properties.contains("deck")) changes.erase("deck");
   ChangeRoomProperties(properties, changes);
   if (JsonText(properties).size() > largestProperties) return;
   open.room.Find(visitor.number)->properties = std::move(properties);
+  if (side) side->Publish(changes, now);
   Tell(open, {{"event", "properties"}, {"number", visitor.number}, {"properties", changes}}, visitor.number);
+}
+
+// --- For the operator ---
+
+// A match that has begun stays what it was, whoever else comes in once one has left it.
+void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
+  if (room.players.size() != 2) return;
+  MatchRecord& record = records[room.name];
+  if (record.host.Says("battleStartSuccess") || record.guest.Says("battleStartSuccess")) return;
+  record = {.gameType = ValueOr(room.options.properties, "gameType", "")};
+  for (const auto& [side, player] :
+       {std::pair(&record.host, &room.players[0]), {&record.guest, &room.players[1]}}) {
+    *side = {.customer = player->userId, .moved = now};
+    side->Publish(player->properties, now);
+  }
+}
+
+MatchRecord::Side* MatchRoomHall::RecordOf(const MatchRoom& room, const std::string& userId) {
+  const auto found = records.find(room.name);
+  if (found == records.end()) return nullptr;
+  MatchRecord::Side& side = found->second.Of(userId);
+  return side.customer == userId ? &side : nullptr;
+}
+
+const MatchRecord* MatchRoomHall::Record(const std::string& room) const {
+  const auto found = records.find(room);
+  return found == records.end() ? nullptr : &found->second;
 }

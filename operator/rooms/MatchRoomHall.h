@@ -2,8 +2,10 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
+#include "operator/rooms/MatchRecord.h"
 #include "operator/rooms/MatchRoom.h"
 
 // All match rooms and the lobby that lists them. Knows no network: whoever owns it hands over what players
@@ -31,6 +33,10 @@ class MatchRoomHall {
   // Several times a second: removes what has outlived its time.
   void Expire(int64_t now);
 
+  // What happened between the two in a room, for an hour after its end; null when there is no such match.
+  const MatchRecord* Record(const std::string& room) const;
+  void ForgetRecord(const std::string& room) { records.erase(room); }
+
  private:
   struct Place {
     std::string connection;  // empty while the player is inactive
@@ -47,11 +53,11 @@ class MatchRoomHall {
   struct Visitor {
     std::string userId;
     std::string version;
-    std::string room;  // its key
+    std::string room;  // its name
     int number = 0;
     bool inLobby = false;
   };
-  using Rooms = std::map<std::string, OpenRoom>;  // by version and name
+  using Rooms = std::map<std::string, OpenRoom>;  // by name
   using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);
 
   void JoinLobby(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
@@ -63,9 +69,13 @@ class MatchRoomHall {
   void Leave(const std::string& connection, Visitor& visitor, const Json& request, int64_t now);
 
   Rooms::iterator Expire(Rooms::iterator room, int64_t now);  // returns the next one
-  void TakePlace(const std::string& connection, Visitor& visitor, const std::string& key, RoomPlayer& player);
-  void LosePlace(const std::string& key, int number, int64_t now);
+  Rooms::iterator Find(const std::string& name, const Visitor& visitor);
+  void TakePlace(const std::string& connection, Visitor& visitor, const std::string& name,
+                 RoomPlayer& player);
+  void LosePlace(const std::string& name, int number, int64_t now);
   void RemovePlayer(OpenRoom& open, int number);
+  void BeginRecord(const MatchRoom& room, int64_t now);
+  MatchRecord::Side* RecordOf(const MatchRoom& room, const std::string& userId);
   void TellLeft(OpenRoom& open, int number, bool isInactive);
   void Tell(const OpenRoom& open, const Json& event, int except);
   void UpdateListing(OpenRoom& open, bool isGone = false);
@@ -74,4 +84,5 @@ class MatchRoomHall {
   const Deliver deliver;
   std::map<std::string, Visitor> visitors;  // by connection
   Rooms rooms;
+  std::map<std::string, MatchRecord> records;  // by room
 };

@@ -1,6 +1,8 @@
 #include "matches/BattleRequests.h"
 
+#include "account/Customer.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -52,15 +54,23 @@ BattleEndRequest::BattleEndRequest(const std::string& gameID, const Json& body)
   supressErrorMessage = true;  // it shows refusals itself
 }
 
+void BattleEndRequest::Succeeded() {
+  Customer* player = Customer::Instance();
+  if (!player || !answer.channel) return;
+  const auto channel = static_cast<RatingChannel>(*answer.channel);
+  const bool isLeague = channel == RatingChannel::League, isEvent = channel == RatingChannel::Event;
+  if (answer.ratingElo)
+    (isLeague  ? player->leagueEloRating
+     : isEvent ? player->eventEloRating
+               : player->casualEloRating) = answer.ratingElo->newValue;
+  if (answer.score) (isLeague ? player->currentScore : player->currentEventScore) = answer.score->newValue;
+}
+
 void BattleEndRequest::HandleRequestError(const WebRequest& request) {
   // Who has won is told by the end screen.
   if (request.status != 400 || error.code == youLost || error.code == youWon) return;
   std::string text = GetErrorMessage(error);
-  if (error.code == youDisconnected) {
-    text = LocalisationManager::GetLocalisedText("LK_You disconnected!", "You disconnected! ({0})");
-    if (const size_t place = text.find("{0}"); place != text.npos)
-      text.replace(place, 3, std::to_string(youDisconnected));
-  }
+  if (error.code == youDisconnected) text = Localised::Of("You disconnected!", youDisconnected);
   CanvasOverlay::ShowErrorMessage(text);
 }
 

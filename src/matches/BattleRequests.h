@@ -47,6 +47,7 @@ struct BattleEndRequest : BackendRequest<BattleEndResponse> {
   BattleEndRequest(const Report& report, const GameOutcome& outcome)
       : BattleEndRequest(report.gameID, BodyOf(report, outcome)) {}
 
+  void Succeeded() override;  // the player's ratings follow, whenever the result was delivered
   // There was no answer: the match may have been counted or not.
   bool IsUnanswered() const { return !succeeded && error.responseCode == 0; }
 

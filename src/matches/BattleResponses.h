@@ -67,6 +67,7 @@ struct BattleStartResponse {
   BattleStartScore score, scoreOpponent;
   BattleStartRatingElo ratingElo, ratingEloOpponent;
   BattleStartRank rank, rankOpponent;
+  std::optional<Json> rules;  // by which both play; none against a bot, and none between friends
 
   template <class V>
   void Members(V&& v) {
@@ -80,6 +81,7 @@ struct BattleStartResponse {
     v("ratingEloOpponent", ratingEloOpponent);
     v("rank", rank);
     v("rankOpponent", rankOpponent);
+    v("rules", rules);
   }
 };
 
@@ -144,6 +146,8 @@ struct BattleLimitDetail {
 };
 
 struct BattleEndResponse {
+  std::string status;          // "COMPLETED", or "VOID" for a match that counts for nobody
+  std::optional<int> channel;  // a RatingChannel: what the ratings are of
   std::optional<BattleRewards> rewards;
   int xp = 0, xp_total = 0, streak = 0;
   std::optional<BattleRatingElo> ratingElo, ratingEloOpponent;
@@ -153,6 +157,8 @@ struct BattleEndResponse {
 
   template <class V>
   void Members(V&& v) {
+    v("status", status);
+    v("channel", channel);
     v("rewards", rewards);
     v("xp", xp);
     v("xp_total", xp_total);

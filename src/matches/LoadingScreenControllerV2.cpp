@@ -5,6 +5,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
+#include "battle/engine/match/PlayerMatchServices.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "collection/decks/DeckFirebaseManager.h"
 #include "engine/core/Binder.h"
@@ -23,7 +24,7 @@
 #include "ui/audio/MusicManager.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/JumpingLetters.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -75,8 +76,7 @@ void LoadingScreenControllerV2::Bind(Binder& bind) {
 
 void LoadingScreenControllerV2::Opened() {
   Customer* me = Customer::Instance();
-  if (!me) return world().scenes.Load("AppLaunchScene");
-  if (!GameStaticData::gameConfig) return SceneUtilities::LoadHomeScreen();
+  if (!GameStaticData::gameConfig) return HomeScreenSceneLoader::LoadHomeScreen();
   CanvasOverlay::Instance()->ClearAllNotifications();
   manager = MatchmakingManager::Instance();
   manager->SetEnabled(false);
@@ -122,7 +122,7 @@ void LoadingScreenControllerV2::GiveUp() {
   WithdrawPracticeOffer();
   manager->CancelMatchmaking();
   GameStaticData::ClearData();
-  SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::LoadHomeScreen();
 }
 
 // --- What the player is told ---
@@ -215,17 +215,25 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
   if (isThere) co_await StartBattle(started);
   if (started) {
     MatchmakingManager::SetCustomProperties({{"gameState", {{"battleStartSuccess", true}}}});
+    // From now on whoever leaves has lost; a game that crashes on the way to the table finds back there.
+    PlayerMatchServices().KeepMatch(
+        ToJson(LiveMatchRecord::Of(config, *GameStaticData::playerData, *GameStaticData::opponentData)));
     co_await WaitForOpponent(HasStarted, longestStep, found);
-    const std::string me = Customer::Instance()->nickname(), other = GameStaticData::opponentData->custId;
-    if (!found)
-      Send<BattleAbortRequest>(config.gameID, Json{{"reason", "Loading Screen Error"},
-                                                   {"hostNickname", config.host ? me : other},
-                                                   {"guestNickname", config.host ? other : me},
-                                                   {"round", 0},
-                                                   {"turn", 0},
-                                                   {"gameID", config.gameID}});
+    found |= !Rooms().Room();  // the battle takes up a lost connection, too
+    if (!found) AbortBattle(config);
   }
   if (!found && problem.empty()) problem = "Opponent left the game.";
+}
+
+void LoadingScreenControllerV2::AbortBattle(const GameConfig& config) {
+  const std::string me = Customer::Instance()->nickname(), other = GameStaticData::opponentData->custId;
+  PlayerMatchServices().KeepMatch(nullptr);
+  Send<BattleAbortRequest>(config.gameID, Json{{"reason", "Loading Screen Error"},
+                                               {"hostNickname", config.host ? me : other},
+                                               {"guestNickname", config.host ? other : me},
+                                               {"round", 0},
+                                               {"turn", 0},
+                                               {"gameID", config.gameID}});
 }
 
 Routine LoadingScreenControllerV2::StartBattle(bool& started) {
@@ -247,6 +255,9 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
     mayRestart = start->error.code != isOver;
     co_return;
   }
+  // The host's own could have been changed.
+  if (start->answer.rules)
+    (config.host ? GameStaticData::playerData : opponent)->rules = JsonText(*start->answer.rules);
   CustomerManager::Instance()->SetGameActive(config.gameID);
   Send<GetCustomerSummaryRequest>(opponent->custId).Then(manager, [opponent](const auto& summary) {
     opponent->iFollow = summary->answer.iFollow;

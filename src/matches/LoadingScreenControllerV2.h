@@ -50,6 +50,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   // --- Beginning ---
   Routine StartLiveBattle();
   Routine StartBattle(bool& started);
+  static void AbortBattle(const GameConfig& config);
   Routine GoToGame();
   void GiveUp();
 

@@ -120,7 +120,7 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
   if (config.host) MatchmakingManager::CloseRoomToOthers();
   if (!HasDeck(*Opponent()) && !GameStaticData::IsCasual(config.gameType)) {
     WithdrawPracticeOffer();
-    ShowStatus("OPPONENT IS SELECTING THEIR DECK");
+    ShowStatus(config.gameType == GameType::EVENT ? "OPPONENT FOUND!" : "OPPONENT IS SELECTING THEIR DECK");
     backButton->SetActive(MatchmakingManager::IsFriendGame());
   }
   bool isThere = false;

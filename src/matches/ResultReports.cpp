@@ -45,7 +45,7 @@ Routine ResultReports::Deliver(Ref<ResultReports> self, std::string gameID, Json
     if (IsContradiction(*told.end)) {
       told.won = told.end->error.code == BattleEndRequest::youWon;
       body["won"] = told.won;
-      body["opponentConceded"] = body["opponentDisconnected"] = false;
+      body["conceded"] = body["opponentConceded"] = body["opponentDisconnected"] = false;
     }
     co_await Seconds(sends);
   }

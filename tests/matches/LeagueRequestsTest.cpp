@@ -21,8 +21,12 @@ struct LeagueRequestsTest : testing::Test {
   }
   void WinAMatch() {
     GameStaticData::gameConfig = std::make_shared<GameConfig>();
-    Ask<BattleStartRequest>(BattleStartRequest::Match{
-        .gameID = "a match", .host = true, .ai = true, .oppCustId = 1001, .deckUsed = {1101}});
+    const auto bot = Ask<BattleBotRequest>(int64_t{1000}, int64_t{100}, 3000, 0);
+    Ask<BattleStartRequest>(BattleStartRequest::Match{.gameID = "a match",
+                                                      .host = true,
+                                                      .ai = true,
+                                                      .oppCustId = bot->answer.customerId,
+                                                      .deckUsed = {1101}});
     Ask<BattleEndRequest>(BattleEndRequest::Report{.gameID = "a match", .host = true, .won = true},
                           GameOutcome());
     GameStaticData::ClearData();

@@ -11,7 +11,9 @@ TEST(LostMatch, OnlyAClearAnswerEndsIt) {
   TestGame game{host, folder.path};
   game.SignInAsGuest();
   const std::string player = game.Player().custId;
-  host.host.Change([&] { host.host.matches.Start(player, "match", {{"pavix", "host"}}, host.now); });
+  host.host.Change([&] {
+    host.host.matches.Start(player, "match", {{"tutorial", true}}, "en_GB", host.now);
+  });
   LiveMatchRecord record{.gameID = "match", .host = true};
   record.playerData.custId = player;
   PlayerMatchServices().KeepMatch(ToJson(record));

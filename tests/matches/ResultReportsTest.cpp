@@ -16,26 +16,24 @@ struct ResultReportsTest : testing::Test {
   static void SetUpTestSuite() { InstallPlatform(); }
   ResultReportsTest() { game->SignInAsGuest(); }
 
-  // A match against a bot, which may have reported before the player does.
-  std::string StartMatch(const std::string& id, std::optional<bool> botHasWon = {}) {
-    const std::string player = game->Player().custId, bot = BotId();
-    const auto change = [&](const auto& what) { host.host.Change(what); };
-    change([&] {
-      host.host.matches.Start(player, id, {{"pavix", "host"}, {"ratingEloOpponentId", bot}}, host.now);
-    });
-    if (!botHasWon) return id;
-    change([&] { host.host.matches.Start(bot, id, {{"pavix", "guest"}}, host.now); });
-    change([&] { host.host.matches.End(bot, id, {{"won", *botHasWon}}, host.now); });
-    return id;
-  }
-  std::string BotId() {
+  // A match against a bot, which the backend may count already.
+  std::string StartMatch(const std::string& id, std::optional<bool> isCountedAs = {}) {
     const auto bot = Send<BattleBotRequest>(int64_t{1000}, int64_t{200}, 3000, 0);
     game->Until([&] { return bot.Ready(); });
-    return std::to_string(bot.Value()->answer.customerId);
+    host.host.Change([&] {
+      MatchBook& matches = host.host.matches;
+      const std::string player = game->Player().custId;
+      matches.Start(player, id,
+                    {{"ai_opponent", true}, {"ratingEloOpponentId", bot.Value()->answer.customerId}}, "en_GB",
+                    host.now);
+      if (isCountedAs) matches.End(player, id, {{"won", *isCountedAs}}, host.now);
+    });
+    return id;
   }
-  ResultReports::Told Report(const std::string& id, bool won) {
+  ResultReports::Told Report(const std::string& id, bool won, bool conceded = false) {
     const auto told = game->Player().Get<ResultReports>().Send(
-        id, BattleEndRequest::BodyOf({.gameID = id, .host = true, .won = won}, GameOutcome()));
+        id, BattleEndRequest::BodyOf({.gameID = id, .conceded = conceded, .host = true, .won = won},
+                                     GameOutcome()));
     EXPECT_TRUE(game->Until([&] { return told.Ready(); }));
     return told.Value();
   }
@@ -48,7 +46,8 @@ struct ResultReportsTest : testing::Test {
 
 TEST_F(ResultReportsTest, TheBackendKnowsBetterWhoHasWon) {
   for (const bool won : {true, false}) {
-    const auto told = Report(StartMatch(won ? "first" : "second", won), won);
+    // Also whoever gave up may have won: the other one was faster.
+    const auto told = Report(StartMatch(won ? "first" : "second", !won), won, !won);
     EXPECT_TRUE(told.HasAnswer() && told.end->succeeded);
     EXPECT_EQ(told.won, !won);
   }

@@ -4,83 +4,132 @@
 namespace {
 
 struct BattlesTest : testing::Test {
-  TestOperator test;
+  TestOperator test{{}, {.referee = [this](const auto&, const auto&, const auto&) { return moves; }}};
   TestPlayer ada{test}, ben{test};
+  Replay moves = Replay::Impossible;  // what playing them again shows
 
   static int CodeOf(const Response& response) {
     return response.status == 200 ? 0 : ParseJson(response.body)["error"]["code"].get<int>();
   }
-  Json Start(TestPlayer& player, const std::string& id, const std::string& opponent, const char* side,
-             int channel = 0) {
-    return test.Get("POST", "battle/start/" + id,
-                    {{"ratingEloOpponentId", opponent},
-                     {"channel", channel},
-                     {"pavix", side},
-                     {"friend", false},
-                     {"deck", Json::array()}},
-                    player.Session());
+  Response Start(TestPlayer& player, const std::string& id, const Json& more = Json::object()) {
+    Json report = {{"channel", 0}, {"friend", false}, {"deck", Json::array()}};
+    report.update(more);
+    return test.Ask("POST", "battle/start/" + id, report, player.Session());
   }
-  Response End(TestPlayer& player, const std::string& id, bool won, bool conceded = false) {
-    return test.Ask("POST", "battle/end/" + id, {{"won", won}, {"conceded", conceded}}, player.Session());
+  void Meet(const std::string& id, const Json& theirDeck, const char* gameType = "LEAGUE") {
+    ada.InRooms({{"do", "create"}, {"name", id}, {"options", {{"properties", {{"gameType", gameType}}}}}});
+    ada.Publish({{"deck", ada.Deck()}});
+    ben.InRooms({{"do", "join"}, {"name", id}});
+    ben.Publish({{"deck", theirDeck}});
+  }
+  // A match of the league in which both are on the table.
+  void Begin(const std::string& id) {
+    Meet(id, ben.Deck());
+    for (TestPlayer* player : {&ada, &ben}) {
+      const Response start = Start(*player, id);
+      EXPECT_EQ(start.status, 200) << start.body;
+      player->Publish({{"gameState", {{"battleStartSuccess", true}}}});
+    }
+  }
+  void Leave() {
+    for (TestPlayer* player : {&ada, &ben}) player->InRooms({{"do", "leave"}});
   }
   int64_t Coins(TestPlayer& player) { return test.host.customers.Balance(player.customer, "0"); }
 };
 
-TEST_F(BattlesTest, BothReportAndEachIsPaidOnce) {
-  const Json prospects = Start(ada, "g1", ben.customer, "host");
-  EXPECT_EQ(prospects["score"]["diff"]["win"], 1);
-  Start(ben, "g1", ada.customer, "guest");
-  const int64_t before = Coins(ada);
-  const Response first = End(ada, "g1", true);
-  EXPECT_EQ(first.status, 200);
-  EXPECT_EQ(End(ada, "g1", true).body, first.body);  // the first answer was lost
-  EXPECT_EQ(End(ada, "g1", false).body, first.body);
+TEST_F(BattlesTest, OneReportSettlesItForBoth) {
+  Begin("g1");
+  const int64_t adasCoins = Coins(ada), bensCoins = Coins(ben);
+  ben.Publish({{"roundData", {{"r0", {{"hostWon", true}}}, {"r1", {{"hostWon", true}}}}}});
+  ben.Publish({{"roundData", {{"r2", {{"hostWon", true}}}}}});
+  const Response first = ada.EndMatch("g1", {{"won", true}});
+  ASSERT_EQ(first.status, 200) << first.body;
   const Json won = ParseJson(first.body);
-  EXPECT_EQ(Coins(ada), before + won["rewards"]["currency"]["0"].get<int64_t>());
   EXPECT_EQ(won["ratingElo"], Json({{"old", 1000}, {"new", 1016}, {"diff", 16}}));
   EXPECT_EQ(won["score"]["new"], 1);
+  EXPECT_EQ(Coins(ada), adasCoins + won["rewards"]["currency"]["0"].get<int64_t>());
+  EXPECT_GT(Coins(ben), bensCoins) << "while his game is still off";
 
-  EXPECT_EQ(CodeOf(End(ben, "g1", true)), 345);  // the game reports again, as a loss
-  const Json lost = ParseJson(End(ben, "g1", false).body);
-  EXPECT_LT(lost["ratingElo"]["diff"], 0);
+  const int64_t paid = Coins(ben);
+  EXPECT_EQ(CodeOf(ben.EndMatch("g1", {{"won", true}})), 345);  // the game reports again, as a loss
+  EXPECT_EQ(ParseJson(ben.EndMatch("g1", {{"won", false}}).body)["ratingElo"]["diff"], -16);
+  EXPECT_EQ(Coins(ben), paid);
+  EXPECT_EQ(ada.EndMatch("g1", {{"won", true}}).body, first.body);  // the first answer was lost
   EXPECT_EQ(test.Get("GET", "battle/status/g1", {}, ben.Session())["hostWon"], true);
-  EXPECT_EQ(CodeOf(test.Ask("POST", "battle/start/g1", {{"pavix", "host"}}, ada.Session())), 508);
-
-  Start(ada, "g2", ben.customer, "host");
-  Start(ben, "g2", ada.customer, "guest");
-  EXPECT_EQ(CodeOf(End(ben, "g2", true, true)), 0);  // whoever concedes has lost
-  EXPECT_EQ(CodeOf(End(ada, "g2", false)), 346);
-  EXPECT_EQ(test.Get("GET", "battle/multiplayer/summary/me/0", {}, ben.Session())["player"]["total"], 2);
+  EXPECT_EQ(CodeOf(Start(ada, "g1")), 508);
+  EXPECT_EQ(CodeOf(test.Ask("POST", "battle/abort/g1", Json::object(), ben.Session())), 335);
 }
 
-TEST_F(BattlesTest, OnlyTheirPlayersCanAskAndVoidThem) {
-  TestPlayer stranger(test);
-  Start(ada, "g1", ben.customer, "host");
-  EXPECT_EQ(test.Ask("GET", "battle/status/g1", {}, stranger.Session()).status, 404);
-  EXPECT_EQ(test.Ask("POST", "battle/abort/g1", {{"reason", "minusEnergy"}}, stranger.Session()).status, 404);
-  EXPECT_EQ(End(stranger, "g1", true).status, 404);
-  EXPECT_EQ(End(ben, "g1", true).status, 404);  // hasn't started it
+TEST_F(BattlesTest, BothMayGiveUpAtOnce) {
+  Begin("g1");
+  EXPECT_EQ(ben.EndMatch("g1", {{"won", false}, {"conceded", true}}).status, 200);
+  EXPECT_EQ(CodeOf(ada.EndMatch("g1", {{"won", false}, {"conceded", true}})), 346);
+  EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["score"]["new"], 1);
+}
 
+TEST_F(BattlesTest, WhoeverEndsAMatchWithoutReasonHasLostIt) {
+  moves = Replay::Unfinished;
+  Begin("g1");
+  EXPECT_EQ(CodeOf(ben.EndMatch("g1", {{"won", true}, {"opponentDisconnected", true}})), 345);
+  EXPECT_EQ(ada.EndMatch("g1", {{"won", true}}).status, 200);
+  Leave();
+  Begin("g2");
+  EXPECT_EQ(CodeOf(test.Ask("POST", "battle/abort/g2", Json::object(), ben.Session())), 335);
+  EXPECT_EQ(test.Get("GET", "battle/status/g2", {}, ada.Session())["hostWon"], true);
+}
+
+TEST_F(BattlesTest, AMatchThatNobodyCanJudgeIsVoid) {
+  Begin("g1");
+  const int64_t before = Coins(ada);
   test.Get("POST", "battle/abort/g1", {{"reason", "minusEnergy"}}, ada.Session());
   EXPECT_EQ(test.Get("GET", "battle/status/g1", {}, ben.Session())["status"], "VOID");
-  const int64_t before = Coins(ada);
-  EXPECT_EQ(End(ada, "g1", true).status, 200);
+  EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["status"], "VOID");
   EXPECT_EQ(Coins(ada), before);
 
-  Start(ada, "g2", ben.customer, "host");
-  End(ada, "g2", true);
-  const Response refused = test.Ask("POST", "battle/abort/g2", Json::object(), ben.Session());
-  EXPECT_EQ(CodeOf(refused), 335);
+  TestPlayer stranger(test);
+  EXPECT_EQ(test.Ask("GET", "battle/status/g1", {}, stranger.Session()).status, 404);
+  EXPECT_EQ(test.Ask("POST", "battle/abort/g1", Json::object(), stranger.Session()).status, 404);
+  EXPECT_EQ(stranger.EndMatch("g1", {{"won", true}}).status, 404);
+}
+
+TEST_F(BattlesTest, OnlyMatchesThatWerePairedCanBegin) {
+  EXPECT_NE(Start(ada, "g1", {{"ratingEloOpponentId", ben.customer}}).status, 200) << "never met";
+  EXPECT_NE(Start(ada, "g1", {{"ai_opponent", true}, {"ratingEloOpponentId", 1001}}).status, 200)
+      << "a robot of her own choice";
+  Json deck = ben.Deck();
+  const auto isOwned = [&](const Catalogue::Card& card) {
+    return test.host.ownership.Cards(ben.customer, card.id).count > 0;
+  };
+  for (int id = 1101; isOwned(*test.host.catalogue->FindCard(id)); id++)
+    deck[0] = test.host.catalogue->FindCard(id + 1)->code;
+  Meet("g1", deck);
+  ben.Publish({{"deck", ben.Deck()}});  // too late: she has seen the other one
+  EXPECT_NE(Start(ada, "g1").status, 200) << "with a card that isn't his";
+}
+
+TEST_F(BattlesTest, TheOperatorGivesTheRules) {
+  Meet("g1", ben.Deck(), "CASUALLOW");
+  ada.Publish({{"rules", R"({"startingEnergy":200})"}});
+  EXPECT_EQ(ParseJson(Start(ben, "g1").body)["rules"]["startingEnergy"], 4);
+}
+
+TEST(Battles, ARobotIsBeatenInTimeAndOneAtATime) {
+  TestOperator test{{}, {.shortestTurn = 3000}};
+  TestPlayer ada(test);
+  const auto coins = [](const Response& end) { return ParseJson(end.body)["rewards"]["currency"]["0"]; };
+  for (const char* match : {"a", "b", "c"}) {
+    ada.StartAgainstRobot(match, 0);
+    test.now += 1000;
+  }
+  test.now += 60'000;
+  for (const char* match : {"a", "b"}) EXPECT_EQ(coins(ada.EndMatch(match, {{"won", true}})), 0);
+  EXPECT_EQ(coins(ada.EndMatch("c", {{"won", true}})), 40);
 }
 
 TEST_F(BattlesTest, ADayBringsOnlySoMuch) {
   const int64_t before = Coins(ada);
   Json last;
-  for (int i = 0; i < 30; ++i) {
-    const std::string id = "bot" + std::to_string(i);
-    Start(ada, id, "1001", "host", 1);
-    last = ParseJson(End(ada, id, true).body);
-  }
+  for (int i = 0; i < 30; ++i) last = ada.BeatRobot("bot" + std::to_string(i), 1);
   EXPECT_EQ(Coins(ada), before + 600);
   EXPECT_EQ(last["rewards"]["currency"]["0"], 0);
   EXPECT_EQ(last["cap"]["xp"], 500);
@@ -89,8 +138,82 @@ TEST_F(BattlesTest, ADayBringsOnlySoMuch) {
   EXPECT_EQ(ada.Read("cust_profiles/" + ada.customer + "/rank"), "Explorer");
   test.now = last["cap"]["periodEndEpoch"].get<int64_t>() * 1000;
   ada.Return();
-  Start(ada, "tomorrow", "1001", "host", 1);
-  EXPECT_EQ(ParseJson(End(ada, "tomorrow", true).body)["xp"], 25);
+  EXPECT_EQ(ada.BeatRobot("tomorrow", 1)["xp"], 25);
+}
+
+// What both did in their room, in seconds since the match began, and who has won when ada, its host, says so.
+TEST(MatchJudge, NobodysWordCountsForThemselves) {
+  constexpr int64_t start = 1'000'000;
+  struct Case {
+    const char* what;
+    Replay moves;
+    std::function<void(MatchRecord&)> happened;
+    std::optional<bool> hostHasWon;
+  };
+  const auto say = [](MatchRecord::Side& side, const char* flag) {
+    side.Publish({{"gameState", {{flag, true}}}}, start + 100'000);
+  };
+  const auto turn = [](MatchRecord::Side& side, int64_t seconds, bool complete) {
+    side.Publish({{"turnData", {{"0-0", {{"complete", complete}}}}}}, start + seconds * 1000);
+  };
+  const Case cases[] = {
+      {"the moves tell it", Replay::GuestWon, [](auto&) {}, false},
+      {"the operator has failed", Replay::Impossible, [](auto&) {}, {}},
+      {"the match is still on", Replay::Unfinished, [](auto&) {}, false},
+      {"ben gave up", Replay::Unfinished, [&](auto& match) { say(match.guest, "gameConceded"); }, true},
+      {"ben left", Replay::Unfinished, [](auto& match) { match.guest.Leave(start + 99'000); }, true},
+      {"ben left after his victory", Replay::GuestWon, [](auto& m) { m.guest.Leave(start + 99'000); }, false},
+      {"ben was cut off just now", Replay::Unfinished, [](auto& m) { m.guest.lost = start + 95'000; }, false},
+      {"ben was cut off for long", Replay::Unfinished, [](auto& m) { m.guest.lost = start + 85'000; }, true},
+      {"ben was cut off again and again", Replay::Unfinished,
+       [](auto& match) {
+         match.guest.lost = start + 80'000;
+         match.guest.Return(start + 88'000);
+         match.guest.lost = start + 96'000;
+       },
+       true},
+      {"ben has fallen silent", Replay::Unfinished, [](auto& m) { m.guest.heard = start + 80'000; }, true},
+      {"ben doesn't move", Replay::Unfinished,
+       [&](auto& match) {
+         turn(match.host, 30, true);
+         turn(match.guest, 5, false);
+         match.host.heard = match.guest.heard = start + 100'000;
+       },
+       true},
+      {"ada doesn't move herself", Replay::Unfinished,
+       [&](auto& match) {
+         turn(match.host, 5, false);
+         turn(match.guest, 30, true);
+         match.host.heard = match.guest.heard = start + 100'000;
+       },
+       false},
+      {"ben says that she has left", Replay::Unfinished, [&](auto& m) { say(m.guest, "timeoutWin"); }, true},
+  };
+  for (const Case& each : cases) {
+    MatchRecord match;
+    for (MatchRecord::Side* side : {&match.host, &match.guest}) {
+      side->customer = side == &match.host ? "ada" : "ben";
+      side->heard = side->moved = start + 100'000;
+    }
+    each.happened(match);
+    EXPECT_EQ(MatchJudge(match, 5, start + 100'000).HostHasWon("ada", [&] { return each.moves; }),
+              each.hostHasWon)
+        << each.what;
+  }
+}
+
+TEST(MatchRecord, PlacedCardsStayOnceATurnIsOver) {
+  MatchRecord::Side side;
+  const auto place = [&](const char* turn, int where, bool complete) {
+    side.Publish({{"turnData", {{turn, {{"cards", {{"CLOWNFISH", where}}}, {"complete", complete}}}}}}, 0);
+    return side.properties["turnData"][turn]["cards"]["CLOWNFISH"].get<int>();
+  };
+  EXPECT_EQ(place("0-0", 2, false), 2);
+  EXPECT_EQ(place("0-0", 10, true), 10);
+  EXPECT_EQ(place("0-0", 11, true), 10);
+  EXPECT_EQ(place("0-1", 2, false), 2);
+  EXPECT_EQ(place("0-2", 2, false), 2);
+  EXPECT_EQ(place("0-1", 12, true), 2) << "the next turn has begun";
 }
 
 TEST_F(BattlesTest, ARobotBringsADeckOfTheStrengthAsked) {

@@ -1,4 +1,5 @@
 #include "battle/engine/records/LeagueRules.h"
+#include "engine/data/TemporaryFolder.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -21,12 +22,7 @@ struct CompetitionTest : testing::Test {
     return test.Get(method, "leaderboard/" + path, {}, ada.Session());
   }
   void Win(int count, int channel) {
-    for (int i = 0; i < count; ++i) {
-      const std::string id = "m" + std::to_string(++played);
-      test.Get("POST", "battle/start/" + id, {{"ratingEloOpponentId", 1001}, {"channel", channel}},
-               ada.Session());
-      test.Get("POST", "battle/end/" + id, {{"won", true}}, ada.Session());
-    }
+    for (int i = 0; i < count; ++i) ada.BeatRobot("m" + std::to_string(++played), channel);
   }
 };
 
@@ -101,6 +97,23 @@ TEST_F(CompetitionTest, AnEventRestsClaimsAndComesBack) {
   EXPECT_FALSE(event.contains("endDate"));
   GoTo(Channel::Event, 1);
   EXPECT_TRUE(Ask("event/status")[0].contains("rules"));
+}
+
+TEST(Seasons, AShorterCalendarLeavesNothingStuck) {
+  TemporaryFolder folder;
+  auto scoreAfterWin = [&, hours = 0](int64_t length) mutable {
+    const int64_t now = 1'700'000'000'000 + ++hours * 3600'000;
+    Operator host({.data = folder.path, .now = [now] { return now; }, .seasonLength = length});
+    host.Change([&] {
+      host.standings.Count("100001", Channel::League, true, 1000, now);
+      host.seasonPass.Turn(now);
+    });
+    return host.standings.StandingOf("100001", Channel::League, now).score;
+  };
+  EXPECT_EQ(scoreAfterWin(7 * day), 1);
+  scoreAfterWin(600'000);
+  EXPECT_EQ(scoreAfterWin(7 * day), 2);
+  EXPECT_EQ(scoreAfterWin(7 * day), 3);
 }
 
 TEST_F(CompetitionTest, SeasonsWaitForTheirClaims) {

@@ -8,8 +8,11 @@ struct TestOperator {
   int64_t now = 1'700'000'000'000;
   Operator host;
 
-  explicit TestOperator(const std::filesystem::path& data = {})
-      : host({.data = data, .now = [this] { return now; }, .passwordCost = PasswordCost::Least}) {}
+  explicit TestOperator(const std::filesystem::path& data = {}, MatchBook::Rules matches = {})
+      : host({.data = data,
+              .now = [this] { return now; },
+              .passwordCost = PasswordCost::Least,
+              .matches = std::move(matches)}) {}
 
   Response Ask(std::string method, std::string path, const Json& body = {}, Headers headers = {}) {
     return host.Handle({std::move(method), std::move(path), JsonText(body), std::move(headers)});
@@ -47,4 +50,40 @@ struct TestPlayer {
   }
   Json Read(const std::string& path) { return ParseJson(Database("GET", path).body); }
   int Write(const std::string& path, const Json& value) { return Database("PUT", path, value).status; }
+
+  // --- Matches ---
+  Response EndMatch(const std::string& id, const Json& report) {
+    return test.Ask("POST", "battle/end/" + id, report, Session());
+  }
+  void StartAgainstRobot(const std::string& id, int channel) {
+    const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/1000/3000/0", {}, Session());
+    test.Get("POST", "battle/start/" + id,
+             {{"ai_opponent", true}, {"ratingEloOpponentId", robot["customerId"]}, {"channel", channel}},
+             Session());
+  }
+  Json BeatRobot(const std::string& id, int channel) {
+    StartAgainstRobot(id, channel);
+    return ParseJson(EndMatch(id, {{"won", true}}).body);
+  }
+
+  std::string line;
+  int requests = 0;
+  // What a player asks inside the match rooms.
+  void InRooms(const Json& request) {
+    if (line.empty()) {
+      line = test.host.Connect();
+      test.Get("PUT", "connections/" + line + "/rooms", {{"version", "1"}}, Login());
+    }
+    test.Get("POST", "connections/" + line + "/rooms",
+             {{"first", requests++}, {"requests", Json::array({request})}});
+  }
+  void Publish(const Json& properties) { InRooms({{"do", "properties"}, {"properties", properties}}); }
+  // Card codes of a deck that can be played.
+  Json Deck() {
+    Json codes = Json::array();
+    for (const auto& card : test.host.catalogue->Cards())
+      if (codes.size() < 18 && test.host.ownership.Cards(customer, card->id).count > 0)
+        codes.push_back(card->code);
+    return codes;
+  }
 };

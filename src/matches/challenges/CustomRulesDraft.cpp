@@ -38,7 +38,11 @@ void CustomRulesDraft::SetBoost(size_t slot, int boost) {
 }
 
 void CustomRulesDraft::Load(const LeagueRules& fromSomebody) {
-  rules = CustomRule::Sound(fromSomebody);
+  LoadAsTheyAre(CustomRule::Sound(fromSomebody));
+}
+
+void CustomRulesDraft::LoadAsTheyAre(const LeagueRules& fromSomebody) {
+  rules = fromSomebody;
   for (int kind = 0; kind < CustomRule::count; ++kind) chosen.insert(static_cast<CustomRule::Kind>(kind));
   currrentCode.clear();
 }

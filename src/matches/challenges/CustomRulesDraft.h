@@ -27,6 +27,7 @@ class CustomRulesDraft {
   void SetBoost(size_t slot, int boost);
 
   void Load(const LeagueRules& fromSomebody);
+  void LoadAsTheyAre(const LeagueRules& fromSomebody);  // to be looked at, not to be changed
   void Clear();
 
  private:

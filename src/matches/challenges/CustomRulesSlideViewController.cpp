@@ -48,9 +48,9 @@ void CustomRulesSlideViewController::Open(const CustomerSummary& opponent) {
 CustomRulesSlideViewController& CustomRulesSlideViewController::View(const LeagueRules& rules) {
   auto& panel = MakePanel();
   panel.viewingRules = true;
-  panel.draft.Load(rules);
+  panel.draft.LoadAsTheyAre(rules);
   // A player who has no draft can go on from these.
-  if (auto& own = Customer::Instance()->Get<CustomRulesDraft>(); own.IsEmpty()) own = panel.draft;
+  if (auto& own = Customer::Instance()->Get<CustomRulesDraft>(); own.IsEmpty()) own.Load(rules);
   panel.Setup();
   panel.SlideView();
   return panel;

@@ -61,8 +61,10 @@ void FriendChallengeRulesPopup::ValueChanged() {
 // A code that nobody has made leaves the button off until the text changes.
 Routine FriendChallengeRulesPopup::Enter() {
   enterCodeButton->SetInteractable(false);
+  loadingSpinner->SetActive(true);
   std::optional<LeagueRules> rules;
   co_await RulesCodes::RulesOf(ToUpper(rulesInputField->GetText()), rules);
+  loadingSpinner->SetActive(false);
   if (!rules) {
     LogInfo("Failed to get rules!");
     co_return;

@@ -13,12 +13,12 @@ void LeagueShields::Show(const LeagueTierDetail& tier, const LeagueStatusDetail&
   const int64_t won = season.HasPassed(tier) ? tier.shieldThreshold
                       : season.IsIn(tier)    ? season.currentScore - tier.thresholdScore
                                              : 0;
-  Show(won, tier.shieldThreshold);
+  Show(won, tier.shieldThreshold, season.HasPassed(tier) ? "Leagues/passed shield" : wonShield);
 }
 
-void LeagueShields::Show(int64_t won, int64_t all) {
+void LeagueShields::Show(int64_t won, int64_t all, const char* wonSprite) {
   object().DestroyChildren();
   for (int64_t shield = 0; shield < all; ++shield)
     Templates::Create<Image>("Leagues/LeagueShield", object())
-        .SetSprite(shield < won ? "Leagues/shield" : "Leagues/empty shield");
+        .SetSprite(shield < won ? wonSprite : "Leagues/empty shield");
 }

@@ -8,5 +8,6 @@ struct LeagueTierDetail;
 class LeagueShields : public Component {
  public:
   void Show(const LeagueTierDetail& tier, const LeagueStatusDetail& season);
-  void Show(int64_t won, int64_t all);
+  static constexpr const char* wonShield = "Leagues/shield";
+  void Show(int64_t won, int64_t all, const char* wonSprite = wonShield);
 };

@@ -18,7 +18,7 @@
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/GenericNavBarController.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/widgets/Countdown.h"
 
@@ -72,7 +72,6 @@ void GameModeController::Bind(Binder& bind) {
 }
 
 void GameModeController::Start() {
-  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   const auto& config = GameStaticData::gameConfig;
   isCasualGame = config && config->gameType != GameType::LEAGUE;
   navBar->SetTitle(isCasualGame ? "CASUAL" : "LEAGUES");
@@ -129,7 +128,7 @@ void GameModeController::LoadLeagueStatus() {
     loadingSpinner->SetActive(false);
     if (!request->succeeded)
       return CanvasOverlay::ShowErrorMessage(Localised::Of("Error loading league information"));
-    if (!request->answer.empty()) leagueStatusDetail = request->answer.front();
+    leagueStatusDetail = request->answer.empty() ? LeagueStatusDetail() : request->answer.front();
     if (leagueStatusDetail.unclaimedReward) return leagueCompleteView->Show(leagueStatusDetail);
     emptyState->SetActive(!leagueStatusDetail.rules);
     if (leagueStatusDetail.rules) ShowSeason();
@@ -185,5 +184,5 @@ void GameModeController::ShareDeckButtonPressed() {
 
 void GameModeController::BackButtonPressed() {
   GameStaticData::ClearData();
-  SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::LoadHomeScreen();
 }

@@ -108,6 +108,19 @@ class LiveMatchEnds : public testing::Test {
   }
 };
 
+TEST_F(LiveMatchEnds, WhoeverBecameReadyWhileAwayIsReadyAfterTheReturn) {
+  match.BeginPlaying();
+  match.guest.rooms->LoseConnection(DisconnectCause::ConnectionLost);
+  // That message got lost, and the player thinks for a while.
+  match.host.opponentData->turnData["0-0"].ready = match.host.match->opponentReadyToStartTurn = false;
+  for (int frame = 0; frame < 30; frame++) {
+    match.clock.Advance(0.1);
+    match.guest.Frame();
+    match.host.Frame();
+  }
+  EXPECT_TRUE(match.host.match->opponentReadyToStartTurn);
+}
+
 TEST_F(LiveMatchEnds, SilenceAndAbsenceLoseAfterTheWait) {
   match.BeginPlaying();
   EXPECT_EQ(HostsEnd(14), "");  // silent

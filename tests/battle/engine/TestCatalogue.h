@@ -1,21 +1,15 @@
 #pragma once
-#include "battle/engine/rules/BattleCatalogue.h"
+#include "battle/engine/live/ContentCatalogue.h"
 #include "engine/data/Files.h"
 #include "operator/catalogue/AbilityText.h"
 #include "operator/catalogue/Catalogue.h"
 
 // Cards for battles without a card database: made by hand, or all that the game has.
-class TestCatalogue : public BattleCatalogue {
+class TestCatalogue : public ContentCatalogue {
  public:
-  std::vector<std::string> albums;
-  std::vector<std::shared_ptr<const RWCardModel>> cards;
-
+  using ContentCatalogue::ContentCatalogue;
   static TestCatalogue FromContent() {
-    const auto content = Catalogue::Shared(ProjectRoot() / "operator/content");
-    TestCatalogue catalogue;
-    for (const auto& card : content->Cards())
-      catalogue.Add(RWCardModel::FromSyncArray(card->id, content->Record(*card, "en_GB"), 0));
-    return catalogue;
+    return TestCatalogue(*Catalogue::Shared(ProjectRoot() / "operator/content"));
   }
 
   // The text of a card's abilities, from effects as the content writes them. Numbers may stand in for names,
@@ -31,31 +25,4 @@ class TestCatalogue : public BattleCatalogue {
     }
     return JsonText(list);
   }
-
-  void Add(RWCardModel card) {
-    albumOfCollection.emplace(card.collectionKey, card.albumKey);
-    if (std::ranges::find(albums, card.albumKey) == albums.end()) albums.push_back(card.albumKey);
-    const auto model = std::make_shared<RWCardModel>(std::move(card));
-    byCode[model->code] = model;
-    cards.push_back(model);
-  }
-
-  std::shared_ptr<const RWCardModel> GetCardModelWithCode(const std::string& code) const override {
-    const auto found = byCode.find(code);
-    return found == byCode.end() ? nullptr : found->second;
-  }
-  std::shared_ptr<const RWCardModel> GetCardModel(int id) const override {
-    const auto found = std::ranges::find(cards, id, [](const auto& card) { return card->id; });
-    return found == cards.end() ? nullptr : *found;
-  }
-  std::string AlbumOf(const std::string& code) const override {
-    if (std::ranges::find(albums, code) != albums.end()) return code;
-    const auto found = albumOfCollection.find(code);
-    return found == albumOfCollection.end() ? "" : found->second;
-  }
-  std::vector<std::string> Albums() const override { return albums; }
-
- private:
-  std::unordered_map<std::string, std::shared_ptr<const RWCardModel>> byCode;
-  std::map<std::string, std::string> albumOfCollection;
 };

@@ -188,9 +188,7 @@ void MultiplayerController::TakeGameStatus(const BattleStatusResponse* answer, b
   const std::string status = answer ? answer->status : "";
   if (status == "COMPLETED") {
     diagnostics.Disconnect(true, "Game Status Complete");
-    const std::string me = gameMaster.Services().CustomerId();
-    const bool won = (answer->hostId == me && answer->hostWon) || (answer->guestId == me && answer->guestWon);
-    return gameMaster.GameOver(won, WinCondition::TIMEOUT);
+    return gameMaster.GameOver(answer->WonBy(gameMaster.Services().CustomerId()), WinCondition::TIMEOUT);
   }
   if (status == "VOID") {
     diagnostics.Disconnect(true, "Room Closed");

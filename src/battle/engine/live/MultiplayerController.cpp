@@ -52,6 +52,8 @@ void MultiplayerController::SetCustomProperties(const Json& table, bool resend) 
 
 void MultiplayerController::ResendProperties() {
   std::erase_if(propertiesToResend, [this](const Json& table) { return rooms.SetProperties(table); });
+  const auto [round, turn] = std::pair(gameMaster.roundNumber, gameMaster.turnNumber);
+  if (turnProperties.contains(PlayerData::TurnKey(round, turn))) return SendTurn(round, turn, true);
   if (!lastSentTurnProperties.is_null()) rooms.SetProperties(lastSentTurnProperties);
 }
 
@@ -101,11 +103,7 @@ void MultiplayerController::SendTurn(int round, int turn, bool withPrevious) {
 }
 
 void MultiplayerController::KeepMatch() {
-  gameMaster.Services().KeepMatch(ToJson(LiveMatchRecord{.gameID = gameConfig->gameID,
-                                                         .host = gameConfig->host,
-                                                         .gameType = gameConfig->gameType,
-                                                         .playerData = *playerData,
-                                                         .opponentData = *opponentData}));
+  gameMaster.Services().KeepMatch(ToJson(LiveMatchRecord::Of(*gameConfig, *playerData, *opponentData)));
 }
 
 Json* MultiplayerController::PreviousTurn(int round, int turn, std::string& key) {

@@ -96,15 +96,17 @@ void GameMaster::DeclareGameVoid(const std::string& reason) {
   services.AbortBattle(
       gameConfig->gameID, body, [this, alive = Ref<GameMaster>(this), reason](bool success, int errorCode) {
         if (!alive) return;
-        constexpr int opponentHasWon = 335;
-        WinCondition condition =
+        constexpr int isDecided = 335;
+        const WinCondition condition =
             reason == "gameRoomClosed" ? WinCondition::ROOM_CLOSED : WinCondition::ROUND_DESYNC;
-        if (!success && errorCode == opponentHasWon) condition = WinCondition::TIMEOUT;
         if (multiplayerController) {
           if (success) multiplayerController->SetGameAborted();
           multiplayerController->WriteDisconnectDataToFirebase(true, "Abort " + reason);
         }
-        GameOver(false, condition);
+        if (success || errorCode != isDecided) return GameOver(false, condition);
+        services.CheckBattleStatus(gameID, [this, alive](const BattleStatusResponse* answer) {
+          if (alive) GameOver(answer && answer->WonBy(services.CustomerId()), WinCondition::TIMEOUT);
+        });
       });
 }
 

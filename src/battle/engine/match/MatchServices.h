@@ -27,7 +27,7 @@ class MatchServices {
 
   virtual void SendTaskUpdates(const Json&) {}
   // Answers with whether the backend accepted, and with its error code. Shows what went wrong itself, except
-  // for code 335, which says how the match ended.
+  // for code 335: the backend knows already who has won.
   virtual void AbortBattle(const std::string&, const Json&, std::function<void(bool, int)> done) {
     done(true, 0);
   }

@@ -7,6 +7,9 @@ struct BattleStatusResponse {
   std::string host, guest;
   std::string hostId, guestId;  // customer ids
   bool hostWon = false, guestWon = false;
+  bool WonBy(const std::string& customer) const {
+    return (hostId == customer && hostWon) || (guestId == customer && guestWon);
+  }
 
   template <class V>
   void Members(V&& v) {

@@ -1,5 +1,14 @@
 #include "battle/engine/records/LiveMatchRecord.h"
 
+LiveMatchRecord LiveMatchRecord::Of(const GameConfig& config, const PlayerData& player,
+                                    const PlayerData& opponent) {
+  return {.gameID = config.gameID,
+          .host = config.host,
+          .gameType = config.gameType,
+          .playerData = player,
+          .opponentData = opponent};
+}
+
 void LiveMatchRecord::Restore() const {
   GameStaticData::ClearData();
   GameStaticData::gameConfig = std::make_shared<GameConfig>();

@@ -10,6 +10,7 @@ struct LiveMatchRecord {
   PlayerData playerData;
   PlayerData opponentData;
 
+  static LiveMatchRecord Of(const GameConfig& config, const PlayerData& player, const PlayerData& opponent);
   void Restore() const;
 
   template <class V>

@@ -3,7 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Clips.h"
 #include "engine/ui/Text.h"
-#include "matches/BattleResponses.h"
+#include "matches/ResultReports.h"
 #include "matches/leagues/LeagueRecords.h"
 
 class AdvertRow;
@@ -41,7 +41,7 @@ class GameOutroControllerV3 : public Component {
   Routine StartEndpointCalls();
   Routine PrepareReport();
   void CountOnce();
-  void UpdateRatings() const;
+  void TakeResult(const ResultReports::Told& told);
   void SetOffline(bool offline);
 
   // --- Result ---

@@ -50,21 +50,32 @@ Routine GameOutroControllerV3::StartEndpointCalls() {
   if (Services::Current().network->Reachable()) co_await PrepareReport();
   const auto told = co_await Customer::Instance()->Get<ResultReports>().Send(
       gameConfig->gameID, BodyOf(*gameConfig, *gameOutcome));
+  if (told.HasAnswer()) TakeResult(told);
   CountOnce();
   loadingSpinner->SetActive(false);
   if (!told.HasAnswer()) co_return SetOffline(true);
-  gameOutcome->gameWon = told.won;
-  hasRewards = hasRewards && told.end->succeeded;
-  if (told.end->succeeded) {
-    LogInfo("Match ended: {}", told.won ? "won" : "lost");
-    battleEndResponse = told.end->answer;
-    UpdateRatings();
-  }
+  AnalyticsManager::GameEnded(AnalyticsName(gameConfig->gameType), gameOutcome->gameWon,
+                              gameConfig->isBotGame, AnalyticsName(gameOutcome->winCondition));
   if (gameConfig->gameType == GameType::LEAGUE && battleEndResponse.score) {
     const auto season = co_await Send<LeagueStatusRequest>();
     if (season->succeeded && !season->answer.empty()) leagueStatusDetail = season->answer.front();
   }
   UpdateUIWithData();
+}
+
+// As the backend counts the match; then this device's reason may be wrong, too.
+void GameOutroControllerV3::TakeResult(const ResultReports::Told& told) {
+  const bool isVoid = told.end->succeeded && told.end->answer.status == "VOID";
+  hasRewards = hasRewards && told.end->succeeded && !isVoid;
+  if (told.end->succeeded) {
+    LogInfo("Match ended: {}", isVoid ? "void" : told.won ? "won" : "lost");
+    battleEndResponse = told.end->answer;
+  }
+  if (!isVoid && gameOutcome->gameWon == told.won) return;
+  gameOutcome->gameWon = told.won && !isVoid;
+  gameOutcome->winCondition = isVoid ? WinCondition::ROOM_CLOSED : WinCondition::STANDARD;
+  gameConfig->gameEndState = GameStaticData::GameEndState::DEFAULT;
+  SetErrorMessage();
 }
 
 Routine GameOutroControllerV3::PrepareReport() {
@@ -93,21 +104,6 @@ void GameOutroControllerV3::CountOnce() {
     AnalyticsManager::SendGenericAnalyticsEvent(
         "af_game_played",
         {{"af_game_type", ToUpper(std::string(GameStaticData::NameOf(gameConfig->gameType)))}});
-  AnalyticsManager::GameEnded(AnalyticsName(gameConfig->gameType), won, gameConfig->isBotGame,
-                              AnalyticsName(gameOutcome->winCondition));
-}
-
-void GameOutroControllerV3::UpdateRatings() const {
-  Customer* customer = Customer::Instance();
-  if (!customer) return;
-  const auto& rating = battleEndResponse.ratingElo;
-  const auto& score = battleEndResponse.score;
-  const GameType type = gameConfig->gameType;
-  if (rating && GameStaticData::IsCasual(type)) customer->casualEloRating = rating->newValue;
-  if (rating && type == GameType::LEAGUE) customer->leagueEloRating = rating->newValue;
-  if (rating && type == GameType::EVENT) customer->eventEloRating = rating->newValue;
-  if (score && type == GameType::LEAGUE) customer->currentScore = score->newValue;
-  if (score && type == GameType::EVENT) customer->currentEventScore = score->newValue;
 }
 
 // The result is shown as this device knows it; it is sent again as soon as the player is home and online.

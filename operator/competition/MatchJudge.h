@@ -1,0 +1,36 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "operator/rooms/MatchRecord.h"
+
+// How a match stands when its moves are played again.
+enum class Replay {
+  HostWon,
+  GuestWon,
+  Unfinished,
+  Impossible,  // it can't be told
+};
+// Knows the game's rules, which the operator doesn't. `rules` is what the match was played by, as JSON text.
+using Referee =
+    std::function<Replay(const MatchRecord& match, const std::string& id, const std::string& rules)>;
+
+// Who has won a match between two players, by what both did in their room. Nobody's word counts for
+// themselves: a win must be admitted by the other side, or follow from the moves, or from who has gone.
+class MatchJudge {
+ public:
+  MatchJudge(const MatchRecord& match, int rounds, int64_t now) : match(match), rounds(rounds), now(now) {}
+
+  // For a player who says that the match is over, and hasn't lost: whether the host has won. Whoever ends a
+  // match without a reason gives it up. Empty when nobody can tell.
+  std::optional<bool> HostHasWon(const std::string& customer, const std::function<Replay()>& replay) const;
+
+ private:
+  const MatchRecord& match;
+  const int rounds;
+  const int64_t now;
+
+  std::optional<bool> Admitted() const;
+  bool HasLost(const MatchRecord::Side& side, const MatchRecord::Side& other) const;
+};

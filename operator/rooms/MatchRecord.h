@@ -1,0 +1,40 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/data/Json.h"
+
+// What two players did in their room, as the room itself saw it: by this the operator tells who has won.
+struct MatchRecord {
+  struct Side {
+    std::string customer;
+    Json properties = Json::object();  // with every turn and round, of which the room holds the last ones
+    int64_t heard = 0;                 // the last sign of life
+    int64_t moved = 0;                 // when the match last went on for this side
+    int64_t lost = 0;                  // since when the connection is gone; 0 while it is there
+    int64_t absence = 0;               // how long it was gone before, in the whole match
+    bool hasLeft = false;              // of its own accord
+    size_t published = 0;              // bytes
+
+    void Publish(const Json& changes, int64_t now);
+    void Return(int64_t now);
+    void Leave(int64_t now);
+    bool Says(const char* flag) const;  // one of "gameState"
+    // Grows with each turn that is begun, and with each that is ended.
+    int Progress() const;
+    // How many rounds went to the host, or to the guest, as this side tells it.
+    int RoundsWonBy(bool host) const;
+    // When its absence has become, or will become, too long to go on. Leaving is that at once.
+    int64_t ForfeitsAt() const;
+
+   private:
+    int64_t AwaySince() const;
+  };
+
+  static constexpr int64_t longestAbsence = 10'000;
+
+  std::string gameType;  // as the room was announced; empty between friends
+  Side host, guest;
+
+  Side& Of(const std::string& customer) { return host.customer == customer ? host : guest; }
+};

@@ -1,0 +1,15 @@
+#pragma once
+#include "battle/engine/rules/BattleCatalogue.h"
+#include "operator/competition/MatchJudge.h"
+
+// Plays a live match again from what both players published, for the operator: each side is played as its own
+// device did, which checks all moves of the other one. Whoever broke the rules, or lied about a round, has
+// lost.
+class MatchReferee {
+ public:
+  explicit MatchReferee(std::shared_ptr<const BattleCatalogue> catalogue) : catalogue(std::move(catalogue)) {}
+  Replay operator()(const MatchRecord& match, const std::string& id, const std::string& rules) const;
+
+ private:
+  std::shared_ptr<const BattleCatalogue> catalogue;
+};

@@ -1,0 +1,63 @@
+#include "battle/engine/live/MatchReferee.h"
+
+#include "battle/engine/LiveDevices.h"
+
+namespace {
+
+// As the operator's room has kept it.
+MatchRecord RecordOf(const LiveMatch& match) {
+  MatchRecord record;
+  for (const auto& [side, device] : {std::pair(&record.host, &match.host), {&record.guest, &match.guest}}) {
+    side->customer = device->playerData->custId;
+    side->Publish(ToJson(*device->playerData), 0);
+  }
+  return record;
+}
+
+TEST(MatchReferee, FindsTheWinnerWhateverTheLoserSays) {
+  const auto catalogue = std::make_shared<TestCatalogue>(TrickyCatalogue());
+  const MatchReferee referee(catalogue);
+  for (uint64_t seed = 1; seed <= 60; seed++) {
+    SCOPED_TRACE(seed);
+    MatchRecord record;
+    bool hostWon = false;
+    std::string rules;
+    {
+      LiveMatch match(*catalogue, seed);
+      match.connectionsBreak = seed % 2 == 0;
+      match.PlayToTheEnd();
+      record = RecordOf(match);
+      hostWon = match.host.outcome->gameWon;
+      rules = match.host.playerData->rules;
+    }
+    Json& lies = (hostWon ? record.guest : record.host).properties["roundData"];
+    for (Json& round : lies) round["hostWon"] = !hostWon;
+    ASSERT_EQ(referee(record, std::to_string(seed), rules), hostWon ? Replay::HostWon : Replay::GuestWon);
+  }
+}
+
+TEST(MatchReferee, WhoeverBreaksTheRulesHasLost) {
+  const auto catalogue = std::make_shared<TestCatalogue>(TestCatalogue::FromContent());
+  const MatchReferee referee(catalogue);
+  LiveMatch match(*catalogue, 7);
+  match.Begin();
+  for (int frame = 0; frame < 400 && match.host.playerData->roundData.empty(); frame++) match.Frame();
+  const MatchRecord honest = RecordOf(match);
+  const std::string rules = match.host.playerData->rules;
+  EXPECT_EQ(referee(honest, "7", rules), Replay::Unfinished);
+  for (const bool byHost : {true, false}) {
+    const Replay other = byHost ? Replay::GuestWon : Replay::HostWon;
+    MatchRecord foul = honest;
+    Json& properties = (byHost ? foul.host : foul.guest).properties;
+    properties["roundData"]["r0"]["hostWon"] = !match.host.playerData->roundData.begin()->second.hostWon;
+    EXPECT_EQ(referee(foul, "7", rules), other) << "a round denied";
+    foul = honest;
+    // Three cards at once that nobody could pay, or that lie deep in the deck.
+    Json& cards = (byHost ? foul.host : foul.guest).properties["turnData"]["0-0"]["cards"];
+    int place = 10;
+    for (auto card = cards.rbegin(); card != cards.rend(); ++card) *card = place <= 12 ? place++ : 1;
+    EXPECT_EQ(referee(foul, "7", rules), other) << "cards from the bottom of the deck";
+  }
+}
+
+}  // namespace
