@@ -45,7 +45,6 @@ void RewardsPopup::Refresh() {
   spinButton->SetActive(canSpin);
   waiting->SetActive(!canSpin);
   tabBar->SetBadge(Wheel, Channels().HourlyReady());
-  tabBar->SetBadge(Levels, player.leveledUp);
   tabBar->SetBadge(Daily, Channels().DailyReady());
   tabBar->SetBadge(Levels, player.leveledUp);
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
