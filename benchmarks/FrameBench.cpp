@@ -12,14 +12,18 @@ namespace {
 struct Screenplay {
   const char* name;
   const char* scene;
-  const char* script;
+  std::string script;
   void (*build)(World& world) = nullptr;  // puts more on it
 };
 
 constexpr const char* signIn = "waittext \"Play now\" 30\nwait 2";
 constexpr const char* home = "waittext \"Play now\" 30\ntap \"Play now\"\nwaitfor HomeScreen 30\nwait 3";
 
-constexpr Screenplay screenplays[] = {
+const std::string search =
+    "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor selectDeckButton\nwait 0.5\n"
+    "tap selectDeckButton\nwaitfor playButton\nwait 0.5\ntap playButton\n";
+
+const Screenplay screenplays[] = {
     {"SignIn", "AppLaunchScene", signIn},
     {"RestingHome", "AppLaunchScene", home},
     {"FullBattle", "AppLaunchScene", home, BuildBattleStage},
@@ -30,9 +34,8 @@ constexpr Screenplay screenplays[] = {
     {"ShowcaseScroll", "Showcase", "waitfor Showcase\nwait 2\ndrag 540 700 540 1400"},
     {"CardTurns", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Cards\nwait 3\ntap largeCard"},
     {"PopupOpens", "Gallery", "waitfor Gallery 30\nwait 0.5\ntap Popups\nwait 1\ntap ask"},
-    {"SearchForOpponent", "HomeScreen",
-     "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor gameTips\nwait 1"},
-    {"Versus", "HomeScreen", "waitfor matchButton 30\nwait 1\ntap matchButton\nwaitfor vsText 40"},
+    {"SearchForOpponent", "HomeScreen", search + "waitfor gameTips\nwait 1"},
+    {"Versus", "HomeScreen", search + "waitfor vsText 40"},
     {"Victory", "EndScreens", "waitfor EndScreens 30\nwait 0.5\ntap \"casual won\""},
     {"Trophies", "EndScreens",
      "waitfor EndScreens 30\nwait 0.5\ntap \"league won\"\nwaitfor nextButton\ntap nextButton"},
@@ -57,10 +60,9 @@ void Frames(benchmark::State& state, const Screenplay& play) {
     return frames.emplace_back(ThreadSeconds() - start);
   };
   // What lies before the last step the player has seen already.
-  const std::string script = play.script;
-  const size_t last = script.rfind('\n') + 1;
-  game.Play(script.substr(0, last), [&] { game.Frame(); });
-  game.Play(script.substr(last), measured);
+  const size_t last = play.script.rfind('\n') + 1;
+  game.Play(play.script.substr(0, last), [&] { game.Frame(); });
+  game.Play(play.script.substr(last), measured);
   if (play.build) play.build(game.world);
   for (auto _ : state) state.SetIterationTime(measured());
   std::ranges::sort(frames);
