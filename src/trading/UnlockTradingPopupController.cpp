@@ -48,9 +48,9 @@ void UnlockTradingPopupController::Opened() {
 }
 
 void UnlockTradingPopupController::CreateAccountPressed() {
-  auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
-  popup.titleLabel->SetText(Localised::Of("REGISTER TO UNLOCK TRADING!"));
-  popup.block = [self = Ref(*this)] {
-    if (self) self->Opened();
-  };
+  CreateAccountPopup::Open(
+      [self = Ref(*this)] {
+        if (self) self->Opened();
+      },
+      "REGISTER TO UNLOCK TRADING!");
 }

@@ -180,11 +180,11 @@ void TradeSummaryView::MessagePressed() {
 }
 
 void TradeSummaryView::CreateAccountPressed() {
-  auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
-  popup.titleLabel->SetText(Localised::Of("REGISTER TO UNLOCK TRADING!"));
-  popup.block = [self = Ref(*this)] {
-    if (self) self->SetupButtons();
-  };
+  CreateAccountPopup::Open(
+      [self = Ref(*this)] {
+        if (self) self->SetupButtons();
+      },
+      "REGISTER TO UNLOCK TRADING!");
 }
 
 void TradeSummaryView::GoBack() {
