@@ -2,12 +2,20 @@
 
 #include "account/AccountOptions.h"
 #include "account/CustomerManager.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<CreateAccountPopup> registered;
+}
+
+void CreateAccountPopup::Open(std::function<void()> linked, const std::string& title) {
+  auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
+  popup.titleLabel->SetText(Localised::Of(title));
+  popup.block = std::move(linked);
 }
 
 void CreateAccountPopup::Bind(Binder& bind) { bind("titleLabel", titleLabel)("options", options); }

@@ -9,13 +9,16 @@ class Text;
 // Links an e-mail address, a Google or an Apple account to a guest, who keeps everything.
 class CreateAccountPopup : public Popup {
  public:
-  Ref<Text> titleLabel;         // set by whoever opens the popup
-  std::function<void()> block;  // called once an account is linked
+  // `linked` is called once there is an account.
+  static void Open(std::function<void()> linked = {}, const std::string& title = "Keep your cards safe");
+
+  Ref<Text> titleLabel;
 
   void Bind(Binder& bind) override;
   void Awake() override;
 
  private:
+  std::function<void()> block;
   Ref<AccountOptions> options;
   void SignedUp();
 };

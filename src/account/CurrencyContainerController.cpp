@@ -30,10 +30,13 @@ void CurrencyContainerController::Bind(Binder& bind) {
   for (const Currency& currency : Currency::All()) {
     if (!currency.counter) continue;
     const std::string name = currency.counter;
-    Place& place = places[name];
-    bind(name.c_str(), place.counter)((name + "Effect").c_str(), place.effect);
+    Place place;
+    bind.Optional(name.c_str(), place.counter);
+    if (!place.counter) continue;
+    bind((name + "Effect").c_str(), place.effect);
     bind.Optional((name + "Fill").c_str(), place.fill);
     bind.Optional((name + "Threshold").c_str(), place.threshold);
+    places[name] = place;
   }
 }
 
@@ -56,25 +59,28 @@ void CurrencyContainerController::ShowBalances() {
     if (currency.counter && currency.balance)
       sums[currency.counter] += Customer::Instance()->*currency.balance;
   }
-  for (const auto& [name, sum] : sums) places[name].counter->SetQuantity(sum);
+  for (auto& [name, place] : places)
+    if (sums.contains(name)) place.counter->SetQuantity(sums[name]);
 }
 
 CurrencyContainerController::Place* CurrencyContainerController::Find(const std::string& currency) {
   const Currency* found = Currency::Find(currency);
-  return found && found->counter ? &places[found->counter] : nullptr;
+  const auto place = found && found->counter ? places.find(found->counter) : places.end();
+  return place == places.end() ? nullptr : &place->second;
 }
 
 ItemDisplayerV2& CurrencyContainerController::Counter(const std::string& currency) {
   return *Find(currency)->counter;
 }
 
-void CurrencyContainerController::Collect(const std::string& currency, int64_t amount, double delay) {
+bool CurrencyContainerController::Collect(const std::string& currency, int64_t amount, double delay) {
   Place* place = Find(currency);
-  if (!place || amount <= 0) return;
+  if (!place || amount <= 0) return false;
   const int64_t worth = WorthOfOne(amount);
   place->effect->multiplier = static_cast<int>(worth);
   place->effect->CollectItem(static_cast<int>(amount / worth), false, delay);
   if (amount % worth) place->counter->AddItem(amount % worth);  // what no item carries
+  return true;
 }
 
 void CurrencyContainerController::ShowProgress(const std::string& currency, float fill, double seconds,

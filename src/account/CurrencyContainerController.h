@@ -14,8 +14,9 @@ class CurrencyContainerController : public Component {
   Ref<Object> collectingEffectParent;
   bool skipLabelsUpdate = false;  // the next change of the balances leaves the numbers alone
 
-  // Things of that currency fly into its counter after the delay. What has no counter isn't shown.
-  void Collect(const std::string& currency, int64_t amount, double delay = 0.4);
+  // Things of that currency fly into its counter after the delay. False when there is nothing to see: a
+  // layout has as many counters as it likes.
+  bool Collect(const std::string& currency, int64_t amount, double delay = 0.4);
   ItemDisplayerV2& Counter(const std::string& currency);  // of one that has a counter
 
   // The bar of experience or season points, at once or over the seconds. Without a threshold that stays.

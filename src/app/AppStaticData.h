@@ -37,6 +37,7 @@ struct HandOver {
   std::string craftingBackground;                      // file key of what is behind it
   std::vector<std::pair<int, int>> fusionIngredients;  // cards, and how many of each
 
+  bool showCreateAccountPopup = false;  // the home screen offers a guest to keep everything
   // --- One visit of the wheel, from home to home ---
   struct {
     bool adWatched = false;  // the advert for another spin has had its turn

@@ -1,14 +1,19 @@
 #include "app/Numbers.h"
 
+#include <array>
+#include <ctime>
+
 #include "app/LocalisationManager.h"
 
 namespace {
 struct Marks {
   char point;
   const char* group;
+  const char* date;
 };
 // By language index. French groups with a space at which no line breaks.
-constexpr Marks marks[] = {{'.', ","}, {',', "."}, {',', "."}, {',', "."}, {',', "\u00A0"}, {',', "."}};
+constexpr Marks marks[] = {{'.', ",", "%m/%d/%Y"}, {',', ".", "%d/%m/%Y"},      {',', ".", "%d/%m/%Y"},
+                           {',', ".", "%d/%m/%Y"}, {',', "\u00A0", "%d/%m/%Y"}, {',', ".", "%d.%m.%Y"}};
 const Marks& Current() { return marks[LocalisationManager::GetLanguageIndex()]; }
 }  // namespace
 
@@ -23,4 +28,12 @@ std::string Numbers::Decimal(double number, int places) {
   std::string text = fmt::format("{:.{}f}", number, places);
   if (const size_t point = text.find('.'); point != text.npos) text[point] = Current().point;
   return text;
+}
+
+std::string Numbers::Date(int64_t epochSeconds) {
+  const std::time_t moment = epochSeconds;
+  std::tm local{};
+  localtime_r(&moment, &local);
+  std::array<char, 16> text{};
+  return {text.data(), std::strftime(text.data(), text.size(), Current().date, &local)};
 }

@@ -6,4 +6,5 @@
 struct Numbers {
   static std::string Grouped(int64_t number);             // 12,480 or 12.480
   static std::string Decimal(double number, int places);  // 1.5 or 1,5
+  static std::string Date(int64_t epochSeconds);          // 12/25/2026 or 25.12.2026, on this device
 };

@@ -1,6 +1,7 @@
 #include "home/HomeArrivals.h"
 
-#include "account/Customer.h"
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "store/RedeemCodeView.h"
 #include "store/rewards/RewardsPopup.h"
@@ -14,6 +15,13 @@ void ShowPromoCode(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().promoCode, {});
   if (!code.empty()) RedeemCodeView::Open(code);
   shown(!code.empty());
+}
+
+void AskToRegister(Customer&, const Answer<bool>& shown) {
+  const bool isDue = std::exchange(AppStaticData::Get().showCreateAccountPopup, false) &&
+                     CustomerManager::Instance()->IsGuest();
+  if (isDue) CreateAccountPopup::Open();
+  shown(isDue);
 }
 
 void ShowProduct(Customer&, const Answer<bool>& shown) {
@@ -39,6 +47,7 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
 
 // First what a link has brought, then what we offer, then what we want of the player.
 constexpr HomeArrival arrivals[] = {
+    {.ask = AskToRegister},
     {.ask = ShowPromoCode},
     {.ask = ShowProduct},
     {.ask = ShowRewards},

@@ -4,7 +4,6 @@
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
-#include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -15,7 +14,6 @@
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
-#include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
@@ -56,7 +54,7 @@ void HomeHubController::Start() {
   GameStaticData::ClearData();
   AppStaticData::Get().appLoaded = true;
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
-  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::ShowPlayer);
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::AskForLevelRewards);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
   if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
@@ -75,9 +73,7 @@ void HomeHubController::Refresh() {
   manager.UpdateCustomerCurrency();
   manager.HandleEnterReferralCodeStatus();
   manager.SetOnlineStatus(OnlineStatus::Online);
-  manager.GetStatusUser([self = Ref(*this)](bool) {
-    if (self) self->ShowPlayer();
-  });
+  AskForLevelRewards();
   customer.Get<RewardChannels>().Load();
   customer.Get<ResultReports>().SendKept();
   auto& tasks = customer.Get<TasksManager>();
@@ -85,7 +81,13 @@ void HomeHubController::Refresh() {
   if (tasks.AreQuestsExpired()) tasks.GetNewQuests();
   tasks.GetAchievementRewards();
   customer.Get<AlertsManager>().HandleUpdatedTasks();
-  if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled")) Send<BattlePassStatusRequest>();
+}
+
+void HomeHubController::AskForLevelRewards() {
+  ShowPlayer();
+  CustomerManager::Instance()->GetStatusUser([self = Ref(*this)](bool) {
+    if (self) self->ShowPlayer();
+  });
 }
 
 Routine HomeHubController::Arrive() {

@@ -24,6 +24,7 @@ class HomeHubController : public Component {
   std::string shownAvatar;
 
   void Refresh();
+  void AskForLevelRewards();
   Routine Arrive();
   Routine LeaveForMaintenance();
   void ShowPlayer();

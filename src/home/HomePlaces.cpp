@@ -2,7 +2,6 @@
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
-#include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "crafting/CraftingRequests.h"
 #include "engine/ui/Button.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "matches/PracticeBattle.h"
 #include "matches/modes/GameModeController.h"
+#include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
 #include "store/packs/UnopenedPacks.h"
@@ -26,12 +26,6 @@ Registered<HomePlaces> registered;
 // A view that lies over the home screen and goes with it.
 void Open(const char* view) { Templates::Create(view, *World::Current().scenes.ActiveRoot()); }
 
-void CreateAccount() {
-  auto& popup =
-      Templates::Create<CreateAccountPopup>("CreateAccountPopup", *World::Current().scenes.ActiveRoot());
-  popup.titleLabel->SetText(Localised::Of("Keep your cards safe"));
-}
-
 void OpenDecks() {
   GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
   World::Current().scenes.Load("DecksScene");
@@ -45,7 +39,7 @@ int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedP
 const HomePlace places[] = {
     // Above the stage.
     {.button = "avatarButton", .open = [] { Open("Profile/ProfileNicknamePopup"); }},
-    {.button = "xpButton", .open = [] { Open("Profile/ProfileNicknamePopup"); }},
+    {.button = "xpButton", .scene = "LevelsScene"},
     {.button = "menuButton", .open = [] { Open("Home/HomeMenu"); }, .waiting = UnreadAlerts},
 
     // Beside it.
@@ -69,9 +63,13 @@ const HomePlace places[] = {
 
     {.button = "friendsButton", .scene = "FriendsScene"},
 
-    {.button = "keepSafeButton", .open = CreateAccount, .shown = IsGuest},
+    {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
 
     // Below it.
+    {.button = "battlePassButton",
+     .scene = "BattlePassScene",
+     .waiting = [](Customer& player) { return player.Get<TQBattlePass>().ClaimableCount(); }},
+
     {.button = "deckButton", .open = OpenDecks},
     {.button = "matchButton", .open = [] { GameModeController::Open(GameModeController::LastMode()); }},
     {.button = "leaguesButton", .open = [] { GameModeController::Open(GameStaticData::GameType::LEAGUE); }},
@@ -99,7 +97,7 @@ const HomePlace places[] = {
     {.button = "leaderboardsButton", .scene = "LeaderboardsScene"},
     {.button = "practiceButton", .open = PracticeBattle::Begin},
     {.button = "settingsButton", .open = [] { Open("SettingsScreenController"); }},
-    {.button = "createAccountButton", .open = CreateAccount, .shown = IsGuest},
+    {.button = "createAccountButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
 };
 
 }  // namespace

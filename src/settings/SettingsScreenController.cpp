@@ -132,11 +132,9 @@ void SettingsScreenController::NicknamePressed() {
 }
 
 void SettingsScreenController::CreateAccountPressed() {
-  auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
-  popup.titleLabel->SetText(Localised::Of("Keep your cards safe"));
-  popup.block = [self = Ref(*this)] {
+  CreateAccountPopup::Open([self = Ref(*this)] {
     if (self) self->ShowAccount();
-  };
+  });
 }
 
 void SettingsScreenController::SignOutPressed() {

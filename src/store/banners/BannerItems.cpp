@@ -26,9 +26,7 @@ enum Action {
 void Follow(const std::string& link) {
   const bool invites = link.find("Friends") != link.npos && link.find("sceneTab2") != link.npos;
   if (!invites || !CustomerManager::Instance()->IsGuest()) return DynamicLinkHandler::ParseDynamicLink(link);
-  CanvasOverlay::Instance()
-      ->Open<CreateAccountPopup>("CreateAccountPopup")
-      .titleLabel->SetText(Localised::Of("REGISTER TO UNLOCK REFERRALS!"));
+  CreateAccountPopup::Open({}, "REGISTER TO UNLOCK REFERRALS!");
 }
 
 }  // namespace

@@ -175,11 +175,7 @@ bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& pro
   return true;
 }
 
-void IAPManager::CreateAccountWarning() {
-  CanvasOverlay::Instance()
-      ->Open<CreateAccountPopup>("CreateAccountPopup")
-      .titleLabel->SetText(Localised::Of("Register to secure your account"));
-}
+void IAPManager::CreateAccountWarning() { CreateAccountPopup::Open({}, "Register to secure your account"); }
 
 // --- Prices ---
 

@@ -23,7 +23,7 @@ void RewardsPopup::Open(int tab) {
 }
 
 void RewardsPopup::Bind(Binder& bind) {
-  bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView);
+  bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView)("levelsView", levelsView);
   bind("spinButton", spinButton)("wheelCountdown", countdown)("waiting", waiting);
   bind.Action("SpinPressed", [this](Object&) { world().scenes.Load("SpinnerScene"); });
 }
@@ -43,10 +43,12 @@ void RewardsPopup::Refresh() {
   waiting->SetActive(!canSpin);
   tabBar->SetBadge(Wheel, Channels().HourlyReady());
   tabBar->SetBadge(Daily, Channels().DailyReady());
+  tabBar->SetBadge(Levels, player.leveledUp);
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
 }
 
 void RewardsPopup::BottomTabBarButtonPressed(int tab) {
   wheelView->SetActive(tab == Wheel);
   dailyView->SetActive(tab == Daily);
+  levelsView->SetActive(tab == Levels);
 }

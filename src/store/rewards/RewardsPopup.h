@@ -18,7 +18,7 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
 
  private:
   Ref<BottomTabBarController> tabBar;
-  Ref<Object> wheelView, dailyView, spinButton, waiting;
+  Ref<Object> wheelView, dailyView, levelsView, spinButton, waiting;
   Ref<Countdown> countdown;
   void Refresh();
 };

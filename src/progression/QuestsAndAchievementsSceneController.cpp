@@ -1,0 +1,83 @@
+#include "progression/QuestsAndAchievementsSceneController.h"
+
+#include "account/Currency.h"
+#include "account/CurrencyContainerController.h"
+#include "account/CustomerManager.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "progression/season/BattlePass.h"
+#include "progression/tasks/TasksManager.h"
+#include "ui/effects/CollectingEffectController.h"
+#include "ui/effects/ItemDisplayerV2.h"
+#include "ui/navigation/GenericNavBarController.h"
+
+namespace {
+
+Registered<QuestsAndAchievementsSceneController> registered;
+
+constexpr const char* titles[] = {"Quests", "Special quests", "Achievements", "Achievement rewards"};
+
+}  // namespace
+
+void QuestsAndAchievementsSceneController::Bind(Binder& bind) {
+  bind("navBar", navBar)("bottomTabBar", bottomTabBar)("view", views);
+  bind("questCounters", questCounters);
+  counters = object().Get<CurrencyContainerController>();
+}
+
+void QuestsAndAchievementsSceneController::Start() {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  player->Get<TasksManager>().updated.Add(this, &QuestsAndAchievementsSceneController::ShowBadges);
+  CollectingEffectController::collectingEffectDelegate.Add(this,
+                                                           &QuestsAndAchievementsSceneController::Arrived);
+  const auto moveOn = [this] {
+    if (flights == 0) ShowProgress(0.6);
+  };
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, moveOn);
+  player->currencyUpdated.Add(this, moveOn);
+  ShowBadges();
+  ShowProgress(0);
+}
+
+void QuestsAndAchievementsSceneController::BottomTabBarButtonPressed(int tab) {
+  for (size_t i = 0; i < views.size(); ++i) views[i]->SetActive(i == static_cast<size_t>(tab));
+  navBar->SetTitle(titles[tab]);
+  for (const auto& counter : questCounters) counter->SetActive(tab < 2);
+}
+
+void QuestsAndAchievementsSceneController::ShowBadges() {
+  const auto& tasks = Customer::Instance()->Get<TasksManager>();
+  bottomTabBar->SetBadge(0, tasks.GetCountOfUnclaimedQuests());
+  bottomTabBar->SetBadge(3, tasks.GetCountOfUnclaimedAchievementRewards());
+}
+
+void QuestsAndAchievementsSceneController::ShowProgress(double seconds) {
+  Customer& player = *Customer::Instance();
+  const CustProfile& profile = player.custProfile;
+  counters->Counter(Currency::experience).SetQuantity(profile.xp);
+  counters->ShowProgress(Currency::experience, static_cast<float>(profile.xpp) / 100, seconds,
+                         profile.xpThreshold);
+  const TrackProgress season = player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints);
+  counters->ShowProgress(Currency::seasonPoints, season.Fill(), seconds, season.next);
+}
+
+// --- Rewards ---
+
+void QuestsAndAchievementsSceneController::Collect(const TaskRewards& rewards, const Object& from) {
+  auto all = rewards.currency;
+  all[Currency::experience] = rewards.xp;
+  counters->collectingEffectParent->rect.SetPosition(from.rect.Position());
+  double delay = 0;
+  for (const auto& [currency, amount] : all) {
+    if (!counters->Collect(currency, amount, delay)) continue;
+    ++flights;
+    delay += 0.25;
+  }
+}
+
+// The backend knows the balances; what has flown in was for the eye.
+void QuestsAndAchievementsSceneController::Arrived() {
+  if (flights == 0 || --flights > 0) return;
+  CustomerManager::Instance()->UpdateCustomerCurrency();
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "progression/tasks/TaskRecords.h"
+#include "ui/navigation/BottomTabBarController.h"
+
+class CurrencyContainerController;
+class GenericNavBarController;
+
+// What there is to do and what it has brought: quests, achievements and their rewards, one tab each. Whatever
+// is claimed flies into the counters at the top.
+class QuestsAndAchievementsSceneController : public Component, public BottomTabBarDelegate {
+ public:
+  void Collect(const TaskRewards& rewards, const Object& from);
+
+  void BottomTabBarButtonPressed(int tab) override;
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<CurrencyContainerController> counters;
+  Ref<GenericNavBarController> navBar;
+  Ref<BottomTabBarController> bottomTabBar;
+  std::vector<Ref<Object>> views, questCounters;
+  int flights = 0;  // kinds of things that are still on their way
+
+  void ShowBadges();
+  void ShowProgress(double seconds);
+  void Arrived();
+};

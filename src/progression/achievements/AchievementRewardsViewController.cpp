@@ -1,0 +1,60 @@
+#include "progression/achievements/AchievementRewardsViewController.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "progression/tasks/TaskRequests.h"
+#include "progression/tasks/TasksManager.h"
+#include "services/Services.h"
+#include "store/packs/ClaimAndOpen.h"
+#include "ui/track/RewardTrack.h"
+
+namespace {
+
+Registered<AchievementRewardsViewController> registered;
+
+TasksManager& Tasks() { return Customer::Instance()->Get<TasksManager>(); }
+std::string HeaderKey() { return Customer::Instance()->custId + "_hide_achievement_rewards_header"; }
+
+}  // namespace
+
+void AchievementRewardsViewController::Bind(Binder& bind) {
+  bind("track", track)("rewardsInfoHeader", rewardsInfoHeader);
+  bind.Action("CloseHeader", &AchievementRewardsViewController::CloseHeader);
+}
+
+void AchievementRewardsViewController::Start() {
+  if (!Customer::Instance()) return;
+  rewardsInfoHeader->SetActive(!Services::Current().preferences.Has(HeaderKey()));
+  track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step); });
+  Tasks().updated.Add(this, &AchievementRewardsViewController::ShowLevels);
+  ShowLevels();
+  Tasks().GetAchievementRewards();
+}
+
+void AchievementRewardsViewController::ShowLevels() {
+  const TQAchievementRewardLevels& all = Tasks().achievementRewardlevels;
+  std::vector<TrackStep> steps;
+  for (const TQAchievementLevel& level : all.levels) {
+    TrackReward reward{.name = Localised::Of(level.name), .picture = level.img};
+    if (level.threshold <= all.points)
+      reward.state = level.is_unclaimed ? TrackReward::Ready : TrackReward::Done;
+    steps.push_back({.threshold = level.threshold, .rewards = {std::move(reward)}});
+  }
+  track->Show(std::move(steps), all.points);
+}
+
+void AchievementRewardsViewController::ClaimRewardButtonPresssed(int level) {
+  const TQAchievementLevel& reached = Tasks().achievementRewardlevels.levels[static_cast<size_t>(level)];
+  OpenPackData::xpRewardInPack = static_cast<int>(reached.rewards.xp);
+  ClaimAndOpen<TasksAchievementsLevelsClaimRewardsRequest>(reached.threshold).Then(&Tasks(), [](bool) {
+    Tasks().GetAchievementRewards();
+  });
+}
+
+// For good: what it says is known now.
+void AchievementRewardsViewController::CloseHeader() {
+  Services::Current().preferences.SetInt(HeaderKey(), 1);
+  rewardsInfoHeader->SetActive(false);
+}

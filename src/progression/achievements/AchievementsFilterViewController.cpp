@@ -1,0 +1,109 @@
+#include "progression/achievements/AchievementsFilterViewController.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "collection/filters/FilterOption.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "progression/achievements/AchievementsViewController.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<AchievementsFilterViewController> registered;
+
+using Filter = AchievementFilter;
+
+constexpr AchievementChoice choices[] = {
+    {"Starred", "Not starred", &Filter::starred},
+    {"Completed", "Not completed", &Filter::completed},
+    {"In progress", "Not in progress", &Filter::inProgress},
+    {"From A to Z", "From Z to A", nullptr, Filter::Sort::Name},
+    {"Nearest to completion", "Farthest from completion", nullptr, Filter::Sort::NearestCompletion},
+    {"Completed last", "Completed first", nullptr, Filter::Sort::DateCompleted},
+};
+
+Filter& Chosen() { return Customer::Instance()->Get<Filter>(); }
+
+}  // namespace
+
+std::span<const AchievementChoice> AchievementChoice::All() { return choices; }
+
+void AchievementChoice::Press(Filter& chosen) const {
+  filter ? void(chosen.*filter = Filter::Next(chosen.*filter)) : chosen.Press(sort);
+}
+
+void AchievementChoice::Clear(Filter& chosen) const {
+  filter ? void(chosen.*filter = Filter::Either) : void(chosen.sort = Filter::Sort::None);
+}
+
+AchievementChoice::State AchievementChoice::StateIn(const Filter& chosen) const {
+  if (filter) return static_cast<State>(chosen.*filter);
+  return chosen.sort != sort ? Off : chosen.turned ? Turned : On;
+}
+
+std::string AchievementChoice::Label(State state) const {
+  return Localised::Of(state == Turned ? opposite : label);
+}
+
+// --- The panel ---
+
+void AchievementsFilterViewController::Open(AchievementsViewController& screen) {
+  auto& panel = CanvasOverlay::Instance()->Open<AchievementsFilterViewController>(
+      "Achievements/AchievementsFilterView");
+  panel.screen = screen;
+  panel.Setup();
+  panel.SlideView();
+}
+
+void AchievementsFilterViewController::Bind(Binder& bind) {
+  BluePrintSlideViewController::Bind(bind);
+  bind("filters", filters)("categories", categories)("orders", orders)("clearAllButton", clearAllButton);
+  bind.Action("ApplyButtonPressed", &AchievementsFilterViewController::SlideView);
+  bind.Action("ClearAllFiltersButtonPressed", std::function([this](Object&) {
+                Chosen() = {};
+                Changed();
+              }));
+}
+
+void AchievementsFilterViewController::Update() {
+  if (!screen) DestroySlideView();
+}
+
+void AchievementsFilterViewController::Setup() {
+  for (const auto& list : {filters, categories, orders}) list->DestroyChildren();
+  clearAllButton->SetActive(Chosen().Count() > 0 || Chosen().sort != Filter::Sort::None);
+  for (const AchievementChoice& choice : choices) {
+    const auto state = choice.StateIn(Chosen());
+    const char* marks[] = {"Unselected Circle",
+                           choice.filter ? "Seleted Tick Circle" : "Seleted Arrow Circle",
+                           choice.filter ? "Seleted Cross Circle" : "Seleted Arrow Circle Up"};
+    AddOption(choice.filter ? *filters : *orders, choice.Label(state), state != AchievementChoice::Off,
+              marks[state], [choice] { choice.Press(Chosen()); });
+  }
+  for (const std::string& category : screen->Categories()) {
+    const bool on = std::ranges::find(Chosen().categories, category) != Chosen().categories.end();
+    AddOption(*categories, category, on, on ? "Seleted Tick Circle" : "Unselected Circle", [category] {
+      if (std::erase(Chosen().categories, category) == 0) Chosen().categories.push_back(category);
+    });
+  }
+}
+
+void AchievementsFilterViewController::AddOption(Object& list, const std::string& label, bool on,
+                                                 const std::string& mark, std::function<void()> press) {
+  Object& option = Templates::Create("Achievements/AchievementOption", list);
+  option.Find("label")->Get<Text>()->SetText(label);
+  ShowOptionState(option, on, "BlueprintSlideView/" + mark);
+  option.Get<Button>()->clicked.Add(this, [this, press = std::move(press)] {
+    press();
+    Changed();
+  });
+}
+
+void AchievementsFilterViewController::Changed() {
+  Setup();
+  screen->ShowAchievements();
+}

@@ -1,0 +1,107 @@
+#include "progression/levels/XPLevelUpPopupViewV2.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Particles.h"
+#include "engine/ui/Text.h"
+#include "progression/levels/XPLevelRanksHelper.h"
+#include "services/Services.h"
+#include "store/RewardRequests.h"
+#include "store/packs/ClaimAndOpen.h"
+#include "store/rewards/RewardsPopup.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/track/RewardTrack.h"
+
+namespace {
+
+Registered<XPLevelUpPopupViewV2> registered;
+
+constexpr int firstReward = 2;  // everybody begins at level 1
+
+}  // namespace
+
+void XPLevelUpPopupViewV2::Bind(Binder& bind) {
+  bind("track", track)("rankImage", rankImage)("rankLabel", rankLabel)("emblem", emblem);
+  bind("confetti", confetti);
+  bind.Action("LeaderboardPressed", &XPLevelUpPopupViewV2::ShowLeaderboard);
+}
+
+void XPLevelUpPopupViewV2::OnEnable() {
+  const Customer* player = Customer::Instance();
+  if (!player) return;
+  track->claimed.Clear();
+  track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step + firstReward); });
+  ShowLevel(player->custProfile.level);
+  Load();
+}
+
+// Without an answer the way is shown all the same.
+void XPLevelUpPopupViewV2::Load() {
+  Send<GetClaimableLevelsRequest>().Then(this, [this](const auto& request) {
+    if (request->succeeded) unclaimedLevels = request->answer;
+    Show();
+    CelebrateOnce();
+  });
+}
+
+void XPLevelUpPopupViewV2::Show() {
+  Customer& player = *Customer::Instance();
+  const int reached = player.custProfile.level;
+  if (unclaimedLevels.empty()) player.leveledUp = false;
+  std::vector<TrackStep> steps;
+  for (const RWRank& row : XPLevelRanksHelper::LevelsList()) {
+    if (row.level < firstReward) continue;
+    const bool opensRank = XPLevelRanksHelper::IsFirstLevelInRank(row.level);
+    const bool waits = std::ranges::find(unclaimedLevels, row.level) != unclaimedLevels.end();
+    TrackReward reward{.name = Localised::Of(row.attributes.reward),
+                       .picture = row.assets.rewardImage,
+                       .card = row.assets.rewardCard};
+    if (row.level <= reached) reward.state = waits ? TrackReward::Ready : TrackReward::Done;
+    steps.push_back({.threshold = row.xp_threshold,
+                     .rewards = {std::move(reward)},
+                     .label = opensRank ? Localised::Of(row.rank) : std::to_string(row.level),
+                     .shield = opensRank ? row.assets.badge : ""});
+  }
+  track->Show(std::move(steps), player.custProfile.xp);
+}
+
+void XPLevelUpPopupViewV2::ShowLevel(int level) {
+  const RWRank& rank = XPLevelRanksHelper::GetRWRankForLevel(level);
+  rankLabel->SetText(Localised::Of(XPLevelRanksHelper::GetRankForLevel(level)) + " · " +
+                     Localised::Of("Level {0}", level));
+  ImageManager::LoadImageForKey(rank.assets.badge, rankImage);
+}
+
+// On a device that hasn't seen the player yet, a level is new as long as its reward waits.
+void XPLevelUpPopupViewV2::CelebrateOnce() {
+  const Customer& player = *Customer::Instance();
+  const int level = player.custProfile.level;
+  const bool waits = std::ranges::find(unclaimedLevels, level) != unclaimedLevels.end();
+  Preferences& device = Services::Current().preferences;
+  const std::string key = player.custId + "_celebrated_level";
+  const int before = device.GetInt(key, waits ? level - 1 : level);
+  device.SetInt(key, level);
+  if (before < level) Celebrate(before, level);
+}
+
+// The shield falls in, and the old number counts on to the new one.
+void XPLevelUpPopupViewV2::Celebrate(int from, int to) {
+  ShowLevel(from);
+  emblem->rect.SetScale(2.4f);
+  TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] { confetti->Play(); });
+  TweenValue(this, from, to, 0.9, [this](int now) { ShowLevel(now); }).Delay(0.4);
+}
+
+void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
+  ClaimAndOpen<ClaimLevelRewardRequest>(level).Then(this, [this](bool claimed) {
+    // After its pack the player comes back to the other rewards.
+    if (claimed && object().GetInParent<RewardsPopup>())
+      AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;
+    Load();
+  });
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/core/Object.h"
+
+class Particles;
+class RewardTrack;
+class TarvoRawImage;
+class Text;
+
+// The player's way up: a reward for each level, and a shield where a rank begins. After a new level it is
+// celebrated first.
+class XPLevelUpPopupViewV2 : public Component {
+ public:
+  void ClaimRewardButtonPresssed(int level);
+  void ShowLeaderboard() { world().scenes.Load("LeaderboardsScene"); }
+
+  void Bind(Binder& bind) override;
+  void OnEnable() override;
+
+ private:
+  Ref<RewardTrack> track;
+  Ref<TarvoRawImage> rankImage;
+  Ref<Text> rankLabel;
+  Ref<Object> emblem;
+  Ref<Particles> confetti;
+  std::vector<int> unclaimedLevels;
+
+  void Load();
+  void Show();
+  void ShowLevel(int level);
+  void CelebrateOnce();
+  void Celebrate(int from, int to);
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include <array>
+
+#include "engine/core/Object.h"
+
+class Countdown;
+class EmptyStateHelper;
+class RewardTrack;
+class TarvoRawImage;
+class Text;
+
+// The season: its free rewards at the left, those of premium players at the right, and the road of points
+// between them. Between two seasons it counts down to the next one.
+class BattlePassViewController : public Component {
+ public:
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<TarvoRawImage> backgroundImage, headerImage;
+  Ref<Text> titleLabel;
+  Ref<Countdown> endDateLabel, timerLabel;
+  Ref<RewardTrack> track;
+  Ref<EmptyStateHelper> emptyState;
+  Ref<Object> season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
+
+  std::vector<std::array<std::string, 2>> codes;  // of the rewards, by step
+
+  void Load();
+  void ShowSeason();
+  void ShowRewards();
+  void ClaimReward(int step, int reward);
+  void ShowPause();
+};

@@ -1,0 +1,47 @@
+#include "progression/season/SeasonBar.h"
+
+#include "account/Customer.h"
+#include "app/Numbers.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "progression/season/BattlePass.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/widgets/Countdown.h"
+
+namespace {
+Registered<SeasonBar> registered;
+}
+
+void SeasonBar::Bind(Binder& bind) {
+  bind("seasonLabel", seasonLabel)("pointsLabel", pointsLabel)("bpDateLabel", bpDateLabel);
+  bind("battlePassProgressBar", battlePassProgressBar)("nextReward", nextReward);
+}
+
+// What is known already is shown at once, so that the bar runs on from there.
+void SeasonBar::Start() {
+  if (!Customer::Instance()) return;
+  battlePassProgressBar->rect.SetAnchors({0, 0}, {0, 1});
+  Show();
+  if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled"))
+    Send<BattlePassStatusRequest>().Then(this, [this](const auto&) { Show(); });
+}
+
+void SeasonBar::Show() {
+  const TQBattlePass& season = Customer::Instance()->Get<TQBattlePass>();
+  object().SetActive(season.Exists());
+  if (!season.Exists()) return;
+  const bool isRunning = world().clock.UtcNow() < season.end_date;
+  seasonLabel->SetText(season.name);
+  bpDateLabel->To((isRunning ? season.end_date : season.next_start_date) / 1000);
+  const TrackProgress progress = season.ProgressAt(season.bp);
+  pointsLabel->SetText(Numbers::Grouped(progress.points) +
+                       (progress.atEnd ? "" : "/" + Numbers::Grouped(progress.next)));
+  KillTweens(battlePassProgressBar);
+  TweenTo(battlePassProgressBar, Property::AnchorMax, Vec2{progress.Fill(), 1}, 0.5);
+  const auto next = std::ranges::find(season.rewards, progress.next, &BattlePassReward::threshold_bp);
+  if (next != season.rewards.end()) ImageManager::LoadImageForKey(next->img, nextReward);
+}
