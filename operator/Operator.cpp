@@ -39,7 +39,9 @@ Operator::Operator(Options given)
       matches(store, customers, standings, seasons, ownership, *catalogue, rooms, options.matches),
       quests(store, customers, seasons, texts, options.files / "progression/quests.json"),
       achievements(store, customers, packs, alerts, texts, options.files / "progression/achievements.json"),
-      seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json") {
+      seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json"),
+      trades(store, ownership, customers, alerts, texts, catalogue),
+      traders(store, database, customers, ownership, trades, catalogue) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (
       uid TEXT, request TEXT, address TEXT NOT NULL, status INTEGER NOT NULL, body TEXT NOT NULL,
@@ -51,6 +53,7 @@ Operator::Operator(Options given)
     PublishNodes();
     database.Write(DataPath("dc/search/loadingTips"), ToJson(catalogue->Tips()), Now());
     robots.Enter(Now());
+    traders.Enter(Now());
     database.EndAll(Now());  // connections of an operator that was killed
   });
 }
@@ -195,6 +198,22 @@ void Operator::KeepAnswer(const Call& call, const std::string& requestId, const 
   store.Run("DELETE FROM answer WHERE given < ?", call.now - answersKept);
   store.Run("INSERT INTO answer VALUES (?, ?, ?, ?, ?, ?)", call.uid, requestId,
             call.request.method + " " + call.request.path, response.status, response.body, call.now);
+}
+
+void Operator::Tick() {
+  constexpr int64_t pause = 1000;
+  const int64_t now = Now();
+  rooms.Expire(now);
+  if (now < nextRound && nextRound <= now + pause) return;  // unless the clock was set back
+  nextRound = now + pause;
+  try {
+    Change([&] {
+      trades.Expire(now);
+      traders.Act(now);
+    });
+  } catch (const std::exception& error) {
+    spdlog::error("The trades rest: {}", error.what());
+  }
 }
 
 void Operator::Change(const std::function<void()>& change) {

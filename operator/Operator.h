@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -25,6 +26,8 @@
 #include "operator/progression/Quests.h"
 #include "operator/progression/SeasonPass.h"
 #include "operator/rooms/MatchRoomDesk.h"
+#include "operator/trading/Traders.h"
+#include "operator/trading/Trades.h"
 
 // Everything the game asks of the outside, over one store on disk:
 //
@@ -70,7 +73,7 @@ class Operator {
   // For what needs neither the store nor a wait for others: the moves of a match.
   std::optional<Response> AnswerAtOnce(const Request& request);
   // Several times a second, for what goes on without requests.
-  void Tick() { rooms.Expire(Now()); }
+  void Tick();
 
   std::string Connect(std::function<void()> wake = {});
   void Disconnect(const std::string& connection);
@@ -106,10 +109,13 @@ class Operator {
   Quests quests;
   Achievements achievements;
   SeasonPass seasonPass;
+  Trades trades;
+  Traders traders;
   Router router;
   const std::filesystem::path& Files() const { return options.files; }
 
  private:
+  std::atomic<int64_t> nextRound = 0;  // of the trades
   void PublishNodes();
   void Recognise(Call& call, Caller caller);
   Response Answer(Exchange& exchange);

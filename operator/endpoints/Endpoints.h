@@ -34,11 +34,13 @@ void AddRooms(Operator& host);
 void AddSeasonPass(Operator& host);
 void AddStore(Operator& host);
 void AddTasks(Operator& host);
+void AddTrades(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddAdverts,  AddBattles,   AddCards,    AddConfiguration, AddCrafting,   AddCustomers, AddDatabase,
-        AddDecks,    AddFriends,   AddIdentity, AddLeaderboards,  AddLinks,      AddOpponents, AddPacks,
-        AddPictures, AddReferrals, AddRewards,  AddRooms,         AddSeasonPass, AddStore,     AddTasks})
+       {AddAdverts,    AddBattles, AddCards,    AddConfiguration, AddCrafting,     AddCustomers,
+        AddDatabase,   AddDecks,   AddFriends,  AddIdentity,      AddLeaderboards, AddLinks,
+        AddOpponents,  AddPacks,   AddPictures, AddReferrals,     AddRewards,      AddRooms,
+        AddSeasonPass, AddStore,   AddTasks,    AddTrades})
     add(host);
 }

@@ -118,6 +118,7 @@ Response Block(Call& call) {
   call.host.store.Run("INSERT OR IGNORE INTO block VALUES (?, ?, ?)", call.customerId, other, call.now);
   Unfollow(call, call.customerId, other);
   Unfollow(call, other, call.customerId);
+  call.host.trades.EndBetween(call.customerId, other, call.now);
   return Json::object();
 }
 

@@ -78,7 +78,7 @@ Routine CustomerManager::SignInPlayer() {
   if (custProfileRef) custProfileRef.Off(profileListener);
   custProfileRef = Services::Current().database.Reference("cust_profiles/" + customer->custId);
   ListenToProfile();
-  if (const std::string code = DynamicLinkHandler::Get().refereesCode; !code.empty()) Referred(code);
+  if (const std::string code = AppStaticData::Get().refereesCode; !code.empty()) Referred(code);
 
   const Ref<Customer> player = customer.get();
   Report(SignInState::AUTHENTICATED);
@@ -119,7 +119,6 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   PushNotificationHandler::ClearForLogout();
   AppStaticData::Get().ForgetPlayer();
   GameStaticData::ClearData();
-  DynamicLinkHandler::Get().refereesCode.clear();
   services.preferences.Delete(playerLoggedIn);
   services.analytics.SetUser("");
   customer.reset();
@@ -218,7 +217,7 @@ void CustomerManager::Referred(const std::string& code) {
   if (!customer || customer->custId.empty()) return;  // taken up when the player signs in
   Services::Current().preferences.SetText(RefereesCodeKey(*customer), code);
   customer->refereesCode = code;
-  DynamicLinkHandler::Get().refereesCode.clear();
+  AppStaticData::Get().refereesCode.clear();
 }
 
 std::string CustomerManager::GetRefereesCode() {

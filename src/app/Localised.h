@@ -20,12 +20,14 @@ class Localised : public Component {
     return Filled(Of(text), {fmt::to_string(first), fmt::to_string(values)...});
   }
 
+  // The same for a text that comes from elsewhere.
+  static std::string Filled(std::string text, const std::vector<std::string>& values);
+
   void Bind(Binder& bind) override;
   void OnEnable() override;
 
  private:
   std::string text, placeholder;
   bool listening = false;
-  static std::string Filled(std::string text, const std::vector<std::string>& values);
   void Refresh();
 };

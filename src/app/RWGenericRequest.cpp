@@ -76,11 +76,6 @@ std::string WithLocale(const std::string& address) {
   return address + (address.find('?') == address.npos ? "?" : "&") + "locale=" + language;
 }
 
-std::string Filled(std::string text, const std::string& value) {
-  if (const size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, value);
-  return text;
-}
-
 RWErrorResponse RecordOf(const WebRequest& request) {
   RWErrorResponse record{.code = request.status, .responseCode = request.status, .message = request.error};
   if (request.status != 400) return record;
@@ -215,7 +210,7 @@ void RWGenericRequest::ShowErrorMessage(int code) const {
   if (!overlay) return;
   if (!hasError) {
     overlay->ShowErrorView(
-        Filled(Localised::Of("An Unexpected Error Occurred {0}"), code ? fmt::format("({})", code) : ""));
+        Localised::Of("An Unexpected Error Occurred {0}", code ? fmt::format("({})", code) : ""));
   } else if (error.code != 0) {
     overlay->ShowErrorView(GetErrorMessage(error));
   }
@@ -229,7 +224,7 @@ std::string RWGenericRequest::GetErrorMessage(const RWErrorResponse& error) {
   }
   if (error.code == 0) return Localised::Of("Cannot contact the server. Please try again.");
   const bool noServer = error.code >= 500 && error.code < 600;
-  return Filled(Localised::Of(noServer ? "Cannot contact the server. ({0})"
-                                       : "Something went wrong, please try again. ({0})"),
-                std::to_string(error.code));
+  return Localised::Of(
+      noServer ? "Cannot contact the server. ({0})" : "Something went wrong, please try again. ({0})",
+      error.code);
 }

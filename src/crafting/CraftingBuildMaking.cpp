@@ -19,10 +19,13 @@ void CraftingBuildView::MakeButtonPressed() {
 
 Routine CraftingBuildView::Make() {
   const FusionMatchResponse match = *fusionMatchResponse;
+  const auto owned = CardSummaryManager::Instance();
+  std::vector<int> cards;
+  for (const CardModel& card : craftingCardModels) cards.push_back(card->id);
   if (!co_await CraftingConfirmPopup::AskToCraft(match, craftingGenerator, NeedsWarning())) co_return;
-  if (const auto kept = ProtectedCopies(); !kept.empty()) {
+  if (const auto kept = owned->ProtectedAmong(cards); !kept.empty()) {
     if (!co_await ProtectedCardPopup::AskToRelease("One or more of your cards are pr", kept)) co_return;
-  } else if (const auto last = LastCards(); !last.empty()) {
+  } else if (const auto last = owned->LastAmong(cards); !last.empty()) {
     if (!co_await LastCardWarningPopup::Ask("You will have no more of these cards if crafting", last))
       co_return;
   }
@@ -65,26 +68,4 @@ bool CraftingBuildView::NeedsWarning() const {
   return AppStaticData::Get().showCraftingWarning() && tier >= 1 && tier <= 3 &&
          std::ranges::any_of(craftingCardModels,
                              [tier](const CardModel& card) { return card && card->rarity >= tier; });
-}
-
-OrderedMap<int, int> CraftingBuildView::ProtectedCopies() const {
-  const auto owned = CardSummaryManager::Instance();
-  OrderedMap<int, int> copies;
-  for (const CardModel& card : craftingCardModels) {
-    const int kept = owned->ProtectedCountForCardModel(card->id);
-    const int spare = owned->UnlockedCountForCardModel(card->id) - kept;
-    const int missing = CountOfSameCardInList(card->id) - spare;
-    if (kept > 0 && missing > 0) copies.insert_or_assign(card->id, std::min(missing, kept));
-  }
-  return copies;
-}
-
-std::vector<int> CraftingBuildView::LastCards() const {
-  const auto owned = CardSummaryManager::Instance();
-  std::vector<int> cards;
-  for (const CardModel& card : craftingCardModels) {
-    const bool all = CountOfSameCardInList(card->id) >= owned->UnlockedCountForCardModel(card->id);
-    if (all && std::ranges::find(cards, card->id) == cards.end()) cards.push_back(card->id);
-  }
-  return cards;
 }

@@ -65,7 +65,7 @@ void CraftingBuildView::Start() {
     });
   }
   scroller->listScrolled.Add(this, [this](float position) {
-    if (position >= 5) CloseCardPopups();
+    if (position >= 5) ChoosingCardCell::ClosePopupsIn(*scroller);
   });
   ShowChoice();
   Explain();
@@ -114,11 +114,6 @@ void CraftingBuildView::OfferDuplicates() {
 }
 
 void CraftingBuildView::ShowEmptyState() { emptyState->ShowEmptyState(EmptyStateEnum::CRAFTING); }
-
-void CraftingBuildView::CloseCardPopups() {
-  for (CellView* row : scroller->ActiveCells())
-    for (auto* card : row->object().GetAllInChildren<CraftingCardManagerRowCellView>()) card->ClosePopups();
-}
 
 // --- Choosing ---
 
@@ -229,12 +224,11 @@ void CraftingBuildView::ShowMatch() {
 
 void CraftingBuildView::BackButtonPressed() {
   if (Chosen() == 0) return LeaveCraftBuilding();
-  BasicPopupController::Open(Localised::Of("Leave crafting?"),
-                             Localised::Of("The cards that you chose stay yours."),
-                             [self = Ref(this)](bool leave) {
-                               if (leave && self) self->LeaveCraftBuilding();
-                             })
-      .Ask(Localised::Of("Leave"));
+  BasicPopupController::Ask(Localised::Of("Leave crafting?"),
+                            Localised::Of("The cards that you chose stay yours."), "Leave")
+      .Then(this, [this](bool leave) {
+        if (leave) LeaveCraftBuilding();
+      });
 }
 
 void CraftingBuildView::LeaveCraftBuilding() {

@@ -28,7 +28,6 @@ class CraftingBuildView : public CardCollectionViewController {
   // Protected cards that may be used this time.
   bool IsReleased(int cmid) const { return releasedCards.contains(cmid); }
   void Release(int cmid);
-  void CloseCardPopups();
 
   std::unique_ptr<CardListPipeline> CreatePipeline() override;
   void Setup() override;
@@ -76,6 +75,4 @@ class CraftingBuildView : public CardCollectionViewController {
   Routine Make();
   Routine StartFusion(FusionMatchResponse match);
   bool NeedsWarning() const;
-  OrderedMap<int, int> ProtectedCopies() const;  // that have to be let go
-  std::vector<int> LastCards() const;
 };

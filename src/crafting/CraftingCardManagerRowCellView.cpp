@@ -21,13 +21,8 @@ int UnlockedCopies(const CardModel& card) {
 }  // namespace
 
 void CraftingCardManagerRowCellView::Bind(Binder& bind) {
-  CardManagerRowCellView::Bind(bind);
-  bind("addRemoveCardsPanel", addRemoveCardsPanel)("countLabel", countLabel);
-  bind("availableLabel", availableLabel)("cardPopup", cardPopup)("cardPopupText", cardPopupText);
-  bind("protectedCardPopup", protectedCardPopup);
-  bind.Action("PlusButtonPressed", &CraftingCardManagerRowCellView::PlusButtonPressed);
-  bind.Action("MinusButtonPressed", &CraftingCardManagerRowCellView::MinusButtonPressed);
-  bind.Action("ReleaseCardButtonPressed", &CraftingCardManagerRowCellView::ReleaseCardButtonPressed);
+  ChoosingCardCell::Bind(bind);
+  bind("availableLabel", availableLabel);
 }
 
 CraftingBuildView& CraftingCardManagerRowCellView::Builder() const {
@@ -35,52 +30,36 @@ CraftingBuildView& CraftingCardManagerRowCellView::Builder() const {
 }
 
 void CraftingCardManagerRowCellView::SetData(const CardModel& card) {
-  if (card != cardManager->cardModel) ClosePopups();
   cardManager->isReleased = card && Builder().IsReleased(card->id);
-  CardManagerRowCellView::SetData(card);
-  if (!card) return;
-  const int chosen = Builder().CountOfSameCardInList(card->id);
-  availableLabel->SetText(Localised::Of("Available: <b>[NUMBER]</b>", UnlockedCopies(card)));
-  addRemoveCardsPanel->SetActive(chosen > 0);
-  countLabel->SetText(std::to_string(chosen));
+  ChoosingCardCell::SetData(card);
+  if (card) availableLabel->SetText(Localised::Of("Available: <b>[NUMBER]</b>", UnlockedCopies(card)));
 }
 
-void CraftingCardManagerRowCellView::CardPressed() {
-  const CardModel& card = cardManager->cardModel;
+int CraftingCardManagerRowCellView::Chosen() const {
+  return Builder().CountOfSameCardInList(cardManager->cardModel->id);
+}
+
+bool CraftingCardManagerRowCellView::IsKeptBack() const {
+  const int card = cardManager->cardModel->id;
   const auto owned = CardSummaryManager::Instance();
-  const bool keptBack = owned && owned->IsCardProtected(card->id) && !Builder().IsReleased(card->id);
-  if (!keptBack) return PlusButtonPressed();
-  protectedCardPopup->ActiveSelf() ? ClosePopups() : ShowPopup(*protectedCardPopup);
+  return owned && owned->IsCardProtected(card) && !Builder().IsReleased(card);
 }
 
 void CraftingCardManagerRowCellView::PlusButtonPressed() {
   const CardModel card = cardManager->cardModel;
   if (Builder().CheckIfNineCardsAdded()) return;
   const int copies = UnlockedCopies(card);
-  if (Builder().CountOfSameCardInList(card->id) < copies) return Builder().AddCardToCraftingCardsList(card);
-  cardPopupText->SetText(Localised::Of(
+  if (Chosen() < copies) return Builder().AddCardToCraftingCardsList(card);
+  Explain(Localised::Of(
       copies > 1 ? "Sorry, you only have [NUMBER] copies craft" : "Sorry, you only have [NUMBER] copy craft",
       copies));
-  ShowPopup(*cardPopup);
 }
 
 void CraftingCardManagerRowCellView::MinusButtonPressed() {
-  ClosePopups();
   Builder().RemoveCardFromCraftingCardsList(cardManager->cardModel->id);
 }
 
-void CraftingCardManagerRowCellView::ShowPopup(Object& popup) {
-  Builder().CloseCardPopups();
-  popup.SetActive(true);
-}
-
-void CraftingCardManagerRowCellView::ClosePopups() {
-  cardPopup->SetActive(false);
-  protectedCardPopup->SetActive(false);
-}
-
 void CraftingCardManagerRowCellView::ReleaseCardButtonPressed() {
-  ClosePopups();
   const CardModel card = cardManager->cardModel;
   const int spare = UnlockedCopies(card) - 1;
   const char* question =
@@ -89,9 +68,8 @@ void CraftingCardManagerRowCellView::ReleaseCardButtonPressed() {
             "for crafting?"
           : "You have [NUMBER] available copy of this protected card.\\n Would you like to release it for "
             "crafting?";
-  BasicPopupController::Open(card->name, Localised::Of(question, spare),
-                             [builder = Ref(&Builder()), card](bool release) {
-                               if (release && builder) builder->Release(card->id);
-                             })
-      .Ask(Localised::Of("Release"));
+  BasicPopupController::Ask(card->name, Localised::Of(question, spare), "Release")
+      .Then(&Builder(), [builder = &Builder(), card = card](bool release) {
+        if (release) builder->Release(card->id);
+      });
 }

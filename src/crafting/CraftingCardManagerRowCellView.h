@@ -1,26 +1,22 @@
 #pragma once
-#include "cards/lists/CardManagerRowCellView.h"
+#include "cards/lists/ChoosingCardCell.h"
 
 class CraftingBuildView;
-class Text;
 
-// A card of the crafting builder's list: how many copies there are, and how many are chosen. Each tap chooses
-// one more. A protected card has to be let go for this craft first.
-class CraftingCardManagerRowCellView : public CardManagerRowCellView {
+// A card of the crafting builder's list. A protected one has to be let go for this craft first.
+class CraftingCardManagerRowCellView : public ChoosingCardCell {
  public:
   void SetData(const CardModel& card) override;
-  void CardPressed() override;
-  void ClosePopups();
 
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> addRemoveCardsPanel, cardPopup, protectedCardPopup;
-  Ref<Text> availableLabel, countLabel, cardPopupText;
+  Ref<Text> availableLabel;
 
   CraftingBuildView& Builder() const;
-  void PlusButtonPressed();
-  void MinusButtonPressed();
-  void ReleaseCardButtonPressed();
-  void ShowPopup(Object& popup);
+  int Chosen() const override;
+  bool IsKeptBack() const override;
+  void PlusButtonPressed() override;
+  void MinusButtonPressed() override;
+  void ReleaseCardButtonPressed() override;
 };

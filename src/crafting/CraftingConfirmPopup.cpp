@@ -29,31 +29,26 @@ void CraftingConfirmPopup::Bind(Binder& bind) {
   bind("rarityImage", rarityImage)("timeLabel", timeLabel)("warningLabel", warningLabel);
 }
 
-CraftingConfirmPopup& CraftingConfirmPopup::Open(const std::string& question, int64_t seconds,
-                                                 const Answer<bool>& answer) {
+CraftingConfirmPopup& CraftingConfirmPopup::Open(const std::string& question, int64_t seconds) {
   auto& popup = CanvasOverlay::Instance()->Open<CraftingConfirmPopup>("Crafting/CraftingConfirmPopup");
   popup.SetTexts("", question);
-  popup.doneBlock = answer;
   popup.timeLabel->SetText(Generators::ClockTime(seconds).Text());
   return popup;
 }
 
 Answer<bool> CraftingConfirmPopup::AskToCraft(const FusionMatchResponse& match, int generator, bool warning) {
-  const Answer<bool> answer;
   const FusionOutputFormat& output = match.output.wild;
   auto& popup = Open(Localised::Of("You are about to craft [Name] ca", output.plainText),
-                     match.CraftDuration(generator), answer);
+                     match.CraftDuration(generator));
   ImageManager::LoadImageForKey(output.image, popup.rarityImage);
   popup.warningLabel->SetActive(warning);
-  popup.Ask(Localised::Of("Craft"));
-  return answer;
+  return popup.OfferChoice("Craft");
 }
 
 Answer<bool> CraftingConfirmPopup::AskToCancel(const Fusion& job) {
-  const Answer<bool> answer;
   const int64_t left = (job.dateReady - World::Current().clock.UtcNow()) / 1000;
   auto& popup =
-      Open(Localised::Of("You are about to cancel crafting", job.output), std::max<int64_t>(left, 0), answer);
+      Open(Localised::Of("You are about to cancel crafting", job.output), std::max<int64_t>(left, 0));
   // The picture's key names the rarity in every language.
   const std::string description = ToLower(job.output + " " + job.outputImage);
   for (const auto& [word, tag] : tags) {
@@ -61,6 +56,5 @@ Answer<bool> CraftingConfirmPopup::AskToCancel(const Fusion& job) {
     popup.rarityImage->LoadTextureResource(tag);
     break;
   }
-  popup.Warn(Localised::Of("Stop crafting"));
-  return answer;
+  return popup.OfferWarned("Stop crafting");
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Answer.h"
 #include "ui/popups/BasicPopupController.h"
 
 class TarvoRawImage;
@@ -19,5 +18,5 @@ class CraftingConfirmPopup : public BasicPopupController {
   Ref<TarvoRawImage> rarityImage;
   Ref<Text> timeLabel;
   Ref<Object> warningLabel;
-  static CraftingConfirmPopup& Open(const std::string& question, int64_t seconds, const Answer<bool>& answer);
+  static CraftingConfirmPopup& Open(const std::string& question, int64_t seconds);
 };

@@ -35,7 +35,6 @@ void CraftingViewController::Bind(Binder& bind) {
 }
 
 void CraftingViewController::Start() {
-  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   navBar->generatorsContainer->SetActive(true);
   for (const auto& slot : craftingSlots) {
     slot->startPressed.Add(this, &CraftingViewController::BeginCraftingButtonPressed);

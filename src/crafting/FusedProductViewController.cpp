@@ -11,7 +11,7 @@
 #include "ui/audio/Sounds.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 Registered<FusedProductViewController> registered;
@@ -70,6 +70,5 @@ void FusedProductViewController::ShareButtonPressed() {
 }
 
 void FusedProductViewController::CloseScene() {
-  Scenes& scenes = world().scenes;
-  scenes.Count() > 1 ? scenes.Unload(scenes.SceneOf(object())) : SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::Leave(world().scenes.SceneOf(object()));
 }

@@ -27,9 +27,7 @@ void FusionMenuController::Bind(Binder& bind) {
 Answer<Ref<FusionMenuController>> FusionMenuController::Open(int formulaID) {
   const Answer<Ref<FusionMenuController>> opened;
   CanvasOverlay* overlay = CanvasOverlay::Instance();
-  overlay->ShowLoadingView();
-  Send<GetFusionFormulaRequest>(formulaID).Then(overlay, [=](const auto& request) {
-    overlay->HideLoadingView();
+  Send<GetFusionFormulaRequest>(formulaID).Then(overlay, [=, loading = LoadingView()](const auto& request) {
     if (!request->succeeded) return opened(nullptr);
     auto& menu = overlay->Open<FusionMenuController>("Crafting/FusionMenu");
     menu.formulaID = formulaID;

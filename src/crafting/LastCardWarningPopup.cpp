@@ -10,11 +10,8 @@ Answer<bool> LastCardWarningPopup::Ask(const std::string& text, const std::vecto
     const CardModel card = DatabaseManager::GetCardModel(id);
     if (card && std::ranges::find(names, card->name) == names.end()) names.push_back(card->name);
   }
-  const Answer<bool> answer;
-  BasicPopupController::Open(Localised::Of("Your last copies"),
-                             Localised::Of(text, fmt::format("{}", fmt::join(names, ", ")),
-                                           Localised::Of("Are you sure you want to continue?")),
-                             answer)
-      .Warn(Localised::Of("Continue"));
-  return answer;
+  return BasicPopupController::Warn(Localised::Of("Your last copies"),
+                                    Localised::Of(text, fmt::format("{}", fmt::join(names, ", ")),
+                                                  Localised::Of("Are you sure you want to continue?")),
+                                    "Continue");
 }

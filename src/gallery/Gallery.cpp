@@ -6,7 +6,7 @@
 #include "settings/LanguagePopup.h"
 #include "store/RedeemCodeView.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/popups/HelpPopupController.h"
@@ -48,8 +48,7 @@ void Gallery::BottomTabBarButtonPressed(int tab) {
 }
 
 void Gallery::AskPressed() {
-  BasicPopupController::Open("Sell this card?", "You have three of it. This one brings 120 coins.")
-      .Ask("Sell");
+  BasicPopupController::Ask("Sell this card?", "You have three of it. This one brings 120 coins.", "Sell");
 }
 
 void Gallery::ErrorPressed() {
@@ -79,8 +78,7 @@ void Gallery::OptionsPressed() {
 }
 
 void Gallery::LoadingPressed() {
-  Overlay().ShowLoadingView();
-  After(2, [] { Overlay().HideLoadingView(); });
+  After(2, [loading = LoadingView()] {});
 }
 
 void Gallery::LanguagePressed() { LanguagePopup::Open(); }

@@ -50,7 +50,6 @@ void HomeHubController::Bind(Binder& bind) {
 
 void HomeHubController::Start() {
   Customer* customer = Customer::Instance();
-  if (!customer) return world().scenes.Load("AppLaunchScene");
   GameStaticData::ClearData();
   AppStaticData::Get().appLoaded = true;
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
@@ -117,7 +116,7 @@ void HomeHubController::ShowPlayer() {
   if (!customer) return;
   const CustProfile& profile = customer->custProfile;
   nicknameLabel->SetText(customer->ShownNickname());
-  if (OpenPackData::opening) return;  // what a pack brings isn't told before
+  if (OpenPackData::Get().Opening()) return;  // what a pack brings isn't told before
   levelLabel->SetText(std::to_string(profile.level));
   rankLabel->SetText(Localised::Of(profile.rank));
   customer->leveledUp ? xpNotification->ActivateEffect() : xpNotification->DeactivateEffect();

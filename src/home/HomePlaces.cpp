@@ -16,6 +16,7 @@
 #include "store/packs/UnopenedPacks.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
+#include "trading/UnlockTradingPopupController.h"
 #include "ui/popups/Popup.h"
 #include "ui/widgets/Badge.h"
 
@@ -33,6 +34,11 @@ void OpenDecks() {
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
+int TradesToAnswer(Customer& player) {
+  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
+    return !entry.second.read && entry.second.IsOffer();
+  }));
+}
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
 // --- One line for each button; the layout says where it is ---
@@ -87,7 +93,7 @@ const HomePlace places[] = {
            return player.Get<CraftingSlots>().ReadyCount(World::Current().clock.UtcNow());
          }},
 
-    {.button = "tradeButton", .scene = "TradesScene"},
+    {.button = "tradeButton", .open = &UnlockTradingPopupController::OpenTrades, .waiting = TradesToAnswer},
 
     // In the menu.
     {.button = "alertsButton", .scene = "AlertsScene", .waiting = UnreadAlerts},

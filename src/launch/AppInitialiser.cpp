@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/CustomerManager.h"
+#include "account/DeviceOptions.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/LoadingBar.h"
@@ -35,6 +36,10 @@ std::function<Routine()> AtOnce(std::function<void()> work) {
 void AppInitialiser::Awake() {
   CustomerManager::Instance()->loadPlayer = &PlayerLoading::Run;
   MatchmakingManager::Instance();  // follows the player's presence from now on
+  // No screen but the first is for a signed-out player.
+  world().scenes.inPlaceOf = [](const std::string& name) {
+    return Customer::Instance() ? name : "AppLaunchScene";
+  };
   world().scenes.activeChanged.Add(
       this, [](const std::string&, const std::string& to) { AnalyticsManager::ScreenView(to); });
   steps = {
@@ -110,7 +115,7 @@ Routine AppInitialiser::LoadTexts() {
 void AppInitialiser::ApplyDeviceOptions() {
   AppStaticData& app = AppStaticData::Get();
   const Preferences& preferences = Services::Current().preferences;
-  app.targetFrameRate = preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
+  DeviceOptions::Apply();
   app.ownAllCards = preferences.GetInt("own_all_cards") == 1;
   app.interstitialOverride = preferences.GetInt("interstitial_override") == 1;
 }

@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
@@ -14,12 +15,6 @@
 namespace {
 
 constexpr std::string_view tabMark = "sceneTab", deckMark = "deckCode";
-
-std::string Filled(std::string text, const std::string& first, const std::string& second = {}) {
-  if (const size_t place = text.find("{1}"); place != text.npos) text.replace(place, 3, second);
-  if (const size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, first);
-  return text;
-}
 
 std::string SceneLink(const std::string& data, const std::string& metadata) {
   return "?pnAction=1&pnData=" + data + "&metadata=" + EncodeAddressPart(metadata);
@@ -45,7 +40,7 @@ void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
     }
     DynamicLinkHandler& handler = Get();
     if (const std::string code = link->Query("referral"); !code.empty()) {
-      handler.refereesCode = code;
+      AppStaticData::Get().refereesCode = code;
       handler.referred(code);
     }
     const std::string action = link->Query("pnAction");
@@ -122,18 +117,18 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
   if (linkType == Referral) query = "?referral=" + EncodeAddressPart(player ? player->referralCode : "");
   if (linkType == AddFriend) query = SceneLink("Friends", name + "sceneTab1");
   if (linkType == Deck) query = SceneLink("Deck", "deckCode" + app.sharedDeckCode);
-  Services::Current().links.Shorten(
-      app.configuration.linkUrl + query, [=, block = std::move(block)](const std::string& link) {
-        const AppStaticData& now = AppStaticData::Get();
-        if (block) block(link);
-        if (link.empty() || linkType == Deck) return;
-        ShareSheet& sheet = Services::Current().shareSheet;
-        if (linkType == Referral) {
-          sheet.Share(Filled(now.configuration.referralText, link));
-          return;
-        }
-        AnalyticsManager::ContentShared("nickname", name);
-        const std::string& text = now.publicVariables.addFriendText;
-        sheet.Share(Filled(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
-      });
+  Services::Current().links.Shorten(app.configuration.linkUrl + query, [=, block = std::move(block)](
+                                                                           const std::string& link) {
+    const AppStaticData& now = AppStaticData::Get();
+    if (block) block(link);
+    if (link.empty() || linkType == Deck) return;
+    ShareSheet& sheet = Services::Current().shareSheet;
+    if (linkType == Referral) {
+      sheet.Share(Localised::Filled(now.configuration.referralText, {link}));
+      return;
+    }
+    AnalyticsManager::ContentShared("nickname", name);
+    const std::string& text = now.publicVariables.addFriendText;
+    sheet.Share(Localised::Filled(text.empty() ? "{0} wants to be your friend: {1}" : text, {name, link}));
+  });
 }

@@ -24,7 +24,6 @@ class DynamicLinkHandler : public Referable {
   static void ShareDynamicLink(int linkType, std::function<void(const std::string&)> block = {});
 
   Event<std::string> referred;  // a referral code came with a link
-  std::string refereesCode;     // the last one, for a player who signs in later
   Event<> deckLinked;           // the deck scene will open for a shared deck
 
   // Opens a scene now, or once the app has loaded; a running battle is left alone.

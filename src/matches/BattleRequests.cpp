@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -69,11 +70,7 @@ void BattleEndRequest::HandleRequestError(const WebRequest& request) {
   // Who has won is told by the end screen.
   if (request.status != 400 || error.code == youLost || error.code == youWon) return;
   std::string text = GetErrorMessage(error);
-  if (error.code == youDisconnected) {
-    text = LocalisationManager::GetLocalisedText("LK_You disconnected!", "You disconnected! ({0})");
-    if (const size_t place = text.find("{0}"); place != text.npos)
-      text.replace(place, 3, std::to_string(youDisconnected));
-  }
+  if (error.code == youDisconnected) text = Localised::Of("You disconnected!", youDisconnected);
   CanvasOverlay::ShowErrorMessage(text);
 }
 

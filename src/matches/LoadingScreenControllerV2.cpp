@@ -24,7 +24,7 @@
 #include "ui/audio/MusicManager.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/JumpingLetters.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -76,8 +76,7 @@ void LoadingScreenControllerV2::Bind(Binder& bind) {
 
 void LoadingScreenControllerV2::Opened() {
   Customer* me = Customer::Instance();
-  if (!me) return world().scenes.Load("AppLaunchScene");
-  if (!GameStaticData::gameConfig) return SceneUtilities::LoadHomeScreen();
+  if (!GameStaticData::gameConfig) return HomeScreenSceneLoader::LoadHomeScreen();
   CanvasOverlay::Instance()->ClearAllNotifications();
   manager = MatchmakingManager::Instance();
   manager->SetEnabled(false);
@@ -123,7 +122,7 @@ void LoadingScreenControllerV2::GiveUp() {
   WithdrawPracticeOffer();
   manager->CancelMatchmaking();
   GameStaticData::ClearData();
-  SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::LoadHomeScreen();
 }
 
 // --- What the player is told ---

@@ -7,7 +7,7 @@
 #include "collection/decks/DeckFirebaseManager.h"
 #include "matches/leagues/LeagueRequests.h"
 #include "services/Services.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -190,7 +190,7 @@ void MatchmakingManager::AbandonGame(const std::string& reason) {
   CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
   if (!world().scenes.IsLoaded(friendDecksScene)) return;
   if (!reason.empty()) CanvasOverlay::ShowErrorMessage(reason);
-  world().scenes.Count() > 1 ? world().scenes.Unload(friendDecksScene) : SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::Leave(friendDecksScene);
 }
 
 // --- Searching ---

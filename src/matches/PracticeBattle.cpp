@@ -8,7 +8,7 @@
 #include "engine/data/Random.h"
 #include "matches/MatchmakingManager.h"
 #include "services/UniqueId.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -68,13 +68,12 @@ void PracticeBattle::Begin() {
       GameStaticData::gameConfig ? GameStaticData::gameConfig->gameRules : LeagueRules();
   Prepare();
   GameStaticData::gameConfig->gameRules = rules;
-  CanvasOverlay::Instance()->ShowLoadingView();
   MatchmakingManager* manager = MatchmakingManager::Instance();
-  manager->LoadBot().Then(manager, [match = GameStaticData::gameConfig](const auto& bot) {
-    CanvasOverlay::Instance()->HideLoadingView();
-    if (match != GameStaticData::gameConfig) return;
-    if (bot) GameStaticData::opponentData = bot;
-    AnalyticsManager::GameStarted("practice", true, 0);
-    World::Current().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
-  });
+  manager->LoadBot().Then(manager,
+                          [match = GameStaticData::gameConfig, loading = LoadingView()](const auto& bot) {
+                            if (match != GameStaticData::gameConfig) return;
+                            if (bot) GameStaticData::opponentData = bot;
+                            AnalyticsManager::GameStarted("practice", true, 0);
+                            World::Current().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+                          });
 }

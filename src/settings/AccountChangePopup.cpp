@@ -70,7 +70,7 @@ Routine AccountChangePopup::Confirm() {
   if (!problem.empty()) co_return;
   // With the account everything else goes, too, and the first screen opens.
   if (change != Deletion)
-    BasicPopupController::Open(Localised::Of(texts[change].title), Localised::Of(texts[change].done));
+    BasicPopupController::Tell(Localised::Of(texts[change].title), Localised::Of(texts[change].done));
   Close();
 }
 

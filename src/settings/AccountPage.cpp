@@ -65,7 +65,7 @@ void AccountPage::ShowAccount() {
 
 void AccountPage::ConfirmPressed() {
   Services::Current().signIn.SendVerification([](const std::string& problem) {
-    BasicPopupController::Open(
+    BasicPopupController::Tell(
         Localised::Of("Verify your e-mail"),
         problem.empty() ? Localised::Of("We've sent you an e-mail.")
                         : LocalisationManager::GetLocalisedText("LK_Firebase_" + problem, problem));

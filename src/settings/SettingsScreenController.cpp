@@ -1,4 +1,5 @@
 #include "settings/SettingsScreenController.h"
+#include "account/DeviceOptions.h"
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
@@ -39,7 +40,7 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind("doNotDisturb", doNotDisturb);
   bind.Action("OnlineStatusChanged", &SettingsScreenController::OnlineStatusChanged);
   bind.Action("Back", &SettingsScreenController::Back);
-  bind.Action("ApplyOptions", &SettingsScreenController::ApplyOptions);
+  bind.Action("ApplyOptions", std::function([](Object&) { DeviceOptions::Apply(); }));
   bind.Action("LanguagePressed", &SettingsScreenController::LanguagePressed);
   bind.Action("NicknamePressed", &SettingsScreenController::NicknamePressed);
   bind.Action("CreateAccountPressed", &SettingsScreenController::CreateAccountPressed);
@@ -87,25 +88,12 @@ void SettingsScreenController::ShowAccount() {
   createAccountButton->SetActive(CustomerManager::Instance()->IsGuest());
 }
 
-// The running game takes over what the device remembers.
-void SettingsScreenController::ApplyOptions() {
-  const Preferences& preferences = Services::Current().preferences;
-  const auto on = [&](const char* key) { return preferences.GetInt(key, 1) == 1; };
-  AppStaticData::Get().targetFrameRate = preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
-  Customer* customer = Customer::Instance();
-  if (!customer) return;
-  customer->vfxEnabled = on("effectsEnabled");
-  customer->abilityHighlightsEnabled = on("abilityHighlightsEnabled");
-  customer->isFullCardZoomV2 = on("cardZoomV2Type");
-  customer->targetingLineEnabled = on("showTargetingLine");
-}
-
 void SettingsScreenController::OlderiOSRenderingFixButtonPressed() {
   Preferences& preferences = Services::Current().preferences;
   const bool reduced = preferences.GetInt("isOlderiOSRenderingMode") == 1;
   preferences.SetInt("showTargetingLine", reduced ? 0 : 1);
   for (auto* option : object().GetAllInChildren<PreferenceSwitch>()) option->Refresh();
-  ApplyOptions();
+  DeviceOptions::Apply();
 }
 
 void SettingsScreenController::OwnAllCardsTogglePressed() {
@@ -140,9 +128,8 @@ void SettingsScreenController::CreateAccountPressed() {
 void SettingsScreenController::SignOutPressed() {
   const bool isGuest = CustomerManager::Instance()->IsGuest();
   const char* text = isGuest ? "Your cards are on this device only." : "Are you sure you want to log out?";
-  auto& popup = BasicPopupController::Open(Localised::Of("Sign out"), Localised::Of(text), [](bool yes) {
+  const auto ask = isGuest ? &BasicPopupController::Warn : &BasicPopupController::Ask;
+  ask(Localised::Of("Sign out"), Localised::Of(text), "Sign out").Then(this, [](bool yes) {
     if (yes) CustomerManager::Instance()->ClearForLogout();
   });
-  const std::string done = Localised::Of("Sign out");
-  isGuest ? popup.Warn(done) : popup.Ask(done);
 }

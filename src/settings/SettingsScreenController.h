@@ -25,7 +25,6 @@ class SettingsScreenController : public Component {
 
   void ShowAccount();
   void ShowLanguage();
-  void ApplyOptions();
   void OnlineStatusChanged();
   void Back();
   void LanguagePressed();

@@ -2,12 +2,13 @@
 #include "account/CustProfile.h"
 #include "app/RWFirebaseRequest.h"
 #include "engine/core/Object.h"
+#include "ui/images/PlayerPicture.h"
 
 class TarvoRawImage;
 
 // Shows any player's avatar in the part `avatarImage`. What lies below it is seen until the picture has come,
 // and when there is none.
-class AvatarHelper : public Component {
+class AvatarHelper : public Component, public PlayerPicture {
  public:
   // Hears the player's profile once the picture has been asked for, or null when there is none.
   using Finished = std::function<void(const CustProfile*)>;
@@ -15,6 +16,7 @@ class AvatarHelper : public Component {
   CustProfile custProfile;  // read last
 
   void LoadAvatarForUser(const std::string& custId, Finished finishedRequest = {});
+  void ShowPlayer(const std::string& custId) override { LoadAvatarForUser(custId); }
   void LoadAvatarForBot(const std::string& avatarKey) { Show(avatarKey); }
 
   // Where the picture of a profile's avatar is, for ImageManager.

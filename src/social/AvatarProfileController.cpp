@@ -16,6 +16,8 @@
 #include "services/Services.h"
 #include "services/WebAddress.h"
 #include "social/FriendRequests.h"
+#include "trading/TradePopups.h"
+#include "trading/builder/TradeBuildingScene.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -33,6 +35,8 @@ void AvatarProfileController::Bind(Binder& bind) {
   battle("CasualPressed", Casual);
   battle("LeaguePressed", League);
   battle("CustomPressed", Custom);
+  bind("tradeButton", tradeButton);
+  bind.Action("TradePressed", &AvatarProfileController::TradePressed);
   bind.Action("FriendButtonPressed", &AvatarProfileController::FriendButtonPressed);
 }
 
@@ -89,9 +93,16 @@ void AvatarProfileController::ShowPanel() {
 void AvatarProfileController::ShowFriendButton() {
   const auto& [custId, nickname, iFollow, followsMe] = customerSummary;
   friendButton->SetInteractable(!iFollow || followsMe);
+  tradeButton->SetActive(Customer::Instance()->HasUnlockedTrading());
   friendLabel->SetText(Localised::Of(iFollow && followsMe ? "Unfriend"
                                      : iFollow            ? "Friend Request Sent"
                                                           : "ADD FRIEND"));
+}
+
+void AvatarProfileController::TradePressed() {
+  if (TradePopups::IsBanned()) return;
+  TradeBuildingScene::Open({.nickname = customerSummary.nickname, .custId = customerSummary.custId}, {}, {});
+  Close();
 }
 
 void AvatarProfileController::FriendButtonPressed() {

@@ -23,7 +23,7 @@ class AvatarProfileController : public Popup {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> content, loadingSpinner;
+  Ref<Object> content, loadingSpinner, tradeButton;
   Ref<Text> nicknameLabel, statusLabel, friendLabel;
   Ref<Button> casualBattleButton, leaguesBattleButton, customBattleButton, friendButton;
   CustomerSummary customerSummary;
@@ -34,6 +34,7 @@ class AvatarProfileController : public Popup {
   void PlaceBeside(const Object& avatar);
   void ShowPanel();
   void ShowFriendButton();
+  void TradePressed();
   void ShowBattleButtons();
   bool PlaysSameVersion() const;
   Routine Challenge(BattleType type);

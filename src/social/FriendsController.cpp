@@ -30,11 +30,9 @@ void FriendsController::Start() {
   });
   list->scroller->cellViewVisibilityChanged.Add(
       this, [](CellView& cell) { static_cast<FriendsCell&>(cell).Follow(cell.active); });
-  const Customer* player = Customer::Instance();
-  if (!player) return world().scenes.Load("AppLaunchScene");
   // Alerts tell of requests and answers as they come; the first are there at once.
   Services::Current()
-      .database.Reference("alert/" + player->custId)
+      .database.Reference("alert/" + Customer::Instance()->custId)
       .On(DataEvent::Value, this, [this](const DataSnapshot&) { list->Reload(); });
   AppStaticData& app = AppStaticData::Get();
   if (std::exchange(app.friendTabindex, -1) == Requests) tabBar->ButtonTwoPressed();

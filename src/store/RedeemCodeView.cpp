@@ -16,21 +16,6 @@ namespace {
 
 Registered<RedeemCodeView> registered;
 
-const char* Refusal(int code) {
-  switch (code) {
-    case 206:
-      return "Invalid code.";
-    case 207:
-      return "Code expired.";
-    case 208:
-      return "Code limit reached.";
-    case 209:
-      return "You've already claimed this code";
-    default:
-      return "Something went wrong";
-  }
-}
-
 // The packs are opened; without any, the player reads what has come.
 void ShowReward(const CodeReward& reward) {
   std::vector<OpenPackData::Pack> packs;
@@ -42,9 +27,11 @@ void ShowReward(const CodeReward& reward) {
       amounts +=
           (amounts.empty() ? "" : "\n") + Localised::Of(text, Numbers::Grouped(amount->get<int64_t>()));
   if (amounts.empty() && !packs.empty()) return OpenPackData::Open(std::move(packs), "code");
-  BasicPopupController::Open(Localised::Of("Code redeemed"),
-                             amounts.empty() ? Localised::Of("It is yours now.") : amounts,
-                             [packs = std::move(packs)](bool) { OpenPackData::Open(packs, "code"); });
+  BasicPopupController::Tell(Localised::Of("Code redeemed"),
+                             amounts.empty() ? Localised::Of("It is yours now.") : amounts)
+      .Then(CanvasOverlay::Instance(), [packs = std::move(packs)](bool read) {
+        if (read) OpenPackData::Open(packs, "code");
+      });
 }
 
 }  // namespace
@@ -64,7 +51,7 @@ void RedeemCodeView::RedeemPressed() {
   Tell("");
   Send<ClaimPromoCodeRequest>(codeField->GetText()).Then(this, [this](const auto& request) {
     redeemButton->SetInteractable(true);
-    if (!request->succeeded) return Tell(Localised::Of(Refusal(request->error.code)));
+    if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
     ShowReward(request->answer);
     Close();
   });

@@ -61,7 +61,6 @@ struct PackScreenTest : testing::Test {
     Templates::InstallScenes(game.world);
     game.SignInAsGuest();
   }
-  ~PackScreenTest() override { OpenPackData::Forget(); }
   bool Appears(const char* name) {
     return game.Until([&] { return game.world.Find(name) != nullptr; });
   }
@@ -92,7 +91,7 @@ TEST_F(PackScreenTest, AStarterPackIsSeenWholeAndLeadsOn) {
   Press("continueButton");
   EXPECT_TRUE(ledOn);
   EXPECT_EQ(game.world.scenes.Active(), "OpenPack") << "the onboarding chooses the next screen";
-  EXPECT_FALSE(OpenPackData::starterPack);
+  EXPECT_FALSE(OpenPackData::Get().starterPack);
 }
 
 TEST_F(PackScreenTest, WhoSignsOutLeavesNothingToTheNextPlayer) {
@@ -100,25 +99,26 @@ TEST_F(PackScreenTest, WhoSignsOutLeavesNothingToTheNextPlayer) {
   ASSERT_TRUE(Appears("startButton"));
   game.manager.ClearForLogout();
   game.world.Run(0.5, 0.1);
-  EXPECT_FALSE(OpenPackData::closed);
-  EXPECT_FALSE(OpenPackData::starterPack);
+  game.SignInAsGuest();
+  EXPECT_FALSE(OpenPackData::Get().closed);
+  EXPECT_FALSE(OpenPackData::Get().starterPack);
 }
 
 TEST_F(PackScreenTest, AnAdvertBringsAnotherSpin) {
   const int64_t spins = host.host.customers.Balance(game.Player().custId, "2001");
   game.world.scenes.Load("Gallery");
   game.world.Run(0.2, 0.1);
-  OpenPackData::openingRegularSpin = true;
-  OpenPackData::xpRewardInPack = 30;
+  OpenPackData::Get().openingRegularSpin = true;
+  OpenPackData::Get().xpRewardInPack = 30;
   int64_t pack = 0;
   host.host.Change([&] { pack = host.host.packs.Grant(game.Player().custId, 1, host.now); });
   OpenPackData::Open({{.packModelID = "1", .id = std::to_string(pack)}});
   Press("startButton");
   ASSERT_TRUE(Appears("nextCardButton"));
-  EXPECT_EQ(OpenPackData::xpRewardInPack, 0);
+  EXPECT_EQ(OpenPackData::Get().xpRewardInPack, 0);
   Press("skipButton");
   Press("spinAgainButton");
   EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "Gallery"; }));
   EXPECT_EQ(host.host.customers.Balance(game.Player().custId, "2001"), spins + 1);
-  EXPECT_FALSE(OpenPackData::openingRegularSpin);
+  EXPECT_FALSE(OpenPackData::Get().openingRegularSpin);
 }

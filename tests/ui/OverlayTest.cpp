@@ -4,6 +4,7 @@
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/ErrorView.h"
 #include "ui/overlay/LeagueRoomNotification.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -77,7 +78,7 @@ TEST_F(OverlayTest, ABannerMadeElsewhereKeepsItsTimeWhileItWaits) {
 TEST_F(OverlayTest, AQuestionIsAnsweredOnceAndTheBackKeyCancelsIt) {
   std::vector<bool> answers;
   const auto ask = [&] {
-    BasicPopupController::Open("Sell?", "", [&](bool yes) { answers.push_back(yes); }).Ask();
+    BasicPopupController::Ask("Sell?", "", "Sell").Then(&overlay, [&](bool yes) { answers.push_back(yes); });
   };
   ask();
   Wait(0.5);
@@ -88,13 +89,17 @@ TEST_F(OverlayTest, AQuestionIsAnsweredOnceAndTheBackKeyCancelsIt) {
   done->Click();
   done->Click();
   Wait(0.5);
-  EXPECT_EQ(answers, (std::vector{false, true}));
+  ask();
+  Wait(0.5);
+  world->scenes.activeChanged("Shop", "Home");
+  Wait(0.5);
+  EXPECT_EQ(answers, (std::vector{false, true, false})) << "a question ends with its screen";
   EXPECT_FALSE(Shown("BasicPopupController"));
 }
 
 TEST_F(OverlayTest, NothingBehindTheLoadingViewAnswersTheBackKeyButAnErrorOverItDoes) {
-  BasicPopupController::Open("Buy?", "").Ask();
-  overlay.ShowLoadingView();
+  BasicPopupController::Ask("Buy?", "", "Buy");
+  std::optional<LoadingView> loading(std::in_place), another(std::in_place);
   Wait(0.5);
   Back();
   EXPECT_TRUE(Shown("BasicPopupController"));
@@ -102,7 +107,9 @@ TEST_F(OverlayTest, NothingBehindTheLoadingViewAnswersTheBackKeyButAnErrorOverIt
   Back();
   EXPECT_TRUE(Showing().empty());
   EXPECT_TRUE(overlay.LoadingViewActive());
-  overlay.HideLoadingView();
+  loading.reset();
+  EXPECT_TRUE(overlay.LoadingViewActive()) << "somebody else still waits";
+  another.reset();
   Back();
   EXPECT_FALSE(Shown("BasicPopupController"));
 }

@@ -1,6 +1,7 @@
 #include "battle/view/UIController.h"
 
 #include "account/CustomerManager.h"
+#include "account/DeviceOptions.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -25,7 +26,7 @@
 #include "engine/ui/Templates.h"
 #include "matches/PracticeBattle.h"
 #include "services/Services.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 Registered<UIController> registered;
@@ -62,7 +63,7 @@ void UIController::BindActions(Binder& bind) {
   bind.Action("HomePressed", &UIController::HomePressed);
   bind.Action("ToggleHistorySlider", &UIController::ToggleHistorySlider);
   bind.Action("ToggleSettings", [this](Object&) { settingsPanel->SetActive(!settingsPanel->ActiveSelf()); });
-  bind.Action("SettingsChanged", &UIController::SettingsChanged);
+  bind.Action("SettingsChanged", std::function([](Object&) { DeviceOptions::Apply(); }));
   bind.Action("DismissAbilityViews", &UIController::DismissAbilityViews);
   bind.Action("TogglePlayerPowerAbilitiesView",
               [this](Object&) { ToggleEffects(gameMaster->myPlayerValues, POWER, POWER_TURN); });
@@ -78,7 +79,6 @@ void UIController::BindActions(Binder& bind) {
 }
 
 void UIController::Start() {
-  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();
   AppStaticData::Get().disabledTaunts = false;
   SetUpSettings(*GameStaticData::gameConfig);
@@ -115,7 +115,7 @@ void UIController::SetUpSettings(const GameConfig& config) {
   Services::Current().preferences.SetInt("effectsEnabled", 1);  // each battle begins with them
   Customer::Instance()->comboAnimsEnabled = true;
   Customer::Instance()->screenShakeEnabled = false;
-  SettingsChanged();
+  DeviceOptions::Apply();
   batterySaverOptions->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   const bool isLeague = config.gameType == GameStaticData::GameType::LEAGUE;
   quitText->object().SetActive(!isLeague || !config.isPracticeGame);
@@ -163,20 +163,6 @@ void UIController::SetStatusLabel(const std::string& text) {
   KillTweens(group);
   group.opacity = 1;
   TweenTo(group, Property::Opacity, 0, 1).Delay(1);
-}
-
-// Takes over what the switches of the settings say.
-void UIController::SettingsChanged() {
-  Customer* customer = Customer::Instance();
-  if (!customer) return;
-  const auto isOn = [](const char* key) { return Services::Current().preferences.GetInt(key, 1) == 1; };
-  customer->vfxEnabled = isOn("effectsEnabled");
-  customer->abilityHighlightsEnabled = isOn("abilityHighlightsEnabled");
-  customer->targetingLineEnabled = isOn("showTargetingLine");
-  customer->isFullCardZoomV2 = isOn("cardZoomV2Type");
-  if (RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"))
-    AppStaticData::Get().targetFrameRate =
-        Services::Current().preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
 }
 
 // A second press closes the list that the first one has opened.
@@ -229,5 +215,5 @@ void UIController::HomePressed() {
   if (services->ActiveGame() == gameMaster->gameID) CustomerManager::Instance()->SetGameInactive();
   Services::Current().rooms->LeaveRoom();
   GameStaticData::ClearData();
-  SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::LoadHomeScreen();
 }

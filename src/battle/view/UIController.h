@@ -115,7 +115,6 @@ class UIController : public Component, public BattleView {
   void DismissAbilityViews();
   void ClearTheWay();
   void BindActions(Binder& bind);
-  void SettingsChanged();
   void ShowMyTaunt(const TQNonCon& taunt);
   void MuteTauntsButtonPressed();
   void LeavePressed();

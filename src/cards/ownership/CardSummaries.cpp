@@ -94,6 +94,25 @@ int CardSummaries::GetDuplicateCount(int cutoff) const {
   return spare;
 }
 
+OrderedMap<int, int> CardSummaries::ProtectedAmong(const std::vector<int>& given) const {
+  OrderedMap<int, int> copies;
+  for (const int card : given) {
+    const int kept = ProtectedCountForCardModel(card), spare = UnlockedCountForCardModel(card) - kept;
+    const int missing = static_cast<int>(std::ranges::count(given, card)) - spare;
+    if (kept > 0 && missing > 0) copies.insert_or_assign(card, std::min(missing, kept));
+  }
+  return copies;
+}
+
+std::vector<int> CardSummaries::LastAmong(const std::vector<int>& given) const {
+  std::vector<int> cards;
+  for (const int card : given) {
+    const bool all = std::ranges::count(given, card) >= UnlockedCountForCardModel(card);
+    if (all && std::ranges::find(cards, card) == cards.end()) cards.push_back(card);
+  }
+  return cards;
+}
+
 float CardSummaries::GetUpgradeProgress(int cmid) const {
   constexpr float least = 0.01f;
   const CardModel card = DatabaseManager::GetCardModel(cmid);

@@ -41,6 +41,11 @@ class CardSummaries {
   // Spare copies; counting may stop once there are `cutoff`.
   int GetDuplicateCount(int cutoff = -1) const;
 
+  // Of cards that are to be given away, with one entry for each copy: how many protected copies have to be
+  // released for that, and which cards are then gone.
+  OrderedMap<int, int> ProtectedAmong(const std::vector<int>& given) const;
+  std::vector<int> LastAmong(const std::vector<int>& given) const;
+
   float GetFusionProgress(int cmid) const { return Of(cmid).FusionProgress(); }
   // How far an ingredient's copies go towards the next card of its family.
   float GetUpgradeProgress(int cmid) const;

@@ -4,6 +4,7 @@
 
 #include "account/AccountRequests.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Unicode.h"
@@ -48,12 +49,6 @@ std::optional<int> WholeNumber(const std::string& text) {
   int number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
-std::string WithNumber(const char* key, const std::string& number) {
-  std::string text = LocalisationManager::GetLocalisedText(key);
-  if (const size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, number);
-  return text;
 }
 
 TextGradient Gradient(const char* top, const char* bottom) {
@@ -110,10 +105,10 @@ void CurrencyCardManager::ShowLabel() {
   frontText->color = generator ? Color::Hex(generator->colour) : Color::White();
   std::string label;
   if (currencyID == tradeTokens) {
-    label = WithNumber("LK_[NUMBER]\\nTRADE", number);
+    label = Localised::Of("[NUMBER]\\nTRADE", number);
     frontText->look.gradient = Gradient("#F8FEFE", "#95E2F6");
   } else if (generator) {
-    label = WithNumber("LK_[NUMBER] GENERATOR", number);
+    label = Localised::Of("[NUMBER] GENERATOR", number);
     if (currencyID == instantGenerator && quantity >= 2) label += "S";
   }
   frontText->SetText(label);

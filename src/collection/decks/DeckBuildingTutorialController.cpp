@@ -61,7 +61,7 @@ bool DeckBuildingTutorialController::CheckDeckBuildingLocked() const {
 }
 
 void DeckBuildingTutorialController::ShowUnlockPopup() const {
-  BasicPopupController::Open(Localised::Of("Deck building is locked"),
+  BasicPopupController::Tell(Localised::Of("Deck building is locked"),
                              Localised::Of("Play one league game or two casual games to unlock it."));
 }
 

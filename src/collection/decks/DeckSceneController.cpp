@@ -156,12 +156,11 @@ CellView* DeckSceneController::GetCellView(ListView& list, int dataIndex, int) {
 void DeckSceneController::GoButtonPressed(bool isPracticeGame) {
   if (!selectedDeck) return;
   if (!selectedDeck->DeckIsComplete()) {
-    BasicPopupController::Open(Localised::Of("INCOMPLETE"),
-                               Localised::Of("This deck needs more cards before it can play."),
-                               [self = Ref(this)](bool yes) {
-                                 if (yes && self) self->EditDeckButtonPressed();
-                               })
-        .Ask(Localised::Of("Edit deck"));
+    BasicPopupController::Ask(Localised::Of("INCOMPLETE"),
+                              Localised::Of("This deck needs more cards before it can play."), "Edit deck")
+        .Then(this, [this](bool yes) {
+          if (yes) EditDeckButtonPressed();
+        });
     return;
   }
   Customer& player = *Customer::Instance();

@@ -12,7 +12,7 @@
 #include "engine/ui/Templates.h"
 #include "matches/MatchmakingManager.h"
 #include "progression/tasks/TasksManager.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -48,7 +48,7 @@ void DeckSceneController::CopyDeck(const RWDeck& deck) {
 }
 
 void DeckSceneController::ShowLimitPopup() const {
-  BasicPopupController::Open(
+  BasicPopupController::Tell(
       Localised::Of("Max Decks"),
       Localised::Of("Delete a deck that you no longer need, and there is room again."));
 }
@@ -108,12 +108,11 @@ void DeckSceneController::LeaveBuilder() {
 void DeckSceneController::ExitDeckBuildingEditMode() {
   if (!deckBuilder || saving) return;
   if (!deckBuilder->slots.ChangesMade() && !duplicatedDeck) return LeaveBuilder();
-  BasicPopupController::Open(Localised::Of("Leave without saving?"),
-                             Localised::Of("Your changes to this deck will be lost."),
-                             [self = Ref(this)](bool leave) {
-                               if (leave && self) self->LeaveBuilder();
-                             })
-      .Ask(Localised::Of("Leave"));
+  BasicPopupController::Ask(Localised::Of("Leave without saving?"),
+                            Localised::Of("Your changes to this deck will be lost."), "Leave")
+      .Then(this, [this](bool leave) {
+        if (leave) LeaveBuilder();
+      });
 }
 
 // --- Saving ---
@@ -133,14 +132,13 @@ void DeckSceneController::SaveDeckButtonPressed() {
 // The decks on show change only once the deck is kept.
 void DeckSceneController::DirectlySaveDeck() {
   saving = true;
-  CanvasOverlay::Instance()->ShowLoadingView();
-  DeckFirebaseManager::WriteDeckToFirebase(*this, *deckBeingBuilt, [this](bool written) {
-    CanvasOverlay::Instance()->HideLoadingView();
-    saving = false;
-    unansweredSave = !written;
-    if (written) return UpdateDecksListWithDeck(RWDeck(*deckBeingBuilt));
-    CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
-  });
+  DeckFirebaseManager::WriteDeckToFirebase(
+      *this, *deckBeingBuilt, [this, loading = LoadingView()](bool written) {
+        saving = false;
+        unansweredSave = !written;
+        if (written) return UpdateDecksListWithDeck(RWDeck(*deckBeingBuilt));
+        CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
+      });
 }
 
 void DeckSceneController::EditDeckCustomisation() {
@@ -163,19 +161,16 @@ void DeckSceneController::UpdateDecksListWithDeck(const RWDeck& deck) {
 }
 
 void DeckSceneController::DeleteDeck(const RWDeck& deck) {
-  BasicPopupController::Open(Localised::Of("Delete deck?"), deck.name,
-                             [self = Ref(this), key = deck.key](bool yes) {
-                               if (!yes || !self) return;
-                               DeckFirebaseManager::DeleteFirebaseDeck(key);
-                               std::erase_if(self->decksList,
-                                             [&](const RWDeck& one) { return one.key == key; });
-                               self->selectedDeck.reset();
-                               if (!self->decksList.empty())
-                                 return self->UpdateViewWithDeck(RWDeck(self->decksList.front()));
-                               if (Customer* player = Customer::Instance()) player->deck.reset();
-                               self->ShowSelectedDeck();
-                             })
-      .Ask(Localised::Of("Delete"));
+  BasicPopupController::Ask(Localised::Of("Delete deck?"), deck.name, "Delete")
+      .Then(this, [this, key = deck.key](bool yes) {
+        if (!yes) return;
+        DeckFirebaseManager::DeleteFirebaseDeck(key);
+        std::erase_if(decksList, [&](const RWDeck& one) { return one.key == key; });
+        selectedDeck.reset();
+        if (!decksList.empty()) return UpdateViewWithDeck(RWDeck(decksList.front()));
+        if (Customer* player = Customer::Instance()) player->deck.reset();
+        ShowSelectedDeck();
+      });
 }
 
 void DeckSceneController::DeckOptionsButtonPressed() {

@@ -2,6 +2,8 @@
 
 #include <numeric>
 
+#include "app/Numbers.h"
+
 namespace {
 
 bool IsPlayers(AbilityTargetType type) {
@@ -54,11 +56,11 @@ DeckStats::DeckStats(const CardList& deck) {
   std::ranges::sort(energy.values);
 }
 
-std::string DeckStats::AverageEnergy() const { return fmt::format("{:.1f}", energy.Mean()); }
+std::string DeckStats::AverageEnergy() const { return Numbers::Decimal(energy.Mean(), 1); }
 std::string DeckStats::AveragePower() const { return fmt::format("{:.0f}", power.Mean()); }
 std::string DeckStats::PowerPerEnergy() const {
   const int total = std::max(1, energy.Total());
-  return fmt::format("{:.1f}", static_cast<float>(power.Total()) / static_cast<float>(total));
+  return Numbers::Decimal(static_cast<float>(power.Total()) / static_cast<float>(total), 1);
 }
 
 Counts DeckStats::Rarities() const {

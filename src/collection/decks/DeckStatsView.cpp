@@ -1,6 +1,7 @@
 #include "collection/decks/DeckStatsView.h"
 
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "collection/decks/EnergyCurve.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -133,12 +134,12 @@ void DeckStatsView::ShowHand(Object& rows, Text& title, const char* key, const C
 }
 
 void DeckStatsView::Explain(const char* title, const char* text) {
-  BasicPopupController::Open(Localised::Of(title), Localised::Of(text));
+  BasicPopupController::Tell(Localised::Of(title), Localised::Of(text));
 }
 
 void DeckStatsView::ExplainSpread(const char* title, const Spread& spread) {
-  BasicPopupController::Open(
+  BasicPopupController::Tell(
       Localised::Of(title),
-      fmt::format("{}: {:.1f}\n{}: {}\n{}: {}", Localised::Of("Mean"), spread.Mean(),
+      fmt::format("{}: {}\n{}: {}\n{}: {}", Localised::Of("Mean"), Numbers::Decimal(spread.Mean(), 1),
                   Localised::Of("Most frequent"), spread.Mode(), Localised::Of("Median"), spread.Median()));
 }

@@ -4,6 +4,7 @@
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 Registered<ArExperience> registered;
@@ -18,7 +19,7 @@ void ArExperience::Opened() {
   const CardModel shown = DatabaseManager::GetCardModel(AppStaticData::Get().cardInSpace);
   card->LoadCardModel(shown);
   if (shown) card->ShowCardRarityEffect(shown->rarityTier());
-  closed.Add(this, [this] { world().scenes.Unload(world().scenes.SceneOf(object())); });
+  closed.Add(this, [this] { HomeScreenSceneLoader::Leave(world().scenes.SceneOf(object())); });
 }
 
 void ArExperience::CardPressed() { card->flippableObject->Flip(); }

@@ -168,7 +168,7 @@ void ZoomedController::TradeCurrentCardModel() {
   if (CustomerManager::Instance()->CheckIfStillTradeBanned())
     return CanvasOverlay::ShowErrorMessage(Localised::Of("You can't trade at the moment."));
   const int card = CurrentCard()->id;
-  SceneVariableManager& next = SceneVariableManager::Get();
+  auto& next = Customer::Instance()->Get<SceneVariableManager>();
   const bool owned = CardSummaryManager::Instance()->IsCardOwned(card);
   (owned ? next.CrossSceneGiveCardModels : next.CrossSceneWantCardModels) = {card};
   world().scenes.Load(tradeScene, SceneMode::Add);

@@ -19,8 +19,10 @@ class Answer {
   // Only the first answer counts.
   void operator()(T value) const {
     if (Ready()) return;
-    state->value = std::move(value);
-    state->answered(*state->value);
+    const auto kept = state;
+    kept->value = std::move(value);
+    kept->answered(*kept->value);
+    kept->answered.Clear();  // with what the callbacks held
   }
   bool Ready() const { return state->value.has_value(); }
   const T& Value() const { return *state->value; }  // once it is ready

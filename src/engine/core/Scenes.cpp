@@ -42,6 +42,10 @@ void Scenes::Step() {
 
 void Scenes::Open(SceneLoad& load) {
   const std::string from = Active();
+  if (const std::string other = inPlaceOf(load.name); other != load.name) {
+    load.name = other;
+    load.mode = SceneMode::Replace;
+  }
   Object& root = world.Root().AddSleepingChild(load.name);
   root.rect.Stretch();
   build(load.name, root);

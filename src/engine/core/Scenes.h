@@ -31,6 +31,11 @@ class Scenes {
   std::function<bool(const std::string& name)> exists = [](const std::string&) { return false; };
   std::function<void(const std::string& name, Object& root)> build;
 
+  // Another scene when this one may not open now; it then replaces all.
+  std::function<std::string(const std::string& name)> inPlaceOf = [](const std::string& name) {
+    return name;
+  };
+
   void Load(const std::string& name, SceneMode mode = SceneMode::Replace);
   std::shared_ptr<SceneLoad> LoadOverFrames(const std::string& name, SceneMode mode = SceneMode::Replace);
   void Unload(const std::string& name);

@@ -41,7 +41,7 @@ void EventRewardView::ClaimReward() {
     AnalyticsManager::SendGenericAnalyticsEvent(
         "event_reward_claimed", {{"event_title", eventDetail.attributes.title},
                                  {"event_reward_tier", eventDetail.unclaimedReward->tierName}});
-    OpenPackData::closed = [reward = *eventDetail.unclaimedReward] {
+    OpenPackData::Get().closed = [reward = *eventDetail.unclaimedReward] {
       AnalyticsManager::SendGenericAnalyticsEvent("event_pack_open_finished",
                                                   {{"event_tier_name", reward.tierName},
                                                    {"event_tier_number", reward.tier},

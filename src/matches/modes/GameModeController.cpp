@@ -18,7 +18,7 @@
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/GenericNavBarController.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/widgets/Countdown.h"
 
@@ -72,7 +72,6 @@ void GameModeController::Bind(Binder& bind) {
 }
 
 void GameModeController::Start() {
-  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   const auto& config = GameStaticData::gameConfig;
   isCasualGame = config && config->gameType != GameType::LEAGUE;
   navBar->SetTitle(isCasualGame ? "CASUAL" : "LEAGUES");
@@ -185,5 +184,5 @@ void GameModeController::ShareDeckButtonPressed() {
 
 void GameModeController::BackButtonPressed() {
   GameStaticData::ClearData();
-  SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::LoadHomeScreen();
 }

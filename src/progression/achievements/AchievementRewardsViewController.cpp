@@ -47,7 +47,7 @@ void AchievementRewardsViewController::ShowLevels() {
 
 void AchievementRewardsViewController::ClaimRewardButtonPresssed(int level) {
   const TQAchievementLevel& reached = Tasks().achievementRewardlevels.levels[static_cast<size_t>(level)];
-  OpenPackData::xpRewardInPack = static_cast<int>(reached.rewards.xp);
+  OpenPackData::Get().xpRewardInPack = static_cast<int>(reached.rewards.xp);
   ClaimAndOpen<TasksAchievementsLevelsClaimRewardsRequest>(reached.threshold).Then(&Tasks(), [](bool) {
     Tasks().GetAchievementRewards();
   });

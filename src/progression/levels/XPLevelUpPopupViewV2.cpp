@@ -64,8 +64,9 @@ void XPLevelUpPopupViewV2::Show() {
     if (row.level <= reached) reward.state = waits ? TrackReward::Ready : TrackReward::Done;
     steps.push_back({.threshold = row.xp_threshold,
                      .rewards = {std::move(reward)},
-                     .label = opensRank ? Localised::Of(row.rank) : std::to_string(row.level),
-                     .shield = opensRank ? row.assets.badge : ""});
+                     .label = std::to_string(row.level),
+                     .shield = opensRank ? row.assets.badge : "",
+                     .rank = Localised::Of(row.rank)});
   }
   track->Show(std::move(steps), player.custProfile.xp);
 }

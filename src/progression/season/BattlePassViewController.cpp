@@ -11,7 +11,7 @@
 #include "store/packs/ClaimAndOpen.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/track/RewardTrack.h"
 #include "ui/widgets/Countdown.h"
 #include "ui/widgets/EmptyStateHelper.h"
@@ -43,7 +43,7 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
   bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
-  bind.Action("BackPressed", std::function([](Object&) { SceneUtilities::LoadHomeScreen(); }));
+  bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
   bind.Action("InfoPressed",
               std::function([this](Object&) { Templates::Create("SeasonPass/InfoPopup", object()); }));
 }

@@ -13,8 +13,8 @@
 #include "progression/tasks/TaskRequests.h"
 #include "progression/tasks/TasksManager.h"
 #include "ui/lists/LoadedList.h"
-#include "ui/navigation/SceneUtilities.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -154,14 +154,12 @@ void QuestsViewController::LeaveFirstSteps() {
 void QuestsViewController::AskToRefresh(const TQQuestDetail& quest) { StartRoutine(Refresh(quest)); }
 
 Routine QuestsViewController::Refresh(TQQuestDetail quest) {
-  const Answer<bool> exchange;
-  BasicPopupController::Open(Localised::Of("Another quest?"),
-                             Localised::Of("“{0}” goes, and a new one comes.", quest.name), exchange)
-      .Ask(Localised::Of("Exchange"));
-  if (!co_await exchange) co_return;
-  CanvasOverlay::Instance()->ShowLoadingView();
+  if (!co_await BasicPopupController::Ask(Localised::Of("Another quest?"),
+                                          Localised::Of("“{0}” goes, and a new one comes.", quest.name),
+                                          "Exchange"))
+    co_return;
+  const LoadingView loading;
   co_await Tasks().SendTaskRefresh(quest.code);
-  CanvasOverlay::Instance()->HideLoadingView();
 }
 
 void QuestsViewController::GoTo(const TQQuestDetail& quest) {
@@ -174,5 +172,5 @@ void QuestsViewController::GoTo(const TQQuestDetail& quest) {
   Scenes& scenes = World::Current().scenes;
   const std::string scene = SceneOf(quest);
   if (scenes.Exists(scene)) return scenes.Load(scene);
-  if (!quest.page.empty()) SceneUtilities::LoadHomeScreen();
+  if (!quest.page.empty()) HomeScreenSceneLoader::LoadHomeScreen();
 }

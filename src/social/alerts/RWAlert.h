@@ -25,6 +25,7 @@ struct RWAlert {
   bool read = false;          // the player has seen it
   std::string task_progress;  // for TaskProgress: a list of `UpdatedTask` as JSON text
 
+  bool IsOffer() const { return type == TradeOffered || type == TradeCountered; }
   bool IsAboutTrade() const { return type >= TradeOffered && type <= TradeCountered; }
 
   template <class V>

@@ -4,6 +4,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "cards/views/CardManagerView.h"
 #include "collection/decks/DeckCardSlotsViewController.h"
 #include "collection/decks/DeckSharingRequests.h"
@@ -129,9 +130,9 @@ void ShareViewController::ShowNumbers(const CardList& slots) {
   const auto power = static_cast<float>(stats.power.Total()),
              energy = static_cast<float>(stats.energy.Total());
   const auto count = static_cast<float>(slots.size());
-  energyLabel->SetText(fmt::format("{:.1f}", energy / count));
-  powerLabel->SetText(fmt::format("{:.1f}", power / count));
-  powerPerEnergyLabel->SetText(fmt::format("{:.1f}", energy == 0 ? power : power / energy));
+  energyLabel->SetText(Numbers::Decimal(energy / count, 1));
+  powerLabel->SetText(Numbers::Decimal(power / count, 1));
+  powerPerEnergyLabel->SetText(Numbers::Decimal(energy == 0 ? power : power / energy, 1));
 }
 
 void ShareViewController::CopyPressed() {

@@ -67,7 +67,10 @@ void PurchaseHistoryView::Show(const std::vector<Json>& purchases) {
   for (const Json& entry : purchases) {
     const PurchaseHistoryObject purchase(entry);
     rows.emplace_back(purchase);
-    AddRows(rows, DatabaseManager::GetAllCardsWithCodes(purchase.codes), cardsInRow);
+    CardList cards;  // the same one may have come twice
+    for (const std::string& code : purchase.codes)
+      if (const CardModel card = DatabaseManager::GetCardModelWithCode(code)) cards.push_back(card);
+    AddRows(rows, cards, cardsInRow);
     AddRows(rows, Currencies(purchase.currency.begin(), purchase.currency.end()), currenciesInRow);
   }
   emptyState->SetActive(rows.empty());

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Answer.h"
 #include "store/packs/OpenPackData.h"
-#include "ui/overlay/CanvasOverlay.h"
 
 // Claims a reward and opens its packs: if (co_await ClaimAndOpen<ClaimLevelRewardRequest>(level)) ...
 // Whatever was claimed reaches the player, also when the screen is gone by then.
@@ -9,9 +8,7 @@ template <class Request, class Id>
 Answer<bool> ClaimAndOpen(const Id& id) {
   const Answer<bool> claimed;
   CanvasOverlay* overlay = CanvasOverlay::Instance();
-  overlay->ShowLoadingView();
-  Send<Request>(id).Then(overlay, [overlay, claimed](const auto& request) {
-    overlay->HideLoadingView();
+  Send<Request>(id).Then(overlay, [claimed, loading = LoadingView()](const auto& request) {
     if (request->succeeded) OpenPackData::Open(request->answer);
     claimed(request->succeeded);
   });

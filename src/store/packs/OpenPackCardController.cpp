@@ -29,7 +29,7 @@ void OpenPackCardController::Bind(Binder& bind) {
   bind.Action("OpenNextPackButtonPressed", [](Object&) { OpenPackData::OpenNext(); });
   bind.Action("BuyAgainButtonPressed", [this](Object&) {
     const auto& shop = Customer::Instance()->Get<IAPManager>();
-    if (const RWProduct* product = shop.GetProductForCode(OpenPackData::product->code))
+    if (const RWProduct* product = shop.GetProductForCode(OpenPackData::Get().product->code))
       StartRoutine(BuyAgain(*product));
   });
 }
@@ -51,22 +51,22 @@ void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
 void OpenPackCardController::Setup() {
   scroller->SetSidePadding(roomForGlow);
   scroller->cellViewVisibilityChanged.Add(this, &OpenPackCardController::RowShown);
-  const size_t left = OpenPackData::waiting.size();
+  const size_t left = OpenPackData::Get().waiting.size();
   continueButton->SetActive(left == 0);
   nextPack->SetActive(left > 0);
   openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));
   buyAgainButton->object().SetActive(false);
-  if (!OpenPackData::product) return;
+  if (!OpenPackData::Get().product) return;
   Customer::Instance()->Get<IAPManager>().changed.Add(this, &OpenPackCardController::ShowBuyAgain);
   ShowBuyAgain();
 }
 
 void OpenPackCardController::ShowBuyAgain() {
-  const auto& bought = OpenPackData::product;
+  const auto& bought = OpenPackData::Get().product;
   const auto& shop = Customer::Instance()->Get<IAPManager>();
   const RWProduct* product = bought ? shop.GetProductForCode(bought->code) : nullptr;  // at today's price
   const bool can = product && !product->oneOff && !product->hideBuyAgain && !product->HasEnded() &&
-                   OpenPackData::waiting.empty();
+                   OpenPackData::Get().waiting.empty();
   buyAgainButton->object().SetActive(can);
   if (!can) return;
   buyAgainIcon->object().SetActive(!product->ForMoney());

@@ -32,7 +32,7 @@ namespace {
 Registered<OpenPackController> registered;
 
 void SendOnboardingStep(const char* step) {
-  if (OpenPackData::starterPack)
+  if (OpenPackData::Get().starterPack)
     AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", step}});
 }
 
@@ -53,11 +53,9 @@ void OpenPackController::Bind(Binder& bind) {
 }
 
 void OpenPackController::Start() {
-  OpenPackData::opening = false;
   const Customer* player = Customer::Instance();
-  if (!player) return world().scenes.Load("AppLaunchScene");
   CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
-  experience = OpenPackData::experience;
+  experience = OpenPackData::Get().experience;
   ShowExperience(0);
   seasonPoints = player->battlePassPoints;
   ShowSeasonPoints(0);
@@ -72,7 +70,6 @@ void OpenPackController::Start() {
 
 void OpenPackController::OnDestroy() {
   if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
-  if (!Customer::Instance()) OpenPackData::Forget();  // signed out: the next player has other packs
 }
 
 void OpenPackController::Update() {
@@ -81,7 +78,8 @@ void OpenPackController::Update() {
 
 Routine OpenPackController::Prepare() {
   const LoadingView loading;
-  const std::string model = OpenPackData::packModelID;
+  OpenPackData::Get().loading.reset();
+  const std::string model = OpenPackData::Get().packModelID;
   if (!model.empty()) {
     const auto request = co_await Send<GetPackModelRequest>(model);
     animation->SetPicture(request->answer.Asset("img"), request->answer.name);
@@ -109,13 +107,13 @@ Routine OpenPackController::Prepare() {
   for (size_t pictures = 3 * waiting.size(); pictures > 0; --pictures) co_await NextFrame();
   AnalyticsManager::SendGenericAnalyticsEvent(
       "pack_opened",
-      {{"pack_type", OpenPackData::starterPack ? "starterPack" : ""}, {"pack_model_id", model}});
+      {{"pack_type", OpenPackData::Get().starterPack ? "starterPack" : ""}, {"pack_model_id", model}});
   animation->StartPackAnimation();
 }
 
 void OpenPackController::CreateCards() {
   std::vector<std::pair<CardModel, OpenPackCardModel>> cards;
-  for (const OpenPackCardModel& row : std::exchange(OpenPackData::packCardModels, {})) {
+  for (const OpenPackCardModel& row : std::exchange(OpenPackData::Get().packCardModels, {})) {
     if (row.cmid.empty()) {
       currencies.push_back(row);
     } else if (const CardModel card = DatabaseManager::GetCardModel(NumberIn(row.cmid))) {
@@ -124,7 +122,7 @@ void OpenPackController::CreateCards() {
       LogWarning("Missing CMID = {}", row.cmid);
     }
   }
-  if (const int xp = std::exchange(OpenPackData::xpRewardInPack, 0); xp > 0)
+  if (const int xp = std::exchange(OpenPackData::Get().xpRewardInPack, 0); xp > 0)
     currencies.push_back({.curid = Currency::experience, .qty = std::to_string(xp)});
   // The best card comes last.
   std::ranges::stable_sort(cards, {}, [](const auto& card) { return card.first->matchValue; });
@@ -134,7 +132,7 @@ void OpenPackController::CreateCards() {
     cardModels.push_back(card);
     AddReveal(row, card);
   }
-  skipButton->SetActive(!OpenPackData::starterPack);
+  skipButton->SetActive(!OpenPackData::Get().starterPack);
   ChooseTutorial();
   for (const auto& reveal : waiting)
     if (reveal->Light()) animation->SetLight(*reveal->Light());  // the best comes last
@@ -195,7 +193,7 @@ void OpenPackController::LoadNextCard() {
 void OpenPackController::TurnCard() {
   tapHereHint->SetActive(false);
   current->TurnOver();
-  shareButton->SetActive(!OpenPackData::starterPack);
+  shareButton->SetActive(!OpenPackData::Get().starterPack);
   ExplainCard();
   const int xp = current->row.xp;
   if (current->cardModel->rarity > 0) Sounds::Play("Reward");
@@ -212,7 +210,7 @@ void OpenPackController::ExplainCard() {
   tutorial->ShowTutorialForCard(hasLight ? 2.2 : 0.8, [self = Ref(this)] {
     if (!self) return;
     self->tutorialIsDue = false;
-    self->skipButton->SetActive(!OpenPackData::starterPack);
+    self->skipButton->SetActive(!OpenPackData::Get().starterPack);
   });
 }
 

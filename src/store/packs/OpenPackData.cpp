@@ -7,43 +7,46 @@
 #include "app/AnalyticsManager.h"
 #include "store/products/IAPManager.h"
 #include "store/shop/LevelUpOffer.h"
-#include "ui/navigation/SceneUtilities.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 constexpr const char* packScene = "OpenPack";
 }
 
+OpenPackData& OpenPackData::Get() { return Customer::Instance()->Get<OpenPackData>(); }
+
 void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   const Customer* customer = Customer::Instance();
   CanvasOverlay* overlay = CanvasOverlay::Instance();
-  if (!customer || packs.empty() || overlay->LoadingViewActive()) return;
-  overlay->ShowLoadingView();
-  opening = true;
+  if (!customer || packs.empty() || Get().Opening()) return;
+  Get().loading.emplace();
   const CustProfile& profile = customer->custProfile;
   const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
-      .Then(overlay, [overlay, before, packs, source, player = Ref(customer)](const auto& request) {
-        if (!request->succeeded || !player) {
-          opening = false;
-          if (openedFrom.empty()) Forget();  // there is nothing to leave
-          return overlay->HideLoadingView();
+      .Then(overlay, [before, packs, source, player = Ref(customer)](const auto& request) {
+        if (!player) return;
+        OpenPackData& data = Get();
+        if (!request->succeeded) {
+          data.loading.reset();
+          if (data.openedFrom.empty()) Forget();  // there is nothing to leave
+          return;
         }
-        packSource = source;
-        waiting.assign(packs.begin() + 1, packs.end());
-        starterPack = false;
-        Show(packs.front().packModelID, request->answer, before);
+        data.packSource = source;
+        data.waiting.assign(packs.begin() + 1, packs.end());
+        data.starterPack = false;
+        data.Show(packs.front().packModelID, request->answer, before);
       });
 }
 
 void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPackCardModel> rows,
                                    const PackExperienceBar& before, std::function<void()> leadOn) {
   Forget();
-  closed = std::move(leadOn);
-  starterPack = true;
-  CanvasOverlay::Instance()->ShowLoadingView();
-  Show(model, std::move(rows), before);
+  OpenPackData& data = Get();
+  data.closed = std::move(leadOn);
+  data.starterPack = true;
+  data.loading.emplace();
+  data.Show(model, std::move(rows), before);
 }
 
 void OpenPackData::Show(const std::string& model, std::vector<OpenPackCardModel> rows,
@@ -65,25 +68,14 @@ void OpenPackData::Open(const Reward& reward) {
 }
 
 void OpenPackData::Close() {
-  const auto tell = closed;
-  const std::string back = openedFrom;
-  const bool leadsOn = starterPack, forMoney = product && product->ForMoney(), offer = showLevelUp;
-  Forget();
-  if (tell) tell();
-  if (leadsOn && tell) return;
-  if (forMoney && CustomerManager::Instance()->IsGuest()) IAPManager::CreateAccountWarning();
-  if (offer) LevelUpOffer::Show();
-  back.empty() ? SceneUtilities::LoadHomeScreen() : World::Current().scenes.Load(back);
-}
-
-void OpenPackData::Forget() {
-  closed = {};
-  openedFrom.clear();
-  packSource.clear();
-  product.reset();
-  waiting.clear();
-  xpRewardInPack = 0;
-  openingRegularSpin = starterPack = showLevelUp = false;
+  const OpenPackData done = std::exchange(Get(), {});
+  if (done.closed) done.closed();
+  if (done.starterPack && done.closed) return;
+  if (done.product && done.product->ForMoney() && CustomerManager::Instance()->IsGuest())
+    IAPManager::CreateAccountWarning();
+  if (done.showLevelUp) LevelUpOffer::Show();
+  done.openedFrom.empty() ? HomeScreenSceneLoader::LoadHomeScreen()
+                          : World::Current().scenes.Load(done.openedFrom);
 }
 
 void OpenPackData::SendCurrencyEvent() {

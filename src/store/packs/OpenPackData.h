@@ -7,6 +7,7 @@
 #include "store/packs/PackExperienceBar.h"
 #include "store/packs/PackRequests.h"
 #include "store/products/RWProduct.h"
+#include "ui/overlay/LoadingView.h"
 
 // The way to the pack-opening screen, for everything that gives packs:
 //
@@ -20,33 +21,37 @@ struct OpenPackData {
   // The source is the reward's, for the analytics.
   static void Open(std::vector<Pack> packs, const std::string& source = {});
   static void Open(const Reward& reward);  // all its packs
-  static void OpenNext() { Open(waiting, packSource); }
+  static void OpenNext() { Open(Get().waiting, Get().packSource); }
   static void Close();  // back to the screen that the first of them was opened on
   // The first pack of a new player, which the onboarding has opened: the rows that are new, and the
   // experience that they start from. Afterwards `leadOn` goes to the next screen.
   static void ShowStarterPack(const std::string& packModelID, std::vector<OpenPackCardModel> rows,
                               const PackExperienceBar& before, std::function<void()> leadOn);
 
-  // --- For those who give packs, to be set before they are opened ---
-  static inline std::function<void()> closed;      // called once when the player leaves the packs
-  static inline int xpRewardInPack = 0;            // given besides, and shown as a card
-  static inline std::optional<RWProduct> product;  // that they were bought as
-  static inline bool openingRegularSpin = false;   // an advert brings another spin of the wheel
-  static inline bool showLevelUp = false;          // the offer for a new rank follows
-  static void Forget();                            // all of it, when nothing is opened or the player has left
+  // Of the player who is signed in, and gone with them.
+  static OpenPackData& Get();
 
-  static inline bool opening = false;  // on the way to the screen
+  // --- For those who give packs, to be set before they are opened ---
+  std::function<void()> closed;         // called once when the player leaves the packs
+  int xpRewardInPack = 0;               // given besides, and shown as a card
+  std::optional<RWProduct> product;     // that they were bought as
+  bool openingRegularSpin = false;      // an advert brings another spin of the wheel
+  bool showLevelUp = false;             // the offer for a new rank follows
+  static void Forget() { Get() = {}; }  // all of it, when nothing is opened
+
+  bool Opening() const { return loading.has_value(); }  // on the way to the screen
 
   // --- For the screen ---
-  static inline std::string packModelID, packSource;  // of the pack on show
-  static inline std::vector<Pack> waiting;            // to be opened after it
-  static inline std::vector<OpenPackCardModel> packCardModels;
-  static inline PackExperienceBar experience;  // as it was before the pack
-  static inline bool starterPack = false;
+  std::string packModelID, packSource;  // of the pack on show
+  std::vector<Pack> waiting;            // to be opened after it
+  std::vector<OpenPackCardModel> packCardModels;
+  PackExperienceBar experience;  // as it was before the pack
+  bool starterPack = false;
+  std::optional<LoadingView> loading;  // until the screen takes over
 
  private:
-  static inline std::string openedFrom;
-  static void Show(const std::string& packModelID, std::vector<OpenPackCardModel> rows,
-                   const PackExperienceBar& before);
-  static void SendCurrencyEvent();
+  std::string openedFrom;
+  void Show(const std::string& packModelID, std::vector<OpenPackCardModel> rows,
+            const PackExperienceBar& before);
+  void SendCurrencyEvent();
 };

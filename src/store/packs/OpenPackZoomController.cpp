@@ -35,7 +35,7 @@ void OpenPackZoomController::Compose(Object& backstage) {
   Face().SetActive(true);
   coverSide->SetActive(cardModel != nullptr);
   if (!cardModel) {
-    currency->banner->SetActive(OpenPackData::starterPack);
+    currency->banner->SetActive(OpenPackData::Get().starterPack);
     return currency->SetCurrencyAndQuantity(row.curid, row.qty);
   }
   card->forceOwned = true;

@@ -19,7 +19,7 @@ void SpinAgainOffer::Bind(Binder& bind) {
 }
 
 void SpinAgainOffer::Start() {
-  if (!OpenPackData::openingRegularSpin ||
+  if (!OpenPackData::Get().openingRegularSpin ||
       !RemoteConfigVariablesManager::GetBoolVariable("openPackSpinAgain"))
     return;
   // No advert without a reward: there are only so many a day.

@@ -32,12 +32,9 @@ void TellShop(const RWPurchase& purchase) {
 
 // The platform's store takes the money here.
 Answer<bool> AskToPay(const RWProduct& product) {
-  const Answer<bool> agreed;
-  BasicPopupController::Open(
+  return BasicPopupController::Ask(
       product.title, Localised::Of("This is a test purchase. It costs nothing, and no money is taken."),
-      agreed)
-      .Ask(Localised::Of("Buy for {0}", PriceTexts::Of(product)));
-  return agreed;
+      Localised::Of("Buy for {0}", PriceTexts::Of(product)));
 }
 
 }  // namespace
@@ -170,7 +167,7 @@ bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& pro
     if (product.ForMoney() && CustomerManager::Instance()->IsGuest()) CreateAccountWarning();
     return false;
   }
-  OpenPackData::product = product;
+  OpenPackData::Get().product = product;
   OpenPackData::Open(std::move(packs));
   return true;
 }

@@ -13,7 +13,8 @@
 #include "store/adverts/IAdHandler.h"
 #include "store/products/IAPManager.h"
 #include "store/rewards/SpinnerController.h"
-#include "ui/popups/BasicPopupController.h"
+#include "store/shop/LoadBuyProductView.h"
+#include "store/shop/ShopBuyPopupView.h"
 
 namespace {
 Registered<MoreSpins> registered;
@@ -70,21 +71,13 @@ void MoreSpins::OfferGold() {
     button.object().Find("priceLabel")->Get<Text>()->SetText(PriceTexts::Of(*product));
     button.object().Find("priceIcon")->SetActive(!product->ForMoney());
     button.clicked.Clear();
-    button.clicked.Add(this, [this, product = *product] { StartRoutine(Buy(product)); });
+    button.clicked.Add(this, [self = Ref(this), product = *product] {
+      LoadBuyProductView::ShowViewWithProduct(product, "wheel").purchaseCallback = [self](const RWPurchase&) {
+        if (!self) return;
+        AppStaticData::Get().wheelVisit.wantsGold = true;
+        self->object().GetInParent<SpinnerController>()->Begin();
+      };
+    });
   }
   goldOffer->SetActive(any);
-}
-
-Routine MoreSpins::Buy(RWProduct product) {
-  if (!product.ForMoney()) {  // else the platform's store asks
-    const Answer<bool> agreed;
-    const std::string price = Localised::Of("{0} gems", PriceTexts::Of(product));
-    BasicPopupController::Open(product.title, Localised::Of("Buy it for {0}?", price), agreed)
-        .Ask(Localised::Of("Buy"));
-    if (!co_await agreed) co_return;
-  }
-  const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(product);
-  if (!purchase) co_return;
-  AppStaticData::Get().wheelVisit.wantsGold = true;
-  object().GetInParent<SpinnerController>()->Begin();
 }

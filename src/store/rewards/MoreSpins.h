@@ -2,7 +2,6 @@
 #include "engine/core/Object.h"
 
 class Button;
-struct RWProduct;
 
 // In the wheel's place once all spins are used: an advert brings one more, and golden ones are sold.
 class MoreSpins : public Component {
@@ -18,5 +17,4 @@ class MoreSpins : public Component {
 
   void OfferAdvert();
   void OfferGold();
-  Routine Buy(RWProduct product);
 };

@@ -16,7 +16,10 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 }  // namespace
 
 void RewardsPopup::Open(int tab) {
-  if (tab < Wheel || tab > Levels) tab = Channels().HourlyReady() || !Channels().DailyReady() ? Wheel : Daily;
+  if (tab < Wheel || tab > Levels)
+    tab = Customer::Instance()->leveledUp                        ? Levels
+          : Channels().HourlyReady() || !Channels().DailyReady() ? Wheel
+                                                                 : Daily;
   auto& popup =
       Templates::Create<RewardsPopup>("Rewards/RewardsPopup", *World::Current().scenes.ActiveRoot());
   popup.tabBar->ButtonPressedForIndex(tab);
@@ -42,6 +45,7 @@ void RewardsPopup::Refresh() {
   spinButton->SetActive(canSpin);
   waiting->SetActive(!canSpin);
   tabBar->SetBadge(Wheel, Channels().HourlyReady());
+  tabBar->SetBadge(Levels, player.leveledUp);
   tabBar->SetBadge(Daily, Channels().DailyReady());
   tabBar->SetBadge(Levels, player.leveledUp);
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);

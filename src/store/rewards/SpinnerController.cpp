@@ -17,7 +17,7 @@
 #include "ui/audio/Sounds.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -36,12 +36,11 @@ void SpinnerController::Bind(Binder& bind) {
   bind.Action("BeginPressed", &SpinnerController::Begin);
   bind.Action("ClosePressed", [](Object&) {
     AppStaticData::Get().wheelVisit = {};
-    SceneUtilities::LoadHomeScreen();
+    HomeScreenSceneLoader::LoadHomeScreen();
   });
 }
 
 void SpinnerController::Start() {
-  if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   Begin();
 }
@@ -149,7 +148,7 @@ Routine SpinnerController::Turn() {
     CustomerManager::Instance()->UpdateCustomerCurrency();
     co_return Begin();
   }
-  OpenPackData::openingRegularSpin = spin != Spin::Golden && !AppStaticData::Get().wheelVisit.adWatched;
+  OpenPackData::Get().openingRegularSpin = spin != Spin::Golden && !AppStaticData::Get().wheelVisit.adWatched;
   OpenPackData::Open(*reward);
   // Still here afterwards? Then the pack waits at home, and the wheel goes on.
   co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });

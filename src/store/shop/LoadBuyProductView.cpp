@@ -5,7 +5,7 @@
 #include "store/products/IAPManager.h"
 #include "store/shop/NotEnoughCurrencyView.h"
 #include "store/shop/ShopBuyPopupView.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 ShopBuyPopupView& LoadBuyProductView::ShowViewWithProduct(const RWProduct& product,
                                                           const std::string& location) {
@@ -20,10 +20,8 @@ Answer<bool> LoadBuyProductView::ShowViewWithProductCode(const std::string& code
                                                          const std::string& location) {
   const Answer<bool> shown;
   CanvasOverlay* overlay = CanvasOverlay::Instance();
-  overlay->ShowLoadingView();
   Customer::Instance()->Get<IAPManager>().GetProductForCodeAsync(code).Then(
-      overlay, [overlay, location, shown](const std::optional<RWProduct>& product) {
-        overlay->HideLoadingView();
+      overlay, [loading = LoadingView(), location, shown](const std::optional<RWProduct>& product) {
         if (product) ShowViewWithProduct(*product, location);
         shown(product.has_value());
       });

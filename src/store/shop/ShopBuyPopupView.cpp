@@ -155,6 +155,6 @@ void ShopBuyPopupView::CloseButtonPressed() {
 
 void ShopBuyPopupView::PackInfoButtonPressed() {
   Send<PackInformationRequest>(product.storeId).Then(this, [](const auto& request) {
-    if (request->succeeded) BasicPopupController::Open(request->answer.projection, request->answer.dropRate);
+    if (request->succeeded) BasicPopupController::Tell(request->answer.projection, request->answer.dropRate);
   });
 }

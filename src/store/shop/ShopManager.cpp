@@ -34,7 +34,6 @@ void ShopManager::Bind(Binder& bind) {
 
 void ShopManager::Start() {
   Customer* player = Customer::Instance();
-  if (!player) return world().scenes.Load("AppLaunchScene");
   CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   AnalyticsManager::SendGenericAnalyticsEvent("shop_visited");
   scroller->SetSource(*this);

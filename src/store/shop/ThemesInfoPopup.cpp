@@ -8,9 +8,9 @@
 
 namespace {
 Registered<ThemesInfoPopup> registered;
-constexpr const char* pages[] = {"A theme changes how your game looks.",
-                                 "It brings a picture of you and a background for home.",
-                                 "Your decks get new card backs and sleeves."};
+constexpr const char* pages[] = {"A theme brings new things to say.",
+                                 "Choose your words before a battle.",
+                                 "Your opponent sees them, and your new looks."};
 }  // namespace
 
 void ThemesInfoPopup::Open() { CanvasOverlay::Instance()->Open<ThemesInfoPopup>("Shop/ThemesInfoPopup"); }

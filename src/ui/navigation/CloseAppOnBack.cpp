@@ -10,12 +10,11 @@ class CloseAppOnBack : public BackHandler {
  public:
   CloseAppOnBack() : BackHandler(Rank::Screen) {}
   void BackPressed() override {
-    BasicPopupController::Open(Localised::Of("Leave the game?"),
-                               Localised::Of("Your cards will be waiting for you."),
-                               [&world = world()](bool leave) {
-                                 if (leave) world.Quit();
-                               })
-        .Ask(Localised::Of("Leave"));
+    BasicPopupController::Ask(Localised::Of("Leave the game?"),
+                              Localised::Of("Your cards will be waiting for you."), "Leave")
+        .Then(this, [this](bool leave) {
+          if (leave) world().Quit();
+        });
   }
 };
 Registered<CloseAppOnBack> registered;

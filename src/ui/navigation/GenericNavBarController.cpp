@@ -5,8 +5,10 @@
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/popups/HelpPopupController.h"
 
 namespace {
 Registered<GenericNavBarController> registered;
@@ -16,17 +18,33 @@ void GenericNavBarController::Bind(Binder& bind) {
   bind("backButton", backButton)("titleLabel", titleLabel)("currencyContainer", currencyContainer);
   bind("coinsCurrencyContainer", coinsCurrencyContainer)("tradeTokensContainer", tradeTokensContainer);
   bind("generatorsContainer", generatorsContainer);
-  bind.Value("title", title).Value("currencies", currencies);
+  bind("helpButton", helpButton);
+  bind.Value("title", title).Value("currencies", currencies).Value("helpValue", helpValue);
 }
 
 void GenericNavBarController::Awake() {
   SetTitle(title);
   currencyContainer->SetActive(currencies);
+  SetHelp(helpValue);
   backButton->clicked.Add(this, &GenericNavBarController::ButtonPressed);
+  helpButton->clicked.Add(this, &GenericNavBarController::HelpPressed);
 }
 
 void GenericNavBarController::SetTitle(const std::string& newTitle) {
   titleLabel->object().Get<Localised>()->Show(newTitle);
+}
+
+void GenericNavBarController::SetHelp(int section) {
+  helpValue = section;
+  helpButton->object().SetActive(section > 0);
+}
+
+void GenericNavBarController::HelpPressed() {
+  Object* scene = world().scenes.Root(world().scenes.SceneOf(object()));
+  if (!help)
+    help = Templates::Create<HelpPopupController>("HelpPopupController", scene ? *scene : world().Root());
+  help->helpValue = helpValue;
+  help->Show();
 }
 
 void GenericNavBarController::ShowCurrencyContainer(bool forTradeTokens) {
@@ -49,8 +67,5 @@ void GenericNavBarController::ButtonPressed() {
 }
 
 void GenericNavBarController::BackButtonPressed() {
-  Scenes& scenes = world().scenes;
-  const std::string own = scenes.SceneOf(object());
-  if (scenes.Count() < 2 || own.empty()) return SceneUtilities::LoadHomeScreen();
-  scenes.Unload(own);
+  HomeScreenSceneLoader::Leave(world().scenes.SceneOf(object()));
 }

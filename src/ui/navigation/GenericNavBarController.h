@@ -4,6 +4,7 @@
 #include "ui/navigation/BackHandler.h"
 
 class Button;
+class HelpPopupController;
 class Text;
 
 // The bar at the top of a screen: the way back, the title, balances. Its parts may be shown and hidden
@@ -12,7 +13,7 @@ class Text;
 //   <Template src="GenericNavBarController" title="Shop" currencies="true"/>
 //
 // The way back leads to the screen below, else home. A screen that wants its say names an action:
-// click="NavBarBackButtonPressed".
+// click="NavBarBackButtonPressed". With helpValue="5" a button opens the help pages of that section.
 class GenericNavBarController : public BackHandler {
  public:
   GenericNavBarController() : BackHandler(Rank::NavigationBar) {}
@@ -24,6 +25,7 @@ class GenericNavBarController : public BackHandler {
   void SetTitle(const std::string& title);  // by localisation key, without "LK_"
   void ShowCurrencyContainer(bool forTradeTokens);
   void HideCurrencyContainer();
+  void SetHelp(int section);  // a HelpPopupController::Section; 0 for none
   void BackButtonPressed();
 
   void Bind(Binder& bind) override;
@@ -33,5 +35,9 @@ class GenericNavBarController : public BackHandler {
  private:
   std::string title;
   bool currencies = false;
+  int helpValue = 0;
+  Ref<Button> helpButton;
+  Ref<HelpPopupController> help;
+  void HelpPressed();
   void ButtonPressed();
 };

@@ -11,6 +11,11 @@ std::string HomeScreenSceneLoader::GetSceneName() {
 
 void HomeScreenSceneLoader::LoadHomeScreen() { World::Current().scenes.Load(GetSceneName()); }
 
+void HomeScreenSceneLoader::Leave(const std::string& scene) {
+  Scenes& scenes = World::Current().scenes;
+  scenes.Count() > 1 && scenes.IsLoaded(scene) ? scenes.Unload(scene) : LoadHomeScreen();
+}
+
 void HomeScreenSceneLoader::LoadHomeScreenAndOpenRewardsTab(int tab) {
   AppStaticData::Get().rewardsTabIndex = tab;
   LoadHomeScreen();

@@ -6,5 +6,6 @@ class HomeScreenSceneLoader {
  public:
   static std::string GetSceneName();
   static void LoadHomeScreen();
+  static void Leave(const std::string& scene);  // to the one below it, else home
   static void LoadHomeScreenAndOpenRewardsTab(int tab);
 };

@@ -2,7 +2,6 @@
 
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
-#include "ui/navigation/HomeScreenSceneLoader.h"
 
 bool SceneUtilities::ContainsScene(const std::string& name) { return World::Current().scenes.IsLoaded(name); }
 
@@ -12,5 +11,3 @@ void SceneUtilities::LogAllScenes() {
     if (const std::string name = world.scenes.SceneOf(*root); !name.empty()) LogInfo("scene {}", name);
   }
 }
-
-void SceneUtilities::LoadHomeScreen() { HomeScreenSceneLoader::LoadHomeScreen(); }

@@ -53,7 +53,7 @@ void CanvasOverlay::ShowErrorMessage(const std::string& message) {
 
 void CanvasOverlay::ShowTradeSummaryView(const std::string& listingID) {
   RemoveTradeSummaryView();
-  auto& summary = Open<ListingView>("Prefabs/Trades/Trade Summary View");
+  auto& summary = Open<ListingView>("Trades/TradeSummaryView");
   tradeSummary = summary.object();
   summary.ShowOnOverlay(listingID);
 }
@@ -74,12 +74,12 @@ void CanvasOverlay::ForgetPlayer() {
 
 // --- Loading ---
 
-void CanvasOverlay::ShowLoadingView() {
-  loadingView->SetAsLastSibling();  // over the popup that waits for it; an error still comes on top
-  loadingView->SetActive(true);
+void CanvasOverlay::CountLoadingViews(int change) {
+  loading += change;
+  if (!loadingView) return;
+  if (change > 0) loadingView->SetAsLastSibling();  // over the popup that waits; an error still comes on top
+  loadingView->SetActive(loading > 0);
 }
-
-void CanvasOverlay::HideLoadingView() { loadingView->SetActive(false); }
 
 void CanvasOverlay::ShowWaitingView(const std::string& text) {
   waitingLabel->SetText(text);

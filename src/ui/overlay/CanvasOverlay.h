@@ -31,9 +31,7 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   // Takes away what was open for a player who has signed out. An error stays: it may tell why.
   void ForgetPlayer();
 
-  // --- Loading ---
-  void ShowLoadingView();
-  void HideLoadingView();
+  // --- Loading, shown by holding a LoadingView ---
   bool LoadingViewActive() const { return loadingView->ActiveSelf(); }
 
   // --- Banners ---
@@ -63,10 +61,14 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   void OnDestroy() override;
 
  private:
+  friend class LoadingView;
+  void CountLoadingViews(int change);
+
   Ref<Object> popups, loadingView, leagueNotifications, banners, waitingBanners, waitingView, tradeSummary;
   Ref<Text> waitingLabel;
   std::deque<Ref<Object>> queue;
-  int blocks = 0;  // screens on which no league game may interrupt the player
+  int loading = 0;  // how many wait
+  int blocks = 0;   // screens on which no league game may interrupt the player
 
   static void Settle(Object& view);
 };

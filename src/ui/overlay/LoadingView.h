@@ -1,12 +1,19 @@
 #pragma once
 #include "ui/overlay/CanvasOverlay.h"
 
-// Shows the loading view for as long as a routine holds it, also when that ends with its screen.
-struct LoadingView {
-  LoadingView() { CanvasOverlay::Instance()->ShowLoadingView(); }
-  ~LoadingView() {
-    if (CanvasOverlay* overlay = World::Exists() ? CanvasOverlay::Instance() : nullptr)
-      overlay->HideLoadingView();
-  }
-  LoadingView(const LoadingView&) = delete;
+// Covers the screen for as long as it or a copy of it is held, by a routine or by a callback:
+//
+//   const LoadingView loading;
+//   const auto bought = co_await Send<BuyRequest>(product);
+//
+//   Send<BuyRequest>(product).Then(this, [loading = LoadingView()](const auto& request) { ... });
+class LoadingView {
+  struct Hold {
+    Ref<CanvasOverlay> overlay{CanvasOverlay::Instance()};
+    Hold() { overlay->CountLoadingViews(1); }
+    ~Hold() {
+      if (overlay) overlay->CountLoadingViews(-1);
+    }
+  };
+  std::shared_ptr<Hold> hold = std::make_shared<Hold>();
 };

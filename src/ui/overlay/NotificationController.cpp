@@ -1,13 +1,10 @@
 #include "ui/overlay/NotificationController.h"
 
-#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "services/WebAddress.h"
-#include "ui/images/ImageManager.h"
-#include "ui/images/TarvoRawImage.h"
+#include "ui/images/PlayerPicture.h"
 
 namespace {
 Registered<NotificationController> registered;
@@ -16,7 +13,6 @@ constexpr float shownAt = -20, hiddenAt = 420;  // above the screen, notch and a
 
 void NotificationController::BindBase(Binder& bind) {
   bind.Optional("titleLabel", titleLabel).Optional("subtitleLabel", subtitleLabel).Optional("avatar", avatar);
-  bind.Optional("avatarImage", avatarImage);
   bind.Value("closeDelay", closeDelay);
 }
 
@@ -27,15 +23,8 @@ void NotificationController::SetText(const std::string& text, bool isTopText) {
 void NotificationController::SetAvatar(const std::string& custId) {
   if (!avatar) return;
   avatar->SetActive(!custId.empty());
-  if (custId.empty() || !avatarImage) return;
-  avatarRequest.MakeFirebaseGetRequestForPath(
-      this, fmt::format("cust_profiles/{}/avatar", custId), [this](bool exists) {
-        const Json& key = avatarRequest.returnedFirebaseData.value;
-        if (!exists || !key.is_string() || !avatarImage) return;
-        ImageManager::LoadImageForKey(
-            AppStaticData::Get().cdnPath() + "/avatar/" + EncodeAddressPart(key.get<std::string>()) + ".png",
-            avatarImage);
-      });
+  if (custId.empty()) return;
+  if (auto* picture = avatar->GetInChildren<PlayerPicture>()) picture->ShowPlayer(custId);
 }
 
 void NotificationController::Appear() {

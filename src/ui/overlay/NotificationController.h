@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "app/RWFirebaseRequest.h"
 #include "engine/ui/Pointer.h"
 #include "ui/navigation/BackHandler.h"
 
@@ -32,8 +31,6 @@ class NotificationController : public BackHandler, public ClickHandler, public D
  private:
   Ref<Text> titleLabel, subtitleLabel;
   Ref<Object> avatar;
-  Ref<TarvoRawImage> avatarImage;
-  RWFirebaseRequest avatarRequest;
   RoutineHandle stay;  // only while it is shown: one that waits for its turn has all its time left
   bool closing = false;
   void Appear() final;

@@ -1,5 +1,6 @@
 #include "ui/popups/BasicPopupController.h"
 
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -9,25 +10,43 @@ namespace {
 Registered<BasicPopupController> registered;
 }
 
-BasicPopupController& BasicPopupController::Open(const std::string& title, const std::string& text,
-                                                 std::function<void(bool)> doneBlock) {
+BasicPopupController& BasicPopupController::Open(const std::string& title, const std::string& text) {
   auto& popup = CanvasOverlay::Instance()->Open<BasicPopupController>("BasicPopupController");
   popup.SetTexts(title, text);
-  popup.doneBlock = std::move(doneBlock);
   return popup;
 }
 
-BasicPopupController& BasicPopupController::Ask(const std::string& doneText) {
-  cancelButton->SetActive(true);
-  if (!doneText.empty()) doneLabel->SetText(doneText);
-  return *this;
+Answer<bool> BasicPopupController::Tell(const std::string& title, const std::string& text) {
+  return Open(title, text).answered;
 }
 
-BasicPopupController& BasicPopupController::Warn(const std::string& doneText) {
+Answer<bool> BasicPopupController::Ask(const std::string& title, const std::string& text,
+                                       const std::string& done) {
+  return Open(title, text).OfferChoice(done);
+}
+
+Answer<bool> BasicPopupController::Warn(const std::string& title, const std::string& text,
+                                        const std::string& done) {
+  return Open(title, text).OfferWarned(done);
+}
+
+const Answer<bool>& BasicPopupController::OfferChoice(const std::string& done) {
+  cancelButton->SetActive(true);
+  doneLabel->SetText(Localised::Of(done));
+  EndWithScreen();
+  return answered;
+}
+
+const Answer<bool>& BasicPopupController::OfferWarned(const std::string& done) {
   question->SetActive(false);
   warning->SetActive(true);
-  warning->Find("warnedLabel")->Get<Text>()->SetText(doneText);
-  return *this;
+  warning->Find("warnedLabel")->Get<Text>()->SetText(Localised::Of(done));
+  EndWithScreen();
+  return answered;
+}
+
+void BasicPopupController::EndWithScreen() {
+  world().scenes.activeChanged.Add(this, [this](const std::string&, const std::string&) { Finish(false); });
 }
 
 void BasicPopupController::Bind(Binder& bind) {
@@ -44,6 +63,6 @@ void BasicPopupController::SetTexts(const std::string& title, const std::string&
 }
 
 void BasicPopupController::Finish(bool done) {
-  if (const auto call = std::exchange(doneBlock, {})) call(done);
+  answered(done);
   Close();
 }

@@ -1,33 +1,38 @@
 #pragma once
-#include <functional>
-#include <string>
-
+#include "engine/core/Answer.h"
 #include "ui/popups/Popup.h"
 
 class Text;
 
 // Tells or asks something. Other popups of a title, a text and a button derive from it.
 //
-//   BasicPopupController::Open(Localised::Of("Delete deck"), text, [](bool yes) { ... }).Ask();
+//   if (co_await BasicPopupController::Ask(Localised::Of("Delete deck?"), deck.name, "Delete")) ...
+//   BasicPopupController::Ask(title, text, "Leave").Then(this, [this](bool leave) { ... });
+//
+// Title and text are shown as they are, the button's is translated. A question ends with the screen it was
+// asked on, as if it had been cancelled.
 class BasicPopupController : public Popup {
  public:
-  // On the overlay. Texts are shown as they are.
-  static BasicPopupController& Open(const std::string& title, const std::string& text,
-                                    std::function<void(bool)> doneBlock = {});
-  BasicPopupController& Ask(const std::string& doneText = {});  // offers to cancel, too
-
+  static Answer<bool> Tell(const std::string& title, const std::string& text);  // true once it was read
+  static Answer<bool> Ask(const std::string& title, const std::string& text, const std::string& done);
   // The same for what can't be undone: the button is red, and the way back is the one that shines.
-  BasicPopupController& Warn(const std::string& doneText);
-
-  std::function<void(bool)> doneBlock;  // true: the button was pressed; false: it was cancelled
-  void SetTexts(const std::string& title, const std::string& text);
+  static Answer<bool> Warn(const std::string& title, const std::string& text, const std::string& done);
 
   void Bind(Binder& bind) override;
+  void OnDestroy() override { answered(false); }
+
+ protected:
+  const Answer<bool> answered;
+  void SetTexts(const std::string& title, const std::string& text);
+  const Answer<bool>& OfferChoice(const std::string& done);
+  const Answer<bool>& OfferWarned(const std::string& done);
 
  private:
   Ref<Text> titleLabel, messageLabel, doneLabel;
   Ref<Object> cancelButton, question, warning;
 
+  static BasicPopupController& Open(const std::string& title, const std::string& text);
+  void EndWithScreen();
   void DonePressed() { Finish(true); }
   void CancelPressed() { Finish(false); }
   void Finish(bool done);

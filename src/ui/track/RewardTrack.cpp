@@ -99,7 +99,7 @@ void TrackRow::Show(const TrackStep& step, const TrackProgress& progress, bool i
   if (!shield) return;
   shield->SetActive(!step.shield.empty());
   pip->SetActive(step.shield.empty());
-  shieldLabel->SetText(LabelOf(step));
+  shieldLabel->SetText(step.rank);
   if (!step.shield.empty() && shieldImage->fileKey != step.shield)
     ImageManager::LoadImageForKey(step.shield, shieldImage);
 }

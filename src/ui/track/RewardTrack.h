@@ -9,7 +9,7 @@ struct TrackStep {
   int64_t threshold = 0;             // points that reach it
   std::vector<TrackReward> rewards;  // as many as its row has nodes
   std::string label;                 // on the road; else the threshold
-  std::string shield;                // in place of the label, with the label below it; a file key
+  std::string shield, rank;          // in place of the label: a file key, and the name below it
 };
 
 // A road of rewards that fills with the player's points: levels, achievements, seasons and events.

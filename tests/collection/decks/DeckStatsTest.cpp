@@ -5,6 +5,7 @@
 #include "collection/decks/DeckSceneController.h"
 
 TEST(DeckStats, CountsCardsAndNotEmptySlots) {
+  World world;  // numbers are written in its language
   CardList deck{nullptr};
   for (const int power : {3, 2, 9, 1, 3, 2}) {
     RWCardModel card;

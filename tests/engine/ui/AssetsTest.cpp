@@ -1,48 +1,49 @@
 #include "engine/ui/Assets.h"
 
-#include <gtest/gtest.h>
-
-#include "cards/db/DatabaseManager.h"
-#include "engine/core/World.h"
+#include "account/TestGame.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "engine/data/Log.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
-#include "services/TestWorld.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
-// The net under every screen: each layout of the game loads, starts and draws, on a phone and on a tablet.
+// The net under every screen: each layout of the game loads, starts and draws for a signed-in player, on a
+// phone and on a tablet.
 struct EveryLayout : testing::TestWithParam<Vec2> {};
 
 TEST_P(EveryLayout, LoadsAndDraws) {
   InstallPlatform();
+  TestHost host;
   TemporaryFolder folder;
-  Operator host({.now = [] { return testStart; }, .passwordCost = PasswordCost::Least});
+  TestGame game(host, folder.path);
+  game.world.Get<Screen>().SetPixels(GetParam());
+  ASSERT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
   for (const char* kind : {"scenes", "templates"}) {
     for (const std::string& name : Assets::List(kind)) {
       SCOPED_TRACE(fmt::format("{}/{}", kind, name));
-      World world;
-      world.Get<Screen>().SetPixels(GetParam());
-      Templates::InstallScenes(world);
-      Services::Open(world, {.data = folder.path, .host = &host});
-      DatabaseManager::CreateDBManager();
       const int errors = LoggedErrors();
+      Object& root = game.world.Root().AddSleepingChild(name);
       try {
         if (kind == std::string("scenes")) {
-          Object& root = world.Root().AddSleepingChild(name);
           Templates::BuildScene(name, root);
-          root.Wake();
         } else {
-          Templates::Create(name, world.Root());
+          Templates::Create(name, root);
         }
-        world.Step(0.02);
-        world.Step(0.02);
+        root.Wake();
+        game.world.Step(0.02);
+        game.world.Step(0.02);
         DisplayList list;
-        world.Get<Screen>().Record(list);
+        game.world.Get<Screen>().Record(list);
       } catch (const std::exception& error) {
         ADD_FAILURE() << error.what();
       }
+      root.Destroy();
+      CanvasOverlay::Instance()->ForgetPlayer();
+      GameStaticData::ClearData();
+      game.world.Step(0.02);
       EXPECT_EQ(LoggedErrors(), errors);
     }
   }

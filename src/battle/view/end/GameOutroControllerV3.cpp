@@ -20,7 +20,7 @@
 #include "services/Services.h"
 #include "ui/audio/Sounds.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/navigation/SceneUtilities.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 
@@ -195,7 +195,7 @@ void GameOutroControllerV3::HomeButtonPressed() {
   if (gameConfig && gameConfig->gameType == GameType::TUTORIAL) PrefsHelper::SetOnboardingComplete();
   const Customer* player = Customer::Instance();
   AppStaticData::Get().showInterstitial = player && player->ShouldShowInterstitial();
-  SceneUtilities::LoadHomeScreen();
+  HomeScreenSceneLoader::LoadHomeScreen();
 }
 
 void GameOutroControllerV3::LogBookButtonPressed() {

@@ -1,0 +1,119 @@
+#include <charconv>
+
+#include "engine/data/Records.h"
+#include "operator/Operator.h"
+#include "operator/endpoints/Endpoints.h"
+
+namespace {
+
+// "$17" or "17".
+std::vector<int> CardsIn(const Json& body, const char* member) {
+  std::vector<int> cards;
+  for (std::string_view text : FromJson<std::vector<std::string>>(ValueOr(body, member, Json::array()))) {
+    if (text.starts_with('$')) text.remove_prefix(1);
+    int id = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+    if (error != std::errc{} || end != text.data() + text.size()) throw BadRequest("No card id");
+    cards.push_back(id);
+  }
+  return cards;
+}
+
+int MessageIn(const Call& call) { return ValueOr(call.Body(), "messageId", 0); }
+
+// Neither may hear of the other.
+void RefuseBlocked(Call& call, const std::string& other) {
+  if (call.host.store.Has(
+          "SELECT 1 FROM block WHERE (customer = ?1 AND blocked = ?2) OR (customer = ?2 AND blocked = ?1)",
+          call.customerId, other))
+    throw Refusal(404, "No such customer");
+}
+
+void RequireLevel(Call& call) {
+  const int level = ValueOr(call.host.database.Read(DataPath("public")), "tradeUnlockLevel", 0);
+  if (call.host.customers.LevelOf(call.customerId) < level) throw Refusal(403, "Trading is still locked");
+}
+
+Json List(Call& call, const std::vector<Trades::Trade>& trades) {
+  Json list = Json::array();
+  for (const auto& trade : trades)
+    list.push_back(call.host.trades.Describe(trade, call.customerId, call.locale));
+  return list;
+}
+
+void Offer(Call& call) {
+  RequireLevel(call);
+  const Json body = call.Body();
+  const std::string recipient = call.Text("customer");
+  RefuseBlocked(call, recipient);
+  call.host.trades.Offer({call.customerId, recipient, CardsIn(body, "cards"), CardsIn(body, "requested")},
+                         ValueOr(body, "uuid", ""), call.now);
+}
+
+Response Owned(Call& call) {
+  const std::string& other = call.Part("customer");
+  call.host.customers.Require(other);
+  RefuseBlocked(call, other);
+  Json cards = Json::object();
+  call.host.store.Each(
+      [&](SQLite::Statement& row) {
+        AppendMember(cards, row.getColumn(0).getString(),
+                     {{"c", row.getColumn(1).getInt()},
+                      {"l", row.getColumn(2).getInt()},
+                      {"p", row.getColumn(3).getInt()}});
+      },
+      "SELECT card, count, locked, protected FROM ownedCard WHERE customer = ? AND count > 0", other);
+  return cards;
+}
+
+// Says in the player's language why an answer comes too late.
+Handler Answering(void (*answer)(Call&)) {
+  return [answer](Call& call) -> Response {
+    try {
+      answer(call);
+    } catch (Refusal& refusal) {
+      if (!refusal.custMessage.empty()) refusal.custMessage = call.Localised(refusal.custMessage);
+      throw;
+    }
+    return Json::object();
+  };
+}
+
+}  // namespace
+
+void AddTrades(Operator& host) {
+  Router& router = host.router;
+  router.Post("trades/listings/direct", Answering(Offer));
+  router.Post("trades/listings/direct/{trade}/accept", Answering([](Call& call) {
+                RequireLevel(call);
+                call.host.trades.Accept(call.Part("trade"), call.customerId, MessageIn(call), call.now);
+                call.host.achievements.Look(call.customerId, call.locale, call.now);
+              }));
+  router.Post("trades/listings/direct/{trade}/reject", Answering([](Call& call) {
+                call.host.trades.Reject(call.Part("trade"), call.customerId, MessageIn(call), call.now);
+              }));
+  router.Delete("trades/listings/{trade}", Answering([](Call& call) {
+                  call.host.trades.Withdraw(call.Part("trade"), call.customerId, call.now);
+                }));
+  router.Get("trades/listings/{trade}", [](Call& call) -> Response {
+    const Trades& trades = call.host.trades;
+    return trades.Describe(trades.Find(call.Part("trade"), call.customerId), call.customerId, call.locale);
+  });
+  router.Post("trades/listings/direct/tradeIndex", [](Call& call) -> Response {
+    const Json body = call.Body();
+    return call.host.trades.Judge(CardsIn(body, "offer"), CardsIn(body, "request"), call.locale);
+  });
+  router.Get("trades/listings/direct/messages",
+             [](Call& call) -> Response { return call.host.trades.Messages(call.locale); });
+
+  router.Get("trades/user/me/offersMade", [](Call& call) -> Response {
+    return Json{{"offers", List(call, call.host.trades.OpenBy(call.customerId))}};
+  });
+  router.Get("trades/user/me/offersReceived", [](Call& call) -> Response {
+    return Json{{"offers", List(call, call.host.trades.OpenFor(call.customerId))}};
+  });
+  router.Get("trades/user/me/completedOffers", [](Call& call) -> Response {
+    return Json{{"completed", List(call, call.host.trades.EndedOf(call.customerId))}};
+  });
+  router.Get("cards/summary/{customer}", Owned);
+}

@@ -1,0 +1,142 @@
+#include "operator/trading/Traders.h"
+
+#include <algorithm>
+
+#include "engine/data/Random.h"
+#include "engine/data/Records.h"
+#include "operator/Customers.h"
+#include "operator/Store.h"
+#include "operator/catalogue/Ownership.h"
+#include "operator/database/RealtimeDatabase.h"
+#include "operator/trading/Trades.h"
+
+namespace {
+
+// The first of the robots.
+constexpr int64_t first = 1001, last = 1006;
+constexpr int64_t second = 1000, minute = 60 * second, day = 24 * 60 * minute;
+constexpr size_t cardsOfEach = 48;
+
+constexpr int thanks = 1, refusal = 4;  // of the trades' messages
+// What they give for what they get.
+constexpr double fairness = 1.15;
+
+}  // namespace
+
+Traders::Traders(Store& store, RealtimeDatabase& database, Customers& customers, Ownership& ownership,
+                 Trades& trades, std::shared_ptr<const Catalogue> catalogue)
+    : store(store),
+      database(database),
+      customers(customers),
+      ownership(ownership),
+      trades(trades),
+      catalogue(std::move(catalogue)) {}
+
+void Traders::Enter(int64_t now) {
+  if (store.Has("SELECT 1 FROM ownedCard WHERE customer = ?", last)) return;
+  std::vector<const Catalogue::Card*> cards;
+  for (const auto& card : catalogue->Cards())
+    if (!card->withdrawn && card->acquire == "normal" && !card->madeBy) cards.push_back(card.get());
+  for (int64_t trader = first; trader <= last; ++trader) {
+    Random chance(static_cast<uint64_t>(trader));  // the same ones for everybody
+    for (const Catalogue::Card* card : chance.Pick(cards, cardsOfEach))
+      ownership.ChangeCards(std::to_string(trader), card->id, {.count = card->tier < 2 ? 3 : 2}, now);
+  }
+}
+
+void Traders::Act(int64_t now) {
+  for (int64_t trader = first; trader <= last; ++trader) {
+    Appear(trader, now);
+    Answer(std::to_string(trader), now);
+  }
+  std::vector<std::pair<std::string, std::string>> waiting;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        waiting.emplace_back(row.getColumn(0).getString(), row.getColumn(1).getString());
+      },
+      R"(SELECT mine.follower, mine.followed FROM follow mine
+         JOIN follow theirs ON theirs.follower = mine.followed AND theirs.followed = mine.follower
+         WHERE mine.follower BETWEEN ?1 AND ?2 AND mine.since <= ?3 AND NOT EXISTS
+           (SELECT 1 FROM trade WHERE creator = mine.follower AND recipient = mine.followed AND made > ?4))",
+      first, last, now - 20 * second, now - day);
+  const int unlocked = ValueOr(database.Read(DataPath("public")), "tradeUnlockLevel", 0);
+  for (const auto& [trader, customer] : waiting)
+    if (customers.LevelOf(customer) >= unlocked) Offer(trader, customer, now);
+}
+
+// They come and go, each at other times. Others see them as busy, since they play no live matches.
+void Traders::Appear(int64_t trader, int64_t now) {
+  constexpr int offline = 0, busy = 2;
+  const int status = (now / (10 * minute) + trader) % 3 == 0 ? offline : busy;
+  const auto [told, isNew] = presence.emplace(trader, status);
+  if (!isNew && told->second == status) return;
+  told->second = status;
+  database.Write(DataPath("cust_profiles/" + std::to_string(trader) + "/onlineV2"), status, now);
+  if (status != offline) Post(trader, now);
+}
+
+// Every other one offers a card, the rest look for one.
+void Traders::Post(int64_t trader, int64_t now) {
+  const std::string id = std::to_string(trader);
+  const bool offers = trader % 2 == 0;
+  std::vector<const Catalogue::Card*> cards;
+  for (const auto& card : catalogue->Cards())
+    if (!card->withdrawn && card->acquire == "normal" && card->tier < (offers ? 3 : 1) &&
+        (ownership.Cards(id, card->id).Free() > 0) == offers)
+      cards.push_back(card.get());
+  if (cards.empty()) return;
+  database.Write(DataPath("basecamp/general/trader" + id),
+                 {{"custId", id},
+                  {"nickname", customers.NicknameOf(id)},
+                  {"rank", customers.RankOf(id)},
+                  {"message", offers ? 1 : 0},
+                  {"time", now - (trader - first) * 17 * minute},
+                  {"data", {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}}}},
+                 now);
+}
+
+void Traders::Answer(const std::string& trader, int64_t now) {
+  for (const Trades::Trade& trade : trades.OpenFor(trader)) {
+    if (now - trade.made < 4 * second) continue;
+    int64_t gain = trades.Worth(trade.given);
+    // A card for the collection is worth more to them.
+    for (const int card : trade.given)
+      if (ownership.Cards(trader, card).count == 0) gain += trades.Worth({card}) / 2;
+    const auto isFree = [&](int card) {
+      return ownership.Cards(trader, card).Free() >= std::ranges::count(trade.requested, card);
+    };
+    const bool isGood =
+        static_cast<double>(gain) * fairness >= static_cast<double>(trades.Worth(trade.requested));
+    if (isGood && std::ranges::all_of(trade.requested, isFree)) {
+      customers.Pay(trader, "3000", 1);
+      trades.Accept(trade.id, trader, thanks, now);
+    } else {
+      trades.Reject(trade.id, trader, refusal, now);
+    }
+  }
+}
+
+// One of their duplicates that the player lacks, for a duplicate of the same rarity that they lack.
+void Traders::Offer(const std::string& trader, const std::string& customer, int64_t now) {
+  const auto spare = [&](const std::string& from, const std::string& to) {
+    std::vector<const Catalogue::Card*> cards;
+    store.Each(
+        [&](SQLite::Statement& row) {
+          if (const Catalogue::Card* card = catalogue->FindCard(row.getColumn(0).getInt()))
+            cards.push_back(card);
+        },
+        R"(SELECT card FROM ownedCard mine WHERE customer = ?1 AND count > 1 AND count > locked AND protected = 0
+           AND NOT EXISTS (SELECT 1 FROM ownedCard WHERE customer = ?2 AND card = mine.card AND count > 0))",
+        from, to);
+    return cards;
+  };
+  std::vector<const Catalogue::Card*> offered = spare(trader, customer);
+  Chance().Shuffle(offered);
+  for (const Catalogue::Card* wanted : spare(customer, trader)) {
+    const auto given = std::ranges::find(offered, wanted->tier, &Catalogue::Card::tier);
+    if (given == offered.end()) continue;
+    customers.Pay(trader, "3000", 1);
+    trades.Offer({trader, customer, {(*given)->id}, {wanted->id}}, "", now);
+    return;
+  }
+}

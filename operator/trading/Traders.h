@@ -1,0 +1,42 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "operator/catalogue/Catalogue.h"
+
+class Customers;
+class Ownership;
+class RealtimeDatabase;
+class Store;
+class Trades;
+
+// Those of the operator's players who own cards. They come online, answer offers within seconds, and make
+// their friends one a day, and post on the
+// trading board, so that both are alive for somebody who plays alone.
+class Traders {
+ public:
+  Traders(Store& store, RealtimeDatabase& database, Customers& customers, Ownership& ownership,
+          Trades& trades, std::shared_ptr<const Catalogue> catalogue);
+
+  // Gives them their cards.
+  void Enter(int64_t now);
+  // Every second or so.
+  void Act(int64_t now);
+
+ private:
+  Store& store;
+  RealtimeDatabase& database;
+  Customers& customers;
+  Ownership& ownership;
+  Trades& trades;
+  const std::shared_ptr<const Catalogue> catalogue;
+  std::map<int64_t, int> presence;  // as last told
+
+  void Appear(int64_t trader, int64_t now);
+  void Post(int64_t trader, int64_t now);
+  void Answer(const std::string& trader, int64_t now);
+  void Offer(const std::string& trader, const std::string& customer, int64_t now);
+};

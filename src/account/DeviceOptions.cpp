@@ -1,0 +1,17 @@
+#include "account/DeviceOptions.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "services/Services.h"
+
+void DeviceOptions::Apply() {
+  const Preferences& preferences = Services::Current().preferences;
+  const auto on = [&](const char* key) { return preferences.GetInt(key, 1) == 1; };
+  AppStaticData::Get().targetFrameRate = preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
+  Customer* customer = Customer::Instance();
+  if (!customer) return;
+  customer->vfxEnabled = on("effectsEnabled");
+  customer->abilityHighlightsEnabled = on("abilityHighlightsEnabled");
+  customer->isFullCardZoomV2 = on("cardZoomV2Type");
+  customer->targetingLineEnabled = on("showTargetingLine");
+}

@@ -1,0 +1,159 @@
+#include "trading/TradePopups.h"
+
+#include <fmt/chrono.h>
+
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "collection/decks/DeckFirebaseManager.h"
+#include "crafting/LastCardWarningPopup.h"
+#include "crafting/ProtectedCardPopup.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "store/adverts/IAdHandler.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+
+Registered<TradeLimitReachedPopup> registeredLimit;
+Registered<TradeMessagesPopup> registeredMessages;
+
+// "Whale, Lion and Snail", each card once.
+std::string Named(const TradeCards& cards) {
+  std::vector<std::string> names;
+  for (const int id : cards)
+    if (const CardModel card = DatabaseManager::GetCardModel(id);
+        card && !std::ranges::count(names, card->name))
+      names.push_back(card->name);
+  if (names.empty()) return {};
+  const std::string last = names.back();
+  names.pop_back();
+  return names.empty() ? last : Localised::Of("{0} and {1}", fmt::format("{}", fmt::join(names, ", ")), last);
+}
+
+}  // namespace
+
+// --- Bans and missing cards ---
+
+bool TradePopups::IsBanned() {
+  CustomerManager* manager = CustomerManager::Instance();
+  if (!manager->CheckIfStillTradeBanned()) return false;
+  ShowBanned(manager->customer->tradeBanEndTimestamp);
+  return true;
+}
+
+void TradePopups::ShowBanned(int64_t until, const std::string& message) {
+  // The backend's own message holds the date at a fixed place.
+  constexpr size_t place = 40, length = 24;
+  std::string date = message.size() >= place + length ? message.substr(place, length) : "";
+  if (until) date = fmt::format("{:%Y-%m-%d %H:%M:%S} UTC", fmt::gmtime(static_cast<time_t>(until / 1000)));
+  BasicPopupController::Tell(Localised::Of("You can't trade at the moment."),
+                             Localised::Of("The YOL system has detected an i", date));
+}
+
+bool TradePopups::IsShortOf(const TradeCards& given, bool creating) {
+  const auto owned = CardSummaryManager::Instance();
+  TradeCards missing, busy;
+  for (const int card : given) {
+    const auto wanted = std::ranges::count(given, card);
+    if (owned->CardsOwnedForCardModel(card) < wanted) {
+      missing.push_back(card);
+    } else if (owned->UnlockedCountForCardModel(card) < wanted) {
+      busy.push_back(card);
+    }
+  }
+  if (missing.empty() && busy.empty()) return false;
+  const char* text =
+      missing.empty() ? "These cards can't be traded pending" : "These cards can't be traded own";
+  BasicPopupController::Tell(Localised::Of(creating ? "UNABLE TO CREATE TRADE" : "UNABLE TO ACCEPT TRADE"),
+                             Localised::Of(text) + Named(missing.empty() ? busy : missing));
+  return true;
+}
+
+// --- Dear cards ---
+
+Routine TradePopups::AskToGive(TradeCards given, bool creating, Answer<bool> yes) {
+  const auto owned = CardSummaryManager::Instance();
+  if (const TradeCards last = owned->LastAmong(given); !last.empty()) {
+    const Answer<LoadedDecks> loaded;
+    DeckFirebaseManager::FetchFirebaseDecks(loaded);
+    const LoadedDecks decks = co_await loaded;
+    const auto isPlayed = [&](int card) {
+      return std::ranges::any_of(decks.decks,
+                                 [card](const RWDeck& deck) { return std::ranges::count(deck.cards, card); });
+    };
+    const bool played = std::ranges::any_of(last, isPlayed);
+    if (!co_await LastCardWarningPopup::Ask(
+            played ? "You will have no more of these cards, and a deck of yours needs them: {0}. {1}"
+                   : "You will have no more of these cards: {0}. {1}",
+            last))
+      co_return;
+  }
+  if (const auto kept = owned->ProtectedAmong(given); !kept.empty()) {
+    const char* text = creating
+                           ? "One or more of your cards are protected. Would you like to create the trade"
+                           : "One or more of your cards are protected. Would you like to accept the trade";
+    if (!co_await ProtectedCardPopup::AskToRelease(text, kept)) co_return;
+  }
+  yes(true);
+}
+
+// --- Tokens ---
+
+void TradeLimitReachedPopup::Bind(Binder& bind) {
+  bind("limitText", limitText)("adButton", adButton)("loadingSpinner", loadingSpinner);
+}
+
+Answer<bool> TradeLimitReachedPopup::AskForToken(bool creating) {
+  auto& popup = CanvasOverlay::Instance()->Open<TradeLimitReachedPopup>("Trades/TradeLimitReachedPopup");
+  popup.limitText->SetText(
+      Localised::Of(creating ? "Sorry, you don't have any free t" : "Sorry, you don't have any free accept"));
+  return popup.paid;
+}
+
+void TradeLimitReachedPopup::Opened() {
+  IAdHandler& adverts = IAdHandler::Current();
+  adverts.AdCurrencyUpdated.Add(this, [this] {
+    paid(true);
+    Close();
+  });
+  adverts.SetAdButton(*adButton, *loadingSpinner, AdPlacement::TRADE, "");
+}
+
+// --- Messages ---
+
+void TradeMessagesPopup::Bind(Binder& bind) {
+  bind("titleLabel", titleLabel)("options", options);
+  bind.Action("SkipPressed", &TradeMessagesPopup::SkipPressed);
+}
+
+Answer<int> TradeMessagesPopup::Ask(const std::vector<TQTradeMessage>& messages, const std::string& type) {
+  const auto sorted = [&](const std::string& word) {
+    std::vector<TQTradeMessage> fitting;
+    std::ranges::copy_if(messages, std::back_inserter(fitting),
+                         [&](const TQTradeMessage& message) { return message.type == word; });
+    return fitting;
+  };
+  auto fitting = sorted(Localised::Of(type));
+  if (fitting.empty()) fitting = sorted(type);
+  if (fitting.empty()) {
+    const Answer<int> none;
+    none(0);
+    return none;
+  }
+  auto& popup = CanvasOverlay::Instance()->Open<TradeMessagesPopup>("Trades/TradeMessagesPopup");
+  for (const TQTradeMessage& message : fitting) {
+    Object& bubble = Templates::Create("Trades/TradeMessageBubble", *popup.options);
+    bubble.Find("messageText")->Get<Text>()->SetText(message.message);
+    bubble.Get<Button>()->clicked.Add(&popup, [&popup, id = message.id] { popup.Choose(id); });
+  }
+  return popup.chosen;
+}
+
+void TradeMessagesPopup::Choose(int id) {
+  chosen(id);
+  Close();
+}

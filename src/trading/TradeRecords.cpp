@@ -1,0 +1,46 @@
+#include "trading/TradeRecords.h"
+
+#include <charconv>
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+
+namespace {
+
+// Others' texts: what is no card id is left out.
+void Append(TradeCards& cards, const std::string& text, int copies) {
+  int id = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+  if (error != std::errc{} || end != text.data() + text.size() || id <= 0) return;
+  while (copies-- > 0 && cards.size() < RWListing::mostCards) cards.push_back(id);
+}
+
+}  // namespace
+
+bool RWListing::IsMine() const {
+  const Customer* player = Customer::Instance();
+  return player && player->custId == custId;
+}
+
+std::string RWListing::OtherName() const {
+  const std::string& name = IsMine() ? recNickname : nickname;
+  return name.empty() ? Localised::Of("Guest") : name;
+}
+
+TradeCards RWListing::Listed() const {
+  TradeCards cards;
+  for (const ListedCardModelIds& listed : listedCardModelIds) Append(cards, listed.cmid, listed.count);
+  return cards;
+}
+
+TradeCards RWListing::Requested() const {
+  TradeCards cards;
+  for (const std::string& cmid : requestedCardModelIds) Append(cards, cmid, 1);
+  return cards;
+}
+
+const char* RWListing::Outcome() const {
+  if (timedOut) return "Expired";
+  if (successful || !winner.empty()) return "Completed";
+  return rejected ? "Rejected" : "Cancelled";
+}

@@ -1,0 +1,55 @@
+#include "trading/UnlockTradingPopupController.h"
+
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "progression/levels/XPLevelRanksHelper.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<UnlockTradingPopupController> registered;
+}
+
+void UnlockTradingPopupController::OpenTrades() {
+  if (Customer::Instance()->HasUnlockedTrading()) return World::Current().scenes.Load("TradesScene");
+  CanvasOverlay::Instance()->Open<UnlockTradingPopupController>("Trades/UnlockTradingPopup");
+}
+
+void UnlockTradingPopupController::Bind(Binder& bind) {
+  bind("playGameSection", playGame.whole)("playGameTick", playGame.tick);
+  bind("createAccountSection", createAccount.whole)("createAccountTick", createAccount.tick);
+  bind("levelSection", reachLevel.whole)("levelTick", reachLevel.tick)("levelLabel", levelLabel);
+  bind("createAccountButton", createAccountButton);
+  bind.Action("CreateAccountPressed", &UnlockTradingPopupController::CreateAccountPressed);
+}
+
+void UnlockTradingPopupController::Section::Show(bool done) const {
+  whole->Get<CanvasGroup>()->opacity = done ? 0.4f : 1;
+  tick->SetActive(done);
+}
+
+void UnlockTradingPopupController::Opened() {
+  const Customer* player = Customer::Instance();
+  if (!player) return;
+  const int level = AppStaticData::Get().tradeUnlockLevel();
+  const bool guest = CustomerManager::Instance()->IsGuest();
+  playGame.Show(player->leagueGamesPlayed > 0 || player->casualGamesPlayed > 1);
+  createAccount.Show(!guest);
+  reachLevel.Show(player->custProfile.level >= level);
+  levelLabel->SetText(Localised::Of("Reach level {0}: {1}", level,
+                                    Localised::Of(XPLevelRanksHelper::GetRankForLevel(level))));
+  createAccountButton->SetActive(guest);
+}
+
+void UnlockTradingPopupController::CreateAccountPressed() {
+  const auto refresh = [self = Ref(*this)] {
+    if (self) self->Opened();
+  };
+  CreateAccountPopup::Open(refresh, "REGISTER TO UNLOCK TRADING!");
+}

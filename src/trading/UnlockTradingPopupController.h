@@ -1,0 +1,24 @@
+#pragma once
+#include "ui/popups/Popup.h"
+
+class Text;
+
+// What is missing until a player may trade. What is done has a tick.
+class UnlockTradingPopupController : public Popup {
+ public:
+  // The trades, or this popup.
+  static void OpenTrades();
+
+  void Bind(Binder& bind) override;
+  void Opened() override;
+
+ private:
+  struct Section {
+    Ref<Object> whole, tick;
+    void Show(bool done) const;
+  };
+  Section playGame, createAccount, reachLevel;
+  Ref<Text> levelLabel;
+  Ref<Object> createAccountButton;
+  void CreateAccountPressed();
+};

@@ -1,0 +1,86 @@
+#include "trading/board/CommunityController.h"
+
+#include "account/CustomerManager.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "engine/data/Log.h"
+#include "services/Services.h"
+#include "social/FriendRequests.h"
+
+bool RWPitlaneMessage::IsMine() const {
+  const Customer* player = Customer::Instance();
+  return player && player->custId == custId;
+}
+
+CommunityController::CommunityController(Customer& player)
+    : player(player), reference(Services::Current().database.Reference("basecamp/general")) {
+  reference.On(DataEvent::ChildAdded, this,
+               [this](const DataSnapshot& snapshot) { HandleChildAdded(snapshot); });
+  reference.On(DataEvent::ChildRemoved, this, [this](const DataSnapshot& snapshot) {
+    if (const auto gone = pitlanePosts.find(snapshot.key); gone != pitlanePosts.end())
+      pitlanePosts.erase(gone);
+    Tell();
+  });
+  reference.Read([self = Ref(this)](const DataSnapshot&) {
+    if (!self) return;
+    self->initialDataLoaded = true;
+    self->Tell();
+  });
+}
+
+// Others write them: one that makes no sense is left out.
+void CommunityController::HandleChildAdded(const DataSnapshot& snapshot) {
+  try {
+    auto post = FromJson<RWPitlaneMessage>(snapshot.value);
+    post.key = snapshot.key;
+    // Nobody stays on top by dating a post in the future.
+    post.timestamp = std::min(post.timestamp, World::Current().clock.UtcNow());
+    const bool isPlayer = !post.custId.empty() && std::ranges::all_of(post.custId, [](unsigned char c) {
+      return std::isdigit(c) != 0;
+    });
+    if (!isPlayer || (post.message != RWPitlaneMessage::LookForFriends && post.cmid <= 0)) return;
+    pitlanePosts.insert_or_assign(snapshot.key, post);
+    Tell();
+  } catch (const DataError& error) {
+    LogWarning("Post {} can't be read: {}", snapshot.key, error.what());
+  }
+}
+
+// Thousands may come at once.
+void CommunityController::Tell() {
+  if (std::exchange(telling, true)) return;
+  CustomerManager::Instance()->After(0, [self = Ref(this)] {
+    if (!self) return;
+    self->telling = false;
+    self->changed();
+  });
+}
+
+std::vector<RWPitlaneMessage> CommunityController::Posts(RWPitlaneMessage::Kind kind) const {
+  const auto& blocked = player.Get<BlockedUsers>();
+  std::vector<RWPitlaneMessage> posts;
+  for (const auto& [key, post] : pitlanePosts)
+    if (post.message == kind && !blocked.Holds(post.custId)) posts.push_back(post);
+  std::ranges::reverse(posts);
+  std::ranges::stable_sort(posts, std::greater(), &RWPitlaneMessage::timestamp);
+  return posts;
+}
+
+void CommunityController::Post(RWPitlaneMessage::Kind kind, int cmid) {
+  Json record = {{"custId", player.custId},
+                 {"nickname", player.nickname()},
+                 {"rank", player.custProfile.rank},
+                 {"message", static_cast<int>(kind)},
+                 {"time", ServerTimestamp()}};
+  if (cmid) record["data"] = {{"cmid", cmid}, {"trades", 0}};
+  reference.Push().Set(std::move(record));
+}
+
+void CommunityController::RemoveMessage(const RWPitlaneMessage& post) { reference.Child(post.key).Remove(); }
+
+void CommunityController::CheckBasecampPosts() {
+  CardSummaryManager::Instance()->UpdateCardSummary([self = Ref(this)](bool known) {
+    if (!known || !self) return;
+    for (const RWPitlaneMessage& post : self->Posts(RWPitlaneMessage::Offer))
+      if (post.IsMine() && !CardSummaryManager::Instance()->IsCardOwned(post.cmid)) self->RemoveMessage(post);
+  });
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/data/OrderedMap.h"
+#include "engine/data/Records.h"
+#include "services/LiveDatabase.h"
+
+class Customer;
+
+// A post on the board that all players share.
+struct RWPitlaneMessage {
+  enum Kind { Want, Offer, LookForFriends };
+
+  std::string key;  // of its node
+  std::string custId, nickname, rank;
+  int message = Want;     // its kind
+  int64_t timestamp = 0;  // epoch milliseconds
+  int cmid = 0;           // the card of a want or an offer
+
+  bool IsMine() const;
+  template <class V>
+  void Members(V&& v) {
+    v("custId", custId);
+    v("nickname", nickname);
+    v("rank", rank);
+    v("message", message);
+    v("time", timestamp);
+    v.Setter("data", [this](const Json& data) { cmid = ValueOr(data, "cmid", 0); });
+  }
+};
+
+// The board, as it changes. Kept in the `Customer`; it follows the live database from its first use on:
+//
+//   auto& board = Customer::Instance()->Get<CommunityController>();
+//   board.changed.Add(this, [&] { Show(board.Posts(RWPitlaneMessage::Want)); });
+class CommunityController : public Referable {
+ public:
+  explicit CommunityController(Customer& player);
+
+  bool initialDataLoaded = false;
+  Event<> changed;  // at most once a frame
+
+  // Newest first, without those of blocked players.
+  std::vector<RWPitlaneMessage> Posts(RWPitlaneMessage::Kind kind) const;
+  void Post(RWPitlaneMessage::Kind kind, int cmid = 0);
+  void RemoveMessage(const RWPitlaneMessage& post);
+  // Takes back offers of cards that the player no longer owns. Only once that is known for certain.
+  void CheckBasecampPosts();
+
+ private:
+  Customer& player;
+  DataReference reference;
+  OrderedMap<std::string, RWPitlaneMessage> pitlanePosts;
+  bool telling = false;
+
+  void HandleChildAdded(const DataSnapshot& snapshot);
+  void Tell();
+};

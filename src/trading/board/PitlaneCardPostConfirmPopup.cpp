@@ -1,0 +1,45 @@
+#include "trading/board/PitlaneCardPostConfirmPopup.h"
+
+#include "app/Localised.h"
+#include "cards/views/CardManagerView.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<PitlaneCardPostConfirmPopup> registered;
+}
+
+void PitlaneCardPostConfirmPopup::Bind(Binder& bind) {
+  bind("cardManagerView", cardManagerView)("titleLabel", titleLabel)("areYouSureLabel", areYouSureLabel);
+  bind("postButton", postButton)("removeButton", removeButton);
+  bind.Action("ConfirmPressed", &PitlaneCardPostConfirmPopup::ConfirmPressed);
+}
+
+Answer<bool> PitlaneCardPostConfirmPopup::Ask(const CardModel& card, const char* title, const char* text,
+                                              bool removes) {
+  auto& popup =
+      CanvasOverlay::Instance()->Open<PitlaneCardPostConfirmPopup>("Trades/PitlaneCardPostConfirmPopup");
+  if (card) popup.cardManagerView->LoadCardModel(card);
+  popup.titleLabel->SetText(Localised::Of(title));
+  popup.areYouSureLabel->SetText(Localised::Of(text));
+  popup.postButton->SetActive(!removes);
+  popup.removeButton->SetActive(removes);
+  return popup.answer;
+}
+
+Answer<bool> PitlaneCardPostConfirmPopup::AskToPost(const CardModel& card, RWPitlaneMessage::Kind kind) {
+  return Ask(card, kind == RWPitlaneMessage::Want ? "Look for this card?" : "Offer this card?",
+             "Everybody on the board will see it.", false);
+}
+
+Answer<bool> PitlaneCardPostConfirmPopup::AskToRemove(const RWPitlaneMessage& post) {
+  return Ask(DatabaseManager::GetCardModel(post.cmid), "Remove this post?", "Your card stays with you.",
+             true);
+}
+
+void PitlaneCardPostConfirmPopup::ConfirmPressed() {
+  answer(true);
+  Close();
+}

@@ -1,0 +1,59 @@
+#include "trading/board/PitlaneCell.h"
+
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "cards/views/CardManagerView.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "social/AvatarHelper.h"
+
+namespace {
+Registered<PitlaneCell> registered;
+}
+
+void PitlaneCell::Bind(Binder& bind) {
+  bind("cardManagerView", cardManagerView)("avatar", avatar)("usernameLabel", usernameLabel);
+  bind("messageLabel", messageLabel)("duplicatesLabel", duplicatesLabel)("timeLabel", timeLabel);
+  bind("tapCellButton", tapCellButton)("answerSign", answerSign)("myPostImage", myPostImage);
+  bind("ownBackground", ownBackground);
+  bind.Action("CellTapped", &PitlaneCell::CellTapped);
+}
+
+void PitlaneCell::SetData(const RWPitlaneMessage& post) {
+  if (post.custId != pitlaneMessage.custId) avatar->LoadAvatarForUser(post.custId);
+  pitlaneMessage = post;
+  const bool mine = post.IsMine(), wants = post.message == RWPitlaneMessage::Want;
+  const int copies = CardSummaryManager::Instance()->CardsOwnedForCardModel(post.cmid);
+  const bool open = !mine && (!wants || copies > 0);
+  if (const CardModel card = DatabaseManager::GetCardModel(post.cmid)) cardManagerView->LoadCardModel(card);
+  usernameLabel->SetText(post.nickname.empty() ? Localised::Of("Guest") : post.nickname);
+  messageLabel->SetText(Localised::Of(mine    ? wants ? "I want this card!" : "I'm offering this card!"
+                                      : wants ? "Wants this card!"
+                                              : "Is offering this card!"));
+  duplicatesLabel->SetText(
+      copies == 1  ? Localised::Of("You have [NUMBER] COPY", copies)
+      : copies > 1 ? Localised::Of("You have [NUMBER] COPIES", copies)
+                   : Localised::Of(mine || !wants ? "You need this card" : "You don't own this card"));
+  timeLabel->SetText(CalculateMessageTime());
+  answerSign->SetActive(open);
+  myPostImage->SetActive(mine);
+  ownBackground->SetActive(mine);
+  tapCellButton->opacity = open || mine ? 1 : 0.55f;
+}
+
+std::string PitlaneCell::CalculateMessageTime() const {
+  struct Unit {
+    int64_t seconds;
+    const char *one, *many;
+  };
+  constexpr Unit units[] = {{86400, "[NUMBER] day ago", "[NUMBER] days ago"},
+                            {3600, "[NUMBER] hour ago", "[NUMBER] hours ago"},
+                            {60, "[NUMBER] minute ago", "[NUMBER] minutes ago"}};
+  const int64_t age = (world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000;
+  for (const auto& [seconds, one, many] : units)
+    if (const int64_t count = age / seconds; count > 0) return Localised::Of(count == 1 ? one : many, count);
+  return Localised::Of("Just now");
+}

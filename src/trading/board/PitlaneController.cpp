@@ -1,0 +1,161 @@
+#include "trading/board/PitlaneController.h"
+
+#include <set>
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "collection/filters/CardSearch.h"
+#include "collection/filters/FilterHelper.h"
+#include "collection/filters/FilterViewController.h"
+#include "collection/filters/FiltersContainerPanel.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+#include "trading/TradePopups.h"
+#include "trading/board/PitlaneCardPostBuilding.h"
+#include "trading/board/PitlaneCardPostConfirmPopup.h"
+#include "trading/board/PitlaneCell.h"
+#include "trading/builder/TradeBuildingScene.h"
+#include "ui/widgets/EmptyStateHelper.h"
+#include "ui/widgets/SearchContainerController.h"
+
+namespace {
+Registered<PitlaneController> registered;
+constexpr int64_t pauseBetweenPosts = 300;  // seconds
+}  // namespace
+
+void PitlaneController::Bind(Binder& bind) {
+  bind("scroller", scroller)("searchContainer", searchContainer)("emptyState", emptyState);
+  bind("filtersContainerPanel", filtersContainerPanel)("waiting", waiting);
+  bind("postButton", postButton)("postLabel", postLabel);
+  bind("reloadButton", reloadButton)("reloadLabel", reloadLabel);
+  bind.Action("StartCreatingPostButtonPressed", &PitlaneController::StartCreatingPostButtonPressed);
+  bind.Action("ReloadButtonPressed", &PitlaneController::Reload);
+}
+
+CommunityController& PitlaneController::Board() const {
+  return Customer::Instance()->Get<CommunityController>();
+}
+
+void PitlaneController::Start() {
+  if (!Customer::Instance()) return;  // the screen leads to the sign-in
+  scroller->SetSource(*this);
+  searchContainer->searched.Add(this, [this](const std::string&) { FilterPosts(); });
+  searchContainer->GetCountOfFilters = [this] { return FiltersEnabled() ? GetCountOfFilters() : 0; };
+  searchContainer->filterPressed.Add(this, [this] { FilterViewController::Open(*this); });
+  Board().changed.Add(this, &PitlaneController::BoardChanged);
+  Reload();
+  Every(1, [this] { CheckTimerForCurrentTab(); });
+}
+
+void PitlaneController::OnEnable() {
+  if (!Started() || !Customer::Instance()) return;
+  Board().CheckBasecampPosts();  // a trade may have taken the card
+  Reload();
+}
+
+void PitlaneController::TabBarButtonPressed(int tab) {
+  shownKind = tab == 0 ? Kind::Want : Kind::Offer;
+  Reload();
+  scroller->JumpToDataIndex(0);
+}
+
+// --- What is shown ---
+
+// Nothing moves under a finger: while the player is further down, new posts wait behind a button.
+void PitlaneController::BoardChanged() {
+  const auto now = Board().Posts(shownKind);
+  if (scroller->ListPosition() < 100 || now.size() <= posts.size()) return Reload();
+  const size_t count = now.size() - posts.size();
+  reloadButton->object().SetActive(true);
+  reloadLabel->SetText(count == 1 ? Localised::Of("1 NEW MESSAGE")
+                                  : Localised::Of("[NUMBER] NEW MESSAGES", count));
+}
+
+void PitlaneController::Reload() {
+  posts = Board().Posts(shownKind);
+  reloadButton->object().SetActive(false);
+  waiting->SetActive(!Board().initialDataLoaded);
+  CheckTimerForCurrentTab();
+  FilterPosts();
+}
+
+void PitlaneController::FilterPosts() {
+  displayPosts = posts;
+  const auto keepCards = [](std::vector<RWPitlaneMessage>& from, const CardList& cards, auto orElse) {
+    std::set<int> ids;
+    for (const CardModel& card : cards) ids.insert(card->id);
+    std::erase_if(from, [&](const auto& post) { return !ids.contains(post.cmid) && !orElse(post); });
+  };
+  if (FiltersEnabled())
+    keepCards(displayPosts,
+              FilterHelper::FilterCardsWithCriteria(FilterHelper::ValuesOf(filterCriteraDictionary)),
+              [](const auto&) { return false; });
+  const std::string text = ToLower(Trimmed(searchContainer->searchBar->GetText()));
+  if (!text.empty()) {
+    CardList cards;
+    std::set<int> seen;
+    for (const RWPitlaneMessage& post : displayPosts)
+      if (const CardModel card = DatabaseManager::GetCardModel(post.cmid);
+          card && seen.insert(post.cmid).second)
+        cards.push_back(card);
+    keepCards(displayPosts, SearchCards(cards, text),
+              [&](const auto& post) { return ToLower(post.nickname).find(text) != std::string::npos; });
+  }
+  filtersContainerPanel->Show(*this);
+  scroller->ReloadData(true);
+  if (!displayPosts.empty() || !Board().initialDataLoaded) return emptyState->HideEmptyState();
+  emptyState->ShowEmptyState(!text.empty()             ? EmptyStateEnum::TRADING_POST_SEARCH
+                             : FiltersEnabled()        ? EmptyStateEnum::TRADING_POST_FILTER
+                             : shownKind == Kind::Want ? EmptyStateEnum::TRADING_POST_WANTED
+                                                       : EmptyStateEnum::TRADING_POST_OFFERED);
+}
+
+CellView* PitlaneController::GetCellView(ListView& list, int dataIndex, int) {
+  auto& cell = list.TakeCell<PitlaneCell>("Trades/PitlaneCell");
+  cell.SetData(displayPosts[static_cast<size_t>(dataIndex)]);
+  cell.pressed.Clear();
+  cell.pressed.Add(this, &PitlaneController::PitlaneCardPressed);
+  return &cell;
+}
+
+// --- Answering a post ---
+
+void PitlaneController::PitlaneCardPressed(const RWPitlaneMessage& post) {
+  if (post.IsMine()) return void(StartRoutine(RemovePost(post)));
+  const bool wants = post.message == Kind::Want;
+  if (wants && !CardSummaryManager::Instance()->IsCardOwned(post.cmid)) return;
+  if (TradePopups::IsBanned()) return;
+  const TradeCards card{post.cmid};
+  TradeBuildingScene::Open({.nickname = post.nickname, .custId = post.custId}, wants ? TradeCards{} : card,
+                           wants ? card : TradeCards{});
+}
+
+Routine PitlaneController::RemovePost(RWPitlaneMessage post) {
+  if (co_await PitlaneCardPostConfirmPopup::AskToRemove(post)) Board().RemoveMessage(post);
+}
+
+// --- Posting ---
+
+void PitlaneController::CheckTimerForCurrentTab() {
+  const auto last = std::ranges::find_if(posts, [](const RWPitlaneMessage& post) { return post.IsMine(); });
+  const int64_t left =
+      last == posts.end()
+          ? 0
+          : std::min(last->timestamp / 1000 + pauseBetweenPosts - world().clock.UtcNow() / 1000,
+                     pauseBetweenPosts);
+  postButton->SetInteractable(left <= 0);
+  postLabel->SetText(left > 0
+                         ? Localised::Of("NEXT POST IN: [NUMBER]:[NUMBER]", fmt::format("{:02}", left / 60),
+                                         fmt::format("{:02}", left % 60))
+                     : shownKind == Kind::Want ? Localised::Of("POST A CARD YOU WANT")
+                                               : Localised::Of("POST A CARD TO TRADE AWAY"));
+}
+
+void PitlaneController::StartCreatingPostButtonPressed() {
+  if (!TradePopups::IsBanned()) PitlaneCardPostBuilding::Open(shownKind);
+}

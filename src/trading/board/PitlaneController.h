@@ -1,0 +1,49 @@
+#pragma once
+#include "collection/filters/FilteredList.h"
+#include "engine/ui/ListView.h"
+#include "trading/board/CommunityController.h"
+#include "ui/navigation/TabBarController.h"
+
+class Button;
+class EmptyStateHelper;
+class FiltersContainerPanel;
+class SearchContainerController;
+class Text;
+
+// The trading post: cards that players look for, and those they offer. A trade starts from each.
+class PitlaneController : public Component, public ListSource, public TabBarDelegate, public FilteredList {
+ public:
+  void PitlaneCardPressed(const RWPitlaneMessage& post);
+
+  void TabBarButtonPressed(int tab) override;
+  void FiltersChanged() override { FilterPosts(); }
+  int GetNumberOfCells(ListView&) override { return static_cast<int>(displayPosts.size()); }
+  float GetCellViewSize(ListView&, int) override { return 306; }
+  CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+
+  void Bind(Binder& bind) override;
+  void Start() override;
+  void OnEnable() override;
+
+ private:
+  using Kind = RWPitlaneMessage::Kind;
+
+  Ref<ListView> scroller;
+  Ref<SearchContainerController> searchContainer;
+  Ref<FiltersContainerPanel> filtersContainerPanel;
+  Ref<EmptyStateHelper> emptyState;
+  Ref<Object> waiting;
+  Ref<Button> postButton, reloadButton;
+  Ref<Text> postLabel, reloadLabel;
+  Kind shownKind = Kind::Want;
+  std::vector<RWPitlaneMessage> posts;         // of the kind shown
+  std::vector<RWPitlaneMessage> displayPosts;  // that filters and search let through
+
+  CommunityController& Board() const;
+  void BoardChanged();
+  void Reload();
+  void FilterPosts();
+  void CheckTimerForCurrentTab();
+  void StartCreatingPostButtonPressed();
+  Routine RemovePost(RWPitlaneMessage post);
+};

@@ -1,0 +1,218 @@
+#include "trading/builder/TradeBuildingScene.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "app/SceneVariableManager.h"
+#include "cards/lists/ChoosingCardCell.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "social/AvatarHelper.h"
+#include "trading/TradeRequests.h"
+#include "trading/summary/TradeBalanceMeter.h"
+#include "trading/summary/TradeSummaryView.h"
+#include "ui/navigation/GenericNavBarController.h"
+#include "ui/widgets/EmptyStateHelper.h"
+#include "ui/widgets/SearchContainerController.h"
+
+namespace {
+
+Registered<TradeBuildingScene> registered;
+constexpr const char* sceneName = "TradeBuildingScene";
+
+// The other player's cards, or the player's own; and of both only those that the receiving side lacks.
+struct TradeCardsPipeline : CardListPipeline {
+  CardManager::OtherPlayersCards theirs;
+  bool requesting = true, onlyNeeded = true;
+
+  void ManualFilterOut() override {
+    std::erase_if(lists.filteredCardModels, [this](const CardModel& card) {
+      const bool isTheirs = theirs.contains(card->id), isMine = owned->IsCardOwned(card->id);
+      return !(requesting ? isTheirs : isMine) || (onlyNeeded && isTheirs && isMine);
+    });
+  }
+  void ApplySortCondition() override {
+    if (!requesting) return CardListPipeline::ApplySortCondition();
+    const auto sort =
+        ascending ? CardManager::SortOtherPlayerCardsBy : CardManager::SortOtherPlayerCardByDescending;
+    lists.searchCardModels = sort(lists.searchCardModels, currentSortingCondition, theirs, language);
+  }
+};
+
+TradeCards Chosen(const TradeCellView::Slots& slots) {
+  TradeCards cards;
+  std::ranges::copy_if(slots, std::back_inserter(cards), [](int card) { return card != 0; });
+  return cards;
+}
+
+void PutInto(TradeCellView::Slots& slots, const TradeCards& cards) {
+  std::copy_n(cards.begin(), std::min(cards.size(), slots.size()), slots.begin());
+}
+
+}  // namespace
+
+void TradeBuildingScene::Open(const RWFriend& other, const TradeCards& get, const TradeCards& give,
+                              const std::string& answered) {
+  SceneVariableManager& next = Customer::Instance()->Get<SceneVariableManager>();
+  next.crossSceneFriend = std::make_shared<RWFriend>(other);
+  next.crossSceneAnsweredTrade = answered;
+  next.CrossSceneWantCardModels = get;
+  next.CrossSceneGiveCardModels = give;
+  World::Current().scenes.Load(sceneName, SceneMode::Add);
+}
+
+void TradeBuildingScene::Bind(Binder& bind) {
+  CardCollectionViewController::Bind(bind);
+  bind("tradeView", tradeView)("balanceMeter", balanceMeter)("nextButton", nextButton);
+  bind("sideLabel", sideLabel)("stepLabel", stepLabel)("descriptionLabel", descriptionLabel);
+  bind("nextLabel", nextLabel)("getBackground", getBackground)("giveBackground", giveBackground);
+  bind("navBar", navBar)("avatar", avatar);
+  bind.Action("NextButtonPressed", &TradeBuildingScene::NextButtonPressed);
+  bind.Action("BottomBarBackButtonPressed", &TradeBuildingScene::BottomBarBackButtonPressed);
+  bind.Action("CloseScene", &TradeBuildingScene::CloseScene);
+}
+
+void TradeBuildingScene::Start() {
+  SceneVariableManager& before = Customer::Instance()->Get<SceneVariableManager>();
+  if (const auto friendBefore = std::exchange(before.crossSceneFriend, nullptr)) other = *friendBefore;
+  answered = std::exchange(before.crossSceneAnsweredTrade, {});
+  PutInto(getTradeCards, std::exchange(before.CrossSceneWantCardModels, {}));
+  PutInto(giveTradeCards, std::exchange(before.CrossSceneGiveCardModels, {}));
+  tradeView->zoomView = zoomView;
+  tradeView->pressed.Add(this, [this](int slot) {
+    (tradeBuildState == Requesting ? getTradeCards : giveTradeCards)[static_cast<size_t>(slot)] = 0;
+    SlotsChanged(true);
+  });
+  balanceMeter->weighed.Add(this, &TradeBuildingScene::ShowBalance);
+  scroller->listScrolled.Add(this, [this](float position) {
+    if (position >= 5) ChoosingCardCell::ClosePopupsIn(*scroller);
+  });
+  navBar->titleLabel->SetText(OtherName());
+  CardCollectionViewController::Start();
+}
+
+std::string TradeBuildingScene::OtherName() const {
+  return other.nickname.empty() ? Localised::Of("Guest") : other.nickname;
+}
+
+// --- Steps ---
+
+void TradeBuildingScene::Setup() {
+  waitingGameObject->SetActive(true);
+  nextButton->SetInteractable(false);
+  Send<GetOwnedCardsRequest>(other.custId).Then(this, [this](const auto& request) {
+    if (!request->succeeded) return CloseScene();  // the player has read why
+    for (const auto& [card, copies] : request->answer)
+      if (copies.c > 0) usersOwnedCardModels.insert_or_assign(card, copies);
+    loaded = true;
+    Enter(tradeBuildState);
+  });
+}
+
+void TradeBuildingScene::Enter(TradeBuildingState step) {
+  tradeBuildState = step;
+  const bool requesting = step == Requesting;
+  ClearFilters();
+  otherUserCards.reset();
+  if (requesting) otherUserCards = usersOwnedCardModels;
+  searchContainer->Clear();
+  topTabBar->SetButtonTexts({requesting ? "Cards I need" : "Cards they need", "All cards"});
+  topTabBar->ButtonOneUpdateUI();
+  selectedTabIndex = 0;
+  sideLabel->SetText(Localised::Of(requesting ? "You get" : "You give"));
+  stepLabel->SetText(Localised::Of("{0} of {1}", requesting ? 1 : 2, 3));
+  nextLabel->SetText(Localised::Of(requesting ? "Choose what you give" : "Check the offer"));
+  getBackground->SetActive(requesting);
+  giveBackground->SetActive(!requesting);
+  avatar->LoadAvatarForUser(other.custId);
+  SlotsChanged(false);
+  allHaveNeed = AllHaveNeed::ALL;  // the list below knows better
+  StartLoadingData();
+}
+
+void TradeBuildingScene::NextButtonPressed() {
+  if (tradeBuildState == Requesting) return Enter(Offering);
+  auto& summary = TradeSummaryView::ShowOffer(
+      {other, ::Chosen(getTradeCards), ::Chosen(giveTradeCards), answered}, usersOwnedCardModels);
+  summary.sent.Add(this, &TradeBuildingScene::CloseScene);
+}
+
+void TradeBuildingScene::BottomBarBackButtonPressed() {
+  tradeBuildState == Offering ? Enter(Requesting) : CloseScene();
+}
+
+void TradeBuildingScene::CloseScene() { navBar->BackButtonPressed(); }
+
+// --- The list ---
+
+std::unique_ptr<CardListPipeline> TradeBuildingScene::CreatePipeline() {
+  auto cards = std::make_unique<TradeCardsPipeline>();
+  cards->theirs = usersOwnedCardModels;
+  cards->requesting = tradeBuildState == Requesting;
+  cards->onlyNeeded = selectedTabIndex == 0;
+  return cards;
+}
+
+void TradeBuildingScene::TabBarButtonPressed(int tab) {
+  selectedTabIndex = tab;
+  if (loaded) FetchCards(FetchCardStep::FILTERED_CARDS);
+}
+
+void TradeBuildingScene::ShowEmptyState() {
+  const bool requesting = tradeBuildState == Requesting, all = selectedTabIndex == 1;
+  const EmptyStateEnum state = requesting ? all ? EmptyStateEnum::TRADE_OTHER_PLAYER_CARDS_ALL
+                                                : EmptyStateEnum::TRADE_OTHER_PLAYER_CARDS_NEED
+                               : all      ? EmptyStateEnum::TRADE_YOUR_CARDS_ALL
+                                          : EmptyStateEnum::TRADE_YOUR_CARDS_NEED;
+  const char* header = requesting ? all ? "{0} has no cards to trade with" : "{0} has no cards that you need"
+                                  : "You have no cards that {0} needs";
+  if (!requesting && all) return emptyState->ShowEmptyState(state);
+  emptyState->ShowEmptyState(state, Localised::Of(header, OtherName()));
+}
+
+// --- Choosing ---
+
+CardSummaryObject TradeBuildingScene::TheirCopies(int cmid) const {
+  const CardSummaryObject* copies = usersOwnedCardModels.Find(cmid);
+  return copies ? *copies : CardSummaryObject{};
+}
+
+int TradeBuildingScene::Chosen(int cmid) const { return static_cast<int>(std::ranges::count(Side(), cmid)); }
+
+void TradeBuildingScene::AddCard(int cmid) {
+  auto& side = tradeBuildState == Requesting ? getTradeCards : giveTradeCards;
+  const auto place = std::ranges::find(side, 0);
+  if (place == side.end()) return;
+  *place = cmid;
+  SlotsChanged(true);
+}
+
+void TradeBuildingScene::RemoveCard(int cmid) {
+  auto& side = tradeBuildState == Requesting ? getTradeCards : giveTradeCards;
+  const auto place = std::ranges::find(side, cmid);
+  if (place == side.end()) return;
+  *place = 0;
+  SlotsChanged(true);
+}
+
+void TradeBuildingScene::Release(int cmid) {
+  releasedCards.insert(cmid);
+  scroller->RefreshActiveCellViews();
+}
+
+void TradeBuildingScene::SlotsChanged(bool animated) {
+  tradeView->Show(Side(), animated);
+  nextButton->SetInteractable(!::Chosen(Side()).empty());
+  scroller->RefreshActiveCellViews();
+  balanceMeter->GetTradeBalance(::Chosen(getTradeCards), ::Chosen(giveTradeCards));
+}
+
+void TradeBuildingScene::ShowBalance() {
+  const bool nothingYet = ::Chosen(getTradeCards).empty();
+  descriptionLabel->SetText(
+      balanceMeter->index ? balanceMeter->Verdict()
+                          : Localised::Of(nothingYet ? "What would you like?" : "Offer something for it"));
+}

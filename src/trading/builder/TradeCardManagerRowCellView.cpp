@@ -1,0 +1,81 @@
+#include "trading/builder/TradeCardManagerRowCellView.h"
+
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "cards/views/CardManagerView.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "trading/builder/TradeBuildingScene.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+
+Registered<TradeCardManagerRowCellView> registered;
+
+int MyCopies(int card) {
+  const auto owned = CardSummaryManager::Instance();
+  return owned ? owned->UnlockedCountForCardModel(card) : 0;
+}
+
+}  // namespace
+
+void TradeCardManagerRowCellView::Bind(Binder& bind) {
+  ChoosingCardCell::Bind(bind);
+  bind("progressBarText", progressBarText)("otherUserCount", otherUserCount);
+  bind("protectedShade", protectedShade)("protectedCardPopupText", protectedCardPopupText);
+  bind("releaseButton", releaseButton);
+}
+
+TradeBuildingScene& TradeCardManagerRowCellView::Builder() const {
+  return static_cast<TradeBuildingScene&>(*ccvc);
+}
+
+int TradeCardManagerRowCellView::Card() const { return cardManager->cardModel->id; }
+
+void TradeCardManagerRowCellView::SetData(const CardModel& card) {
+  cardManager->isReleased = true;  // the shade tells of protection, also of the other player's
+  ChoosingCardCell::SetData(card);
+  if (!card) return;
+  const bool requesting = Builder().Step() == TradeBuildingScene::Requesting;
+  progressBarText->SetText(Localised::Of("You own: [NUMBER]", MyCopies(card->id)));
+  otherUserCount->SetText(Localised::Of("They own: [NUMBER]", Builder().TheirCopies(card->id).c));
+  protectedShade->SetActive(IsKeptBack());
+  releaseButton->SetActive(!requesting);
+  protectedCardPopupText->SetText(requesting ? Localised::Of("{0} protects this card", Builder().OtherName())
+                                             : Localised::Of("You protect this card"));
+}
+
+int TradeCardManagerRowCellView::Chosen() const { return Builder().Chosen(Card()); }
+
+bool TradeCardManagerRowCellView::IsKeptBack() const {
+  if (Builder().Step() == TradeBuildingScene::Requesting) return Builder().TheirCopies(Card()).p > 0;
+  const auto owned = CardSummaryManager::Instance();
+  return owned && owned->IsCardProtected(Card()) && !Builder().IsReleased(Card());
+}
+
+void TradeCardManagerRowCellView::PlusButtonPressed() {
+  const bool requesting = Builder().Step() == TradeBuildingScene::Requesting;
+  const CardSummaryObject theirs = Builder().TheirCopies(Card());
+  if (Builder().IsFull()) return Explain(Localised::Of("Four cards are the most"));
+  if (Chosen() < (requesting ? theirs.c - theirs.l : MyCopies(Card()))) return Builder().AddCard(Card());
+  Explain(requesting ? Localised::Of("{0} has no more free copies", Builder().OtherName())
+                     : Localised::Of("You have no more free copies"));
+}
+
+void TradeCardManagerRowCellView::MinusButtonPressed() { Builder().RemoveCard(Card()); }
+
+void TradeCardManagerRowCellView::ReleaseCardButtonPressed() {
+  const CardModel card = cardManager->cardModel;
+  const int copies = MyCopies(card->id);
+  const char* question =
+      copies > 1
+          ? "You have [NUMBER] available copies of this protected card.\\n Would you like to release them "
+            "to trade?"
+          : "You have [NUMBER] available copy of this protected card.\\n Would you like to release it to "
+            "trade?";
+  BasicPopupController::Ask(card->name, Localised::Of(question, copies), "Release")
+      .Then(&Builder(), [builder = &Builder(), card](bool release) {
+        if (release) builder->Release(card->id);
+      });
+}

@@ -1,0 +1,27 @@
+#include "trading/builder/TradeFriendsCell.h"
+
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "social/AvatarHelper.h"
+#include "trading/builder/TradeSelectFriend.h"
+
+namespace {
+Registered<TradeFriendsCell> registered;
+}
+
+void TradeFriendsCell::Bind(Binder& bind) {
+  bind("avatar", avatar)("usernameLabel", usernameLabel)("rankLabel", rankLabel);
+  bind.Action("FriendCellSelected", &TradeFriendsCell::FriendCellSelected);
+}
+
+void TradeFriendsCell::SetData(TradeSelectFriend& list, const RWFriend& other) {
+  tradeSelectFriendView = list;
+  if (shown.custId != other.custId) avatar->LoadAvatarForUser(other.custId);
+  shown = other;
+  usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
+  rankLabel->SetText(fmt::format("{} · {} XP", Localised::Of(other.rank), other.xp));
+}
+
+void TradeFriendsCell::FriendCellSelected() { tradeSelectFriendView->FriendSelectedForTrade(shown); }

@@ -1,0 +1,77 @@
+#include "trading/builder/TradeSelectFriend.h"
+
+#include "account/Customer.h"
+#include "app/SceneVariableManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextField.h"
+#include "social/FriendRequests.h"
+#include "trading/builder/TradeBuildingScene.h"
+#include "trading/builder/TradeFriendsCell.h"
+#include "ui/lists/LoadedList.h"
+#include "ui/widgets/SearchContainerController.h"
+
+namespace {
+Registered<TradeSelectFriend> registered;
+}
+
+void TradeSelectFriend::Bind(Binder& bind) { bind("list", list)("search", search); }
+
+void TradeSelectFriend::Start() {
+  SceneVariableManager& before = Customer::Instance()->Get<SceneVariableManager>();
+  want = std::exchange(before.CrossSceneWantCardModels, {});
+  give = std::exchange(before.CrossSceneGiveCardModels, {});
+  search->object().Find("filterButton")->SetActive(false);
+  search->searched.Add(this, [this](const std::string&) { SearchFriends(); });
+  list->SetSource(*this);
+  list->whenEmpty = {
+      want.empty() ? EmptyStateEnum::TRADE_FRIEND_SELECT : EmptyStateEnum::TRADE_FRIEND_SELECT_CARD,
+      "Find players", [this] { world().scenes.Load("FriendsScene"); }};
+  StartRoutine(LoadData());
+}
+
+Routine TradeSelectFriend::LoadData() {
+  if (want.empty()) {
+    LoadFriends({});
+    co_return;
+  }
+  const auto owners = co_await Send<FriendCardModelRequest>(want.front());
+  if (!owners->succeeded) want.clear();  // then all friends, and no wish
+  LoadFriends(owners->answer);
+}
+
+void TradeSelectFriend::LoadFriends(std::vector<int64_t> owners) {
+  list->Load<FriendsRequest>([this, owners = std::move(owners)](std::vector<RWFriend> friends) {
+    std::erase_if(friends, [&](const RWFriend& other) {
+      const auto isOther = [&](int64_t id) { return std::to_string(id) == other.custId; };
+      return !other.mutual || (!want.empty() && std::ranges::none_of(owners, isOther));
+    });
+    std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
+    unfilteredMutualFriends = std::move(friends);
+    SearchFriends();
+  });
+}
+
+void TradeSelectFriend::SearchFriends() {
+  const std::string text = ToLower(Trimmed(search->searchBar->GetText()));
+  mutualFriends = unfilteredMutualFriends;
+  std::erase_if(mutualFriends, [&](const RWFriend& other) {
+    return ToLower(other.nickname).find(text) == std::string::npos;
+  });
+  list->ShowRows();
+}
+
+CellView* TradeSelectFriend::GetCellView(ListView& view, int dataIndex, int) {
+  auto& cell = view.TakeCell<TradeFriendsCell>("Trades/TradeFriendsCell");
+  cell.SetData(*this, mutualFriends[static_cast<size_t>(dataIndex)]);
+  return &cell;
+}
+
+void TradeSelectFriend::FriendSelectedForTrade(const RWFriend& other) {
+  TradeBuildingScene::Open(other, want, give);
+  CloseScene();
+}
+
+void TradeSelectFriend::CloseScene() { world().scenes.Unload(world().scenes.SceneOf(object())); }

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/ui/ListView.h"
+#include "social/RWFriend.h"
+#include "trading/TradeRecords.h"
+
+class LoadedList;
+class SearchContainerController;
+
+// Whom to trade with: the player's friends, those seen last first. With a card wanted, only its owners.
+class TradeSelectFriend : public Component, public ListSource {
+ public:
+  void FriendSelectedForTrade(const RWFriend& other);
+
+  int GetNumberOfCells(ListView&) override { return static_cast<int>(mutualFriends.size()); }
+  float GetCellViewSize(ListView&, int) override { return 176; }
+  CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
+
+  void Bind(Binder& bind) override;
+  void Start() override;
+
+ private:
+  Ref<LoadedList> list;
+  Ref<SearchContainerController> search;
+  TradeCards want, give;  // the card that led here
+  std::vector<RWFriend> unfilteredMutualFriends, mutualFriends;
+
+  Routine LoadData();
+  void LoadFriends(std::vector<int64_t> owners);
+  void SearchFriends();
+  void CloseScene();
+};

@@ -1,0 +1,64 @@
+#include "trading/lists/TradeCell.h"
+
+#include "app/Localised.h"
+#include "cards/views/CardManagerView.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "social/AvatarHelper.h"
+
+namespace {
+
+Registered<TradeCell> registered;
+
+// Side by side while there is room, else like a hand of cards.
+void ShowCards(const TradeCards& cards, const std::vector<Ref<CardManagerView>>& places) {
+  constexpr float width = 150, room = 430;
+  const auto count = static_cast<float>(std::min(cards.size(), places.size()));
+  const float step = count > 1 ? std::min(width + 14, (room - width) / (count - 1)) : 0;
+  for (size_t i = 0; i < places.size(); ++i) {
+    CardManagerView& place = *places[i];
+    const CardModel card = i < cards.size() ? DatabaseManager::GetCardModel(cards[i]) : nullptr;
+    place.object().SetActive(card != nullptr);
+    if (!card) continue;
+    place.LoadCardModel(card);
+    place.object().rect.SetAnchoredPosition({(static_cast<float>(i) - (count - 1) / 2) * step, 0});
+  }
+}
+
+}  // namespace
+
+void TradeCell::Bind(Binder& bind) {
+  bind("avatar", avatar)("usernameLabel", usernameLabel)("countdownLabel", countdownLabel)("sign", sign);
+  bind("whole", whole)("open", open)("getCard", getCards)("giveCard", giveCards);
+  bind.Action("Pressed", &TradeCell::Pressed);
+}
+
+void TradeCell::SetData(const RWListing& trade) {
+  if (trade.OtherId() != listing.OtherId()) avatar->LoadAvatarForUser(trade.OtherId());
+  listing = trade;
+  usernameLabel->SetText(trade.OtherName());
+  ShowCards(trade.Gets(), getCards);
+  ShowCards(trade.Gives(), giveCards);
+  ShowState();
+  ticking = trade.completed ? Timer() : Every(1, [this] { ShowState(); });
+}
+
+void TradeCell::ShowState() {
+  const bool done = listing.successful;
+  const int64_t left = std::max<int64_t>((listing.endTime - world().clock.UtcNow()) / 1000, 0);
+  countdownLabel->SetText(
+      listing.completed
+          ? Localised::Of(listing.Outcome())
+          : Localised::Of("Pending / Expires [NUMBER]:[NUMBER]:[NUMBER]", fmt::format("{:02}", left / 3600),
+                          fmt::format("{:02}", left / 60 % 60), fmt::format("{:02}", left % 60)));
+  const char* light = done ? "good" : listing.completed ? "quiet" : left < 3600 ? "danger" : "accent";
+  countdownLabel->color = sign->color = Theme::Get().ColorOf(light);
+  sign->SetSprite(done ? "Icons/Check" : listing.completed ? "Icons/Close" : "Icons/Clock");
+  open->SetActive(!listing.completed && !listing.IsMine());
+  whole->opacity = listing.completed && !done ? 0.6f : 1;
+}

@@ -1,0 +1,107 @@
+#include "trading/lists/TradesController.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextField.h"
+#include "social/FriendRequests.h"
+#include "social/alerts/AlertsManager.h"
+#include "trading/TradePopups.h"
+#include "trading/TradeRequests.h"
+#include "trading/lists/TradeCell.h"
+#include "trading/summary/TradeSummaryView.h"
+#include "ui/lists/LoadedList.h"
+#include "ui/widgets/SearchContainerController.h"
+
+namespace {
+Registered<TradesController> registered;
+}
+
+void TradesController::Bind(Binder& bind) {
+  bind("list", list)("search", search)("tabBar", tabBar);
+  bind("bottomTabBar", bottomTabBar)("board", board)("ownTrades", ownTrades);
+  bind.Action("CreateTradeButtonPressed", &TradesController::CreateTradeButtonPressed);
+}
+
+void TradesController::Start() {
+  Customer* player = Customer::Instance();
+  if (!player) return world().scenes.Load("AppLaunchScene");
+  search->object().Find("filterButton")->SetActive(false);
+  search->searched.Add(this, [this](const std::string&) { Search(); });
+  list->SetSource(*this);
+  // Alerts tell of offers and answers as they come.
+  player->Get<AlertsManager>().alertsUpdated.Add(this, [this] {
+    if (ownTrades->ActiveSelf()) list->Reload();
+  });
+  AppStaticData& app = AppStaticData::Get();
+  const std::string id = std::exchange(app.deepLinkListingID, {});
+  const int tab = std::exchange(app.sceneTab, -1);
+  bottomTabBar->ButtonPressedForIndex(!id.empty() || tab == OwnTrades ? OwnTrades : Board);
+  if (!id.empty()) ViewTradeSummary({.listingId = id});
+}
+
+void TradesController::BottomTabBarButtonPressed(int tab) {
+  board->SetActive(tab == Board);
+  ownTrades->SetActive(tab == OwnTrades);
+  if (tab == OwnTrades) tabBar->ButtonPressedForIndex(selectedTabIndex);
+}
+
+void TradesController::TabBarButtonPressed(int tab) {
+  constexpr const char* paths[] = {"offersMade", "offersReceived", "completedOffers"};
+  constexpr EmptyStateEnum empty[] = {EmptyStateEnum::TRADES_SENT, EmptyStateEnum::TRADES_RECEIVED,
+                                      EmptyStateEnum::TRADES_COMPLETED};
+  selectedTabIndex = tab;
+  list->whenEmpty = {empty[tab]};
+  list->Load<GetOffersRequest>(
+      [this, tab](const Offers& answer) {
+        trades = tab == Completed ? answer.completed : answer.offers;
+        std::erase_if(trades, [](const RWListing& trade) {
+          return Customer::Instance()->Get<BlockedUsers>().Holds(trade.OtherId());
+        });
+        // The newest first.
+        if (tab == Completed) {
+          std::ranges::stable_sort(trades, std::greater(), &RWListing::endTime);
+        } else {
+          std::ranges::reverse(trades);
+        }
+        Search();
+        if (tab == Received) ReadAlerts();
+      },
+      std::string(paths[tab]));
+}
+
+// The list says more than the alerts.
+void TradesController::ReadAlerts() const {
+  const auto& inbox = Customer::Instance()->Get<AlertsManager>();
+  for (const auto& [id, alert] : inbox.alerts)
+    if (!alert.read && alert.IsOffer()) inbox.UpdateAlertReadStatus(id, true);
+}
+
+void TradesController::Search() {
+  const std::string text = ToLower(Trimmed(search->searchBar->GetText()));
+  shown = trades;
+  std::erase_if(shown, [&](const RWListing& trade) {
+    return ToLower(trade.OtherName()).find(text) == std::string::npos;
+  });
+  if (!text.empty()) list->whenEmpty.state = EmptyStateEnum::TRADES_SEARCH;
+  list->ShowRows();
+}
+
+CellView* TradesController::GetCellView(ListView& view, int dataIndex, int) {
+  auto& cell = view.TakeCell<TradeCell>("Trades/TradeCell");
+  cell.pressed.Clear();
+  cell.pressed.Add(this, &TradesController::ViewTradeSummary);
+  cell.SetData(shown[static_cast<size_t>(dataIndex)]);
+  return &cell;
+}
+
+void TradesController::ViewTradeSummary(const RWListing& listing) {
+  TradeSummaryView::Show(listing.listingId).changed.Add(this, [this] { list->Reload(); });
+}
+
+void TradesController::CreateTradeButtonPressed() {
+  if (!TradePopups::IsBanned()) world().scenes.Load("TradesSelectFriendScene", SceneMode::Add);
+}

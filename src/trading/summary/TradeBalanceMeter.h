@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "trading/TradeRecords.h"
+
+class ImageGreyscaler;
+
+// The scales between both sides of an offer. The backend says how it stands.
+class TradeBalanceMeter : public Component {
+ public:
+  Event<> weighed;
+  std::optional<TradeIndex> index;  // of the cards asked about last, once it is known
+
+  // Grey while a side is empty.
+  void GetTradeBalance(const TradeCards& get, const TradeCards& give);
+  std::string Verdict() const;  // in the player's language
+
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Object> dial;
+  Ref<ImageGreyscaler> greyscaler;
+  int asked = 0;
+  void Point(int64_t zone);
+};

@@ -1,0 +1,109 @@
+// The part of TradeSummaryView that makes, accepts, refuses and takes back offers.
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "progression/tasks/TasksManager.h"
+#include "trading/TradePopups.h"
+#include "trading/TradeRequests.h"
+#include "trading/builder/TradeBuildingScene.h"
+#include "trading/summary/TradeBalanceMeter.h"
+#include "trading/summary/TradeSummaryView.h"
+#include "ui/overlay/LoadingView.h"
+#include "ui/overlay/NotificationController.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+
+Answer<bool> AskAboutBalance(const TradeIndex& index, const char* yes) {
+  return BasicPopupController::Warn(Localised::Of("Is this fair?"), index.message, yes);
+}
+
+}  // namespace
+
+// One thing at a time.
+void TradeSummaryView::Act(Routine (TradeSummaryView::*action)()) {
+  if (!acting.Running()) acting = StartRoutine((this->*action)());
+}
+
+Routine TradeSummaryView::CreateTrade() {
+  if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, true)) co_return;
+  if (!balanceMeter->index) {
+    balanceMeter->GetTradeBalance(offer.gets, offer.gives);
+    co_return;  // the question has failed before
+  }
+  if (balanceMeter->index->IsOneSided() && !co_await AskAboutBalance(*balanceMeter->index, "Offer it"))
+    co_return;
+  const Answer<bool> mayGo;
+  co_await TradePopups::AskToGive(offer.gives, true, mayGo);
+  if (!mayGo.Ready()) co_return;
+  const Customer& player = *Customer::Instance();
+  if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(true))
+    co_return;
+
+  std::optional<LoadingView> loading(std::in_place);
+  const auto create =
+      co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId, offer.answered);
+  loading.reset();
+  if (create->notEnoughTradeTokenCurrency) co_await TradeLimitReachedPopup::AskForToken(true);
+  if (create->succeeded) {
+    TasksManager::Report(TasksManager::SEND_TRADE);
+    auto& banner =
+        CanvasOverlay::Instance()->Notify<NotificationController>("Notifications/PlayerNotification");
+    banner.SetAvatar(offer.other.custId);
+    banner.SetText(Localised::Of("Offer sent"), true);
+    banner.SetText(usernameLabel->GetText(), false);
+    sent();
+  }
+  Done(create->succeeded);
+}
+
+Routine TradeSummaryView::AcceptTrade() {
+  if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, false)) co_return;
+  if (const auto& index = balanceMeter->index; index && !index->image.empty() && !index->message.empty())
+    if (!co_await AskAboutBalance(*index, "Accept")) co_return;
+  const Answer<bool> mayGo;
+  co_await TradePopups::AskToGive(offer.gives, false, mayGo);
+  if (!mayGo.Ready()) co_return;
+  const Customer& player = *Customer::Instance();
+  if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(false))
+    co_return;
+  const int words = co_await TradeMessagesPopup::Ask(tradeMessagesList, "ACCEPT");
+  if (words < 0) co_return;
+
+  std::optional<LoadingView> loading(std::in_place);
+  const auto accept = co_await Send<AcceptTradeRequest>(*vtListing, words);
+  loading.reset();
+  if (accept->notEnoughTradeTokenCurrency) co_await TradeLimitReachedPopup::AskForToken(false);
+  if (accept->succeeded) TasksManager::Report(TasksManager::ACCEPT_TRADE);
+  Done(accept->succeeded);
+}
+
+Routine TradeSummaryView::RejectTrade() {
+  if (TradePopups::IsBanned()) co_return;
+  const int words = co_await TradeMessagesPopup::Ask(tradeMessagesList, "REJECT");
+  if (words < 0) co_return;
+  const LoadingView loading;
+  const auto reject = co_await Send<RejectTradeRequest>(vtListing->listingId, words);
+  Done(reject->succeeded);
+}
+
+Routine TradeSummaryView::DeleteCreatedTrade() {
+  const LoadingView loading;
+  const auto remove = co_await Send<RemoveTradeRequest>(vtListing->listingId);
+  Done(remove->succeeded);
+}
+
+void TradeSummaryView::Done(bool succeeded) {
+  CustomerManager::Instance()->UpdateCustomerCurrency();
+  if (succeeded) {
+    changed();
+    return GoBack();
+  }
+  UpdateOwnership({});                                      // perhaps only the answer was lost
+  if (vtListing) StartRoutine(Load(vtListing->listingId));  // or the offer has ended meanwhile
+}
+
+void TradeSummaryView::CounterTrade() {
+  if (TradePopups::IsBanned()) return;
+  if (vtListing) TradeBuildingScene::Open(offer.other, offer.gets, offer.gives, vtListing->uuid);
+  GoBack();
+}

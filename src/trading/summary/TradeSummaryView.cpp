@@ -1,0 +1,196 @@
+#include "trading/summary/TradeSummaryView.h"
+
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "progression/levels/XPLevelRanksHelper.h"
+#include "services/Services.h"
+#include "social/AvatarHelper.h"
+#include "trading/TradeRequests.h"
+#include "trading/builder/TradeBuildingScene.h"
+#include "trading/summary/TradeBalanceMeter.h"
+#include "trading/summary/TradeSummaryCardCell.h"
+#include "ui/navigation/GenericNavBarController.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<TradeSummaryView> registered;
+constexpr const char* layout = "Trades/TradeSummaryView";
+}  // namespace
+
+// --- Opening ---
+
+TradeSummaryView& TradeSummaryView::ShowOffer(const Offer& offer,
+                                              const CardManager::OtherPlayersCards& theirs) {
+  auto& summary = CanvasOverlay::Instance()->Open<TradeSummaryView>(layout);
+  summary.offer = offer;
+  summary.usersOwnedCardModels = theirs;
+  return summary;
+}
+
+TradeSummaryView& TradeSummaryView::Show(const std::string& listingID) {
+  auto& summary = CanvasOverlay::Instance()->Open<TradeSummaryView>(layout);
+  summary.ShowOnOverlay(listingID);
+  return summary;
+}
+
+void TradeSummaryView::ShowOnOverlay(const std::string& listingID) { StartRoutine(Load(listingID)); }
+
+void TradeSummaryView::Bind(Binder& bind) {
+  bind("navBar", navBar)("avatar", avatar)("usernameLabel", usernameLabel)("content", content);
+  bind("countdownLabel", countdownLabel)("clock", clock)("balanceMeter", balanceMeter);
+  bind("verdictLabel", verdictLabel)("descriptionLabel", descriptionLabel)("spinner", spinner);
+  bind("getCards", getCards)("giveCards", giveCards)("zoomView", zoomView);
+  bind("threeButtonRow", threeButtonRow)("twoButtonRow", twoButtonRow)("withdrawButton", withdrawRow);
+  bind("unlockRow", unlockRow)("unlockLabel", unlockLabel)("xpLabel", xpLabel)("xpFill", xpFill);
+  bind("createAccountButton", createAccountButton);
+  bind("messageBubble", messageBubble)("messageLabel", messageLabel);
+  bind.Action("SendPressed", &TradeSummaryView::SendPressed);
+  bind.Action("AcceptPressed", &TradeSummaryView::AcceptPressed);
+  bind.Action("RejectPressed", &TradeSummaryView::RejectPressed);
+  bind.Action("WithdrawPressed", &TradeSummaryView::WithdrawPressed);
+  bind.Action("CounterTrade", &TradeSummaryView::CounterTrade);
+  bind.Action("CreateAccountPressed", &TradeSummaryView::CreateAccountPressed);
+  bind.Action("MessagePressed", &TradeSummaryView::MessagePressed);
+  bind.Action("GoBack", &TradeSummaryView::GoBack);
+}
+
+void TradeSummaryView::Start() {
+  navBar->ShowCurrencyContainer(true);
+  balanceMeter->weighed.Add(this, [this] {
+    verdictLabel->SetText(balanceMeter->Verdict());
+    descriptionLabel->SetText(balanceMeter->index ? balanceMeter->index->text : "");
+  });
+  Send<TradeMessagesRequest>().Then(this,
+                                    [this](const auto& request) { tradeMessagesList = request->answer; });
+  if (!offer.other.custId.empty()) SetupSummaryView();
+}
+
+Routine TradeSummaryView::Load(std::string listingID) {
+  content->SetActive(false);
+  spinner->SetActive(true);
+  const Answer<bool> updated;
+  CardSummaryManager::Instance()->UpdateCardSummaryAndCardModels(updated);
+  co_await updated;
+  const auto request = co_await Send<GetListingInfoRequest>(listingID);
+  spinner->SetActive(false);
+  if (!request->succeeded) {
+    GoBack();
+    co_return;
+  }
+  vtListing = request->answer;
+  offer = {.other = {.nickname = vtListing->IsMine() ? vtListing->recNickname : vtListing->nickname,
+                     .custId = vtListing->OtherId()},
+           .gets = vtListing->Gets(),
+           .gives = vtListing->Gives()};
+  SetupSummaryView();
+  if (vtListing->completed) co_return;
+  const auto theirs = co_await Send<GetOwnedCardsRequest>(offer.other.custId);
+  if (!theirs->succeeded) co_return;
+  usersOwnedCardModels = theirs->answer;
+  SetCardsInSlots(offer.gets, *getCards);
+  SetCardsInSlots(offer.gives, *giveCards);
+}
+
+// --- Showing ---
+
+void TradeSummaryView::SetupSummaryView() {
+  content->SetActive(true);
+  usernameLabel->SetText(offer.other.nickname.empty() ? Localised::Of("Guest") : offer.other.nickname);
+  avatar->LoadAvatarForUser(offer.other.custId);
+  SetCardsInSlots(offer.gets, *getCards);
+  SetCardsInSlots(offer.gives, *giveCards);
+  balanceMeter->GetTradeBalance(offer.gets, offer.gives);
+  SetupButtons();
+  countdown = {};
+  if (!vtListing) {
+    countdownLabel->SetText(Localised::Of("They have 48 hours to answer"));
+  } else if (vtListing->completed) {
+    ShowOutcome();
+  } else {
+    ShowTimeLeft();
+    countdown = Every(1, [this] { ShowTimeLeft(); });
+  }
+}
+
+void TradeSummaryView::SetCardsInSlots(const TradeCards& cards, Object& row) {
+  row.DestroyChildren();
+  for (const int id : cards) {
+    auto& cell = Templates::Create<TradeSummaryCardCell>("Trades/TradeCard", row);
+    cell.zoomView = zoomView;
+    const CardSummaryObject* theirs = usersOwnedCardModels ? usersOwnedCardModels->Find(id) : nullptr;
+    cell.Show(DatabaseManager::GetCardModel(id), usersOwnedCardModels ? theirs ? theirs->c : 0 : -1);
+  }
+}
+
+void TradeSummaryView::SetupButtons() {
+  const bool unlocked = Customer::Instance()->HasUnlockedTrading(),
+             open = !vtListing || !vtListing->completed;
+  twoButtonRow->SetActive(unlocked && !vtListing);
+  threeButtonRow->SetActive(unlocked && open && vtListing && !vtListing->IsMine());
+  withdrawRow->SetActive(open && vtListing && vtListing->IsMine());
+  unlockRow->SetActive(!unlocked && open && !withdrawRow->ActiveSelf());
+  if (unlockRow->ActiveSelf()) ShowUnlocking();
+}
+
+void TradeSummaryView::ShowUnlocking() {
+  const CustProfile& profile = Customer::Instance()->custProfile;
+  const int level = AppStaticData::Get().tradeUnlockLevel();
+  const bool reached = profile.level >= level;
+  createAccountButton->SetActive(reached && CustomerManager::Instance()->IsGuest());
+  const RWRank& rank = XPLevelRanksHelper::GetRWRankForLevel(level);
+  const int64_t threshold = rank.xp_threshold;
+  unlockLabel->SetText(reached ? Localised::Of("Play two matches to trade")
+                               : Localised::Of("Reach rank {0} to trade", Localised::Of(rank.rank)));
+  xpLabel->SetText(fmt::format("{} / {} XP", std::min(profile.xp, threshold), threshold));
+  const auto part = static_cast<float>(profile.xp) / static_cast<float>(std::max<int64_t>(threshold, 1));
+  xpFill->rect.SetAnchors({0, 0}, {std::clamp(part, 0.04f, 1.0f), 1});
+}
+
+void TradeSummaryView::ShowTimeLeft() {
+  const int64_t seconds = (vtListing->endTime - world().clock.UtcNow()) / 1000;
+  if (seconds <= 0) {
+    countdown = {};
+    return ShowOnOverlay(vtListing->listingId);  // it has ended
+  }
+  const int64_t minutes = seconds / 60, hours = minutes / 60;
+  countdownLabel->SetText(hours ? Localised::Of("Offer ends in {0}h {1}m", hours, minutes % 60)
+                                : Localised::Of("Offer ends in {0}m {1}s", minutes, seconds % 60));
+}
+
+void TradeSummaryView::ShowOutcome() {
+  countdownLabel->SetText(Localised::Of(vtListing->Outcome()));
+  clock->SetActive(false);
+  const bool said = vtListing->message && !vtListing->message->message.empty();
+  messageBubble->SetActive(said);
+  if (said) messageLabel->SetText(vtListing->message->message);
+}
+
+// --- Leaving ---
+
+void TradeSummaryView::MessagePressed() {
+  const std::string link = vtListing && vtListing->message ? vtListing->message->link : "";
+  if (!link.empty()) Services::Current().browser.Open(link);
+}
+
+void TradeSummaryView::CreateAccountPressed() {
+  const auto refresh = [self = Ref(*this)] {
+    if (self) self->SetupButtons();
+  };
+  CreateAccountPopup::Open(refresh, "REGISTER TO UNLOCK TRADING!");
+}
+
+void TradeSummaryView::GoBack() {
+  object().SetActive(false);
+  object().Destroy();
+}
+
+void TradeSummaryView::OnDestroy() {
+  if (World::Exists() && zoomView) zoomView->SetActive(false);
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include "cards/ownership/CardManager.h"
+#include "engine/core/Routine.h"
+#include "engine/core/Timer.h"
+#include "social/RWFriend.h"
+#include "trading/TradeRecords.h"
+#include "ui/overlay/ListingView.h"
+
+class AvatarHelper;
+class Button;
+class GenericNavBarController;
+class Text;
+class TradeBalanceMeter;
+
+// One trade: an offer about to be sent, or one that was made, with all that can be done about it. It lies
+// over whatever screen opened it.
+class TradeSummaryView : public ListingView {
+ public:
+  // An offer that the builder has put together.
+  struct Offer {
+    RWFriend other;
+    TradeCards gets, gives;
+    std::string answered;  // the received offer that it takes the place of
+  };
+  static TradeSummaryView& ShowOffer(const Offer& offer, const CardManager::OtherPlayersCards& theirs);
+  static TradeSummaryView& Show(const std::string& listingID);
+
+  Event<> sent;     // the offer is on its way
+  Event<> changed;  // the trade was accepted, refused or withdrawn
+
+  void ShowOnOverlay(const std::string& listingID) override;
+  void Bind(Binder& bind) override;
+  void Start() override;
+  void OnDestroy() override;
+
+ private:
+  Offer offer;                         // for all modes
+  std::optional<RWListing> vtListing;  // one that was made already
+  std::optional<CardManager::OtherPlayersCards> usersOwnedCardModels;
+  std::vector<TQTradeMessage> tradeMessagesList;
+  RoutineHandle acting;
+  Timer countdown;
+
+  Ref<GenericNavBarController> navBar;
+  Ref<AvatarHelper> avatar;
+  Ref<Text> usernameLabel, countdownLabel, verdictLabel, descriptionLabel, unlockLabel, xpLabel, messageLabel;
+  Ref<Object> clock, getCards, giveCards, zoomView, spinner, content;
+  Ref<Object> threeButtonRow, twoButtonRow, withdrawRow, unlockRow, createAccountButton, messageBubble,
+      xpFill;
+  Ref<TradeBalanceMeter> balanceMeter;
+
+  Routine Load(std::string listingID);
+  void SetupSummaryView();
+  void SetupButtons();
+  void ShowUnlocking();
+  void SetCardsInSlots(const TradeCards& cards, Object& row);
+  void ShowTimeLeft();
+  void ShowOutcome();
+
+  // --- What can be done ---
+  void Act(Routine (TradeSummaryView::*action)());
+  Routine CreateTrade();
+  Routine AcceptTrade();
+  Routine RejectTrade();
+  Routine DeleteCreatedTrade();
+  void SendPressed() { Act(&TradeSummaryView::CreateTrade); }
+  void AcceptPressed() { Act(&TradeSummaryView::AcceptTrade); }
+  void RejectPressed() { Act(&TradeSummaryView::RejectTrade); }
+  void WithdrawPressed() { Act(&TradeSummaryView::DeleteCreatedTrade); }
+  void CounterTrade();
+  void CreateAccountPressed();
+  void MessagePressed();
+  void GoBack();
+  void Done(bool succeeded);
+};

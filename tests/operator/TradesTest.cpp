@@ -1,0 +1,183 @@
+#include "operator/trading/Trades.h"
+
+#include "engine/data/TemporaryFolder.h"
+#include "operator/TestOperator.h"
+
+namespace {
+
+struct TradesTest : testing::Test, TestOperator {
+  TestPlayer ada{*this}, bob{*this};
+  int spare = 0, other = 0;  // cards that both have three copies of
+
+  TradesTest() {
+    for (const auto& card : host.catalogue->Cards()) {
+      if (Owned(ada, card->id).count != 3) continue;
+      spare ? other = card->id : spare = card->id;
+      if (other) break;
+    }
+    host.Change([&] {
+      for (const TestPlayer* player : {&ada, &bob}) host.customers.GainXp(player->customer, 1'000'000, now);
+    });
+  }
+  Ownership::Copies Owned(const TestPlayer& player, int card) {
+    return host.ownership.Cards(player.customer, card);
+  }
+  int64_t Tokens(const TestPlayer& player) { return host.customers.Balance(player.customer, "3000"); }
+
+  Response Offer(const TestPlayer& from, const std::string& to, const std::vector<int>& given,
+                 const std::vector<int>& wanted, const std::string& answered = "") {
+    Json body = {{"cards", Json::array()}, {"requested", Json::array()}, {"customer", to}};
+    for (const int card : given) body["cards"].push_back("$" + std::to_string(card));
+    for (const int card : wanted) body["requested"].push_back(std::to_string(card));
+    if (!answered.empty()) body["uuid"] = answered;
+    return Ask("POST", "trades/listings/direct/", body, from.Session());
+  }
+  // The newest offer that waits for the player.
+  Json Received(const TestPlayer& player) {
+    return Get("GET", "trades/user/me/offersReceived", {}, player.Session()).at("offers").back();
+  }
+  Response Answer(const TestPlayer& player, const Json& trade, const std::string& how) {
+    return Ask("POST", "trades/listings/direct/" + trade.at("listingId").get<std::string>() + "/" + how,
+               {{"messageId", 1}}, player.Session());
+  }
+  static int Problem(const Response& response) {
+    return ParseJson(response.body).at("error").at("code").get<int>();
+  }
+};
+
+TEST_F(TradesTest, AnAcceptedOfferChangesBothAlbumsOnce) {
+  ASSERT_EQ(Offer(ada, bob.customer, {spare, spare}, {other}).status, 200);
+  EXPECT_EQ(Owned(ada, spare).Free(), 1);
+  EXPECT_EQ(Tokens(ada), 4);
+  const Json trade = Received(bob);
+  EXPECT_EQ(trade["listedCardModelIds"][0]["count"], 2);
+  EXPECT_EQ(bob.Read("alert/" + bob.customer).begin()->at("type"), 8);
+
+  EXPECT_EQ(Answer(ada, trade, "accept").status, 400) << "one's own";
+  EXPECT_EQ(Answer(bob, trade, "accept").status, 200);
+  const Response again = Answer(bob, trade, "accept");
+  EXPECT_EQ(ParseJson(again.body)["error"]["custMessage"], "This trade is done already.");
+  EXPECT_EQ(Owned(ada, spare).count, 1);
+  EXPECT_EQ(Owned(ada, spare).locked, 0);
+  EXPECT_EQ(Owned(ada, other).count, 4);
+  EXPECT_EQ(Owned(bob, spare).count, 5);
+  EXPECT_EQ(Owned(bob, other).count, 2);
+  EXPECT_EQ(Tokens(bob), 4);
+  const Json ended = Get("GET", "trades/user/me/completedOffers", {}, ada.Session())["completed"];
+  EXPECT_TRUE(ended.at(0).at("successful"));
+}
+
+TEST_F(TradesTest, CardsComeFreeHoweverTheOfferEnds) {
+  const std::function<void(const Json&)> ends[] = {
+      [&](const Json& trade) { EXPECT_EQ(Answer(bob, trade, "reject").status, 200); },
+      [&](const Json& trade) {
+        Get("DELETE", "trades/listings/" + trade["listingId"].get<std::string>(), {}, ada.Session());
+      },
+      [&](const Json& trade) {
+        EXPECT_EQ(Offer(bob, ada.customer, {other}, {spare, spare, spare}, trade["uuid"]).status, 200);
+        EXPECT_EQ(Answer(ada, Received(ada), "reject").status, 200);
+      },
+      [&](const Json&) { Get("POST", "friends/blocked/" + ada.customer, {}, bob.Session()); },
+      [&](const Json&) {
+        now += 49LL * 3600 * 1000;
+        host.Tick();
+        ada.Return();
+        bob.Return();
+      }};
+  for (const auto& end : ends) {
+    ASSERT_EQ(Offer(ada, bob.customer, {spare, spare, spare}, {other}).status, 200);
+    const Json trade = Received(bob);
+    EXPECT_EQ(Owned(ada, spare).Free(), 0);
+    end(trade);
+    EXPECT_EQ(Owned(ada, spare).Free(), 3);
+    EXPECT_EQ(Problem(Answer(bob, trade, "accept")), 381);
+    host.Change([&] { host.customers.Pay(ada.customer, "3000", 1); });
+    Get("DELETE", "friends/blocked/" + ada.customer, {}, bob.Session());
+  }
+}
+
+TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
+  EXPECT_EQ(Problem(Offer(ada, bob.customer, {spare, spare, spare, spare}, {other})), 380);
+  EXPECT_EQ(Offer(ada, bob.customer, {spare}, {other, other, other, other}).status, 400);
+  EXPECT_EQ(Offer(ada, bob.customer, {}, {other}).status, 400) << "a present";
+  EXPECT_EQ(Offer(ada, ada.customer, {spare}, {other}).status, 400);
+  Get("PUT", fmt::format("album/card/protect/{}", spare), {}, ada.Session());
+  EXPECT_EQ(Problem(Offer(ada, bob.customer, {spare}, {other})), 380) << "protected";
+
+  // Two want the same last copies; who comes second is told, and keeps their own.
+  ASSERT_EQ(Offer(ada, bob.customer, {other}, {spare, spare}).status, 200);
+  ASSERT_EQ(Offer(ada, bob.customer, {other}, {spare, spare}).status, 200);
+  ASSERT_EQ(Answer(bob, Received(bob), "accept").status, 200);
+  EXPECT_EQ(Problem(Answer(bob, Received(bob), "accept")), 380);
+  EXPECT_EQ(Owned(bob, spare).count, 1);
+
+  host.Change([&] { host.customers.Charge(ada.customer, "3000", Tokens(ada)); });
+  EXPECT_EQ(Problem(Offer(ada, bob.customer, {other}, {spare})), 2);
+}
+
+TEST_F(TradesTest, TheOperatorsPlayersAnswerWithSenseAndOfferOnce) {
+  const std::string trader = "1001";
+  const auto cardOf = [&](int tier) {
+    for (const auto& card : host.catalogue->Cards())
+      if (card->tier == tier && host.ownership.Cards(trader, card->id).count > 1) return card->id;
+    return 0;
+  };
+  const int rare = cardOf(1), epic = cardOf(2);
+  const auto later = [&](int seconds) {
+    now += seconds * 1000;
+    host.Tick();
+  };
+  ASSERT_EQ(Offer(ada, trader, {spare}, {epic}).status, 200);
+  later(1);
+  EXPECT_EQ(Owned(ada, spare).locked, 1) << "they think about it";
+  later(5);
+  EXPECT_EQ(Owned(ada, spare).Free(), 3);
+  EXPECT_EQ(Owned(ada, epic).count, 0) << "nobody gives an epic card for a common one";
+  const int had = Owned(ada, rare).count;
+  ASSERT_EQ(Offer(ada, trader, {spare, spare, other, other}, {rare}).status, 200);
+  later(5);
+  EXPECT_EQ(Owned(ada, rare).count, had + 1);
+
+  Get("POST", "friends/following/" + trader, {}, ada.Session());
+  later(5);
+  EXPECT_TRUE(host.trades.OpenFor(ada.customer).empty());
+  for (int i = 0; i < 3; ++i) later(20);
+  ASSERT_EQ(host.trades.OpenFor(ada.customer).size(), 1u);
+  EXPECT_EQ(Answer(ada, Received(ada), "accept").status, 200);
+}
+
+TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
+  const TemporaryFolder folder;
+  std::string trade;
+  Headers bobs;
+  std::string ada, bob;
+  int card = 0, other = 0;
+  {
+    TestOperator test(folder.path);
+    const TestPlayer first(test), second(test);
+    ada = first.customer;
+    bob = second.customer;
+    for (const auto& each : test.host.catalogue->Cards())
+      if (test.host.ownership.Cards(ada, each->id).count == 3) (card ? other : card) = each->id;
+    test.host.Change([&] {
+      test.host.customers.GainXp(bob, 1'000'000, test.now);
+      trade = test.host.trades.Offer({ada, bob, {card}, {other}}, "", test.now);
+    });
+    bobs = second.Session();
+    bobs["requestId"] = "accept-1";
+    test.Get("POST", "trades/listings/direct/" + trade + "/accept", {{"messageId", 0}}, bobs);
+  }
+  // The game never heard of it, and asks the next operator.
+  TestOperator test(folder.path);
+  test.Get("POST", "trades/listings/direct/" + trade + "/accept", {{"messageId", 0}}, bobs);
+  const auto copies = [&](const std::string& player, int id) {
+    return test.host.ownership.Cards(player, id).count;
+  };
+  EXPECT_EQ(copies(ada, card), 2);
+  EXPECT_EQ(copies(bob, card), 4);
+  EXPECT_EQ(copies(ada, other), 4);
+  EXPECT_EQ(copies(bob, other), 2);
+  EXPECT_EQ(test.host.customers.Balance(bob, "3000"), 4);
+}
+
+}  // namespace

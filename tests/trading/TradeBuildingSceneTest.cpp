@@ -1,0 +1,60 @@
+#include "trading/builder/TradeBuildingScene.h"
+
+#include "cards/ownership/CardSummaryManager.h"
+#include "cards/views/CardManagerView.h"
+#include "crafting/CraftingRequests.h"
+#include "trading/builder/TradeCardManagerRowCellView.h"
+#include "trading/summary/TradeSummaryView.h"
+#include "ui/GameScreenTest.h"
+
+namespace {
+
+struct TradeBuildingSceneTest : GameScreenTest {
+  Ref<TradeBuildingScene> builder;
+  std::shared_ptr<CardSummaryManager> owned = CardSummaryManager::Instance();
+
+  TradeBuildingSceneTest() {
+    owned->RefreshCardSummary({});
+    TradeBuildingScene::Open({.nickname = "TideTurner", .custId = "1001"}, {}, {});
+    WaitUntil([&] { return (builder = world->Find<TradeBuildingScene>()) && HasCards(); });
+    Wait(1);
+  }
+  bool HasCards() const { return !builder->Lists().searchCardModels.empty(); }
+  TradeCardManagerRowCellView& FirstCell() const { return *world->Find<TradeCardManagerRowCellView>(); }
+  int FirstCard() const { return FirstCell().cardManager->cardModel->id; }
+  bool CanGoOn() const { return world->Find("nextButton")->Get<Button>()->Interactable(); }
+};
+
+TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
+  for (const CardModel& card : builder->Lists().searchCardModels) EXPECT_FALSE(owned->IsCardOwned(card->id));
+  EXPECT_FALSE(CanGoOn());
+  const int wanted = FirstCard(), copies = builder->TheirCopies(wanted).c;
+  for (int i = 0; i < 5; ++i) FirstCell().CardPressed();
+  EXPECT_EQ(builder->Chosen(wanted), copies);
+  Press("nextButton");
+  Wait(1);
+  EXPECT_FALSE(CanGoOn()) << "a present can't be asked for";
+
+  const int kept = FirstCard();
+  EXPECT_TRUE(owned->IsCardOwned(kept));
+  EXPECT_EQ(builder->TheirCopies(kept).c, 0);
+  Send<ProtectAllCardRequest>(kept);
+  Wait(1);
+  FirstCell().CardPressed();
+  EXPECT_EQ(builder->Chosen(kept), 0) << "protected";
+  builder->Release(kept);
+  FirstCell().CardPressed();
+  EXPECT_EQ(builder->Chosen(kept), 1);
+
+  // There and back, nothing is forgotten.
+  Press("bottomBarBackButton");
+  Wait(1);
+  EXPECT_EQ(builder->Chosen(wanted), copies);
+  Press("nextButton");
+  Wait(1);
+  EXPECT_EQ(builder->Chosen(kept), 1);
+  Press("nextButton");
+  EXPECT_TRUE(world->Find<TradeSummaryView>());
+}
+
+}  // namespace
