@@ -76,7 +76,7 @@ void TradesController::TabBarButtonPressed(int tab) {
 // The list says more than the alerts.
 void TradesController::ReadAlerts() const {
   const auto& inbox = Customer::Instance()->Get<AlertsManager>();
-  for (const auto& [id, alert] : inbox.alerts)
+  for (const auto& [id, alert] : OrderedMap(inbox.alerts))  // a copy: each change brings the inbox anew
     if (!alert.read && alert.IsOffer()) inbox.UpdateAlertReadStatus(id, true);
 }
 
