@@ -1,0 +1,44 @@
+#include "social/alerts/AlertsController.h"
+
+#include "account/Customer.h"
+#include "social/FriendRequests.h"
+#include "social/alerts/AlertsManager.h"
+#include "ui/GameScreenTest.h"
+
+namespace {
+
+struct AlertsControllerTest : GameScreenTest {
+  AlertsManager& inbox = Customer::Instance()->Get<AlertsManager>();
+  void Receive(const Alerts::Alert& alert) {
+    host.Change([&] { host.alerts.Send(Customer::Instance()->custId, alert, host.Now()); });
+  }
+  int Rows() const { return world->Find<AlertsController>()->GetNumberOfCells(*world->Find<ListView>()); }
+};
+
+TEST_F(AlertsControllerTest, AnswersMoveAlertsToTheReadOnes) {
+  Receive({.type = Alerts::FriendRequest, .sender = "1001"});
+  Receive({.type = Alerts::ReferralUsed, .sender = "1002"});
+  inbox.GetAlerts();
+  Wait(1);
+  Open("AlertsScene");
+  EXPECT_EQ(Rows(), 2);
+  Press("acceptButton");
+  Wait(1);
+  EXPECT_EQ(Rows(), 1);
+  EXPECT_EQ(inbox.UnreadCount(), 1);
+  auto friends = Send<FriendsRequest>();
+  Wait(1);
+  ASSERT_EQ(friends->answer.size(), 1);
+  EXPECT_EQ(friends->answer[0].custId, "1001");
+
+  Press("readAllButton");
+  EXPECT_EQ(Rows(), 0);
+  EXPECT_EQ(inbox.UnreadCount(), 0);
+  world->Find<TabBarController>()->ButtonTwoPressed();
+  EXPECT_EQ(Rows(), 2);
+  Press("clearAllButton");
+  EXPECT_EQ(Rows(), 0);
+  EXPECT_TRUE(inbox.alerts.empty());
+}
+
+}  // namespace
