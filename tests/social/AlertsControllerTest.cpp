@@ -1,7 +1,6 @@
 #include "social/alerts/AlertsController.h"
 
 #include "account/Customer.h"
-#include "social/FriendRequests.h"
 #include "social/alerts/AlertsManager.h"
 #include "ui/GameScreenTest.h"
 
@@ -26,10 +25,9 @@ TEST_F(AlertsControllerTest, AnswersMoveAlertsToTheReadOnes) {
   Wait(1);
   EXPECT_EQ(Rows(), 1);
   EXPECT_EQ(inbox.UnreadCount(), 1);
-  auto friends = Send<FriendsRequest>();
-  Wait(1);
-  ASSERT_EQ(friends->answer.size(), 1);
-  EXPECT_EQ(friends->answer[0].custId, "1001");
+  EXPECT_EQ(host.store.Value<int>("SELECT count(*) FROM follow WHERE follower = ? AND followed = 1001",
+                                  Customer::Instance()->custId),
+            1);
 
   Press("readAllButton");
   EXPECT_EQ(Rows(), 0);
