@@ -27,6 +27,21 @@ void Open(RWProduct product, const std::string& rank) {
   LoadBuyProductView::ShowViewWithProduct(product, "home_level_up").isLevelUpPack = true;
 }
 
+// Several places may ask for a new one at once: the first that has it shows it.
+Answer<bool> Find(bool onlyNew) {
+  const Answer<bool> shown;
+  Customer* player = Customer::Instance();
+  const std::string rank = player->custProfile.rank;
+  player->Get<IAPManager>()
+      .GetProductForCodeAsync("LVL_" + ToUpper(rank))
+      .Then(player, [player, rank, onlyNew, shown](const std::optional<RWProduct>& product) {
+        const bool due = product && (!onlyNew || player->prefs.levelupOfferTimestamp == earned);
+        if (due) Open(*product, rank);
+        shown(due);
+      });
+  return shown;
+}
+
 }  // namespace
 
 bool LevelUpOffer::Earn() {
@@ -38,24 +53,13 @@ bool LevelUpOffer::Earn() {
 
 Answer<bool> LevelUpOffer::ShowNew() {
   const Customer* player = Customer::Instance();
-  if (player && player->prefs.levelupOfferTimestamp == earned) return Show();
+  if (player && player->prefs.levelupOfferTimestamp == earned) return Find(true);
   const Answer<bool> none;
   none(false);
   return none;
 }
 
-Answer<bool> LevelUpOffer::Show() {
-  const Answer<bool> shown;
-  Customer* player = Customer::Instance();
-  const std::string rank = player->custProfile.rank;
-  player->Get<IAPManager>()
-      .GetProductForCodeAsync("LVL_" + ToUpper(rank))
-      .Then(player, [rank, shown](const std::optional<RWProduct>& product) {
-        if (product) Open(*product, rank);
-        shown(product.has_value());
-      });
-  return shown;
-}
+Answer<bool> LevelUpOffer::Show() { return Find(false); }
 
 int64_t LevelUpOffer::SecondsLeft() {
   const Customer* player = Customer::Instance();

@@ -17,7 +17,7 @@ class ShopBuyPopupView : public Popup {
   RWProduct product;
   // In place of opening what was bought.
   std::function<void(const RWPurchase&)> purchaseCallback;
-  bool isLevelUpPack = false;  // an offer that won't come back: closing it asks once more
+  bool isLevelUpPack = false;  // of a new rank, for a time: closing it asks once more
 
   void Bind(Binder& bind) override;
   void Awake() override;
