@@ -38,6 +38,8 @@ const RoomPlayer* MultiplayerController::Opponent() const {
 }
 
 void MultiplayerController::WatchOpponent() {
+  // Who left on the way to the table has no place in the room any more; the backend knows whose fault it was.
+  if (!setup && InRoom() && gameMaster.gameSetup) return gameMaster.DeclareGameVoid("unknownError");
   if (!setup) return;
   if (InRoom() && !Opponent()) return OppQuit("");
   heartbeatTime += clock.delta;
