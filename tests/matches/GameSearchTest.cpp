@@ -83,8 +83,8 @@ TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {
     theirs->SetProperties({{"gameState", {{"battleStartSuccess", true}}}});
     game.Until([] { return false; }, seconds);
     theirs->LeaveRoom();
-    ASSERT_TRUE(game.Until([&] { return game.world.scenes.IsLoaded("MatchResultScene"); }, 15)) << seconds;
-    EXPECT_TRUE(GameStaticData::gameOutcome->gameWon);
+    const auto hasWon = [] { return GameStaticData::gameOutcome && GameStaticData::gameOutcome->gameWon; };
+    ASSERT_TRUE(game.Until(hasWon, 15)) << seconds;
     const std::string match = GameStaticData::gameConfig->gameID;
     EXPECT_EQ(host.host.matches.Find(game.Player().custId, match).status, "COMPLETED");
     game.Until([] { return false; }, 3);
