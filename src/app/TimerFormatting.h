@@ -2,12 +2,14 @@
 #include <cstdint>
 #include <string>
 
-// Countdowns as the player reads them.
+// Countdowns and ages as the player reads them.
 struct TimerFormatting {
   // "2d 5h", "5h 12m" or "12m 3s", in the player's language.
   static std::string GetShortFormattedEndDateForSeconds(int64_t seconds);
   // In the largest unit alone: "3 days", "5 hours" or "12 minutes".
   static std::string GetFormattedTimeStringFromSeconds(int64_t seconds);
+  // "5 hours ago", or "Just now".
+  static std::string GetAge(int64_t seconds);
   // What goes on for longer needs no clock.
   static bool IsSecondsLessThanOneWeek(int64_t seconds) { return seconds / 3600 <= 7 * 24; }
 };

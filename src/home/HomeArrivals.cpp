@@ -5,6 +5,7 @@
 #include "app/AppStaticData.h"
 #include "store/RedeemCodeView.h"
 #include "store/rewards/RewardsPopup.h"
+#include "store/shop/LevelUpOffer.h"
 #include "store/shop/LoadBuyProductView.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
@@ -51,6 +52,10 @@ constexpr HomeArrival arrivals[] = {
     {.ask = ShowPromoCode},
     {.ask = ShowProduct},
     {.ask = ShowRewards},
+    {.ask =
+         [](Customer&, const Answer<bool>& shown) {
+           LevelUpOffer::ShowNew().Then(CanvasOverlay::Instance(), shown);
+         }},
 
     {.ask = AskForNickname, .seldom = true},
 };

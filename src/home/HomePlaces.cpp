@@ -2,6 +2,7 @@
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
+#include "app/TimerFormatting.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "crafting/CraftingRequests.h"
 #include "engine/ui/Button.h"
@@ -16,6 +17,7 @@
 #include "store/packs/UnopenedPacks.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
+#include "store/shop/LevelUpOffer.h"
 #include "trading/UnlockTradingPopupController.h"
 #include "ui/popups/Popup.h"
 #include "ui/widgets/Badge.h"
@@ -61,6 +63,14 @@ const HomePlace places[] = {
      .open = [] { RewardsPopup::Open(); },
      .waiting = [](Customer& player) { return player.Get<RewardChannels>().ReadyCount(); },
      .caption = [](Customer& player) { return player.Get<RewardChannels>().Caption(); }},
+
+    {.button = "giftButton",
+     .open = [] { LevelUpOffer::Show(); },
+     .caption =
+         [](Customer&) {
+           return TimerFormatting::GetShortFormattedEndDateForSeconds(LevelUpOffer::SecondsLeft());
+         },
+     .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
     {.button = "unopenedPacksButton",
      .open = [] { OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting); },

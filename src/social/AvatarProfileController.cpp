@@ -35,7 +35,8 @@ void AvatarProfileController::Bind(Binder& bind) {
   battle("CasualPressed", Casual);
   battle("LeaguePressed", League);
   battle("CustomPressed", Custom);
-  bind("tradeButton", tradeButton);
+  bind("tradeButton", tradeButton)("blockButton", blockButton)("blockLabel", blockLabel);
+  bind.Action("BlockPlayerButtonPressed", &AvatarProfileController::BlockPlayerButtonPressed);
   bind.Action("TradePressed", &AvatarProfileController::TradePressed);
   bind.Action("FriendButtonPressed", &AvatarProfileController::FriendButtonPressed);
 }
@@ -71,6 +72,7 @@ void AvatarProfileController::ShowPanel() {
   content->SetActive(true);
   nicknameLabel->SetText(customerSummary.nickname.empty() ? Localised::Of("Guest")
                                                           : customerSummary.nickname);
+  blocked = Customer::Instance()->Get<BlockedUsers>().Holds(customerSummary.custId);
   ShowFriendButton();
   Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
     knowsLeagueRules = request->succeeded;  // those of today
@@ -92,8 +94,10 @@ void AvatarProfileController::ShowPanel() {
 
 void AvatarProfileController::ShowFriendButton() {
   const auto& [custId, nickname, iFollow, followsMe] = customerSummary;
-  friendButton->SetInteractable(!iFollow || followsMe);
-  tradeButton->SetActive(Customer::Instance()->HasUnlockedTrading());
+  friendButton->SetInteractable(!blocked && (!iFollow || followsMe));
+  blockButton->SetInteractable(true);
+  blockLabel->SetText(Localised::Of(blocked ? "Unblock Player" : "Block Player"));
+  tradeButton->SetActive(!blocked && Customer::Instance()->HasUnlockedTrading());
   friendLabel->SetText(Localised::Of(iFollow && followsMe ? "Unfriend"
                                      : iFollow            ? "Friend Request Sent"
                                                           : "ADD FRIEND"));
@@ -120,6 +124,23 @@ void AvatarProfileController::FriendButtonPressed() {
     Send<RejectFriendRequest>(customerSummary.custId).Then(this, done);
   } else {
     Send<AddFriendRequest>(customerSummary.custId, customerSummary.nickname).Then(this, done);
+  }
+}
+
+void AvatarProfileController::BlockPlayerButtonPressed() {
+  blockButton->SetInteractable(false);
+  const auto done = [this](const auto& request) {
+    if (request->succeeded) {
+      blocked = !blocked;
+      customerSummary.iFollow = customerSummary.followsMe = false;
+    }
+    ShowFriendButton();
+    ShowBattleButtons();
+  };
+  if (blocked) {
+    Send<UnblockUserRequest>(customerSummary.custId).Then(this, done);
+  } else {
+    Send<BlockUserRequest>(customerSummary.custId).Then(this, done);
   }
 }
 

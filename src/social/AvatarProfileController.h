@@ -24,16 +24,18 @@ class AvatarProfileController : public Popup {
 
  private:
   Ref<Object> content, loadingSpinner, tradeButton;
-  Ref<Text> nicknameLabel, statusLabel, friendLabel;
-  Ref<Button> casualBattleButton, leaguesBattleButton, customBattleButton, friendButton;
+  Ref<Text> nicknameLabel, statusLabel, friendLabel, blockLabel;
+  Ref<Button> casualBattleButton, leaguesBattleButton, customBattleButton, friendButton, blockButton;
   CustomerSummary customerSummary;
   CustProfile profile;  // of the other player, as it changes
   DataReference reference;
+  bool blocked = false;
   bool knowsLeagueRules = false;
 
   void PlaceBeside(const Object& avatar);
   void ShowPanel();
   void ShowFriendButton();
+  void BlockPlayerButtonPressed();
   void TradePressed();
   void ShowBattleButtons();
   bool PlaysSameVersion() const;

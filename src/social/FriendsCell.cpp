@@ -18,6 +18,8 @@ void FriendsCell::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("rankLabel", rankLabel);
   bind("onlineStatusLabel", onlineStatusLabel)("acceptButton", acceptButton)("declineButton", declineButton);
   bind("sendInviteButton", sendInviteButton)("battleButton", battleButton);
+  bind("unblockButton", unblockButton);
+  bind.Action("UnblockButtonPressed", &FriendsCell::UnblockButtonPressed);
   bind.Action("AcceptButtonPressed", &FriendsCell::AcceptButtonPressed);
   bind.Action("DeclineButtonPressed", &FriendsCell::DeclineButtonPressed);
   bind.Action("AvatarButtonPressed", &FriendsCell::AvatarButtonPressed);
@@ -29,12 +31,12 @@ void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
   shown = other;
   usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
   rankLabel->SetText(Localised::Of(other.rank));
-  const bool asksMe = !other.mutual && !other.isSuggestedFriend && other.direction;
-  const bool asked = !other.mutual && !other.isSuggestedFriend && !other.direction;
+  const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
   battleButton->SetActive(other.mutual);
-  acceptButton->SetActive(asksMe);
-  declineButton->SetActive(asksMe || asked);
+  acceptButton->SetActive(waits && other.direction);
+  declineButton->SetActive(waits);
   sendInviteButton->SetActive(other.isSuggestedFriend);
+  unblockButton->SetActive(other.isBlocked);
   onlineStatusLabel->object().SetActive(other.mutual);
   if (active && changed) Follow(true);
 }
@@ -61,6 +63,7 @@ void FriendsCell::ShowPresence(OnlineStatus status) {
 
 void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }
 void FriendsCell::DeclineButtonPressed() { friendsViewController->DeclineFriendInvite(shown); }
+void FriendsCell::UnblockButtonPressed() { friendsViewController->UnblockUser(shown); }
 
 void FriendsCell::AvatarButtonPressed() {
   if (auto* popup = AvatarProfileController::LoadCustomerSummary(shown.custId, avatarHelper->object()))

@@ -20,7 +20,7 @@ class FriendsCell : public CellView {
   Ref<FriendsController> friendsViewController;
   Ref<AvatarHelper> avatarHelper;
   Ref<Text> usernameLabel, rankLabel, onlineStatusLabel;
-  Ref<Object> acceptButton, declineButton, sendInviteButton, battleButton;
+  Ref<Object> acceptButton, declineButton, sendInviteButton, battleButton, unblockButton;
   RWFriend shown;
   DataReference presence;
   DataListenerId listener = 0;
@@ -28,5 +28,6 @@ class FriendsCell : public CellView {
   void ShowPresence(OnlineStatus status);
   void AcceptButtonPressed();
   void DeclineButtonPressed();
+  void UnblockButtonPressed();
   void AvatarButtonPressed();
 };

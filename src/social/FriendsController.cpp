@@ -2,22 +2,39 @@
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "services/Services.h"
 #include "social/FriendRequests.h"
 #include "social/FriendsCell.h"
+#include "trading/board/CommunityController.h"
 #include "ui/lists/LoadedList.h"
+#include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/SearchContainerController.h"
 
 namespace {
+
 Registered<FriendsController> registered;
+
+const RWFriend* Find(const std::vector<RWFriend>& players, const std::string& custId) {
+  const auto found = std::ranges::find(players, custId, &RWFriend::custId);
+  return found == players.end() ? nullptr : &*found;
 }
 
-void FriendsController::Bind(Binder& bind) { bind("list", list)("search", search)("tabBar", tabBar); }
+}  // namespace
+
+void FriendsController::Bind(Binder& bind) {
+  bind("list", list)("search", search)("tabBar", tabBar)("bottomTabsBar", bottomTabsBar);
+  bind("addFriendView", addFriendView)("makeFriendsPostButton", makeFriendsPostButton);
+  bind("makeFriendsPostButtonText", makeFriendsPostButtonText);
+  bind.Action("AddFriendButtonPressed", &FriendsController::AddFriendButtonPressed);
+}
 
 void FriendsController::Start() {
   search->object().Find("filterButton")->SetActive(false);
@@ -34,25 +51,50 @@ void FriendsController::Start() {
   Services::Current()
       .database.Reference("alert/" + Customer::Instance()->custId)
       .On(DataEvent::Value, this, [this](const DataSnapshot&) { list->Reload(); });
+  Board().changed.Add(this, [this] {
+    if (selectedBottomTabIndex == Posts) ShowList();
+  });
+  Every(1, [this] { ShowPause(); });
+  OpenLinkedTab();
+}
+
+void FriendsController::OpenLinkedTab() {
   AppStaticData& app = AppStaticData::Get();
+  // Links count the invitation, too; whoever is to be invited is told the player's name.
+  constexpr int tabs[] = {Lists, Add, Add, Posts};
+  const int asked = std::exchange(app.sceneTab, -1);
+  if (asked > 0 && asked < std::ssize(tabs)) bottomTabsBar->ButtonPressedForIndex(tabs[asked]);
   if (std::exchange(app.friendTabindex, -1) == Requests) tabBar->ButtonTwoPressed();
   // A link to somebody who wants to be found.
   if (const std::string name = std::exchange(app.dynamicLinkMetaDataString, {}); !name.empty())
     search->searchBar->SetText(name);
 }
 
-void FriendsController::Reload() { list->Reload(); }
+void FriendsController::Reload() {
+  list->Reload();
+  Send<BlockedUsersRequest>().Then(this, [this](const auto&) { ShowList(); });
+}
+
+CommunityController& FriendsController::Board() const {
+  return Customer::Instance()->Get<CommunityController>();
+}
 
 void FriendsController::TabBarButtonPressed(int tab) {
   selectedTabIndex = tab;
   ShowList();
 }
 
+void FriendsController::BottomTabBarButtonPressed(int tab) {
+  selectedBottomTabIndex = tab;
+  search->Clear();
+  SearchFor("");
+}
+
 void FriendsController::SearchFor(const std::string& text) {
   searchText = ToLower(Trimmed(text));
   suggestions.clear();
   ShowList();
-  if (searchText.empty()) return;
+  if (searchText.empty() || selectedBottomTabIndex == Posts) return;
   Send<SuggestFriendsRequest>(searchText).Then(this, [this, asked = searchText](const auto& request) {
     if (asked != searchText) return;  // the player has typed on
     for (const FriendSuggestion& found : request->answer)
@@ -66,29 +108,64 @@ void FriendsController::SearchFor(const std::string& text) {
 }
 
 void FriendsController::ShowList() {
-  const auto isKnown = [this](const RWFriend& other) {
-    return std::ranges::find(friends, other.custId, &RWFriend::custId) != friends.end();
-  };
+  const bool searches = !searchText.empty(), posts = selectedBottomTabIndex == Posts;
+  const bool adds = selectedBottomTabIndex == Add && !searches;
   shown.clear();
-  for (const RWFriend& other : friends) {
-    const bool fits = searchText.empty() ? other.mutual == (selectedTabIndex == Friends)
-                                         : ToLower(other.nickname).find(searchText) != std::string::npos;
-    if (fits) shown.push_back(other);
-  }
-  std::ranges::remove_copy_if(suggestions, std::back_inserter(shown), isKnown);
-  tabBar->object().SetActive(searchText.empty());  // a search finds everybody
-  if (!searchText.empty()) {
-    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SEARCH};
-  } else if (selectedTabIndex == Requests) {
-    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SENT};
+  if (posts) {
+    ListPosts();
   } else {
-    list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends", [this] { search->searchBar->TakeFocus(); }};
+    ListPlayers();
+  }
+  const bool tabs = selectedBottomTabIndex == Lists && !searches;  // a search finds everybody
+  tabBar->object().SetActive(tabs);
+  addFriendView->SetActive(adds);
+  list->object().SetActive(!adds);
+  makeFriendsPostButton->object().SetActive(posts);
+  ShowPause();
+  if (searches) {
+    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SEARCH};
+  } else if (posts) {
+    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_WANTED};
+  } else if (selectedTabIndex != Friends) {
+    list->whenEmpty = {.state = selectedTabIndex == Blocked ? EmptyStateEnum::BLOCKED
+                                                            : EmptyStateEnum::FRIENDS_SENT};
+  } else {
+    list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends",
+                       [this] { bottomTabsBar->ButtonPressedForIndex(Add); }};
   }
   // What says that nobody was found stands above the keyboard.
-  constexpr float keyboard = 640;
-  const bool nobody = !searchText.empty() && shown.empty();
-  list->object().rect.SetOffsets({0, nobody ? keyboard : 0}, {0, searchText.empty() ? -136.0f : 0});
+  constexpr float keyboard = 464;
+  list->object().rect.SetOffsets({0, searches && shown.empty() ? keyboard : 0}, {0, tabs ? -136.0f : 0});
   list->ShowRows();
+}
+
+void FriendsController::ListPlayers() {
+  const auto fits = [this](const std::string& nickname, Tab tab) {
+    return searchText.empty() ? selectedTabIndex == tab
+                              : ToLower(nickname).find(searchText) != std::string::npos;
+  };
+  for (const RWFriend& other : friends)
+    if (fits(other.nickname, other.mutual ? Friends : Requests)) shown.push_back(other);
+  const auto& blocked = Customer::Instance()->Get<BlockedUsers>();
+  for (const TQBlockedUser& user : blocked.users)
+    if (fits(user.nickname, Blocked))
+      shown.push_back({.nickname = user.nickname, .custId = std::to_string(user.blocked), .isBlocked = true});
+  std::ranges::remove_copy_if(suggestions, std::back_inserter(shown), [&](const RWFriend& other) {
+    return blocked.Holds(other.custId) || Find(friends, other.custId);
+  });
+}
+
+// Each player once, however often they post.
+void FriendsController::ListPosts() {
+  for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends)) {
+    if (ToLower(post.nickname).find(searchText) == std::string::npos || Find(shown, post.custId)) continue;
+    const RWFriend* known = Find(friends, post.custId);
+    shown.push_back(known ? *known
+                          : RWFriend{.nickname = post.nickname,
+                                     .custId = post.custId,
+                                     .rank = "Hey! I'm looking for friends!",
+                                     .isSuggestedFriend = !post.IsMine()});
+  }
 }
 
 CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
@@ -102,10 +179,35 @@ void FriendsController::AddFriend(const RWFriend& other) {
 }
 
 void FriendsController::DeclineFriendInvite(const RWFriend& other) {
+  if (other.custId == Customer::Instance()->custId) {
+    for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends))
+      if (post.IsMine()) Board().RemoveMessage(post);
+    return;
+  }
   const auto done = [this](const auto&) { list->Reload(); };
   if (other.direction) {
     Send<RejectFriendRequest>(other.custId).Then(this, done);
   } else {
     Send<RemoveFriendRequest>(other.custId).Then(this, done);
   }
+}
+
+void FriendsController::UnblockUser(const RWFriend& other) {
+  Send<UnblockUserRequest>(other.custId).Then(this, [this](const auto&) { Reload(); });
+}
+
+// --- Looking for friends ---
+
+void FriendsController::ShowPause() {
+  if (selectedBottomTabIndex == Posts)
+    Board().ShowPause(RWPitlaneMessage::LookForFriends, *makeFriendsPostButton, *makeFriendsPostButtonText,
+                      "LOOK FOR FRIENDS");
+}
+
+void FriendsController::AddFriendButtonPressed() {
+  BasicPopupController::Ask(Localised::Of("LOOK FOR FRIENDS"),
+                            Localised::Of("Everybody on the board will see it."), "POST")
+      .Then(this, [this](bool posts) {
+        if (posts) Board().Post(RWPitlaneMessage::LookForFriends);
+      });
 }

@@ -1,20 +1,30 @@
 #pragma once
 #include "engine/ui/ListView.h"
 #include "social/RWFriend.h"
+#include "ui/navigation/BottomTabBarController.h"
 #include "ui/navigation/TabBarController.h"
 
+class Button;
+class CommunityController;
 class LoadedList;
 class SearchContainerController;
+class Text;
 
-// The player's friends, the requests that wait for an answer, and the search for other players.
-class FriendsController : public Component, public ListSource, public TabBarDelegate {
+// The player's friends, the requests that wait for an answer and the blocked players; the search for others
+// by name, and the board of those who look for friends.
+class FriendsController : public Component,
+                          public ListSource,
+                          public TabBarDelegate,
+                          public BottomTabBarDelegate {
  public:
   void Reload();
   void TabBarButtonPressed(int tab) override;
+  void BottomTabBarButtonPressed(int tab) override;
 
   // What the rows offer.
   void AddFriend(const RWFriend& other);            // asks, or accepts
-  void DeclineFriendInvite(const RWFriend& other);  // refuses a request, or takes back one's own
+  void DeclineFriendInvite(const RWFriend& other);  // refuses a request, or takes back one's own, or a post
+  void UnblockUser(const RWFriend& other);
 
   int GetNumberOfCells(ListView&) override { return static_cast<int>(shown.size()); }
   float GetCellViewSize(ListView&, int) override { return 180; }
@@ -24,17 +34,28 @@ class FriendsController : public Component, public ListSource, public TabBarDele
   void Start() override;
 
  private:
-  enum Tab { Friends, Requests };
+  enum Tab { Friends, Requests, Blocked };
+  enum BottomTab { Lists, Add, Posts };
 
   Ref<LoadedList> list;
   Ref<SearchContainerController> search;
   Ref<TabBarControllerV2> tabBar;
+  Ref<BottomTabBarController> bottomTabsBar;
+  Ref<Object> addFriendView;
+  Ref<Button> makeFriendsPostButton;
+  Ref<Text> makeFriendsPostButtonText;
   std::vector<RWFriend> friends;      // requests among them
   std::vector<RWFriend> suggestions;  // for the text that is searched
   std::vector<RWFriend> shown;
   std::string searchText;
-  int selectedTabIndex = Friends;
+  int selectedTabIndex = Friends, selectedBottomTabIndex = Lists;
 
   void SearchFor(const std::string& text);
+  void OpenLinkedTab();
+  CommunityController& Board() const;
   void ShowList();
+  void ListPlayers();
+  void ListPosts();
+  void ShowPause();
+  void AddFriendButtonPressed();
 };

@@ -14,7 +14,8 @@ struct RWFriend {
   int numberOfTrades = 0;
   double lastLogin = 0;            // epoch milliseconds
   int cupsCount = 0;               // the rating in leagues
-  bool isSuggestedFriend = false;  // only found by a search
+  bool isSuggestedFriend = false;  // found by a search or a post
+  bool isBlocked = false;          // the player wants to hear nothing of them
 
   template <class V>
   void Members(V&& v) {

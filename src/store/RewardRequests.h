@@ -14,6 +14,11 @@ struct RewardChannel {
   OrderedMap<std::string, std::string> assets, rewardAssets;
   std::string storeItemUrl;
 
+  std::string PictureOfDay(int day) const {
+    const std::string* key = assets.Find(fmt::format("day_0{}", day));
+    return key ? *key : "";
+  }
+
   template <class V>
   void Members(V&& v) {
     v("id", id);

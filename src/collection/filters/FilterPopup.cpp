@@ -21,16 +21,24 @@ void FilterPopup::Bind(Binder& bind) {
   bind.Action("ResetButtonPressed", &FilterPopup::ResetButtonPressed);
 }
 
+void FilterPopup::Ask(const std::string& title, const std::vector<std::string>& labels,
+                      std::vector<int> selected, Answer answer) {
+  optionsSelectedList = std::move(selected);
+  done = std::move(answer);
+  SetTitle(title);
+  SetOptions(labels);
+}
+
 void FilterPopup::Edit(FilterViewController& panel) {
-  filterController = panel;
   kind = panel.currentCriteria;
-  optionsSelectedList = panel.CurrentValues();
-  SetTitle(Localised::Of(LookOf(kind).label));
   std::vector<std::string> labels;
   for (const char* option : OptionsOf(kind)) labels.push_back(Localised::Of(option));
   constexpr size_t craftedRarities = 4;
   if (kind == Criteria::RARITY && panel.List()->forCrafting) labels.resize(craftedRarities);
-  SetOptions(labels);
+  Ask(Localised::Of(LookOf(kind).label), labels, panel.CurrentValues(),
+      [controller = Ref(panel)](const std::vector<int>& chosen) {
+        if (controller) controller->Choose(chosen);
+      });
 }
 
 void FilterPopup::OptionPressed(int index) {
@@ -52,6 +60,6 @@ void FilterPopup::ResetButtonPressed() {
 }
 
 void FilterPopup::DoneButtonPressed() {
-  if (filterController) filterController->Choose(optionsSelectedList);
+  if (done) done(optionsSelectedList);
   Close();
 }

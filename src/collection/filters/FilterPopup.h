@@ -2,9 +2,13 @@
 #include "collection/filters/FilterViewController.h"
 #include "ui/popups/SingleSelectPopup.h"
 
-// Chooses among the options of one kind of criterion: rarities, card types, what abilities do.
+// Chooses any of a few options: rarities, card types, what abilities do, or whatever else a list is narrowed
+// by.
 class FilterPopup : public SingleSelectPopup {
  public:
+  using Answer = std::function<void(const std::vector<int>& chosen)>;  // places in the list of options
+  void Ask(const std::string& title, const std::vector<std::string>& labels, std::vector<int> selected,
+           Answer answer);
   void Edit(FilterViewController& panel);
 
   void OptionPressed(int index) override;
@@ -14,7 +18,7 @@ class FilterPopup : public SingleSelectPopup {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<FilterViewController> filterController;
+  Answer done;
   Ref<Object> resetButton;
   Criteria kind = Criteria::NONE;
   std::vector<int> optionsSelectedList;

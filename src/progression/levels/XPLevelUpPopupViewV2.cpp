@@ -13,6 +13,7 @@
 #include "store/RewardRequests.h"
 #include "store/packs/ClaimAndOpen.h"
 #include "store/rewards/RewardsPopup.h"
+#include "store/shop/LevelUpOffer.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/track/RewardTrack.h"
@@ -100,6 +101,7 @@ void XPLevelUpPopupViewV2::Celebrate(int from, int to) {
 
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
   ClaimAndOpen<ClaimLevelRewardRequest>(level).Then(this, [this](bool claimed) {
+    if (claimed && OpenPackData::Get().Opening()) OpenPackData::Get().showLevelUp = LevelUpOffer::Earn();
     // After its pack the player comes back to the other rewards.
     if (claimed && object().GetInParent<RewardsPopup>())
       AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;

@@ -73,7 +73,8 @@ void OpenPackData::Close() {
   if (done.starterPack && done.closed) return;
   if (done.product && done.product->ForMoney() && CustomerManager::Instance()->IsGuest())
     IAPManager::CreateAccountWarning();
-  if (done.showLevelUp) LevelUpOffer::Show();
+  // Over the next screen: an offer doesn't outlive the one that it was opened on.
+  if (done.showLevelUp) CanvasOverlay::Instance()->After(0.8, [] { LevelUpOffer::ShowNew(); });
   done.openedFrom.empty() ? HomeScreenSceneLoader::LoadHomeScreen()
                           : World::Current().scenes.Load(done.openedFrom);
 }

@@ -146,6 +146,7 @@ void IAPManager::SendKept() {
 }
 
 void IAPManager::Bought(const RWPurchase& purchase) {
+  bought(purchase);
   CustomerManager::Instance()->UpdateCustomerCurrency();
   if (!purchase.products.nonconsumable.empty()) Send<NonConOwnedRequest>();
   if (!purchase.products.packs.empty()) {

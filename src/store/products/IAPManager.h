@@ -17,6 +17,7 @@ class IAPManager : public Referable {
 
   std::vector<RWProduct> products;  // all that are known
   Event<> changed;                  // of the products
+  Event<const RWPurchase&> bought;  // before the balances follow
 
   Answer<bool> RefreshStoreData();
   std::vector<RWProduct> ProductsForStore() const;                               // what the shop shows

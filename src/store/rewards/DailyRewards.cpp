@@ -49,12 +49,11 @@ void DailyRewards::Show() {
   const bool ready = Channels().DailyReady();
   for (size_t i = 0; i < days.size(); ++i) {
     const int day = static_cast<int>(i) + 1;
-    TrackReward reward{.state = day < channel->number   ? TrackReward::Done
-                                : day > channel->number ? TrackReward::Ahead
-                                : ready                 ? TrackReward::Ready
-                                                        : TrackReward::Next};
-    if (const std::string* picture = channel->assets.Find(fmt::format("day_0{}", day)))
-      reward.picture = *picture;
+    const TrackReward reward{.state = day < channel->number   ? TrackReward::Done
+                                      : day > channel->number ? TrackReward::Ahead
+                                      : ready                 ? TrackReward::Ready
+                                                              : TrackReward::Next,
+                             .picture = channel->PictureOfDay(day)};
     days[i]->Show(reward);
     dayLabels[i]->SetText(reward.state == TrackReward::Ready ? Localised::Of("Today")
                                                              : Localised::Of("Day [NUMBER]", day));

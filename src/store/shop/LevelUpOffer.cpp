@@ -9,13 +9,12 @@
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ShopBuyPopupView.h"
 
-void LevelUpOffer::Show() {
-  Customer* player = Customer::Instance();
-  if (!player) return;
-  const std::string& rank = player->custProfile.rank;
-  const RWProduct* found = player->Get<IAPManager>().GetProductForCode("LVL_" + ToUpper(rank));
-  if (!found) return;
-  RWProduct product = *found;
+namespace {
+
+constexpr int64_t earned = -1;
+
+void Open(RWProduct product, const std::string& rank) {
+  const Customer* player = Customer::Instance();
   PrefsHelper::SetLevelUpPopupRankShown(rank);
   AnalyticsManager::SendGenericAnalyticsEvent("level_up_offer_shown", {{"bundle", product.code}});
   // Its time begins when it is first seen.
@@ -26,4 +25,42 @@ void LevelUpOffer::Show() {
   }
   product.offerEnd = player->prefs.levelupOfferTimestamp;
   LoadBuyProductView::ShowViewWithProduct(product, "home_level_up").isLevelUpPack = true;
+}
+
+}  // namespace
+
+bool LevelUpOffer::Earn() {
+  const Customer* player = Customer::Instance();
+  if (player->custProfile.rank == player->prefs.levelUpPopupShown) return false;
+  PrefsHelper::SetLevelUpOfferEndTime(earned);
+  return true;
+}
+
+Answer<bool> LevelUpOffer::ShowNew() {
+  const Customer* player = Customer::Instance();
+  if (player && player->prefs.levelupOfferTimestamp == earned) return Show();
+  const Answer<bool> none;
+  none(false);
+  return none;
+}
+
+Answer<bool> LevelUpOffer::Show() {
+  const Answer<bool> shown;
+  Customer* player = Customer::Instance();
+  const std::string rank = player->custProfile.rank;
+  player->Get<IAPManager>()
+      .GetProductForCodeAsync("LVL_" + ToUpper(rank))
+      .Then(player, [rank, shown](const std::optional<RWProduct>& product) {
+        if (product) Open(*product, rank);
+        shown(product.has_value());
+      });
+  return shown;
+}
+
+int64_t LevelUpOffer::SecondsLeft() {
+  const Customer* player = Customer::Instance();
+  if (!player || player->prefs.levelupOfferTimestamp <= 0) return 0;
+  const int64_t left = player->prefs.levelupOfferTimestamp - World::Current().clock.UtcNow() / 1000;
+  if (left <= 0) PrefsHelper::SetLevelUpOfferEndTime(0);
+  return std::max<int64_t>(left, 0);
 }

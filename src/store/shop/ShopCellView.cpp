@@ -1,16 +1,23 @@
 #include "store/shop/ShopCellView.h"
 
+#include "account/Customer.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "store/rewards/RewardChannels.h"
+#include "store/rewards/RewardsPopup.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/widgets/Countdown.h"
 
 namespace {
 
 Registered<ShopCellView> registered;
 Registered<ShopHeaderCellViewV2> header;
 Registered<ShopBannerCellController> banners;
+Registered<ShopDailyRewardCell> dailyReward;
 
 constexpr float gap = 20;
 
@@ -39,6 +46,26 @@ void ShopCellView::SetData(const std::vector<RWProduct>& products, int perRow) {
     cell.rect.SetOffsets({gap * place * width, 0}, {-gap * (1 - (place + 1) * width), 0});
     rowCellViews[i]->SetData(products[i]);
   }
+}
+
+void ShopDailyRewardCell::Bind(Binder& bind) {
+  bind("rewardImage", rewardImage)("ready", ready)("waiting", waiting)("countdown", countdown);
+  bind.Action("DailyRewardPressed", [](Object&) { RewardsPopup::Open(RewardsPopup::Daily); });
+}
+
+void ShopDailyRewardCell::Awake() {
+  countdown->over.Add(this, [this] { After(1, [] { Customer::Instance()->Get<RewardChannels>().Load(); }); });
+}
+
+void ShopDailyRewardCell::RefreshCellView() {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  const auto& channels = player->Get<RewardChannels>();
+  if (!channels.daily) return;
+  ready->SetActive(channels.DailyReady());
+  waiting->SetActive(!channels.DailyReady());
+  channels.DailyReady() ? countdown->Stop() : countdown->To(channels.daily->nextReward / 1000);
+  ImageManager::LoadImageForKey(channels.daily->PictureOfDay(channels.daily->number), rewardImage);
 }
 
 void ShopHeaderCellViewV2::Bind(Binder& bind) {

@@ -2,6 +2,9 @@
 #include "engine/ui/ListView.h"
 #include "store/shop/ShopCellV2.h"
 
+class Countdown;
+class TarvoRawImage;
+
 // A row of products side by side, or an offer with a row of its own.
 class ShopCellView : public CellView {
  public:
@@ -18,6 +21,19 @@ class ShopCellView : public CellView {
 
 // The operator's banners, as a row of the shop.
 class ShopBannerCellController : public CellView {};
+
+// Today's reward, or how long it is until the next one; leads to the track of the days.
+class ShopDailyRewardCell : public CellView {
+ public:
+  void Bind(Binder& bind) override;
+  void Awake() override;
+  void RefreshCellView() override;
+
+ private:
+  Ref<TarvoRawImage> rewardImage;
+  Ref<Object> ready, waiting;
+  Ref<Countdown> countdown;
+};
 
 // The name of a part of the shop.
 class ShopHeaderCellViewV2 : public CellView {

@@ -1,5 +1,6 @@
 #include "store/shop/ShopManager.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "engine/core/Binder.h"
@@ -9,9 +10,11 @@
 #include "store/banners/BannerItems.h"
 #include "store/products/IAPManager.h"
 #include "store/products/ProductRequests.h"
+#include "store/rewards/RewardChannels.h"
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ShopCellView.h"
 #include "store/shop/ThemesInfoPopup.h"
+#include "ui/effects/CollectingEffectController.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -30,6 +33,7 @@ void ShopManager::Open(const std::string& category) {
 
 void ShopManager::Bind(Binder& bind) {
   bind("scroller", scroller)("waiting", waiting)("empty", empty)("bottomTabBar", tabBar);
+  bind("coinsEffect", coinsEffect)("gemsEffect", gemsEffect);
 }
 
 void ShopManager::Start() {
@@ -39,6 +43,11 @@ void ShopManager::Start() {
   scroller->SetSource(*this);
   scroller->listScrolled.Add(this, [this](float) { FollowScrolling(); });
   player->Get<BannerItems>().changed.Add(this, &ShopManager::SortShopData);  // also when the products do
+  auto& rewards = player->Get<RewardChannels>();
+  rewards.updated.Add(this, &ShopManager::SortShopData);
+  rewards.Load();
+  player->Get<IAPManager>().bought.Add(this, &ShopManager::Collect);
+  coinsEffect->source = gemsEffect->source = &scroller->object();
   StartRoutine(BeginShopSetup());
   // After an offer comes the next one.
   Every(10, [this, player] {
@@ -71,6 +80,7 @@ void ShopManager::SortShopData() {
   if (waiting->ActiveSelf()) return;
   const auto& shop = Customer::Instance()->Get<IAPManager>();
   dataList.clear();
+  if (Customer::Instance()->Get<RewardChannels>().daily) dataList.push_back({.dailyReward = true});
   if (!Customer::Instance()->Get<BannerItems>().Live(true).empty()) dataList.emplace_back();
   for (const ShopCategory& category : shopCategoriesList) {
     if (category.name.empty() || IndexOf(category.code) >= 0) continue;
@@ -78,13 +88,22 @@ void ShopManager::SortShopData() {
     size_t place = 0;
     for (const RWProduct& product : shop.ProductsForStore()) {
       if (ToUpper(product.categoryV2) != category.code || product.HasEnded()) continue;
-      if (place == 0) dataList.push_back({&category});
-      if (place++ % perRow == 0) dataList.push_back({&category});
+      if (place == 0) dataList.push_back({.category = &category});
+      if (place++ % perRow == 0) dataList.push_back({.category = &category});
       dataList.back().products.push_back(product);
     }
   }
   empty->SetActive(dataList.empty());
   scroller->ReloadData(true);
+}
+
+void ShopManager::Collect(const RWPurchase& purchase) {
+  if (!purchase.products.packs.empty()) return;  // the screen of the packs shows it
+  constexpr int most = 16;
+  for (const RWPurchaseCurrency& currency : purchase.products.currency) {
+    if (currency.id == Currency::coins) coinsEffect->CollectItem(std::min(currency.qty, most), true, 0.3);
+    if (currency.id == Currency::gems) gemsEffect->CollectItem(std::min(currency.qty, most), true, 0.3);
+  }
 }
 
 int ShopManager::IndexOf(const std::string& category) const {
@@ -95,7 +114,7 @@ int ShopManager::IndexOf(const std::string& category) const {
 
 float ShopManager::GetCellViewSize(ListView&, int dataIndex) {
   const Row& row = dataList[static_cast<size_t>(dataIndex)];
-  if (!row.category) return 196;
+  if (!row.category) return row.dailyReward ? 176 : 196;
   if (row.products.empty()) return 80;
   constexpr float heights[] = {435, 588, 500};
   return heights[std::clamp(row.category->cell_size, 1, 3) - 1];
@@ -103,6 +122,11 @@ float ShopManager::GetCellViewSize(ListView&, int dataIndex) {
 
 CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
   const Row& row = dataList[static_cast<size_t>(dataIndex)];
+  if (row.dailyReward) {
+    auto& cell = list.TakeCell<ShopDailyRewardCell>("Shop/ShopDailyReward");
+    cell.RefreshCellView();
+    return &cell;
+  }
   if (!row.category) return &list.TakeCell<ShopBannerCellController>("Shop/ShopBanners");
   if (row.products.empty()) {
     auto& header = list.TakeCell<ShopHeaderCellViewV2>("Shop/ShopHeader");

@@ -3,7 +3,7 @@
 #include "store/products/RWProduct.h"
 #include "ui/navigation/BottomTabBarController.h"
 
-class EmptyStateHelper;
+class CollectingEffectController;
 
 // The shop: the operator's offers first, then packs, gems, coins and themes.
 class ShopManager : public Component, public ListSource, public BottomTabBarDelegate {
@@ -26,18 +26,21 @@ class ShopManager : public Component, public ListSource, public BottomTabBarDele
     float position = 0;
   };
   struct Row {
-    const ShopCategory* category = nullptr;  // null for the banners
-    std::vector<RWProduct> products;         // none in the heading
+    const ShopCategory* category = nullptr;  // null for the banners and the daily reward
+    bool dailyReward = false;
+    std::vector<RWProduct> products;  // none in the heading
   };
 
   Ref<ListView> scroller;
   Ref<Object> waiting, empty;
   Ref<BottomTabBarController> tabBar;
+  Ref<CollectingEffectController> coinsEffect, gemsEffect;
   std::vector<ShopCategory> shopCategoriesList;
   std::vector<Row> dataList;
 
   Routine BeginShopSetup();
   void SortShopData();
+  void Collect(const RWPurchase& purchase);        // coins and gems fly to their balances
   int IndexOf(const std::string& category) const;  // of its heading; -1 when it isn't there
   void FollowScrolling();
   void ScrollTo(const std::string& category, double seconds);

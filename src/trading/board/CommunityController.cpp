@@ -1,8 +1,11 @@
 #include "trading/board/CommunityController.h"
 
 #include "account/CustomerManager.h"
+#include "app/Localised.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/data/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "services/Services.h"
 #include "social/FriendRequests.h"
 
@@ -73,6 +76,20 @@ void CommunityController::Post(RWPitlaneMessage::Kind kind, int cmid) {
                  {"time", ServerTimestamp()}};
   if (cmid) record["data"] = {{"cmid", cmid}, {"trades", 0}};
   reference.Push().Set(std::move(record));
+}
+
+void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postButton, Text& label,
+                                    const char* offer) const {
+  constexpr int64_t pauseBetweenPosts = 300;  // seconds
+  int64_t last = 0;
+  for (const auto& [key, post] : pitlanePosts)
+    if (post.message == kind && post.IsMine()) last = std::max(last, post.timestamp);
+  const int64_t left =
+      std::min(last / 1000 + pauseBetweenPosts - World::Current().clock.UtcNow() / 1000, pauseBetweenPosts);
+  postButton.SetInteractable(left <= 0);
+  label.SetText(left > 0 ? Localised::Of("NEXT POST IN: [NUMBER]:[NUMBER]", fmt::format("{:02}", left / 60),
+                                         fmt::format("{:02}", left % 60))
+                         : Localised::Of(offer));
 }
 
 void CommunityController::RemoveMessage(const RWPitlaneMessage& post) { reference.Child(post.key).Remove(); }

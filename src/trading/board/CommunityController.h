@@ -4,7 +4,9 @@
 #include "engine/data/Records.h"
 #include "services/LiveDatabase.h"
 
+class Button;
 class Customer;
+class Text;
 
 // A post on the board that all players share.
 struct RWPitlaneMessage {
@@ -42,6 +44,8 @@ class CommunityController : public Referable {
   // Newest first, without those of blocked players.
   std::vector<RWPitlaneMessage> Posts(RWPitlaneMessage::Kind kind) const;
   void Post(RWPitlaneMessage::Kind kind, int cmid = 0);
+  // Shows whether the player may post already: `offer` on the button, or how long it takes until then.
+  void ShowPause(RWPitlaneMessage::Kind kind, Button& postButton, Text& label, const char* offer) const;
   void RemoveMessage(const RWPitlaneMessage& post);
   // Takes back offers of cards that the player no longer owns. Only once that is known for certain.
   void CheckBasecampPosts();

@@ -1,6 +1,7 @@
 #include "trading/board/PitlaneCell.h"
 
 #include "app/Localised.h"
+#include "app/TimerFormatting.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
@@ -37,23 +38,9 @@ void PitlaneCell::SetData(const RWPitlaneMessage& post) {
       copies == 1  ? Localised::Of("You have [NUMBER] COPY", copies)
       : copies > 1 ? Localised::Of("You have [NUMBER] COPIES", copies)
                    : Localised::Of(mine || !wants ? "You need this card" : "You don't own this card"));
-  timeLabel->SetText(CalculateMessageTime());
+  timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000));
   answerSign->SetActive(open);
   myPostImage->SetActive(mine);
   ownBackground->SetActive(mine);
   tapCellButton->opacity = open || mine ? 1 : 0.55f;
-}
-
-std::string PitlaneCell::CalculateMessageTime() const {
-  struct Unit {
-    int64_t seconds;
-    const char *one, *many;
-  };
-  constexpr Unit units[] = {{86400, "[NUMBER] day ago", "[NUMBER] days ago"},
-                            {3600, "[NUMBER] hour ago", "[NUMBER] hours ago"},
-                            {60, "[NUMBER] minute ago", "[NUMBER] minutes ago"}};
-  const int64_t age = (world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000;
-  for (const auto& [seconds, one, many] : units)
-    if (const int64_t count = age / seconds; count > 0) return Localised::Of(count == 1 ? one : many, count);
-  return Localised::Of("Just now");
 }

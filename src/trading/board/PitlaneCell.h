@@ -21,6 +21,5 @@ class PitlaneCell : public CellView {
   Ref<Text> usernameLabel, messageLabel, duplicatesLabel, timeLabel;
   Ref<CanvasGroup> tapCellButton;
   Ref<Object> answerSign, myPostImage, ownBackground;
-  std::string CalculateMessageTime() const;
   void CellTapped() { pressed(pitlaneMessage); }
 };

@@ -25,8 +25,7 @@
 
 namespace {
 Registered<PitlaneController> registered;
-constexpr int64_t pauseBetweenPosts = 300;  // seconds
-}  // namespace
+}
 
 void PitlaneController::Bind(Binder& bind) {
   bind("scroller", scroller)("searchContainer", searchContainer)("emptyState", emptyState);
@@ -142,18 +141,8 @@ Routine PitlaneController::RemovePost(RWPitlaneMessage post) {
 // --- Posting ---
 
 void PitlaneController::CheckTimerForCurrentTab() {
-  const auto last = std::ranges::find_if(posts, [](const RWPitlaneMessage& post) { return post.IsMine(); });
-  const int64_t left =
-      last == posts.end()
-          ? 0
-          : std::min(last->timestamp / 1000 + pauseBetweenPosts - world().clock.UtcNow() / 1000,
-                     pauseBetweenPosts);
-  postButton->SetInteractable(left <= 0);
-  postLabel->SetText(left > 0
-                         ? Localised::Of("NEXT POST IN: [NUMBER]:[NUMBER]", fmt::format("{:02}", left / 60),
-                                         fmt::format("{:02}", left % 60))
-                     : shownKind == Kind::Want ? Localised::Of("POST A CARD YOU WANT")
-                                               : Localised::Of("POST A CARD TO TRADE AWAY"));
+  Board().ShowPause(shownKind, *postButton, *postLabel,
+                    shownKind == Kind::Want ? "POST A CARD YOU WANT" : "POST A CARD TO TRADE AWAY");
 }
 
 void PitlaneController::StartCreatingPostButtonPressed() {

@@ -1,0 +1,52 @@
+#include "social/AddFriendViewController.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "links/DynamicLinkHandler.h"
+#include "services/Services.h"
+#include "social/AvatarHelper.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/Popup.h"
+
+namespace {
+
+Registered<AddFriendViewController> registered;
+
+// Guests share a name, and can't be found by it.
+bool IsGuest() { return Customer::Instance()->nickname().starts_with("Guest"); }
+
+}  // namespace
+
+void AddFriendViewController::Bind(Binder& bind) {
+  bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("copyButton", copyButton);
+  bind("copyLabel", copyLabel)("shareButtonText", shareButtonText);
+  bind.Action("CopyUsernameButtonPressed", &AddFriendViewController::CopyUsernameButtonPressed);
+  bind.Action("ShareUsernameButtonPressed", &AddFriendViewController::ShareUsernameButtonPressed);
+}
+
+void AddFriendViewController::Start() {
+  avatarHelper->LoadAvatarForUser(Customer::Instance()->custId);
+  Customer::Instance()->nicknameChanged.Add(this, &AddFriendViewController::NicknameUpdated);
+  NicknameUpdated();
+}
+
+void AddFriendViewController::NicknameUpdated() {
+  usernameLabel->SetText(Customer::Instance()->nickname());
+  copyButton->SetActive(!IsGuest());
+  copyLabel->SetText(Localised::Of("Copy"));
+  shareButtonText->SetText(Localised::Of(IsGuest() ? "CREATE PLAYER NAME" : "SHARE PLAYER NAME"));
+}
+
+void AddFriendViewController::CopyUsernameButtonPressed() {
+  Services::Current().clipboard.SetText(Customer::Instance()->nickname());
+  copyLabel->SetText(Localised::Of("Copied"));
+  After(2, [this] { copyLabel->SetText(Localised::Of("Copy")); });
+}
+
+void AddFriendViewController::ShareUsernameButtonPressed() {
+  if (IsGuest()) return void(CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup"));
+  DynamicLinkHandler::ShareDynamicLink(DynamicLinkHandler::AddFriend);
+}

@@ -1,0 +1,42 @@
+#include "social/alerts/AlertsController.h"
+
+#include "account/Customer.h"
+#include "social/alerts/AlertsManager.h"
+#include "ui/GameScreenTest.h"
+
+namespace {
+
+struct AlertsControllerTest : GameScreenTest {
+  AlertsManager& inbox = Customer::Instance()->Get<AlertsManager>();
+  void Receive(const Alerts::Alert& alert) {
+    host.Change([&] { host.alerts.Send(Customer::Instance()->custId, alert, host.Now()); });
+  }
+  int Rows() const { return world->Find<AlertsController>()->GetNumberOfCells(*world->Find<ListView>()); }
+};
+
+TEST_F(AlertsControllerTest, AnswersMoveAlertsToTheReadOnes) {
+  Receive({.type = Alerts::FriendRequest, .sender = "1001"});
+  Receive({.type = Alerts::ReferralUsed, .sender = "1002"});
+  inbox.GetAlerts();
+  Wait(1);
+  Open("AlertsScene");
+  EXPECT_EQ(Rows(), 2);
+  Press("acceptButton");
+  Wait(1);
+  EXPECT_EQ(Rows(), 1);
+  EXPECT_EQ(inbox.UnreadCount(), 1);
+  EXPECT_EQ(host.store.Value<int>("SELECT count(*) FROM follow WHERE follower = ? AND followed = 1001",
+                                  Customer::Instance()->custId),
+            1);
+
+  Press("readAllButton");
+  EXPECT_EQ(Rows(), 0);
+  EXPECT_EQ(inbox.UnreadCount(), 0);
+  world->Find<TabBarController>()->ButtonTwoPressed();
+  EXPECT_EQ(Rows(), 2);
+  Press("clearAllButton");
+  EXPECT_EQ(Rows(), 0);
+  EXPECT_TRUE(inbox.alerts.empty());
+}
+
+}  // namespace
