@@ -76,6 +76,9 @@ MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings, c
   store.DefineColumn("battle", "started", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("battle", "hostElo", "INTEGER NOT NULL DEFAULT 1000");
   store.DefineColumn("battle", "guestElo", "INTEGER NOT NULL DEFAULT 1000");
+  store.DefineColumn("battle", "interrupted", "INTEGER NOT NULL DEFAULT 0");
+  store.Define("CREATE INDEX IF NOT EXISTS openBattleByHost ON battle (host) WHERE status = 'STARTED'");
+  store.Run("UPDATE battle SET interrupted = 1 WHERE status = 'STARTED'");
 }
 
 std::optional<MatchBook::Match> MatchBook::Look(const std::string& id) {
@@ -93,10 +96,11 @@ std::optional<MatchBook::Match> MatchBook::Look(const std::string& id) {
                  .gameType = row.getColumn(7),
                  .started = row.getColumn(8).getInt64(),
                  .hostElo = row.getColumn(9).getInt64(),
-                 .guestElo = row.getColumn(10).getInt64()};
+                 .guestElo = row.getColumn(10).getInt64(),
+                 .isInterrupted = row.getColumn(11).getInt() != 0};
       },
-      "SELECT host, guest, status, hostWon, channel, friendly, live, gameType, started, hostElo, guestElo "
-      "FROM battle WHERE id = ?",
+      "SELECT host, guest, status, hostWon, channel, friendly, live, gameType, started, hostElo, guestElo, "
+      "interrupted FROM battle WHERE id = ?",
       id);
   return match;
 }
@@ -119,6 +123,7 @@ Json MatchBook::Start(const std::string& customer, const std::string& id, const 
   if (id.size() > longestId) throw BadRequest("This can't be a match");
   const Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
   if (match.status != "STARTED") throw Refusal(isOver, "The battle is over");
+  LoseUnreported(customer, match, now);
   const Json* deck = FindMember(report, "deck");
   store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, ?, ?, NULL)", id, customer,
             deck ? JsonText(*deck) : "[]", now);
@@ -233,11 +238,26 @@ Response MatchBook::End(const std::string& customer, const std::string& id, cons
   return answer ? ParseJson(*answer) : throw Refusal(404, "The battle wasn't started", {}, 404);
 }
 
+// Against robots: a match between two players is judged by its room. Only earlier ones, as a start may arrive
+// late and twice.
+void MatchBook::LoseUnreported(const std::string& customer, const Match& next, int64_t now) {
+  std::vector<std::string> open;
+  store.Each([&](SQLite::Statement& row) { open.push_back(row.getColumn(0)); },
+             "SELECT id FROM battle WHERE host = ? AND status = 'STARTED' AND started < ?", customer,
+             next.started);
+  for (const std::string& id : open)
+    if (Match match = Find(customer, id); match.CostsToLeave()) Settle(match, false, now);
+}
+
 Response MatchBook::Abort(const std::string& customer, const std::string& id, const std::string& reason,
                           int64_t now) {
   Match match = Find(customer, id);
   if (match.status == "STARTED") {
-    Settle(match, match.isLive ? HostHasWon(match, customer, now) : std::nullopt, now);
+    // Against a robot the game itself gives up only for these faults of its own.
+    static const std::set<std::string> faults = {"Loading Screen Error", "unusableRules", "minusEnergy"};
+    const bool hasFailed = faults.contains(reason);
+    const auto robotWins = match.CostsToLeave() && !hasFailed ? std::optional(false) : std::nullopt;
+    Settle(match, match.isLive ? HostHasWon(match, customer, now) : robotWins, now);
     store.Run("UPDATE battle SET reason = ? WHERE id = ?", reason, id);
   }
   if (match.status == "COMPLETED") return Refusal(isDecided, "The battle is over").Answer();

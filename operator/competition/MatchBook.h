@@ -31,10 +31,15 @@ class MatchBook {
     std::string gameType;     // of a live match
     int64_t started = 0;
     int64_t hostElo = 0, guestElo = 0;  // at the start
+    bool isInterrupted = false;         // the operator was started again meanwhile
     const std::string& OpponentOf(const std::string& customer) const {
       return host == customer ? guest : host;
     }
     bool WonBy(const std::string& customer) const { return hostWon == (host == customer); }
+    // Whether walking out on a robot loses the match.
+    bool CostsToLeave() const {
+      return !isLive && !isFriendly && channel != Channel::Casual && !isInterrupted;
+    }
   };
   struct Rules {
     Referee referee;           // for what two players don't agree on
@@ -80,6 +85,7 @@ class MatchBook {
   void CheckDeck(const std::string& customer, const Json& codes) const;
   Json Prospects(const Match& match, const std::string& customer, int64_t now);
 
+  void LoseUnreported(const std::string& customer, const Match& next, int64_t now);
   std::optional<bool> HostHasWon(const Match& match, const std::string& customer, int64_t now);
   bool IsPlausible(const Match& match, int64_t now);
   void Settle(Match& match, std::optional<bool> hostWon, int64_t now);

@@ -63,6 +63,8 @@ struct BattleStatusRequest : BackendRequest<BattleStatusResponse> {
 
 // Ends a match that can't go on. Who asks tells the player.
 struct BattleAbortRequest : BackendRequest<> {
+  static constexpr int isDecided = 335;  // the backend knows who has won
+
   explicit BattleAbortRequest(const std::string& gameID, const Json& gameData = Json::object())
       : BackendRequest(WebRequest::Post("battle/abort/{}", gameID).Body(gameData)) {
     supressErrorMessage = true;

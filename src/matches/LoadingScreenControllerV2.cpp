@@ -18,6 +18,7 @@
 #include "matches/BattleRequests.h"
 #include "matches/GameTipsView.h"
 #include "matches/PracticeBattle.h"
+#include "matches/ResultReports.h"
 #include "matches/SearchRankView.h"
 #include "services/Services.h"
 #include "services/UniqueId.h"
@@ -163,6 +164,7 @@ Routine LoadingScreenControllerV2::Search() {
   if (!isInvited) Rooms().LeaveRoom();
   co_await manager->FetchMultiplayerConfig();
   co_await WaitForOtherMatch();
+  co_await DeliverResults();
   if (!HasActiveGame()) CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
   if (problem.empty()) co_await DatabaseUpdater{}.Run();
   for (int restarts = 0; !found && problem.empty(); restarts++) {
@@ -205,6 +207,14 @@ Routine LoadingScreenControllerV2::WaitForOtherMatch() {
   if (HasActiveGame()) problem = "Account is already in a game on";
 }
 
+// A match that isn't reported when the next one begins is lost.
+Routine LoadingScreenControllerV2::DeliverResults() {
+  const double end = world().clock.time + longestAnswer;
+  const Ref<ResultReports> reports(&Customer::Instance()->Get<ResultReports>());
+  reports->SendKept();
+  co_await Until([=, this] { return !reports || !reports->IsSending() || world().clock.time >= end; });
+}
+
 // --- Beginning ---
 
 // The host first, then the guest.
@@ -220,20 +230,23 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
         ToJson(LiveMatchRecord::Of(config, *GameStaticData::playerData, *GameStaticData::opponentData)));
     co_await WaitForOpponent(HasStarted, longestStep, found);
     found |= !Rooms().Room();  // the battle takes up a lost connection, too
-    if (!found) AbortBattle(config);
+    if (!found) co_await AbortBattle(config);
   }
   if (!found && problem.empty()) problem = "Opponent left the game.";
 }
 
-void LoadingScreenControllerV2::AbortBattle(const GameConfig& config) {
+// An opponent who had begun as well has lost by leaving: the table tells the player so.
+Routine LoadingScreenControllerV2::AbortBattle(const GameConfig& config) {
   const std::string me = Customer::Instance()->nickname(), other = GameStaticData::opponentData->custId;
-  PlayerMatchServices().KeepMatch(nullptr);
-  Send<BattleAbortRequest>(config.gameID, Json{{"reason", "Loading Screen Error"},
-                                               {"hostNickname", config.host ? me : other},
-                                               {"guestNickname", config.host ? other : me},
-                                               {"round", 0},
-                                               {"turn", 0},
-                                               {"gameID", config.gameID}});
+  const auto abort =
+      co_await Send<BattleAbortRequest>(config.gameID, Json{{"reason", "Loading Screen Error"},
+                                                            {"hostNickname", config.host ? me : other},
+                                                            {"guestNickname", config.host ? other : me},
+                                                            {"round", 0},
+                                                            {"turn", 0},
+                                                            {"gameID", config.gameID}});
+  found = !abort->succeeded && abort->error.code == BattleAbortRequest::isDecided;
+  if (!found) PlayerMatchServices().KeepMatch(nullptr);
 }
 
 Routine LoadingScreenControllerV2::StartBattle(bool& started) {
@@ -253,6 +266,7 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   if (!start->succeeded) {
     problem = "Error starting the game.";
     mayRestart = start->error.code != isOver;
+    if (config.isBotGame) co_await AbortBattle(config);  // it may have begun, and only the answer was lost
     co_return;
   }
   // The host's own could have been changed.

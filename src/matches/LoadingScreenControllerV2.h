@@ -50,7 +50,8 @@ class LoadingScreenControllerV2 : public BackHandler {
   // --- Beginning ---
   Routine StartLiveBattle();
   Routine StartBattle(bool& started);
-  static void AbortBattle(const GameConfig& config);
+  Routine AbortBattle(const GameConfig& config);
+  Routine DeliverResults();
   Routine GoToGame();
   void GiveUp();
 

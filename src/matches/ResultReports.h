@@ -21,6 +21,7 @@ class ResultReports : public Referable {
   // `body` is that of a BattleEndRequest.
   Answer<Told> Send(const std::string& gameID, const Json& body);
   void SendKept();  // what earlier matches have left behind
+  bool IsSending() const { return !travelling.empty(); }
 
  private:
   Unsent reports;  // by game

@@ -73,6 +73,24 @@ TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
   EXPECT_FALSE(MatchmakingManager::CheckCachedOpponentData(theirs->Me().userId, GameType::EVENT));
 }
 
+TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {
+  for (const double seconds : {0.0, 1.5}) {  // before this device has seen him begin, and after
+    Search(GameType::EVENT);
+    ASSERT_TRUE(Join());
+    theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
+    const auto hasBegun = [&] { return theirs->Room()->players.front().properties.contains("gameState"); };
+    ASSERT_TRUE(game.Until(hasBegun, 10));
+    theirs->SetProperties({{"gameState", {{"battleStartSuccess", true}}}});
+    game.Until([] { return false; }, seconds);
+    theirs->LeaveRoom();
+    const auto hasWon = [] { return GameStaticData::gameOutcome && GameStaticData::gameOutcome->gameWon; };
+    ASSERT_TRUE(game.Until(hasWon, 15)) << seconds;
+    const std::string match = GameStaticData::gameConfig->gameID;
+    EXPECT_EQ(host.host.matches.Find(game.Player().custId, match).status, "COMPLETED");
+    game.Until([] { return false; }, 3);
+  }
+}
+
 TEST_F(GameSearchTest, WhoLeavesAgainIsReplacedByABot) {
   Search(GameType::CASUAL);
   ASSERT_TRUE(Join());

@@ -1,4 +1,5 @@
 #include "engine/data/Records.h"
+#include "engine/data/TemporaryFolder.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -118,12 +119,72 @@ TEST(Battles, ARobotIsBeatenInTimeAndOneAtATime) {
   TestPlayer ada(test);
   const auto coins = [](const Response& end) { return ParseJson(end.body)["rewards"]["currency"]["0"]; };
   for (const char* match : {"a", "b", "c"}) {
-    ada.StartAgainstRobot(match, 0);
+    ada.StartAgainstRobot(match, 1);
     test.now += 1000;
   }
   test.now += 60'000;
   for (const char* match : {"a", "b"}) EXPECT_EQ(coins(ada.EndMatch(match, {{"won", true}})), 0);
   EXPECT_EQ(coins(ada.EndMatch("c", {{"won", true}})), 40);
+}
+
+TEST_F(BattlesTest, WalkingOutOnARobotLosesTheMatch) {
+  const auto begin = [&](const std::string& id, int channel) {
+    test.now += 1000;
+    ada.StartAgainstRobot(id, channel);
+  };
+  const auto abort = [&](const std::string& id, const char* reason) {
+    return CodeOf(test.Ask("POST", "battle/abort/" + id, {{"reason", reason}}, ada.Session()));
+  };
+  const auto played = [&](int channel) {
+    const std::string path = "battle/multiplayer/summary/me/" + std::to_string(channel);
+    return test.Get("GET", path, {}, ada.Session())["player"]["total"].get<int>();
+  };
+  for (const int channel : {0, 2}) {
+    const std::string name = std::to_string(channel);
+    begin("left" + name, channel);
+    EXPECT_EQ(abort("left" + name, "bored"), 335);
+    EXPECT_EQ(abort("left" + name, "bored"), 335);
+    EXPECT_EQ(played(channel), 1);
+    begin("failed" + name, channel);
+    EXPECT_EQ(abort("failed" + name, "minusEnergy"), 0);
+    EXPECT_EQ(played(channel), 1) << "the game's own fault";
+
+    begin("silent" + name, channel);
+    begin("next" + name, 1);
+    EXPECT_EQ(played(channel), 2);
+    begin("another" + name, 1);
+    EXPECT_EQ(played(channel), 2) << "lost once";
+    EXPECT_EQ(CodeOf(ada.EndMatch("silent" + name, {{"won", true}})), 345) << "too late";
+    EXPECT_EQ(ada.EndMatch("silent" + name, {{"won", false}}).status, 200);
+    EXPECT_EQ(played(channel), 2);
+  }
+  EXPECT_EQ(abort("next0", "bored"), 0);
+  EXPECT_EQ(played(1), 0) << "casual matches cost nothing";
+
+  begin("first", 0);
+  begin("second", 1);
+  const int before = played(0);
+  begin("running", 0);
+  Start(ada, "second");  // comes twice, and late
+  EXPECT_EQ(played(0), before);
+}
+
+TEST(Battles, AMatchThatTheOperatorInterruptedIsNotLost) {
+  TemporaryFolder folder;
+  Json account;
+  {
+    TestOperator test(folder.path);
+    account = test.Get("POST", "identity/anonymous");
+    TestPlayer ada(test, account);
+    for (const char* match : {"aborted", "silent"}) ada.StartAgainstRobot(match, 0);
+  }
+  TestOperator test(folder.path);
+  test.now += 60'000;
+  TestPlayer ada(test, account);
+  test.Get("POST", "battle/abort/aborted", {{"reason", "bored"}}, ada.Session());
+  ada.StartAgainstRobot("next", 0);
+  EXPECT_EQ(test.Get("GET", "battle/multiplayer/summary/me/0", {}, ada.Session())["player"]["total"], 0);
+  EXPECT_EQ(ada.EndMatch("silent", {{"won", true}}).status, 200) << "the report still counts";
 }
 
 TEST_F(BattlesTest, ADayBringsOnlySoMuch) {

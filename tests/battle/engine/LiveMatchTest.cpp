@@ -184,12 +184,21 @@ TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {
 }
 
 TEST_F(LiveMatchEnds, AnOpponentWhoNeverComesIsNotAwaitedForEver) {
+  match.host.playerData->rules = JsonText(ToJson(match.rules));
+  *match.host.opponentData = *match.guest.playerData;
+  match.host.Create(catalogue, match.clock, 1);
+  match.host.match->SetupGame();
+  const auto stay = [&] { match.guest.rooms->SetProperties({{"heartbeat", true}}); };
+  EXPECT_EQ(HostsEnd(50, stay), "");
+  EXPECT_EQ(match.host.waiting, "OPPONENT LOADING GAME");
+  EXPECT_EQ(HostsEnd(20, stay), "void LK_VOID_CONNECTION");
+}
+
+TEST_F(LiveMatchEnds, AnOpponentWhoHasLeftIsNotAwaited) {
   match.guest.rooms->LeaveRoom();
   match.host.rooms->Poll();
   match.Begin();
-  EXPECT_EQ(HostsEnd(50), "");
-  EXPECT_EQ(match.host.waiting, "OPPONENT LOADING GAME");
-  EXPECT_EQ(HostsEnd(20), "void LK_VOID_CONNECTION");
+  EXPECT_EQ(HostsEnd(1), "void LK_VOID_CONNECTION");  // unless the backend knows who has won
 }
 
 TEST_F(LiveMatchEnds, ConcedingEndsBothSides) {

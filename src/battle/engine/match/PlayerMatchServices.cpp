@@ -77,10 +77,9 @@ void PlayerMatchServices::SendTaskUpdates(const Json& events) {
 
 void PlayerMatchServices::AbortBattle(const std::string& gameID, const Json& data,
                                       std::function<void(bool, int)> done) {
-  constexpr int isDecided = 335;
   Send<BattleAbortRequest>(gameID, data).Then(this, [done](const auto& request) {
     const int code = request->error.code;
-    if (!request->succeeded && code != isDecided) request->ShowErrorMessage(code);
+    if (!request->succeeded && code != BattleAbortRequest::isDecided) request->ShowErrorMessage(code);
     done(request->succeeded, code);
   });
 }
