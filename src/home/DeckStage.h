@@ -16,6 +16,5 @@ class DeckStage : public Component {
   Ref<Text> deckLabel;
   std::vector<int> shown;  // the cards of the deck
 
-  void Show(const std::vector<int>& cards);
   void FanOut();
 };

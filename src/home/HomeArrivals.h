@@ -9,8 +9,7 @@ class Customer;
 // HomeArrivals.cpp; the first that shows something ends it, so the others have their turn another time. A
 // feature adds its line:
 //
-//   {.ask = [](Customer& player, const Answer<bool>& shown) { shown(player.wonOften && ReviewPopup::Open());
-//   }},
+//   {.ask = [](Customer& player, const Answer<bool>& shown) { shown(AskFor(player)); }},
 struct HomeArrival {
   void (*ask)(Customer&, const Answer<bool>& shown);  // answers in any case, now or later
   bool seldom = false;  // not again when the player was here less than a minute ago
