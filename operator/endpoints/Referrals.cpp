@@ -12,8 +12,7 @@ enum Problem { unknownCode = 206, alreadyDone = 209, notAllowed = 211 };
 class Referrals {
  public:
   explicit Referrals(Operator& host)
-      : host(host),
-        content(ParseJson(ReadFile(host.Files() / "competition/rewards.json")).at("referral")) {
+      : host(host), content(ParseJson(ReadFile(host.Files() / "competition/rewards.json")).at("referral")) {
     host.store.Define(R"(
       CREATE TABLE IF NOT EXISTS referralCode (customer INTEGER PRIMARY KEY, code TEXT NOT NULL UNIQUE);
       CREATE TABLE IF NOT EXISTS referral (
@@ -39,7 +38,8 @@ class Referrals {
           const std::string newcomer = row.getColumn(0);
           unclaimed.push_back({{"custId", newcomer}, {"nickname", host.customers.NicknameOf(newcomer)}});
         },
-        "SELECT newcomer FROM referral WHERE referrer = ? AND claimed = 0 ORDER BY registered", call.customerId);
+        "SELECT newcomer FROM referral WHERE referrer = ? AND claimed = 0 ORDER BY registered",
+        call.customerId);
     return {{"referralCode", CodeOf(call.customerId)},
             {"referCount", CountOf(call.customerId)},
             {"tiers", steps},
@@ -55,7 +55,8 @@ class Referrals {
       return Refusal(problem, text, call.Localised("LK_" + std::string(text)));
     };
     if (host.identity.IsGuest(call.uid)) throw refuse(notAllowed, "Create an account first.");
-    const auto referrer = host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code);
+    const auto referrer =
+        host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code);
     if (!referrer) throw refuse(unknownCode, "Nobody has this code.");
     if (*referrer == call.customerId) throw refuse(notAllowed, "This is your own code.");
     if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");
@@ -71,7 +72,8 @@ class Referrals {
   Json ClaimStep(const Call& call) {
     const int64_t friends = call.Number("friends");
     const Json& steps = content.at("steps");
-    const auto step = std::ranges::find_if(steps, [&](const Json& one) { return one.at("friends") == friends; });
+    const auto step =
+        std::ranges::find_if(steps, [&](const Json& one) { return one.at("friends") == friends; });
     if (step == steps.end() || CountOf(call.customerId) < friends) throw Refusal(404, "Not reached yet");
     if (HasClaimed(call.customerId, friends)) throw Claimed(call);
     host.store.Run("INSERT INTO referralStep VALUES (?, ?)", call.customerId, friends);
@@ -106,7 +108,8 @@ class Referrals {
     return host.store.Value<std::string>("SELECT referrer FROM referral WHERE newcomer = ?", customer);
   }
   int64_t CountOf(const std::string& customer) {
-    return host.store.Value<int64_t>("SELECT count(*) FROM referral WHERE referrer = ?", customer).value_or(0);
+    return host.store.Value<int64_t>("SELECT count(*) FROM referral WHERE referrer = ?", customer)
+        .value_or(0);
   }
   bool HasClaimed(const std::string& customer, int64_t friends) {
     return host.store.Has("SELECT 1 FROM referralStep WHERE customer = ? AND friends = ?", customer, friends);

@@ -123,7 +123,8 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
     return;
   }
   const std::string name = player ? player->nickname() : "";
-  Services::Current().links.Shorten(AddressOf(linkType), [=, block = std::move(block)](const std::string& link) {
+  Services::Current().links.Shorten(AddressOf(linkType), [=,
+                                                          block = std::move(block)](const std::string& link) {
     const AppStaticData& now = AppStaticData::Get();
     if (block) block(link);
     if (link.empty() || linkType == Deck) return;

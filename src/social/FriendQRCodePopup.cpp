@@ -25,5 +25,6 @@ void FriendQRCodePopup::Open(int linkType) {
 }
 
 void FriendQRCodePopup::Bind(Binder& bind) {
-  bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("infoText", infoText)("qrCodeImage", qrCodeImage);
+  bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("infoText", infoText)("qrCodeImage",
+                                                                                     qrCodeImage);
 }

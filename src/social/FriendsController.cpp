@@ -31,7 +31,8 @@ const RWFriend* Find(const std::vector<RWFriend>& players, const std::string& cu
 
 void FriendsController::Bind(Binder& bind) {
   bind("list", list)("search", search)("tabBar", tabBar)("bottomTabsBar", bottomTabsBar);
-  bind("addFriendView", addFriendView)("inviteView", inviteView)("makeFriendsPostButton", makeFriendsPostButton);
+  bind("addFriendView", addFriendView)("inviteView", inviteView)("makeFriendsPostButton",
+                                                                 makeFriendsPostButton);
   bind("makeFriendsPostButtonText", makeFriendsPostButtonText);
   bind.Action("AddFriendButtonPressed", &FriendsController::AddFriendButtonPressed);
 }

@@ -33,8 +33,8 @@ std::string TimeLeft(int64_t end, int64_t now) {
                                             : "You have [NUMBER] minutes left to ent",
                          left / minute);
   const int64_t hours = ((end + hour - 1) / hour * hour - now) / hour;
-  return Localised::Of(hours == 1 ? "You have [NUMBER] hour left to enter" : "You have [NUMBER] hours left to enter",
-                       hours);
+  return Localised::Of(
+      hours == 1 ? "You have [NUMBER] hour left to enter" : "You have [NUMBER] hours left to enter", hours);
 }
 
 }  // namespace

@@ -45,13 +45,14 @@ void ReferralCodeViewController::SubmitButtonPressed() {
   if (!submitButton->Interactable()) return;
   submitButton->SetInteractable(false);
   loadingSpinner->SetActive(true);
-  Send<ReferralTierRegisterRequest>(std::string(Trimmed(inputField->GetText()))).Then(this, [this](const auto& request) {
-    loadingSpinner->SetActive(false);
-    submitButton->SetInteractable(true);
-    if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
-    OpenPackData::Open(request->answer);
-    Close();
-  });
+  Send<ReferralTierRegisterRequest>(std::string(Trimmed(inputField->GetText())))
+      .Then(this, [this](const auto& request) {
+        loadingSpinner->SetActive(false);
+        submitButton->SetInteractable(true);
+        if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
+        OpenPackData::Open(request->answer);
+        Close();
+      });
 }
 
 // Three more days to think of it.

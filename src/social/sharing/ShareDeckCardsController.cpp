@@ -53,10 +53,10 @@ void ShareDeckCardsController::ShowNumbers(const CardList& slots) {
 }
 
 void ShareDeckCardsController::GetText(std::function<void(const std::string&)> got) {
-  DynamicLinkHandler::ShareDynamicLink(
-      DynamicLinkHandler::Deck, [code = deckCode, got = std::move(got)](const std::string& link) {
-        got(Localised::Of("SHARE_DECK_CHECK_OUT", link, code));
-      });
+  DynamicLinkHandler::ShareDynamicLink(DynamicLinkHandler::Deck,
+                                       [code = deckCode, got = std::move(got)](const std::string& link) {
+                                         got(Localised::Of("SHARE_DECK_CHECK_OUT", link, code));
+                                       });
 }
 
 void ShareDeckCardsController::OnDestroy() {

@@ -103,9 +103,8 @@ void ShareViewController::Update() {
 
 bool ShareViewController::IsReady() const {
   return imageToShare->IsReady() &&
-         std::ranges::all_of(imageToShare->object().GetAllInChildren<CardManagerView>(), [](const auto* view) {
-           return !view->cardModel || view->frontFace->Settled();
-         });
+         std::ranges::all_of(imageToShare->object().GetAllInChildren<CardManagerView>(),
+                             [](const auto* view) { return !view->cardModel || view->frontFace->Settled(); });
 }
 
 void ShareViewController::CopyPressed() {

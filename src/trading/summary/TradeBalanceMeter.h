@@ -13,7 +13,7 @@ class TradeBalanceMeter : public Component {
   // Grey while a side is empty.
   void GetTradeBalance(const TradeCards& get, const TradeCards& give);
   void Show(const TradeIndex& known);  // at once
-  std::string Verdict() const;  // in the player's language
+  std::string Verdict() const;         // in the player's language
 
   void Bind(Binder& bind) override;
 
