@@ -3,6 +3,12 @@
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
+#include "home/FeatureUnlockedPopup.h"
+#include "home/HomeUnlocks.h"
+#include "home/news/FeedCache.h"
+#include "home/news/NewsViewFullScreenViewController.h"
+#include "home/prompts/AppStoreReviewPopup.h"
+#include "home/prompts/NotificationsPermissionPopup.h"
 #include "store/RedeemCodeView.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
@@ -46,6 +52,32 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
   shown(isMissing);
 }
 
+void CelebrateUnlock(Customer& player, const Answer<bool>& shown) {
+  const HomeUnlock* unlock = HomeUnlock::TakeNew(player);
+  if (unlock) FeatureUnlockedPopup::Open(*unlock);
+  shown(unlock != nullptr);
+}
+
+// One of the operator's that announces itself.
+void ShowNews(Customer& player, const Answer<bool>& shown) {
+  const auto article =
+      FeedCache::ShouldHideNews() ? std::nullopt : player.Get<FeedCache>().TakeAnnouncement();
+  if (article) NewsViewFullScreenViewController::Open(*article);
+  shown(article.has_value());
+}
+
+void AskForReview(Customer& player, const Answer<bool>& shown) {
+  const bool isDue = AppStoreReviewPopup::IsDue(player);
+  if (isDue) CanvasOverlay::Instance()->Open<Popup>("Prompts/AppStoreReviewPopup");
+  shown(isDue);
+}
+
+void AskForNotifications(Customer&, const Answer<bool>& shown) {
+  const bool isDue = NotificationsPermissionPopup::IsDue();
+  if (isDue) CanvasOverlay::Instance()->Open<Popup>("Prompts/NotificationsPermissionPopup");
+  shown(isDue);
+}
+
 // First what a link has brought, then what we offer, then what we want of the player.
 constexpr HomeArrival arrivals[] = {
     {.ask = AskToRegister},
@@ -58,6 +90,10 @@ constexpr HomeArrival arrivals[] = {
          }},
 
     {.ask = AskForNickname, .seldom = true},
+    {.ask = CelebrateUnlock},
+    {.ask = ShowNews, .seldom = true},
+    {.ask = AskForReview, .seldom = true},
+    {.ask = AskForNotifications},
 };
 
 }  // namespace

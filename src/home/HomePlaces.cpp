@@ -9,6 +9,9 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "home/HomeUnlocks.h"
+#include "home/UnlockLeaguePopupController.h"
+#include "home/news/FeedCache.h"
 #include "matches/PracticeBattle.h"
 #include "matches/modes/GameModeController.h"
 #include "progression/season/BattlePass.h"
@@ -36,6 +39,7 @@ void OpenDecks() {
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
+int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
   return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
     return !entry.second.read && entry.second.IsOffer();
@@ -48,7 +52,9 @@ const HomePlace places[] = {
     // Above the stage.
     {.button = "avatarButton", .open = [] { Open("Profile/ProfileNicknamePopup"); }},
     {.button = "xpButton", .scene = "LevelsScene"},
-    {.button = "menuButton", .open = [] { Open("Home/HomeMenu"); }, .waiting = UnreadAlerts},
+    {.button = "menuButton",
+     .open = [] { Open("Home/HomeMenu"); },
+     .waiting = [](Customer& player) { return UnreadAlerts(player) + UnreadNews(player); }},
 
     // Beside it.
     {.button = "questsButton",
@@ -88,7 +94,7 @@ const HomePlace places[] = {
 
     {.button = "deckButton", .open = OpenDecks},
     {.button = "matchButton", .open = [] { GameModeController::Open(GameModeController::LastMode()); }},
-    {.button = "leaguesButton", .open = [] { GameModeController::Open(GameStaticData::GameType::LEAGUE); }},
+    {.button = "leaguesButton", .open = &UnlockLeaguePopupController::OpenLeagues},
     {.button = "eventsButton", .scene = "EventsScene"},
 
     // The places at the foot.
@@ -108,7 +114,10 @@ const HomePlace places[] = {
     // In the menu.
     {.button = "alertsButton", .scene = "AlertsScene", .waiting = UnreadAlerts},
 
-    {.button = "announcementsButton", .scene = "AnnouncementsScene"},
+    {.button = "announcementsButton",
+     .scene = "AnnouncementsScene",
+     .waiting = UnreadNews,
+     .shown = [](Customer&) { return !FeedCache::ShouldHideNews(); }},
 
     {.button = "leaderboardsButton", .scene = "LeaderboardsScene"},
     {.button = "practiceButton", .open = PracticeBattle::Begin},
@@ -137,6 +146,13 @@ void HomePlaces::Count() {
   Customer* player = Customer::Instance();
   if (!player) return;
   for (const auto& [place, button] : joined) {
+    if (const HomeUnlock* unlock = HomeUnlock::Find(place->button)) {
+      Object& lock = *button->Find("lock");
+      lock.SetActive(!unlock->isOpen(*player));
+      const bool isTooEarly = player->custProfile.level < unlock->level();
+      lock.Find("levelLabel")->SetActive(isTooEarly);
+      if (isTooEarly) lock.Find("levelLabel")->Get<Text>()->SetText(std::to_string(unlock->level()));
+    }
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     if (place->waiting) button->Find("badge")->Get<Badge>()->Show(place->waiting(*player));
