@@ -3,8 +3,6 @@
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
-#include "home/FeatureUnlockedPopup.h"
-#include "home/HomeUnlocks.h"
 #include "home/news/FeedCache.h"
 #include "home/news/NewsViewFullScreenViewController.h"
 #include "home/prompts/AppStoreReviewPopup.h"
@@ -52,18 +50,15 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
   shown(isMissing);
 }
 
-void CelebrateUnlock(Customer& player, const Answer<bool>& shown) {
-  const HomeUnlock* unlock = HomeUnlock::TakeNew(player);
-  if (unlock) FeatureUnlockedPopup::Open(*unlock);
-  shown(unlock != nullptr);
-}
-
-// One of the operator's that announces itself.
+// An article that announces itself. Without an answer the others have their turn all the same.
 void ShowNews(Customer& player, const Answer<bool>& shown) {
-  const auto article =
-      FeedCache::ShouldHideNews() ? std::nullopt : player.Get<FeedCache>().TakeAnnouncement();
-  if (article) NewsViewFullScreenViewController::Open(*article);
-  shown(article.has_value());
+  if (FeedCache::ShouldHideNews()) return shown(false);
+  FeedCache& news = player.Get<FeedCache>();
+  news.GetNews(0).Then(&news, [&news, shown](bool) {
+    const auto article = AppStaticData::Get().activePopup ? std::nullopt : news.TakeAnnouncement();
+    if (article) NewsViewFullScreenViewController::Open(*article);
+    shown(article.has_value());
+  });
 }
 
 void AskForReview(Customer& player, const Answer<bool>& shown) {
@@ -90,7 +85,6 @@ constexpr HomeArrival arrivals[] = {
          }},
 
     {.ask = AskForNickname, .seldom = true},
-    {.ask = CelebrateUnlock},
     {.ask = ShowNews, .seldom = true},
     {.ask = AskForReview, .seldom = true},
     {.ask = AskForNotifications},

@@ -5,10 +5,12 @@
 #include "app/TimerFormatting.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "crafting/CraftingRequests.h"
+#include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "home/HomeAnimatorController.h"
 #include "home/HomeUnlocks.h"
 #include "home/UnlockLeaguePopupController.h"
 #include "home/news/FeedCache.h"
@@ -131,6 +133,7 @@ void HomePlaces::Awake() {
   for (const HomePlace& place : places)
     if (Object* button = object().Find(place.button)) Join(place, *button);
   Every(0, 1, [this] { Count(); });
+  Every(6, 6, [this] { Nod(); });
 }
 
 void HomePlaces::Join(const HomePlace& place, Object& button) {
@@ -146,15 +149,23 @@ void HomePlaces::Count() {
   Customer* player = Customer::Instance();
   if (!player) return;
   for (const auto& [place, button] : joined) {
-    if (const HomeUnlock* unlock = HomeUnlock::Find(place->button)) {
-      Object& lock = *button->Find("lock");
-      lock.SetActive(!unlock->isOpen(*player));
-      const bool isTooEarly = player->custProfile.level < unlock->level();
-      lock.Find("levelLabel")->SetActive(isTooEarly);
-      if (isTooEarly) lock.Find("levelLabel")->Get<Text>()->SetText(std::to_string(unlock->level()));
-    }
+    if (const HomeUnlock* unlock = HomeUnlock::Find(place->button))
+      button->Find("lock")->GetInParent<HomeAnimatorController>()->Show(*unlock, *player);
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     if (place->waiting) button->Find("badge")->Get<Badge>()->Show(place->waiting(*player));
+  }
+}
+
+// What waits beside the stage reminds of itself, one after another.
+void HomePlaces::Nod() {
+  for (size_t step = 1; step <= joined.size(); ++step) {
+    const size_t next = (lastNod + step) % joined.size();
+    const auto& [place, button] = joined[next];
+    Object* picture = button->Find("picture");
+    if (!picture || !button->ActiveSelf() || !button->Find("badge")->ActiveSelf()) continue;
+    lastNod = next;
+    Punch(picture, Property::Rotation, 14, 0.9, 5);
+    return;
   }
 }

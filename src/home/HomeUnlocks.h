@@ -1,22 +1,16 @@
 #pragma once
-#include <span>
 #include <string>
+#include <string_view>
 
 class Customer;
 
-// A place of the game that opens once a player has come so far: with a lock on its button before, and a small
-// feast on the day it opens.
+// A place of the game that opens once a player has come so far. Its button has a lock until then.
 struct HomeUnlock {
-  const char* name;     // by which its button is found, and remembered that it was closed
-  const char* title;    // a localisation key, as the next two
-  const char* joy;      // what the feast says
-  const char* picture;  // a sprite
+  const char* button;
   bool (*isOpen)(const Customer& player);
-  int (*level)();   // at which it opens; may be 0
-  void (*enter)();  // or says what is missing
+  int (*level)();  // at which it opens; 0 when it isn't a matter of levels
 
-  static std::span<const HomeUnlock> All();
-  static const HomeUnlock* Find(std::string_view name);
-  // One that was closed when the player was here last, and is open now; each comes up once.
-  static const HomeUnlock* TakeNew(const Customer& player);
+  static const HomeUnlock* Find(std::string_view button);
+  // True once: it was closed when this player saw it last, and is open now.
+  bool HasJustOpened(const Customer& player) const;
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char* read = "newsRead";                // titles, with a "|" between them
+constexpr const char* opened = "newsRead";              // titles, with a "|" between them
 constexpr const char* announced = "lastReadTimestamp";  // of the last article that announced itself
 constexpr double hour = 3'600'000;
 
@@ -51,7 +51,7 @@ double Now() { return static_cast<double>(World::Current().clock.UtcNow()); }
 Preferences& DevicePreferences() { return Services::Current().preferences; }
 
 bool IsRead(const FeedItemData& post) {
-  return ("|" + DevicePreferences().GetText(read) + "|").find("|" + post.title + "|") != std::string::npos;
+  return ("|" + DevicePreferences().GetText(opened) + "|").find("|" + post.title + "|") != std::string::npos;
 }
 
 }  // namespace
@@ -117,8 +117,8 @@ int FeedCache::UnreadCount() const {
 
 void FeedCache::MarkAsRead(const FeedItemData& post) {
   if (IsRead(post)) return;
-  const std::string before = DevicePreferences().GetText(read);
-  DevicePreferences().SetText(read, before.empty() ? post.title : before + "|" + post.title);
+  const std::string before = DevicePreferences().GetText(opened);
+  DevicePreferences().SetText(opened, before.empty() ? post.title : before + "|" + post.title);
   changed();
 }
 
