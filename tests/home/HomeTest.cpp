@@ -5,6 +5,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/Popup.h"
 
 namespace {
 
@@ -50,6 +51,7 @@ TEST_F(HomeTest, OneThingAtATimeComesUp) {
   AppStaticData::Get().promoCode = "CORALREEF";
   ComeHome();
   EXPECT_TRUE(IsPopup("RedeemCodeView")) << "what a link brings goes first";
+  AppStaticData::Get().activePopup->Get<Popup>()->Close();
   ComeHome();
   EXPECT_FALSE(IsPopup("ProfileNicknamePopup")) << "not so soon again";
   game.world.clock.DriveByHand(game.world.clock.UtcNow() + 61'000);

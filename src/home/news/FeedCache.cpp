@@ -128,7 +128,7 @@ std::optional<FeedItemData> FeedCache::TakeAnnouncement() {
   const auto last = static_cast<double>(DevicePreferences().GetTime(announced));
   if (newest == posts.end() || newest->date <= last) return {};
   DevicePreferences().SetTime(announced, static_cast<int64_t>(newest->date));
-  return *newest;
+  return IsNew(*newest) ? std::optional(*newest) : std::nullopt;
 }
 
 bool FeedCache::ShouldHideNews() {

@@ -34,7 +34,7 @@ class FeedCache : public Referable {
   int UnreadCount() const;
   void MarkAsRead(const FeedItemData& post);
 
-  // The newest article that announces itself, once.
+  // The newest article that announces itself, once, and only while it is new.
   std::optional<FeedItemData> TakeAnnouncement();
   // A player's first hour is for playing.
   static bool ShouldHideNews();
