@@ -26,6 +26,7 @@ class Ownership {
 
   // Whether a fusion has begun and holds all that it takes. Set by the workshop.
   std::function<bool(const std::string& customer, int64_t formula)> isFusing;
+  std::function<int(const std::string& customer)> levelOf;
 
   Ownership(Store& store, std::shared_ptr<const Catalogue> catalogue);
 
@@ -37,14 +38,23 @@ class Ownership {
   // All cards of the player that changed after a moment.
   Json CardSummary(const std::string& customer, int64_t after) const;
 
-  // What everybody has isn't among them.
   void GiveCosmetic(const std::string& customer, const std::string& key);
+  // Given, reached by level, or everybody's.
   bool HasCosmetic(const std::string& customer, const std::string& key) const;
+  // Without what everybody has.
   Json Cosmetics(const std::string& customer) const;
+  bool HasAvatar(const std::string& customer, const std::string& key) const;
+
+  // The avatars that a player shows as favourites, as the profile lists them.
+  static constexpr int64_t mostFavourites = 4;
+  Json FavouriteAvatars(const std::string& customer) const;
+  // {"avatar_narwhal": true, "avatar_axolotl": false}. What comes takes the place of what goes.
+  void ChangeFavouriteAvatars(const std::string& customer, const Json& changes);
 
  private:
   Store& store;
   const std::shared_ptr<const Catalogue> catalogue;
 
+  const Catalogue::Cosmetic* FindCosmetic(const std::string& key) const;
   Json FusionProgress(const std::string& customer, const Catalogue::Card& card) const;
 };

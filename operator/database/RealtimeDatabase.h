@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -41,6 +42,8 @@ class RealtimeDatabase {
   void Forget();
 
   Connections connections;
+  // Whether a player may show an avatar to others. Set by whoever knows what players own.
+  std::function<bool(const std::string& customer, const std::string& avatar)> mayWear;
 
  private:
   Store& store;
@@ -48,5 +51,7 @@ class RealtimeDatabase {
   std::vector<DataPath> changed;
 
   void Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now);
+  bool Allows(const Visitor& visitor, const std::vector<DataPath>& paths,
+              const std::function<void()>& change);
   void CheckRead(const Visitor& visitor, const DataPath& path) const;
 };
