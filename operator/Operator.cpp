@@ -50,9 +50,6 @@ Operator::Operator(Options given)
     CREATE TABLE IF NOT EXISTS published (file TEXT PRIMARY KEY, text TEXT NOT NULL))");
   AddEndpoints(*this);
   ownership.levelOf = [this](const std::string& customer) { return customers.LevelOf(customer); };
-  database.mayWear = [this](const std::string& customer, const std::string& avatar) {
-    return ownership.HasAvatar(customer, avatar);
-  };
   Change([this] {
     PublishNodes();
     database.Write(DataPath("dc/search/loadingTips"), ToJson(catalogue->Tips()), Now());

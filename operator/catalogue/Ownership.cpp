@@ -14,9 +14,7 @@ Ownership::Ownership(Store& store, std::shared_ptr<const Catalogue> catalogue)
       received INTEGER NOT NULL, modified INTEGER NOT NULL, PRIMARY KEY (customer, card)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS ownedCardByTime ON ownedCard (customer, modified);
     CREATE TABLE IF NOT EXISTS ownedCosmetic (
-      customer INTEGER, key TEXT, PRIMARY KEY (customer, key)) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS favouriteAvatar (
-      customer INTEGER, key TEXT, place INTEGER NOT NULL, PRIMARY KEY (customer, key)) WITHOUT ROWID)");
+      customer INTEGER, key TEXT, PRIMARY KEY (customer, key)) WITHOUT ROWID)");
 }
 
 // From every album the first five common cards and the first rare one, and three copies of the very first:
@@ -132,38 +130,7 @@ Json Ownership::Cosmetics(const std::string& customer) const {
   return keys;
 }
 
-// --- Avatars ---
-
 bool Ownership::HasAvatar(const std::string& customer, const std::string& key) const {
   const Catalogue::Cosmetic* avatar = FindCosmetic(key);
   return avatar && avatar->type == "avatar" && HasCosmetic(customer, key);
-}
-
-Json Ownership::FavouriteAvatars(const std::string& customer) const {
-  Json avatars = Json::array();
-  store.Each(
-      [&](SQLite::Statement& row) {
-        if (const Catalogue::Cosmetic* avatar = FindCosmetic(row.getColumn(0)))
-          avatars.push_back(
-              {{"code", avatar->key}, {"name", avatar->name}, {"assets", {{"img", avatar->key}}}});
-      },
-      "SELECT key FROM favouriteAvatar WHERE customer = ? ORDER BY place", customer);
-  return avatars;
-}
-
-void Ownership::ChangeFavouriteAvatars(const std::string& customer, const Json& changes) {
-  if (!changes.is_object()) throw BadRequest("Favourites come as an object");
-  for (const auto& [key, isFavourite] : changes.items())
-    if (isFavourite != true)
-      store.Run("DELETE FROM favouriteAvatar WHERE customer = ? AND key = ?", customer, key);
-  for (const auto& [key, isFavourite] : changes.items()) {
-    if (isFavourite != true) continue;
-    if (!HasAvatar(customer, key)) throw Refusal(403, "Not the player's avatar: " + key);
-    if (store.Has("SELECT 1 FROM favouriteAvatar WHERE customer = ? AND key = ?", customer, key)) continue;
-    int64_t place = 0;
-    while (store.Has("SELECT 1 FROM favouriteAvatar WHERE customer = ? AND place = ?", customer, place))
-      ++place;
-    if (place == mostFavourites) throw Refusal(409, "No more favourites");
-    store.Run("INSERT INTO favouriteAvatar VALUES (?, ?, ?)", customer, key, place);
-  }
 }

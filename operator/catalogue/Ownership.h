@@ -45,12 +45,6 @@ class Ownership {
   Json Cosmetics(const std::string& customer) const;
   bool HasAvatar(const std::string& customer, const std::string& key) const;
 
-  // The avatars that a player shows as favourites, as the profile lists them.
-  static constexpr int64_t mostFavourites = 4;
-  Json FavouriteAvatars(const std::string& customer) const;
-  // {"avatar_narwhal": true, "avatar_axolotl": false}. What comes takes the place of what goes.
-  void ChangeFavouriteAvatars(const std::string& customer, const Json& changes);
-
  private:
   Store& store;
   const std::shared_ptr<const Catalogue> catalogue;

@@ -68,11 +68,10 @@ void RealtimeDatabase::Update(const Visitor& visitor, const DataPath& path, cons
 bool RealtimeDatabase::Allows(const Visitor& visitor, const std::vector<DataPath>& paths,
                               const std::function<void()>& change) {
   if (!MayWrite(visitor, paths, tree, change)) return false;
-  if (!mayWear || visitor.customerId.empty()) return true;
-  const DataPath avatar("cust_profiles/" + visitor.customerId + "/avatar");
-  if (std::ranges::none_of(paths, [&](const DataPath& path) { return avatar.Contains(path); })) return true;
-  const Json worn = tree.Read(avatar);
-  return worn.is_null() || (worn.is_string() && mayWear(visitor.customerId, worn.get<std::string>()));
+  return !accepts || std::ranges::all_of(paths, [&](const DataPath& path) {
+    const DataPath record = path.First(std::min<size_t>(path.Size(), 3));
+    return accepts(visitor.customerId, record, tree.Read(record));
+  });
 }
 
 void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now) {

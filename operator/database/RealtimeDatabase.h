@@ -42,8 +42,9 @@ class RealtimeDatabase {
   void Forget();
 
   Connections connections;
-  // Whether a player may show an avatar to others. Set by whoever knows what players own.
-  std::function<bool(const std::string& customer, const std::string& avatar)> mayWear;
+  // Judges what players write beyond the access rules: whoever sets it knows what they own and whom they
+  // block. The value is that of the record, at most three names deep.
+  std::function<bool(const std::string& customer, const DataPath& record, const Json& value)> accepts;
 
  private:
   Store& store;

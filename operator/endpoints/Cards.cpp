@@ -30,8 +30,4 @@ void AddCards(Operator& host) {
   // Beside what everybody has, only what was bought or won.
   router.Get("noncon/owned",
              [](Call& call) -> Response { return call.host.ownership.Cosmetics(call.customerId); });
-  router.Post("noncon/favoriteAvatars", [](Call& call) -> Response {
-    call.host.ownership.ChangeFavouriteAvatars(call.customerId, call.Body());
-    return call.host.ownership.FavouriteAvatars(call.customerId);
-  });
 }

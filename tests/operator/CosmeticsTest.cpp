@@ -6,16 +6,6 @@ namespace {
 struct OperatorCosmeticsTest : testing::Test, TestOperator {
   TestPlayer ada{*this};
   const std::string worn = "cust_profiles/" + ada.customer + "/avatar";
-
-  int Mark(const Json& changes) {
-    return Ask("POST", "noncon/favoriteAvatars", changes, ada.Session()).status;
-  }
-  std::vector<std::string> Favourites() {
-    std::vector<std::string> keys;
-    for (const Json& avatar : host.ownership.FavouriteAvatars(ada.customer))
-      keys.push_back(avatar.at("code"));
-    return keys;
-  }
 };
 
 TEST_F(OperatorCosmeticsTest, OnlyWhatIsOwnedIsWorn) {
@@ -34,19 +24,6 @@ TEST_F(OperatorCosmeticsTest, OnlyWhatIsOwnedIsWorn) {
   host.Change([&] { host.customers.GainXp(ada.customer, 125, now); });
   EXPECT_EQ(owned(), (Json{"avatar_axolotl", "avatar_fossil_hunter"})) << "reached with level 2";
   EXPECT_EQ(ada.Write(worn, "avatar_axolotl"), 200);
-}
-
-TEST_F(OperatorCosmeticsTest, FourOwnAvatarsAreFavourites) {
-  using Keys = std::vector<std::string>;
-  const std::string fox = "classic_avatar_fox", owl = "classic_avatar_owl", robot = "classic_avatar_robot",
-                    comet = "classic_avatar_comet", octopus = "classic_avatar_octopus";
-  EXPECT_NE(Mark({{"avatar_narwhal", true}}), 200);
-  EXPECT_NE(Mark({{fox, true}, {"avatar_narwhal", true}}), 200);
-  EXPECT_EQ(Favourites(), Keys()) << "all or nothing";
-  EXPECT_EQ(Mark({{fox, true}, {owl, true}, {robot, true}, {comet, true}}), 200);
-  EXPECT_NE(Mark({{octopus, true}}), 200) << "a fifth";
-  EXPECT_EQ(Mark({{octopus, true}, {owl, false}}), 200);
-  EXPECT_EQ(Favourites(), (Keys{fox, octopus, robot, comet})) << "in its place";
 }
 
 TEST_F(OperatorCosmeticsTest, AllAvatarsAndBackgroundsCanBeHad) {

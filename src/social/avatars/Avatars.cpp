@@ -27,7 +27,3 @@ void Avatars::Wear(const std::string& key) {
   if (!PrefsHelper::CheckTutorial("set_avatar")) PrefsHelper::SetGetStartedTaskComplete("set_avatar");
   Services::Current().database.Reference("cust_profiles/" + player->custId + "/avatar").Set(key);
 }
-
-void SetFavouriteAvatarRequest::Read(const Json& json) {
-  for (const Json& avatar : json) answer.push_back(ValueOr(avatar, "code", ""));
-}

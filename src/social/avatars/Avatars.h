@@ -10,8 +10,6 @@
 //   Avatars::Wear(key);
 namespace Avatars {
 
-inline constexpr size_t mostFavourites = 4;
-
 // Those that everybody has, in the order in which they are offered; none when they can't be read.
 Answer<std::vector<std::string>> Classic();
 // Shows the player with it from now on. What isn't the player's own the backend takes back.
@@ -24,7 +22,4 @@ void Wear(const std::string& key);
 struct SetFavouriteAvatarRequest : BackendRequest<std::vector<std::string>> {
   explicit SetFavouriteAvatarRequest(const Json& avatars)
       : BackendRequest(WebRequest::Post("noncon/favoriteAvatars").Body(avatars).ChangesSomething()) {}
-
- protected:
-  void Read(const Json& json) override;
 };

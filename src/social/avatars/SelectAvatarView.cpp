@@ -109,11 +109,12 @@ void SelectAvatarView::SlotPressed(Object& pressed) {
 // Pressed again, a favourite is one no longer; another one takes the place that was chosen.
 Routine SelectAvatarView::ChangeFavourites(std::string key) {
   const std::string before = slot < favourites.size() ? favourites[slot] : "";
-  Json changes = {{key, !IsFavourite(key)}};
+  Json changes = Json::object();  // what makes place comes first
   if (!before.empty() && before != key) {
     if (IsFavourite(key)) co_return;
     changes[before] = false;
   }
+  changes[key] = !IsFavourite(key);
   asking = true;
   const auto request = co_await Send<SetFavouriteAvatarRequest>(changes);
   asking = false;
