@@ -19,6 +19,7 @@
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
+#include "social/profiles/ProfileViewController.h"
 #include "store/packs/UnopenedPacks.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
@@ -52,7 +53,7 @@ int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedP
 // --- One line for each button; the layout says where it is ---
 const HomePlace places[] = {
     // Above the stage.
-    {.button = "avatarButton", .open = [] { Open("Profile/ProfileNicknamePopup"); }},
+    {.button = "avatarButton", .open = [] { ProfileViewController::Open(Customer::Instance()->custId); }},
     {.button = "xpButton", .scene = "LevelsScene"},
     {.button = "menuButton",
      .open = [] { Open("Home/HomeMenu"); },
