@@ -106,9 +106,8 @@ bool ShareViewController::IsReady() const {
   const Object& picture = imageToShare->object();
   return imageToShare->IsReady() &&
          std::ranges::none_of(picture.GetAllInChildren<TarvoRawImage>(), &TarvoRawImage::Waits) &&
-         std::ranges::all_of(picture.GetAllInChildren<CardManagerView>(), [](const auto* view) {
-           return !view->cardModel || view->frontFace->Settled();
-         });
+         std::ranges::all_of(picture.GetAllInChildren<CardManagerView>(),
+                             [](const auto* view) { return !view->cardModel || view->frontFace->Settled(); });
 }
 
 void ShareViewController::CopyPressed() {
