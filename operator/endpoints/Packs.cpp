@@ -14,6 +14,9 @@ void AddPacks(Operator& host) {
     call.host.achievements.Look(call.customerId, call.locale, call.now);
     return rows;
   });
+  host.router.Get("rewards/task/claim/{task}/{channel}", [](Call& call) -> Response {
+    return call.host.packs.StarterPack(call.customerId, call.Number("task"), call.now);
+  });
   host.router.Get("store/packModel/{model}", [](Call& call) -> Response {
     Json model = call.host.database.Read(DataPath("pack_model").Child(call.Part("model")));
     if (model.is_null()) throw Refusal(404, "No such pack");

@@ -13,6 +13,7 @@ struct FirebasePrefs {
   bool onboardingComplete = false;
   int onboardingStep = 0;
   std::optional<int> firstRun;  // how far GameIntroController has led; none: the player never was on that road
+  int starterPack = 0;  // chosen, by the task that is claimed for it
   bool tutorialGameComplete = false;
   bool getStartedComplete = false;
   bool beginnerObjectivesRewardUnclaimed = false;
@@ -43,6 +44,7 @@ struct FirebasePrefs {
     v("onboardingComplete", onboardingComplete);
     v("onboardingStep", onboardingStep);
     v("firstRun", firstRun);
+    v("starterPack", starterPack);
     v("tutorialGameComplete", tutorialGameComplete);
     v("getStartedComplete", getStartedComplete);
     v("beginnerObjectivesRewardUnclaimed", beginnerObjectivesRewardUnclaimed);

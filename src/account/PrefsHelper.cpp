@@ -81,6 +81,7 @@ void PrefsHelper::SetCardTutorialShown(const std::string& tutorial) {
 
 void PrefsHelper::SetOnboardingStep(int step) { Set(&FirebasePrefs::onboardingStep, "onboardingStep", step); }
 void PrefsHelper::SetFirstRun(int position) { Set(&FirebasePrefs::firstRun, "firstRun", position); }
+void PrefsHelper::SetStarterPack(int task) { Set(&FirebasePrefs::starterPack, "starterPack", task); }
 
 void PrefsHelper::SetOnboardingComplete() {
   if (Set(&FirebasePrefs::onboardingComplete, "onboardingComplete", true))

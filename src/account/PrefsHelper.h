@@ -19,6 +19,7 @@ class PrefsHelper {
 
   static void SetOnboardingStep(int step);
   static void SetFirstRun(int position);
+  static void SetStarterPack(int task);
   static void SetOnboardingComplete();
 
   static void SetLevelUpOfferEndTime(int64_t epochSeconds);  // 0 once it was bought

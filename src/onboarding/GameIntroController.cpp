@@ -14,6 +14,7 @@
 #include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
 #include "links/DynamicLinkHandler.h"
+#include "onboarding/OnboardingTutorialPopup.h"
 #include "services/Services.h"
 #include "services/UniqueId.h"
 #include "ui/audio/MusicManager.h"
@@ -36,13 +37,15 @@ int Position() {
 void GoOnTo(int position) {
   if (position <= Position()) return;
   PrefsHelper::SetFirstRun(position);
-  if (position == home) PrefsHelper::SetOnboardingComplete();
+  if (position < home) return;
+  PrefsHelper::SetOnboardingComplete();
+  OnboardingTutorialPopup::OfferAll();
 }
 
 // After three games the pack, and the road ends with it.
 bool IsShort() { return RemoteConfigVariablesManager::GetBoolVariable("tutorial3StarterPack"); }
 
-void PrepareMatch(int game, const Customer& player) {
+void PrepareMatch(const Customer& player) {
   Preferences& preferences = Services::Current().preferences;
   for (const char* tutorials : {"_show_card_tutorials_2", "_show_deck_building_tutorials"})
     preferences.SetInt(player.custId + tutorials, 1);
@@ -52,7 +55,6 @@ void PrepareMatch(int game, const Customer& player) {
   config->gameID = UniqueId();
   config->gameType = GameStaticData::GameType::TUTORIAL;
   config->host = config->isBotGame = true;
-  config->gameRules.startingEnergy = game == 2 ? 8 : 7;
   GameStaticData::gameConfig = config;
   GameStaticData::gameOutcome = nullptr;
 
@@ -67,7 +69,12 @@ void PrepareMatch(int game, const Customer& player) {
   if (player.deck) GameStaticData::playerData->deck = player.deck->DeckCodes();
 }
 
-void LoadGame(int game) { World::Current().scenes.Load(fmt::format("OnboardingGame{}", game)); }
+void LoadGame(int game) {
+  const std::string scene = fmt::format("OnboardingGame{}", game);
+  if (World::Current().scenes.Exists(scene)) return World::Current().scenes.Load(scene);
+  GameIntroController::GameWon(game);  // not built yet
+  GameIntroController::LoadNextScene();
+}
 
 // A player whose deck is gone gets one of the cards that there are.
 void PlayWithDeck(Customer& player, const LoadedDecks& decks) {
@@ -107,7 +114,7 @@ void GameIntroController::SetupNextGame() {
   Customer* player = Customer::Instance();
   const int position = Position();
   const int game = position == deckGame ? lastGame : std::clamp(position, firstGame, fourthGame);
-  PrepareMatch(game, *player);
+  PrepareMatch(*player);
   if (game < lastGame || player->deck) return LoadGame(game);
   DeckFirebaseManager::FetchFirebaseDecks([player = Ref(player)](const LoadedDecks& decks) {
     if (player) PlayWithDeck(*player, decks);
