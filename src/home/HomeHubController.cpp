@@ -14,6 +14,7 @@
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
@@ -84,6 +85,7 @@ void HomeHubController::Refresh() {
 
 void HomeHubController::AskForLevelRewards() {
   ShowPlayer();
+  XPLevelRanksHelper::ReportNewRank();
   CustomerManager::Instance()->GetStatusUser([self = Ref(*this)](bool) {
     if (self) self->ShowPlayer();
   });

@@ -100,7 +100,9 @@ const HomePlace places[] = {
     {.button = "eventsButton", .scene = "EventsScene"},
 
     // The places at the foot.
-    {.button = "shopButton", .scene = "ShopScene"},
+    {.button = "shopButton",
+     .scene = "ShopScene",
+     .waiting = [](Customer& player) { return int{player.Get<RewardChannels>().DailyReady()}; }},
 
     {.button = "collectionButton", .scene = "CollectionScene"},
     {.button = "decksButton", .open = OpenDecks},
