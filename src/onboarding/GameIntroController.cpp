@@ -96,7 +96,6 @@ void PlayWithDeck(Customer& player, const LoadedDecks& decks) {
 }  // namespace
 
 void GameIntroController::Bind(Binder& bind) {
-  bind.Action("LoadTutorial", &GameIntroController::LoadTutorial);
   bind.Action("GoBackToLogin", &GameIntroController::GoBackToLogin);
 }
 

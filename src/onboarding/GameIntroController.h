@@ -20,7 +20,7 @@ class GameIntroController : public Component {
   // The reveal of the starter pack has been seen.
   static void StarterPackSeen();
 
-  void LoadTutorial();  // from the intro to the first game
+  static void LoadTutorial();  // from the intro to the first game
   void Bind(Binder& bind) override;
 
  private:

@@ -38,7 +38,7 @@ void IntroAnimController::Start() { Show(0); }
 Object& IntroAnimController::Beat(size_t number) const { return stage->Child(number); }
 
 void IntroAnimController::ResumeAnim() {
-  if (animState + 1 == sentences.size()) return object().Get<GameIntroController>()->LoadTutorial();
+  if (animState + 1 == sentences.size()) return GameIntroController::LoadTutorial();
   Show(animState + 1);
 }
 
