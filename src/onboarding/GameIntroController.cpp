@@ -27,6 +27,7 @@ Registered<GameIntroController> registered;
 constexpr std::array road = {"IntroScene",      "OnboardingGame1",   "OnboardingGame2", "OnboardingGame3",
                              "OnboardingGame4", "StarterPackChoice", "OnboardingGame5"};
 constexpr int firstGame = 1, fourthGame = 4, packChoice = 5, deckGame = 6, home = road.size();
+constexpr int lastGame = 5;  // played with the new deck
 
 int Position() {
   const Customer* player = Customer::Instance();
@@ -90,7 +91,7 @@ void PlayWithDeck(Customer& player, const LoadedDecks& decks) {
     }
   }
   GameStaticData::playerData->deck = player.deck->DeckCodes();
-  LoadGame(GameIntroController::lastGame);
+  LoadGame(lastGame);
 }
 
 }  // namespace
