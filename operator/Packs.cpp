@@ -19,6 +19,23 @@ DataPath Unopened(const std::string& customer, int64_t pack) {
   return DataPath("pack/" + customer + "/" + std::to_string(pack));
 }
 
+Json Row(const Catalogue::Card& card, size_t place) {
+  return {{"id", std::to_string(place + 1)}, {"cmid", std::to_string(card.id)}, {"xp", xpByTier[card.tier]}};
+}
+
+// A whole deck, and then what the player has won in the games before.
+Json StarterCards(const Catalogue& catalogue, const Json& table, int model) {
+  Json rows = Json::array();
+  const auto add = [&](const Json& codes) {
+    for (const Json& code : codes)
+      rows.push_back(Row(*catalogue.FindCard(code.get<std::string>()), rows.size()));
+  };
+  for (const Json& pack : table.at("packs"))
+    if (pack.at("model") == model) add(pack.at("cards"));
+  add(table.at("won"));
+  return rows;
+}
+
 }  // namespace
 
 Packs::Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Customers& customers,
@@ -31,8 +48,7 @@ Packs::Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Cus
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS pack (
       id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, model INTEGER NOT NULL,
-      granted INTEGER NOT NULL, rows TEXT);
-    CREATE TABLE IF NOT EXISTS starterPack (customer INTEGER PRIMARY KEY, pack INTEGER NOT NULL))");
+      granted INTEGER NOT NULL, rows TEXT))");
 }
 
 int64_t Packs::Grant(const std::string& customer, int model, int64_t now) {
@@ -73,42 +89,10 @@ Json Packs::Open(const std::string& customer, int64_t pack, int64_t now) {
   return rows;
 }
 
-Json Packs::StarterPack(const std::string& customer, int64_t task, int64_t now) {
-  auto pack = store.Value<int64_t>("SELECT pack FROM starterPack WHERE customer = ?", customer);
-  if (!pack) {
-    const Json packs = database.Read(DataPath("starter_packs/packs"));
-    const auto chosen = std::ranges::find_if(packs, [&](const Json& each) { return each.at("task") == task; });
-    if (chosen == packs.end()) throw Refusal(404, "No such pack");
-    pack = Grant(customer, chosen->at("model"), now);
-    store.Run("INSERT INTO starterPack VALUES (?, ?)", customer, *pack);
-  }
-  const int model = *store.Value<int>("SELECT model FROM pack WHERE id = ?", *pack);
-  return {{"pack", {{std::to_string(model), {*pack}}}}, {"source", "onboarding"}};
-}
-
-// A whole deck, and then what the player has won in the games before.
-Json Packs::StarterCards(int model) const {
-  const Json table = database.Read(DataPath("starter_packs"));
-  Json rows = Json::array();
-  const auto add = [&](const Json& codes) {
-    for (const Json& code : codes)
-      rows.push_back(Row(catalogue->FindCard(code.get<std::string>())->id, rows.size()));
-  };
-  for (const Json& pack : table.at("packs"))
-    if (pack.at("model") == model) add(pack.at("cards"));
-  add(table.at("won"));
-  return rows;
-}
-
-Json Packs::Row(int card, size_t place) const {
-  return {{"id", std::to_string(place + 1)},
-          {"cmid", std::to_string(card)},
-          {"xp", xpByTier[catalogue->FindCard(card)->tier]}};
-}
-
 Json Packs::Draw(const std::string& customer, int model) const {
   const Json contents = database.Read(DataPath("pack_model/" + std::to_string(model) + "/attributes"));
-  if (ValueOr(contents, "starter", false)) return StarterCards(model);
+  if (ValueOr(contents, "starter", false))
+    return StarterCards(*catalogue, database.Read(DataPath("starter_packs")), model);
   const std::string album = ValueOr(contents, "album", "");
   const Json& odds = contents.at("odds");
   Json rows = Json::array();
@@ -116,7 +100,7 @@ Json Packs::Draw(const std::string& customer, int model) const {
     const std::string special = rows.empty() ? ValueOr(contents, "special", "") : "";
     const int drawn = special.empty() ? DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0)
                                       : SpecialCard(customer, special);
-    rows.push_back(Row(drawn, rows.size()));
+    rows.push_back(Row(*catalogue->FindCard(drawn), rows.size()));
   }
   const auto coins = FromJson<std::vector<int>>(contents.at("coins"));
   if (const int amount = Chance().Int(coins.at(0), coins.at(1) + 1); amount > 0)

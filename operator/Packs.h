@@ -38,9 +38,6 @@ class Packs {
   Promise PromiseOf(int model) const;
   // The one with cards of this album.
   int ModelFor(const std::string& album) const;
-  // The one with which a new player begins, by the task that is claimed for it. Claimed again, also for another
-  // one, it is the same pack.
-  Json StarterPack(const std::string& customer, int64_t task, int64_t now);
   // What was in it. Opened again, it shows the same and gives nothing more.
   Json Open(const std::string& customer, int64_t pack, int64_t now);
 
@@ -52,8 +49,6 @@ class Packs {
   const std::shared_ptr<const Catalogue> catalogue;
 
   Json Draw(const std::string& customer, int model) const;
-  Json Row(int card, size_t place) const;
-  Json StarterCards(int model) const;
   std::vector<std::vector<int>> CardsByTier(const std::string& album, size_t tiers, int leastTier) const;
   int DrawCard(const std::string& album, const Json& odds, int leastTier) const;
   // A card that isn't found in packs otherwise, if possible one that the player lacks.

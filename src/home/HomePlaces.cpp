@@ -16,6 +16,7 @@
 #include "home/news/FeedCache.h"
 #include "matches/PracticeBattle.h"
 #include "matches/modes/GameModeController.h"
+#include "onboarding/FirstRun.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
@@ -42,7 +43,7 @@ void OpenDecks() {
 // Who comes from the first run has no face and no name yet.
 void OpenPlayer() {
   const Customer& player = *Customer::Instance();
-  if (player.prefs.firstRun && !player.HasNickname())
+  if (FirstRun::Get().position && !player.HasNickname())
     return World::Current().scenes.Load("OnboardingScene", SceneMode::Add);
   Open("Profile/ProfileNicknamePopup");
 }

@@ -14,6 +14,7 @@
 #include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
 #include "links/DynamicLinkHandler.h"
+#include "onboarding/FirstRun.h"
 #include "onboarding/OnboardingTutorialPopup.h"
 #include "services/Services.h"
 #include "services/UniqueId.h"
@@ -29,15 +30,12 @@ constexpr std::array road = {"IntroScene",      "OnboardingGame1",   "Onboarding
 constexpr int firstGame = 1, fourthGame = 4, packChoice = 5, deckGame = 6, home = road.size();
 constexpr int lastGame = 5;  // played with the new deck
 
-int Position() {
-  const Customer* player = Customer::Instance();
-  return player ? player->prefs.firstRun.value_or(home) : home;
-}
+int Position() { return Customer::Instance() ? FirstRun::Get().position.value_or(home) : home; }
 
 // Never back: an answer that comes late, or a game that is played once more, changes nothing.
 void GoOnTo(int position) {
   if (position <= Position()) return;
-  PrefsHelper::SetFirstRun(position);
+  FirstRun::Get().SetPosition(position);
   if (position < home) return;
   PrefsHelper::SetOnboardingComplete();
   OnboardingTutorialPopup::OfferAll();

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "account/Customer.h"
-#include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "collection/decks/DeckFirebaseManager.h"
@@ -13,6 +11,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Templates.h"
+#include "onboarding/FirstRun.h"
 #include "onboarding/GameIntroController.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TaskRequests.h"
@@ -46,7 +45,7 @@ Routine TutorialRewardPackController::Load() {
     made.Find("pack")->Get<Image>()->SetSprite("Packs/" + table.packs[option].album);
     made.Get<Button>()->clicked.Add(this, [this, option] { Choose(option); });
   }
-  const int before = Customer::Instance()->prefs.starterPack;
+  const int before = FirstRun::Get().starterPack;
   const auto known = std::ranges::find(table.packs, before, &StarterPacks::Pack::task);
   Choose(known == table.packs.end() ? 0 : static_cast<size_t>(known - table.packs.begin()));
   if (before != 0) co_await ClaimPack(before);
@@ -78,7 +77,7 @@ Routine TutorialRewardPackController::ClaimPack(int task) {
   const auto option = std::ranges::find(table.packs, task, &StarterPacks::Pack::task);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "onboarding_pack_selected", {{"option", option == table.packs.end() ? "none" : option->name}});
-  PrefsHelper::SetStarterPack(task);
+  FirstRun::Get().SetStarterPack(task);
   const auto claim = co_await Send<TaskRewardRequest>(task, 0);
   if (claim->succeeded && claim->answer.pack.size() > 0 && !claim->answer.pack.begin()->second.empty()) {
     const auto& [model, ids] = *claim->answer.pack.begin();
