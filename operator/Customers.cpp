@@ -57,14 +57,13 @@ std::string Customers::IdOf(const std::string& uid) {
   return id ? std::to_string(*id) : "";
 }
 
-std::string Customers::Enter(const std::string& uid, int64_t now, bool firstRun) {
+std::string Customers::Enter(const std::string& uid, int64_t now) {
   if (std::string known = IdOf(uid); !known.empty()) return known;
   store.Run("INSERT INTO customer (uid, created) VALUES (?, ?)", uid, now);
   const std::string id = std::to_string(store.LastId());
   for (const auto& [currency, amount] : startingBalances) Pay(id, currency, amount);
   database.Write(DataPath("cust_profiles/" + id), NewProfile(database.Read(DataPath("level"))), now);
   database.Write(DataPath("status_user/" + uid), {{"reward", {{"level", false}}}}, now);
-  if (firstRun) database.Write(DataPath("prefs/" + uid + "/firstRun"), 0, now);
   for (const auto& welcome : welcomes) welcome(id, now);
   return id;
 }

@@ -19,9 +19,8 @@ class Customers {
   std::string IdOf(const std::string& uid);
   // What else a new one is given: each feature adds its own.
   std::vector<std::function<void(const std::string& customer, int64_t now)>> welcomes;
-  // Makes the customer, with a profile and the starting balances, when the account has none. Those who begin with
-  // the first run win their first cards there.
-  std::string Enter(const std::string& uid, int64_t now, bool firstRun = false);
+  // Makes the customer, with a profile and the starting balances, when the account has none.
+  std::string Enter(const std::string& uid, int64_t now);
   // Removes what is personal once the account is deleted; what others refer to stays.
   void Leave(const std::string& uid, int64_t now);
   std::string UidOf(const std::string& customer);

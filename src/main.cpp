@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <stdexcept>
 #include <string>
@@ -100,6 +101,7 @@ void OfferToScripts(World& world, Services& services) {
     services.network->faults.lostAnswers = 1;
     services.network->faults.only = "store/purchase";
   });
+  Script::Offer("kill", [] { std::_Exit(0); });  // as the phone does it: nothing is saved any more
   Script::Offer("pause", [&world] { world.paused(true); });
   Script::Offer("resume", [&world] { world.paused(false); });
   Script::Offer("paste", [&world, &services] {

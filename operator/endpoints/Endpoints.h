@@ -25,6 +25,7 @@ void AddFriends(Operator& host);
 void AddIdentity(Operator& host);
 void AddLeaderboards(Operator& host);
 void AddLinks(Operator& host);
+void AddNews(Operator& host);
 void AddOpponents(Operator& host);
 void AddPacks(Operator& host);
 void AddPictures(Operator& host);
@@ -38,9 +39,9 @@ void AddTrades(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddAdverts,    AddBattles, AddCards,    AddConfiguration, AddCrafting,     AddCustomers,
-        AddDatabase,   AddDecks,   AddFriends,  AddIdentity,      AddLeaderboards, AddLinks,
-        AddOpponents,  AddPacks,   AddPictures, AddReferrals,     AddRewards,      AddRooms,
-        AddSeasonPass, AddStore,   AddTasks,    AddTrades})
+       {AddAdverts,  AddBattles,    AddCards,   AddConfiguration, AddCrafting,     AddCustomers,
+        AddDatabase, AddDecks,      AddFriends, AddIdentity,      AddLeaderboards, AddLinks,
+        AddNews,     AddOpponents,  AddPacks,   AddPictures,      AddReferrals,    AddRewards,
+        AddRooms,    AddSeasonPass, AddStore,   AddTasks,         AddTrades})
     add(host);
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <optional>
 #include <string>
 
 #include "engine/data/Json.h"
@@ -12,7 +11,6 @@ struct FirebasePrefs {
 
   bool onboardingComplete = false;
   int onboardingStep = 0;
-  std::optional<int> firstRun;  // how far GameIntroController has led; none: the player never was on that road
   bool tutorialGameComplete = false;
   bool getStartedComplete = false;
   bool beginnerObjectivesRewardUnclaimed = false;
@@ -42,7 +40,6 @@ struct FirebasePrefs {
   void Members(V&& v) {
     v("onboardingComplete", onboardingComplete);
     v("onboardingStep", onboardingStep);
-    v("firstRun", firstRun);
     v("tutorialGameComplete", tutorialGameComplete);
     v("getStartedComplete", getStartedComplete);
     v("beginnerObjectivesRewardUnclaimed", beginnerObjectivesRewardUnclaimed);

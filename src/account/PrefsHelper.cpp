@@ -27,8 +27,8 @@ bool Set(FirebasePrefs::Flags FirebasePrefs::*flags, const char* node, const std
   return true;
 }
 
-template <class Member, class T>
-bool Set(Member FirebasePrefs::*member, const char* node, T value) {
+template <class T>
+bool Set(T FirebasePrefs::*member, const char* node, T value) {
   Customer* customer = Customer::Instance();
   if (!customer) return false;
   customer->prefs.*member = value;
@@ -80,7 +80,6 @@ void PrefsHelper::SetCardTutorialShown(const std::string& tutorial) {
 }
 
 void PrefsHelper::SetOnboardingStep(int step) { Set(&FirebasePrefs::onboardingStep, "onboardingStep", step); }
-void PrefsHelper::SetFirstRun(int position) { Set(&FirebasePrefs::firstRun, "firstRun", position); }
 
 void PrefsHelper::SetOnboardingComplete() {
   if (Set(&FirebasePrefs::onboardingComplete, "onboardingComplete", true))

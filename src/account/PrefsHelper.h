@@ -18,7 +18,6 @@ class PrefsHelper {
   static void SetCardTutorialShown(const std::string& tutorial);
 
   static void SetOnboardingStep(int step);
-  static void SetFirstRun(int position);
   static void SetOnboardingComplete();
 
   static void SetLevelUpOfferEndTime(int64_t epochSeconds);  // 0 once it was bought

@@ -11,11 +11,13 @@
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "crafting/CraftingRequests.h"
+#include "home/news/FeedCache.h"
 #include "links/PushNotificationHandler.h"
 #include "matches/BattleRequests.h"
 #include "matches/MatchmakingManager.h"
 #include "matches/challenges/FriendChallengeManager.h"
 #include "matches/leagues/LeagueRequests.h"
+#include "onboarding/FirstRun.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
@@ -118,7 +120,9 @@ Routine LoadNickname(Customer& customer, const Asked& asked) {
 }
 
 Routine LoadPreferences(Customer& customer, const Asked& asked) {
-  customer.prefs = FromJson<FirebasePrefs>(ValueOf(co_await asked.preferences));
+  const Json preferences = ValueOf(co_await asked.preferences);
+  customer.prefs = FromJson<FirebasePrefs>(preferences);
+  if (preferences.contains("firstRun")) Populate(customer.Get<FirstRun>(), preferences.at("firstRun"));
 }
 
 Routine LoadFavourites(Customer& customer, const Asked& asked) {
@@ -176,6 +180,12 @@ Routine LoadTasks(Customer& customer, const Asked& asked) {
   co_await customer.Get<TasksManager>().GetStarredTasks();
 }
 
+// Nobody waits for the news.
+Routine LoadNews(Customer& customer, const Asked&) {
+  customer.Get<FeedCache>().GetNews();
+  co_return;
+}
+
 Routine LoadProducts(Customer& customer, const Asked& asked) {
   co_await asked.products;
   customer.Get<IAPManager>().SendKept();
@@ -208,6 +218,7 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_quests", 0.91f, "", LoadTasks},
     {"load_store", 0.92f, "", LoadProducts},
     {"load_season_pass", 0.92f, "", LoadSeasonPass},
+    {"load_news", 0.92f, "", LoadNews},
     {"init_rooms", 0.92f, "", PrepareMatches},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };

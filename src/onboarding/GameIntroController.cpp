@@ -14,6 +14,8 @@
 #include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
 #include "links/DynamicLinkHandler.h"
+#include "onboarding/FirstRun.h"
+#include "onboarding/OnboardingTutorialPopup.h"
 #include "services/Services.h"
 #include "services/UniqueId.h"
 #include "ui/audio/MusicManager.h"
@@ -26,23 +28,23 @@ Registered<GameIntroController> registered;
 constexpr std::array road = {"IntroScene",      "OnboardingGame1",   "OnboardingGame2", "OnboardingGame3",
                              "OnboardingGame4", "StarterPackChoice", "OnboardingGame5"};
 constexpr int firstGame = 1, fourthGame = 4, packChoice = 5, deckGame = 6, home = road.size();
+constexpr int lastGame = 5;  // played with the new deck
 
-int Position() {
-  const Customer* player = Customer::Instance();
-  return player ? player->prefs.firstRun.value_or(home) : home;
-}
+int Position() { return Customer::Instance() ? FirstRun::Get().position.value_or(home) : home; }
 
 // Never back: an answer that comes late, or a game that is played once more, changes nothing.
 void GoOnTo(int position) {
   if (position <= Position()) return;
-  PrefsHelper::SetFirstRun(position);
-  if (position == home) PrefsHelper::SetOnboardingComplete();
+  FirstRun::Get().SetPosition(position);
+  if (position < home) return;
+  PrefsHelper::SetOnboardingComplete();
+  OnboardingTutorialPopup::OfferAll();
 }
 
 // After three games the pack, and the road ends with it.
 bool IsShort() { return RemoteConfigVariablesManager::GetBoolVariable("tutorial3StarterPack"); }
 
-void PrepareMatch(int game, const Customer& player) {
+void PrepareMatch(const Customer& player) {
   Preferences& preferences = Services::Current().preferences;
   for (const char* tutorials : {"_show_card_tutorials_2", "_show_deck_building_tutorials"})
     preferences.SetInt(player.custId + tutorials, 1);
@@ -52,7 +54,6 @@ void PrepareMatch(int game, const Customer& player) {
   config->gameID = UniqueId();
   config->gameType = GameStaticData::GameType::TUTORIAL;
   config->host = config->isBotGame = true;
-  config->gameRules.startingEnergy = game == 2 ? 8 : 7;
   GameStaticData::gameConfig = config;
   GameStaticData::gameOutcome = nullptr;
 
@@ -67,7 +68,12 @@ void PrepareMatch(int game, const Customer& player) {
   if (player.deck) GameStaticData::playerData->deck = player.deck->DeckCodes();
 }
 
-void LoadGame(int game) { World::Current().scenes.Load(fmt::format("OnboardingGame{}", game)); }
+void LoadGame(int game) {
+  const std::string scene = fmt::format("OnboardingGame{}", game);
+  if (World::Current().scenes.Exists(scene)) return World::Current().scenes.Load(scene);
+  GameIntroController::GameWon(game);  // not built yet
+  GameIntroController::LoadNextScene();
+}
 
 // A player whose deck is gone gets one of the cards that there are.
 void PlayWithDeck(Customer& player, const LoadedDecks& decks) {
@@ -83,13 +89,12 @@ void PlayWithDeck(Customer& player, const LoadedDecks& decks) {
     }
   }
   GameStaticData::playerData->deck = player.deck->DeckCodes();
-  LoadGame(GameIntroController::lastGame);
+  LoadGame(lastGame);
 }
 
 }  // namespace
 
 void GameIntroController::Bind(Binder& bind) {
-  bind.Action("LoadTutorial", &GameIntroController::LoadTutorial);
   bind.Action("GoBackToLogin", &GameIntroController::GoBackToLogin);
 }
 
@@ -107,7 +112,7 @@ void GameIntroController::SetupNextGame() {
   Customer* player = Customer::Instance();
   const int position = Position();
   const int game = position == deckGame ? lastGame : std::clamp(position, firstGame, fourthGame);
-  PrepareMatch(game, *player);
+  PrepareMatch(*player);
   if (game < lastGame || player->deck) return LoadGame(game);
   DeckFirebaseManager::FetchFirebaseDecks([player = Ref(player)](const LoadedDecks& decks) {
     if (player) PlayWithDeck(*player, decks);
