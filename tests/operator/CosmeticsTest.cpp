@@ -1,4 +1,5 @@
 #include "engine/data/Files.h"
+#include "engine/data/Records.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -35,8 +36,8 @@ TEST_F(OperatorCosmeticsTest, AllAvatarsAndBackgroundsCanBeHad) {
     if (cosmetic.product.empty()) {
       EXPECT_GT(cosmetic.level, 0) << cosmetic.key;
     } else {
-      const Json held = ValueOr(products[cosmetic.product], "cosmetics", Json::array());
-      EXPECT_TRUE(std::ranges::count(held, Json(cosmetic.key))) << cosmetic.key;
+      const auto held = FromJson<std::vector<std::string>>(products[cosmetic.product].at("cosmetics"));
+      EXPECT_TRUE(std::ranges::count(held, cosmetic.key)) << cosmetic.key;
     }
   }
 }
