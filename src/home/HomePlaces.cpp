@@ -51,10 +51,17 @@ void OpenPlayer() {
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
-int TradesToAnswer(Customer& player) {
-  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
-    return !entry.second.read && entry.second.IsOffer();
+// Unread ones of a kind.
+int CountAlerts(Customer& player, bool (*isMeant)(const RWAlert&)) {
+  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [&](const auto& entry) {
+    return !entry.second.read && isMeant(entry.second);
   }));
+}
+int TradesToAnswer(Customer& player) {
+  return CountAlerts(player, [](const RWAlert& alert) { return alert.IsOffer(); });
+}
+int RequestsOfFriends(Customer& player) {
+  return CountAlerts(player, [](const RWAlert& alert) { return alert.type == RWAlert::FriendRequest; });
 }
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
@@ -85,7 +92,7 @@ const HomePlace places[] = {
      .open = [] { LevelUpOffer::Show(); },
      .caption =
          [](Customer&) {
-           return TimerFormatting::GetShortFormattedEndDateForSeconds(LevelUpOffer::SecondsLeft());
+           return TimerFormatting::GetFormattedTimeStringFromSeconds(LevelUpOffer::SecondsLeft());
          },
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
@@ -94,7 +101,7 @@ const HomePlace places[] = {
      .waiting = PacksToOpen,
      .shown = [](Customer& player) { return PacksToOpen(player) > 0; }},
 
-    {.button = "friendsButton", .scene = "FriendsScene"},
+    {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
     {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
 
