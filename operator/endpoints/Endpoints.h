@@ -29,6 +29,7 @@ void AddNews(Operator& host);
 void AddOpponents(Operator& host);
 void AddPacks(Operator& host);
 void AddPictures(Operator& host);
+void AddProfiles(Operator& host);
 void AddReferrals(Operator& host);
 void AddRewards(Operator& host);
 void AddRooms(Operator& host);
@@ -39,9 +40,9 @@ void AddTrades(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddAdverts,  AddBattles,    AddCards,   AddConfiguration, AddCrafting,     AddCustomers,
-        AddDatabase, AddDecks,      AddFriends, AddIdentity,      AddLeaderboards, AddLinks,
-        AddNews,     AddOpponents,  AddPacks,   AddPictures,      AddReferrals,    AddRewards,
-        AddRooms,    AddSeasonPass, AddStore,   AddTasks,         AddTrades})
+       {AddAdverts,  AddBattles,   AddCards,      AddConfiguration, AddCrafting,     AddCustomers,
+        AddDatabase, AddDecks,     AddFriends,    AddIdentity,      AddLeaderboards, AddLinks,
+        AddNews,     AddOpponents, AddPacks,      AddPictures,      AddProfiles,     AddReferrals,
+        AddRewards,  AddRooms,     AddSeasonPass, AddStore,         AddTasks,        AddTrades})
     add(host);
 }
