@@ -133,7 +133,7 @@ void AvatarProfileController::ShowActs() {
   blockAct.Show("Block", blocked ? "Unblock Player" : "Block Player", blocked ? "danger" : "ink", true);
   const bool reported = DevicePreferences().Has(ReportKey());
   reportAct.Show("Warning", reported ? "Undo Report" : "Report Username", reported ? "danger" : "ink", true);
-  reportAct.button->SetActive(!customerSummary.nickname.empty());
+  reportAct.button->object().SetActive(!customerSummary.nickname.empty());
   ShowTrade();
   ShowBattleButtons();
 }
