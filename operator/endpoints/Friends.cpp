@@ -71,9 +71,9 @@ Response Friends(Call& call) {
              {"lastLogin", row.getColumn(3).getInt64()},
              {"ratingElo", {{"100", call.host.standings.RatingOf(other, Channel::League).elo}}}});
       },
-      R"(SELECT other, max(follows), max(followed), max(since) FROM (
-           SELECT follower AS other, 1 AS follows, 0 AS followed, since FROM follow WHERE followed = ?1
-           UNION ALL SELECT followed, 0, 1, since FROM follow WHERE follower = ?1)
+      R"(SELECT other, max(follows), max(followed), (SELECT seen FROM customer WHERE id = other) FROM (
+           SELECT follower AS other, 1 AS follows, 0 AS followed FROM follow WHERE followed = ?1
+           UNION ALL SELECT followed, 0, 1 FROM follow WHERE follower = ?1)
          GROUP BY other ORDER BY other)",
       call.customerId);
   return friends;

@@ -22,6 +22,7 @@ Response OpenSession(Call& call) {
   const auto account = call.host.tokens.Find(TokenKind::Id, call.Text("token"), call.now);
   if (!account) throw Refusal(401, "The ID token has expired", {}, 401);
   const std::string customer = call.host.customers.Enter(account->uid, call.now);
+  call.host.customers.See(customer, call.now);
   return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},
                  {"customerId", customer},
                  {"sessionTTL", sessionLife}});

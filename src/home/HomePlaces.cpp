@@ -37,9 +37,7 @@ void OpenDecks() {
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
-  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
-    return !entry.second.read && entry.second.IsOffer();
-  }));
+  return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
 }
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
