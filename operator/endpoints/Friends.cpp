@@ -1,4 +1,5 @@
 #include "engine/data/Records.h"
+#include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -14,16 +15,11 @@ bool Follows(Call& call, const std::string& follower, const std::string& followe
   return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower, followed);
 }
 
-bool Blocks(Call& call, const std::string& customer, const std::string& other) {
-  return call.host.store.Has("SELECT 1 FROM block WHERE customer = ? AND blocked = ?", customer, other);
-}
-
 // Robots follow back at once.
 Response Follow(Call& call, const std::string& other) {
   call.host.customers.Require(other);
   if (other == call.customerId) throw BadRequest("Nobody can follow themselves");
-  if (Blocks(call, other, call.customerId) || Blocks(call, call.customerId, other))
-    throw Refusal(404, "No such customer");
+  if (IsBlockBetween(call.host.store, call.customerId, other)) throw Refusal(404, "No such customer");
   const auto follow = [&](const std::string& follower, const std::string& followed) {
     return call.host.store.Run("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", follower, followed, call.now);
   };

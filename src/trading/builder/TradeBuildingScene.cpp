@@ -179,6 +179,7 @@ void TradeBuildingScene::ShowEmptyState() {
                            : "You have no cards that [Name] needs";
   if (!requesting && all) return emptyState->ShowEmptyState(state);
   emptyState->ShowEmptyState(state, Localised::Of(header, OtherName()));
+  if (!all) emptyState->OfferWayOn("All cards", [this] { topTabBar->ButtonTwoPressed(); });
 }
 
 // --- Choosing ---
