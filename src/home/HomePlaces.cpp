@@ -52,9 +52,7 @@ bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
-  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
-    return !entry.second.read && entry.second.IsOffer();
-  }));
+  return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
 }
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
