@@ -41,9 +41,7 @@ Json Avatars(Call& call, const std::string& customer) {
   for (const std::string& key : call.host.favourites.Of(customer, "avatar"))
     if (const Catalogue::Cosmetic* avatar = FindCosmetic(call, key, "avatar")) {
       const Json record = call.host.catalogue->Record(*avatar, call.locale);
-      avatars.push_back({{"code", key},
-                         {"name", record["attributes"]["name"]},
-                         {"attributes", {{"assets", record["assets"]}}}});
+      avatars.push_back({{"code", key}, {"name", record["attributes"]["name"]}});
     }
   return avatars;
 }
@@ -106,6 +104,7 @@ Response Profile(Call& call) {
       call.host.store.Value<std::string>("SELECT nameColour FROM customer WHERE id = ?", customer)
           .value_or("");
   profile["background"] = BackgroundOf(call, customer, live);
+  profile["deckVisible"] = call.host.store.Has("SELECT 1 FROM customer WHERE id = ? AND showsDeck", customer);
   profile["lastPlayedDeck"] = LastDeck(call, customer);
   profile["favoriteCards"] = call.host.favourites.Of(customer, "card");
   profile["favoriteAvatars"] = Avatars(call, customer);

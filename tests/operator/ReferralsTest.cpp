@@ -7,7 +7,7 @@ struct ReferralsTest : testing::Test {
   TestPlayer ada = Registered("ada"), ben = Registered("ben"), eve = Registered("eve");
 
   TestPlayer Registered(const char* name) {
-    return {test, test.Get("POST", "identity/signIn", {{"provider", "google.com"}, {"name", name}})};
+    return {test, test.Get("POST", "identity/signIn", {{"provider", "google"}, {"name", name}})};
   }
   Response Ask(const TestPlayer& player, const std::string& path) {
     return test.Ask("GET", "rewards/" + path, {}, player.Session());

@@ -15,20 +15,15 @@ struct ProfileStat {
 
 struct FavouriteAvatar {
   std::string code, name;
-  std::string img;  // its picture's file key
   template <class V>
   void Members(V&& v) {
     v("code", code);
     v("name", name);
-    v.Setter("attributes", [this](const Json& attributes) {
-      const Json* assets = FindMember(attributes, "assets");
-      img = assets ? ValueOr(*assets, "img", "") : "";
-    });
   }
 };
 
 struct CustomerProfile {
-  static constexpr size_t places = 4;  // for favourites of each kind
+  static constexpr const char* usualColour = "FFD45E";  // of names
 
   std::string username;  // empty for a guest
   std::string rank;
@@ -36,6 +31,7 @@ struct CustomerProfile {
   std::string nameColor;                    // RRGGBB; empty: the usual one
   std::string background;                   // a key for PlayerNonconImageLoader; empty: unknown
   std::vector<std::string> lastPlayedDeck;  // card codes; none when it is hidden
+  bool deckVisible = true;                  // to others
   std::vector<std::string> favoriteCards;   // card codes
   std::vector<FavouriteAvatar> favoriteAvatars;
   std::vector<TQAchievementTask> favoriteAchievements, recentAchievements;
@@ -49,6 +45,7 @@ struct CustomerProfile {
     v("nameColor", nameColor);
     v("background", background);
     v("lastPlayedDeck", lastPlayedDeck);
+    v("deckVisible", deckVisible);
     v("favoriteCards", favoriteCards);
     v("favoriteAvatars", favoriteAvatars);
     v("favoriteAchievements", favoriteAchievements);
