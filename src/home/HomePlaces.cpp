@@ -84,7 +84,7 @@ const HomePlace places[] = {
      .open = [] { LevelUpOffer::Show(); },
      .caption =
          [](Customer&) {
-           return TimerFormatting::GetShortFormattedEndDateForSeconds(LevelUpOffer::SecondsLeft());
+           return TimerFormatting::GetFormattedTimeStringFromSeconds(LevelUpOffer::SecondsLeft());
          },
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
