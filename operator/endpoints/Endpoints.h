@@ -26,6 +26,7 @@ void AddFriends(Operator& host);
 void AddIdentity(Operator& host);
 void AddLeaderboards(Operator& host);
 void AddLinks(Operator& host);
+void AddNews(Operator& host);
 void AddOpponents(Operator& host);
 void AddPacks(Operator& host);
 void AddPictures(Operator& host);
@@ -39,9 +40,9 @@ void AddTrades(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddAdverts,   AddBattles,    AddCards, AddCheats,   AddConfiguration, AddCrafting,
-        AddCustomers, AddDatabase,   AddDecks, AddFriends,  AddIdentity,      AddLeaderboards,
-        AddLinks,     AddOpponents,  AddPacks, AddPictures, AddReferrals,     AddRewards,
-        AddRooms,     AddSeasonPass, AddStore, AddTasks,    AddTrades})
+       {AddAdverts,   AddBattles,  AddCards,      AddCheats,  AddConfiguration, AddCrafting,
+        AddCustomers, AddDatabase, AddDecks,      AddFriends, AddIdentity,      AddLeaderboards,
+        AddLinks,     AddNews,     AddOpponents,  AddPacks,   AddPictures,      AddReferrals,
+        AddRewards,   AddRooms,    AddSeasonPass, AddStore,   AddTasks,         AddTrades})
     add(host);
 }

@@ -1,5 +1,7 @@
 #include "operator/pictures/Drawings.h"
 
+#include <algorithm>
+
 #include "engine/data/Files.h"
 
 namespace {
@@ -13,6 +15,11 @@ std::string ElementsOf(const std::string& svg) {
 
 std::string Drawings::Read(const char* kind, const std::string& name) const {
   return ReadFile(folder / kind / (name + ".svg"));
+}
+
+bool Drawings::Exists(const std::string& name) const {
+  return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c); }) &&
+         std::filesystem::exists(folder / "drawings" / (name + ".svg"));
 }
 
 bool Drawings::Has(const std::string& name, const char* mark) const {

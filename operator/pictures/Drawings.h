@@ -13,6 +13,7 @@ class Drawings {
 
   explicit Drawings(std::filesystem::path folder) : folder(std::move(folder)) {}
 
+  bool Exists(const std::string& name) const;  // whatever somebody may ask for
   bool IsScene(const std::string& name) const { return Has(name, "data-scene"); }
   bool IsBust(const std::string& name) const { return Has(name, "data-bust"); }
   // `size` is the width and height around the centre.

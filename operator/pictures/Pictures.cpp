@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <sstream>
 
 #include "engine/data/Files.h"
 
@@ -10,6 +11,8 @@ namespace {
 
 constexpr std::array<std::pair<const char*, const char*>, 3> fileTypes = {
     {{".png", "image/png"}, {".jpg", "image/jpeg"}, {".svg", "image/svg+xml"}}};
+
+constexpr std::string_view newsMark = "news_";
 
 struct Size {
   double width, height;
@@ -102,6 +105,7 @@ std::optional<Response> Pictures::FindFile(const std::string& key) const {
 }
 
 std::string Pictures::Draw(const std::string& key, double scale) const {
+  if (key.starts_with(newsMark)) return DrawNews(key, scale);
   Subject subject = subjects.Find(key);
   Random random(SeedOf(key));
   const Size size = SizeOf(subject.kind);
@@ -138,6 +142,25 @@ void Pictures::DrawScene(SvgCanvas& canvas, const Subject& subject, Random& rand
   const double y = subject.kind == PictureKind::Avatar ? h - size / 2 : h * 0.48;  // shoulders reach the edge
   DrawHalo(canvas, w / 2, y, size, subject);
   drawings.Draw(canvas, subject.drawing, w / 2, y, size);
+}
+
+// "news_SEA_bluewhale_orca_octopus": an album's landscape, its hero, and who stands beside.
+std::string Pictures::DrawNews(const std::string& key, double scale) const {
+  SvgCanvas canvas(1200, 711);
+  std::istringstream words(key.substr(newsMark.size()));
+  std::string album, name;
+  std::getline(words, album, '_');
+  drawings.DrawScenery(canvas, album, 1 + static_cast<int>(SeedOf(key) % Drawings::sceneryLights), false);
+  std::vector<std::string> cast;
+  while (std::getline(words, name, '_') && cast.size() < 3)
+    if (drawings.Exists(name)) cast.push_back(name);
+  constexpr struct {
+    double x, y, size;
+  } places[] = {{600, 345, 560}, {205, 470, 330}, {1000, 480, 330}};
+  DrawHalo(canvas, places[0].x, places[0].y, places[0].size, {.colour = {200, 0.7, 0.5}, .splendour = 2});
+  for (size_t i = cast.size(); i-- > 0;)  // the hero last, in front
+    drawings.Draw(canvas, cast[i], places[i].x, places[i].y, places[i].size, i == 2);
+  return canvas.Finish(scale);
 }
 
 // The subject stands in the upper two thirds: the name and text of its card lie below.

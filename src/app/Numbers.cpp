@@ -1,5 +1,7 @@
 #include "app/Numbers.h"
 
+#include <unicode/smpdtfmt.h>
+
 #include <array>
 #include <ctime>
 
@@ -28,6 +30,18 @@ std::string Numbers::Decimal(double number, int places) {
   std::string text = fmt::format("{:.{}f}", number, places);
   if (const size_t point = text.find('.'); point != text.npos) text[point] = Current().point;
   return text;
+}
+
+std::string Numbers::DayAndMonth(int64_t epochSeconds) {
+  UErrorCode problem = U_ZERO_ERROR;
+  const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createInstanceForSkeleton(
+      "MMMMd", icu::Locale(LocalisationManager::Get().languageKey.c_str()), problem));
+  if (U_FAILURE(problem)) return Date(epochSeconds);
+  format->adoptTimeZone(icu::TimeZone::getGMT()->clone());
+  icu::UnicodeString date;
+  format->format(static_cast<UDate>(epochSeconds) * 1000, date);
+  std::string text;
+  return date.toUTF8String(text);
 }
 
 std::string Numbers::Date(int64_t epochSeconds) {

@@ -56,6 +56,7 @@ void CraftingShopPopup::ShowBuyPopup(const RWProduct& product) {
 }
 
 Routine CraftingShopPopup::Buy(RWProduct product) {
+  if (!LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(product)) co_return;
   const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(product);
   if (purchase) Bought(*purchase);
 }

@@ -3,6 +3,10 @@
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
+#include "home/news/FeedCache.h"
+#include "home/news/NewsViewFullScreenViewController.h"
+#include "home/prompts/AppStoreReviewPopup.h"
+#include "home/prompts/NotificationsPermissionPopup.h"
 #include "store/RedeemCodeView.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
@@ -46,6 +50,29 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
   shown(isMissing);
 }
 
+// An article that announces itself. Without an answer the others have their turn all the same.
+void ShowNews(Customer& player, const Answer<bool>& shown) {
+  if (FeedCache::ShouldHideNews()) return shown(false);
+  FeedCache& news = player.Get<FeedCache>();
+  news.GetNews(0).Then(&news, [&news, shown](bool) {
+    const auto article = AppStaticData::Get().activePopup ? std::nullopt : news.TakeAnnouncement();
+    if (article) NewsViewFullScreenViewController::Open(*article);
+    shown(article.has_value());
+  });
+}
+
+void AskForReview(Customer& player, const Answer<bool>& shown) {
+  const bool isDue = AppStoreReviewPopup::IsDue(player);
+  if (isDue) CanvasOverlay::Instance()->Open<Popup>("Prompts/AppStoreReviewPopup");
+  shown(isDue);
+}
+
+void AskForNotifications(Customer&, const Answer<bool>& shown) {
+  const bool isDue = NotificationsPermissionPopup::IsDue();
+  if (isDue) CanvasOverlay::Instance()->Open<Popup>("Prompts/NotificationsPermissionPopup");
+  shown(isDue);
+}
+
 // First what a link has brought, then what we offer, then what we want of the player.
 constexpr HomeArrival arrivals[] = {
     {.ask = AskToRegister},
@@ -58,6 +85,9 @@ constexpr HomeArrival arrivals[] = {
          }},
 
     {.ask = AskForNickname, .seldom = true},
+    {.ask = ShowNews, .seldom = true},
+    {.ask = AskForReview, .seldom = true},
+    {.ask = AskForNotifications},
 };
 
 }  // namespace

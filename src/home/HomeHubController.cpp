@@ -1,12 +1,15 @@
 #include "home/HomeHubController.h"
 
 #include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "home/HomeArrivals.h"
 #include "home/HomeScreenNotification.h"
@@ -14,6 +17,7 @@
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
@@ -40,12 +44,22 @@ bool WasHereJustNow(const Customer& player) {
   return false;
 }
 
+// The first visit of a new player is for looking around.
+bool IsFirstVisit(const Customer& player) {
+  Preferences& device = Services::Current().preferences;
+  const std::string visited = player.custId + "_visited_home_screen";
+  if (player.prefs.getStartedComplete || device.Has(visited)) return false;
+  device.SetInt(visited, 1);
+  device.SetTime(player.custId + "_first_home_time_v2", World::Current().clock.UtcNow() / 1000);
+  return true;
+}
+
 }  // namespace
 
 void HomeHubController::Bind(Binder& bind) {
   bind("background", background)("avatar", avatar)("xpNotification", xpNotification);
   bind("nicknameLabel", nicknameLabel)("levelLabel", levelLabel)("rankLabel", rankLabel)("xpFill", xpFill);
-  bind("modeLabel", modeLabel);
+  bind("modeLabel", modeLabel)("leftRail", leftRail)("rightRail", rightRail)("matchButton", matchButton);
 }
 
 void HomeHubController::Start() {
@@ -62,7 +76,21 @@ void HomeHubController::Start() {
   ShowPlayer();
   Refresh();
   if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
+  StartRoutine(ComeIn());
   StartRoutine(Arrive());
+}
+
+// What stands at the sides comes in from there, and the way into a match pops last.
+Routine HomeHubController::ComeIn() {
+  constexpr float away = 60;
+  const float left = leftRail->rect.AnchoredPosition().x, right = rightRail->rect.AnchoredPosition().x;
+  leftRail->rect.SetAnchoredPosition({left - away, leftRail->rect.AnchoredPosition().y});
+  rightRail->rect.SetAnchoredPosition({right + away, rightRail->rect.AnchoredPosition().y});
+  matchButton->rect.SetScale(0.8f);
+  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  TweenTo(leftRail, Property::AnchoredX, left, 0.4).Ease(Easing::OutBack).Delay(0.2);
+  TweenTo(rightRail, Property::AnchoredX, right, 0.4).Ease(Easing::OutBack).Delay(0.25);
+  TweenTo(matchButton, Property::Scale, 1, 0.4).Ease(Easing::OutBack).Delay(0.4);
 }
 
 // What others, the operator or time may have changed.
@@ -84,6 +112,7 @@ void HomeHubController::Refresh() {
 
 void HomeHubController::AskForLevelRewards() {
   ShowPlayer();
+  XPLevelRanksHelper::ReportNewRank();
   CustomerManager::Instance()->GetStatusUser([self = Ref(*this)](bool) {
     if (self) self->ShowPlayer();
   });
@@ -91,15 +120,16 @@ void HomeHubController::AskForLevelRewards() {
 
 Routine HomeHubController::Arrive() {
   Customer& player = *Customer::Instance();
-  const bool justNow = WasHereJustNow(player);
+  const bool justNow = WasHereJustNow(player), isNewPlayer = IsFirstVisit(player);
   const bool isFirst = !std::exchange(AppStaticData::Get().homeScreenVisited, true);
   if (!justNow && !isFirst) co_await LeaveForMaintenance();
   for (const HomeArrival& arrival : HomeArrival::All()) {
-    if (arrival.seldom && justNow) continue;
+    if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
     const Answer<bool> shown;
     arrival.ask(player, shown);
     if (co_await shown) co_return;
   }
+  AnalyticsManager::SendGenericAnalyticsEvent("homescreen_all_clear");
 }
 
 // The launch screen says why.

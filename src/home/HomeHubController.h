@@ -20,11 +20,12 @@ class HomeHubController : public Component {
   Ref<Text> nicknameLabel, levelLabel, rankLabel;
   Ref<Localised> modeLabel;
   Ref<VFXXPNotification> xpNotification;
-  Ref<Object> xpFill;
+  Ref<Object> xpFill, leftRail, rightRail, matchButton;
   std::string shownAvatar;
 
   void Refresh();
   void AskForLevelRewards();
+  Routine ComeIn();
   Routine Arrive();
   Routine LeaveForMaintenance();
   void ShowPlayer();

@@ -5,10 +5,15 @@
 #include "app/TimerFormatting.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "crafting/CraftingRequests.h"
+#include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "home/HomeAnimatorController.h"
+#include "home/HomeUnlocks.h"
+#include "home/UnlockLeaguePopupController.h"
+#include "home/news/FeedCache.h"
 #include "matches/PracticeBattle.h"
 #include "matches/modes/GameModeController.h"
 #include "progression/season/BattlePass.h"
@@ -36,6 +41,7 @@ void OpenDecks() {
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
+int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
   return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
 }
@@ -46,7 +52,9 @@ const HomePlace places[] = {
     // Above the stage.
     {.button = "avatarButton", .open = [] { Open("Profile/ProfileNicknamePopup"); }},
     {.button = "xpButton", .scene = "LevelsScene"},
-    {.button = "menuButton", .open = [] { Open("Home/HomeMenu"); }, .waiting = UnreadAlerts},
+    {.button = "menuButton",
+     .open = [] { Open("Home/HomeMenu"); },
+     .waiting = [](Customer& player) { return UnreadAlerts(player) + UnreadNews(player); }},
 
     // Beside it.
     {.button = "questsButton",
@@ -86,11 +94,13 @@ const HomePlace places[] = {
 
     {.button = "deckButton", .open = OpenDecks},
     {.button = "matchButton", .open = [] { GameModeController::Open(GameModeController::LastMode()); }},
-    {.button = "leaguesButton", .open = [] { GameModeController::Open(GameStaticData::GameType::LEAGUE); }},
+    {.button = "leaguesButton", .open = &UnlockLeaguePopupController::OpenLeagues},
     {.button = "eventsButton", .scene = "EventsScene"},
 
     // The places at the foot.
-    {.button = "shopButton", .scene = "ShopScene"},
+    {.button = "shopButton",
+     .scene = "ShopScene",
+     .waiting = [](Customer& player) { return int{player.Get<RewardChannels>().DailyReady()}; }},
 
     {.button = "collectionButton", .scene = "CollectionScene"},
     {.button = "decksButton", .open = OpenDecks},
@@ -106,7 +116,10 @@ const HomePlace places[] = {
     // In the menu.
     {.button = "alertsButton", .scene = "AlertsScene", .waiting = UnreadAlerts},
 
-    {.button = "announcementsButton", .scene = "AnnouncementsScene"},
+    {.button = "announcementsButton",
+     .scene = "AnnouncementsScene",
+     .waiting = UnreadNews,
+     .shown = [](Customer&) { return !FeedCache::ShouldHideNews(); }},
 
     {.button = "leaderboardsButton", .scene = "LeaderboardsScene"},
     {.button = "practiceButton", .open = PracticeBattle::Begin},
@@ -120,6 +133,7 @@ void HomePlaces::Awake() {
   for (const HomePlace& place : places)
     if (Object* button = object().Find(place.button)) Join(place, *button);
   Every(0, 1, [this] { Count(); });
+  Every(6, 6, [this] { Nod(); });
 }
 
 void HomePlaces::Join(const HomePlace& place, Object& button) {
@@ -135,8 +149,23 @@ void HomePlaces::Count() {
   Customer* player = Customer::Instance();
   if (!player) return;
   for (const auto& [place, button] : joined) {
+    if (const HomeUnlock* unlock = HomeUnlock::Find(place->button))
+      button->Find("lock")->GetInParent<HomeAnimatorController>()->Show(*unlock, *player);
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     if (place->waiting) button->Find("badge")->Get<Badge>()->Show(place->waiting(*player));
+  }
+}
+
+// What waits beside the stage reminds of itself, one after another.
+void HomePlaces::Nod() {
+  for (size_t step = 1; step <= joined.size(); ++step) {
+    const size_t next = (lastNod + step) % joined.size();
+    const auto& [place, button] = joined[next];
+    Object* picture = button->Find("picture");
+    if (!picture || !button->ActiveSelf() || !button->Find("badge")->ActiveSelf()) continue;
+    lastNod = next;
+    Punch(picture, Property::Rotation, 14, 0.9, 5);
+    return;
   }
 }

@@ -29,4 +29,6 @@ class HomePlaces : public Component {
 
   void Join(const HomePlace& place, Object& button);
   void Count();
+  void Nod();
+  size_t lastNod = 0;
 };

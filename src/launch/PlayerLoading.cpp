@@ -11,6 +11,7 @@
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "crafting/CraftingRequests.h"
+#include "home/news/FeedCache.h"
 #include "links/PushNotificationHandler.h"
 #include "matches/BattleRequests.h"
 #include "matches/MatchmakingManager.h"
@@ -176,6 +177,12 @@ Routine LoadTasks(Customer& customer, const Asked& asked) {
   co_await customer.Get<TasksManager>().GetStarredTasks();
 }
 
+// Nobody waits for the news.
+Routine LoadNews(Customer& customer, const Asked&) {
+  customer.Get<FeedCache>().GetNews();
+  co_return;
+}
+
 Routine LoadProducts(Customer& customer, const Asked& asked) {
   co_await asked.products;
   customer.Get<IAPManager>().SendKept();
@@ -208,6 +215,7 @@ constexpr PlayerLoading::Step steps[] = {
     {"load_quests", 0.91f, "", LoadTasks},
     {"load_store", 0.92f, "", LoadProducts},
     {"load_season_pass", 0.92f, "", LoadSeasonPass},
+    {"load_news", 0.92f, "", LoadNews},
     {"init_rooms", 0.92f, "", PrepareMatches},
     {"set_notification_channels", 0.96f, "", PrepareNotifications},
 };

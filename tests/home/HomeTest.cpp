@@ -5,6 +5,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/Popup.h"
 
 namespace {
 
@@ -50,11 +51,50 @@ TEST_F(HomeTest, OneThingAtATimeComesUp) {
   AppStaticData::Get().promoCode = "CORALREEF";
   ComeHome();
   EXPECT_TRUE(IsPopup("RedeemCodeView")) << "what a link brings goes first";
+  AppStaticData::Get().activePopup->Get<Popup>()->Close();
   ComeHome();
   EXPECT_FALSE(IsPopup("ProfileNicknamePopup")) << "not so soon again";
   game.world.clock.DriveByHand(game.world.clock.UtcNow() + 61'000);
   ComeHome();
   EXPECT_TRUE(IsPopup("ProfileNicknamePopup"));
+}
+
+// Whoever presses something gets somewhere, whatever level they have.
+TEST_F(HomeTest, NoButtonLeadsNowhere) {
+  const auto press = [&](bool inMenu, size_t index, const std::string& who) {
+    Object* within = &ComeHome();
+    if (inMenu) {
+      within->Find("menuButton")->Get<Button>()->Click();
+      game.Until([] { return false; }, 1);
+      within = within->Find("HomeMenu");
+    }
+    std::vector<Button*> buttons = within->GetAllInChildren<Button>(false);
+    if (index >= buttons.size()) return false;
+    const std::string name = buttons[index]->object().name;
+    const auto whatIsOpen = [&] {
+      return std::tuple(game.world.scenes.Active(), AppStaticData::Get().activePopup.Get(),
+                        game.world.scenes.ActiveRoot()->Children().size());
+    };
+    const auto before = whatIsOpen();
+    buttons[index]->Click();
+    EXPECT_TRUE(game.Until([&] { return whatIsOpen() != before; }, 10)) << name << " of " << who;
+    return true;
+  };
+  for (const auto& [who, level, games] : {std::tuple("a newcomer", 1, 0), {"a regular", 12, 9}}) {
+    game.Player().custProfile.level = level;
+    game.Player().gamesPlayed = game.Player().casualGamesPlayed = games;
+    for (const bool inMenu : {false, true})
+      for (size_t index = 0; press(inMenu, index, who); ++index) game.Until([] { return false; }, 1);
+  }
+}
+
+TEST_F(HomeTest, ALockFallsOffOnceItsPlaceIsOpen) {
+  EXPECT_TRUE(ComeHome().Find("leaguesButton")->Find("lock")->ActiveSelf());
+  game.Player().gamesPlayed = 1;
+  Object& lock = *ComeHome().Find("leaguesButton")->Find("lock");
+  game.Until([] { return false; }, 3);
+  EXPECT_FALSE(lock.ActiveSelf());
+  EXPECT_FALSE(ComeHome().Find("leaguesButton")->Find("lock")->ActiveSelf());
 }
 
 TEST_F(HomeTest, LeavesForMaintenance) {

@@ -146,7 +146,7 @@ TEST_F(TasksTest, QuestsAreExchangedAFewTimesADay) {
 }
 
 TEST_F(TasksTest, AchievementsBringPointsAndPointsBringPacks) {
-  EXPECT_EQ(Get("achievements/").size(), 20);
+  EXPECT_EQ(Get("achievements/").size(), 21);
   const Json win = {{{"action", "playGame"}, {"actionData", {{{"win", true}, {"roundCount", 5}}}}}};
   EXPECT_EQ(StatusOf("achievements/levels/claim-rewards/", 20), 400);
   Post("events/", win);

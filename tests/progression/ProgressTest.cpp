@@ -3,6 +3,7 @@
 #include "collection/PlayerWorld.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
+#include "progression/tasks/TasksManager.h"
 
 namespace {
 
@@ -34,6 +35,20 @@ TEST_F(ProgressTest, LevelsKnowTheirRanks) {
   EXPECT_TRUE(Ranks::IsFinalLevel(80));
   EXPECT_EQ(Ranks::GetRWRankForLevel(8).rankIndex, 2);
   EXPECT_EQ(Ranks::GetRWRankForLevel(0).level, 0);
+}
+
+TEST_F(ProgressTest, ANewRankCountsOnce) {
+  auto& tasks = player->Get<TasksManager>();
+  const auto loaded = tasks.GetNewQuests();
+  WaitUntil([&] { return loaded.Ready(); });
+  for (const char* rank : {"Rookie", "Explorer", "Explorer"}) {
+    player->custProfile.rank = rank;
+    XPLevelRanksHelper::ReportNewRank();
+    Wait(1);
+  }
+  const auto achievements = tasks.GetAchievements();
+  WaitUntil([&] { return achievements.Ready(); });
+  EXPECT_EQ(std::ranges::find(tasks.achievements, "RANKS", &TQAchievementTask::code)->progress, 1);
 }
 
 TEST_F(ProgressTest, ASeasonSaysWhatCanBeClaimed) {

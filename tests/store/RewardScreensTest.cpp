@@ -63,4 +63,15 @@ TEST_F(RewardScreensTest, NoClockBringsADayTwice) {
   EXPECT_EQ(world->scenes.Active(), "SpinnerScene");
 }
 
+TEST_F(RewardScreensTest, TheShopOpensOnceThereIsAConnection) {
+  services->network->faults = {.lostAnswers = 100, .only = "store/"};
+  Open("ShopScene");
+  ASSERT_TRUE(Appears("wayOnButton", 300));
+  EXPECT_FALSE(world->Find("ShopDailyReward"));
+  services->network->faults = {};
+  Press("wayOnButton");
+  EXPECT_TRUE(Appears("ShopRow"));
+  EXPECT_FALSE(world->Find("wayOnButton"));
+}
+
 }  // namespace

@@ -77,6 +77,7 @@ void AchievementsFilterViewController::Setup() {
   for (const auto& list : {filters, categories, orders}) list->DestroyChildren();
   clearAllButton->SetActive(Chosen().Count() > 0 || Chosen().sort != Filter::Sort::None);
   for (const AchievementChoice& choice : choices) {
+    if (screen->picked && choice.IsAboutOpenOnes()) continue;
     const auto state = choice.StateIn(Chosen());
     const char* marks[] = {"Unselected Circle",
                            choice.filter ? "Seleted Tick Circle" : "Seleted Arrow Circle",

@@ -17,6 +17,9 @@ struct AchievementChoice {
   enum State { Off, On, Turned };
   State StateIn(const AchievementFilter& chosen) const;
   std::string Label(State state) const;
+  bool IsAboutOpenOnes() const {  // not offered where only finished ones are shown
+    return filter == &AchievementFilter::completed || sort == AchievementFilter::Sort::NearestCompletion;
+  }
   static std::span<const AchievementChoice> All();
 };
 

@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "engine/data/Log.h"
+#include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 
 namespace {
@@ -68,4 +69,16 @@ int XPLevelRanksHelper::FindIndexInRank(int level) {
   int first = level;
   while (first > 1 && !IsFirstLevelInRank(first)) --first;
   return level < 1 ? 1 : level - first + 1;
+}
+
+// A device that hasn't seen the player yet only takes note of the rank.
+void XPLevelRanksHelper::ReportNewRank() {
+  const Customer* player = Customer::Instance();
+  if (!player || player->custProfile.rank.empty()) return;
+  Preferences& device = Services::Current().preferences;
+  const std::string key = player->custId + "_reported_rank", rank = player->custProfile.rank;
+  const std::string before = device.GetText(key);
+  if (before == rank) return;
+  device.SetText(key, rank);
+  if (!before.empty()) TasksManager::Report(TasksManager::RANK, {{"rank", rank}});
 }

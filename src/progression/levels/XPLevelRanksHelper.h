@@ -60,6 +60,9 @@ class XPLevelRanksHelper {
   static bool IsFinalLevel(int level);
   static int FindIndexInRank(int level);  // from 1
 
+  // Tells the tasks once of a rank that is new.
+  static void ReportNewRank();
+
   // Once for a player.
   static Answer<bool> Load(Customer& customer);
 };

@@ -7,6 +7,7 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Particles.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
@@ -39,6 +40,13 @@ void XPLevelUpPopupViewV2::OnEnable() {
   track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step + firstReward); });
   ShowLevel(player->custProfile.level);
   Load();
+  StartRoutine(OfferForNewRank());
+}
+
+// Back from the pack of its first level. An offer doesn't outlive the change to another screen.
+Routine XPLevelUpPopupViewV2::OfferForNewRank() {
+  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  LevelUpOffer::ShowNew();
 }
 
 // Without an answer the way is shown all the same.
@@ -101,7 +109,7 @@ void XPLevelUpPopupViewV2::Celebrate(int from, int to) {
 
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
   ClaimAndOpen<ClaimLevelRewardRequest>(level).Then(this, [this](bool claimed) {
-    if (claimed && OpenPackData::Get().Opening()) OpenPackData::Get().showLevelUp = LevelUpOffer::Earn();
+    if (claimed) LevelUpOffer::Earn();
     // After its pack the player comes back to the other rewards.
     if (claimed && object().GetInParent<RewardsPopup>())
       AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;

@@ -29,4 +29,5 @@ class XPLevelUpPopupViewV2 : public Component {
   void ShowLevel(int level);
   void CelebrateOnce();
   void Celebrate(int from, int to);
+  Routine OfferForNewRank();
 };

@@ -89,6 +89,7 @@ void QuestsViewController::ShowQuests() {
     if (special == (section.type == TaskType::SPECIAL) && !section.quests.empty())
       AddSection(TitleOf(section.type), section);
   list->ShowRows();
+  if (!special) LeaveFirstSteps();
   const bool isAllDone = !special && rows.empty();
   if (isAllDone && !std::exchange(reportedAll, true)) TasksManager::Report(TasksManager::COMPLETE_ALL_QUESTS);
 }
@@ -133,7 +134,6 @@ Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
     object().GetInParent<QuestsAndAchievementsSceneController>()->Collect(*rewards, *cell->rewards);
     cell->Vanish();
     co_await Seconds(0.25);
-    if (quest.code == lastBeginnerQuest) LeaveFirstSteps();
   }
   --claims;
   ShowQuests();
@@ -143,8 +143,13 @@ Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
       moved->Rise(rowHeight / 2, 0.03 * (moved->dataIndex - index));
 }
 
-// The account is worth keeping now.
+// Once the last of them is claimed, also when the game ended right after it. The account is worth keeping now.
 void QuestsViewController::LeaveFirstSteps() {
+  const TQTask& quests = *Tasks().quests;
+  const bool isLeft =
+      !quests.Section(TaskType::BEGINNER).quests.empty() ||
+      std::ranges::count(quests.unclaimedQuests, lastBeginnerQuest, &TQQuestDetail::code) > 0;
+  if (isLeft || Customer::Instance()->prefs.getStartedComplete) return;
   TasksManager::Report(TasksManager::CLAIM_REWARD, {{"rewardType", "onboarding"}});
   PrefsHelper::SetGetStartedComplete();
   AppStaticData::Get().showCreateAccountPopup = true;

@@ -5,22 +5,11 @@
 #include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
-#include "engine/ui/SceneChange.h"
 #include "store/products/IAPManager.h"
-#include "store/shop/LevelUpOffer.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 constexpr const char* packScene = "OpenPack";
-
-// Over the screen that comes next: an offer doesn't outlive the one that it was opened on.
-Routine OfferLevelUpOn(std::string scene) {
-  if (scene.empty()) scene = HomeScreenSceneLoader::GetSceneName();
-  World& world = World::Current();
-  co_await Until([&] { return world.scenes.Active() == scene && !world.Get<SceneChange>().Covers(); });
-  LevelUpOffer::ShowNew();
-}
-
 }  // namespace
 
 OpenPackData& OpenPackData::Get() { return Customer::Instance()->Get<OpenPackData>(); }
@@ -83,7 +72,6 @@ void OpenPackData::Close() {
   if (done.starterPack && done.closed) return;
   if (done.product && done.product->ForMoney() && CustomerManager::Instance()->IsGuest())
     IAPManager::CreateAccountWarning();
-  if (done.showLevelUp) CanvasOverlay::Instance()->StartRoutine(OfferLevelUpOn(done.openedFrom));
   done.openedFrom.empty() ? HomeScreenSceneLoader::LoadHomeScreen()
                           : World::Current().scenes.Load(done.openedFrom);
 }

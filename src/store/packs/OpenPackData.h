@@ -36,7 +36,6 @@ struct OpenPackData {
   int xpRewardInPack = 0;               // given besides, and shown as a card
   std::optional<RWProduct> product;     // that they were bought as
   bool openingRegularSpin = false;      // an advert brings another spin of the wheel
-  bool showLevelUp = false;             // the offer for a new rank follows
   static void Forget() { Get() = {}; }  // all of it, when nothing is opened
 
   bool Opening() const { return loading.has_value(); }  // on the way to the screen

@@ -24,6 +24,7 @@ void Open(RWProduct product, const std::string& rank) {
     PrefsHelper::SetLevelUpOfferEndTime(World::Current().clock.UtcNow() / 1000 + minutes * 60);
   }
   product.offerEnd = player->prefs.levelupOfferTimestamp;
+  AnalyticsManager::SendGenericAnalyticsEvent("level_up_offer_viewed");
   LoadBuyProductView::ShowViewWithProduct(product, "home_level_up").isLevelUpPack = true;
 }
 
@@ -44,11 +45,10 @@ Answer<bool> Find(bool onlyNew) {
 
 }  // namespace
 
-bool LevelUpOffer::Earn() {
+void LevelUpOffer::Earn() {
   const Customer* player = Customer::Instance();
-  if (player->custProfile.rank == player->prefs.levelUpPopupShown) return false;
-  PrefsHelper::SetLevelUpOfferEndTime(earned);
-  return true;
+  if (player->custProfile.rank != player->prefs.levelUpPopupShown)
+    PrefsHelper::SetLevelUpOfferEndTime(earned);
 }
 
 Answer<bool> LevelUpOffer::ShowNew() {

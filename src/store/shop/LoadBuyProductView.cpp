@@ -28,6 +28,14 @@ Answer<bool> LoadBuyProductView::ShowViewWithProductCode(const std::string& code
   return shown;
 }
 
+void LoadBuyProductView::BeginPurchase(const RWProduct& product) {
+  if (!CheckUserHasEnoughCurrencyForProduct(product)) return;
+  Customer::Instance()->Get<IAPManager>().PurchaseProduct(product).Then(
+      CanvasOverlay::Instance(), [product](const std::optional<RWPurchase>& purchase) {
+        if (purchase) IAPManager::HandlePurchase(*purchase, product);
+      });
+}
+
 bool LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(const RWProduct& product) {
   const Customer* player = Customer::Instance();
   if (product.ForMoney() || !player) return true;

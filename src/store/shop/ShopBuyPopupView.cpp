@@ -3,6 +3,7 @@
 #include "account/Currency.h"
 #include "account/Customer.h"
 #include "account/PrefsHelper.h"
+#include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "app/TimerFormatting.h"
@@ -143,7 +144,10 @@ Routine ShopBuyPopupView::BeginPurchase() {
     SetInteractable(Customer::Instance()->Get<IAPManager>().GetProductForCode(bought.code));
     co_return;
   }
-  if (isLevelUpPack) PrefsHelper::SetLevelUpOfferEndTime(0);
+  if (isLevelUpPack) {
+    AnalyticsManager::SendGenericAnalyticsEvent("level_up_offer_purchased", {{"bundle", bought.code}});
+    PrefsHelper::SetLevelUpOfferEndTime(0);
+  }
   purchaseCallback ? purchaseCallback(*purchase) : void(IAPManager::HandlePurchase(*purchase, bought));
   Close();
 }

@@ -2,6 +2,7 @@
 
 #include "app/Localised.h"
 #include "app/Numbers.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "app/TimerFormatting.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 #include "store/products/IAPManager.h"
+#include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ProductImage.h"
 #include "store/shop/ProductTexts.h"
 #include "ui/effects/AlbumsData.h"
@@ -45,8 +47,8 @@ void ShopCellV2::Bind(Binder& bind) {
 }
 
 void ShopCellV2::Awake() {
-  cellButton->clicked.Add(this, &ShopCellV2::Press);
-  buyButton->clicked.Add(this, &ShopCellV2::Press);
+  cellButton->clicked.Add(this, [this] { pressed(shopProduct); });
+  buyButton->clicked.Add(this, &ShopCellV2::Buy);
   timerLabel->over.Add(this, [this] {
     SetInteractable(false);
     timerContainer->SetActive(false);
@@ -58,7 +60,12 @@ void ShopCellV2::SetInteractable(bool can) {
   buyButton->SetInteractable(can);
 }
 
-void ShopCellV2::Press() { pressed(shopProduct); }
+void ShopCellV2::Buy() {
+  const auto isSet = &RemoteConfigVariablesManager::GetBoolVariable;
+  const bool atOnce =
+      isSet("buyProductImmediately") || (shopProduct.ForMoney() && isSet("buyIAPImmediately"));
+  atOnce ? LoadBuyProductView::BeginPurchase(shopProduct) : pressed(shopProduct);
+}
 
 void ShopCellV2::SetData(const RWProduct& product) {
   shopProduct = product;

@@ -33,6 +33,6 @@ class ShopCellV2 : public Component {
 
   void SetupBannerUI();
   void ShowBanner(const std::string& style, const std::string& text);
-  void Press();
+  void Buy();
   void SetInteractable(bool can);
 };

@@ -6,6 +6,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "store/banners/BannerItems.h"
 #include "store/products/IAPManager.h"
@@ -16,6 +17,7 @@
 #include "store/shop/ThemesInfoPopup.h"
 #include "ui/effects/CollectingEffectController.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/widgets/EmptyStateHelper.h"
 
 namespace {
 
@@ -23,6 +25,7 @@ Registered<ShopManager> registered;
 
 // What the tabs lead to; the first one is the top of the list.
 constexpr const char* tabs[] = {"", "PACKS", "GEMS", "THEMES"};
+constexpr int themesTab = 3;
 
 }  // namespace
 
@@ -32,7 +35,7 @@ void ShopManager::Open(const std::string& category) {
 }
 
 void ShopManager::Bind(Binder& bind) {
-  bind("scroller", scroller)("waiting", waiting)("empty", empty)("bottomTabBar", tabBar);
+  bind("scroller", scroller)("waiting", waiting)("emptyState", emptyState)("bottomTabBar", tabBar);
   bind("coinsEffect", coinsEffect)("gemsEffect", gemsEffect);
 }
 
@@ -61,10 +64,12 @@ void ShopManager::OnDestroy() {
 }
 
 Routine ShopManager::BeginShopSetup() {
+  waiting->SetActive(true);
+  emptyState->HideEmptyState();
   const auto products = Customer::Instance()->Get<IAPManager>().RefreshStoreData();
   const auto categories = co_await Send<ShopOrderRequest>();
   co_await products;
-  shopCategoriesList = categories->answer;
+  if (categories->succeeded) shopCategoriesList = categories->answer;
   std::ranges::stable_sort(shopCategoriesList, {}, &ShopCategory::order);
   waiting->SetActive(false);
   SortShopData();
@@ -93,7 +98,13 @@ void ShopManager::SortShopData() {
       dataList.back().products.push_back(product);
     }
   }
-  empty->SetActive(dataList.empty());
+  const bool sells = std::ranges::any_of(dataList, &Row::category);
+  if (!sells) {
+    dataList.clear();
+    emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
+    emptyState->OfferWayOn("Try again", [this] { StartRoutine(BeginShopSetup()); });
+  }
+  tabBar->GetButton(themesTab)->object().SetActive(IndexOf(tabs[themesTab]) >= 0);
   scroller->ReloadData(true);
 }
 

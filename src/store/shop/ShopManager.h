@@ -4,6 +4,7 @@
 #include "ui/navigation/BottomTabBarController.h"
 
 class CollectingEffectController;
+class EmptyStateHelper;
 
 // The shop: the operator's offers first, then packs, gems, coins and themes.
 class ShopManager : public Component, public ListSource, public BottomTabBarDelegate {
@@ -32,7 +33,8 @@ class ShopManager : public Component, public ListSource, public BottomTabBarDele
   };
 
   Ref<ListView> scroller;
-  Ref<Object> waiting, empty;
+  Ref<Object> waiting;
+  Ref<EmptyStateHelper> emptyState;
   Ref<BottomTabBarController> tabBar;
   Ref<CollectingEffectController> coinsEffect, gemsEffect;
   std::vector<ShopCategory> shopCategoriesList;

@@ -1,0 +1,40 @@
+#include "engine/data/Files.h"
+#include "operator/Operator.h"
+#include "operator/endpoints/Endpoints.h"
+
+namespace {
+
+// content/news.json. A post comes out so many hours after the operator's first day; those before it are there
+// from the start, so that nobody finds an empty page.
+Json PostOf(const Json& article, int64_t date, const std::string& locale) {
+  const Json& texts = article.contains(locale) ? article[locale] : article.at("en_GB");
+  std::string text = texts.at(1);
+  if (const size_t link = text.find("<link>"); link != text.npos)
+    text.replace(link, 6, "<link=\"https://cards.example/" + ValueOr(article, "link", "") + "\">");
+  const Json assets = {{"1000", article.at("picture")}};
+  return {"news", date, texts.at(0), text, assets.dump(), ValueOr(article, "notify", false)};
+}
+
+// What came out since: the last time is served again, and ends the reading.
+Response Communication(Call& call) {
+  static const Json articles = ParseJson(ReadFile(call.host.Files() / "content/news.json"));
+  const int64_t since = call.Number("since");
+  const int64_t first = *call.host.store.Value<int64_t>("SELECT first FROM newsDay");
+  int64_t latest = since;
+  Json posts = Json::object();
+  for (const Json& article : articles) {
+    const int64_t date = first + ValueOr(article, "hours", 0) * 3'600'000LL;
+    if (date <= since || date > call.now) continue;
+    posts[article.at("key").get<std::string>()] = PostOf(article, date, call.locale);
+    latest = std::max(latest, date);
+  }
+  return Json{{"maxTimestamp", latest}, {"communication", posts}};
+}
+
+}  // namespace
+
+void AddNews(Operator& host) {
+  host.store.Define("CREATE TABLE IF NOT EXISTS newsDay (first INTEGER NOT NULL)");
+  host.store.Run("INSERT INTO newsDay SELECT ? WHERE NOT EXISTS (SELECT 1 FROM newsDay)", host.Now());
+  host.router.Get("customers/communication/{since}", Communication);
+}

@@ -1,0 +1,27 @@
+#include "home/HomeUnlocks.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "home/UnlockLeaguePopupController.h"
+#include "services/Services.h"
+
+namespace {
+constexpr HomeUnlock unlocks[] = {
+    {"leaguesButton", &UnlockLeaguePopupController::IsOpen, [] { return 0; }},
+    {"tradeButton", [](const Customer& player) { return player.HasUnlockedTrading(); },
+     [] { return AppStaticData::Get().tradeUnlockLevel(); }},
+};
+}  // namespace
+
+const HomeUnlock* HomeUnlock::Find(std::string_view button) {
+  const auto found = std::ranges::find(unlocks, button, &HomeUnlock::button);
+  return found == std::end(unlocks) ? nullptr : found;
+}
+
+bool HomeUnlock::HasJustOpened(const Customer& player) const {
+  Preferences& device = Services::Current().preferences;
+  const std::string wasClosed = player.custId + "_closed_" + button;
+  if (isOpen(player)) return device.Has(wasClosed) && (device.Delete(wasClosed), true);
+  if (!device.Has(wasClosed)) device.SetInt(wasClosed, 1);
+  return false;
+}

@@ -1,0 +1,65 @@
+#include "home/UnlockLeaguePopupController.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "matches/modes/GameModeController.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<UnlockLeaguePopupController> registered;
+
+// One match for everybody; the operator may ask single players for wins.
+struct Goal {
+  int wins = 0;
+  explicit Goal(const Customer& player) {
+    const auto isSet = [&](const char* flag) {
+      const Json* value = player.prefs.leagueOnboarding.Find(flag);
+      return value && *value == true;
+    };
+    if (isSet("play_games_to_unlock_leagues")) wins = isSet("play_10_games") ? 10 : 5;
+  }
+  int Needed() const { return wins > 0 ? wins : 1; }
+  int Done(const Customer& player) const { return wins > 0 ? player.gameWins : player.gamesPlayed; }
+};
+
+}  // namespace
+
+bool UnlockLeaguePopupController::IsOpen(const Customer& player) {
+  const Goal goal(player);
+  return goal.Done(player) >= goal.Needed() || player.leagueGamesPlayed > 0;
+}
+
+void UnlockLeaguePopupController::OpenLeagues() {
+  if (IsOpen(*Customer::Instance())) return GameModeController::Open(GameStaticData::GameType::LEAGUE);
+  CanvasOverlay::Instance()->Open<UnlockLeaguePopupController>("Home/UnlockLeaguePopup");
+}
+
+void UnlockLeaguePopupController::Bind(Binder& bind) {
+  bind("progressBar", progressBar)("progressBarLabel", progressBarLabel)("countLabel", countLabel);
+  bind.Action("PlayPressed", &UnlockLeaguePopupController::PlayPressed);
+}
+
+void UnlockLeaguePopupController::Opened() {
+  const Customer& player = *Customer::Instance();
+  const Goal goal(player);
+  const int done = goal.Done(player), left = goal.Needed() - done;
+  progressBarLabel->SetText(goal.wins == 0 ? Localised::Of("Play your first match, and the leagues open.")
+                            : left == 1    ? Localised::Of("Win one more casual match.")
+                                           : Localised::Of("Win {0} more casual matches.", left));
+  countLabel->SetText(fmt::format("{}/{}", done, goal.Needed()));
+  const float part = static_cast<float>(done) / static_cast<float>(goal.Needed());
+  progressBar->SetActive(done > 0);
+  TweenValue(this, 0.f, part, 0.3, [bar = progressBar](float fill) {
+    bar->rect.SetAnchors({0, 0}, {fill, 1});
+  });
+}
+
+void UnlockLeaguePopupController::PlayPressed() {
+  Close();
+  GameModeController::Open(GameStaticData::GameType::CASUAL);
+}

@@ -1,0 +1,142 @@
+#include "home/news/FeedCache.h"
+
+#include "account/Customer.h"
+#include "app/BackendRequest.h"
+#include "app/LocalisationManager.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "cards/db/DatabaseManager.h"
+#include "engine/core/World.h"
+#include "services/Services.h"
+
+namespace {
+
+constexpr const char* opened = "newsRead";              // titles, with a "|" between them
+constexpr const char* announced = "lastReadTimestamp";  // of the last article that announced itself
+constexpr double hour = 3'600'000;
+
+struct NewsRequest : BackendRequest<FeedData> {
+  explicit NewsRequest(double since)
+      : BackendRequest(WebRequest::Get("customers/communication/{}", static_cast<int64_t>(since))) {}
+};
+
+// By the greatest name of a size, as text: "500" comes before "1000".
+std::string PictureOf(const Json& pictures) {
+  std::map<std::string, std::string, std::greater<>> bySize;
+  for (const auto& [size, key] : pictures.items())
+    if (!key.is_null()) bySize[size] = key;
+  return bySize.empty() ? "" : bySize.begin()->second;
+}
+
+std::optional<FeedItemData> ReadPost(const std::string& key, const Json& post) {
+  FeedItemData item{.key = key, .date = post.at(1).get<double>(), .title = post.at(2).get<std::string>()};
+  const std::string kind = post.at(0);
+  const Json assets = ParseJson(post.at(4).get<std::string>());
+  if (kind == "video") {
+    item.mediaType = MediaType::Video;
+    if (assets.at("thumbnail").is_null() || assets.at("video").is_null()) return {};
+    item.thumbnailUrl = assets.at("thumbnail");
+    item.content = assets.at("video");
+  } else if (kind == "news") {
+    item.thumbnailUrl = PictureOf(assets);
+    if (post.at(3).is_null() || item.thumbnailUrl.empty()) return {};
+    item.content = post.at(3);
+  } else {
+    throw DataError("unknown kind " + kind);
+  }
+  item.notify = post.size() > 5 && (post[5] == true || post[5] == "True" || post[5] == "true");
+  return item;
+}
+
+double Now() { return static_cast<double>(World::Current().clock.UtcNow()); }
+Preferences& DevicePreferences() { return Services::Current().preferences; }
+
+bool IsRead(const FeedItemData& post) {
+  return ("|" + DevicePreferences().GetText(opened) + "|").find("|" + post.title + "|") != std::string::npos;
+}
+
+}  // namespace
+
+std::vector<FeedItemData> FeedData::Posts() const {
+  std::vector<FeedItemData> posts;
+  for (const auto& [key, post] : communication) try {
+      if (auto item = ReadPost(key, post)) posts.push_back(*std::move(item));
+    } catch (const std::exception& error) {
+      LogError("Error parsing news posts. Name = {}: {}", key, error.what());
+      break;
+    }
+  std::ranges::stable_sort(posts, std::greater(), &FeedItemData::date);
+  return posts;
+}
+
+FeedCache::FeedCache() {
+  ReadPosts();
+  LocalisationManager::Get().languageChanged.Add(this, [this] { GetNews(0); });
+}
+
+void FeedCache::ReadPosts() {
+  posts = DatabaseManager::GetFeedItemData();
+  std::ranges::stable_sort(posts, std::greater(), &FeedItemData::date);
+  changed();
+}
+
+Answer<bool> FeedCache::GetNews(std::optional<double> since) {
+  const Answer<bool> done;
+  Fetch(since.value_or(posts.empty() ? 0 : posts.front().date), done);
+  return done;
+}
+
+void FeedCache::Fetch(double since, const Answer<bool>& done) {
+  Send<NewsRequest>(since).Then(this, [this, since, done](const auto& page) {
+    if (!page->succeeded) return done(false);
+    DatabaseManager::InsertNewsAndVideo(page->answer.Posts(), false);
+    const double next = page->answer.maxTimestamp;
+    if (next > since && !page->answer.communication.empty()) return Fetch(next, done);
+    ReadPosts();
+    done(true);
+  });
+}
+
+std::vector<FeedItemData> FeedCache::GetFeed(MediaType type) const {
+  constexpr size_t most = 20;
+  std::vector<FeedItemData> feed;
+  for (const FeedItemData& post : posts)
+    if (post.mediaType == type && feed.size() < most && !post.title.empty() && !post.content.empty())
+      feed.push_back(post);
+  return feed;
+}
+
+bool FeedCache::IsNew(const FeedItemData& post) const {
+  const int hours = RemoteConfigVariablesManager::GetIntVariable("newNewsDuration");
+  return post.mediaType == MediaType::News && Now() <= post.date + hours * hour && !IsRead(post);
+}
+
+int FeedCache::UnreadCount() const {
+  if (ShouldHideNews()) return 0;
+  return static_cast<int>(std::ranges::count_if(posts, [this](const auto& post) { return IsNew(post); }));
+}
+
+void FeedCache::MarkAsRead(const FeedItemData& post) {
+  if (IsRead(post)) return;
+  const std::string before = DevicePreferences().GetText(opened);
+  DevicePreferences().SetText(opened, before.empty() ? post.title : before + "|" + post.title);
+  changed();
+}
+
+std::optional<FeedItemData> FeedCache::TakeAnnouncement() {
+  const auto newest = std::ranges::find_if(
+      posts, [](const auto& post) { return post.notify && post.mediaType == MediaType::News; });
+  const auto last = static_cast<double>(DevicePreferences().GetTime(announced));
+  if (newest == posts.end() || newest->date <= last) return {};
+  DevicePreferences().SetTime(announced, static_cast<int64_t>(newest->date));
+  return IsNew(*newest) ? std::optional(*newest) : std::nullopt;
+}
+
+bool FeedCache::ShouldHideNews() {
+  const Customer* player = Customer::Instance();
+  const std::string key = (player ? player->custId : "") + "_first_home_time_v2";
+  if (!DevicePreferences().Has(key)) return false;
+  const auto first = static_cast<double>(DevicePreferences().GetTime(key)) * 1000;
+  if (Now() <= first + hour && Now() >= first) return true;  // a clock that was set back hides nothing
+  DevicePreferences().Delete(key);
+  return false;
+}

@@ -1,0 +1,62 @@
+#include "home/news/NewsViewFullScreenViewController.h"
+
+#include "account/Customer.h"
+#include "app/Numbers.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextLinks.h"
+#include "home/news/FeedCache.h"
+#include "links/DynamicLinkHandler.h"
+#include "services/Services.h"
+#include "services/WebAddress.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<NewsViewFullScreenViewController> registered;
+
+void Replace(std::string& text, std::string_view from, std::string_view to) {
+  for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
+    text.replace(at, from.size(), to);
+}
+
+}  // namespace
+
+void NewsViewFullScreenViewController::Open(const FeedItemData& article) {
+  CanvasOverlay::Instance()
+      ->Open<NewsViewFullScreenViewController>("News/NewsViewFullScreen")
+      .Initialise(article);
+  Customer::Instance()->Get<FeedCache>().MarkAsRead(article);
+}
+
+void NewsViewFullScreenViewController::Bind(Binder& bind) {
+  bind("headerLabel", headerText)("contentLabel", contentText)("contentLabel", links);
+  bind("dateLabel", dateText)("banner", banner);
+  bind.Value("linkColor", linkHighlightColor);
+  bind.Action("LinkPressed", &NewsViewFullScreenViewController::LinkPressed);
+}
+
+void NewsViewFullScreenViewController::Initialise(const FeedItemData& article) {
+  std::string content = article.content;
+  Replace(content, "\u200D", "");
+  Replace(content, "<align=\"left\">\n", "<align=\"left\">");
+  Replace(content, "<link", "<u><color=" + linkHighlightColor + "><link");
+  Replace(content, "</link>", "</link></color></u>");
+  contentText->SetText(content);
+  headerText->SetText(article.title);
+  dateText->SetText(Numbers::DayAndMonth(static_cast<int64_t>(article.date / 1000)));
+  ImageManager::LoadImageForKey(article.thumbnailUrl, banner);
+}
+
+void NewsViewFullScreenViewController::LinkPressed() {
+  const std::string address = links->Last();
+  const auto link = WebAddress::Parse(address);
+  if (!link || link->Query("pnAction").empty()) {
+    Services::Current().browser.Open(address);
+    return;
+  }
+  Close();
+  DynamicLinkHandler::ParseDynamicLink(address);
+}

@@ -1,0 +1,69 @@
+#include "home/news/FeedCache.h"
+
+#include "account/Customer.h"
+#include "account/TestGame.h"
+#include "cards/db/DatabaseManager.h"
+#include "services/Services.h"
+
+namespace {
+
+Json Article(double date, bool notify = false) {
+  return {"news", date, "Title", "Text", R"({"1000": "large", "500": "small"})", notify};
+}
+
+TEST(News, ReadsAPageUntilAPostMakesNoSense) {
+  FeedData page;
+  page.communication = {{"older", Article(1)},
+                        {"withoutPicture", {"news", 2, "Title", "Text", R"({"1000": null})"}},
+                        {"film", {"video", 3, "A film", nullptr, R"({"thumbnail": "t", "video": "v"})"}},
+                        {"broken", {"poem", 4, "Ode", "Text", "{}"}},
+                        {"newer", Article(5)}};
+  const auto posts = page.Posts();
+  ASSERT_EQ(posts.size(), 2u);
+  EXPECT_EQ(posts[0].mediaType, MediaType::Video);
+  EXPECT_EQ(posts[0].content, "v");
+  EXPECT_EQ(posts[1].thumbnailUrl, "small") << "sizes count as text";
+}
+
+struct NewsFeedTest : testing::Test {
+  TestHost host;
+  TemporaryFolder folder;
+  TestGame game{host, folder.path / "game"};
+  NewsFeedTest() { game.SignInAsGuest(); }
+  FeedCache& News() { return game.Player().Get<FeedCache>(); }
+  bool Fetch(std::optional<double> since = {}) {
+    const Answer<bool> fetched = News().GetNews(since);
+    game.Until([&] { return fetched.Ready(); });
+    return fetched.Value();
+  }
+};
+
+TEST_F(NewsFeedTest, KeepsWhatTheOperatorPublishes) {
+  ASSERT_TRUE(Fetch(0));
+  const auto articles = News().GetFeed(MediaType::News);
+  ASSERT_GE(articles.size(), 3u);
+  EXPECT_GT(articles[0].date, articles[1].date);
+  EXPECT_EQ(FeedCache().GetFeed(MediaType::News).size(), articles.size()) << "also without a connection";
+
+  const int unread = News().UnreadCount();
+  News().MarkAsRead(articles[0]);
+  EXPECT_EQ(News().UnreadCount(), unread - 1);
+  EXPECT_FALSE(News().IsNew(articles[0]));
+}
+
+TEST_F(NewsFeedTest, AnArticleAnnouncesItselfOnce) {
+  ASSERT_TRUE(Fetch(0));
+  EXPECT_TRUE(News().TakeAnnouncement());
+  EXPECT_FALSE(News().TakeAnnouncement());
+}
+
+TEST_F(NewsFeedTest, StaysQuietInTheFirstHour) {
+  const std::string key = game.Player().custId + "_first_home_time_v2";
+  const int64_t now = game.world.clock.UtcNow();
+  Services::Current().preferences.SetTime(key, now / 1000);
+  EXPECT_TRUE(FeedCache::ShouldHideNews());
+  game.world.clock.DriveByHand(now + 3'601'000);
+  EXPECT_FALSE(FeedCache::ShouldHideNews());
+}
+
+}  // namespace
