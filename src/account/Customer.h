@@ -12,7 +12,7 @@
 #include "account/PlayerStatus.h"
 #include "app/Session.h"
 #include "battle/engine/records/LeagueRules.h"
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 

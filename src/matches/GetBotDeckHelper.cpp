@@ -5,7 +5,7 @@
 #include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/db/DatabaseManager.h"
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "services/Services.h"
 
 Answer<GetBotDeckHelper::Deck> GetBotDeckHelper::LoadBotDecks(const BotRequestResponse& bot,

@@ -1,7 +1,7 @@
 // Friend battles: a private room before the deck choice, and the rules of whoever asked for the battle.
 #include "account/Customer.h"
 #include "app/Localised.h"
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/data/Log.h"
 #include "matches/MatchmakingManager.h"
 #include "services/Services.h"

@@ -3,7 +3,7 @@
 
 #include "account/Customer.h"
 #include "cards/db/DatabaseManager.h"
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/data/Log.h"
 #include "engine/data/Random.h"
 #include "engine/data/Unicode.h"

@@ -1,7 +1,7 @@
 // Which open rooms suit the player. Windows widen along curves of the operator's configuration; one without a
 // curve keeps nobody apart.
 #include "account/Customer.h"
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "engine/data/Unicode.h"

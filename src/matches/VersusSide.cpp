@@ -1,6 +1,6 @@
 #include "matches/VersusSide.h"
 
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"

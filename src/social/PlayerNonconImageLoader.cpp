@@ -4,7 +4,7 @@
 #include "app/AppStaticData.h"
 #include "battle/engine/records/PlayerData.h"
 #include "cards/db/DatabaseManager.h"
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Random.h"
 #include "services/Services.h"

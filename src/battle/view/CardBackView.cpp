@@ -1,7 +1,7 @@
 #include "battle/view/CardBackView.h"
 
 #include "battle/engine/records/GameStaticData.h"
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/images/ImageManager.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <future>
 
+#include "cards/filters/FilteredList.h"
 #include "cards/lists/CardListPipeline.h"
-#include "collection/filters/FilteredList.h"
 #include "engine/ui/ListView.h"
 #include "ui/navigation/TabBarController.h"
 

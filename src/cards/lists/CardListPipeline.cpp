@@ -1,7 +1,7 @@
 #include "cards/lists/CardListPipeline.h"
 
-#include "collection/filters/CardSearch.h"
-#include "collection/filters/FilterHelper.h"
+#include "cards/filters/CardSearch.h"
+#include "cards/filters/FilterHelper.h"
 
 void CardListPipeline::Run(FetchCardStep firstStage, const CardLists& before) {
   lists = before;

@@ -1,8 +1,8 @@
 #pragma once
 #include <variant>
 
+#include "cards/filters/FilterCriteria.h"
 #include "cards/ownership/CardManager.h"
-#include "collection/filters/FilterCriteria.h"
 
 // The first stage that a change of a card list makes run again.
 enum class FetchCardStep {

@@ -2,7 +2,7 @@
 #include <functional>
 #include <optional>
 
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/core/Component.h"
 #include "services/LiveDatabase.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "ui/popups/Popup.h"
 
 class Button;

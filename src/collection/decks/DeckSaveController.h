@@ -1,5 +1,5 @@
 #pragma once
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"

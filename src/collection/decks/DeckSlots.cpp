@@ -1,8 +1,8 @@
 #include "collection/decks/DeckSlots.h"
 
 #include "cards/ownership/CardSummaryManager.h"
+#include "cards/ownership/RWDeck.h"
 #include "collection/decks/DeckAutoComplete.h"
-#include "collection/decks/RWDeck.h"
 
 void DeckSlots::Load(const std::vector<int>& cards) {
   slots = cards;

@@ -1,6 +1,6 @@
 #include "matches/challenges/AlbumAndCollectionsSelectPopup.h"
 
-#include "collection/filters/FilterHelper.h"
+#include "cards/filters/FilterHelper.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/overlay/CanvasOverlay.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "collection/filters/AlbumAndCollectionsFilterPopup.h"
+#include "cards/filters/AlbumAndCollectionsFilterPopup.h"
 #include "matches/challenges/CustomRulesSlideViewController.h"
 
 // Chooses the one album or collection that a slot of the custom rules features.

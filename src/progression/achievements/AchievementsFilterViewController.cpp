@@ -2,7 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
-#include "collection/filters/FilterOption.h"
+#include "cards/filters/FilterOption.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"

@@ -2,7 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
-#include "collection/filters/FiltersContainerPanel.h"
+#include "cards/filters/FiltersContainerPanel.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"

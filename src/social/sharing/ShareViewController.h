@@ -1,6 +1,6 @@
 #pragma once
 #include "cards/db/DatabaseManager.h"
-#include "collection/decks/RWDeck.h"
+#include "cards/ownership/RWDeck.h"
 #include "ui/popups/Popup.h"
 
 class AvatarHelper;

@@ -3,7 +3,7 @@
 #include "account/Currency.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
-#include "collection/filters/CriteriaTexts.h"
+#include "cards/filters/CriteriaTexts.h"
 #include "store/products/RWProduct.h"
 
 std::string ProductTexts::RarityOf(int tier) {

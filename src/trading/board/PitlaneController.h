@@ -1,5 +1,5 @@
 #pragma once
-#include "collection/filters/FilteredList.h"
+#include "cards/filters/FilteredList.h"
 #include "engine/ui/ListView.h"
 #include "trading/board/CommunityController.h"
 #include "ui/navigation/TabBarController.h"

@@ -1,0 +1,79 @@
+#include "cards/filters/CardSearch.h"
+
+#include "engine/data/Unicode.h"
+
+namespace {
+
+std::string Plain(const std::string& text) { return RemoveAccents(ToLower(text)); }
+
+void ReplaceAll(std::string& text, std::string_view what, std::string_view by) {
+  for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += by.size())
+    text.replace(at, what.size(), by);
+}
+
+std::string WithoutTags(std::string text) {
+  size_t end = 0;
+  for (size_t start = 0; (start = text.find('<', start)) != std::string::npos;) {
+    if ((end = text.find('>', start)) == std::string::npos) break;
+    text.erase(start, end - start + 1);
+  }
+  return text;
+}
+
+int CountOf(std::string_view text, std::string_view word) {
+  int count = 0;
+  for (size_t at = 0; (at = text.find(word, at)) != std::string_view::npos; at += word.size()) ++count;
+  return count;
+}
+
+// What the player typed, taken apart once for all cards.
+struct Search {
+  std::string text;
+  OrderedMap<std::string, int> words;  // and how often each was typed
+
+  explicit Search(const std::string& typed) : text(Plain(typed)) {
+    for (const char* quote : {"‘", "’"}) ReplaceAll(text, quote, "'");
+    for (const char* quote : {"“", "”"}) ReplaceAll(text, quote, "\"");
+    constexpr const char* separators = " .,";
+    for (size_t start = 0; (start = text.find_first_not_of(separators, start)) != std::string::npos;) {
+      const size_t end = std::min(text.find_first_of(separators, start), text.size());
+      ++words[text.substr(start, end - start)];
+      start = end;
+    }
+  }
+
+  bool FindsWords(const RWCardModel& card, const std::string& name) const {
+    std::string all = WithoutTags(name + " " + ToLower(card.abilityText) + " " + ToLower(card.abilityTitle));
+    ReplaceAll(all, ":", " ");
+    return std::ranges::all_of(words,
+                               [&](const auto& word) { return CountOf(all, word.first) >= word.second; });
+  }
+};
+
+constexpr size_t groups = 6, notFound = groups;
+
+// How well the card fits, 0 being best.
+size_t GroupOf(const RWCardModel& card, const Search& search) {
+  const std::string name = Plain(card.name);
+  if (name == search.text) return 0;
+  if (name.starts_with(search.text)) return 1;
+  if (name.find(search.text) != std::string::npos) return 2;
+  if (Plain(WithoutTags(card.abilityText)).find(search.text) != std::string::npos) return 3;
+  if (Plain(card.abilityTitle).find(search.text) != std::string::npos) return 3;
+  if (card.tags.empty()) return search.FindsWords(card, name) ? 5 : notFound;
+  const auto fits = [&](const std::string& tag) { return ContainsIgnoringCase(tag, search.text); };
+  return std::ranges::any_of(card.tags, fits) ? 4 : notFound;
+}
+
+}  // namespace
+
+CardList SearchCards(const CardList& cards, const std::string& text) {
+  if (text.empty()) return cards;
+  const Search search(text);
+  std::array<CardList, groups + 1> found;
+  for (const CardModel& card : cards) found.at(GroupOf(*card, search)).push_back(card);
+  CardList all;
+  for (size_t group = 0; group < groups; ++group)
+    all.insert(all.end(), found.at(group).begin(), found.at(group).end());
+  return all;
+}

@@ -1,0 +1,57 @@
+#include "cards/filters/FilterSaveView.h"
+
+#include "cards/filters/FilterSavedCollectionsController.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextField.h"
+
+namespace {
+Registered<FilterSaveView> registered;
+}
+
+void FilterSaveView::Bind(Binder& bind) {
+  bind("filtersContainerPanel", filtersContainerPanel)("loadingSpinner", loadingSpinner);
+  bind("inputField", inputField)("savedButton", savedButton);
+  bind.Action("OnValueChanged", &FilterSaveView::OnValueChanged);
+  bind.Action("SaveButtonPressed", &FilterSaveView::SaveButtonPressed);
+}
+
+void FilterSaveView::Save(const FilterCriteriaDictionary& criteria) {
+  RWFilteredCollection fresh;
+  for (const auto& [name, criterion] : criteria)
+    if (!criterion.IsOfScreen()) fresh.collectionCriteria.push_back(criterion);
+  Edit(fresh);
+}
+
+void FilterSaveView::Edit(const RWFilteredCollection& existing) {
+  filteredCollection = existing;
+  inputField->SetText(existing.name);
+  ShowCriteria(*filtersContainerPanel, existing.collectionCriteria);
+  OnValueChanged();
+}
+
+void FilterSaveView::OnValueChanged() { savedButton->SetInteractable(!inputField->GetText().empty()); }
+
+void FilterSaveView::SaveButtonPressed() {
+  savedButton->SetInteractable(false);
+  loadingSpinner->SetActive(true);
+  const DataReference node = RWFilteredCollection::Node();
+  // Kept for another try: a second one must not make a second filter.
+  if (filteredCollection.key.empty()) filteredCollection.key = node.Push().Key();
+  filteredCollection.name = inputField->GetText();
+  node.Child(filteredCollection.key).Set(filteredCollection.ToNode(), [self = Ref(this)](bool written) {
+    if (self) self->Saved(written);
+  });
+}
+
+void FilterSaveView::Saved(bool written) {
+  loadingSpinner->SetActive(false);
+  if (written) {
+    saved();
+    return Close();
+  }
+  LogInfo("The filters could not be saved");
+  OnValueChanged();
+}

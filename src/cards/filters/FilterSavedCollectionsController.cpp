@@ -1,0 +1,98 @@
+#include "cards/filters/FilterSavedCollectionsController.h"
+
+#include "app/Localised.h"
+#include "cards/filters/CriteriaTexts.h"
+#include "cards/filters/FilterSaveView.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<FilterSavedCollectionsController> registered;
+Registered<FilterCollectionCellView> cell;
+}  // namespace
+
+void ShowCriteria(Object& row, const std::vector<FilterCriteria>& criteria) {
+  row.DestroyChildren();
+  for (const FilterCriteria& criterion : criteria) {
+    const CriteriaLook look = LookOf(criterion.criteriaEnum);
+    Object& chip = Templates::Create("Filtering/FilterButton", row);
+    chip.Find("icon")->Get<Image>()->SetSprite(look.icon);
+    chip.Find("label")->Get<Localised>()->Show(look.label);
+  }
+}
+
+void FilterSavedCollectionsController::Bind(Binder& bind) {
+  bind("scroller", scroller)("waiting", waitingGameObject)("emptyState", emptyState);
+}
+
+void FilterSavedCollectionsController::LoadCollections() {
+  scroller->SetSource(*this);
+  waitingGameObject->SetActive(true);
+  RWFilteredCollection::Node().Read([self = Ref(this)](const DataSnapshot& node) {
+    if (!self) return;
+    self->waitingGameObject->SetActive(false);
+    if (node.error.empty()) self->savedCollectionsList = RWFilteredCollection::FromNode(node.value);
+    self->ShowList();
+  });
+}
+
+void FilterSavedCollectionsController::ShowList() {
+  emptyState->SetActive(savedCollectionsList.empty());
+  scroller->ReloadData();
+}
+
+CellView* FilterSavedCollectionsController::GetCellView(ListView& list, int dataIndex, int) {
+  auto& view = list.TakeCell<FilterCollectionCellView>("Filtering/FilterCollectionCell");
+  view.SetData(*this, savedCollectionsList[static_cast<size_t>(dataIndex)]);
+  return &view;
+}
+
+void FilterSavedCollectionsController::ViewSavedCollection(const RWFilteredCollection& saved) {
+  if (saved.collectionCriteria.empty()) return;
+  chosen(saved.collectionCriteria);
+  Close();
+}
+
+void FilterSavedCollectionsController::EditCollection(const RWFilteredCollection& saved) {
+  auto& view = CanvasOverlay::Instance()->Open<FilterSaveView>("Filtering/FilterSaveView");
+  view.Edit(saved);
+  view.saved.Add(this, &FilterSavedCollectionsController::LoadCollections);
+}
+
+void FilterSavedCollectionsController::DeleteSavedCollection(const RWFilteredCollection& saved) {
+  const std::string key = saved.key;  // `saved` may be one of the list
+  RWFilteredCollection::Node().Child(key).Remove();
+  std::erase_if(savedCollectionsList, [&](const auto& one) { return one.key == key; });
+  ShowList();
+}
+
+// --- Cells ---
+
+void FilterCollectionCellView::Bind(Binder& bind) {
+  bind("collectionTitleLabel", collectionTitleLabel)("filtersContainerPanel", filtersContainerPanel);
+  bind.Action("CellButtonPressed", &FilterCollectionCellView::CellButtonPressed);
+  bind.Action("EditButtonPressed", &FilterCollectionCellView::EditButtonPressed);
+  bind.Action("DeleteButtonPressed", &FilterCollectionCellView::DeleteButtonPressed);
+}
+
+void FilterCollectionCellView::SetData(FilterSavedCollectionsController& list,
+                                       const RWFilteredCollection& saved) {
+  filterSavedCollectionsController = list;
+  filteredCollection = saved;
+  collectionTitleLabel->SetText(saved.name);
+  ShowCriteria(*filtersContainerPanel, saved.collectionCriteria);
+}
+
+void FilterCollectionCellView::CellButtonPressed() {
+  filterSavedCollectionsController->ViewSavedCollection(filteredCollection);
+}
+void FilterCollectionCellView::EditButtonPressed() {
+  filterSavedCollectionsController->EditCollection(filteredCollection);
+}
+void FilterCollectionCellView::DeleteButtonPressed() {
+  filterSavedCollectionsController->DeleteSavedCollection(filteredCollection);
+}
