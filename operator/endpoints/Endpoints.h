@@ -41,9 +41,9 @@ void AddTrades(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddAdverts,    AddCheats, AddBattles,  AddCards,    AddConfiguration, AddCrafting, AddCustomers,
-        AddDatabase,   AddDecks,  AddFriends,  AddIdentity, AddLeaderboards,  AddLinks,    AddNews,
-        AddOpponents,  AddPacks,  AddPictures, AddProfiles, AddReferrals,     AddRewards,  AddRooms,
-        AddSeasonPass, AddStore,  AddTasks,    AddTrades})
+       {AddAdverts,    AddBattles, AddCards,    AddCheats,   AddConfiguration, AddCrafting, AddCustomers,
+        AddDatabase,   AddDecks,   AddFriends,  AddIdentity, AddLeaderboards,  AddLinks,    AddNews,
+        AddOpponents,  AddPacks,   AddPictures, AddProfiles, AddReferrals,     AddRewards,  AddRooms,
+        AddSeasonPass, AddStore,   AddTasks,    AddTrades})
     add(host);
 }
