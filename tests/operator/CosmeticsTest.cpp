@@ -28,8 +28,8 @@ TEST_F(OperatorCosmeticsTest, OnlyWhatIsOwnedIsWorn) {
 
 TEST_F(OperatorCosmeticsTest, AllAvatarsAndBackgroundsCanBeHad) {
   std::map<std::string, Json> products;
-  for (const Json& product : ParseJson(ReadFile(host.Files() / "content/products.json")).at("products"))
-    products[product.at("id")] = product;
+  const Json content = ParseJson(ReadFile(host.Files() / "content/products.json"));
+  for (const Json& product : content.at("products")) products[product.at("id")] = product;
   for (const auto& cosmetic : host.catalogue->Cosmetics()) {
     if (cosmetic.category == "Classic" || cosmetic.type == "taunt") continue;
     if (cosmetic.product.empty()) {

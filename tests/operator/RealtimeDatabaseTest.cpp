@@ -128,10 +128,10 @@ TEST_F(RealtimeDatabaseTest, APlayersOwnPlacesAreClosedToOthers) {
 
 TEST_F(RealtimeDatabaseTest, APlayerStoresOnlySoMuch) {
   const std::string part(60'000, 'x');
-  const std::string avatar = "cust_profiles/" + ada.customer + "/avatar";
-  EXPECT_EQ(ada.Write(avatar, std::string(900, 'x')), 200);
-  EXPECT_EQ(ada.Write(avatar + "/more", std::string(900, 'x')), 200);
-  EXPECT_EQ(ada.Write(avatar + "/still", std::string(900, 'x')), 403);
+  const std::string version = "cust_profiles/" + ada.customer + "/photonVersion";
+  EXPECT_EQ(ada.Write(version, std::string(900, 'x')), 200);
+  EXPECT_EQ(ada.Write(version + "/more", std::string(900, 'x')), 200);
+  EXPECT_EQ(ada.Write(version + "/still", std::string(900, 'x')), 403);
   EXPECT_EQ(ada.Write(prefs + "/long", part + part), 413);
 
   const auto fill = [&](const std::string& place) {
@@ -186,11 +186,11 @@ TEST_F(RealtimeDatabaseTest, TellsListeners) {
   ada.Write(profile + "/onlineV2", 2);
   ada.Write(profile + "/level", 50);
   ada.Write(prefs, 1);
-  ada.Database("PATCH", profile, {{"avatar", "fox"}, {"onlineV2", 1}});
+  ada.Database("PATCH", profile, {{"avatar", "classic_avatar_fox"}, {"onlineV2", 1}});
   events = test.host.TakeEvents(line);
   ASSERT_EQ(events.size(), 2u);
   EXPECT_EQ(events[0], Json({{"listener", "x"}, {"type", "put"}, {"path", "onlineV2"}, {"data", 2}}));
-  EXPECT_EQ(events[1].at("data"), Json({{"avatar", "fox"}, {"onlineV2", 1}}));
+  EXPECT_EQ(events[1].at("data"), Json({{"avatar", "classic_avatar_fox"}, {"onlineV2", 1}}));
 
   // Listening below what changes.
   Listen(line, ben, profile + "/level");
