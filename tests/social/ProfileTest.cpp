@@ -29,7 +29,8 @@ TEST_F(ProfileTest, OnlyOnesOwnHasPlacesToFill) {
   const std::string other = std::to_string(host.robots.All().front().id);
   OpenOf(other);
   EXPECT_EQ(Part("usernameLabel")->Get<Text>()->GetText(), host.customers.NicknameOf(other));
-  for (const char* part : {"deckToggle", "backgroundButton", "nameColourButton", "cardsSection", "avatarsSection"})
+  for (const char* part :
+       {"deckToggle", "backgroundButton", "nameColourButton", "cardsSection", "avatarsSection"})
     EXPECT_FALSE(world->Find(part)) << part;
 }
 

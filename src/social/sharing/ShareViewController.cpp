@@ -16,6 +16,7 @@
 #include "social/AvatarHelper.h"
 #include "social/sharing/ShareCardController.h"
 #include "social/sharing/ShareDeckCardsController.h"
+#include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -102,8 +103,10 @@ void ShareViewController::Update() {
 }
 
 bool ShareViewController::IsReady() const {
+  const Object& picture = imageToShare->object();
   return imageToShare->IsReady() &&
-         std::ranges::all_of(imageToShare->object().GetAllInChildren<CardManagerView>(),
+         std::ranges::none_of(picture.GetAllInChildren<TarvoRawImage>(), &TarvoRawImage::Waits) &&
+         std::ranges::all_of(picture.GetAllInChildren<CardManagerView>(),
                              [](const auto* view) { return !view->cardModel || view->frontFace->Settled(); });
 }
 
