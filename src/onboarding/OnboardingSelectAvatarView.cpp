@@ -37,6 +37,7 @@ class OnboardingSelectAvatarView : public Component {
     for (const Json& entry : avatars.value) {
       const auto key = entry.get<std::string>();
       Object& face = Templates::Create("Onboarding/AvatarFace", *faces);
+      face.name = key;
       ImageManager::LoadImageForKey(AvatarHelper::PictureOf(key),
                                     face.Find("avatarImage")->Get<TarvoRawImage>());
       face.Get<Button>()->clicked.Add(this, [this, key, &face] { AvatarSelected(face, key); });

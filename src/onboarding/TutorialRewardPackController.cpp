@@ -42,6 +42,7 @@ Routine TutorialRewardPackController::Load() {
   }
   for (size_t option = 0; option < table.packs.size(); ++option) {
     Object& made = Templates::Create("Packs/StarterOption", *options);
+    made.name = table.packs[option].album;
     made.Find("pack")->Get<Image>()->SetSprite("Packs/" + table.packs[option].album);
     made.Get<Button>()->clicked.Add(this, [this, option] { Choose(option); });
   }

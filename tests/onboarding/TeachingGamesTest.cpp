@@ -5,8 +5,8 @@
 
 namespace {
 
-// Plays a teaching game as a beginner does: touches what can't be touched, lets a card go beside the table, is called
-// away in between, and then does what is shown.
+// Plays a teaching game as a beginner does: touches what can't be touched, lets a card go beside the table,
+// is called away in between, and then does what is shown.
 struct TeachingGames : GameScreenTest {
   TeachingGame* game = nullptr;
   std::set<size_t> steps;  // that were seen

@@ -16,10 +16,14 @@
 #include "onboarding/GameIntroController.h"
 #include "services/Services.h"
 
+namespace {
+Registered<TeachingGame> registered;
+}
+
 TeachingGame::TeachingGame() { readyToStart = false; }
 
 void TeachingGame::Bind(Binder& bind) {
-  bind("step", tutorialPrefabs)("hint", hint)("blueprints", blueprints)("rewardObject", rewardObject);
+  bind("hint", hint)("blueprints", blueprints)("rewardObject", rewardObject);
   bind("tutorialLostPopup", tutorialLostPopup)("skipButton", skipButton);
   bind("logoutButton", logoutButton)("debugSkipButton", debugSkipButton);
   bind.Value("game", gameNumber).Value("finalGame", finalGame);
@@ -31,6 +35,11 @@ void TeachingGame::Bind(Binder& bind) {
 }
 
 // --- The match ---
+
+void TeachingGame::Awake() {
+  for (const auto& child : object().Children())
+    if (child->name == "step") tutorialPrefabs.emplace_back(*child);
+}
 
 void TeachingGame::Start() {
   Report("tutorial_game_step");
@@ -151,16 +160,22 @@ void TeachingGame::CardsPlayed(int round, int turn, const GameCards& cardsInPlay
   details["count"] = cardsInPlay.size();
   Report("tutorial_game_card_dragged", std::move(details));
   const std::vector<std::string> named = NamedCards(round, turn);
-  for (const GameCard* card : cardsInPlay) SetTouchable(*card, std::ranges::count(named, card->cardModel->code) == 0);
+  for (const GameCard* card : cardsInPlay)
+    SetTouchable(*card, std::ranges::count(named, card->cardModel->code) == 0);
 }
 
-void TeachingGame::CardsResolving(int round, int turn) { Report("tutorial_game_end_turn", StepOf(round, turn)); }
-void TeachingGame::EndOfTurn(int round, int turn) { Report("tutorial_game_end_compare", StepOf(round, turn)); }
+void TeachingGame::CardsResolving(int round, int turn) {
+  Report("tutorial_game_end_turn", StepOf(round, turn));
+}
+void TeachingGame::EndOfTurn(int round, int turn) {
+  Report("tutorial_game_end_compare", StepOf(round, turn));
+}
 void TeachingGame::EndRecycleCards(int round, int turn) {
   Report("tutorial_game_cards_recycled", StepOf(round, turn));
 }
 
-// Whoever can do nothing more may end the turn, whatever the step asks for. Whoever does nothing is shown the way.
+// Whoever can do nothing more may end the turn, whatever the step asks for. Whoever does nothing is shown the
+// way.
 void TeachingGame::Update() {
   constexpr double patience = 3;
   const bool isPlaying = gameMaster && gameMaster->DragEnabled();
@@ -213,12 +228,18 @@ Object* TeachingGame::SlotFor(const Object& card) const {
   for (const size_t slot : {1, 0, 2}) {
     const Ref<Object>& place = battle->playerSide->playSlots[slot];
     const auto isHere = [&](const GameCard* other) { return static_cast<size_t>(other->inPlaySlot) == slot; };
-    if (place->ActiveSelf() && std::ranges::none_of(gameMaster->myPlayerValues.CardsInPlay(), isHere)) return place;
+    if (place->ActiveSelf() && std::ranges::none_of(gameMaster->myPlayerValues.CardsInPlay(), isHere))
+      return place;
   }
   return nullptr;
 }
 
-Object* TeachingGame::PartOf(const std::string& name) const { return object().Find(name); }
+Object* TeachingGame::PartOf(const std::string& path) const {
+  Object* part = &object();
+  for (const auto name : std::views::split(path, '/'))
+    if (part) part = part->Find(std::string_view(name.begin(), name.end()));
+  return part;
+}
 
 std::string TeachingGame::CurrentAlbum() const {
   return gameMaster && !gameMaster->roundLozenges.empty() ? gameMaster->CurrentArena().albumKey : "SEA";
@@ -230,6 +251,7 @@ void TeachingGame::GameWon() {
   Report("tutorial_game_complete");
   object().GetInChildren<DynamicAudioMixer>()->PlayOutroTrackWithDelay(2);
   GameIntroController::GameWon(gameNumber);
+  for (const Ref<Object>& step : tutorialPrefabs) step->SetActive(false);
   rewardObject->SetActive(!finalGame);
 }
 

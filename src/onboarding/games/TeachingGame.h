@@ -9,8 +9,8 @@ struct TeachingMatch {
   std::vector<std::string> deck;  // in the order in which it is drawn; none: the player's own
   std::vector<std::string> opponentDeck;
   std::vector<std::string> arenas;  // by round; none: any
-  // By step, which is the turn and three for each round before: places in the decks. Nothing leaves the player free,
-  // and the opponent to the bot; "skip" lets the player play no card.
+  // By step, which is the turn and three for each round before: places in the decks. Nothing leaves the
+  // player free, and the opponent to the bot; "skip" lets the player play no card.
   std::vector<std::string> cardsToPlayForTurn, opponentCards;
   int numberOfRounds = 5;
   int startingEnergy = 7;
@@ -27,15 +27,16 @@ struct TeachingMatch {
   }
 };
 
-// A game that teaches: an ordinary battle in which each turn lets the player do one thing. Derived classes say which
-// of the layout's steps is shown when.
+// A game that teaches: an ordinary battle in which each turn lets the player do one thing. Derived classes
+// say which of the layout's steps is shown when.
 class TeachingGame : public Component, public GameTutorialController {
  public:
   // --- For the steps ---
-  // What the player is to touch now: a card, or the button that ends the turn. Null while there is nothing to do.
+  // What the player is to touch now: a card, or the button that ends the turn. Null while there is nothing to
+  // do.
   Object* NextTouch() const;
-  Object* SlotFor(const Object& card) const;  // where it can go; null for the button
-  Object* PartOf(const std::string& name) const;  // of the battle, or of this layout
+  Object* SlotFor(const Object& card) const;      // where it can go; null for the button
+  Object* PartOf(const std::string& path) const;  // by names, each somewhere below the one before
   std::string CurrentAlbum() const;
 
   void SetUpMatch(GameMaster& match) override;
@@ -49,6 +50,7 @@ class TeachingGame : public Component, public GameTutorialController {
 
   TeachingGame();
   void Bind(Binder& bind) override;
+  void Awake() override;
   void Start() override;
   void Update() override;
 

@@ -19,7 +19,8 @@ Rect Mix(const Rect& from, const Rect& to, float part) {
 }  // namespace
 
 void TeachingStep::Bind(Binder& bind) {
-  bind("spotlight", spotlight)("goal", goal)("pointer", pointer)("mainPanel", mainPanel)("mainText", mainText);
+  bind("spotlight", spotlight)("goal", goal)("pointer", pointer)("mainPanel", mainPanel)("mainText",
+                                                                                         mainText);
   bind("guide", guide);
   bind.Value("shows", shows).Value("says", says).Value("seconds", seconds).Value("gentle", gentle);
 }
@@ -31,7 +32,7 @@ void TeachingStep::OnEnable() {
   target = slot = nullptr;
   saidOfCards = false;
   for (const auto& part : {spotlight, goal, pointer, mainPanel}) part->SetActive(false);
-  guide->SetSprite("Game/Referee/" + game->CurrentAlbum());
+  if (game) guide->SetSprite("Game/Referee/" + game->CurrentAlbum());
   if (seconds > 0) After(seconds, [this] { GoOn(); });
 }
 
@@ -74,6 +75,7 @@ void TeachingStep::PointAt(Object* newTarget) {
 
 void TeachingStep::Update() {
   constexpr double glide = 0.35;
+  if (!game) return;
   Object* now = IsToBeTouched() ? game->NextTouch() : game->PartOf(shows);
   if (now != target) PointAt(now);
   if (!target) return;
@@ -109,5 +111,7 @@ void TeachingStep::MovePointer() const {
   pointer->rect.SetPosition(from + (to - from) * Easing::InOutSine(part) + Vec2{60, -70});
   pointer->rect.SetScale(slot ? 1 : 1 - 0.12f * std::sin(part * std::numbers::pi_v<float>));
   const double fade = std::min({time / fading, (round - time) / fading, 1.0});
-  pointer->GetOrAdd<CanvasGroup>().opacity = card && card->dragBegan ? 0 : slot ? static_cast<float>(fade) : 1;
+  pointer->GetOrAdd<CanvasGroup>().opacity = card && card->dragBegan ? 0
+                                             : slot                  ? static_cast<float>(fade)
+                                                                     : 1;
 }

@@ -9,9 +9,9 @@ class TeachingGame;
 //
 //   <Template src="Tutorial/TeachingStep" shows="next" says="Put the fish on the table"/>
 //
-// "next" is whatever the player is to touch: cards one after another, then the button that ends the turn. Any other
-// name is a part of the battle, which is only shown. With `seconds` that ends by itself, or with a touch: then comes
-// the step beside it in the same "step", or what the layout names for its click.
+// "next" is whatever the player is to touch: cards one after another, then the button that ends the turn. Any
+// other name is a part of the battle, which is only shown. With `seconds` that ends by itself, or with a
+// touch: then comes the step beside it in the same "step", or what the layout names for its click.
 class TeachingStep : public TouchBlocker {
  public:
   bool Hit(Vec2 place) const override;
@@ -31,7 +31,7 @@ class TeachingStep : public TouchBlocker {
   Ref<Localised> mainText;
   Ref<Image> guide;
   Ref<Object> target, slot;
-  Rect lit;         // what is light now, and where it comes from when the target changes
+  Rect lit;  // what is light now, and where it comes from when the target changes
   Rect litBefore;
   bool saidOfCards = false;  // its sentence: it doesn't suit the button then
   double shownSince = 0, targetSince = 0;

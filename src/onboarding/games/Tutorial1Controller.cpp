@@ -54,10 +54,10 @@ struct Tutorial1Controller : TeachingGame {
     TeachingGame::EndOfTurn(round, turn);
     if (turn == 0) Hide(2);
   }
-  // Its cards are back in the deck, so no card is moved.
+  // The next turn's number is told here. All cards are back in the deck, so none is moved.
   void EndRecycleCards(int round, int turn) override {
     TeachingGame::EndRecycleCards(round, turn);
-    SetSlots(std::min(turn + 2, 3));
+    SetSlots(std::min(turn + 1, 3));
   }
 
   // --- The card with an ability ---

@@ -10,6 +10,7 @@ struct Tutorial3Controller : TeachingGame {
     TeachingGame::StartOfTurn(round, turn);
     gameMaster->allowPlay = false;
     gameMaster->dontDrawCards = true;
+    Hide(3);
     if (turn < 3) Show(static_cast<size_t>(2 * turn));
   }
   void CardsPlayed(int round, int turn, const GameCards& cardsInPlay) override {
@@ -19,26 +20,22 @@ struct Tutorial3Controller : TeachingGame {
     if (turn == 0) {
       if (any) Hide(0);
       any ? Show(1) : Hide(1);
-    } else if (turn == 1) {
-      Hide(any ? 2 : 3);
+    } else if (turn == 1 && any) {
+      Hide(2);
     }
   }
   void CardsResolving(int, int turn) override {
     if (turn == 0) Hide(1);
-    if (turn == 2) {
-      Hide(3);
-      Hide(4);
-    }
+    if (turn == 2) Hide(4);
   }
   void EndOfTurn(int, int turn) override {
     if (turn == 2) Show(5);
   }
+  // Here the number of the next turn is told.
   void EndRecycleCards(int, int turn) override {
     if (turn != 2) return;
-    Hide(5);
     Show(3);
     HoldFor(1);
-    After(1, [this] { Hide(3); });
   }
   // With the short road this is the last one.
   void GameWon() override {

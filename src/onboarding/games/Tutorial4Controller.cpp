@@ -7,7 +7,7 @@ struct Tutorial4Controller : TeachingGame {
   // By turn and three for each round. A step is shown when its turn starts.
   struct Turn {
     size_t step;
-    size_t least, most;  // cards with which the turn may end
+    size_t least, most;   // cards with which the turn may end
     bool hidesWithCards;  // else once the turn is over
   };
   static constexpr std::array turns = {Turn{0, 1, 1, true},  Turn{1, 2, 2, false}, Turn{2, 1, 1, true},
@@ -22,7 +22,8 @@ struct Tutorial4Controller : TeachingGame {
   }
 
   void RoundStarting(int round) override {
-    if (round == 1 || round == 2) StartRoutine(Explain(round == 1 ? secondRound : lastRound, round == 1 ? 0 : 0.5));
+    if (round == 1 || round == 2)
+      StartRoutine(Explain(round == 1 ? secondRound : lastRound, round == 1 ? 0 : 0.5));
   }
   // The arena's banner stands meanwhile.
   Routine Explain(size_t step, double delay) {

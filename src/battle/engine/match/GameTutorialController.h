@@ -12,8 +12,8 @@ class GameTutorialController {
 
   virtual ~GameTutorialController() = default;
   virtual void SetUpMatch(GameMaster&) {}  // before the match does so itself
-  virtual void DrawnCards(int, int) {}  // round, turn
-  virtual void RoundStarting(int) {}  // while the arena's banner stands
+  virtual void DrawnCards(int, int) {}     // round, turn
+  virtual void RoundStarting(int) {}       // while the arena's banner stands
   virtual void StartOfTurn(int, int) {}
   virtual void CardsPlayed(int, int, const GameCards&) {}
   virtual void CardsResolving(int, int) {}
