@@ -65,7 +65,7 @@ std::string PictureOf(const std::string& key, bool small = false) {
 
 void TellOfChange() {
   if (Customer* player = Customer::Instance())
-    player->Get<PlayerNonconImageLoader::HomeBackground>().changed();
+    player->Get<PlayerNonconImageLoader::HomeScenery>().changed();
 }
 
 }  // namespace

@@ -41,7 +41,7 @@ bool IsChosen(const std::string& key);
 // Shows it at home from now on. Where several take turns it joins them, or leaves them when it is one.
 void Choose(const std::string& key);
 // Told after each of these; lives in the `Customer`.
-struct HomeBackground {
+struct HomeScenery {
   Event<> changed;
 };
 

@@ -128,10 +128,10 @@ TEST_F(RealtimeDatabaseTest, APlayersOwnPlacesAreClosedToOthers) {
 
 TEST_F(RealtimeDatabaseTest, APlayerStoresOnlySoMuch) {
   const std::string part(60'000, 'x');
-  const std::string version = "cust_profiles/" + ada.customer + "/photonVersion";
-  EXPECT_EQ(ada.Write(version, std::string(900, 'x')), 200);
-  EXPECT_EQ(ada.Write(version + "/more", std::string(900, 'x')), 200);
-  EXPECT_EQ(ada.Write(version + "/still", std::string(900, 'x')), 403);
+  const std::string game = "cust_profiles/" + ada.customer + "/activeGame";
+  EXPECT_EQ(ada.Write(game, std::string(900, 'x')), 200);
+  EXPECT_EQ(ada.Write(game + "/more", std::string(900, 'x')), 200);
+  EXPECT_EQ(ada.Write(game + "/still", std::string(900, 'x')), 403);
   EXPECT_EQ(ada.Write(prefs + "/long", part + part), 413);
 
   const auto fill = [&](const std::string& place) {
@@ -155,6 +155,17 @@ TEST_F(RealtimeDatabaseTest, APlayerStoresOnlySoMuch) {
   ada.Return();
   EXPECT_EQ(ada.Write("gameLog/error/1/x/" + ada.customer + "/new", part), 200);
   EXPECT_EQ(test.host.database.Read(DataPath(match)), nullptr);
+}
+
+TEST_F(RealtimeDatabaseTest, WhoIsBlockedChallengesNoLonger) {
+  const std::string challenge = "friend_challenges/" + ada.customer + "/one";
+  const Json byBen = {{"custId", ben.customer}};
+  test.Get("POST", "friends/blocked/" + ben.customer, {}, ada.Session());
+  EXPECT_EQ(ben.Write(challenge, byBen), 403);
+  test.Get("DELETE", "friends/blocked/" + ben.customer, {}, ada.Session());
+  EXPECT_EQ(ben.Write(challenge, byBen), 200);
+  test.Get("POST", "friends/blocked/" + ben.customer, {}, ada.Session());
+  EXPECT_EQ(ben.Write(challenge, nullptr), 200) << "but takes back";
 }
 
 TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
