@@ -55,6 +55,11 @@ int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount();
 int TradesToAnswer(Customer& player) {
   return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
 }
+int RequestsOfFriends(Customer& player) {
+  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
+    return !entry.second.read && entry.second.type == RWAlert::FriendRequest;
+  }));
+}
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
 // --- One line for each button; the layout says where it is ---
@@ -93,7 +98,7 @@ const HomePlace places[] = {
      .waiting = PacksToOpen,
      .shown = [](Customer& player) { return PacksToOpen(player) > 0; }},
 
-    {.button = "friendsButton", .scene = "FriendsScene"},
+    {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
     {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
 
