@@ -1,6 +1,7 @@
 #include "social/FriendsController.h"
 
 #include "account/Customer.h"
+#include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
@@ -15,6 +16,7 @@
 #include "social/FriendsCell.h"
 #include "trading/board/CommunityController.h"
 #include "ui/lists/LoadedList.h"
+#include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/SearchContainerController.h"
 
@@ -43,7 +45,10 @@ void FriendsController::Start() {
   list->SetSource(*this);
   list->Load<FriendsRequest>([this](const std::vector<RWFriend>& answer) {
     friends = answer;
-    std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
+    Order();
+    LookWhoIsOnline();
+    const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
+    tabBar->SetBadge(Requests, static_cast<int>(std::ranges::count_if(friends, asksPlayer)));
     ShowList();
   });
   list->scroller->cellViewVisibilityChanged.Add(
@@ -57,6 +62,29 @@ void FriendsController::Start() {
   });
   Every(1, [this] { ShowPause(); });
   OpenLinkedTab();
+}
+
+void FriendsController::Order() {
+  std::ranges::stable_sort(friends, std::greater(), [this](const RWFriend& other) {
+    return std::pair(online.contains(other.custId), other.lastLogin);
+  });
+}
+
+void FriendsController::LookWhoIsOnline() {
+  constexpr double lately = 2 * 3600'000;
+  const auto now = static_cast<double>(world().clock.UtcNow());
+  for (const RWFriend& other : friends) {
+    if (!other.mutual || other.lastLogin < now - lately) continue;
+    FriendsCell::PresenceOf(other.custId)
+        .Read([self = Ref(*this), id = other.custId](const DataSnapshot& presence) {
+          if (!self) return;
+          const bool isOnline = FriendsCell::StatusIn(presence) != OnlineStatus::Offline;
+          if (isOnline == self->online.contains(id)) return;
+          isOnline ? void(self->online.insert(id)) : void(self->online.erase(id));
+          self->Order();
+          self->ShowList();
+        });
+  }
 }
 
 void FriendsController::OpenLinkedTab() {
@@ -142,8 +170,7 @@ void FriendsController::ShowList() {
 
 void FriendsController::ListPlayers() {
   const auto fits = [this](const std::string& nickname, Tab tab) {
-    return searchText.empty() ? selectedTabIndex == tab
-                              : ToLower(nickname).find(searchText) != std::string::npos;
+    return searchText.empty() ? selectedTabIndex == tab : search->Fits(nickname);
   };
   for (const RWFriend& other : friends)
     if (fits(other.nickname, other.mutual ? Friends : Requests)) shown.push_back(other);
@@ -159,7 +186,7 @@ void FriendsController::ListPlayers() {
 // Each player once, however often they post.
 void FriendsController::ListPosts() {
   for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends)) {
-    if (ToLower(post.nickname).find(searchText) == std::string::npos || Find(shown, post.custId)) continue;
+    if (!search->Fits(post.nickname) || Find(shown, post.custId)) continue;
     const RWFriend* known = Find(friends, post.custId);
     shown.push_back(known ? *known
                           : RWFriend{.nickname = post.nickname,
@@ -176,7 +203,12 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
 }
 
 void FriendsController::AddFriend(const RWFriend& other) {
-  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this](const auto&) { list->Reload(); });
+  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this, other](const auto& request) {
+    if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
+    if (request->succeeded && other.isSuggestedFriend)
+      NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"), other.nickname);
+    list->Reload();
+  });
 }
 
 void FriendsController::DeclineFriendInvite(const RWFriend& other) {
@@ -185,6 +217,8 @@ void FriendsController::DeclineFriendInvite(const RWFriend& other) {
       if (post.IsMine()) Board().RemoveMessage(post);
     return;
   }
+  AnalyticsManager::SendGenericAnalyticsEvent(other.direction ? "friend_request_removed"
+                                                              : "friend_request_declined");
   const auto done = [this](const auto&) { list->Reload(); };
   if (other.direction) {
     Send<RejectFriendRequest>(other.custId).Then(this, done);

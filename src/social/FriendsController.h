@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/ui/ListView.h"
 #include "social/RWFriend.h"
 #include "ui/navigation/BottomTabBarController.h"
@@ -50,6 +52,10 @@ class FriendsController : public Component,
   std::string searchText;
   int selectedTabIndex = Friends, selectedBottomTabIndex = Lists;
 
+  std::set<std::string> online;  // of those seen lately; they stand first
+
+  void Order();
+  void LookWhoIsOnline();
   void SearchFor(const std::string& text);
   void OpenLinkedTab();
   CommunityController& Board() const;

@@ -70,7 +70,6 @@ void AlertsController::TabBarButtonPressed(int tab) {
 }
 
 void AlertsController::ShowAlerts() {
-  const std::string text = ToLower(Trimmed(search->searchBar->GetText()));
   const auto isChosen = [this](const RWAlert& alert) {
     return filters.empty() ||
            std::ranges::any_of(filters, [&](int kind) { return kinds[kind].type == alert.type; });
@@ -80,16 +79,15 @@ void AlertsController::ShowAlerts() {
   for (const RWAlert& alert : alerts) {
     if (alert.read != (selectedTabIndex == Read)) continue;
     any = true;
-    if (isChosen(alert) && ToLower(alert.nickname).find(text) != std::string::npos)
-      displayAlertsList.push_back(alert);
+    if (isChosen(alert) && search->Fits(alert.nickname)) displayAlertsList.push_back(alert);
   }
   readAllButton->SetActive(any && selectedTabIndex == New);
   clearAllButton->SetActive(any && selectedTabIndex == Read);
   scroller->ReloadData(true);
   if (!displayAlertsList.empty()) return emptyState->HideEmptyState();
-  emptyState->ShowEmptyState(!text.empty()      ? EmptyStateEnum::ALERTS_SEARCH
-                             : !filters.empty() ? EmptyStateEnum::ALERTS_FILTER
-                                                : EmptyStateEnum::ALERTS);
+  emptyState->ShowEmptyState(!search->searchBar->GetText().empty() ? EmptyStateEnum::ALERTS_SEARCH
+                             : !filters.empty()                    ? EmptyStateEnum::ALERTS_FILTER
+                                                                   : EmptyStateEnum::ALERTS);
 }
 
 CellView* AlertsController::GetCellView(ListView& list, int dataIndex, int) {

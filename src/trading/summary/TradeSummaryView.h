@@ -48,6 +48,7 @@ class TradeSummaryView : public ListingView {
   Ref<Object> threeButtonRow, twoButtonRow, withdrawRow, unlockRow, createAccountButton, messageBubble,
       xpFill;
   Ref<TradeBalanceMeter> balanceMeter;
+  std::vector<Ref<Text>> costLabels;
 
   Routine Load(std::string listingID);
   void SetupSummaryView();
@@ -61,6 +62,7 @@ class TradeSummaryView : public ListingView {
   void Act(Routine (TradeSummaryView::*action)());
   Routine CreateTrade();
   Routine AcceptTrade();
+  Routine SwapCards();
   Routine RejectTrade();
   Routine DeleteCreatedTrade();
   void SendPressed() { Act(&TradeSummaryView::CreateTrade); }
@@ -72,5 +74,6 @@ class TradeSummaryView : public ListingView {
   void CreateAccountPressed();
   void MessagePressed();
   void GoBack();
+  void Settled();
   void Done(bool succeeded);
 };
