@@ -20,6 +20,7 @@
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
+#include "social/profiles/ProfileViewController.h"
 #include "store/packs/UnopenedPacks.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
@@ -45,23 +46,19 @@ void OpenPlayer() {
   const Customer& player = *Customer::Instance();
   if (FirstRun::Get().position && !player.HasNickname())
     return World::Current().scenes.Load("OnboardingScene", SceneMode::Add);
-  Open("Profile/ProfileNicknamePopup");
+  ProfileViewController::Open(player.custId);
 }
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
-// Unread ones of a kind.
-int CountAlerts(Customer& player, bool (*isMeant)(const RWAlert&)) {
-  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [&](const auto& entry) {
-    return !entry.second.read && isMeant(entry.second);
-  }));
-}
 int TradesToAnswer(Customer& player) {
-  return CountAlerts(player, [](const RWAlert& alert) { return alert.IsOffer(); });
+  return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
 }
 int RequestsOfFriends(Customer& player) {
-  return CountAlerts(player, [](const RWAlert& alert) { return alert.type == RWAlert::FriendRequest; });
+  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
+    return !entry.second.read && entry.second.type == RWAlert::FriendRequest;
+  }));
 }
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
