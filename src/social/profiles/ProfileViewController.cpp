@@ -60,7 +60,7 @@ void ProfileViewController::Opened() {
   topShade->GetOrAdd<CanvasGroup>().opacity = 0;
   if (IsOwn()) {
     CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &ProfileViewController::ShowAvatar);
-    Customer::Instance()->Get<PlayerNonconImageLoader::HomeBackground>().changed.Add(
+    Customer::Instance()->Get<PlayerNonconImageLoader::HomeScenery>().changed.Add(
         this, &ProfileViewController::ShowOwnBackground);
   }
   LoadData();
