@@ -57,6 +57,7 @@ class Operator {
     std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
     int64_t seasonLength = 7LL * 24 * 3600 * 1000;             // milliseconds of a league; events follow suit
     MatchBook::Rules matches = {};
+    bool cheats = false;  // scripts may ask for levels, packs and cards
   };
   explicit Operator(Options options);
 
@@ -84,6 +85,7 @@ class Operator {
   void Change(const std::function<void()>& change);
 
   int64_t Now() const { return options.now(); }
+  bool OffersCheats() const { return options.cheats; }
 
  private:
   const Options options;

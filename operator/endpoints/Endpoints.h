@@ -16,6 +16,7 @@ class Operator;
 void AddAdverts(Operator& host);
 void AddBattles(Operator& host);
 void AddCards(Operator& host);
+void AddCheats(Operator& host);
 void AddConfiguration(Operator& host);
 void AddCrafting(Operator& host);
 void AddCustomers(Operator& host);
@@ -40,9 +41,9 @@ void AddTrades(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddAdverts,  AddBattles,   AddCards,      AddConfiguration, AddCrafting,     AddCustomers,
-        AddDatabase, AddDecks,     AddFriends,    AddIdentity,      AddLeaderboards, AddLinks,
-        AddNews,     AddOpponents, AddPacks,      AddPictures,      AddProfiles,     AddReferrals,
-        AddRewards,  AddRooms,     AddSeasonPass, AddStore,         AddTasks,        AddTrades})
+       {AddAdverts,    AddBattles, AddCards,    AddCheats,   AddConfiguration, AddCrafting, AddCustomers,
+        AddDatabase,   AddDecks,   AddFriends,  AddIdentity, AddLeaderboards,  AddLinks,    AddNews,
+        AddOpponents,  AddPacks,   AddPictures, AddProfiles, AddReferrals,     AddRewards,  AddRooms,
+        AddSeasonPass, AddStore,   AddTasks,    AddTrades})
     add(host);
 }

@@ -16,6 +16,7 @@
 #include "home/news/FeedCache.h"
 #include "matches/PracticeBattle.h"
 #include "matches/modes/GameModeController.h"
+#include "onboarding/FirstRun.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
@@ -40,12 +41,23 @@ void OpenDecks() {
   World::Current().scenes.Load("DecksScene");
 }
 
+// Who comes from the first run has no face and no name yet.
+void OpenPlayer() {
+  const Customer& player = *Customer::Instance();
+  if (FirstRun::Get().position && !player.HasNickname())
+    return World::Current().scenes.Load("OnboardingScene", SceneMode::Add);
+  ProfileViewController::Open(player.custId);
+}
+
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
+  return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
+}
+int RequestsOfFriends(Customer& player) {
   return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
-    return !entry.second.read && entry.second.IsOffer();
+    return !entry.second.read && entry.second.type == RWAlert::FriendRequest;
   }));
 }
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
@@ -53,7 +65,7 @@ int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedP
 // --- One line for each button; the layout says where it is ---
 const HomePlace places[] = {
     // Above the stage.
-    {.button = "avatarButton", .open = [] { ProfileViewController::Open(Customer::Instance()->custId); }},
+    {.button = "avatarButton", .open = OpenPlayer},
     {.button = "xpButton", .scene = "LevelsScene"},
     {.button = "menuButton",
      .open = [] { Open("Home/HomeMenu"); },
@@ -77,7 +89,7 @@ const HomePlace places[] = {
      .open = [] { LevelUpOffer::Show(); },
      .caption =
          [](Customer&) {
-           return TimerFormatting::GetShortFormattedEndDateForSeconds(LevelUpOffer::SecondsLeft());
+           return TimerFormatting::GetFormattedTimeStringFromSeconds(LevelUpOffer::SecondsLeft());
          },
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
@@ -86,7 +98,7 @@ const HomePlace places[] = {
      .waiting = PacksToOpen,
      .shown = [](Customer& player) { return PacksToOpen(player) > 0; }},
 
-    {.button = "friendsButton", .scene = "FriendsScene"},
+    {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
     {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
 

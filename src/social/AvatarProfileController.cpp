@@ -11,6 +11,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Panel.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 #include "matches/challenges/CustomRulesSlideViewController.h"

@@ -7,6 +7,7 @@
 class AvatarHelper;
 class Button;
 class Image;
+class Panel;
 class Text;
 struct LeagueRules;
 
@@ -27,7 +28,8 @@ class AvatarProfileController : public Popup {
  private:
   Ref<Object> content, loadingSpinner, tail, battlePanel;
   Ref<AvatarHelper> avatar;
-  Ref<Image> onlineStatus, tradeSign;
+  Ref<Panel> onlineStatus;
+  Ref<Image> tradeSign;
   Ref<Text> nicknameLabel, statusLabel, rankLabel, tradingText;
   Ref<Button> casualBattleButton, leaguesBattleButton, customBattleButton, tradeButton;
   struct Act {  // a small button with a sign above its name

@@ -1,4 +1,5 @@
 #include "engine/data/Files.h"
+#include "engine/data/Records.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -28,15 +29,16 @@ TEST_F(OperatorCosmeticsTest, OnlyWhatIsOwnedIsWorn) {
 
 TEST_F(OperatorCosmeticsTest, AllAvatarsAndBackgroundsCanBeHad) {
   std::map<std::string, Json> products;
-  for (const Json& product : ParseJson(ReadFile(host.Files() / "content/products.json")).at("products"))
+  const Json shop = ParseJson(ReadFile(host.Files() / "content/products.json"));
+  for (const Json& product : shop.at("products"))
     products[product.at("id")] = product;
   for (const auto& cosmetic : host.catalogue->Cosmetics()) {
     if (cosmetic.category == "Classic" || cosmetic.type == "taunt") continue;
     if (cosmetic.product.empty()) {
       EXPECT_GT(cosmetic.level, 0) << cosmetic.key;
     } else {
-      const Json held = ValueOr(products[cosmetic.product], "cosmetics", Json::array());
-      EXPECT_TRUE(std::ranges::count(held, Json(cosmetic.key))) << cosmetic.key;
+      const auto held = FromJson<std::vector<std::string>>(products[cosmetic.product].at("cosmetics"));
+      EXPECT_TRUE(std::ranges::count(held, cosmetic.key)) << cosmetic.key;
     }
   }
 }

@@ -21,6 +21,8 @@
 #include "social/avatars/SelectBackgroundView.h"
 #include "social/profiles/ProfileCardsSelectView.h"
 #include "social/profiles/ProfileNameColourPopup.h"
+#include "social/sharing/ShareProfileViewController.h"
+#include "social/sharing/ShareViewController.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -33,6 +35,10 @@ void ProfileViewController::Bind(Binder& bind) {
   bind("ownOnly", ownOnly)("onlineToggle", onlineToggle)("deckToggle", deckToggle);
   bind.Action("AvatarButtonPressed", &ProfileViewController::AvatarButtonPressed);
   bind.Action("BackgroundButtonPressed", &ProfileViewController::BackgroundButtonPressed);
+  bind.Action("ShareButtonPressed", [this](Object&) {
+    ShareViewController::Open<ShareProfileViewController>("Sharing/ProfileShareView")
+        .Show(customerID, customerProfile);
+  });
   bind.Action("UsernameButtonPressed", &ProfileViewController::UsernameButtonPressed);
   bind.Action("NameColourButtonPressed", &ProfileViewController::NameColourButtonPressed);
   bind.Action("LastPlayedDeckButtonPressed", &ProfileViewController::LastPlayedDeckButtonPressed);
