@@ -33,7 +33,7 @@ void ShareTradeController::Bind(Binder& bind) {
   bind("ownAvatar", ownAvatar)("otherAvatar", otherAvatar)("ownNameLabel", ownNameLabel);
   bind("userNameLabel", userNameLabel)("getCards", getCards)("giveCards", giveCards);
   bind("verdict", verdict)("verdictLabel", verdictLabel)("tradeBalanceMeter", tradeBalanceMeter);
-  bind("otherPlayer", otherPlayer);
+  bind("otherPlayer", otherPlayer)("ownNameLabel", ownName);
 }
 
 void ShareTradeController::Show(const RWFriend& other, const TradeCards& gets, const TradeCards& gives,
