@@ -19,6 +19,23 @@ DataPath Unopened(const std::string& customer, int64_t pack) {
   return DataPath("pack/" + customer + "/" + std::to_string(pack));
 }
 
+Json Row(const Catalogue::Card& card, size_t place) {
+  return {{"id", std::to_string(place + 1)}, {"cmid", std::to_string(card.id)}, {"xp", xpByTier[card.tier]}};
+}
+
+// A whole deck, and then what the player has won in the games before.
+Json StarterCards(const Catalogue& catalogue, const Json& table, int model) {
+  Json rows = Json::array();
+  const auto add = [&](const Json& codes) {
+    for (const Json& code : codes)
+      rows.push_back(Row(*catalogue.FindCard(code.get<std::string>()), rows.size()));
+  };
+  for (const Json& pack : table.at("packs"))
+    if (pack.at("model") == model) add(pack.at("cards"));
+  add(table.at("won"));
+  return rows;
+}
+
 }  // namespace
 
 Packs::Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Customers& customers,
@@ -74,6 +91,8 @@ Json Packs::Open(const std::string& customer, int64_t pack, int64_t now) {
 
 Json Packs::Draw(const std::string& customer, int model) const {
   const Json contents = database.Read(DataPath("pack_model/" + std::to_string(model) + "/attributes"));
+  if (ValueOr(contents, "starter", false))
+    return StarterCards(*catalogue, database.Read(DataPath("starter_packs")), model);
   const std::string album = ValueOr(contents, "album", "");
   const Json& odds = contents.at("odds");
   Json rows = Json::array();
@@ -81,10 +100,7 @@ Json Packs::Draw(const std::string& customer, int model) const {
     const std::string special = rows.empty() ? ValueOr(contents, "special", "") : "";
     const int drawn = special.empty() ? DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0)
                                       : SpecialCard(customer, special);
-    const Catalogue::Card& card = *catalogue->FindCard(drawn);
-    rows.push_back({{"id", std::to_string(rows.size() + 1)},
-                    {"cmid", std::to_string(card.id)},
-                    {"xp", xpByTier[card.tier]}});
+    rows.push_back(Row(*catalogue->FindCard(drawn), rows.size()));
   }
   const auto coins = FromJson<std::vector<int>>(contents.at("coins"));
   if (const int amount = Chance().Int(coins.at(0), coins.at(1) + 1); amount > 0)

@@ -1,8 +1,10 @@
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <stdexcept>
 #include <string>
 
+#include "account/AccountRequests.h"
 #include "account/Customer.h"
 #include "app/BackendRequest.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
@@ -26,6 +28,8 @@ Opens the game. Without a window:
   --script FILE       the script; its commands stand in src/engine/platform/Script.h
   --shots DIR         where the script's pictures go (shots)
 
+  --first-run         new players begin with the introduction and the teaching games also when a script plays or a
+                      scene is given; otherwise those have them behind
   --scene NAME        opens this scene once the player is loaded; without one a guest plays
   --cheats            battles have a menu that ends rounds and matches
   --language KEY      the player's language, such as de_DE
@@ -41,6 +45,7 @@ LOG=info ./play also tells what it does; without it only problems are shown.
 struct Arguments {
   ApplicationOptions application{.title = "Curio"};
   std::string scene, language;
+  bool firstRun = false;
   std::filesystem::path data = "data";
   std::string address;
   int64_t seasonMinutes = 7 * 24 * 60;
@@ -60,6 +65,8 @@ Arguments Read(int count, char** words) {
       arguments.application.script = next();
     } else if (word == "--shots") {
       arguments.application.shots = next();
+    } else if (word == "--first-run") {
+      arguments.firstRun = true;
     } else if (word == "--scene") {
       arguments.scene = next();
     } else if (word == "--cheats") {
@@ -97,6 +104,7 @@ void OfferToScripts(World& world, Services& services) {
       services.network->faults.lostAnswers = times;
       services.network->faults.only = address;
     });
+  Script::Offer("kill", [] { std::_Exit(0); });  // as the phone does it: nothing is saved any more
   Script::Offer("pause", [&world] { world.paused(true); });
   Script::Offer("resume", [&world] { world.paused(false); });
   Script::Offer("paste", [&world, &services] {
@@ -152,6 +160,8 @@ int Play(const Arguments& arguments) {
     services.browser.launch = &Browser::LaunchOnDesktop;
     services.clipboard.copied = world.Get<Focus>().device.setClipboard;
   }
+  AuthenticationRequest::offersFirstRun =
+      arguments.firstRun || (arguments.application.script.empty() && arguments.scene.empty());
   OfferToScripts(world, services);
   if (host) {
     // The clock moves on to the beginning of the next season or event.

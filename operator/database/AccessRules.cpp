@@ -43,6 +43,7 @@ constexpr Rule rules[] = {
     {"multiplayer_config", Who::SignedIn, Who::Nobody},
     {"help_cards_v2", Who::SignedIn, Who::Nobody},
     {"tutorial_decks", Who::SignedIn, Who::Nobody},
+    {"starter_packs", Who::SignedIn, Who::Nobody},
 
     // What belongs to one player. Level, rank and experience are the operator's to give.
     {"cust_profiles/{customer}", Who::SignedIn, Who::Nobody},

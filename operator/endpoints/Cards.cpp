@@ -4,8 +4,10 @@
 // The catalogue, and what a player owns of it.
 void AddCards(Operator& host) {
   Router& router = host.router;
-  host.customers.welcomes.push_back(
-      [&host](const std::string& customer, int64_t now) { host.ownership.Welcome(customer, now); });
+  host.customers.welcomes.push_back([&host](const std::string& customer, int64_t now) {
+    const DataPath firstRun("prefs/" + host.customers.UidOf(customer) + "/firstRun");
+    if (host.database.Read(firstRun).is_null()) host.ownership.Welcome(customer, now);
+  });
 
   router.Get("album/cardModels/modifiedAfter/{time}", [](Call& call) -> Response {
     return call.host.publication.Cards(call.Number("time"), call.locale);

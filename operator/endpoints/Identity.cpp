@@ -1,5 +1,6 @@
 #include "operator/Identity.h"
 
+#include "engine/data/Records.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -21,6 +22,9 @@ bool HasPassword(const Call& call) { return FindMember(call.Body(), "password");
 Response OpenSession(Call& call) {
   const auto account = call.host.tokens.Find(TokenKind::Id, call.Text("token"), call.now);
   if (!account) throw Refusal(401, "The ID token has expired", {}, 401);
+  // A new player may begin with the first run, which brings the first cards.
+  if (ValueOr(call.Body(), "firstRun", false) && call.host.customers.IdOf(account->uid).empty())
+    call.host.database.Write(DataPath("prefs/" + account->uid + "/firstRun/position"), 0, call.now);
   const std::string customer = call.host.customers.Enter(account->uid, call.now);
   call.host.customers.See(customer, call.now);
   return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},

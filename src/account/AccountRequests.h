@@ -7,8 +7,10 @@
 
 // Exchanges the account's proof for a session of the backend. The launch screen explains what is wrong.
 struct AuthenticationRequest : BackendRequest<Session> {
+  static inline bool offersFirstRun = false;  // players made by it begin with the first run; see ./play --help
   explicit AuthenticationRequest(const std::string& idToken)
-      : BackendRequest(WebRequest::Post("authorisation/session").Body({{"token", idToken}})) {
+      : BackendRequest(WebRequest::Post("authorisation/session")
+                           .Body({{"token", idToken}, {"firstRun", offersFirstRun}})) {
     needsSession = false;
     supressErrorMessage = true;
   }

@@ -2,6 +2,7 @@
 
 #include "account/AccountOptions.h"
 #include "account/CustomerManager.h"
+#include "account/MultiAccountWarningPopup.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -26,4 +27,5 @@ void CreateAccountPopup::SignedUp() {
   CustomerManager::Instance()->UpdateCustomerInfo();
   if (block) block();
   Close();
+  MultiAccountWarningPopup::AccountMade();
 }

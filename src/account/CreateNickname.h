@@ -13,7 +13,7 @@ class CreateNickname : public Popup {
 
   bool ValidateNickname(const std::string& text);
   void ClearError() { ShowError(""); }
-  void ShowError(const std::string& text);
+  virtual void ShowError(const std::string& text);
 
   void Bind(Binder& bind) override;
   void Opened() override;

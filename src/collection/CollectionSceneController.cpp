@@ -8,6 +8,7 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "onboarding/OnboardingTutorialPopup.h"
 #include "services/Services.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/widgets/EmptyStateHelper.h"
@@ -73,6 +74,8 @@ void CollectionSceneController::BottomTabBarButtonPressed(int tab) {
   if (tab == Crafting) return world().scenes.Load("CraftingScene", SceneMode::Add);
   if (tab == std::exchange(selectedBottomTabIndex, tab)) return;
   InFusionTab() ? ShowFusions() : ShowMyCards();
+  using Tutorial = OnboardingTutorialPopup::TUTORIAL;
+  OnboardingTutorialPopup::CheckToShow(InFusionTab() ? Tutorial::FUSION : Tutorial::COLLECTION);
 }
 
 void CollectionSceneController::ShowMyCards() {

@@ -16,6 +16,7 @@
 #include "home/news/FeedCache.h"
 #include "matches/PracticeBattle.h"
 #include "matches/modes/GameModeController.h"
+#include "onboarding/FirstRun.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
@@ -39,6 +40,14 @@ void OpenDecks() {
   World::Current().scenes.Load("DecksScene");
 }
 
+// Who comes from the first run has no face and no name yet.
+void OpenPlayer() {
+  const Customer& player = *Customer::Instance();
+  if (FirstRun::Get().position && !player.HasNickname())
+    return World::Current().scenes.Load("OnboardingScene", SceneMode::Add);
+  Open("Profile/ProfileNicknamePopup");
+}
+
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
@@ -50,7 +59,7 @@ int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedP
 // --- One line for each button; the layout says where it is ---
 const HomePlace places[] = {
     // Above the stage.
-    {.button = "avatarButton", .open = [] { Open("Profile/ProfileNicknamePopup"); }},
+    {.button = "avatarButton", .open = OpenPlayer},
     {.button = "xpButton", .scene = "LevelsScene"},
     {.button = "menuButton",
      .open = [] { Open("Home/HomeMenu"); },

@@ -10,8 +10,8 @@
 #include "engine/ui/Text.h"
 #include "launch/AppInitialiser.h"
 #include "launch/LoadingBarView.h"
-#include "links/DynamicLinkHandler.h"
 #include "matches/LostMatch.h"
+#include "onboarding/GameIntroController.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 
@@ -100,7 +100,7 @@ void AppLaunchController::SignInChanged(SignInState state) {
 }
 
 void AppLaunchController::PlayerFullyLoaded() {
-  AppStaticData::Get().appLoaded = true;
+  AppStaticData::Get().appLoaded = !GameIntroController::IsDue();  // until then links wait
   Backend::Current().overlay = CanvasOverlay::Instance();
   AppStaticData::Get().homeScreenVisited = false;
   StartRoutine(OpenFirstScene());
@@ -109,7 +109,7 @@ void AppLaunchController::PlayerFullyLoaded() {
 Routine AppLaunchController::OpenFirstScene() {
   bool isTakenUp = false;
   co_await LostMatch::TakeUp(isTakenUp);
-  if (!isTakenUp) DynamicLinkHandler::Get().OpenFirstScene();
+  if (!isTakenUp) GameIntroController::LoadNextScene();
 }
 
 void AppLaunchController::ShowNotice(const std::string& title, const std::string& text, bool offersSignOut) {

@@ -17,6 +17,7 @@
 #include "matches/MatchmakingManager.h"
 #include "matches/challenges/FriendChallengeManager.h"
 #include "matches/leagues/LeagueRequests.h"
+#include "onboarding/FirstRun.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
@@ -119,7 +120,9 @@ Routine LoadNickname(Customer& customer, const Asked& asked) {
 }
 
 Routine LoadPreferences(Customer& customer, const Asked& asked) {
-  customer.prefs = FromJson<FirebasePrefs>(ValueOf(co_await asked.preferences));
+  const Json preferences = ValueOf(co_await asked.preferences);
+  customer.prefs = FromJson<FirebasePrefs>(preferences);
+  if (preferences.contains("firstRun")) Populate(customer.Get<FirstRun>(), preferences.at("firstRun"));
 }
 
 Routine LoadFavourites(Customer& customer, const Asked& asked) {

@@ -72,7 +72,8 @@ void CardTable::HandResized() {
 void CardTable::ShowPlayableCards() {
   if (!gameMaster->DragEnabled()) return;
   for (const GameCard* card : gameMaster->myPlayerValues.CardsInHand())
-    if (GameCardManagerView* view = ViewOf(*card)) view->SetBlackoutFilter(!CanPlay(*card));
+    if (GameCardManagerView* view = ViewOf(*card))
+      view->SetBlackoutFilter(view->forceBlackout || !CanPlay(*card));
 }
 
 void CardTable::DropAll() {
@@ -90,7 +91,8 @@ float CardTable::TableScale(const GameCardManagerView& view) const {
 CardInPlaySlot CardTable::SlotAt(Vec2 finger) const {
   constexpr float reach = 14;
   for (size_t slot = 0; slot < playerSide->playSlots.size(); slot++)
-    if (playerSide->playSlots[slot]->rect.WorldRect().Grown(reach).Contains(finger))
+    if (playerSide->playSlots[slot]->ActiveSelf() &&
+        playerSide->playSlots[slot]->rect.WorldRect().Grown(reach).Contains(finger))
       return static_cast<CardInPlaySlot>(slot);
   return CardInPlaySlot::NONE;
 }

@@ -13,6 +13,7 @@
 class GameCardManagerView : public Component {
  public:
   GameCard* gameCard = nullptr;
+  bool forceBlackout = false;  // dark in the hand, even if it could be paid
   Ref<CardManagerView> card;
   Ref<FlippableObject> flippableObject;
   Ref<DragRotator> dragRotator;

@@ -66,7 +66,7 @@ void IntroTransitionController::ChangeScenery(const std::string& albumKey) {
   });
 }
 
-Routine IntroTransitionController::AnimateArenaIntroTransition(RoundLozenge round, int roundNumber) {
+Routine IntroTransitionController::ShowBanner(RoundLozenge round, int roundNumber) {
   albumIcon->SetSprite("Icons/Album" + round.albumKey);
   bannerPanel->SetFill(Fill::Horizontal(AlbumsData::ColourOf(round.albumKey, AlbumsData::Shade::Deep),
                                         AlbumsData::ColourOf(round.albumKey)));
@@ -94,8 +94,13 @@ Routine IntroTransitionController::AnimateArenaIntroTransition(RoundLozenge roun
   TweenTo(banner, Property::Rotation, 0, BattlePace::bannerFlight);
   TweenTo(banner, Property::Scale, 1, BattlePace::bannerFlight).Ease(movement.easing);
   co_await Seconds(BattlePace::bannerFlight + BattlePace::roundIntro);
-  TweenTo(group, Property::Opacity, 0, BattlePace::bannerFlight);
+}
+
+Routine IntroTransitionController::TakeBannerAway(std::string albumKey) {
+  const Movement& movement = MovementOf(albumKey);
+  const Vec2 screen = object().rect.Size();
   const Vec2 away{movement.to.x * screen.x, movement.to.y * screen.y};
+  TweenTo(banner->GetOrAdd<CanvasGroup>(), Property::Opacity, 0, BattlePace::bannerFlight);
   TweenTo(banner, Property::AnchoredPosition, away, BattlePace::bannerFlight).Ease(Easing::InBack);
   co_await Seconds(BattlePace::bannerFlight);
   banner->SetActive(false);

@@ -10,7 +10,8 @@
 // and what the arena gives.
 class IntroTransitionController : public Component {
  public:
-  Routine AnimateArenaIntroTransition(RoundLozenge round, int roundNumber);
+  Routine ShowBanner(RoundLozenge round, int roundNumber);  // until it has been read
+  Routine TakeBannerAway(std::string albumKey);
 
   void HideBanner() { banner->SetActive(false); }
   void ChangeScenery(const std::string& albumKey);

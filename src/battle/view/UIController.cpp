@@ -106,6 +106,10 @@ void UIController::Start() {
   gameHistoryScroller->ShowPlayer(nickname, me);
   gameHistoryScroller->ShowOpponent(*GameStaticData::opponentData);
   if (!GameStaticData::gameConfig->isBotGame) LinkToOpponent();
+  if (auto* tutorial = object().GetInParent<GameTutorialController>()) {
+    gameMaster->tutorialController = tutorial;
+    tutorial->SetUpMatch(*gameMaster);
+  }
   gameMaster->SetupGame();
   if (InGameCheatMenu::isOffered)
     Templates::Create<CheatMenuView>("Battle/CheatMenu", *settingsPanel).Offer(*gameMaster);

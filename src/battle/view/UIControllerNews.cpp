@@ -57,7 +57,12 @@ Routine UIController::StartRound(const RoundLozenge& round, int roundNumber) {
     side->roundScoreLabel->CountTo(0, BattlePace::countNumber);
   CurrentToken()->SetActive(gameMaster->numberOfTurns);
   if (roundNumber > 0) tokens[std::min<size_t>(roundNumber, tokens.size()) - 1]->DisableRound();
-  co_await introTransition->AnimateArenaIntroTransition(round, roundNumber);
+  co_await introTransition->ShowBanner(round, roundNumber);
+  if (GameTutorialController* tutorial = gameMaster->tutorialController) {
+    tutorial->RoundStarting(roundNumber);
+    if (tutorial->waitForTutorial) co_await Until([tutorial] { return !tutorial->waitForTutorial; });
+  }
+  co_await introTransition->TakeBannerAway(round.albumKey);
 }
 
 void UIController::SetTurn(const RoundLozenge&, int turnNumber) {

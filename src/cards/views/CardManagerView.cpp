@@ -56,7 +56,7 @@ void CardManagerView::ComposeCardModel() {
     flippableObject->Reset();
     flippableObject->SetEnabled(!table || ShownAsOwned());
   }
-  if (needTag) needTag->SetActive(!table || !table->IsCardOwned(cardModel->id));
+  if (needTag) needTag->SetActive(!forceOwned && (!table || !table->IsCardOwned(cardModel->id)));
   UpdateProtectedOverlay();
   UpdateRaceOverlay();
   LoadCollection(cardModel->cid);

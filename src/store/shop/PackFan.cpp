@@ -3,9 +3,10 @@
 #include "cards/db/DatabaseManager.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
-#include "engine/core/Tween.h"
+#include "engine/core/Tweens.h"
 #include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
 #include "store/products/RWProduct.h"
 #include "store/shop/ProductImage.h"
 
@@ -26,27 +27,41 @@ void PackFan::Bind(Binder& bind) {
   bind("leftCard", leftCard)("middleCard", middleCard)("rightCard", rightCard)("packImage", packImage);
 }
 
+void PackFan::Awake() {
+  size_t place = 0;
+  for (const auto& view : {leftCard, rightCard, middleCard})
+    places[place++] = {view->object().rect.AnchoredPosition(), view->object().rect.Angle()};
+}
+
 void PackFan::Show(const RWProduct& pack) {
   packImage->Show(pack);
   const CardList cards = pack.contents.album.empty()
                              ? DatabaseManager::GetAllCards()
                              : DatabaseManager::GetAllCardsInAlbum(pack.contents.album);
+  FanOut({AnyOf(cards, CardRarityTier::COMMON), AnyOf(cards, CardRarityTier::RARE),
+          AnyOf(cards, CardRarityTier::LEGENDARY)});
+}
+
+void PackFan::Show(const std::string& picture, const Cards& cards) {
+  StoreImage::Show(*packImage->object().GetInChildren<Image>(), picture);
+  FanOut(cards);
+}
+
+// From behind the pack to where the layout has them.
+void PackFan::FanOut(const Cards& cards) {
   double delay = 0.15;
-  for (const auto& [view, tier] :
-       {std::pair(leftCard, CardRarityTier::COMMON), std::pair(rightCard, CardRarityTier::RARE),
-        std::pair(middleCard, CardRarityTier::LEGENDARY)}) {
-    const CardModel card = AnyOf(cards, tier);
+  size_t place = 0;
+  for (const auto& view : {leftCard, rightCard, middleCard}) {
+    const CardModel& card = cards[place];
+    const auto& [position, angle] = places[place++];
     view->object().SetActive(card != nullptr);
     if (!card) continue;
     view->LoadCardModel(card);
-    // From behind the pack to where the layout has it.
-    RectTransform& rect = view->object().rect;
-    const Vec2 place = rect.AnchoredPosition();
-    const float angle = rect.Angle();
-    rect.SetAnchoredPosition({0, -100});
-    rect.SetAngle(0);
-    TweenTo(view->object(), Property::AnchoredX, place.x, 0.35).Ease(Easing::OutBack).Delay(delay);
-    TweenTo(view->object(), Property::AnchoredY, place.y, 0.35).Ease(Easing::OutBack).Delay(delay);
+    KillTweens(view->object());
+    view->object().rect.SetAnchoredPosition({0, -100});
+    view->object().rect.SetAngle(0);
+    TweenTo(view->object(), Property::AnchoredX, position.x, 0.35).Ease(Easing::OutBack).Delay(delay);
+    TweenTo(view->object(), Property::AnchoredY, position.y, 0.35).Ease(Easing::OutBack).Delay(delay);
     TweenTo(view->object(), Property::Rotation, angle, 0.35).Delay(delay);
     delay += 0.06;
   }

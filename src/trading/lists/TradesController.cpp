@@ -1,6 +1,7 @@
 #include "trading/lists/TradesController.h"
 
 #include "account/Customer.h"
+#include "account/MultiAccountWarningPopup.h"
 #include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -35,6 +36,7 @@ void TradesController::Bind(Binder& bind) {
 void TradesController::Start() {
   Customer* player = Customer::Instance();
   if (!player) return world().scenes.Load("AppLaunchScene");
+  MultiAccountWarningPopup::Remind();
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, [this](const std::string&) { Search(); });
   list->SetSource(*this);

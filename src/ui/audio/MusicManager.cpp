@@ -42,7 +42,10 @@ void MusicManager::Awake() {
       this, [this](const std::string&, const std::string&) { InBattle() ? FadeToPause() : FadeUp(); });
 }
 
-bool MusicManager::InBattle() const { return world().scenes.Active().find("GameScene") != std::string::npos; }
+bool MusicManager::InBattle() const {
+  const std::string scene = world().scenes.Active();
+  return scene.starts_with("OnboardingGame") || scene.find("GameScene") != std::string::npos;
+}
 
 void MusicManager::StartTheme(double from) {
   fade.Kill();

@@ -1,7 +1,6 @@
 #include "battle/view/end/GameOutroControllerV3.h"
 
 #include "account/CustomerManager.h"
-#include "account/PrefsHelper.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "battle/view/UIController.h"
@@ -17,10 +16,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
+#include "onboarding/GameIntroController.h"
 #include "services/Services.h"
 #include "ui/audio/Sounds.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 
@@ -192,10 +191,9 @@ void GameOutroControllerV3::HomeButtonPressed() {
   CustomerManager::Instance()->SetGameInactive();
   Services::Current().rooms->LeaveRoom();
   StopAllRoutines();
-  if (gameConfig && gameConfig->gameType == GameType::TUTORIAL) PrefsHelper::SetOnboardingComplete();
   const Customer* player = Customer::Instance();
   AppStaticData::Get().showInterstitial = player && player->ShouldShowInterstitial();
-  HomeScreenSceneLoader::LoadHomeScreen();
+  GameIntroController::LoadNextScene();
 }
 
 void GameOutroControllerV3::LogBookButtonPressed() {

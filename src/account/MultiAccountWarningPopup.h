@@ -1,0 +1,16 @@
+#pragma once
+#include "ui/popups/Popup.h"
+
+// Tells the owner of a new account that one is enough. It comes again on the trades screen until it is understood.
+class MultiAccountWarningPopup : public Popup {
+ public:
+  static void AccountMade();
+  static void Remind();
+  void Bind(Binder& bind) override;
+  void Opened() override;
+
+ private:
+  static std::string Key();  // on the device while the warning is due
+  static void Open();
+  void UnderstandButtonPressed();
+};

@@ -1,0 +1,136 @@
+#include "onboarding/GameIntroController.h"
+
+#include <algorithm>
+#include <array>
+
+#include "account/CustomerManager.h"
+#include "account/PrefsHelper.h"
+#include "app/AnalyticsManager.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "collection/decks/DeckFirebaseManager.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Random.h"
+#include "engine/ui/ComponentTypes.h"
+#include "links/DynamicLinkHandler.h"
+#include "onboarding/FirstRun.h"
+#include "onboarding/OnboardingTutorialPopup.h"
+#include "services/Services.h"
+#include "services/UniqueId.h"
+#include "ui/audio/MusicManager.h"
+
+namespace {
+
+Registered<GameIntroController> registered;
+
+// Positions on the road are places in this list; its end is home.
+constexpr std::array road = {"IntroScene",      "OnboardingGame1",   "OnboardingGame2", "OnboardingGame3",
+                             "OnboardingGame4", "StarterPackChoice", "OnboardingGame5"};
+constexpr int firstGame = 1, fourthGame = 4, packChoice = 5, deckGame = 6, home = road.size();
+constexpr int lastGame = 5;  // played with the new deck
+
+int Position() { return Customer::Instance() ? FirstRun::Get().position.value_or(home) : home; }
+
+// Never back: an answer that comes late, or a game that is played once more, changes nothing.
+void GoOnTo(int position) {
+  if (position <= Position()) return;
+  FirstRun::Get().SetPosition(position);
+  if (position < home) return;
+  PrefsHelper::SetOnboardingComplete();
+  OnboardingTutorialPopup::OfferAll();
+}
+
+// After three games the pack, and the road ends with it.
+bool IsShort() { return RemoteConfigVariablesManager::GetBoolVariable("tutorial3StarterPack"); }
+
+void PrepareMatch(const Customer& player) {
+  Preferences& preferences = Services::Current().preferences;
+  for (const char* tutorials : {"_show_card_tutorials_2", "_show_deck_building_tutorials"})
+    preferences.SetInt(player.custId + tutorials, 1);
+  MusicManager::Instance()->FadeToPause();
+
+  const auto config = std::make_shared<GameConfig>();
+  config->gameID = UniqueId();
+  config->gameType = GameStaticData::GameType::TUTORIAL;
+  config->host = config->isBotGame = true;
+  GameStaticData::gameConfig = config;
+  GameStaticData::gameOutcome = nullptr;
+
+  const auto bot = std::make_shared<PlayerData>();
+  bot->isBot = true;
+  bot->nickname = "Wombat";
+  bot->custId = "0";
+  bot->botAvatar = fmt::format("av_{:02}", Chance().Int(1, 56));
+  GameStaticData::opponentData = bot;
+
+  GameStaticData::playerData = std::make_shared<PlayerData>();
+  if (player.deck) GameStaticData::playerData->deck = player.deck->DeckCodes();
+}
+
+void LoadGame(int game) {
+  const std::string scene = fmt::format("OnboardingGame{}", game);
+  if (World::Current().scenes.Exists(scene)) return World::Current().scenes.Load(scene);
+  GameIntroController::GameWon(game);  // not built yet
+  GameIntroController::LoadNextScene();
+}
+
+// A player whose deck is gone gets one of the cards that there are.
+void PlayWithDeck(Customer& player, const LoadedDecks& decks) {
+  if (!player.deck) {
+    std::vector<int> cards = CardSummaryManager::Instance()->GetOwnedCMIDs();
+    const auto size = static_cast<size_t>(RWDeck::DeckSize());
+    if (cards.size() < size) return World::Current().scenes.Load(road[packChoice]);  // gives the same pack
+    cards.resize(size);
+    if (decks.failed) {
+      player.deck.emplace().cards = std::move(cards);  // there may be others, so this one isn't kept
+    } else {
+      DeckFirebaseManager::SetInitialDeck(std::move(cards));
+    }
+  }
+  GameStaticData::playerData->deck = player.deck->DeckCodes();
+  LoadGame(lastGame);
+}
+
+}  // namespace
+
+void GameIntroController::Bind(Binder& bind) {
+  bind.Action("GoBackToLogin", &GameIntroController::GoBackToLogin);
+}
+
+bool GameIntroController::IsDue() { return Position() < home; }
+
+void GameIntroController::LoadNextScene() {
+  const int position = Position();
+  if (position >= home) return DynamicLinkHandler::Get().OpenFirstScene();
+  if (position == 0 || position == packChoice)
+    return World::Current().scenes.Load(road[static_cast<size_t>(position)]);
+  SetupNextGame();
+}
+
+void GameIntroController::SetupNextGame() {
+  Customer* player = Customer::Instance();
+  const int position = Position();
+  const int game = position == deckGame ? lastGame : std::clamp(position, firstGame, fourthGame);
+  PrepareMatch(*player);
+  if (game < lastGame || player->deck) return LoadGame(game);
+  DeckFirebaseManager::FetchFirebaseDecks([player = Ref(player)](const LoadedDecks& decks) {
+    if (player) PlayWithDeck(*player, decks);
+  });
+}
+
+void GameIntroController::GameWon(int game) {
+  if (game == lastGame) return GoOnTo(home);
+  GoOnTo(game == 3 && IsShort() ? packChoice : game + 1);
+}
+
+void GameIntroController::StarterPackSeen() { GoOnTo(IsShort() ? home : deckGame); }
+
+void GameIntroController::LoadTutorial() {
+  if (Position() == 0)
+    AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", "introAnimEnd"}});
+  GoOnTo(firstGame);
+  LoadNextScene();
+}
+
+void GameIntroController::GoBackToLogin() { CustomerManager::Instance()->ClearForLogout(); }

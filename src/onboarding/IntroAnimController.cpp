@@ -1,0 +1,130 @@
+#include "onboarding/IntroAnimController.h"
+
+#include "app/Localised.h"
+#include "cards/db/DatabaseManager.h"
+#include "cards/views/CardManagerView.h"
+#include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "onboarding/GameIntroController.h"
+#include "ui/audio/Sounds.h"
+#include "ui/effects/SpeechBubble.h"
+
+namespace {
+
+Registered<IntroAnimController> registered;
+
+constexpr std::array sentences = {"The whole world is in these cards!",
+                                  "Each card has two numbers.",
+                                  "Both sides play at once. The stronger one wins!",
+                                  "Win packs full of new cards!",
+                                  "Fill nine albums with your cards!",
+                                  "Ready for your first match?"};
+constexpr size_t numbersBeat = 1, duelBeat = 2;
+
+}  // namespace
+
+void IntroAnimController::Bind(Binder& bind) {
+  bind("stage", stage)("beats", beats)("skipButton", skipButton)("bubbleText", bubbleText)("bubble", bubble);
+  bind("tapCard", tapCard)("mine", mine)("theirs", theirs)("balance", balance);
+  bind("myTotal", myTotal)("opponentTotal", opponentTotal);
+  bind.Action("ResumeAnim", &IntroAnimController::ResumeAnim);
+  bind.Action("SkipToEnd", &IntroAnimController::SkipToEnd);
+}
+
+void IntroAnimController::Start() { Show(0); }
+
+Object& IntroAnimController::Beat(size_t number) const { return stage->Child(number); }
+
+void IntroAnimController::ResumeAnim() {
+  if (animState + 1 == sentences.size()) return GameIntroController::LoadTutorial();
+  Show(animState + 1);
+}
+
+void IntroAnimController::SkipToEnd() { Show(sentences.size() - 1); }
+
+void IntroAnimController::Show(size_t beat) {
+  playing.Stop();
+  if (beat != animState) LetOut(Beat(animState));
+  for (size_t i = 0; i <= beat; ++i) beats->Child(i).Find("fill")->SetActive(true);
+  animState = beat;
+  skipButton->SetActive(beat + 1 < sentences.size());
+  bubbleText->Show(sentences[beat]);
+  bubble->StartColorSweep();
+  LetIn(Beat(beat));
+  if (beat == numbersBeat) playing = StartRoutine(SpinThroughCards());
+  if (beat == duelBeat) playing = StartRoutine(PlayInPairs());
+}
+
+// To both sides.
+void IntroAnimController::LetOut(Object& beat) {
+  float side = -1500;
+  for (const auto& part : beat.Children()) {
+    KillTweens(*part);
+    TweenTo(*part, Property::AnchoredX, side, 0.25).Relative().Ease(Easing::InQuad);
+    side = -side;
+  }
+  TweenTo(beat, Property::AnchoredX, 0, 0.25).OnComplete([&beat] { beat.SetActive(false); });
+}
+
+void IntroAnimController::LetIn(Object& beat) {
+  beat.SetActive(true);
+  beat.rect.SetAnchoredPosition({0, -260});
+  TweenTo(beat, Property::AnchoredY, 0, 0.4).Ease(Easing::OutBack);
+  double delay = 0;
+  for (const auto& part : beat.Children()) {
+    const float size = part->rect.LocalScale().x;
+    part->rect.SetScale(0);
+    TweenTo(*part, Property::Scale, size, 0.35).Ease(Easing::OutBack).Delay(delay);
+    delay += 0.06;
+  }
+}
+
+// Three cards, and then what their numbers are called.
+Routine IntroAnimController::SpinThroughCards() {
+  Object& card = tapCard->object();
+  std::vector<Object*> labels;
+  for (const auto& part : Beat(numbersBeat).Children())
+    if (part.get() != &card) labels.push_back(part.get());
+  for (Object* label : labels) {
+    KillTweens(*label);
+    label->rect.SetScale(0);
+  }
+  co_await Seconds(0.5);
+  for (const char* code : {"VIOLIN", "SATURN", "TYRANNOSAURUS"}) {
+    co_await TweenTo(card, Property::ScaleX, 0, 0.14).Ease(Easing::InQuad);
+    tapCard->LoadCardModel(DatabaseManager::GetCardModelWithCode(code));
+    Sounds::Play("Card Draw");
+    co_await TweenTo(card, Property::ScaleX, 1, 0.2).Ease(Easing::OutQuad);
+    co_await Seconds(0.15);
+  }
+  for (Object* label : labels) TweenTo(*label, Property::Scale, 1, 0.35).Ease(Easing::OutBack);
+}
+
+Routine IntroAnimController::PlayInPairs() {
+  const auto cards = [](Object& row) {
+    std::vector<CardManagerView*> views = row.GetAllInChildren<CardManagerView>();
+    for (CardManagerView* view : views) view->object().rect.SetScale(0);
+    return views;
+  };
+  const auto own = cards(*mine), other = cards(*theirs);
+  int ownPower = 0, otherPower = 0;
+  co_await Seconds(0.6);
+  for (size_t pair = 0; pair < own.size(); ++pair) {
+    for (CardManagerView* view : {own[pair], other[pair]}) {
+      view->object().rect.SetScale(1.5f);
+      TweenTo(view->object(), Property::Scale, 1, 0.25).Ease(Easing::OutBounce);
+    }
+    Sounds::Play("Card Draw");
+    ownPower += own[pair]->cardModel->power;
+    otherPower += other[pair]->cardModel->power;
+    myTotal->SetText(std::to_string(ownPower));
+    opponentTotal->SetText(std::to_string(otherPower));
+    const float share = static_cast<float>(ownPower) / static_cast<float>(ownPower + otherPower);
+    TweenValue(this, balance->rect.AnchorMax().x, share, 0.3, [this](float part) {
+      balance->rect.SetAnchors({0, 0}, {part, 1});
+    });
+    co_await Seconds(0.6);
+  }
+}

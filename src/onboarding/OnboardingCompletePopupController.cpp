@@ -1,0 +1,35 @@
+#include "onboarding/OnboardingCompletePopupController.h"
+
+#include "account/Customer.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "services/Services.h"
+#include "social/AvatarHelper.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<OnboardingCompletePopupController> registered;
+}
+
+void OnboardingCompletePopupController::Open() {
+  CanvasOverlay::Instance()->Open<OnboardingCompletePopupController>("Onboarding/OnboardingCompletePopup");
+}
+
+void OnboardingCompletePopupController::Bind(Binder& bind) {
+  bind("avatarImage", avatarImage)("nicknameText", nicknameText)("refereeRow", refereeRow);
+  bind("usernameLabel", usernameLabel)("refereeNicknameText", refereeNicknameText);
+}
+
+void OnboardingCompletePopupController::Opened() {
+  const Customer& player = *Customer::Instance();
+  nicknameText->SetText(player.nickname());
+  ImageManager::LoadImageForKey(AvatarHelper::PictureOf(player.custProfile.avatar, true), avatarImage);
+  const std::string friendsName = Services::Current().preferences.GetText("referee");
+  refereeRow->SetActive(!friendsName.empty());
+  usernameLabel->SetText(friendsName);
+  refereeNicknameText->SetText(Localised::Of("Looks like your friend {0} invited you", friendsName));
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "ui/popups/Popup.h"
+
+class TarvoRawImage;
+class Text;
+
+// Greets the player by the new name, and tells which friend has invited them.
+class OnboardingCompletePopupController : public Popup {
+ public:
+  static void Open();
+  void Bind(Binder& bind) override;
+  void Opened() override;
+
+ private:
+  Ref<TarvoRawImage> avatarImage;
+  Ref<Text> nicknameText, usernameLabel, refereeNicknameText;
+  Ref<Object> refereeRow;
+};

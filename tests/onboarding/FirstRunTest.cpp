@@ -1,0 +1,80 @@
+#include "account/AccountRequests.h"
+#include "account/TestGame.h"
+#include "onboarding/GameIntroController.h"
+#include "operator/TestOperator.h"
+
+namespace {
+
+struct FirstRunTest : testing::Test {
+  TestHost host;
+  TemporaryFolder phone;
+  FirstRunTest() { AuthenticationRequest::offersFirstRun = true; }
+  ~FirstRunTest() override { AuthenticationRequest::offersFirstRun = false; }
+
+  // Where a start of the game leads.
+  static std::string NextScene(TestGame& game) {
+    GameIntroController::LoadNextScene();
+    EXPECT_TRUE(game.Until([&] { return !game.world.scenes.Active().empty(); }));
+    return game.world.scenes.Active();
+  }
+};
+
+TEST_F(FirstRunTest, GoesOnAfterEachKillWhereItWas) {
+  const struct {
+    const char* scene;
+    void (*done)();
+  } road[] = {{"IntroScene", &GameIntroController::LoadTutorial},
+              {"OnboardingGame1", [] { GameIntroController::GameWon(1); }},
+              {"OnboardingGame2", [] { GameIntroController::GameWon(2); }},
+              {"OnboardingGame3", [] { GameIntroController::GameWon(3); }},
+              {"OnboardingGame4",
+               [] {
+                 GameIntroController::GameWon(4);
+                 GameIntroController::GameWon(1);  // one that was still open somewhere else
+               }},
+              {"StarterPackChoice", &GameIntroController::StarterPackSeen},
+              {"StarterPackChoice", [] { GameIntroController::GameWon(5); }},  // without cards no deck
+              {"HomeScreen", [] {}}};
+  for (const auto& [scene, done] : road) {
+    TestGame game(host, phone.path);
+    if (game.EnterGame() != SignInState::COMPLETED) ASSERT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+    EXPECT_EQ(NextScene(game), scene);
+    done();
+    game.world.Quit();
+  }
+}
+
+TEST_F(FirstRunTest, WhoHasPlayedBeforeGoesHome) {
+  {
+    AuthenticationRequest::offersFirstRun = false;
+    TestGame game(host, phone.path);
+    game.EnterGame();
+    ASSERT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+    game.world.Quit();
+  }
+  AuthenticationRequest::offersFirstRun = true;
+  TestGame game(host, phone.path);
+  ASSERT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  EXPECT_EQ(NextScene(game), "HomeScreen");
+}
+
+TEST(StarterPackTest, IsAWholeDeckAndGivenOnce) {
+  TestOperator test;
+  for (const Json& option : TestPlayer(test).Read("starter_packs/packs")) {
+    TestPlayer player(test);
+    const auto claim = [&](int64_t task) {
+      return test.Get("GET", "rewards/task/claim/" + std::to_string(task) + "/0", {}, player.Session())
+          .at("pack");
+    };
+    const Json pack = claim(option.at("task"));
+    const std::string id = JsonText(pack.begin()->front());
+    const Json rows = test.Get("PUT", "store/pack/" + id, {}, player.Session());
+    std::set<std::string> deck;
+    for (size_t i = 0; i < 18; ++i) deck.insert(rows.at(i).at("cmid"));
+    EXPECT_EQ(deck.size(), 18) << "no card twice";
+    EXPECT_EQ(claim(1000), pack) << "whatever is chosen later";
+    EXPECT_EQ(claim(1060), pack);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,116 @@
+#include "onboarding/games/TeachingGame.h"
+
+#include "engine/ui/Screen.h"
+#include "ui/GameScreenTest.h"
+
+namespace {
+
+// Plays a teaching game as a beginner does: touches what can't be touched, lets a card go beside the table,
+// is called away in between, and then does what is shown.
+struct TeachingGames : GameScreenTest {
+  TeachingGame* game = nullptr;
+  std::set<size_t> steps;  // that were seen
+
+  TeachingGames() { world->Get<Screen>().SetPixels({1080, 1920}); }
+  ~TeachingGames() override { GameStaticData::ClearData(); }
+
+  void Begin(int number) {
+    GameStaticData::ClearData();
+    steps.clear();
+    Open(fmt::format("OnboardingGame{}", number).c_str());
+    game = world->Find<TeachingGame>();
+    Press("startButton");
+  }
+  void Touch(InputEvent::Type type, Vec2 place) {
+    Screen& screen = world->Get<Screen>();
+    screen.Handle({.type = type, .position = screen.ToPixels(place)});
+    Frame(0.05);
+  }
+  void Drag(Vec2 from, Vec2 to) {
+    Touch(InputEvent::Type::PointerDown, from);
+    for (const float part : {0.5f, 1.0f}) Touch(InputEvent::Type::PointerMove, from + (to - from) * part);
+    Touch(InputEvent::Type::PointerUp, to);
+  }
+  void Frame(double seconds) {
+    world->Step(seconds);
+    size_t index = 0;
+    for (const Object* step : StepObjects()) {
+      if (step->ActiveInHierarchy()) steps.insert(index);
+      index++;
+    }
+  }
+  std::vector<Object*> StepObjects() const {
+    std::vector<Object*> found;
+    for (const auto& child : game->object().Children())
+      if (child->name == "step") found.push_back(child.get());
+    return found;
+  }
+  static Vec2 PlaceOf(const Object& object) { return object.rect.WorldRect().Center(); }
+
+  // False when nothing has led on for a long time.
+  bool PlayUntil(const std::vector<const char*>& ends) {
+    constexpr double longest = 90;
+    double done = world->clock.time;
+    while (std::ranges::none_of(ends, [&](const char* end) { return world->Find(end) != nullptr; })) {
+      if (world->clock.time - done > longest) return false;
+      Frame(0.1);
+      Object* next = game->NextTouch();
+      if (!next || waits-- > 0) continue;
+      waits = 10;
+      const Ref<Object> target = next;
+      Touch(InputEvent::Type::PointerDown, {20, 960});
+      Touch(InputEvent::Type::PointerUp, {20, 960});
+      if (!target || game->NextTouch() != target) continue;
+      if (const Object* slot = game->SlotFor(*target)) {
+        Drag(PlaceOf(*target), {540, 1900});
+        for (int i = 0; i < 10; i++) Frame(0.05);
+        Touch(InputEvent::Type::PointerDown, PlaceOf(*target));
+        Touch(InputEvent::Type::PointerMove, PlaceOf(*slot));
+        world->paused(true);
+        world->paused(false);
+        Touch(InputEvent::Type::PointerUp, PlaceOf(*slot));
+        for (int i = 0; i < 10; i++) Frame(0.05);
+        Drag(PlaceOf(*target), PlaceOf(*slot));
+      } else {
+        Touch(InputEvent::Type::PointerDown, PlaceOf(*target));
+        Touch(InputEvent::Type::PointerUp, PlaceOf(*target));
+      }
+      if (game->NextTouch() != target) done = world->clock.time;
+    }
+    return true;
+  }
+  int waits = 10;  // frames until the step's light has come
+};
+
+TEST_F(TeachingGames, EachStepLeadsOnToAWonMatch) {
+  for (const auto& [number, stepCount] : {std::pair(1, 6), {2, 6}, {3, 6}, {4, 12}}) {
+    SCOPED_TRACE(number);
+    Begin(number);
+    const double begun = world->clock.time;
+    ASSERT_TRUE(PlayUntil({"rewardObject", "tutorialLostPopup"}));
+    EXPECT_TRUE(world->Find("rewardObject"));
+    EXPECT_EQ(steps.size(), stepCount);
+    if (number == 1) EXPECT_LT(world->clock.time - begun, 120);
+  }
+}
+
+TEST_F(TeachingGames, TheLastOneIsAWholeMatch) {
+  Begin(5);
+  ASSERT_TRUE(PlayUntil({"GameOutroAnimationViewV3", "tutorialLostPopup"}));
+  if (world->Find("tutorialLostPopup")) Press("skipButton");
+  EXPECT_TRUE(Appears("GameOutroAnimationViewV3"));
+}
+
+// A lost game is offered again, and begins anew.
+TEST_F(TeachingGames, ALostMatchIsPlayedAgain) {
+  Begin(1);
+  while (!game->NextTouch()) Frame(0.1);
+  world->Find<UIController>()->gameMaster->GameOver(false, GameOutcome::WinCondition::STANDARD);
+  Press("retryButton");
+  Wait(1);
+  game = world->Find<TeachingGame>();
+  Press("startButton");
+  EXPECT_TRUE(PlayUntil({"rewardObject"}));
+}
+
+}  // namespace
