@@ -49,6 +49,7 @@ Operator::Operator(Options given)
     CREATE INDEX IF NOT EXISTS answerByTime ON answer (given);
     CREATE TABLE IF NOT EXISTS published (file TEXT PRIMARY KEY, text TEXT NOT NULL))");
   AddEndpoints(*this);
+  ownership.levelOf = [this](const std::string& customer) { return customers.LevelOf(customer); };
   Change([this] {
     PublishNodes();
     database.Write(DataPath("dc/search/loadingTips"), ToJson(catalogue->Tips()), Now());

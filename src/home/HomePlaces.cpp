@@ -54,6 +54,11 @@ int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount();
 int TradesToAnswer(Customer& player) {
   return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
 }
+int RequestsOfFriends(Customer& player) {
+  return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
+    return !entry.second.read && entry.second.type == RWAlert::FriendRequest;
+  }));
+}
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
 // --- One line for each button; the layout says where it is ---
@@ -83,7 +88,7 @@ const HomePlace places[] = {
      .open = [] { LevelUpOffer::Show(); },
      .caption =
          [](Customer&) {
-           return TimerFormatting::GetShortFormattedEndDateForSeconds(LevelUpOffer::SecondsLeft());
+           return TimerFormatting::GetFormattedTimeStringFromSeconds(LevelUpOffer::SecondsLeft());
          },
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
@@ -92,7 +97,7 @@ const HomePlace places[] = {
      .waiting = PacksToOpen,
      .shown = [](Customer& player) { return PacksToOpen(player) > 0; }},
 
-    {.button = "friendsButton", .scene = "FriendsScene"},
+    {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
     {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
 

@@ -217,7 +217,10 @@ int TasksManager::GetCountOfUnclaimedQuests() const {
 Answer<std::optional<TaskRewards>> TasksManager::ClaimRewards(const std::string& code) {
   const Answer<std::optional<TaskRewards>> claimed;
   Send<TasksClaimRewardRequest>(code).Then(this, [this, code, claimed](const auto& request) {
-    if (!request->succeeded) return claimed(std::nullopt);
+    if (!request->succeeded) {
+      if (request->error.responseCode == 400) GetQuests();  // claimed on another device
+      return claimed(std::nullopt);
+    }
     if (quests) std::erase_if(quests->unclaimedQuests, [&](const auto& quest) { return quest.code == code; });
     updated();
     claimed(request->answer);
@@ -236,6 +239,7 @@ Answer<bool> TasksManager::SendTaskRefresh(const std::string& code) {
       if (triggers) triggers->Merge(answer.trigger);
       updated();
     }
+    if (request->error.responseCode == 400) GetQuests();
     done(request->succeeded);
   });
   return done;
