@@ -38,7 +38,9 @@ Operator::Operator(Options given)
       standings(store, seasons, robots, packs, texts),
       matches(store, customers, standings, seasons, ownership, *catalogue, rooms, options.matches),
       quests(store, customers, seasons, texts, options.files / "progression/quests.json"),
-      achievements(store, customers, packs, alerts, texts, options.files / "progression/achievements.json"),
+      favourites(store),
+      achievements(store, customers, packs, alerts, favourites, texts,
+                   options.files / "progression/achievements.json"),
       seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json"),
       trades(store, ownership, customers, alerts, texts, catalogue),
       traders(store, database, customers, ownership, trades, catalogue) {

@@ -11,6 +11,7 @@
 #include "engine/data/Files.h"
 #include "operator/Alerts.h"
 #include "operator/Customers.h"
+#include "operator/Favourites.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
 #include "operator/Packs.h"
@@ -109,6 +110,7 @@ class Operator {
   Standings standings;
   MatchBook matches;
   Quests quests;
+  Favourites favourites;
   Achievements achievements;
   SeasonPass seasonPass;
   Trades trades;

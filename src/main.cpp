@@ -97,6 +97,7 @@ Arguments Read(int count, char** words) {
 void OfferToScripts(World& world, Services& services) {
   Script::Offer("offline", [&services] { services.network->faults.offline = true; });
   Script::Offer("online", [&services] { services.network->faults.offline = false; });
+  Script::Offer("kill", [] { std::_Exit(0); });  // as the phone does it: nothing is saved any more
   // Something is bought or swapped, and the game doesn't hear of it, so often.
   for (const auto& [name, address, times] :
        {std::tuple("lose purchase", "store/purchase", 1), std::tuple("lose acceptance", "/accept", 2)})
@@ -104,7 +105,6 @@ void OfferToScripts(World& world, Services& services) {
       services.network->faults.lostAnswers = times;
       services.network->faults.only = address;
     });
-  Script::Offer("kill", [] { std::_Exit(0); });  // as the phone does it: nothing is saved any more
   Script::Offer("pause", [&world] { world.paused(true); });
   Script::Offer("resume", [&world] { world.paused(false); });
   Script::Offer("paste", [&world, &services] {

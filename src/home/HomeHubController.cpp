@@ -100,6 +100,7 @@ void HomeHubController::Refresh() {
   Customer& customer = *Customer::Instance();
   CustomerManager& manager = *CustomerManager::Instance();
   manager.UpdateCustomerCurrency();
+  if (!customer.prefs.getStartedComplete) manager.OpenReferralWindow();
   manager.HandleEnterReferralCodeStatus();
   manager.SetOnlineStatus(OnlineStatus::Online);
   AskForLevelRewards();

@@ -20,6 +20,7 @@
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
+#include "social/profiles/ProfileViewController.h"
 #include "store/packs/UnopenedPacks.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
@@ -45,7 +46,7 @@ void OpenPlayer() {
   const Customer& player = *Customer::Instance();
   if (FirstRun::Get().position && !player.HasNickname())
     return World::Current().scenes.Load("OnboardingScene", SceneMode::Add);
-  Open("Profile/ProfileNicknamePopup");
+  ProfileViewController::Open(player.custId);
 }
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }

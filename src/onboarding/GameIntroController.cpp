@@ -68,12 +68,7 @@ void PrepareMatch(const Customer& player) {
   if (player.deck) GameStaticData::playerData->deck = player.deck->DeckCodes();
 }
 
-void LoadGame(int game) {
-  const std::string scene = fmt::format("OnboardingGame{}", game);
-  if (World::Current().scenes.Exists(scene)) return World::Current().scenes.Load(scene);
-  GameIntroController::GameWon(game);  // not built yet
-  GameIntroController::LoadNextScene();
-}
+void LoadGame(int game) { World::Current().scenes.Load(fmt::format("OnboardingGame{}", game)); }
 
 // A player whose deck is gone gets one of the cards that there are.
 void PlayWithDeck(Customer& player, const LoadedDecks& decks) {

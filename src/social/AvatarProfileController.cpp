@@ -23,6 +23,7 @@
 #include "services/WebAddress.h"
 #include "social/AvatarHelper.h"
 #include "social/FriendRequests.h"
+#include "social/profiles/ProfileViewController.h"
 #include "trading/TradePopups.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -222,7 +223,10 @@ void AvatarProfileController::TradePressed() {
   Close();
 }
 
-void AvatarProfileController::ProfileButtonPressed() { Close(); }
+void AvatarProfileController::ProfileButtonPressed() {
+  ProfileViewController::Open(customerSummary.custId);
+  Close();
+}
 
 // --- Battles ---
 

@@ -33,7 +33,8 @@ const RWFriend* Find(const std::vector<RWFriend>& players, const std::string& cu
 
 void FriendsController::Bind(Binder& bind) {
   bind("list", list)("search", search)("tabBar", tabBar)("bottomTabsBar", bottomTabsBar);
-  bind("addFriendView", addFriendView)("makeFriendsPostButton", makeFriendsPostButton);
+  bind("addFriendView", addFriendView)("inviteView", inviteView)("makeFriendsPostButton",
+                                                                 makeFriendsPostButton);
   bind("makeFriendsPostButtonText", makeFriendsPostButtonText);
   bind.Action("AddFriendButtonPressed", &FriendsController::AddFriendButtonPressed);
 }
@@ -88,10 +89,8 @@ void FriendsController::LookWhoIsOnline() {
 
 void FriendsController::OpenLinkedTab() {
   AppStaticData& app = AppStaticData::Get();
-  // Links count the invitation, too; whoever is to be invited is told the player's name.
-  constexpr int tabs[] = {Lists, Add, Add, Posts};
-  const int asked = std::exchange(app.sceneTab, -1);
-  if (asked > 0 && asked < std::ssize(tabs)) bottomTabsBar->ButtonPressedForIndex(tabs[asked]);
+  if (const int asked = std::exchange(app.sceneTab, -1); asked > Lists && asked <= Posts)
+    bottomTabsBar->ButtonPressedForIndex(asked);
   if (std::exchange(app.friendTabindex, -1) == Requests) tabBar->ButtonTwoPressed();
   // A link to somebody who wants to be found.
   if (const std::string name = std::exchange(app.dynamicLinkMetaDataString, {}); !name.empty())
@@ -137,7 +136,7 @@ void FriendsController::SearchFor(const std::string& text) {
 
 void FriendsController::ShowList() {
   const bool searches = !searchText.empty(), posts = selectedBottomTabIndex == Posts;
-  const bool adds = selectedBottomTabIndex == Add && !searches;
+  const bool adds = selectedBottomTabIndex == Add && !searches, invites = selectedBottomTabIndex == Invite;
   shown.clear();
   if (posts) {
     ListPosts();
@@ -147,7 +146,9 @@ void FriendsController::ShowList() {
   const bool tabs = selectedBottomTabIndex == Lists && !searches;  // a search finds everybody
   tabBar->object().SetActive(tabs);
   addFriendView->SetActive(adds);
-  list->object().SetActive(!adds);
+  inviteView->SetActive(invites);
+  search->object().SetActive(!invites);
+  list->object().SetActive(!adds && !invites);
   makeFriendsPostButton->object().SetActive(posts);
   ShowPause();
   if (searches) {

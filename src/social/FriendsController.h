@@ -37,13 +37,13 @@ class FriendsController : public Component,
 
  private:
   enum Tab { Friends, Requests, Blocked };
-  enum BottomTab { Lists, Add, Posts };
+  enum BottomTab { Lists, Add, Invite, Posts };  // as links count them
 
   Ref<LoadedList> list;
   Ref<SearchContainerController> search;
   Ref<TabBarControllerV2> tabBar;
   Ref<BottomTabBarController> bottomTabsBar;
-  Ref<Object> addFriendView;
+  Ref<Object> addFriendView, inviteView;
   Ref<Button> makeFriendsPostButton;
   Ref<Text> makeFriendsPostButtonText;
   std::vector<RWFriend> friends;      // requests among them

@@ -73,7 +73,7 @@ void YOLFrontFace::Bind(Binder& bind) {
 }
 
 void YOLFrontFace::SetCardData(CardModel card, Shared<RWCollection> itsCollection) {
-  if (forceOwned && card == cardModel) return;
+  if (forceOwned && loaded && card == cardModel) return;
   cardModel = std::move(card);
   collection = std::move(itsCollection);
   loaded = false;

@@ -255,11 +255,16 @@ Answer<bool> TasksManager::GetStarredTasks() {
   return Load<TasksGetStarredRequest>(*this, [this](const auto& answer) { starredAchievements = answer; });
 }
 
-Answer<bool> TasksManager::SendStarredTasks(const std::string& code, bool starred) {
+Answer<bool> TasksManager::SendStarredTasks(const std::string& code, bool starred,
+                                            const std::string& instead) {
   const Answer<bool> done;
-  Send<TasksStarredRequest>(code, starred).Then(this, [this, code, starred, done](const auto& request) {
+  Json stars = Json::object();
+  if (!instead.empty()) stars[instead] = false;
+  stars[code] = starred;
+  Send<TasksStarredRequest>(stars).Then(this, [this, code, starred, instead, done](const auto& request) {
     if (request->succeeded) {
       std::erase(starredAchievements, code);
+      std::erase(starredAchievements, instead);
       if (starred) starredAchievements.push_back(code);
     }
     done(request->succeeded);

@@ -15,6 +15,7 @@
 #include "social/FriendRequests.h"
 #include "social/alerts/AlertsCell.h"
 #include "social/alerts/AlertsManager.h"
+#include "social/referrals/ReferralRewardPopup.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/widgets/EmptyStateHelper.h"
@@ -133,6 +134,8 @@ void AlertsController::Decline(const RWAlert& request) {
 }
 
 void AlertsController::ViewTrade(const RWAlert& alert) {
+  if (alert.type == RWAlert::ReferralUsed)
+    return ReferralRewardPopup::Open({.custId = alert.custId, .nickname = alert.nickname});
   TradeSummaryView::Show(alert.listingId);
   if (!alert.read) MoveAlertToReadList(alert.id);
 }

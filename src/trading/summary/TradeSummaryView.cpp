@@ -12,6 +12,8 @@
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
+#include "social/sharing/ShareTradeController.h"
+#include "social/sharing/ShareViewController.h"
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/summary/TradeBalanceMeter.h"
@@ -57,6 +59,7 @@ void TradeSummaryView::Bind(Binder& bind) {
   bind.Action("WithdrawPressed", &TradeSummaryView::WithdrawPressed);
   bind.Action("CounterTrade", &TradeSummaryView::CounterTrade);
   bind.Action("CreateAccountPressed", &TradeSummaryView::CreateAccountPressed);
+  bind.Action("SharePressed", &TradeSummaryView::SharePressed);
   bind.Action("MessagePressed", &TradeSummaryView::MessagePressed);
   bind.Action("GoBack", &TradeSummaryView::GoBack);
 }
@@ -176,6 +179,11 @@ void TradeSummaryView::ShowOutcome() {
 }
 
 // --- Leaving ---
+
+void TradeSummaryView::SharePressed() {
+  ShareViewController::Open<ShareTradeController>("Sharing/TradeShareView")
+      .Show(offer.other, offer.gets, offer.gives, balanceMeter->index);
+}
 
 void TradeSummaryView::MessagePressed() {
   const std::string link = vtListing && vtListing->message ? vtListing->message->link : "";

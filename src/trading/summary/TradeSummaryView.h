@@ -70,6 +70,7 @@ class TradeSummaryView : public ListingView {
   void RejectPressed() { Act(&TradeSummaryView::RejectTrade); }
   void WithdrawPressed() { Act(&TradeSummaryView::DeleteCreatedTrade); }
   void CounterTrade();
+  void SharePressed();
   void CreateAccountPressed();
   void MessagePressed();
   void GoBack();
