@@ -19,9 +19,7 @@ double Megabytes() {
 }
 
 // A player at home whose catalogue is 28 times the real one.
-struct BigCollection : PlayedGame {
-  std::vector<double> frames;  // milliseconds
-
+struct BigCollection : TimedGame {
   BigCollection() {
     world.Get<Sprites>().sharpensLater = true;  // as in the game's window
     Load("AppLaunchScene");
@@ -35,20 +33,6 @@ struct BigCollection : PlayedGame {
       more.push_back(std::move(card));
     }
     DatabaseManager::InsertCards(more);
-  }
-  void TimedFrame() {
-    const double start = PlayedGame::ThreadSeconds();
-    Frame();
-    frames.push_back((PlayedGame::ThreadSeconds() - start) * 1000);
-  }
-  void Report(benchmark::State& state) {
-    std::ranges::sort(frames, std::greater());
-    state.counters["worst_ms"] = frames[0];
-    state.counters["second_ms"] = frames[1];
-    state.counters["over_16ms"] =
-        static_cast<double>(std::ranges::count_if(frames, [](double frame) { return frame > 16; }));
-    state.counters["median_ms"] = frames[frames.size() / 2];
-    state.SetIterationTime(frames[0] / 1000);
   }
 };
 

@@ -53,3 +53,19 @@ double PlayedGame::ThreadSeconds() {
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
+
+void TimedGame::TimedFrame() {
+  const double start = ThreadSeconds();
+  Frame();
+  frames.push_back((ThreadSeconds() - start) * 1000);
+}
+
+void TimedGame::Report(benchmark::State& state) {
+  std::ranges::sort(frames, std::greater());
+  state.counters["worst_ms"] = frames[0];
+  state.counters["second_ms"] = frames[1];
+  state.counters["over_16ms"] =
+      static_cast<double>(std::ranges::count_if(frames, [](double frame) { return frame > 16; }));
+  state.counters["median_ms"] = frames[frames.size() / 2];
+  state.SetIterationTime(frames[0] / 1000);
+}

@@ -1,4 +1,6 @@
 #pragma once
+#include <benchmark/benchmark.h>
+
 #include "engine/core/World.h"
 #include "engine/ui/ScreenPainter.h"
 #include "operator/Operator.h"
@@ -21,4 +23,11 @@ class PlayedGame {
 
  private:
   std::filesystem::path data;
+};
+
+// One that counts how long its frames take.
+struct TimedGame : PlayedGame {
+  std::vector<double> frames;  // milliseconds
+  void TimedFrame();
+  void Report(benchmark::State& state);
 };

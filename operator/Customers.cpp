@@ -49,6 +49,7 @@ Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), d
       PRIMARY KEY (follower, followed)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS followByFollowed ON follow (followed))");
   store.DefineColumn("customer", "xp", "INTEGER NOT NULL DEFAULT 0");
+  store.DefineColumn("customer", "seen", "INTEGER NOT NULL DEFAULT 0");
   store.Define("CREATE INDEX IF NOT EXISTS customerByXp ON customer (xp)");
 }
 
@@ -88,6 +89,15 @@ void Customers::Require(const std::string& customer) {
   // The database would take "0100001" for 100001, too.
   if (!store.Has("SELECT 1 FROM customer WHERE id = ?1 AND CAST(id AS TEXT) = ?1", customer))
     throw Refusal(404, "No such customer");
+}
+
+bool Customers::IsProTrader(const std::string& customer, int64_t now) {
+  const Json status = database.Read(DataPath("status_user/" + UidOf(customer)));
+  return ValueOr(status, "proTrader", false) && now < ValueOr(status, "proTraderTime", int64_t{0});
+}
+
+void Customers::See(const std::string& customer, int64_t now) {
+  store.Run("UPDATE customer SET seen = ? WHERE id = ?", now, customer);
 }
 
 std::string Customers::RankOf(const std::string& customer) {

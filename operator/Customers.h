@@ -28,6 +28,11 @@ class Customers {
   // Refuses an unknown customer.
   void Require(const std::string& customer);
 
+  // Trades cost them no tokens.
+  bool IsProTrader(const std::string& customer, int64_t now);
+  // Friends see when a player was there last.
+  void See(const std::string& customer, int64_t now);
+
   std::string RankOf(const std::string& customer);
   int LevelOf(const std::string& customer);
   int64_t XpOf(const std::string& customer);

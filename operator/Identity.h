@@ -29,6 +29,7 @@ class Identity {
   std::vector<std::string> NamesAt(const std::string& provider);
 
   Json Account(const std::string& uid);
+  bool IsGuest(const std::string& uid);  // nobody can sign in to it again
   // Another way to sign in. Whoever has one already must have proved lately who is playing.
   Json Link(const Token& proof, const std::string& email, const Password& password, int64_t now);
   Json LinkWith(const Token& proof, const std::string& provider, const std::string& name, int64_t now);
@@ -60,7 +61,6 @@ class Identity {
   Json Proven(Token proof, int64_t now);
   std::string NewRefreshToken(const Token& proof, int64_t now);
   void RequireProofIfPossible(const Token& proof, int64_t now);
-  bool IsGuest(const std::string& uid);
   bool IsPassword(const std::string& uid, const Password& password);
   void SetEmail(const std::string& uid, const std::string& email, bool verified);
   void RequireFree(const std::string& email, const std::string& uid = {});

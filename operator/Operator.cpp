@@ -38,7 +38,9 @@ Operator::Operator(Options given)
       standings(store, seasons, robots, packs, texts),
       matches(store, customers, standings, seasons, ownership, *catalogue, rooms, options.matches),
       quests(store, customers, seasons, texts, options.files / "progression/quests.json"),
-      achievements(store, customers, packs, alerts, texts, options.files / "progression/achievements.json"),
+      favourites(store),
+      achievements(store, customers, packs, alerts, favourites, texts,
+                   options.files / "progression/achievements.json"),
       seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json"),
       trades(store, ownership, customers, alerts, texts, catalogue),
       traders(store, database, customers, ownership, trades, catalogue) {
@@ -49,6 +51,7 @@ Operator::Operator(Options given)
     CREATE INDEX IF NOT EXISTS answerByTime ON answer (given);
     CREATE TABLE IF NOT EXISTS published (file TEXT PRIMARY KEY, text TEXT NOT NULL))");
   AddEndpoints(*this);
+  ownership.levelOf = [this](const std::string& customer) { return customers.LevelOf(customer); };
   Change([this] {
     PublishNodes();
     database.Write(DataPath("dc/search/loadingTips"), ToJson(catalogue->Tips()), Now());

@@ -11,6 +11,7 @@
 #include "engine/data/Files.h"
 #include "operator/Alerts.h"
 #include "operator/Customers.h"
+#include "operator/Favourites.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
 #include "operator/Packs.h"
@@ -56,6 +57,7 @@ class Operator {
     std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
     int64_t seasonLength = 7LL * 24 * 3600 * 1000;             // milliseconds of a league; events follow suit
     MatchBook::Rules matches = {};
+    bool cheats = false;  // scripts may ask for levels, packs and cards
   };
   explicit Operator(Options options);
 
@@ -83,6 +85,7 @@ class Operator {
   void Change(const std::function<void()>& change);
 
   int64_t Now() const { return options.now(); }
+  bool OffersCheats() const { return options.cheats; }
 
  private:
   const Options options;
@@ -107,6 +110,7 @@ class Operator {
   Standings standings;
   MatchBook matches;
   Quests quests;
+  Favourites favourites;
   Achievements achievements;
   SeasonPass seasonPass;
   Trades trades;

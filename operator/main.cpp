@@ -16,12 +16,18 @@ struct Settings {
   int port = 8090;
   std::filesystem::path data = "operator-data";
   int seasonMinutes = 7 * 24 * 60;
+  bool cheats = false;
 };
 
 bool Read(int count, char** arguments, Settings& settings) {
   for (int i = 1; i < count; i += 2) {
-    if (i + 1 == count) return false;
     const std::string name = arguments[i];
+    if (name == "--cheats") {
+      settings.cheats = true;
+      --i;  // it has no value
+      continue;
+    }
+    if (i + 1 == count) return false;
     if (name == "--listen") {
       settings.listen = arguments[i + 1];
     } else if (name == "--port") {
@@ -47,8 +53,9 @@ int64_t EpochMilliseconds() {
 int main(int count, char** arguments) {
   Settings settings;
   if (!Read(count, arguments, settings)) {
-    fmt::print(stderr,
-               "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES]\n");
+    fmt::print(
+        stderr,
+        "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES] [--cheats]\n");
     return 2;
   }
   HttpServer server;
@@ -63,7 +70,8 @@ int main(int count, char** arguments) {
     Operator host({.data = settings.data,
                    .now = EpochMilliseconds,
                    .seasonLength = settings.seasonMinutes * 60'000LL,
-                   .matches = {.referee = MatchReferee(cards), .shortestTurn = 3000}});
+                   .matches = {.referee = MatchReferee(cards), .shortestTurn = 3000},
+                   .cheats = settings.cheats});
     fmt::print("http://{}:{}/\n", settings.listen, port);
     std::fflush(stdout);
     server.Run(host);

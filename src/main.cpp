@@ -6,6 +6,7 @@
 
 #include "account/AccountRequests.h"
 #include "account/Customer.h"
+#include "app/BackendRequest.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "battle/view/effects/ArenaDressing.h"
 #include "engine/platform/Application.h"
@@ -30,7 +31,7 @@ Opens the game. Without a window:
   --first-run         new players begin with the introduction and the teaching games also when a script plays or a
                       scene is given; otherwise those have them behind
   --scene NAME        opens this scene once the player is loaded; without one a guest plays
-  --cheats            battles have a menu that ends rounds and matches; scripts can `call "level up"`
+  --cheats            battles have a menu that ends rounds and matches
   --language KEY      the player's language, such as de_DE
   --size WxH          size in pixels, such as 1080x1920
   --data DIR          where the game keeps its files (data)
@@ -96,12 +97,14 @@ Arguments Read(int count, char** words) {
 void OfferToScripts(World& world, Services& services) {
   Script::Offer("offline", [&services] { services.network->faults.offline = true; });
   Script::Offer("online", [&services] { services.network->faults.offline = false; });
-  // Something is bought, and the game doesn't hear of it.
-  Script::Offer("lose purchase", [&services] {
-    services.network->faults.lostAnswers = 1;
-    services.network->faults.only = "store/purchase";
-  });
   Script::Offer("kill", [] { std::_Exit(0); });  // as the phone does it: nothing is saved any more
+  // Something is bought or swapped, and the game doesn't hear of it, so often.
+  for (const auto& [name, address, times] :
+       {std::tuple("lose purchase", "store/purchase", 1), std::tuple("lose acceptance", "/accept", 2)})
+    Script::Offer(name, [&services, address, times] {
+      services.network->faults.lostAnswers = times;
+      services.network->faults.only = address;
+    });
   Script::Offer("pause", [&world] { world.paused(true); });
   Script::Offer("resume", [&world] { world.paused(false); });
   Script::Offer("paste", [&world, &services] {
@@ -131,6 +134,9 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("later", [&world] {
     world.clock.DriveByHand(world.clock.UtcNow() + 25 * 3'600'000, world.clock.LocalOffset());
   });
+  // What the operator gives; one that runs by itself needs --cheats for it.
+  for (const char* gift : {"level up", "pack", "ingredients", "double rewards"})
+    Script::Offer(gift, [gift] { Send<BackendRequest<>>(WebRequest::Post("cheats/{}", std::string(gift))); });
   // What is kept from new players opens.
   Script::Offer("veteran", [] {
     Customer* player = Customer::Instance();
@@ -145,7 +151,8 @@ int Play(const Arguments& arguments) {
   if (arguments.address.empty()) {
     host = std::make_unique<Operator>(Operator::Options{.data = arguments.data / "operator",
                                                         .now = [&world] { return world.clock.UtcNow(); },
-                                                        .seasonLength = arguments.seasonMinutes * 60'000});
+                                                        .seasonLength = arguments.seasonMinutes * 60'000,
+                                                        .cheats = true});
   }
   Services& services =
       Services::Open(world, {.data = arguments.data, .host = host.get(), .address = arguments.address});
@@ -157,38 +164,12 @@ int Play(const Arguments& arguments) {
       arguments.firstRun || (arguments.application.script.empty() && arguments.scene.empty());
   OfferToScripts(world, services);
   if (host) {
-    Script::Offer("pack", [&host = *host] {
-      constexpr int championPack = 12;
-      host.Change([&] { host.packs.Grant(Customer::Instance()->custId, championPack, host.Now()); });
-    });
     // The clock moves on to the beginning of the next season or event.
     for (const auto& [name, channel] :
          {std::pair("next season", Channel::League), {"next event", Channel::Event}})
       Script::Offer(name, [&world, &host = *host, channel] {
         world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
       });
-  }
-  if (host && InGameCheatMenu::isOffered) {
-    // Experience as matches bring it, as much as is missing for the next level.
-    Script::Offer("level up", [&host = *host] {
-      const Customer* player = Customer::Instance();
-      const int64_t missing = player->custProfile.xpThreshold - player->custProfile.xp;
-      host.Change([&] { host.customers.GainXp(player->custId, std::max<int64_t>(0, missing), host.Now()); });
-    });
-  }
-  if (host) {
-    // Some players have the wheel twice as often.
-    Script::Offer("double rewards", [&host = *host] {
-      const DataPath flag("status_user/" + Customer::Instance()->firebaseUID + "/flags/DOUBLE_REWARDS");
-      host.Change([&] { host.database.Write(flag, true, host.Now()); });
-    });
-    Script::Offer("ingredients", [&host = *host] {
-      host.Change([&] {
-        for (const auto& [code, copies] : host.catalogue->FindCard("FOODCHAIN")->madeBy->from)
-          host.ownership.ChangeCards(Customer::Instance()->custId, host.catalogue->FindCard(code)->id,
-                                     {.count = copies}, host.Now());
-      });
-    });
   }
   MusicManager::Instance();  // the player's volumes count from the first sound
   if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);

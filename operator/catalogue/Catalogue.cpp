@@ -151,6 +151,8 @@ Json Catalogue::Record(const Cosmetic& cosmetic, const std::string& language) co
   } else {
     attributes["name"] = text("name", cosmetic.name);
   }
+  if (cosmetic.level > 0) attributes["level"] = cosmetic.level;
+  if (!cosmetic.product.empty()) attributes["product"] = cosmetic.product;
   return {{"id", cosmetic.id},           {"filekey", cosmetic.key},
           {"type", cosmetic.type},       {"is_standard", cosmetic.category == "Classic"},
           {"assets", std::move(assets)}, {"attributes", std::move(attributes)}};

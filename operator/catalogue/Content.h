@@ -102,6 +102,8 @@ struct ContentFormula {
 struct ContentCosmetic {
   int id = 0;
   std::string key, type, name, category, taunt, text;
+  int level = 0;        // from which on a player has it; 0: not by level
+  std::string product;  // of the shop, which holds it
   template <class V>
   void Members(V&& v) {
     v("id", id);
@@ -111,6 +113,8 @@ struct ContentCosmetic {
     v("category", category);
     v("taunt", taunt);
     v("text", text);
+    v("level", level);
+    v("product", product);
   }
 };
 

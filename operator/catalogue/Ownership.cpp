@@ -105,19 +105,32 @@ Json Ownership::FusionProgress(const std::string& customer, const Catalogue::Car
   return {{"fuseReady", {{std::to_string(card.madeBy->id), {{"need", need}, {"have", have}}}}}};
 }
 
-void Ownership::GiveCosmetic(const std::string& customer, const std::string& key) {
+const Catalogue::Cosmetic* Ownership::FindCosmetic(const std::string& key) const {
   const auto& all = catalogue->Cosmetics();
-  if (std::ranges::find(all, key, &ContentCosmetic::key) == all.end()) throw Refusal(404, "No such cosmetic");
+  const auto found = std::ranges::find(all, key, &ContentCosmetic::key);
+  return found == all.end() ? nullptr : &*found;
+}
+
+void Ownership::GiveCosmetic(const std::string& customer, const std::string& key) {
+  if (!FindCosmetic(key)) throw Refusal(404, "No such cosmetic");
   store.Run("INSERT OR IGNORE INTO ownedCosmetic VALUES (?, ?)", customer, key);
 }
 
 bool Ownership::HasCosmetic(const std::string& customer, const std::string& key) const {
-  return store.Has("SELECT 1 FROM ownedCosmetic WHERE customer = ? AND key = ?", customer, key);
+  const Catalogue::Cosmetic* cosmetic = FindCosmetic(key);
+  return cosmetic &&
+         (cosmetic->category == "Classic" || (cosmetic->level > 0 && levelOf(customer) >= cosmetic->level) ||
+          store.Has("SELECT 1 FROM ownedCosmetic WHERE customer = ? AND key = ?", customer, key));
 }
 
 Json Ownership::Cosmetics(const std::string& customer) const {
   Json keys = Json::array();
-  store.Each([&](SQLite::Statement& row) { keys.push_back(row.getColumn(0).getString()); },
-             "SELECT key FROM ownedCosmetic WHERE customer = ? ORDER BY key", customer);
+  for (const auto& cosmetic : catalogue->Cosmetics())
+    if (cosmetic.category != "Classic" && HasCosmetic(customer, cosmetic.key)) keys.push_back(cosmetic.key);
   return keys;
+}
+
+bool Ownership::HasAvatar(const std::string& customer, const std::string& key) const {
+  const Catalogue::Cosmetic* avatar = FindCosmetic(key);
+  return avatar && avatar->type == "avatar" && HasCosmetic(customer, key);
 }

@@ -26,6 +26,7 @@ class Ownership {
 
   // Whether a fusion has begun and holds all that it takes. Set by the workshop.
   std::function<bool(const std::string& customer, int64_t formula)> isFusing;
+  std::function<int(const std::string& customer)> levelOf;
 
   Ownership(Store& store, std::shared_ptr<const Catalogue> catalogue);
 
@@ -37,14 +38,17 @@ class Ownership {
   // All cards of the player that changed after a moment.
   Json CardSummary(const std::string& customer, int64_t after) const;
 
-  // What everybody has isn't among them.
   void GiveCosmetic(const std::string& customer, const std::string& key);
+  // Given, reached by level, or everybody's.
   bool HasCosmetic(const std::string& customer, const std::string& key) const;
+  // Without what everybody has.
   Json Cosmetics(const std::string& customer) const;
+  bool HasAvatar(const std::string& customer, const std::string& key) const;
 
  private:
   Store& store;
   const std::shared_ptr<const Catalogue> catalogue;
 
+  const Catalogue::Cosmetic* FindCosmetic(const std::string& key) const;
   Json FusionProgress(const std::string& customer, const Catalogue::Card& card) const;
 };

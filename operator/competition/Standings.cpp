@@ -69,6 +69,12 @@ Standings::Standing Standings::StandingOf(const std::string& customer, Channel c
   return standing;
 }
 
+const Seasons::Tier* Standings::BestTier(const std::string& customer, Channel channel) {
+  const auto best = store.Value<int64_t>("SELECT max(score) FROM standing WHERE customer = ? AND channel = ?",
+                                         customer, NumberOf(channel));
+  return best ? seasons.Reached(channel, *best) : nullptr;
+}
+
 int64_t Standings::ScoreFor(Channel channel, bool won, int64_t score) const {
   if (channel == Channel::Casual) return score;
   const Json rules = seasons.Rules(channel, 0, "");

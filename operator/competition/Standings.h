@@ -25,6 +25,8 @@ class Standings {
 
   Rating RatingOf(const std::string& customer, Channel channel);
   Standing StandingOf(const std::string& customer, Channel channel, int64_t now);
+  // The highest that the player ever stood in; null before the first match.
+  const Seasons::Tier* BestTier(const std::string& customer, Channel channel);
   int64_t ScoreFor(Channel channel, bool won, int64_t score) const;  // the new score
   // Counts a match: Elo, and points while a season runs.
   void Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now);

@@ -48,6 +48,7 @@ constexpr Rule rules[] = {
     // What belongs to one player. Level, rank and experience are the operator's to give.
     {"cust_profiles/{customer}", Who::SignedIn, Who::Nobody},
     {"cust_profiles/{customer}/avatar", Who::SignedIn, Who::Describer},
+    {"cust_profiles/{customer}/background", Who::SignedIn, Who::Describer},
     {"cust_profiles/{customer}/onlineV2", Who::SignedIn, Who::Describer},
     {"cust_profiles/{customer}/activeGame", Who::SignedIn, Who::Describer},
     {"cust_profiles/{customer}/botDifficulty", Who::SignedIn, Who::Describer},

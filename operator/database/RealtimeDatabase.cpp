@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "operator/Blocks.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 
@@ -65,10 +66,25 @@ void RealtimeDatabase::Update(const Visitor& visitor, const DataPath& path, cons
   if (!changes.empty()) Change(visitor, changes, now);
 }
 
+bool RealtimeDatabase::Allows(const Visitor& visitor, const std::vector<DataPath>& paths,
+                              const std::function<void()>& change) {
+  if (!MayWrite(visitor, paths, tree, change)) return false;
+  return !accepts || std::ranges::all_of(paths, [&](const DataPath& path) {
+    const DataPath record = path.First(std::min<size_t>(path.Size(), 3));
+    return accepts(visitor.customerId, record, tree.Read(record));
+  });
+}
+
 void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now) {
   Store::Change change(store);
   std::vector<DataPath> paths;
-  for (const auto& [path, value] : changes) paths.push_back(path);
+  for (const auto& [path, value] : changes) {
+    // Nobody is challenged or taunted by somebody whom they have blocked.
+    if (path.Size() > 1 && path[0] == "friend_challenges" && !value.is_null() &&
+        IsBlockBetween(store, visitor.customerId, path[1]))
+      throw Denied(path);
+    paths.push_back(path);
+  }
   DataTree::Terms terms{visitor.uid.empty() ? "nobody" : visitor.uid};
   const bool isDiagnostics =
       std::ranges::all_of(paths, [](const DataPath& path) { return DataPath(diagnostics).Contains(path); });
@@ -77,7 +93,7 @@ void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& c
     terms = {terms.writer + "/diagnostics", diagnosticsKept};
   }
   const int64_t before = tree.BytesOf(terms.writer);
-  if (!MayWrite(visitor, paths, tree, [&] { tree.Write(changes, now, terms); })) throw Denied(paths.front());
+  if (!Allows(visitor, paths, [&] { tree.Write(changes, now, terms); })) throw Denied(paths.front());
   const int64_t after = tree.BytesOf(terms.writer);
   if (after > before && after > (isDiagnostics ? mostDiagnostics : mostStored))
     throw Refusal(413, "No more can be stored", {}, 413);
@@ -97,7 +113,7 @@ void RealtimeDatabase::WriteOnDisconnect(const Visitor& visitor, const std::stri
   connections.Check(connection, visitor.uid);
   {
     Store::Change rehearsal(store);  // refuses now what would fail then
-    if (!MayWrite(visitor, {path}, tree, [&] { tree.Write(path, value, now); })) throw Denied(path);
+    if (!Allows(visitor, {path}, [&] { tree.Write(path, value, now); })) throw Denied(path);
   }
   if (store.Value<size_t>("SELECT count(*) FROM lastWill WHERE connection = ?", connection) >= mostLastWrites)
     throw BadRequest("Too many writes for the end");

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -41,6 +42,9 @@ class RealtimeDatabase {
   void Forget();
 
   Connections connections;
+  // Judges what players write beyond the access rules: whoever sets it knows what they own and whom they
+  // block. The value is that of the record, at most three names deep.
+  std::function<bool(const std::string& customer, const DataPath& record, const Json& value)> accepts;
 
  private:
   Store& store;
@@ -48,5 +52,7 @@ class RealtimeDatabase {
   std::vector<DataPath> changed;
 
   void Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now);
+  bool Allows(const Visitor& visitor, const std::vector<DataPath>& paths,
+              const std::function<void()>& change);
   void CheckRead(const Visitor& visitor, const DataPath& path) const;
 };

@@ -46,11 +46,23 @@ Response Set(Call& call) {
   return Json(true);
 }
 
+// Players wear what they own, and write to nobody who has blocked them.
+bool Accepts(Operator& host, const std::string& customer, const DataPath& record, const Json& value) {
+  if (record.Size() < 3 || value.is_null()) return true;
+  if (record[0] == "cust_profiles" && record[2] == "avatar")
+    return value.is_string() && host.ownership.HasAvatar(customer, value.get<std::string>());
+  return record[0] != "friend_challenges" ||
+         !host.store.Has("SELECT 1 FROM block WHERE customer = ? AND blocked = ?", record[1], customer);
+}
+
 }  // namespace
 
 void AddDatabase(Operator& host) {
   Router& router = host.router;
   RealtimeDatabase& database = host.database;
+  database.accepts = [&host](const std::string& customer, const DataPath& record, const Json& value) {
+    return Accepts(host, customer, record, value);
+  };
 
   router.Get("database/{path...}", Read, Caller::Anyone);
   router.Put("database/{path...}", Set, Caller::Anyone);

@@ -16,6 +16,7 @@ class Operator;
 void AddAdverts(Operator& host);
 void AddBattles(Operator& host);
 void AddCards(Operator& host);
+void AddCheats(Operator& host);
 void AddConfiguration(Operator& host);
 void AddCrafting(Operator& host);
 void AddCustomers(Operator& host);
@@ -29,6 +30,7 @@ void AddNews(Operator& host);
 void AddOpponents(Operator& host);
 void AddPacks(Operator& host);
 void AddPictures(Operator& host);
+void AddProfiles(Operator& host);
 void AddReferrals(Operator& host);
 void AddRewards(Operator& host);
 void AddRooms(Operator& host);
@@ -39,9 +41,9 @@ void AddTrades(Operator& host);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
-       {AddAdverts,  AddBattles,    AddCards,   AddConfiguration, AddCrafting,     AddCustomers,
-        AddDatabase, AddDecks,      AddFriends, AddIdentity,      AddLeaderboards, AddLinks,
-        AddNews,     AddOpponents,  AddPacks,   AddPictures,      AddReferrals,    AddRewards,
-        AddRooms,    AddSeasonPass, AddStore,   AddTasks,         AddTrades})
+       {AddAdverts,    AddBattles, AddCards,    AddCheats,   AddConfiguration, AddCrafting, AddCustomers,
+        AddDatabase,   AddDecks,   AddFriends,  AddIdentity, AddLeaderboards,  AddLinks,    AddNews,
+        AddOpponents,  AddPacks,   AddPictures, AddProfiles, AddReferrals,     AddRewards,  AddRooms,
+        AddSeasonPass, AddStore,   AddTasks,    AddTrades})
     add(host);
 }

@@ -1,4 +1,5 @@
 #include "engine/data/Records.h"
+#include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -14,16 +15,11 @@ bool Follows(Call& call, const std::string& follower, const std::string& followe
   return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower, followed);
 }
 
-bool Blocks(Call& call, const std::string& customer, const std::string& other) {
-  return call.host.store.Has("SELECT 1 FROM block WHERE customer = ? AND blocked = ?", customer, other);
-}
-
 // Robots follow back at once.
 Response Follow(Call& call, const std::string& other) {
   call.host.customers.Require(other);
   if (other == call.customerId) throw BadRequest("Nobody can follow themselves");
-  if (Blocks(call, other, call.customerId) || Blocks(call, call.customerId, other))
-    throw Refusal(404, "No such customer");
+  if (IsBlockBetween(call.host.store, call.customerId, other)) throw Refusal(404, "No such customer");
   const auto follow = [&](const std::string& follower, const std::string& followed) {
     return call.host.store.Run("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", follower, followed, call.now);
   };
@@ -71,9 +67,9 @@ Response Friends(Call& call) {
              {"lastLogin", row.getColumn(3).getInt64()},
              {"ratingElo", {{"100", call.host.standings.RatingOf(other, Channel::League).elo}}}});
       },
-      R"(SELECT other, max(follows), max(followed), max(since) FROM (
-           SELECT follower AS other, 1 AS follows, 0 AS followed, since FROM follow WHERE followed = ?1
-           UNION ALL SELECT followed, 0, 1, since FROM follow WHERE follower = ?1)
+      R"(SELECT other, max(follows), max(followed), (SELECT seen FROM customer WHERE id = other) FROM (
+           SELECT follower AS other, 1 AS follows, 0 AS followed FROM follow WHERE followed = ?1
+           UNION ALL SELECT followed, 0, 1 FROM follow WHERE follower = ?1)
          GROUP BY other ORDER BY other)",
       call.customerId);
   return friends;

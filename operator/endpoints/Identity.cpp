@@ -26,6 +26,7 @@ Response OpenSession(Call& call) {
   if (ValueOr(call.Body(), "firstRun", false) && call.host.customers.IdOf(account->uid).empty())
     call.host.database.Write(DataPath("prefs/" + account->uid + "/firstRun/position"), 0, call.now);
   const std::string customer = call.host.customers.Enter(account->uid, call.now);
+  call.host.customers.See(customer, call.now);
   return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},
                  {"customerId", customer},
                  {"sessionTTL", sessionLife}});

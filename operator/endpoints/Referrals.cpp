@@ -1,29 +1,138 @@
+#include "engine/data/Files.h"
 #include "engine/data/Random.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
+// Players who bring in others. What it gives stands in rewards.json.
 namespace {
 
 constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // none that look alike
+enum Problem { unknownCode = 206, alreadyDone = 209, notAllowed = 211 };
 
-// Players type it, so it is short. It is made when it is asked for first, and stays.
-std::string CodeOf(Store& store, const std::string& customer) {
-  while (true) {
-    if (auto code = store.Value<std::string>("SELECT code FROM referralCode WHERE customer = ?", customer))
-      return *code;
-    std::string code;
-    for (int i = 0; i < 7; ++i) code += Chance().Pick(letters);
-    store.Run("INSERT OR IGNORE INTO referralCode VALUES (?, ?)", customer, code);
+class Referrals {
+ public:
+  explicit Referrals(Operator& host)
+      : host(host), content(ParseJson(ReadFile(host.Files() / "competition/rewards.json")).at("referral")) {
+    host.store.Define(R"(
+      CREATE TABLE IF NOT EXISTS referralCode (customer INTEGER PRIMARY KEY, code TEXT NOT NULL UNIQUE);
+      CREATE TABLE IF NOT EXISTS referral (
+        newcomer INTEGER PRIMARY KEY, referrer INTEGER NOT NULL, registered INTEGER NOT NULL,
+        claimed INTEGER NOT NULL DEFAULT 0);
+      CREATE INDEX IF NOT EXISTS referralByReferrer ON referral (referrer);
+      CREATE TABLE IF NOT EXISTS referralStep (
+        customer INTEGER, friends INTEGER, PRIMARY KEY (customer, friends)) WITHOUT ROWID)");
   }
-}
+
+  Json Status(const Call& call) {
+    Json steps = Json::array();
+    for (const Json& step : content.at("steps")) {
+      const int pack = step.at("pack");
+      steps.push_back({{"threshold", step.at("friends")},
+                       {"claimed", HasClaimed(call.customerId, step.at("friends")) ? 1 : 0},
+                       {"rewardDscr", call.Localised("LK_" + host.packs.NameOf(pack))},
+                       {"assets", {{"bg", host.packs.PictureOf(pack)}}}});
+    }
+    Json unclaimed = Json::array();
+    host.store.Each(
+        [&](SQLite::Statement& row) {
+          const std::string newcomer = row.getColumn(0);
+          unclaimed.push_back({{"custId", newcomer}, {"nickname", host.customers.NicknameOf(newcomer)}});
+        },
+        "SELECT newcomer FROM referral WHERE referrer = ? AND claimed = 0 ORDER BY registered",
+        call.customerId);
+    return {{"referralCode", CodeOf(call.customerId)},
+            {"referCount", CountOf(call.customerId)},
+            {"tiers", steps},
+            {"unclaimed", unclaimed}};
+  }
+
+  // Each player counts once, for one other. The window in which the game offers it closes here, so that it is
+  // closed also when the game never hears of the success.
+  Json Register(const Call& call) {
+    std::string code = call.Part("code");
+    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    const auto refuse = [&](int problem, const char* text) {
+      return Refusal(problem, text, call.Localised("LK_" + std::string(text)));
+    };
+    if (host.identity.IsGuest(call.uid)) throw refuse(notAllowed, "Create an account first.");
+    const auto referrer =
+        host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code);
+    if (!referrer) throw refuse(unknownCode, "Nobody has this code.");
+    if (*referrer == call.customerId) throw refuse(notAllowed, "This is your own code.");
+    if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");
+    if (ReferrerOf(*referrer) == call.customerId) throw refuse(notAllowed, "You have invited this friend.");
+    host.store.Run("INSERT INTO referral (newcomer, referrer, registered) VALUES (?, ?, ?)", call.customerId,
+                   *referrer, call.now);
+    host.database.Write(DataPath("cust_profiles/" + call.customerId + "/enter_referral_code_enabled_status"),
+                        false, call.now);
+    host.alerts.Send(*referrer, {.type = Alerts::ReferralUsed, .sender = call.customerId}, call.now);
+    return Pack(call, content.at("newcomer"));
+  }
+
+  Json ClaimStep(const Call& call) {
+    const int64_t friends = call.Number("friends");
+    const Json& steps = content.at("steps");
+    const auto step =
+        std::ranges::find_if(steps, [&](const Json& one) { return one.at("friends") == friends; });
+    if (step == steps.end() || CountOf(call.customerId) < friends) throw Refusal(404, "Not reached yet");
+    if (HasClaimed(call.customerId, friends)) throw Claimed(call);
+    host.store.Run("INSERT INTO referralStep VALUES (?, ?)", call.customerId, friends);
+    return Pack(call, step->at("pack"));
+  }
+
+  // For one friend, by their customer id.
+  Json ClaimFriend(const Call& call) {
+    const std::string& newcomer = call.Part("newcomer");
+    if (ReferrerOf(newcomer) != call.customerId) throw Refusal(404, "Nobody whom the player has brought");
+    if (!host.store.Run("UPDATE referral SET claimed = 1 WHERE newcomer = ? AND claimed = 0", newcomer))
+      throw Claimed(call);
+    return Pack(call, content.at("friend"));
+  }
+
+ private:
+  Operator& host;
+  const Json content;
+
+  // Players type it, so it is short. It is made when it is asked for first, and stays.
+  std::string CodeOf(const std::string& customer) {
+    while (true) {
+      if (auto code =
+              host.store.Value<std::string>("SELECT code FROM referralCode WHERE customer = ?", customer))
+        return *code;
+      std::string code;
+      for (int i = 0; i < 7; ++i) code += Chance().Pick(letters);
+      host.store.Run("INSERT OR IGNORE INTO referralCode VALUES (?, ?)", customer, code);
+    }
+  }
+  std::optional<std::string> ReferrerOf(const std::string& customer) {
+    return host.store.Value<std::string>("SELECT referrer FROM referral WHERE newcomer = ?", customer);
+  }
+  int64_t CountOf(const std::string& customer) {
+    return host.store.Value<int64_t>("SELECT count(*) FROM referral WHERE referrer = ?", customer)
+        .value_or(0);
+  }
+  bool HasClaimed(const std::string& customer, int64_t friends) {
+    return host.store.Has("SELECT 1 FROM referralStep WHERE customer = ? AND friends = ?", customer, friends);
+  }
+  Json Pack(const Call& call, int model) {
+    return host.packs.Reward(call.customerId, model, "referral", call.now);
+  }
+  static Refusal Claimed(const Call& call) {
+    return {alreadyDone, "Claimed already", call.Localised("LK_You have this already.")};
+  }
+};
 
 }  // namespace
 
-// Players who bring in others.
 void AddReferrals(Operator& host) {
-  host.store.Define(
-      "CREATE TABLE IF NOT EXISTS referralCode (customer INTEGER PRIMARY KEY, code TEXT NOT NULL UNIQUE)");
-  host.router.Get("rewards/referral/tiered/status/{channel}", [](Call& call) -> Response {
-    return Json{{"referralCode", CodeOf(call.host.store, call.customerId)}};
-  });
+  const auto referrals = std::make_shared<Referrals>(host);
+  Router& router = host.router;
+  router.Get("rewards/referral/tiered/status/{channel}",
+             [=](Call& call) -> Response { return referrals->Status(call); });
+  router.Get("rewards/referral/tiered/register/{channel}/{code}",
+             [=](Call& call) -> Response { return referrals->Register(call); });
+  router.Get("rewards/referral/tiered/claim/{channel}/{friends}",
+             [=](Call& call) -> Response { return referrals->ClaimStep(call); });
+  router.Get("rewards/referrer/claim/{newcomer}",
+             [=](Call& call) -> Response { return referrals->ClaimFriend(call); });
 }

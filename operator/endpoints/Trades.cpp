@@ -1,6 +1,7 @@
 #include <charconv>
 
 #include "engine/data/Records.h"
+#include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -23,10 +24,7 @@ int MessageIn(const Call& call) { return ValueOr(call.Body(), "messageId", 0); }
 
 // Neither may hear of the other.
 void RefuseBlocked(Call& call, const std::string& other) {
-  if (call.host.store.Has(
-          "SELECT 1 FROM block WHERE (customer = ?1 AND blocked = ?2) OR (customer = ?2 AND blocked = ?1)",
-          call.customerId, other))
-    throw Refusal(404, "No such customer");
+  if (IsBlockBetween(call.host.store, call.customerId, other)) throw Refusal(404, "No such customer");
 }
 
 void RequireLevel(Call& call) {

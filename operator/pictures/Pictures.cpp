@@ -36,6 +36,10 @@ Size SizeOf(PictureKind kind) {
 }
 
 double ScaleOf(std::string& key) {
+  if (const size_t at = key.rfind("_small."); at != key.npos) {
+    key.erase(at, 6);
+    return 0.25;
+  }
   for (const auto& [ending, scale] : {std::pair("_r", 0.5), std::pair("_q", 0.25)}) {
     const size_t at = key.ends_with(".png") ? key.size() - 6 : key.size() - 2;
     if (key.size() < 7 || key.compare(at, 2, ending) != 0) continue;

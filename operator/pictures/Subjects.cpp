@@ -117,8 +117,12 @@ void Subjects::AddContent(const std::filesystem::path& content) {
   for (const Json& cosmetic : ParseJson(ReadFile(content / "cosmetics.json"))) {
     const std::string key = ValueOr(cosmetic, "key", ""),
                       name = ValueOr(cosmetic, "name", ValueOr(cosmetic, "text", ""));
-    Add(key, Invent(KindNamed(ValueOr(cosmetic, "type", "")).value_or(PictureKind::Icon),
-                    name.empty() ? key : name));
+    Subject subject = Invent(KindNamed(ValueOr(cosmetic, "type", "")).value_or(PictureKind::Icon),
+                             name.empty() ? key : name);
+    // What takes longest to get shines most.
+    if (const int level = ValueOr(cosmetic, "level", 0)) subject.splendour = 1 + std::min(level / 20, 3);
+    if (cosmetic.contains("product")) subject.splendour = 3;
+    Add(key, std::move(subject));
   }
 }
 

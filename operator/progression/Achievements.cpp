@@ -5,6 +5,7 @@
 #include "engine/data/Files.h"
 #include "operator/Alerts.h"
 #include "operator/Customers.h"
+#include "operator/Favourites.h"
 #include "operator/Message.h"
 #include "operator/Packs.h"
 #include "operator/Store.h"
@@ -24,11 +25,12 @@ constexpr std::pair<const char*, const char*> measures[] = {
 }  // namespace
 
 Achievements::Achievements(Store& store, Customers& customers, Packs& packs, Alerts& alerts,
-                           const Texts& texts, const std::filesystem::path& file)
+                           Favourites& favourites, const Texts& texts, const std::filesystem::path& file)
     : store(store),
       customers(customers),
       packs(packs),
       alerts(alerts),
+      favourites(favourites),
       texts(texts),
       content(FromJson<Content>(ParseJson(ReadFile(file)))) {
   store.Define(R"(
@@ -36,9 +38,7 @@ Achievements::Achievements(Store& store, Customers& customers, Packs& packs, Ale
       customer INTEGER, code TEXT, progress INTEGER NOT NULL, completed INTEGER NOT NULL,
       PRIMARY KEY (customer, code)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS achievementLevel (
-      customer INTEGER, threshold INTEGER, PRIMARY KEY (customer, threshold)) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS starredAchievement (
-      customer INTEGER, code TEXT, PRIMARY KEY (customer, code)) WITHOUT ROWID)");
+      customer INTEGER, threshold INTEGER, PRIMARY KEY (customer, threshold)) WITHOUT ROWID)");
 }
 
 std::vector<const TaskRule*> Achievements::Rules() const {
@@ -102,16 +102,22 @@ void Achievements::Look(const std::string& customer, const std::string& locale, 
     alerts.Send(customer, {.type = Alerts::TaskProgress, .tasks = std::move(reached)}, now);
 }
 
+Json Achievements::Describe(const Achievement& achievement, const Progress& progress,
+                            const std::string& locale) const {
+  Json record = achievement.Describe(progress.made, texts, locale);
+  record["completed_at"] = progress.completed;
+  record["category"] = texts.Find("LK_" + achievement.category, locale);
+  return record;
+}
+
 Json Achievements::List(const std::string& customer, const std::string& locale, int64_t now) {
   Look(customer, locale, now);
   Json list = Json::object();
   for (const Achievement& achievement : content.achievements) {
-    const Progress progress = ProgressOf(customer, achievement);
-    const bool isMeasured = !achievement.measure.empty() && !progress.completed;
-    Json record = achievement.Describe(isMeasured ? Measure(customer, achievement.measure) : progress.made,
-                                       texts, locale);
-    record["completed_at"] = progress.completed;
-    record["category"] = texts.Find("LK_" + achievement.category, locale);
+    Progress progress = ProgressOf(customer, achievement);
+    if (!achievement.measure.empty() && !progress.completed)
+      progress.made = Measure(customer, achievement.measure);
+    Json record = Describe(achievement, progress, locale);
     record["order_in_category"] = list.size();
     list[achievement.code] = std::move(record);
   }
@@ -160,15 +166,25 @@ const Achievements::Achievement& Achievements::Find(const std::string& code) con
 }
 
 Json Achievements::Starred(const std::string& customer) {
-  Json codes = Json::array();
-  store.Each([&](SQLite::Statement& row) { codes.push_back(row.getColumn(0).getString()); },
-             "SELECT code FROM starredAchievement WHERE customer = ?", customer);
-  return codes;
+  return ToJson(favourites.Of(customer, "achievement"));
 }
 
 void Achievements::Star(const std::string& customer, const std::string& code, bool starred) {
-  const std::string& known = Find(code).code;
-  store.Run(starred ? "INSERT OR IGNORE INTO starredAchievement VALUES (?, ?)"
-                    : "DELETE FROM starredAchievement WHERE customer = ? AND code = ?",
-            customer, known);
+  favourites.Set(customer, "achievement", Find(code).code, starred);
+}
+
+Json Achievements::ShownBy(const std::string& customer, const std::string& locale) const {
+  constexpr size_t mostRecent = 3;
+  std::vector<Json> chosen, recent;
+  const auto add = [&](std::vector<Json>& list, const Achievement& achievement) {
+    const Progress progress = ProgressOf(customer, achievement);
+    if (progress.completed) list.push_back(Describe(achievement, progress, locale));
+  };
+  for (const std::string& code : favourites.Of(customer, "achievement"))
+    if (chosen.size() < Favourites::places) add(chosen, Find(code));
+  for (const Achievement& achievement : content.achievements) add(recent, achievement);
+  std::ranges::stable_sort(
+      recent, [](const Json& a, const Json& b) { return a["completed_at"] > b["completed_at"]; });
+  if (recent.size() > mostRecent) recent.resize(mostRecent);
+  return {{"favoriteAchievements", std::move(chosen)}, {"recentAchievements", std::move(recent)}};
 }

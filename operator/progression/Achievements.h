@@ -7,6 +7,7 @@
 
 class Alerts;
 class Customers;
+class Favourites;
 class Packs;
 class Store;
 class Texts;
@@ -16,8 +17,8 @@ class Texts;
 // wherever a player may have come further, and an alert tells them.
 class Achievements {
  public:
-  Achievements(Store& store, Customers& customers, Packs& packs, Alerts& alerts, const Texts& texts,
-               const std::filesystem::path& file);
+  Achievements(Store& store, Customers& customers, Packs& packs, Alerts& alerts, Favourites& favourites,
+               const Texts& texts, const std::filesystem::path& file);
 
   std::vector<const TaskRule*> Rules() const;
   Json List(const std::string& customer, const std::string& locale, int64_t now);  // by code
@@ -29,9 +30,11 @@ class Achievements {
   Json Levels(const std::string& customer);
   Json ClaimLevel(const std::string& customer, int64_t threshold, int64_t now);
 
-  // Those that a player follows.
+  // Those that a player follows. The finished ones of them are the favourites on the profile.
   Json Starred(const std::string& customer);
   void Star(const std::string& customer, const std::string& code, bool starred);
+  // "favoriteAchievements" and "recentAchievements" of a profile.
+  Json ShownBy(const std::string& customer, const std::string& locale) const;
 
  private:
   struct Achievement : TaskRule {
@@ -70,10 +73,12 @@ class Achievements {
   Customers& customers;
   Packs& packs;
   Alerts& alerts;
+  Favourites& favourites;
   const Texts& texts;
   const Content content;
 
   Progress ProgressOf(const std::string& customer, const Achievement& achievement) const;
+  Json Describe(const Achievement& achievement, const Progress& progress, const std::string& locale) const;
   void Keep(const std::string& customer, const Achievement& achievement, int64_t progress, int64_t now);
   int64_t Measure(const std::string& customer, const std::string& what) const;
   int64_t PointsOf(const std::string& customer) const;

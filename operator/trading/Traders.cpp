@@ -71,6 +71,7 @@ void Traders::Appear(int64_t trader, int64_t now) {
   const auto [told, isNew] = presence.emplace(trader, status);
   if (!isNew && told->second == status) return;
   told->second = status;
+  customers.See(std::to_string(trader), now);
   database.Write(DataPath("cust_profiles/" + std::to_string(trader) + "/onlineV2"), status, now);
   if (status != offline) Post(trader, now);
 }

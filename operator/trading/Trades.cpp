@@ -146,7 +146,8 @@ void Trades::Require(const std::string& customer, const std::vector<int>& cards,
       throw Refusal(code, "Not enough free copies of " + std::to_string(card), custMessage);
 }
 
-void Trades::PayToken(const std::string& customer) {
+void Trades::PayToken(const std::string& customer, int64_t now) {
+  if (customers.IsProTrader(customer, now)) return;
   if (customers.Balance(customer, token) < 1) throw Refusal(noToken, "No trade token");
   customers.Charge(customer, token, 1);
 }
@@ -163,7 +164,7 @@ std::string Trades::Offer(const Trade& offer, const std::string& answered, int64
   }
   Require(offer.creator, offer.given, cardsLocked, "");
   Require(offer.recipient, offer.requested, offerEnded, "LK_The other player no longer has these cards.");
-  PayToken(offer.creator);
+  PayToken(offer.creator, now);
   for (const auto& [card, copies] : Counted(offer.given))
     ownership.ChangeCards(offer.creator, card, {.locked = copies, .trading = copies}, now);
   store.Run("INSERT INTO trade (creator, recipient, given, requested, made, ends) VALUES (?, ?, ?, ?, ?, ?)",
@@ -190,7 +191,7 @@ void Trades::Accept(const std::string& id, const std::string& customer, int mess
   const Trade trade = OpenTrade(id, customer, now);
   if (trade.recipient != customer) throw Refusal(404, "No such trade");
   Require(customer, trade.requested, cardsLocked, "");
-  PayToken(customer);
+  PayToken(customer, now);
   End(trade, State::Accepted, message, now);
   const auto move = [&](const std::string& from, const std::string& to, const std::vector<int>& cards) {
     for (const auto& [card, copies] : Counted(cards)) {

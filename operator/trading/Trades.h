@@ -71,5 +71,5 @@ class Trades {
   void End(const Trade& trade, State state, int message, int64_t now);
   void Require(const std::string& customer, const std::vector<int>& cards, int code,
                const char* custMessage) const;
-  void PayToken(const std::string& customer);
+  void PayToken(const std::string& customer, int64_t now);
 };

@@ -203,6 +203,29 @@ bool CustomerManager::CheckIfStillTradeBanned() {
   return customer->tradeBanned;
 }
 
+void CustomerManager::OpenReferralWindow() {
+  constexpr int64_t length = 3 * 24 * 3600;
+  if (!customer || customer->custProfile.enterReferralCodeTimestamp != 0) return;
+  CustProfile& profile = customer->custProfile;
+  profile.enterReferralCodeTimestamp = world().clock.UtcNow() / 1000 + length;
+  profile.enterReferralCodeEnabled = true;
+  custProfileRef.Child("enter_referral_code_timestamp").Set(profile.enterReferralCodeTimestamp);
+  custProfileRef.Child("enter_referral_code_enabled_status").Set(true);
+}
+
+bool CustomerManager::MayEnterReferralCode() const {
+  return customer && customer->custProfile.enterReferralCodeEnabled &&
+         customer->custProfile.enterReferralCodeTimestamp != 0;
+}
+
+void CustomerManager::ReferralCodeRegistered() {
+  if (!customer) return;
+  customer->custProfile.enterReferralCodeEnabled = false;
+  custProfileRef.Child("enter_referral_code_enabled_status").Set(false);
+  Services::Current().preferences.Delete(RefereesCodeKey(*customer));
+  customer->refereesCode.clear();
+}
+
 void CustomerManager::HandleEnterReferralCodeStatus() {
   if (!customer) return;
   CustProfile& profile = customer->custProfile;

@@ -58,8 +58,13 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   void UpdateCustomerInfo();
   void GetStatusUser(std::function<void(bool)> done);
   bool CheckIfStillTradeBanned();
-  void HandleEnterReferralCodeStatus();
-  std::string GetRefereesCode();
+
+  // --- The days in which a new player may say whose friend they are ---
+  void OpenReferralWindow();             // only ever once
+  void HandleEnterReferralCodeStatus();  // ends it when its time is over
+  bool MayEnterReferralCode() const;     // guests may after they have got an account
+  std::string GetRefereesCode();         // of a link that the player came by
+  void ReferralCodeRegistered();
 
   // --- For the request layer ---
   const Session* CurrentSession() const override;

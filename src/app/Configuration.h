@@ -14,6 +14,7 @@ struct Configuration {
   std::string linkUrl;        // the web page behind share links
   std::string referralText;   // {0} the link
   std::string cardShareText;  // goes with the picture of a card; ends in "#"
+  std::string profileShareText;
   std::string supportEmail;
   OrderedMap<std::string, std::string> keys;
   template <class V>
@@ -25,6 +26,7 @@ struct Configuration {
     v("linkUrl", linkUrl);
     v("referralText", referralText);
     v("cardShareText", cardShareText);
+    v("profileShareText", profileShareText);
     v("supportEmail", supportEmail);
     v("keys", keys);
   }

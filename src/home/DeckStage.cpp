@@ -44,3 +44,11 @@ void DeckStage::FanOut() {
     TweenTo(side, Property::AnchoredX, x, 0.4).Ease(Easing::OutBack).Delay(0.15);
   }
 }
+
+// Now and then: what moves all the time wears out the battery, and is no longer looked at.
+void DeckStage::Breathe() {
+  TweenTo(middle, Property::AnchoredY, 20, 0.9)
+      .Relative()
+      .Ease(Easing::InOutSine)
+      .Loops(2, Loop::ThereAndBack);
+}

@@ -8,6 +8,9 @@ class Text;
 class DeckStage : public Component {
  public:
   void Bind(Binder& bind) override;
+  void Awake() override {
+    Every(10, 10, [this] { Breathe(); });
+  }
   void Update() override;
 
  private:
@@ -17,4 +20,5 @@ class DeckStage : public Component {
   std::vector<int> shown;  // the cards of the deck
 
   void FanOut();
+  void Breathe();
 };

@@ -70,6 +70,8 @@ void HomeHubController::Start() {
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::AskForLevelRewards);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
+  customer->Get<PlayerNonconImageLoader::HomeScenery>().changed.Add(
+      this, [this] { PlayerNonconImageLoader::LoadBackgroundImage(*background); });
   if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
   modeLabel->Show(GameModeController::LastMode() == GameStaticData::GameType::LEAGUE ? "Leagues"
                                                                                      : "Casual matches");
@@ -98,6 +100,7 @@ void HomeHubController::Refresh() {
   Customer& customer = *Customer::Instance();
   CustomerManager& manager = *CustomerManager::Instance();
   manager.UpdateCustomerCurrency();
+  if (!customer.prefs.getStartedComplete) manager.OpenReferralWindow();
   manager.HandleEnterReferralCodeStatus();
   manager.SetOnlineStatus(OnlineStatus::Online);
   AskForLevelRewards();

@@ -20,6 +20,7 @@
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
+#include "social/profiles/ProfileViewController.h"
 #include "store/packs/UnopenedPacks.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
@@ -45,15 +46,18 @@ void OpenPlayer() {
   const Customer& player = *Customer::Instance();
   if (FirstRun::Get().position && !player.HasNickname())
     return World::Current().scenes.Load("OnboardingScene", SceneMode::Add);
-  Open("Profile/ProfileNicknamePopup");
+  ProfileViewController::Open(player.custId);
 }
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
+  return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
+}
+int RequestsOfFriends(Customer& player) {
   return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
-    return !entry.second.read && entry.second.IsOffer();
+    return !entry.second.read && entry.second.type == RWAlert::FriendRequest;
   }));
 }
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
@@ -85,7 +89,7 @@ const HomePlace places[] = {
      .open = [] { LevelUpOffer::Show(); },
      .caption =
          [](Customer&) {
-           return TimerFormatting::GetShortFormattedEndDateForSeconds(LevelUpOffer::SecondsLeft());
+           return TimerFormatting::GetFormattedTimeStringFromSeconds(LevelUpOffer::SecondsLeft());
          },
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
@@ -94,7 +98,7 @@ const HomePlace places[] = {
      .waiting = PacksToOpen,
      .shown = [](Customer& player) { return PacksToOpen(player) > 0; }},
 
-    {.button = "friendsButton", .scene = "FriendsScene"},
+    {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
     {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
 

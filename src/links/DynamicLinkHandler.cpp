@@ -102,8 +102,18 @@ void DynamicLinkHandler::OpenFirstScene() {
   scenes.Load(!asked.empty() && scenes.Exists(asked) ? asked : HomeScreenSceneLoader::GetSceneName());
 }
 
-void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const std::string&)> block) {
+std::string DynamicLinkHandler::AddressOf(int linkType) {
   const AppStaticData& app = AppStaticData::Get();
+  const Customer* player = Customer::Instance();
+  std::string query;
+  if (linkType == Referral && player && !player->referralCode.empty())
+    query = "?referral=" + EncodeAddressPart(player->referralCode);
+  if (linkType == AddFriend) query = SceneLink("Friends", (player ? player->nickname() : "") + "sceneTab1");
+  if (linkType == Deck) query = SceneLink("Deck", "deckCode" + app.sharedDeckCode);
+  return app.configuration.linkUrl + query;
+}
+
+void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const std::string&)> block) {
   const Customer* player = Customer::Instance();
   if (linkType == Referral && player && player->referralCode.empty()) {
     Send<ReferralTierStatusRequest>().Then(&Get(), [block = std::move(block)](const auto& status) {
@@ -113,12 +123,8 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
     return;
   }
   const std::string name = player ? player->nickname() : "";
-  std::string query;
-  if (linkType == Referral) query = "?referral=" + EncodeAddressPart(player ? player->referralCode : "");
-  if (linkType == AddFriend) query = SceneLink("Friends", name + "sceneTab1");
-  if (linkType == Deck) query = SceneLink("Deck", "deckCode" + app.sharedDeckCode);
-  Services::Current().links.Shorten(app.configuration.linkUrl + query, [=, block = std::move(block)](
-                                                                           const std::string& link) {
+  Services::Current().links.Shorten(AddressOf(linkType), [=,
+                                                          block = std::move(block)](const std::string& link) {
     const AppStaticData& now = AppStaticData::Get();
     if (block) block(link);
     if (link.empty() || linkType == Deck) return;

@@ -19,6 +19,8 @@ class DynamicLinkHandler : public Referable {
   // Hears the links that the game is opened with, also the one it was launched with.
   void Listen();
   static void ParseDynamicLink(const std::string& url);
+  // Where such a link of the player's leads. A referral's has their code once it is known.
+  static std::string AddressOf(int linkType);
   // Makes a short link and, but for decks, opens the share sheet with it. `block` gets the address, or ""
   // after a failure.
   static void ShareDynamicLink(int linkType, std::function<void(const std::string&)> block = {});

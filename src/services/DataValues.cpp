@@ -92,6 +92,8 @@ void DataValues::Set(Json& tree, std::string_view path, const Json& value) {
     found->second = std::move(child);
   } else if (found != members.end()) {
     members.erase(found);
+  } else if (!child.is_null() && (members.empty() || KeyBefore(members.back().first, key))) {
+    AppendMember(tree, std::string(key), std::move(child));
   } else if (!child.is_null()) {
     Json::object_t sorted;  // the keys are constant, so the members can't be moved up in place
     bool placed = false;

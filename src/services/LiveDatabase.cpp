@@ -42,13 +42,31 @@ std::string TidyPath(const std::string& path) {
 std::string LastKey(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 // Each child of a value, in key order.
-std::vector<std::pair<std::string, Json>> ChildrenOf(const Json& value) {
-  std::vector<std::pair<std::string, Json>> children;
+std::vector<std::pair<std::string, const Json*>> ChildrenOf(const Json& value) {
+  std::vector<std::pair<std::string, const Json*>> children;
   if (!value.is_structured()) return children;
+  children.reserve(value.size());
   for (const auto& [key, child] : value.items()) {
-    if (!child.is_null()) children.emplace_back(key, child);
+    if (!child.is_null()) children.emplace_back(key, &child);
   }
   return children;
+}
+
+// Calls `each` with the children of both, side by side; null where one has none of that name.
+template <class Each>
+void Compare(const Json& a, const Json& b, const Each& each) {
+  const auto ours = ChildrenOf(a), theirs = ChildrenOf(b);
+  auto our = ours.begin(), their = theirs.begin();
+  while (our != ours.end() || their != theirs.end()) {
+    const bool same = our != ours.end() && their != theirs.end() && our->first == their->first;
+    const bool isOurs = same || their == theirs.end() ||
+                        (our != ours.end() && DataValues::KeyBefore(our->first, their->first));
+    const bool isTheirs = same || !isOurs;
+    each(isOurs ? our->first : their->first, isOurs ? our->second : nullptr,
+         isTheirs ? their->second : nullptr);
+    our += isOurs;
+    their += isTheirs;
+  }
 }
 
 }  // namespace
@@ -391,25 +409,24 @@ void LiveDatabase::Tell(Watch& watch, const std::shared_ptr<Listening>& listenin
     return;
   }
   if (listening->told == watch.view) return;
-  const bool first = !listening->told;
   const Shared before = std::exchange(listening->told, watch.view);
-  const Json& was = first ? *nothing : *before;
+  const Json& was = before ? *before : *nothing;
   if (listening->event == DataEvent::Value) {
     tell({LastKey(watch.path), *watch.view, {}});
     return;
   }
-  if (listening->event == DataEvent::ChildRemoved) {
-    for (auto& [key, child] : ChildrenOf(was)) {
-      if (DataValues::At(*watch.view, key).is_null()) tell({key, std::move(child), {}});
+  Compare(was, *watch.view, [&](const std::string& key, const Json* old, const Json* now) {
+    switch (listening->event) {
+      case DataEvent::ChildRemoved:
+        if (!now) tell({key, *old, {}});
+        break;
+      case DataEvent::ChildAdded:
+        if (!old) tell({key, *now, {}});
+        break;
+      default:
+        if (old && now && *old != *now) tell({key, *now, {}});
     }
-    return;
-  }
-  for (auto& [key, child] : ChildrenOf(*watch.view)) {
-    const Json old = DataValues::At(was, key);
-    const bool isNews =
-        listening->event == DataEvent::ChildAdded ? old.is_null() : !first && !old.is_null() && old != child;
-    if (isNews) tell({key, std::move(child), {}});
-  }
+  });
 }
 
 void LiveDatabase::TellNews() {

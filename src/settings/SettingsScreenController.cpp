@@ -8,6 +8,7 @@
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
@@ -46,6 +47,10 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind.Action("CreateAccountPressed", &SettingsScreenController::CreateAccountPressed);
   bind.Action("AccountPressed", &SettingsScreenController::AccountPressed);
   bind.Action("RedeemPressed", &SettingsScreenController::RedeemPressed);
+  bind.Action("InvitePressed", [this](Object&) {
+    AppStaticData::Get().sceneTab = 2;
+    world().scenes.Load("FriendsScene");
+  });
   bind.Action("SignOutPressed", &SettingsScreenController::SignOutPressed);
   bind.Action("PurchaseHistoryButtonPressed", &SettingsScreenController::PurchaseHistoryButtonPressed);
   bind.Action("OlderiOSRenderingFixButtonPressed",

@@ -8,6 +8,7 @@
 #include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
+#include "social/FriendQRCodePopup.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -16,7 +17,7 @@ namespace {
 Registered<AddFriendViewController> registered;
 
 // Guests share a name, and can't be found by it.
-bool IsGuest() { return Customer::Instance()->nickname().starts_with("Guest"); }
+bool IsGuest() { return !Customer::Instance()->HasNickname(); }
 
 }  // namespace
 
@@ -24,6 +25,9 @@ void AddFriendViewController::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("copyButton", copyButton);
   bind("copyLabel", copyLabel)("shareButtonText", shareButtonText);
   bind.Action("CopyUsernameButtonPressed", &AddFriendViewController::CopyUsernameButtonPressed);
+  bind("qrCodeButton", qrCodeButton);
+  bind.Action("GenerateQRButtonPressed",
+              [](Object&) { FriendQRCodePopup::Open(DynamicLinkHandler::AddFriend); });
   bind.Action("ShareUsernameButtonPressed", &AddFriendViewController::ShareUsernameButtonPressed);
 }
 
@@ -36,6 +40,7 @@ void AddFriendViewController::Start() {
 void AddFriendViewController::NicknameUpdated() {
   usernameLabel->SetText(Customer::Instance()->nickname());
   copyButton->SetActive(!IsGuest());
+  qrCodeButton->SetActive(!IsGuest());
   copyLabel->SetText(Localised::Of("Copy"));
   shareButtonText->SetText(Localised::Of(IsGuest() ? "CREATE PLAYER NAME" : "SHARE PLAYER NAME"));
 }

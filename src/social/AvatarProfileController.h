@@ -4,7 +4,10 @@
 #include "services/LiveDatabase.h"
 #include "ui/popups/Popup.h"
 
+class AvatarHelper;
 class Button;
+class Image;
+class Panel;
 class Text;
 struct LeagueRules;
 
@@ -23,20 +26,35 @@ class AvatarProfileController : public Popup {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> content, loadingSpinner, tradeButton;
-  Ref<Text> nicknameLabel, statusLabel, friendLabel, blockLabel;
-  Ref<Button> casualBattleButton, leaguesBattleButton, customBattleButton, friendButton, blockButton;
+  Ref<Object> content, loadingSpinner, tail, battlePanel;
+  Ref<AvatarHelper> avatar;
+  Ref<Panel> onlineStatus;
+  Ref<Image> tradeSign;
+  Ref<Text> nicknameLabel, statusLabel, rankLabel, tradingText;
+  Ref<Button> casualBattleButton, leaguesBattleButton, customBattleButton, tradeButton;
+  struct Act {  // a small button with a sign above its name
+    Ref<Button> button;
+    Ref<Image> sign;
+    Ref<Text> label;
+    void Show(const char* icon, const char* text, const char* colour, bool possible) const;
+  } friendAct, blockAct, reportAct;
+  Ref<const Object> picture;  // that was pressed
   CustomerSummary customerSummary;
   CustProfile profile;  // of the other player, as it changes
   DataReference reference;
   bool blocked = false;
   bool knowsLeagueRules = false;
 
-  void PlaceBeside(const Object& avatar);
+  bool AreFriends() const { return customerSummary.iFollow && customerSummary.followsMe; }
+  std::string ReportKey() const;
+  void PlaceBesidePicture();
   void ShowPanel();
-  void ShowFriendButton();
+  void ShowActs();
+  void ShowTrade();
   void BlockPlayerButtonPressed();
+  void ReportUsernameButtonPressed();
   void TradePressed();
+  void ProfileButtonPressed();
   void ShowBattleButtons();
   bool PlaysSameVersion() const;
   Routine Challenge(BattleType type);

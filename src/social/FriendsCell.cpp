@@ -1,7 +1,9 @@
 #include "social/FriendsCell.h"
 
 #include "app/Localised.h"
+#include "app/TimerFormatting.h"
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
@@ -46,19 +48,30 @@ void FriendsCell::Follow(bool inView) {
   presence = {};
   if (!inView || shown.custId.empty()) return;
   avatarHelper->LoadAvatarForUser(shown.custId);
-  presence = Services::Current().database.Reference(
-      fmt::format("cust_profiles/{}/onlineV2", EncodeAddressPart(shown.custId)));
-  listener = presence.On(DataEvent::Value, this, [this](const DataSnapshot& snapshot) {
-    const Json& status = snapshot.value;
-    ShowPresence(status.is_number_integer() ? static_cast<OnlineStatus>(status.get<int>())
-                                            : OnlineStatus::Offline);
-  });
+  presence = PresenceOf(shown.custId);
+  listener = presence.On(DataEvent::Value, this,
+                         [this](const DataSnapshot& snapshot) { ShowPresence(StatusIn(snapshot)); });
+}
+
+DataReference FriendsCell::PresenceOf(const std::string& custId) {
+  return Services::Current().database.Reference(
+      fmt::format("cust_profiles/{}/onlineV2", EncodeAddressPart(custId)));
+}
+
+OnlineStatus FriendsCell::StatusIn(const DataSnapshot& presence) {
+  const Json& status = presence.value;
+  return status.is_number_integer() ? static_cast<OnlineStatus>(status.get<int>()) : OnlineStatus::Offline;
 }
 
 void FriendsCell::ShowPresence(OnlineStatus status) {
   const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
   onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
   onlineStatusLabel->color = Theme::Get().ColorOf(online ? "good" : offline ? "faint" : "danger");
+  // Who is away: since when.
+  const int64_t away = world().clock.UtcNow() - static_cast<int64_t>(shown.lastLogin);
+  if (shown.mutual)
+    rankLabel->SetText(offline && shown.lastLogin > 0 ? TimerFormatting::GetAge(away / 1000)
+                                                      : Localised::Of(shown.rank));
 }
 
 void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }

@@ -13,6 +13,8 @@ class FriendsCell : public CellView {
  public:
   void SetData(FriendsController& list, const RWFriend& other);
   void Follow(bool inView);  // picture and presence
+  static DataReference PresenceOf(const std::string& custId);
+  static OnlineStatus StatusIn(const DataSnapshot& presence);
 
   void Bind(Binder& bind) override;
 

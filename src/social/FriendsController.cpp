@@ -1,6 +1,7 @@
 #include "social/FriendsController.h"
 
 #include "account/Customer.h"
+#include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
@@ -15,6 +16,7 @@
 #include "social/FriendsCell.h"
 #include "trading/board/CommunityController.h"
 #include "ui/lists/LoadedList.h"
+#include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/SearchContainerController.h"
 
@@ -31,7 +33,8 @@ const RWFriend* Find(const std::vector<RWFriend>& players, const std::string& cu
 
 void FriendsController::Bind(Binder& bind) {
   bind("list", list)("search", search)("tabBar", tabBar)("bottomTabsBar", bottomTabsBar);
-  bind("addFriendView", addFriendView)("makeFriendsPostButton", makeFriendsPostButton);
+  bind("addFriendView", addFriendView)("inviteView", inviteView)("makeFriendsPostButton",
+                                                                 makeFriendsPostButton);
   bind("makeFriendsPostButtonText", makeFriendsPostButtonText);
   bind.Action("AddFriendButtonPressed", &FriendsController::AddFriendButtonPressed);
 }
@@ -42,7 +45,10 @@ void FriendsController::Start() {
   list->SetSource(*this);
   list->Load<FriendsRequest>([this](const std::vector<RWFriend>& answer) {
     friends = answer;
-    std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
+    Order();
+    LookWhoIsOnline();
+    const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
+    tabBar->SetBadge(Requests, static_cast<int>(std::ranges::count_if(friends, asksPlayer)));
     ShowList();
   });
   list->scroller->cellViewVisibilityChanged.Add(
@@ -58,12 +64,33 @@ void FriendsController::Start() {
   OpenLinkedTab();
 }
 
+void FriendsController::Order() {
+  std::ranges::stable_sort(friends, std::greater(), [this](const RWFriend& other) {
+    return std::pair(online.contains(other.custId), other.lastLogin);
+  });
+}
+
+void FriendsController::LookWhoIsOnline() {
+  constexpr double lately = 2 * 3600'000;
+  const auto now = static_cast<double>(world().clock.UtcNow());
+  for (const RWFriend& other : friends) {
+    if (!other.mutual || other.lastLogin < now - lately) continue;
+    FriendsCell::PresenceOf(other.custId)
+        .Read([self = Ref(*this), id = other.custId](const DataSnapshot& presence) {
+          if (!self) return;
+          const bool isOnline = FriendsCell::StatusIn(presence) != OnlineStatus::Offline;
+          if (isOnline == self->online.contains(id)) return;
+          isOnline ? void(self->online.insert(id)) : void(self->online.erase(id));
+          self->Order();
+          self->ShowList();
+        });
+  }
+}
+
 void FriendsController::OpenLinkedTab() {
   AppStaticData& app = AppStaticData::Get();
-  // Links count the invitation, too; whoever is to be invited is told the player's name.
-  constexpr int tabs[] = {Lists, Add, Add, Posts};
-  const int asked = std::exchange(app.sceneTab, -1);
-  if (asked > 0 && asked < std::ssize(tabs)) bottomTabsBar->ButtonPressedForIndex(tabs[asked]);
+  if (const int asked = std::exchange(app.sceneTab, -1); asked > Lists && asked <= Posts)
+    bottomTabsBar->ButtonPressedForIndex(asked);
   if (std::exchange(app.friendTabindex, -1) == Requests) tabBar->ButtonTwoPressed();
   // A link to somebody who wants to be found.
   if (const std::string name = std::exchange(app.dynamicLinkMetaDataString, {}); !name.empty())
@@ -109,7 +136,7 @@ void FriendsController::SearchFor(const std::string& text) {
 
 void FriendsController::ShowList() {
   const bool searches = !searchText.empty(), posts = selectedBottomTabIndex == Posts;
-  const bool adds = selectedBottomTabIndex == Add && !searches;
+  const bool adds = selectedBottomTabIndex == Add && !searches, invites = selectedBottomTabIndex == Invite;
   shown.clear();
   if (posts) {
     ListPosts();
@@ -119,7 +146,9 @@ void FriendsController::ShowList() {
   const bool tabs = selectedBottomTabIndex == Lists && !searches;  // a search finds everybody
   tabBar->object().SetActive(tabs);
   addFriendView->SetActive(adds);
-  list->object().SetActive(!adds);
+  inviteView->SetActive(invites);
+  search->object().SetActive(!invites);
+  list->object().SetActive(!adds && !invites);
   makeFriendsPostButton->object().SetActive(posts);
   ShowPause();
   if (searches) {
@@ -141,8 +170,7 @@ void FriendsController::ShowList() {
 
 void FriendsController::ListPlayers() {
   const auto fits = [this](const std::string& nickname, Tab tab) {
-    return searchText.empty() ? selectedTabIndex == tab
-                              : ToLower(nickname).find(searchText) != std::string::npos;
+    return searchText.empty() ? selectedTabIndex == tab : search->Fits(nickname);
   };
   for (const RWFriend& other : friends)
     if (fits(other.nickname, other.mutual ? Friends : Requests)) shown.push_back(other);
@@ -158,7 +186,7 @@ void FriendsController::ListPlayers() {
 // Each player once, however often they post.
 void FriendsController::ListPosts() {
   for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends)) {
-    if (ToLower(post.nickname).find(searchText) == std::string::npos || Find(shown, post.custId)) continue;
+    if (!search->Fits(post.nickname) || Find(shown, post.custId)) continue;
     const RWFriend* known = Find(friends, post.custId);
     shown.push_back(known ? *known
                           : RWFriend{.nickname = post.nickname,
@@ -175,7 +203,12 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
 }
 
 void FriendsController::AddFriend(const RWFriend& other) {
-  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this](const auto&) { list->Reload(); });
+  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this, other](const auto& request) {
+    if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
+    if (request->succeeded && other.isSuggestedFriend)
+      NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"), other.nickname);
+    list->Reload();
+  });
 }
 
 void FriendsController::DeclineFriendInvite(const RWFriend& other) {
@@ -184,6 +217,8 @@ void FriendsController::DeclineFriendInvite(const RWFriend& other) {
       if (post.IsMine()) Board().RemoveMessage(post);
     return;
   }
+  AnalyticsManager::SendGenericAnalyticsEvent(other.direction ? "friend_request_removed"
+                                                              : "friend_request_declined");
   const auto done = [this](const auto&) { list->Reload(); };
   if (other.direction) {
     Send<RejectFriendRequest>(other.custId).Then(this, done);

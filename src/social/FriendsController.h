@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/ui/ListView.h"
 #include "social/RWFriend.h"
 #include "ui/navigation/BottomTabBarController.h"
@@ -35,13 +37,13 @@ class FriendsController : public Component,
 
  private:
   enum Tab { Friends, Requests, Blocked };
-  enum BottomTab { Lists, Add, Posts };
+  enum BottomTab { Lists, Add, Invite, Posts };  // as links count them
 
   Ref<LoadedList> list;
   Ref<SearchContainerController> search;
   Ref<TabBarControllerV2> tabBar;
   Ref<BottomTabBarController> bottomTabsBar;
-  Ref<Object> addFriendView;
+  Ref<Object> addFriendView, inviteView;
   Ref<Button> makeFriendsPostButton;
   Ref<Text> makeFriendsPostButtonText;
   std::vector<RWFriend> friends;      // requests among them
@@ -50,6 +52,10 @@ class FriendsController : public Component,
   std::string searchText;
   int selectedTabIndex = Friends, selectedBottomTabIndex = Lists;
 
+  std::set<std::string> online;  // of those seen lately; they stand first
+
+  void Order();
+  void LookWhoIsOnline();
   void SearchFor(const std::string& text);
   void OpenLinkedTab();
   CommunityController& Board() const;

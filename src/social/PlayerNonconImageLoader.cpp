@@ -27,18 +27,19 @@ std::string CurrentKey() { return Mine("_homeBackgroundKey"); }
 std::string ListKey() { return Mine("_rotatingBackgroundsList"); }
 std::string NextChange() { return Mine("bgTimestamp"); }
 
+std::string Rotates() { return Mine("_rotateBackgrounds"); }
+std::string Frequency() { return Mine("_rotateBackgroundFrequency"); }
+
 int64_t Now() { return World::Current().clock.UtcNow() / 1000; }
 
 void SetNextChange() {
-  const int frequency =
-      Remembered().GetInt(Mine("_rotateBackgroundFrequency"), PlayerNonconImageLoader::OneDay);
-  Remembered().SetTime(NextChange(), Now() + frequency);
+  Remembered().SetTime(NextChange(), Now() + PlayerNonconImageLoader::GetBackgroundRotationFrequency());
 }
 
 void SetUpAtFirst() {
   if (Remembered().Has(CurrentKey())) return;
   Remembered().SetText(CurrentKey(), branded);
-  Remembered().SetInt(Mine("_rotateBackgrounds"), 1);
+  Remembered().SetInt(Rotates(), 1);
   PlayerNonconImageLoader::SetBackgroundRotationFrequency(PlayerNonconImageLoader::OneDay);
 }
 
@@ -55,18 +56,22 @@ void MoveOn() {
   Remembered().SetText(CurrentKey(), keys[(index + 1) % keys.size()]);
 }
 
-std::string PictureOf(const std::string& key) {
+std::string PictureOf(const std::string& key, bool small = false) {
   const bool isTheme = key.find("bg_") != std::string::npos;
-  if (key.size() > 1 && !isTheme && !key.starts_with(branded)) return key;
-  return fmt::format("{}/{}/{}.jpg", AppStaticData::Get().cdnPath(), isTheme ? "theme" : "bg_images",
-                     EncodeAddressPart(key));
+  if (key.size() > 1 && !isTheme && !key.starts_with(branded)) return key + (small ? "_q" : "");
+  return fmt::format("{}/{}/{}{}.jpg", AppStaticData::Get().cdnPath(), isTheme ? "theme" : "bg_images",
+                     EncodeAddressPart(key), small ? "_small" : "");
+}
+
+void TellOfChange() {
+  if (Customer* player = Customer::Instance())
+    player->Get<PlayerNonconImageLoader::HomeScenery>().changed();
 }
 
 }  // namespace
 
 void PlayerNonconImageLoader::LoadBackgroundImage(TarvoRawImage& target, bool dontShowLogo) {
-  const bool rotates = Remembered().GetInt(Mine("_rotateBackgrounds"), 0) == 1;
-  if (rotates && Remembered().Has(NextChange()) && Now() > Remembered().GetTime(NextChange())) {
+  if (RotatesBackgrounds() && Remembered().Has(NextChange()) && Now() > Remembered().GetTime(NextChange())) {
     SetNextChange();
     MoveOn();
   }
@@ -104,9 +109,46 @@ std::string PlayerNonconImageLoader::GetHomeScreenBackgroundKey() {
   return Remembered().GetText(CurrentKey());
 }
 
+const std::vector<std::string>& PlayerNonconImageLoader::BackgroundsOfEverybody() { return everybodys; }
+
+void PlayerNonconImageLoader::LoadSmallBackgroundImage(const std::string& bgKey, TarvoRawImage& target) {
+  if (bgKey == branded) return target.LoadTextureResource("Sprites/Home/" + branded);
+  ImageManager::LoadImageForKey(PictureOf(bgKey, true), &target);
+}
+
+int PlayerNonconImageLoader::GetBackgroundRotationFrequency() {
+  return Remembered().GetInt(Frequency(), OneDay);
+}
+
 void PlayerNonconImageLoader::SetBackgroundRotationFrequency(int seconds) {
-  Remembered().SetInt(Mine("_rotateBackgroundFrequency"), seconds);
+  Remembered().SetInt(Frequency(), seconds);
   SetNextChange();
+}
+
+bool PlayerNonconImageLoader::RotatesBackgrounds() { return Remembered().GetInt(Rotates(), 0) == 1; }
+
+void PlayerNonconImageLoader::SetRotatesBackgrounds(bool rotates) {
+  Remembered().SetInt(Rotates(), rotates);
+  Store({});
+  if (rotates) {
+    SetNextChange();
+    Store({GetHomeScreenBackgroundKey()});
+  }
+}
+
+bool PlayerNonconImageLoader::IsChosen(const std::string& key) {
+  return RotatesBackgrounds() ? IsKeyInRotatingList(key) : key == GetHomeScreenBackgroundKey();
+}
+
+void PlayerNonconImageLoader::Choose(const std::string& key) {
+  if (!RotatesBackgrounds() || !IsKeyInRotatingList(key)) {
+    Remembered().SetText(CurrentKey(), key);
+    if (RotatesBackgrounds()) AddToListOfRotatingBackgrounds(key);
+  } else {
+    RemoveFromListOfRotatingBackgrounds(key);
+    Remembered().SetText(CurrentKey(), FindNextBackgroundAfterRemoving(GetHomeScreenBackgroundKey()));
+  }
+  TellOfChange();
 }
 
 std::vector<std::string> PlayerNonconImageLoader::GetSelectedRotatingBackgrounds() {

@@ -2,6 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Event.h"
+
 class TarvoRawImage;
 struct PlayerData;
 
@@ -24,8 +26,24 @@ void SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo 
 // What a player's deck wears: its sleeve, and the card that shows in it.
 void LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve, TarvoRawImage& cardBack);
 
+// A picture for a picker.
+void LoadSmallBackgroundImage(const std::string& bgKey, TarvoRawImage& target);
+const std::vector<std::string>& BackgroundsOfEverybody();
+
 std::string GetHomeScreenBackgroundKey();
 void SetBackgroundRotationFrequency(int seconds);
+int GetBackgroundRotationFrequency();
+bool RotatesBackgrounds();
+// On: the list begins with the current one. Off: there is none.
+void SetRotatesBackgrounds(bool rotates);
+// Is it shown at home, now or in its turn?
+bool IsChosen(const std::string& key);
+// Shows it at home from now on. Where several take turns it joins them, or leaves them when it is one.
+void Choose(const std::string& key);
+// Told after each of these; lives in the `Customer`.
+struct HomeScenery {
+  Event<> changed;
+};
 
 // --- The list that it moves through ---
 std::vector<std::string> GetSelectedRotatingBackgrounds();

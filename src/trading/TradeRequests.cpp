@@ -31,7 +31,8 @@ TradeRequest::TradeRequest(WebRequest request, const char* event, TradeCards giv
 
 void TradeRequest::Succeeded() {
   OwnershipRequest::Succeeded();
-  AnalyticsManager::SendGenericAnalyticsEvent(event);
+  AnalyticsManager::SendGenericAnalyticsEvent(std::string("trade_") + event);
+  AnalyticsManager::SendAttributionEvent(fmt::format("af_{}_trade", event));
   Customer* player = Customer::Instance();
   if (!player || given.empty() || player->proTrader) return;
   player->tradeTokens = std::max<int64_t>(player->tradeTokens - 1, 0);
@@ -59,12 +60,12 @@ CreateTradeRequest::CreateTradeRequest(const TradeCards& offered, const TradeCar
                                        const std::string& customerId, const std::string& uuid)
     : TradeRequest(
           WebRequest::Post("trades/listings/direct/").Body(OfferBody(offered, requested, customerId, uuid)),
-          "trade_send", offered, true) {}
+          "send", offered, true) {}
 
 AcceptTradeRequest::AcceptTradeRequest(const RWListing& listing, int messageId)
     : TradeRequest(WebRequest::Post("trades/listings/direct/{}/accept", listing.listingId)
                        .Body({{"cards", Ids(listing.Gives(), "$")}, {"messageId", messageId}}),
-                   "trade_accept", listing.Gives()) {}
+                   "accept", listing.Gives()) {}
 
 TradeIndexRequest::TradeIndexRequest(const TradeCards& offered, const TradeCards& requested)
     : BackendRequest(WebRequest::Post("trades/listings/direct/tradeIndex")

@@ -35,13 +35,13 @@ struct RejectTradeRequest : TradeRequest {
   RejectTradeRequest(const std::string& listingId, int messageId)
       : TradeRequest(
             WebRequest::Post("trades/listings/direct/{}/reject", listingId).Body({{"messageId", messageId}}),
-            "trade_reject") {}
+            "reject") {}
 };
 
 // Takes back an offer of one's own.
 struct RemoveTradeRequest : TradeRequest {
   explicit RemoveTradeRequest(const std::string& listingId)
-      : TradeRequest(WebRequest::Delete("trades/listings/{}", listingId), "trade_reject") {}
+      : TradeRequest(WebRequest::Delete("trades/listings/{}", listingId), "reject") {}
 };
 
 struct Offers {

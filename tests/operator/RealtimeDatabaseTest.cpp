@@ -128,10 +128,10 @@ TEST_F(RealtimeDatabaseTest, APlayersOwnPlacesAreClosedToOthers) {
 
 TEST_F(RealtimeDatabaseTest, APlayerStoresOnlySoMuch) {
   const std::string part(60'000, 'x');
-  const std::string avatar = "cust_profiles/" + ada.customer + "/avatar";
-  EXPECT_EQ(ada.Write(avatar, std::string(900, 'x')), 200);
-  EXPECT_EQ(ada.Write(avatar + "/more", std::string(900, 'x')), 200);
-  EXPECT_EQ(ada.Write(avatar + "/still", std::string(900, 'x')), 403);
+  const std::string game = "cust_profiles/" + ada.customer + "/activeGame";
+  EXPECT_EQ(ada.Write(game, std::string(900, 'x')), 200);
+  EXPECT_EQ(ada.Write(game + "/more", std::string(900, 'x')), 200);
+  EXPECT_EQ(ada.Write(game + "/still", std::string(900, 'x')), 403);
   EXPECT_EQ(ada.Write(prefs + "/long", part + part), 413);
 
   const auto fill = [&](const std::string& place) {
@@ -155,6 +155,17 @@ TEST_F(RealtimeDatabaseTest, APlayerStoresOnlySoMuch) {
   ada.Return();
   EXPECT_EQ(ada.Write("gameLog/error/1/x/" + ada.customer + "/new", part), 200);
   EXPECT_EQ(test.host.database.Read(DataPath(match)), nullptr);
+}
+
+TEST_F(RealtimeDatabaseTest, WhoIsBlockedChallengesNoLonger) {
+  const std::string challenge = "friend_challenges/" + ada.customer + "/one";
+  const Json byBen = {{"custId", ben.customer}};
+  test.Get("POST", "friends/blocked/" + ben.customer, {}, ada.Session());
+  EXPECT_EQ(ben.Write(challenge, byBen), 403);
+  test.Get("DELETE", "friends/blocked/" + ben.customer, {}, ada.Session());
+  EXPECT_EQ(ben.Write(challenge, byBen), 200);
+  test.Get("POST", "friends/blocked/" + ben.customer, {}, ada.Session());
+  EXPECT_EQ(ben.Write(challenge, nullptr), 200) << "but takes back";
 }
 
 TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
@@ -186,11 +197,11 @@ TEST_F(RealtimeDatabaseTest, TellsListeners) {
   ada.Write(profile + "/onlineV2", 2);
   ada.Write(profile + "/level", 50);
   ada.Write(prefs, 1);
-  ada.Database("PATCH", profile, {{"avatar", "fox"}, {"onlineV2", 1}});
+  ada.Database("PATCH", profile, {{"avatar", "classic_avatar_fox"}, {"onlineV2", 1}});
   events = test.host.TakeEvents(line);
   ASSERT_EQ(events.size(), 2u);
   EXPECT_EQ(events[0], Json({{"listener", "x"}, {"type", "put"}, {"path", "onlineV2"}, {"data", 2}}));
-  EXPECT_EQ(events[1].at("data"), Json({{"avatar", "fox"}, {"onlineV2", 1}}));
+  EXPECT_EQ(events[1].at("data"), Json({{"avatar", "classic_avatar_fox"}, {"onlineV2", 1}}));
 
   // Listening below what changes.
   Listen(line, ben, profile + "/level");

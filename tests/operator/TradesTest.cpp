@@ -115,6 +115,39 @@ TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
   EXPECT_EQ(Problem(Offer(ada, bob.customer, {other}, {spare})), 2);
 }
 
+TEST_F(TradesTest, ABlockedPlayerReachesNobody) {
+  ASSERT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
+  const Json waiting = Received(bob);
+  const Json challenge = {{"custId", ada.customer}};
+  const std::string place = "friend_challenges/" + bob.customer + "/";
+  ASSERT_EQ(ada.Write(place + "first", challenge), 200);
+  Get("POST", "friends/blocked/" + ada.customer, {}, bob.Session());
+
+  EXPECT_EQ(Owned(ada, spare).locked, 0) << "open offers end";
+  EXPECT_NE(Answer(bob, waiting, "accept").status, 200);
+  EXPECT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 400);
+  EXPECT_EQ(Ask("POST", "friends/following/" + bob.customer, {}, ada.Session()).status, 400);
+  EXPECT_EQ(Ask("GET", "cards/summary/" + bob.customer, {}, ada.Session()).status, 400);
+  EXPECT_EQ(ada.Write(place + "second", challenge), 403);
+  EXPECT_EQ(ada.Database("PATCH", "friend_challenges", {{bob.customer + "/third", challenge}}).status, 403);
+  EXPECT_EQ(ada.Write(place + "first", nullptr), 200) << "it may be taken back";
+}
+
+// The operator's clock may jump: nothing is lost, and an offer still ends.
+TEST_F(TradesTest, OffersOutliveAWrongClock) {
+  constexpr int64_t day = 24 * 3600'000;
+  ASSERT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
+  now -= 400 * day;
+  host.Tick();
+  EXPECT_EQ(Owned(ada, spare).locked, 1);
+  EXPECT_EQ(Answer(bob, Received(bob), "accept").status, 200);
+  EXPECT_EQ(Owned(ada, other).count, 4);
+  ASSERT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
+  now += 800 * day;
+  host.Tick();
+  EXPECT_EQ(Owned(ada, spare).locked, 0);
+}
+
 TEST_F(TradesTest, TheOperatorsPlayersAnswerWithSenseAndOfferOnce) {
   const std::string trader = "1001";
   const auto cardOf = [&](int tier) {

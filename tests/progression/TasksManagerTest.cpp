@@ -156,9 +156,13 @@ TEST_F(TasksManagerTest, QuestsAreClaimedAndExchanged) {
   ASSERT_TRUE(claimed.Value());
   EXPECT_GT(claimed.Value()->xp, 0);
   EXPECT_EQ(tasks->GetCountOfUnclaimedQuests(), 5);
+  // Another device still shows it.
+  tasks->quests->unclaimedQuests.push_back(tasks->quests->unclaimedQuests[0]);
+  tasks->quests->unclaimedQuests.back().code = "BG_001";
   const auto again = tasks->ClaimRewards("BG_001");
   WaitUntil([&] { return again.Ready(); });
   EXPECT_FALSE(again.Value());
+  WaitUntil([&] { return tasks->GetCountOfUnclaimedQuests() == 5; });
 
   const QuestSection& daily = tasks->quests->Section(TaskType::DAILY);
   const std::string old = daily.quests[0].code;

@@ -34,6 +34,28 @@ TEST_F(HomeBackground, MovesOnThroughTheListWhenItsTimeIsOver) {
   EXPECT_EQ(Shown(), "7") << "counts as the first";
 }
 
+TEST_F(HomeBackground, OneIsChosenOrSeveralTakeTurns) {
+  using Keys = std::vector<std::string>;
+  namespace Loader = PlayerNonconImageLoader;
+  Shown();
+  SetRotatesBackgrounds(false);
+  Loader::Choose("4");
+  EXPECT_EQ(Shown(), "4");
+  EXPECT_TRUE(IsChosen("4") && !IsChosen("5"));
+  SetRotatesBackgrounds(true);
+  EXPECT_EQ(GetSelectedRotatingBackgrounds(), Keys{"4"});
+  Loader::Choose("4");
+  EXPECT_EQ(GetSelectedRotatingBackgrounds(), Keys{"4"}) << "the last one stays";
+  Loader::Choose("6");
+  EXPECT_EQ(Shown(), "6");
+  EXPECT_EQ(GetSelectedRotatingBackgrounds(), (Keys{"4", "6"}));
+  Loader::Choose("6");
+  EXPECT_EQ(Shown(), "4") << "what was taken out isn't shown any more";
+  SetRotatesBackgrounds(false);
+  EXPECT_EQ(Shown(), "4");
+  EXPECT_TRUE(GetSelectedRotatingBackgrounds().empty());
+}
+
 TEST_F(HomeBackground, TheListKeepsItsLastEntry) {
   Shown();
   KeepOnly({"4"});

@@ -1,12 +1,11 @@
 #include "social/sharing/ShareViewController.h"
 
-#include "collection/PlayerWorld.h"
 #include "engine/draw/Pictures.h"
-#include "engine/ui/Button.h"
+#include "ui/GameScreenTest.h"
 
 namespace {
 
-struct ShareViewControllerTest : testing::Test, PlayerWorld {
+struct ShareViewControllerTest : GameScreenTest {
   static RWDeck Deck() {
     RWDeck deck;
     deck.name = "Two fish";

@@ -36,7 +36,7 @@ CellView* CuratedDecksViewController::GetCellView(ListView& list, int dataIndex,
 void CuratedDecksViewController::DeckSelected(const CuratedDeck& deck) {
   const std::string maker =
       fmt::format("{} {}\n{}", Localised::Of("Made by:"), deck.creator, deck.creator_info);
-  auto& view = SharedDeckView::Open(*object().GetInParent<DeckSceneMasterController>(),
+  auto& view = SharedDeckView::Open(object().GetInParent<DeckSceneMasterController>(),
                                     RWDeck::CopyOf(deck.title, deck.card_models));
   view.ShowMaker(maker);
   view.ShowDescription(deck.description);

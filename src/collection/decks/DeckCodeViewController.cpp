@@ -44,7 +44,7 @@ void DeckCodeViewController::SendDeckCode() {
     if (!request->succeeded) return CanvasOverlay::ShowErrorMessage(request->ErrorText());
     const SharedDeck& deck = request->answer;
     const RWDeck copy = RWDeck::CopyOf(Localised::Of("UNTITLED DECK"), deck.card_models);
-    SharedDeckView::Open(*object().GetInParent<DeckSceneMasterController>(), copy)
+    SharedDeckView::Open(object().GetInParent<DeckSceneMasterController>(), copy)
         .ShowMaker(deck.nickname.empty() ? Localised::Of("Guest") : deck.nickname, deck.customerId);
   });
 }

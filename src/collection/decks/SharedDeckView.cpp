@@ -16,12 +16,14 @@ Registered<SharedDeckView> registered;
 void SharedDeckView::Bind(Binder& bind) {
   bind("titleLabel", titleLabel)("makerLabel", makerLabel)("descriptionLabel", descriptionLabel);
   bind("avatar", avatar)("avatarRow", avatarRow)("deckCardSlotsView", deckCardSlotsView);
+  bind("copyButton", copyButton);
   bind.Action("CopyDeckButtonPressed", &SharedDeckView::CopyDeckButtonPressed);
 }
 
-SharedDeckView& SharedDeckView::Open(DeckSceneMasterController& scene, const RWDeck& deck) {
+SharedDeckView& SharedDeckView::Open(DeckSceneMasterController* scene, const RWDeck& deck) {
   auto& view = CanvasOverlay::Instance()->Open<SharedDeckView>("DeckBuilding/SharedDeckView");
   view.deckSceneMasterController = scene;
+  view.copyButton->SetActive(scene != nullptr);
   view.deck = deck;
   view.titleLabel->SetText(deck.name);
   DeckSlots slots;

@@ -10,8 +10,8 @@ class Text;
 // Somebody else's deck, to look at and to copy.
 class SharedDeckView : public Popup {
  public:
-  // `scene` takes the copy.
-  static SharedDeckView& Open(DeckSceneMasterController& scene, const RWDeck& deck);
+  // `scene` takes the copy; without one it is only to look at.
+  static SharedDeckView& Open(DeckSceneMasterController* scene, const RWDeck& deck);
   void ShowMaker(const std::string& text, int64_t customerId = 0);  // with the player's avatar
   void ShowDescription(const std::string& text);
 
@@ -20,7 +20,7 @@ class SharedDeckView : public Popup {
  private:
   Ref<DeckSceneMasterController> deckSceneMasterController;
   Ref<AvatarHelper> avatar;
-  Ref<Object> avatarRow;
+  Ref<Object> avatarRow, copyButton;
   Ref<Text> titleLabel, makerLabel, descriptionLabel;
   Ref<DeckCardSlotsViewController> deckCardSlotsView;
   RWDeck deck;

@@ -1,6 +1,6 @@
 #include "matches/events/EventInfoPoup.h"
 
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -15,9 +15,7 @@ void EventInfoPoup::Bind(Binder& bind) {
 }
 
 void EventInfoPoup::Opened() {
-  const Customer* player = Customer::Instance();
-  const bool isNew = player && player->custProfile.enterReferralCodeEnabled &&
-                     player->custProfile.enterReferralCodeTimestamp != 0;
+  const bool isNew = CustomerManager::Instance()->MayEnterReferralCode();
   titleLabel->SetText(eventDetails.attributes.title);
   abilityLabel->SetText(eventDetails.rules->abilityPlaintextV2);
   informationLabel->SetText(Localised::Of(isNew ? "Events_Intro_Text2" : "Events_Intro_Text1"));

@@ -173,6 +173,7 @@ void GameModeController::OtherModePressed() {
 }
 
 void GameModeController::SelectDeckButtonPressed() {
+  Services::Current().preferences.SetText(LastModeKey(), isCasualGame ? "CASUAL" : leagueMode);
   const GameType mode = isCasualGame ? casualModes[selectedTabIndex].config.gameType : GameType::LEAGUE;
   DeckChoice::Open(mode, *leagueStatusDetail.rules);
 }

@@ -25,6 +25,8 @@ Registered<XPLevelUpPopupViewV2> registered;
 
 constexpr int firstReward = 2;  // everybody begins at level 1
 
+std::string LevelSeenKey() { return Customer::Instance()->custId + "_celebrated_level"; }
+
 }  // namespace
 
 void XPLevelUpPopupViewV2::Bind(Binder& bind) {
@@ -34,11 +36,10 @@ void XPLevelUpPopupViewV2::Bind(Binder& bind) {
 }
 
 void XPLevelUpPopupViewV2::OnEnable() {
-  const Customer* player = Customer::Instance();
-  if (!player) return;
+  if (!Customer::Instance()) return;
   track->claimed.Clear();
   track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step + firstReward); });
-  ShowLevel(player->custProfile.level);
+  ShowLevel(LevelSeen());
   Load();
   StartRoutine(OfferForNewRank());
 }
@@ -55,13 +56,13 @@ void XPLevelUpPopupViewV2::Load() {
     if (request->succeeded) unclaimedLevels = request->answer;
     Show();
     CelebrateOnce();
+    if (unclaimedLevels.empty()) Customer::Instance()->leveledUp = false;
   });
 }
 
 void XPLevelUpPopupViewV2::Show() {
-  Customer& player = *Customer::Instance();
+  const Customer& player = *Customer::Instance();
   const int reached = player.custProfile.level;
-  if (unclaimedLevels.empty()) player.leveledUp = false;
   std::vector<TrackStep> steps;
   for (const RWRank& row : XPLevelRanksHelper::LevelsList()) {
     if (row.level < firstReward) continue;
@@ -77,6 +78,7 @@ void XPLevelUpPopupViewV2::Show() {
                      .shield = opensRank ? row.assets.badge : "",
                      .rank = Localised::Of(row.rank)});
   }
+  track->object().SetActive(true);
   track->Show(std::move(steps), player.custProfile.xp);
 }
 
@@ -87,23 +89,25 @@ void XPLevelUpPopupViewV2::ShowLevel(int level) {
   ImageManager::LoadImageForKey(rank.assets.badge, rankImage);
 }
 
-// On a device that hasn't seen the player yet, a level is new as long as its reward waits.
-void XPLevelUpPopupViewV2::CelebrateOnce() {
+// On a device that hasn't seen the player yet, a level is new as long as a reward waits.
+int XPLevelUpPopupViewV2::LevelSeen() {
   const Customer& player = *Customer::Instance();
-  const int level = player.custProfile.level;
-  const bool waits = std::ranges::find(unclaimedLevels, level) != unclaimedLevels.end();
-  Preferences& device = Services::Current().preferences;
-  const std::string key = player.custId + "_celebrated_level";
-  const int before = device.GetInt(key, waits ? level - 1 : level);
-  device.SetInt(key, level);
-  if (before < level) Celebrate(before, level);
+  return Services::Current().preferences.GetInt(LevelSeenKey(), player.custProfile.level - player.leveledUp);
+}
+
+void XPLevelUpPopupViewV2::CelebrateOnce() {
+  const int level = Customer::Instance()->custProfile.level, before = LevelSeen();
+  Services::Current().preferences.SetInt(LevelSeenKey(), level);
+  before < level ? Celebrate(before, level) : ShowLevel(level);
 }
 
 // The shield falls in, and the old number counts on to the new one.
 void XPLevelUpPopupViewV2::Celebrate(int from, int to) {
   ShowLevel(from);
   emblem->rect.SetScale(2.4f);
-  TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] { confetti->Play(); });
+  TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] {
+    for (const auto& colour : confetti) colour->Play();
+  });
   TweenValue(this, from, to, 0.9, [this](int now) { ShowLevel(now); }).Delay(0.4);
 }
 

@@ -21,12 +21,13 @@ class XPLevelUpPopupViewV2 : public Component {
   Ref<TarvoRawImage> rankImage;
   Ref<Text> rankLabel;
   Ref<Object> emblem;
-  Ref<Particles> confetti;
+  std::vector<Ref<Particles>> confetti;  // a colour each
   std::vector<int> unclaimedLevels;
 
   void Load();
   void Show();
   void ShowLevel(int level);
+  static int LevelSeen();  // here, by the player
   void CelebrateOnce();
   void Celebrate(int from, int to);
   Routine OfferForNewRank();

@@ -1,6 +1,7 @@
 #include "progression/tasks/QuestsCell.h"
 
 #include "account/Currency.h"
+#include "account/Customer.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "engine/core/Binder.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 #include "progression/tasks/QuestsViewController.h"
+#include "services/Services.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/widgets/Countdown.h"
@@ -19,6 +21,9 @@ namespace {
 
 Registered<QuestsCell> quests;
 Registered<QuestsHeaderCell> headers;
+Registered<QuestsWarningHeader> warning;
+
+std::string WarningKey() { return Customer::Instance()->custId + "_showQuestsWarningHeader"; }
 
 void ShowReward(Object& chip, int64_t amount) {
   chip.SetActive(amount > 0);
@@ -62,13 +67,9 @@ void QuestsCell::SetData(QuestsViewController& newView, const TQQuestDetail& new
   refreshButton->SetActive(canRefresh);
 }
 
-void QuestsCell::Rise(float way, double delay) {
-  auto& group = body->GetOrAdd<CanvasGroup>();
-  KillTweens(group);
-  group.opacity = 0;
+void QuestsRow::MoveUp(float way) {
   body->rect.SetAnchoredPosition({0, -way});
-  TweenTo(body, Property::AnchoredY, 0, 0.3).Ease(Easing::OutCubic).Delay(delay);
-  TweenTo(group, Property::Opacity, 1, 0.2).Delay(delay);
+  TweenTo(body, Property::AnchoredY, 0, 0.3).Ease(Easing::OutCubic);
 }
 
 void QuestsCell::Vanish() {
@@ -76,11 +77,23 @@ void QuestsCell::Vanish() {
   TweenTo(body->GetOrAdd<CanvasGroup>(), Property::Opacity, 0, 0.25);
 }
 
+bool QuestsWarningHeader::IsDue() { return Services::Current().preferences.GetInt(WarningKey(), 1) == 1; }
+
+void QuestsWarningHeader::Bind(Binder& bind) {
+  bind("body", body);
+  bind.Action("CloseQuestsWarningHeader", [this](Object&) {
+    Services::Current().preferences.SetInt(WarningKey(), 0);
+    closed();
+  });
+}
+
 void QuestsHeaderCell::Bind(Binder& bind) {
-  bind("headerLabel", headerLabel)("clock", clock)("timerLabel", timerLabel);
+  bind("body", body)("headerLabel", headerLabel)("clock", clock)("timerLabel", timerLabel);
 }
 
 void QuestsHeaderCell::SetData(const std::string& title, int64_t expiration, bool shines) {
+  KillTweens(body);
+  body->rect.SetAnchoredPosition({});
   headerLabel->Show(title);
   headerLabel->object().Get<Text>()->color = Theme::Get().ColorOf(shines ? "accent" : "ink");
   clock->SetActive(expiration > 0);

@@ -9,28 +9,43 @@ class QuestsViewController;
 class TarvoRawImage;
 class Text;
 
+// A row that closes the gap of one that has gone.
+class QuestsRow : public CellView {
+ public:
+  void MoveUp(float way);  // into its place, from so far below
+
+ protected:
+  Ref<Object> body;
+};
+
 // A quest: `Quests/QuestCell` while it is open, `Quests/DoneQuestCell` with its reward to claim.
-class QuestsCell : public CellView {
+class QuestsCell : public QuestsRow {
  public:
   TQQuestDetail quest;
   Ref<Object> rewards;  // they fly off from here
   Ref<Button> claimButton;
 
   void SetData(QuestsViewController& view, const TQQuestDetail& newQuest, bool canRefresh);
-  // Comes up into its place, from so far below.
-  void Rise(float way, double delay);
   void Vanish();
   void Bind(Binder& bind) override;
 
  private:
   Ref<QuestsViewController> view;
-  Ref<Object> body, progressFill, refreshButton;
+  Ref<Object> progressFill, refreshButton;
   Ref<TarvoRawImage> icon;
   Ref<Text> nameLabel, descriptionLabel, progressLabel;
 };
 
+// On top of all, until the player closes it for good.
+class QuestsWarningHeader : public QuestsRow {
+ public:
+  std::function<void()> closed;
+  static bool IsDue();
+  void Bind(Binder& bind) override;
+};
+
 // Above a section, with the time until there are new ones.
-class QuestsHeaderCell : public CellView {
+class QuestsHeaderCell : public QuestsRow {
  public:
   void SetData(const std::string& title, int64_t expiration, bool shines = false);
   void Bind(Binder& bind) override;

@@ -21,7 +21,7 @@ namespace {
 
 Registered<QuestsViewController> registered;
 
-constexpr float headerHeight = 72, rowHeight = 236;
+constexpr float headerHeight = 72, rowHeight = 236, warningHeight = 150;
 constexpr const char* claimNow = "Claim now";
 constexpr const char* lastBeginnerQuest = "BG_006";
 
@@ -88,9 +88,10 @@ void QuestsViewController::ShowQuests() {
   for (const QuestSection& section : quests->sections)
     if (special == (section.type == TaskType::SPECIAL) && !section.quests.empty())
       AddSection(TitleOf(section.type), section);
+  const bool isAllDone = !special && rows.empty();
+  if (!special && !isAllDone && QuestsWarningHeader::IsDue()) rows.insert(rows.begin(), Row());
   list->ShowRows();
   if (!special) LeaveFirstSteps();
-  const bool isAllDone = !special && rows.empty();
   if (isAllDone && !std::exchange(reportedAll, true)) TasksManager::Report(TasksManager::COMPLETE_ALL_QUESTS);
 }
 
@@ -101,11 +102,17 @@ void QuestsViewController::AddSection(const std::string& title, const QuestSecti
 }
 
 float QuestsViewController::GetCellViewSize(ListView&, int dataIndex) {
-  return rows[dataIndex].quest ? rowHeight : headerHeight;
+  const Row& row = rows[dataIndex];
+  return row.quest ? rowHeight : row.title.empty() ? warningHeight : headerHeight;
 }
 
 CellView* QuestsViewController::GetCellView(ListView& scroller, int dataIndex, int) {
   const Row& row = rows[dataIndex];
+  if (!row.quest && row.title.empty()) {
+    auto& warning = scroller.TakeCell<QuestsWarningHeader>("Quests/QuestsWarningHeader");
+    warning.closed = [this] { ShowQuests(); };
+    return &warning;
+  }
   if (!row.quest) {
     auto& header = scroller.TakeCell<QuestsHeaderCell>("Quests/QuestHeader");
     header.SetData(row.title, row.expiration, row.title == claimNow);
@@ -136,19 +143,21 @@ Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
     co_await Seconds(0.25);
   }
   --claims;
+  const float before = list->scroller->ListLength();
   ShowQuests();
-  if (!rewards) co_return;
+  const float gap = before - list->scroller->ListLength();
+  if (!rewards || gap <= 0) co_return;
   for (CellView* below : list->scroller->ActiveCells())
-    if (auto* moved = dynamic_cast<QuestsCell*>(below); moved && moved->dataIndex >= index)
-      moved->Rise(rowHeight / 2, 0.03 * (moved->dataIndex - index));
+    if (below->dataIndex >= index - (gap > rowHeight + headerHeight / 2))  // its heading has gone, too
+      static_cast<QuestsRow*>(below)->MoveUp(gap);
 }
 
-// Once the last of them is claimed, also when the game ended right after it. The account is worth keeping now.
+// Once the last of them is claimed, also when the game ended right after it. The account is worth keeping
+// now.
 void QuestsViewController::LeaveFirstSteps() {
   const TQTask& quests = *Tasks().quests;
-  const bool isLeft =
-      !quests.Section(TaskType::BEGINNER).quests.empty() ||
-      std::ranges::count(quests.unclaimedQuests, lastBeginnerQuest, &TQQuestDetail::code) > 0;
+  const bool isLeft = !quests.Section(TaskType::BEGINNER).quests.empty() ||
+                      std::ranges::count(quests.unclaimedQuests, lastBeginnerQuest, &TQQuestDetail::code) > 0;
   if (isLeft || Customer::Instance()->prefs.getStartedComplete) return;
   TasksManager::Report(TasksManager::CLAIM_REWARD, {{"rewardType", "onboarding"}});
   PrefsHelper::SetGetStartedComplete();

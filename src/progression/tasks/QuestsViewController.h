@@ -21,7 +21,7 @@ class QuestsViewController : public Component, public ListSource {
   void Start() override;
 
  private:
-  // A heading, or a quest below it.
+  // A heading, or a quest below it; neither in the warning.
   struct Row {
     std::string title;
     int64_t expiration = 0;  // epoch seconds; 0: it stays

@@ -76,6 +76,6 @@ struct TasksGetStarredRequest : BackendRequest<std::vector<std::string>> {
 };
 
 struct TasksStarredRequest : BackendRequest<> {
-  TasksStarredRequest(const std::string& code, bool starred)
-      : BackendRequest(WebRequest::Post("tasks/starred/").Body({{code, starred}})) {}
+  explicit TasksStarredRequest(const Json& stars)  // {code: bool}
+      : BackendRequest(WebRequest::Post("tasks/starred/").Body(stars)) {}
 };

@@ -217,7 +217,10 @@ int TasksManager::GetCountOfUnclaimedQuests() const {
 Answer<std::optional<TaskRewards>> TasksManager::ClaimRewards(const std::string& code) {
   const Answer<std::optional<TaskRewards>> claimed;
   Send<TasksClaimRewardRequest>(code).Then(this, [this, code, claimed](const auto& request) {
-    if (!request->succeeded) return claimed(std::nullopt);
+    if (!request->succeeded) {
+      if (request->error.responseCode == 400) GetQuests();  // claimed on another device
+      return claimed(std::nullopt);
+    }
     if (quests) std::erase_if(quests->unclaimedQuests, [&](const auto& quest) { return quest.code == code; });
     updated();
     claimed(request->answer);
@@ -236,6 +239,7 @@ Answer<bool> TasksManager::SendTaskRefresh(const std::string& code) {
       if (triggers) triggers->Merge(answer.trigger);
       updated();
     }
+    if (request->error.responseCode == 400) GetQuests();
     done(request->succeeded);
   });
   return done;
@@ -251,11 +255,16 @@ Answer<bool> TasksManager::GetStarredTasks() {
   return Load<TasksGetStarredRequest>(*this, [this](const auto& answer) { starredAchievements = answer; });
 }
 
-Answer<bool> TasksManager::SendStarredTasks(const std::string& code, bool starred) {
+Answer<bool> TasksManager::SendStarredTasks(const std::string& code, bool starred,
+                                            const std::string& instead) {
   const Answer<bool> done;
-  Send<TasksStarredRequest>(code, starred).Then(this, [this, code, starred, done](const auto& request) {
+  Json stars = Json::object();
+  if (!instead.empty()) stars[instead] = false;
+  stars[code] = starred;
+  Send<TasksStarredRequest>(stars).Then(this, [this, code, starred, instead, done](const auto& request) {
     if (request->succeeded) {
       std::erase(starredAchievements, code);
+      std::erase(starredAchievements, instead);
       if (starred) starredAchievements.push_back(code);
     }
     done(request->succeeded);

@@ -82,7 +82,8 @@ class TasksManager : public Referable {
 
   Answer<bool> GetAchievements();
   Answer<bool> GetStarredTasks();
-  Answer<bool> SendStarredTasks(const std::string& code, bool starred);
+  // `instead` loses its star in the same step.
+  Answer<bool> SendStarredTasks(const std::string& code, bool starred, const std::string& instead = {});
   Answer<bool> GetAchievementRewards();
   int GetCountOfUnclaimedAchievementRewards() const;
 

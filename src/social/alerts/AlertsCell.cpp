@@ -57,7 +57,8 @@ void AlertsCell::SetData(AlertsController& list, const RWAlert& shown) {
   newSign->SetActive(!alert.read);
   descriptionLabel->color = alert.read ? Theme::Get().ColorOf("quiet") : newInk;
   const bool asks = !alert.read && alert.type == RWAlert::FriendRequest;
-  viewTradeButton->SetActive(alert.IsAboutTrade() && !alert.listingId.empty());
+  viewTradeButton->SetActive((alert.IsAboutTrade() && !alert.listingId.empty()) ||
+                             (alert.type == RWAlert::ReferralUsed && !alert.read));
   acceptButton->SetActive(asks);
   declineButton->SetActive(asks);
   clearButton->SetActive(!alert.read && !asks && !viewTradeButton->ActiveSelf());

@@ -15,6 +15,7 @@
 #include "social/FriendRequests.h"
 #include "social/alerts/AlertsCell.h"
 #include "social/alerts/AlertsManager.h"
+#include "social/referrals/ReferralRewardPopup.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/widgets/EmptyStateHelper.h"
@@ -69,7 +70,6 @@ void AlertsController::TabBarButtonPressed(int tab) {
 }
 
 void AlertsController::ShowAlerts() {
-  const std::string text = ToLower(Trimmed(search->searchBar->GetText()));
   const auto isChosen = [this](const RWAlert& alert) {
     return filters.empty() ||
            std::ranges::any_of(filters, [&](int kind) { return kinds[kind].type == alert.type; });
@@ -79,16 +79,15 @@ void AlertsController::ShowAlerts() {
   for (const RWAlert& alert : alerts) {
     if (alert.read != (selectedTabIndex == Read)) continue;
     any = true;
-    if (isChosen(alert) && ToLower(alert.nickname).find(text) != std::string::npos)
-      displayAlertsList.push_back(alert);
+    if (isChosen(alert) && search->Fits(alert.nickname)) displayAlertsList.push_back(alert);
   }
   readAllButton->SetActive(any && selectedTabIndex == New);
   clearAllButton->SetActive(any && selectedTabIndex == Read);
   scroller->ReloadData(true);
   if (!displayAlertsList.empty()) return emptyState->HideEmptyState();
-  emptyState->ShowEmptyState(!text.empty()      ? EmptyStateEnum::ALERTS_SEARCH
-                             : !filters.empty() ? EmptyStateEnum::ALERTS_FILTER
-                                                : EmptyStateEnum::ALERTS);
+  emptyState->ShowEmptyState(!search->searchBar->GetText().empty() ? EmptyStateEnum::ALERTS_SEARCH
+                             : !filters.empty()                    ? EmptyStateEnum::ALERTS_FILTER
+                                                                   : EmptyStateEnum::ALERTS);
 }
 
 CellView* AlertsController::GetCellView(ListView& list, int dataIndex, int) {
@@ -135,6 +134,8 @@ void AlertsController::Decline(const RWAlert& request) {
 }
 
 void AlertsController::ViewTrade(const RWAlert& alert) {
+  if (alert.type == RWAlert::ReferralUsed)
+    return ReferralRewardPopup::Open({.custId = alert.custId, .nickname = alert.nickname});
   TradeSummaryView::Show(alert.listingId);
   if (!alert.read) MoveAlertToReadList(alert.id);
 }

@@ -63,6 +63,13 @@ int AlertsManager::UnreadCount() const {
       std::ranges::count_if(alerts, [](const auto& entry) { return !entry.second.read; }));
 }
 
+std::vector<int> AlertsManager::UnreadOffers() const {
+  std::vector<int> offers;
+  for (const auto& [id, alert] : alerts)
+    if (!alert.read && alert.IsOffer()) offers.push_back(id);
+  return offers;
+}
+
 void AlertsManager::UpdateAlertReadStatus(int id, bool read) const {
   reference.Child(std::to_string(id) + "/read").Set(read);
 }

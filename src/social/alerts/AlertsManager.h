@@ -24,6 +24,7 @@ class AlertsManager : public Referable {
   OrderedMap<int, RWAlert> alerts;  // by id
   Event<> alertsUpdated;
   int UnreadCount() const;
+  std::vector<int> UnreadOffers() const;  // trades that wait for an answer, by alert
 
   void UpdateAlertReadStatus(int id, bool read) const;
   void RemoveAlert(int id) const;

@@ -50,7 +50,8 @@ void ShopScrollingBannerCell::SetData(const RWBannerItem& item) {
   bannerItem = item;
   bannerText->SetText(Localised::Of(item.banner_text));
   ImageManager::LoadImageForKey(item.asset, bgImage);
-  const RWProduct* product = Customer::Instance()->Get<IAPManager>().GetProductForCode(item.code);
+  Customer* player = Customer::Instance();  // gone while the screen of who has signed out closes
+  const RWProduct* product = player ? player->Get<IAPManager>().GetProductForCode(item.code) : nullptr;
   const int discount = product ? PriceTexts::DiscountOf(*product) : 0;
   offerContainer->SetActive(discount > 0);
   offerLabel->SetText(fmt::format("-{}%", discount));

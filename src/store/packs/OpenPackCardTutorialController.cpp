@@ -22,6 +22,8 @@ const std::map<std::string, Page> pages = {
     {"legendary",
      {"A legendary card!", "The light of a card tells how rare it is. Few shine like this one.", "Star"}},
     {"level", {"A level card", "Only players who reach a new level get this card.", "XP"}},
+    {"referral",
+     {"A friendship card", "Only players who bring friends into the game get this card.", "Friends"}},
     {"limited", {"A limited card", "It is given out for a short time only. Look after it.", "Clock"}},
     {"fusion", {"An ingredient", "Together with others this card can be fused into a new one.", "Crafting"}},
     {"duplicate",
@@ -39,6 +41,7 @@ std::string OpenPackCardTutorialController::TutorialFor(
     const RWCardModel& card, int copies, const std::function<bool(const std::string& key)>& wasShown) {
   const std::pair<const char*, bool> kinds[] = {{"legendary", card.rarityTier() == CardRarityTier::LEGENDARY},
                                                 {"level", card.acquireType == "level"},
+                                                {"referral", card.acquireType == "referral"},
                                                 {"limited", card.acquireType == "limited"},
                                                 {"fusion", card.IsComponent()}};
   for (const auto& [key, suits] : kinds)

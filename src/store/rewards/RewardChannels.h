@@ -18,7 +18,8 @@ class RewardChannels : public Referable {
   Answer<bool> Load();  // also after a claim
   bool HourlyReady() const { return IsReady(hourly); }
   bool DailyReady() const { return IsReady(daily); }
-  int ReadyCount() const;       // with those of new levels
+  int Spins() const;            // the player's own, for the wheel
+  int ReadyCount() const;       // of all rewards, with spins and those of new levels
   std::string Caption() const;  // "Spin!", or how long it is until the next one
   // Takes the reward's answer for the channel's next one, and plans the reminder of it.
   void Claimed(int channel, const RewardResponse& answer);

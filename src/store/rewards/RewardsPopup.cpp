@@ -41,10 +41,10 @@ void RewardsPopup::Opened() {
 
 void RewardsPopup::Refresh() {
   const Customer& player = *Customer::Instance();
-  const bool canSpin = Channels().HourlyReady() || player.regularSpinsCount + player.goldSpinsCount > 0;
+  const bool canSpin = Channels().HourlyReady() || Channels().Spins() > 0;
   spinButton->SetActive(canSpin);
   waiting->SetActive(!canSpin);
-  tabBar->SetBadge(Wheel, Channels().HourlyReady());
+  tabBar->SetBadge(Wheel, Channels().HourlyReady() + Channels().Spins());
   tabBar->SetBadge(Daily, Channels().DailyReady());
   tabBar->SetBadge(Levels, player.leveledUp);
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);

@@ -20,7 +20,7 @@ class PitlaneCardManagerRowCellView : public CardManagerRowCellView {
     chosenMark->SetActive(Builder().Chosen() == card->id);
     protectedShade->SetActive(IsKeptBack());
     ownedCountLabel->SetText(
-        Localised::Of("You own: [NUMBER]", CardSummaryManager::Instance()->CardsOwnedForCardModel(card->id)));
+        Localised::Of("You Own: [NUMBER]", CardSummaryManager::Instance()->CardsOwnedForCardModel(card->id)));
   }
   void CardPressed() override {
     if (IsKeptBack()) return void(Punch(protectedShade, Property::Scale, 0.06f, 0.3));

@@ -1,5 +1,6 @@
 #include "trading/board/PitlaneCardPostConfirmPopup.h"
 
+#include "account/Customer.h"
 #include "app/Localised.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
@@ -30,13 +31,16 @@ Answer<bool> PitlaneCardPostConfirmPopup::Ask(const CardModel& card, const char*
 }
 
 Answer<bool> PitlaneCardPostConfirmPopup::AskToPost(const CardModel& card, RWPitlaneMessage::Kind kind) {
-  return Ask(card, kind == RWPitlaneMessage::Want ? "Look for this card?" : "Offer this card?",
+  return Ask(card, kind == RWPitlaneMessage::Want ? "LOOK FOR CARD" : "TRADE CARD",
              "Everybody on the board will see it.", false);
 }
 
-Answer<bool> PitlaneCardPostConfirmPopup::AskToRemove(const RWPitlaneMessage& post) {
-  return Ask(DatabaseManager::GetCardModel(post.cmid), "Remove this post?", "Your card stays with you.",
-             true);
+void PitlaneCardPostConfirmPopup::OfferToRemove(const RWPitlaneMessage& post) {
+  auto& board = Customer::Instance()->Get<CommunityController>();
+  Ask(DatabaseManager::GetCardModel(post.cmid), "REMOVE MESSAGE", "ARE YOU SURE YOU WANT TO REMOVE", true)
+      .Then(&board, [&board, post](bool yes) {
+        if (yes) board.RemoveMessage(post);
+      });
 }
 
 void PitlaneCardPostConfirmPopup::ConfirmPressed() {

@@ -11,7 +11,7 @@ class Text;
 class PitlaneCardPostConfirmPopup : public Popup {
  public:
   static Answer<bool> AskToPost(const CardModel& card, RWPitlaneMessage::Kind kind);
-  static Answer<bool> AskToRemove(const RWPitlaneMessage& post);
+  static void OfferToRemove(const RWPitlaneMessage& post);
 
   void Bind(Binder& bind) override;
   void Hidden() override { answer(false); }

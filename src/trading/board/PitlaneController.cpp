@@ -103,7 +103,7 @@ void PitlaneController::FilterPosts() {
           card && seen.insert(post.cmid).second)
         cards.push_back(card);
     keepCards(displayPosts, SearchCards(cards, text),
-              [&](const auto& post) { return ToLower(post.nickname).find(text) != std::string::npos; });
+              [&](const auto& post) { return searchContainer->Fits(post.nickname); });
   }
   filtersContainerPanel->Show(*this);
   scroller->ReloadData(true);
@@ -112,6 +112,11 @@ void PitlaneController::FilterPosts() {
                              : FiltersEnabled()        ? EmptyStateEnum::TRADING_POST_FILTER
                              : shownKind == Kind::Want ? EmptyStateEnum::TRADING_POST_WANTED
                                                        : EmptyStateEnum::TRADING_POST_OFFERED);
+  if (text.empty() && FiltersEnabled())
+    emptyState->OfferWayOn("Clear filters", [this] {
+      ClearFilters();
+      FilterPosts();
+    });
 }
 
 CellView* PitlaneController::GetCellView(ListView& list, int dataIndex, int) {
@@ -125,17 +130,13 @@ CellView* PitlaneController::GetCellView(ListView& list, int dataIndex, int) {
 // --- Answering a post ---
 
 void PitlaneController::PitlaneCardPressed(const RWPitlaneMessage& post) {
-  if (post.IsMine()) return void(StartRoutine(RemovePost(post)));
+  if (post.IsMine()) return PitlaneCardPostConfirmPopup::OfferToRemove(post);
   const bool wants = post.message == Kind::Want;
   if (wants && !CardSummaryManager::Instance()->IsCardOwned(post.cmid)) return;
   if (TradePopups::IsBanned()) return;
   const TradeCards card{post.cmid};
   TradeBuildingScene::Open({.nickname = post.nickname, .custId = post.custId}, wants ? TradeCards{} : card,
                            wants ? card : TradeCards{});
-}
-
-Routine PitlaneController::RemovePost(RWPitlaneMessage post) {
-  if (co_await PitlaneCardPostConfirmPopup::AskToRemove(post)) Board().RemoveMessage(post);
 }
 
 // --- Posting ---

@@ -45,5 +45,4 @@ class PitlaneController : public Component, public ListSource, public TabBarDele
   void FilterPosts();
   void CheckTimerForCurrentTab();
   void StartCreatingPostButtonPressed();
-  Routine RemovePost(RWPitlaneMessage post);
 };

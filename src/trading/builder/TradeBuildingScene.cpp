@@ -1,6 +1,7 @@
 #include "trading/builder/TradeBuildingScene.h"
 
 #include "account/Customer.h"
+#include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "app/SceneVariableManager.h"
 #include "cards/lists/ChoosingCardCell.h"
@@ -10,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 #include "social/AvatarHelper.h"
 #include "trading/TradeRequests.h"
 #include "trading/summary/TradeBalanceMeter.h"
@@ -81,6 +83,8 @@ void TradeBuildingScene::Start() {
   answered = std::exchange(before.crossSceneAnsweredTrade, {});
   PutInto(getTradeCards, std::exchange(before.CrossSceneWantCardModels, {}));
   PutInto(giveTradeCards, std::exchange(before.CrossSceneGiveCardModels, {}));
+  // A card that the player chose elsewhere needs no second release.
+  if (answered.empty()) releasedCards.insert(giveTradeCards.begin(), giveTradeCards.end());
   tradeView->zoomView = zoomView;
   tradeView->pressed.Add(this, [this](int slot) {
     (tradeBuildState == Requesting ? getTradeCards : giveTradeCards)[static_cast<size_t>(slot)] = 0;
@@ -119,7 +123,7 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
   otherUserCards.reset();
   if (requesting) otherUserCards = usersOwnedCardModels;
   searchContainer->Clear();
-  topTabBar->SetButtonTexts({requesting ? "Cards I need" : "Cards they need", "All cards"});
+  topTabBar->SetButtonTexts({requesting ? "CARDS YOU NEED" : "CARDS THEY NEED", "All cards"});
   topTabBar->ButtonOneUpdateUI();
   selectedTabIndex = 0;
   sideLabel->SetText(Localised::Of(requesting ? "You get" : "You give"));
@@ -127,7 +131,9 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
   nextLabel->SetText(Localised::Of(requesting ? "Choose what you give" : "Check the offer"));
   getBackground->SetActive(requesting);
   giveBackground->SetActive(!requesting);
-  avatar->LoadAvatarForUser(other.custId);
+  avatar->LoadAvatarForUser(requesting ? other.custId : Customer::Instance()->custId);
+  searchContainer->searchBar->SetPlaceholder(requesting ? Localised::Of("Search [Name]'s cards", OtherName())
+                                                        : Localised::Of("Search your cards"));
   SlotsChanged(false);
   allHaveNeed = AllHaveNeed::ALL;  // the list below knows better
   StartLoadingData();
@@ -135,6 +141,7 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
 
 void TradeBuildingScene::NextButtonPressed() {
   if (tradeBuildState == Requesting) return Enter(Offering);
+  AnalyticsManager::SendGenericAnalyticsEvent("trade_assembled");
   auto& summary = TradeSummaryView::ShowOffer(
       {other, ::Chosen(getTradeCards), ::Chosen(giveTradeCards), answered}, usersOwnedCardModels);
   summary.sent.Add(this, &TradeBuildingScene::CloseScene);
@@ -167,10 +174,12 @@ void TradeBuildingScene::ShowEmptyState() {
                                                 : EmptyStateEnum::TRADE_OTHER_PLAYER_CARDS_NEED
                                : all      ? EmptyStateEnum::TRADE_YOUR_CARDS_ALL
                                           : EmptyStateEnum::TRADE_YOUR_CARDS_NEED;
-  const char* header = requesting ? all ? "{0} has no cards to trade with" : "{0} has no cards that you need"
-                                  : "You have no cards that {0} needs";
+  const char* header = requesting
+                           ? all ? "[Name] has no cards to trade with" : "[Name] has no cards that you need"
+                           : "You have no cards that [Name] needs";
   if (!requesting && all) return emptyState->ShowEmptyState(state);
   emptyState->ShowEmptyState(state, Localised::Of(header, OtherName()));
+  if (!all) emptyState->OfferWayOn("All cards", [this] { topTabBar->ButtonTwoPressed(); });
 }
 
 // --- Choosing ---

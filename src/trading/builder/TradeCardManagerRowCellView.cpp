@@ -38,12 +38,13 @@ void TradeCardManagerRowCellView::SetData(const CardModel& card) {
   ChoosingCardCell::SetData(card);
   if (!card) return;
   const bool requesting = Builder().Step() == TradeBuildingScene::Requesting;
-  progressBarText->SetText(Localised::Of("You own: [NUMBER]", MyCopies(card->id)));
-  otherUserCount->SetText(Localised::Of("They own: [NUMBER]", Builder().TheirCopies(card->id).c));
+  progressBarText->SetText(Localised::Of("You Own: [NUMBER]", MyCopies(card->id)));
+  otherUserCount->SetText(Localised::Of("They Own: [NUMBER]", Builder().TheirCopies(card->id).c));
   protectedShade->SetActive(IsKeptBack());
   releaseButton->SetActive(!requesting);
-  protectedCardPopupText->SetText(requesting ? Localised::Of("{0} protects this card", Builder().OtherName())
-                                             : Localised::Of("You protect this card"));
+  protectedCardPopupText->SetText(
+      requesting ? Localised::Of("[Name] has protected this card s", Builder().OtherName())
+                 : Localised::Of("This card is protected so [no trade]"));
 }
 
 int TradeCardManagerRowCellView::Chosen() const { return Builder().Chosen(Card()); }
@@ -57,10 +58,10 @@ bool TradeCardManagerRowCellView::IsKeptBack() const {
 void TradeCardManagerRowCellView::PlusButtonPressed() {
   const bool requesting = Builder().Step() == TradeBuildingScene::Requesting;
   const CardSummaryObject theirs = Builder().TheirCopies(Card());
-  if (Builder().IsFull()) return Explain(Localised::Of("Four cards are the most"));
+  if (Builder().IsFull()) return Explain(Localised::Of("You've hit the 4 card MAXIMUM!"));
   if (Chosen() < (requesting ? theirs.c - theirs.l : MyCopies(Card()))) return Builder().AddCard(Card());
-  Explain(requesting ? Localised::Of("{0} has no more free copies", Builder().OtherName())
-                     : Localised::Of("You have no more free copies"));
+  Explain(requesting ? Localised::Of("[Name] has no more unlocked copi", Builder().OtherName())
+                     : Localised::Of("Sorry, you have no more unlocked"));
 }
 
 void TradeCardManagerRowCellView::MinusButtonPressed() { Builder().RemoveCard(Card()); }

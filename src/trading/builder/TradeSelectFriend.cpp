@@ -4,9 +4,7 @@
 #include "app/SceneVariableManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/TextField.h"
 #include "social/FriendRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/builder/TradeFriendsCell.h"
@@ -55,11 +53,8 @@ void TradeSelectFriend::LoadFriends(std::vector<int64_t> owners) {
 }
 
 void TradeSelectFriend::SearchFriends() {
-  const std::string text = ToLower(Trimmed(search->searchBar->GetText()));
   mutualFriends = unfilteredMutualFriends;
-  std::erase_if(mutualFriends, [&](const RWFriend& other) {
-    return ToLower(other.nickname).find(text) == std::string::npos;
-  });
+  std::erase_if(mutualFriends, [&](const RWFriend& other) { return !search->Fits(other.nickname); });
   list->ShowRows();
 }
 

@@ -5,13 +5,14 @@
 #include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/TextField.h"
 #include "social/FriendRequests.h"
 #include "social/alerts/AlertsManager.h"
 #include "trading/TradePopups.h"
 #include "trading/TradeRequests.h"
+#include "trading/board/PitlaneCardPostConfirmPopup.h"
+#include "trading/board/PitlaneCell.h"
 #include "trading/lists/TradeCell.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/lists/LoadedList.h"
@@ -19,7 +20,12 @@
 
 namespace {
 Registered<TradesController> registered;
-}
+
+// The player finds the screen as they left it.
+struct LastTab {
+  int bottom = TradesController::Board;
+};
+}  // namespace
 
 void TradesController::Bind(Binder& bind) {
   bind("list", list)("search", search)("tabBar", tabBar);
@@ -38,14 +44,17 @@ void TradesController::Start() {
   player->Get<AlertsManager>().alertsUpdated.Add(this, [this] {
     if (ownTrades->ActiveSelf()) list->Reload();
   });
+  player->Get<CommunityController>().changed.Add(this, &TradesController::Search);
   AppStaticData& app = AppStaticData::Get();
   const std::string id = std::exchange(app.deepLinkListingID, {});
-  const int tab = std::exchange(app.sceneTab, -1);
+  const int asked = std::exchange(app.sceneTab, -1);
+  const int tab = asked >= 0 ? asked : player->Get<LastTab>().bottom;
   bottomTabBar->ButtonPressedForIndex(!id.empty() || tab == OwnTrades ? OwnTrades : Board);
   if (!id.empty()) ViewTradeSummary({.listingId = id});
 }
 
 void TradesController::BottomTabBarButtonPressed(int tab) {
+  Customer::Instance()->Get<LastTab>().bottom = tab;
   board->SetActive(tab == Board);
   ownTrades->SetActive(tab == OwnTrades);
   if (tab == OwnTrades) tabBar->ButtonPressedForIndex(selectedTabIndex);
@@ -78,25 +87,35 @@ void TradesController::TabBarButtonPressed(int tab) {
 // The list says more than the alerts.
 void TradesController::ReadAlerts() const {
   const auto& inbox = Customer::Instance()->Get<AlertsManager>();
-  for (const auto& [id, alert] : OrderedMap(inbox.alerts))  // a copy: each change brings the inbox anew
-    if (!alert.read && alert.IsOffer()) inbox.UpdateAlertReadStatus(id, true);
+  for (const int alert : inbox.UnreadOffers()) inbox.UpdateAlertReadStatus(alert, true);
 }
 
 void TradesController::Search() {
-  const std::string text = ToLower(Trimmed(search->searchBar->GetText()));
+  const bool searches = !search->searchBar->GetText().empty();
   shown = trades;
-  std::erase_if(shown, [&](const RWListing& trade) {
-    return ToLower(trade.OtherName()).find(text) == std::string::npos;
-  });
-  if (!text.empty()) list->whenEmpty.state = EmptyStateEnum::TRADES_SEARCH;
+  std::erase_if(shown, [&](const RWListing& trade) { return !search->Fits(trade.OtherName()); });
+  posts.clear();
+  if (selectedTabIndex == Sent && !searches) {
+    const auto& onBoard = Customer::Instance()->Get<CommunityController>();
+    for (const auto kind : {RWPitlaneMessage::Want, RWPitlaneMessage::Offer})
+      std::ranges::copy_if(onBoard.Posts(kind), std::back_inserter(posts), &RWPitlaneMessage::IsMine);
+  }
+  if (searches) list->whenEmpty.state = EmptyStateEnum::TRADES_SEARCH;
   list->ShowRows();
 }
 
 CellView* TradesController::GetCellView(ListView& view, int dataIndex, int) {
+  if (IsPost(dataIndex)) {
+    auto& cell = view.TakeCell<PitlaneCell>("Trades/PitlaneCell");
+    cell.pressed.Clear();
+    cell.pressed.Add(this, &PitlaneCardPostConfirmPopup::OfferToRemove);
+    cell.SetData(posts[static_cast<size_t>(dataIndex)]);
+    return &cell;
+  }
   auto& cell = view.TakeCell<TradeCell>("Trades/TradeCell");
   cell.pressed.Clear();
   cell.pressed.Add(this, &TradesController::ViewTradeSummary);
-  cell.SetData(shown[static_cast<size_t>(dataIndex)]);
+  cell.SetData(shown[static_cast<size_t>(dataIndex) - posts.size()]);
   return &cell;
 }
 

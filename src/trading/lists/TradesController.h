@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/ListView.h"
 #include "trading/TradeRecords.h"
+#include "trading/board/CommunityController.h"
 #include "ui/navigation/BottomTabBarController.h"
 #include "ui/navigation/TabBarController.h"
 
@@ -19,8 +20,8 @@ class TradesController : public Component,
 
   void TabBarButtonPressed(int tab) override;
   void BottomTabBarButtonPressed(int tab) override;
-  int GetNumberOfCells(ListView&) override { return static_cast<int>(shown.size()); }
-  float GetCellViewSize(ListView&, int) override { return 456; }
+  int GetNumberOfCells(ListView&) override { return static_cast<int>(posts.size() + shown.size()); }
+  float GetCellViewSize(ListView&, int dataIndex) override { return IsPost(dataIndex) ? 306 : 456; }
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
   void Bind(Binder& bind) override;
@@ -33,8 +34,10 @@ class TradesController : public Component,
   Ref<BottomTabBarController> bottomTabBar;
   Ref<Object> board, ownTrades;
   std::vector<RWListing> trades, shown;
+  std::vector<RWPitlaneMessage> posts;  // the player's own on the board, above the offers sent
   int selectedTabIndex = Received;
 
+  bool IsPost(int dataIndex) const { return dataIndex < std::ssize(posts); }
   void Search();
   void ReadAlerts() const;
   void ViewTradeSummary(const RWListing& listing);

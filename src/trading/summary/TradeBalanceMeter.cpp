@@ -48,6 +48,12 @@ void TradeBalanceMeter::GetTradeBalance(const TradeCards& get, const TradeCards&
   });
 }
 
+void TradeBalanceMeter::Show(const TradeIndex& known) {
+  index = known;
+  KillTweens(dial);
+  dial->rect.SetAngle(ZoneAt(known.zone).angle);
+}
+
 void TradeBalanceMeter::Point(int64_t zone) {
   KillTweens(dial);
   TweenTo(dial, Property::Rotation, Vec3{0, 0, ZoneAt(zone).angle}, 0.4).Ease(Easing::OutBack);

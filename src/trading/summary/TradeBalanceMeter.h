@@ -12,7 +12,8 @@ class TradeBalanceMeter : public Component {
 
   // Grey while a side is empty.
   void GetTradeBalance(const TradeCards& get, const TradeCards& give);
-  std::string Verdict() const;  // in the player's language
+  void Show(const TradeIndex& known);  // at once
+  std::string Verdict() const;         // in the player's language
 
   void Bind(Binder& bind) override;
 

@@ -1,12 +1,14 @@
 // The part of TradeSummaryView that makes, accepts, refuses and takes back offers.
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
+#include "engine/core/Tweens.h"
 #include "progression/tasks/TasksManager.h"
 #include "trading/TradePopups.h"
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/summary/TradeBalanceMeter.h"
 #include "trading/summary/TradeSummaryView.h"
+#include "ui/audio/Sounds.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
@@ -46,11 +48,10 @@ Routine TradeSummaryView::CreateTrade() {
   if (create->notEnoughTradeTokenCurrency) co_await TradeLimitReachedPopup::AskForToken(true);
   if (create->succeeded) {
     TasksManager::Report(TasksManager::SEND_TRADE);
-    auto& banner =
-        CanvasOverlay::Instance()->Notify<NotificationController>("Notifications/PlayerNotification");
-    banner.SetAvatar(offer.other.custId);
-    banner.SetText(Localised::Of("Offer sent"), true);
-    banner.SetText(usernameLabel->GetText(), false);
+    NotificationController::ShowPlayer(offer.other.custId, Localised::Of("Offer sent"),
+                                       usernameLabel->GetText());
+    BasicPopupController::Tell(Localised::Of("Offer sent"),
+                               Localised::Of("Your trade has been sent!\\nYou c", player.tradeTokens));
     sent();
   }
   Done(create->succeeded);
@@ -73,8 +74,47 @@ Routine TradeSummaryView::AcceptTrade() {
   const auto accept = co_await Send<AcceptTradeRequest>(*vtListing, words);
   loading.reset();
   if (accept->notEnoughTradeTokenCurrency) co_await TradeLimitReachedPopup::AskForToken(false);
-  if (accept->succeeded) TasksManager::Report(TasksManager::ACCEPT_TRADE);
-  Done(accept->succeeded);
+  if (accept->succeeded) {
+    TasksManager::Report(TasksManager::ACCEPT_TRADE);
+    threeButtonRow->SetActive(false);
+    countdown = {};
+    Settled();
+    co_await SwapCards();
+    co_return GoBack();
+  }
+  Done(false);
+}
+
+// The cards of both sides change places, past each other.
+Routine TradeSummaryView::SwapCards() {
+  constexpr double time = 0.6;
+  constexpr float bend = 260;
+  Object* const rows[] = {&*getCards, &*giveCards};
+  struct Flight {
+    Object& card;
+    Vec2 from, to, bend;
+  };
+  std::vector<Flight> flights;
+  for (const int side : {0, 1}) {
+    const auto &own = rows[side]->Children(), &others = rows[1 - side]->Children();
+    for (size_t i = 0; i < own.size(); ++i) {
+      Object& card = *own[i]->Find("container");
+      const Object& goal =
+          others.empty() ? *rows[1 - side] : *others[std::min(i, others.size() - 1)]->Find("container");
+      flights.push_back(
+          {card, card.rect.Position().Flat(), goal.rect.Position().Flat(), {side ? bend : -bend, 0}});
+    }
+  }
+  for (const auto& [card, from, to, aside] : flights) {
+    card.SetParent(*content);  // above both trays
+    TweenValue(card, 0.0f, 1.0f, time, [&card, from, to, aside](float part) {
+      card.rect.SetPosition(from + (to - from) * part + aside * (4 * part * (1 - part)));
+    }).Ease(Easing::InOutCubic);
+  }
+  Sounds::Play("Swish");
+  co_await Seconds(time);
+  Sounds::Play("Reward");
+  co_await Seconds(0.8);
 }
 
 Routine TradeSummaryView::RejectTrade() {
@@ -92,12 +132,17 @@ Routine TradeSummaryView::DeleteCreatedTrade() {
   Done(remove->succeeded);
 }
 
-void TradeSummaryView::Done(bool succeeded) {
+void TradeSummaryView::Settled() {
   CustomerManager::Instance()->UpdateCustomerCurrency();
+  changed();
+}
+
+void TradeSummaryView::Done(bool succeeded) {
   if (succeeded) {
-    changed();
+    Settled();
     return GoBack();
   }
+  CustomerManager::Instance()->UpdateCustomerCurrency();
   UpdateOwnership({});                                      // perhaps only the answer was lost
   if (vtListing) StartRoutine(Load(vtListing->listingId));  // or the offer has ended meanwhile
 }

@@ -20,7 +20,7 @@ void TradeSummaryCardCell::Show(const CardModel& card, int theirCopies) {
   LoadCardModel();
   if (!card) return;
   const auto owned = CardSummaryManager::Instance();
-  youOwnLabel->SetText(Localised::Of("You own: [NUMBER]", owned ? owned->CardsOwnedForCardModel(*card) : 0));
+  youOwnLabel->SetText(Localised::Of("You Own: [NUMBER]", owned ? owned->CardsOwnedForCardModel(*card) : 0));
   theyOwnLabel->object().SetActive(theirCopies >= 0);
-  theyOwnLabel->SetText(Localised::Of("They own: [NUMBER]", std::max(theirCopies, 0)));
+  theyOwnLabel->SetText(Localised::Of("They Own: [NUMBER]", std::max(theirCopies, 0)));
 }

@@ -12,6 +12,8 @@
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
+#include "social/sharing/ShareTradeController.h"
+#include "social/sharing/ShareViewController.h"
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/summary/TradeBalanceMeter.h"
@@ -50,13 +52,14 @@ void TradeSummaryView::Bind(Binder& bind) {
   bind("threeButtonRow", threeButtonRow)("twoButtonRow", twoButtonRow)("withdrawButton", withdrawRow);
   bind("unlockRow", unlockRow)("unlockLabel", unlockLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("createAccountButton", createAccountButton);
-  bind("messageBubble", messageBubble)("messageLabel", messageLabel);
+  bind("costLabel", costLabels)("messageBubble", messageBubble)("messageLabel", messageLabel);
   bind.Action("SendPressed", &TradeSummaryView::SendPressed);
   bind.Action("AcceptPressed", &TradeSummaryView::AcceptPressed);
   bind.Action("RejectPressed", &TradeSummaryView::RejectPressed);
   bind.Action("WithdrawPressed", &TradeSummaryView::WithdrawPressed);
   bind.Action("CounterTrade", &TradeSummaryView::CounterTrade);
   bind.Action("CreateAccountPressed", &TradeSummaryView::CreateAccountPressed);
+  bind.Action("SharePressed", &TradeSummaryView::SharePressed);
   bind.Action("MessagePressed", &TradeSummaryView::MessagePressed);
   bind.Action("GoBack", &TradeSummaryView::GoBack);
 }
@@ -110,7 +113,7 @@ void TradeSummaryView::SetupSummaryView() {
   SetupButtons();
   countdown = {};
   if (!vtListing) {
-    countdownLabel->SetText(Localised::Of("They have 48 hours to answer"));
+    countdownLabel->SetText(Localised::Of("[Name] will have 48 hours to res"));
   } else if (vtListing->completed) {
     ShowOutcome();
   } else {
@@ -130,8 +133,10 @@ void TradeSummaryView::SetCardsInSlots(const TradeCards& cards, Object& row) {
 }
 
 void TradeSummaryView::SetupButtons() {
-  const bool unlocked = Customer::Instance()->HasUnlockedTrading(),
-             open = !vtListing || !vtListing->completed;
+  Customer* player = Customer::Instance();
+  player->CheckProTraderStatus();
+  for (const auto& label : costLabels) label->SetText(player->proTrader ? "0" : "1");
+  const bool unlocked = player->HasUnlockedTrading(), open = !vtListing || !vtListing->completed;
   twoButtonRow->SetActive(unlocked && !vtListing);
   threeButtonRow->SetActive(unlocked && open && vtListing && !vtListing->IsMine());
   withdrawRow->SetActive(open && vtListing && vtListing->IsMine());
@@ -147,7 +152,7 @@ void TradeSummaryView::ShowUnlocking() {
   const RWRank& rank = XPLevelRanksHelper::GetRWRankForLevel(level);
   const int64_t threshold = rank.xp_threshold;
   unlockLabel->SetText(reached ? Localised::Of("Play two matches to trade")
-                               : Localised::Of("Reach rank {0} to trade", Localised::Of(rank.rank)));
+                               : Localised::Of("Reach [Name] rank to unlock", Localised::Of(rank.rank)));
   xpLabel->SetText(fmt::format("{} / {} XP", std::min(profile.xp, threshold), threshold));
   const auto part = static_cast<float>(profile.xp) / static_cast<float>(std::max<int64_t>(threshold, 1));
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(part, 0.04f, 1.0f), 1});
@@ -160,8 +165,9 @@ void TradeSummaryView::ShowTimeLeft() {
     return ShowOnOverlay(vtListing->listingId);  // it has ended
   }
   const int64_t minutes = seconds / 60, hours = minutes / 60;
-  countdownLabel->SetText(hours ? Localised::Of("Offer ends in {0}h {1}m", hours, minutes % 60)
-                                : Localised::Of("Offer ends in {0}m {1}s", minutes, seconds % 60));
+  countdownLabel->SetText(
+      hours ? Localised::Of("Offer will expire in [NUMBER]h [NUMBER]m", hours, minutes % 60)
+            : Localised::Of("Offer will expire in [NUMBER]m [NUMBER]s", minutes, seconds % 60));
 }
 
 void TradeSummaryView::ShowOutcome() {
@@ -173,6 +179,11 @@ void TradeSummaryView::ShowOutcome() {
 }
 
 // --- Leaving ---
+
+void TradeSummaryView::SharePressed() {
+  ShareViewController::Open<ShareTradeController>("Sharing/TradeShareView")
+      .Show(offer.other, offer.gets, offer.gives, balanceMeter->index);
+}
 
 void TradeSummaryView::MessagePressed() {
   const std::string link = vtListing && vtListing->message ? vtListing->message->link : "";

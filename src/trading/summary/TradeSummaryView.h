@@ -48,6 +48,7 @@ class TradeSummaryView : public ListingView {
   Ref<Object> threeButtonRow, twoButtonRow, withdrawRow, unlockRow, createAccountButton, messageBubble,
       xpFill;
   Ref<TradeBalanceMeter> balanceMeter;
+  std::vector<Ref<Text>> costLabels;
 
   Routine Load(std::string listingID);
   void SetupSummaryView();
@@ -61,6 +62,7 @@ class TradeSummaryView : public ListingView {
   void Act(Routine (TradeSummaryView::*action)());
   Routine CreateTrade();
   Routine AcceptTrade();
+  Routine SwapCards();
   Routine RejectTrade();
   Routine DeleteCreatedTrade();
   void SendPressed() { Act(&TradeSummaryView::CreateTrade); }
@@ -68,8 +70,10 @@ class TradeSummaryView : public ListingView {
   void RejectPressed() { Act(&TradeSummaryView::RejectTrade); }
   void WithdrawPressed() { Act(&TradeSummaryView::DeleteCreatedTrade); }
   void CounterTrade();
+  void SharePressed();
   void CreateAccountPressed();
   void MessagePressed();
   void GoBack();
+  void Settled();
   void Done(bool succeeded);
 };

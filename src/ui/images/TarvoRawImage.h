@@ -14,12 +14,13 @@ class TarvoRawImage : public Image {
   void RemoveTexture();
   const TexturePtr& ShownTexture() const { return texture; }
 
+  bool Waits() const { return awaited && awaited->Pending(); }  // for its picture
+
   void Draw(DrawContext& context) override;
 
  private:
   friend class ImageManager;
   void Await(const ImageRequestPtr& request);
-  bool Waits() const { return awaited && awaited->Pending(); }
   void DrawPlaceholder(DrawContext& context) const;
 
   TexturePtr texture;

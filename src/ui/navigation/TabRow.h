@@ -22,7 +22,7 @@ class TabRow : public Component {
   int SelectedIndex() const { return selected; }
   void SetButtonTexts(const std::vector<std::string>& texts);  // extra ones are ignored
   void SetButtonsToInteractable();
-  void SetBadge(int index, int count);  // so many things wait there; of bottom tabs only
+  void SetBadge(int index, int count);    // so many things wait there
   void ButtonPressedForIndex(int index);  // as if the player had pressed it
 
   void Bind(Binder& bind) override;

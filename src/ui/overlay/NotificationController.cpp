@@ -5,6 +5,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "ui/images/PlayerPicture.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<NotificationController> registered;
@@ -14,6 +15,15 @@ constexpr float shownAt = -20, hiddenAt = 420;  // above the screen, notch and a
 void NotificationController::BindBase(Binder& bind) {
   bind.Optional("titleLabel", titleLabel).Optional("subtitleLabel", subtitleLabel).Optional("avatar", avatar);
   bind.Value("closeDelay", closeDelay);
+}
+
+void NotificationController::ShowPlayer(const std::string& custId, const std::string& title,
+                                        const std::string& name) {
+  auto& banner =
+      CanvasOverlay::Instance()->Notify<NotificationController>("Notifications/PlayerNotification");
+  banner.SetAvatar(custId);
+  banner.SetText(title, true);
+  banner.SetText(name, false);
 }
 
 void NotificationController::SetText(const std::string& text, bool isTopText) {

@@ -13,6 +13,9 @@ class NotificationController : public BackHandler, public ClickHandler, public D
  public:
   NotificationController() : BackHandler(Rank::Banner) {}
 
+  // What became of something between the player and another one.
+  static void ShowPlayer(const std::string& custId, const std::string& title, const std::string& name);
+
   float closeDelay = 2;  // seconds
 
   void SetText(const std::string& text,

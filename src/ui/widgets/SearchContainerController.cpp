@@ -1,6 +1,7 @@
 #include "ui/widgets/SearchContainerController.h"
 
 #include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -18,6 +19,10 @@ void SearchContainerController::Bind(Binder& bind) {
 }
 
 void SearchContainerController::Clear() { searchBar->Clear(); }
+
+bool SearchContainerController::Fits(const std::string& name) const {
+  return ContainsIgnoringCase(RemoveAccents(name), RemoveAccents(Trimmed(searchBar->GetText())));
+}
 
 void SearchContainerController::TextChanged() {
   const bool empty = searchBar->GetText().empty();

@@ -16,6 +16,8 @@ class SearchContainerController : public Component {
   Event<> filterPressed;
 
   void Clear();
+  // Whether the name holds what is searched, whatever the case and the accents.
+  bool Fits(const std::string& name) const;
   void Bind(Binder& bind) override;
   void Update() override;
 

@@ -1,0 +1,60 @@
+#include <benchmark/benchmark.h>
+
+#include "benchmarks/PlayedGame.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Sprites.h"
+#include "trading/board/PitlaneController.h"
+
+namespace {
+
+constexpr int postCount = 5000;
+
+// A player at home while the trading board is full.
+struct BusyBoard : TimedGame {
+  BusyBoard() {
+    Json posts = Json::object();
+    for (int i = 0; i < postCount; ++i) {
+      const auto& cards = host.catalogue->Cards();
+      posts[fmt::format("post{:05}", i)] = {
+          {"custId", std::to_string(200'000 + i % 900)},
+          {"nickname", fmt::format("Trader{}", i % 900)},
+          {"rank", "Rookie"},
+          {"message", i % 4 == 0},
+          {"time", host.Now() - i * 1000},
+          {"data", {{"cmid", cards[static_cast<size_t>(i) % cards.size()]->id}, {"trades", 0}}}};
+    }
+    host.Change([&] { host.database.Write(DataPath("basecamp/general"), posts, host.Now()); });
+    world.Get<Sprites>().sharpensLater = true;  // as in the game's window
+    Load("HomeScreen");
+    Play("waitfor matchButton 30\nwait 2");
+    for (int i = 0; i < 60; ++i) Frame();
+  }
+};
+
+void OpenBoard(benchmark::State& state) {
+  for (auto _ : state) {
+    BusyBoard game;
+    game.world.scenes.Load("TradesScene");
+    game.Play("waittext \"Wants this card\"\nwait 2\ntap Offered\nwait 1", [&] { game.TimedFrame(); });
+    game.Report(state);
+  }
+}
+BENCHMARK(OpenBoard)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// As fast as a finger can throw it.
+void FlingBoard(benchmark::State& state) {
+  for (auto _ : state) {
+    BusyBoard game;
+    game.world.scenes.Load("TradesScene");
+    game.Play("waittext \"Wants this card\"\nwait 2");
+    auto* list = game.world.Find<PitlaneController>()->object().GetInChildren<ListView>();
+    for (int i = 0; i < 1500; ++i) {
+      list->SetListPosition(list->ListPosition() + 200);
+      game.TimedFrame();
+    }
+    game.Report(state);
+  }
+}
+BENCHMARK(FlingBoard)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -1,0 +1,9 @@
+#pragma once
+#include "operator/Store.h"
+
+// Whether one of the two players wants to hear nothing of the other: then neither reaches the other.
+inline bool IsBlockBetween(Store& store, const std::string& one, const std::string& other) {
+  return store.Has(
+      "SELECT 1 FROM block WHERE (customer = ?1 AND blocked = ?2) OR (customer = ?2 AND blocked = ?1)", one,
+      other);
+}

@@ -1,0 +1,37 @@
+#include "operator/Favourites.h"
+
+#include "operator/Message.h"
+#include "operator/Store.h"
+
+Favourites::Favourites(Store& store) : store(store) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS favourite (
+      customer INTEGER, kind TEXT, code TEXT, place INTEGER NOT NULL, PRIMARY KEY (customer, kind, code))
+      WITHOUT ROWID)");
+}
+
+std::vector<std::string> Favourites::Of(const std::string& customer, const char* kind) const {
+  std::vector<std::string> codes;
+  store.Each([&](SQLite::Statement& row) { codes.push_back(row.getColumn(0)); },
+             "SELECT code FROM favourite WHERE customer = ? AND kind = ? ORDER BY place", customer, kind);
+  return codes;
+}
+
+void Favourites::Set(const std::string& customer, const char* kind, const std::string& code, bool favourite,
+                     int64_t most) {
+  if (!favourite) {
+    store.Run("DELETE FROM favourite WHERE customer = ? AND kind = ? AND code = ?", customer, kind, code);
+    return;
+  }
+  int64_t place = 0;
+  bool isKnown = false;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        if (row.getColumn(1).getInt64() == place) ++place;
+        isKnown = isKnown || row.getColumn(0).getString() == code;
+      },
+      "SELECT code, place FROM favourite WHERE customer = ? AND kind = ? ORDER BY place", customer, kind);
+  if (isKnown) return;
+  if (place >= most) throw Refusal(409, "All places are taken");
+  store.Run("INSERT INTO favourite VALUES (?, ?, ?, ?)", customer, kind, code, place);
+}

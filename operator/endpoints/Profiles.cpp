@@ -1,0 +1,143 @@
+#include <algorithm>
+
+#include "engine/data/Records.h"
+#include "operator/Operator.h"
+#include "operator/endpoints/Endpoints.h"
+
+// What players show of themselves, and what everybody sees of it.
+namespace {
+
+// --- Their favourites ---
+
+bool HasCard(Call& call, const std::string& code) {
+  const Catalogue::Card* card = call.host.catalogue->FindCard(code);
+  return card && call.host.ownership.Cards(call.customerId, card->id).count > 0;
+}
+
+const Catalogue::Cosmetic* FindCosmetic(Call& call, const std::string& key, const char* type) {
+  const auto& all = call.host.catalogue->Cosmetics();
+  const auto found = std::ranges::find(all, key, &ContentCosmetic::key);
+  return found != all.end() && found->type == type ? &*found : nullptr;
+}
+
+bool HasCosmetic(Call& call, const std::string& customer, const std::string& key, const char* type) {
+  const Catalogue::Cosmetic* cosmetic = FindCosmetic(call, key, type);
+  return cosmetic && (cosmetic->category == "Classic" || call.host.ownership.HasCosmetic(customer, key));
+}
+
+// Takes {code: bool}, and answers with the codes in their places.
+Response SetFavourites(Call& call, const char* kind, bool (*has)(Call&, const std::string&)) {
+  for (const auto& [code, favourite] : FromJson<OrderedMap<std::string, bool>>(call.Body())) {
+    if (favourite && !has(call, code)) throw Refusal(404, "The player doesn't have this");
+    call.host.favourites.Set(call.customerId, kind, code, favourite, Favourites::places);
+  }
+  return ToJson(call.host.favourites.Of(call.customerId, kind));
+}
+
+// --- What others see ---
+
+Json Avatars(Call& call, const std::string& customer) {
+  Json avatars = Json::array();
+  for (const std::string& key : call.host.favourites.Of(customer, "avatar"))
+    if (const Catalogue::Cosmetic* avatar = FindCosmetic(call, key, "avatar")) {
+      const Json record = call.host.catalogue->Record(*avatar, call.locale);
+      avatars.push_back({{"code", key}, {"name", record["attributes"]["name"]}});
+    }
+  return avatars;
+}
+
+// Players write its key themselves, so it must be one that they have.
+std::string BackgroundOf(Call& call, const std::string& customer, const Json& profile) {
+  const std::string key = ValueOr(profile, "background", "");
+  const bool isEverybodys =
+      (key.size() == 1 && key >= "1" && key <= "9") || key == "brandedHomeScreenBackground";
+  return isEverybodys || HasCosmetic(call, customer, key, "background") ? key : "";
+}
+
+// Null while it is hidden, and before the first match.
+Json LastDeck(Call& call, const std::string& customer) {
+  const auto deck = call.host.store.Value<std::string>(
+      R"(SELECT side.deck FROM battleSide side JOIN battle ON battle.id = side.battle
+         JOIN customer ON customer.id = CAST(side.customer AS INTEGER) AND customer.showsDeck
+         WHERE side.customer = ? AND battle.guest <> '0' ORDER BY side.started DESC LIMIT 1)",
+      customer);
+  Json codes = Json::array();
+  for (const Json& id : deck ? ParseJson(*deck) : Json())
+    if (const auto* card = id.is_number_integer() ? call.host.catalogue->FindCard(id.get<int>()) : nullptr)
+      codes.push_back(card->code);
+  return codes.empty() ? Json() : codes;
+}
+
+Json Stats(Call& call, const std::string& customer) {
+  Json stats = Json::array();
+  const auto add = [&](const char* type, const char* name, const std::string& value) {
+    stats.push_back({{"name", call.Localised(std::string("LK_") + name)}, {"type", type}, {"value", value}});
+  };
+  int won = 0, played = 0;
+  for (const Channel channel : {Channel::League, Channel::Casual, Channel::Event}) {
+    const Standings::Rating rating = call.host.standings.RatingOf(customer, channel);
+    won += rating.won;
+    played += rating.total;
+  }
+  add("wins", "Matches won", std::to_string(won));
+  if (played > 0) add("winRate", "Win rate", fmt::format("{} %", (won * 100 + played / 2) / played));
+  const auto cards = std::ranges::count_if(call.host.catalogue->Cards(), [&](const auto& card) {
+    return !card->withdrawn && call.host.ownership.Cards(customer, card->id).count > 0;
+  });
+  const auto all =
+      std::ranges::count_if(call.host.catalogue->Cards(), [](const auto& card) { return !card->withdrawn; });
+  if (cards > 0) add("cards", "Cards collected", fmt::format("{}/{}", cards, all));
+  if (const Seasons::Tier* tier = call.host.standings.BestTier(customer, Channel::League))
+    add("league", "Best league", call.Localised(tier->name));
+  return stats;
+}
+
+Response Profile(Call& call) {
+  const std::string& customer = call.Part("customer");
+  call.host.customers.Require(customer);
+  const Json live = call.host.database.Read(DataPath("cust_profiles/" + customer));
+  Json profile = call.host.achievements.ShownBy(customer, call.locale);
+  profile["username"] = call.host.customers.NicknameOf(customer);
+  profile["rank"] = ValueOr(live, "rank", "");
+  profile["level"] = ValueOr(live, "level", 1);
+  profile["nameColor"] =
+      call.host.store.Value<std::string>("SELECT nameColour FROM customer WHERE id = ?", customer)
+          .value_or("");
+  profile["background"] = BackgroundOf(call, customer, live);
+  profile["deckVisible"] = call.host.store.Has("SELECT 1 FROM customer WHERE id = ? AND showsDeck", customer);
+  profile["lastPlayedDeck"] = LastDeck(call, customer);
+  profile["favoriteCards"] = call.host.favourites.Of(customer, "card");
+  profile["favoriteAvatars"] = Avatars(call, customer);
+  profile["stats"] = Stats(call, customer);
+  return profile;
+}
+
+Response SetNameColour(Call& call) {
+  if (call.Part("customer") != call.customerId) throw Refusal(403, "Another player's account", {}, 403);
+  const std::string& colour = call.request.body;
+  if (colour.size() != 6 || colour.find_first_not_of("0123456789ABCDEFabcdef") != std::string::npos)
+    throw BadRequest("Expected a colour as RRGGBB");
+  call.host.store.Run("UPDATE customer SET nameColour = ? WHERE id = ?", colour, call.customerId);
+  return Json::object();
+}
+
+}  // namespace
+
+void AddProfiles(Operator& host) {
+  host.store.DefineColumn("customer", "nameColour", "TEXT NOT NULL DEFAULT ''");
+  host.store.DefineColumn("customer", "showsDeck", "INTEGER NOT NULL DEFAULT 1");
+  Router& router = host.router;
+  router.Get("customers/{customer}/profile", Profile);
+  router.Put("customers/{customer}/nickname/color", SetNameColour);
+  router.Put("customers/deckVisibility", [](Call& call) -> Response {
+    call.host.store.Run("UPDATE customer SET showsDeck = ? WHERE id = ?", FromJson<bool>(call.Body()),
+                        call.customerId);
+    return Json::object();
+  });
+  router.Post("cards/starred", [](Call& call) { return SetFavourites(call, "card", HasCard); });
+  router.Post("noncon/favoriteAvatars", [](Call& call) {
+    return SetFavourites(call, "avatar", [](Call& asked, const std::string& key) {
+      return HasCosmetic(asked, asked.customerId, key, "avatar");
+    });
+  });
+}

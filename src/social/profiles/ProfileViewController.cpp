@@ -1,0 +1,246 @@
+#include "social/profiles/ProfileViewController.h"
+
+#include "account/CreateNickname.h"
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "cards/db/DatabaseManager.h"
+#include "collection/decks/CardReplaceRemovePopup.h"
+#include "collection/decks/SharedDeckView.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Toggle.h"
+#include "progression/achievements/AchievementDetailView.h"
+#include "progression/achievements/AchievementsViewController.h"
+#include "progression/tasks/TasksManager.h"
+#include "services/Services.h"
+#include "social/AvatarHelper.h"
+#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/SelectAvatarView.h"
+#include "social/avatars/SelectBackgroundView.h"
+#include "social/profiles/ProfileCardsSelectView.h"
+#include "social/profiles/ProfileNameColourPopup.h"
+#include "social/sharing/ShareProfileViewController.h"
+#include "social/sharing/ShareViewController.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<ProfileViewController> registered;
+}
+
+void ProfileViewController::Bind(Binder& bind) {
+  bind("page", page)("scroller", scroller)("avatarButton", avatar)("loadingSpinner", loadingSpinner);
+  bind("topShade", topShade)("lastPlayedDeckButton", lastPlayedDeckButton);
+  bind("ownOnly", ownOnly)("onlineToggle", onlineToggle)("deckToggle", deckToggle);
+  bind.Action("AvatarButtonPressed", &ProfileViewController::AvatarButtonPressed);
+  bind.Action("BackgroundButtonPressed", &ProfileViewController::BackgroundButtonPressed);
+  bind.Action("ShareButtonPressed", [this](Object&) {
+    ShareViewController::Open<ShareProfileViewController>("Sharing/ProfileShareView")
+        .Show(customerID, customerProfile);
+  });
+  bind.Action("UsernameButtonPressed", &ProfileViewController::UsernameButtonPressed);
+  bind.Action("NameColourButtonPressed", &ProfileViewController::NameColourButtonPressed);
+  bind.Action("LastPlayedDeckButtonPressed", &ProfileViewController::LastPlayedDeckButtonPressed);
+  bind.Action("OnlineStatusTogglePressed", &ProfileViewController::OnlineStatusTogglePressed);
+  bind.Action("DeckTogglePressed", &ProfileViewController::DeckTogglePressed);
+}
+
+ProfileViewController& ProfileViewController::Open(const std::string& customerId) {
+  auto& view = CanvasOverlay::Instance()->Open<ProfileViewController>("Profile/ProfileView");
+  view.customerID = customerId;
+  return view;
+}
+
+bool ProfileViewController::IsOwn() const {
+  const Customer* player = Customer::Instance();
+  return player && player->custId == customerID;
+}
+
+void ProfileViewController::Opened() {
+  page->object().SetActive(false);
+  page->pressed.Add(this, &ProfileViewController::SlotPressed);
+  scroller->scrolled.Add(this, [this](Vec2 place) {
+    topShade->GetOrAdd<CanvasGroup>().opacity = std::clamp(place.y / 200, 0.0f, 1.0f);
+  });
+  topShade->GetOrAdd<CanvasGroup>().opacity = 0;
+  if (IsOwn()) {
+    CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &ProfileViewController::ShowAvatar);
+    Customer::Instance()->Get<PlayerNonconImageLoader::HomeScenery>().changed.Add(
+        this, &ProfileViewController::ShowOwnBackground);
+  }
+  LoadData();
+}
+
+// Also after a change whose outcome the backend knows best.
+void ProfileViewController::LoadData() {
+  loadingSpinner->SetActive(true);
+  Send<CustomerProfileRequest>(customerID).Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    if (request->succeeded) {
+      customerProfile = request->answer;
+      SetupProfileView();
+    } else if (!page->object().ActiveSelf()) {
+      Close();
+    }
+  });
+}
+
+void ProfileViewController::SetupProfileView() {
+  const bool isOwn = IsOwn();
+  for (const Ref<Object>& part : ownOnly) part->SetActive(isOwn);
+  lastPlayedDeckButton->SetActive(!isOwn && !customerProfile.lastPlayedDeck.empty());
+  page->object().SetActive(true);
+  page->Show(customerProfile, isOwn);
+  ShowAvatar();
+  if (!isOwn) return;
+  ShowOwnBackground();
+  const int status = Services::Current().preferences.GetInt(customerID + "_online_status");
+  onlineToggle->SetOnQuietly(status != static_cast<int>(OnlineStatus::DoNotDisturb));
+  deckToggle->SetOnQuietly(customerProfile.deckVisible);
+}
+
+void ProfileViewController::ShowAvatar() {
+  const Customer* player = Customer::Instance();
+  const std::string worn = IsOwn() ? player->custProfile.avatar : customerID;
+  if (std::exchange(shownAvatar, worn) != worn) avatar->LoadAvatarForUser(customerID);
+}
+
+// Others see what the player sees.
+void ProfileViewController::ShowOwnBackground() {
+  const std::string key = PlayerNonconImageLoader::GetHomeScreenBackgroundKey();
+  page->ShowBackground(key);
+  if (std::exchange(customerProfile.background, key) != key)
+    Services::Current().database.Reference("cust_profiles/" + customerID + "/background").Set(key);
+}
+
+// --- Places ---
+
+void ProfileViewController::SlotPressed(ProfilePage::Section section, size_t place) {
+  const auto& recent = customerProfile.recentAchievements;
+  if (section == ProfilePage::Cards) return CardSlotPressed(place);
+  if (section == ProfilePage::FavouriteAchievements) return FavouriteAchievementSlotPressed(place);
+  if (section == ProfilePage::Avatars) return FavouriteAvatarSlotPressed(place);
+  if (place < recent.size()) ShowAchievementDetailView(recent[place]);
+}
+
+void ProfileViewController::CardSlotPressed(size_t place) {
+  const auto& codes = customerProfile.favoriteCards;
+  const CardModel card = place < codes.size() ? DatabaseManager::GetCardModelWithCode(codes[place]) : nullptr;
+  if (!card) {
+    if (IsOwn()) ShowCardCollectionView(nullptr);
+    return;
+  }
+  auto& popup = CardReplaceRemovePopup::Open(card);
+  if (!IsOwn()) return;
+  popup.replace = [this, card] { ShowCardCollectionView(card); };
+  popup.remove = [this, card] { SetFavouriteCards({{card->code, false}}); };
+}
+
+void ProfileViewController::ShowCardCollectionView(const CardModel& replaced) {
+  auto& picker = ProfileCardsSelectView::Open(customerProfile.favoriteCards);
+  picker.picked.Add(this, [this, replaced](const CardModel& card) {
+    const bool isFavourite = std::ranges::count(customerProfile.favoriteCards, card->code) > 0;
+    Json changes = {{card->code, !isFavourite}};
+    if (replaced && !isFavourite) changes = {{replaced->code, false}, {card->code, true}};
+    SetFavouriteCards(changes);
+  });
+}
+
+void ProfileViewController::SetFavouriteCards(const Json& changes) {
+  loadingSpinner->SetActive(true);
+  Send<SetFavouriteCardsRequest>(changes).Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    if (!request->succeeded) return;
+    customerProfile.favoriteCards = request->answer;
+    SetupProfileView();
+  });
+}
+
+void ProfileViewController::FavouriteAchievementSlotPressed(size_t place) {
+  const auto& favourites = customerProfile.favoriteAchievements;
+  const bool isFilled = place < favourites.size();
+  if (!IsOwn()) {
+    if (isFilled) ShowAchievementDetailView(favourites[place]);
+    return;
+  }
+  auto& picker =
+      CanvasOverlay::Instance()->Open<AchievementsViewController>("Achievements/AchievementPicker");
+  Popup& popup = *picker.object().Get<Popup>();
+  const std::string replaced = isFilled ? favourites[place].code : "";
+  picker.picked = [this, &popup, replaced](const TQAchievementTask& achievement) {
+    const bool isFavourite = std::ranges::count(customerProfile.favoriteAchievements, achievement.code,
+                                                &TQAchievementTask::code) > 0;
+    Customer::Instance()
+        ->Get<TasksManager>()
+        .SendStarredTasks(achievement.code, !isFavourite, isFavourite ? "" : replaced)
+        .Then(this, [this](bool) { LoadData(); });
+    popup.Close();
+  };
+  popup.closed.Add(this, &ProfileViewController::LoadData);  // stars may have been set in the list
+}
+
+void ProfileViewController::ShowAchievementDetailView(const TQAchievementTask& achievement) {
+  CanvasOverlay::Instance()
+      ->Open<AchievementDetailView>("Achievements/AchievementDetailView")
+      .Show(achievement, IsOwn() ? "" : customerProfile.username);
+}
+
+void ProfileViewController::FavouriteAvatarSlotPressed(size_t place) {
+  if (!IsOwn()) return;
+  std::vector<std::string> codes;
+  for (const FavouriteAvatar& favourite : customerProfile.favoriteAvatars) codes.push_back(favourite.code);
+  SelectAvatarView::OpenFavourites(codes, place).favouritesChanged.Add(this, [this](const auto&) {
+    LoadData();
+  });
+}
+
+// --- Buttons ---
+
+void ProfileViewController::AvatarButtonPressed() {
+  if (IsOwn()) SelectAvatarView::Open();
+}
+
+void ProfileViewController::BackgroundButtonPressed() { SelectBackgroundView::Open(); }
+
+void ProfileViewController::UsernameButtonPressed() {
+  if (IsOwn())
+    CanvasOverlay::Instance()
+        ->Open<CreateNickname>("Profile/ProfileNicknamePopup")
+        .nicknameUpdated.Add(this, [this] {
+          customerProfile.username = Customer::Instance()->nickname();
+          SetupProfileView();
+        });
+}
+
+void ProfileViewController::NameColourButtonPressed() {
+  ProfileNameColourPopup::Open(customerProfile).chosen.Add(this, [this](const std::string& colour) {
+    customerProfile.nameColor = colour;
+    SetupProfileView();
+  });
+}
+
+void ProfileViewController::LastPlayedDeckButtonPressed() {
+  std::vector<int> cards;
+  for (const CardModel& card : DatabaseManager::GetAllCardsWithCodes(customerProfile.lastPlayedDeck))
+    if (card) cards.push_back(card->id);
+  SharedDeckView::Open(nullptr, RWDeck::CopyOf(Localised::Of("Last played deck"), cards))
+      .ShowMaker(customerProfile.username, std::atoll(customerID.c_str()));
+}
+
+void ProfileViewController::OnlineStatusTogglePressed() {
+  const OnlineStatus status = onlineToggle->IsOn() ? OnlineStatus::Online : OnlineStatus::DoNotDisturb;
+  Services::Current().preferences.SetInt(customerID + "_online_status", static_cast<int>(status));
+  CustomerManager::Instance()->SetOnlineStatus(status);
+}
+
+// A failed request puts the switch back: nobody is to believe a deck hidden that isn't.
+void ProfileViewController::DeckTogglePressed() {
+  const bool visible = deckToggle->IsOn();
+  deckToggle->SetInteractable(false);
+  Send<CustomerProfileDeckVisibilityRequest>(visible).Then(this, [this, visible](const auto& request) {
+    deckToggle->SetInteractable(true);
+    if (request->succeeded) customerProfile.deckVisible = visible;
+    deckToggle->SetOnQuietly(customerProfile.deckVisible);
+  });
+}

@@ -1,0 +1,144 @@
+#include "social/referrals/InviteViewController.h"
+
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "links/DynamicLinkHandler.h"
+#include "services/Services.h"
+#include "social/AvatarHelper.h"
+#include "social/FriendQRCodePopup.h"
+#include "social/referrals/ReferralCodeRewardCell.h"
+#include "social/referrals/ReferralCodeViewController.h"
+#include "social/referrals/ReferralRewardPopup.h"
+#include "social/referrals/ReferralRewardRequests.h"
+#include "store/packs/OpenPackData.h"
+
+namespace {
+
+Registered<InviteViewController> registered;
+
+// Hours count up to the next full one, so that nobody is told less than is left.
+std::string TimeLeft(int64_t end, int64_t now) {
+  constexpr int64_t minute = 60, hour = 3600;
+  const int64_t left = std::max<int64_t>(end - now, 0);
+  if (left <= hour)
+    return Localised::Of(left / minute == 1 ? "You have [NUMBER] minute left to ente"
+                                            : "You have [NUMBER] minutes left to ent",
+                         left / minute);
+  const int64_t hours = ((end + hour - 1) / hour * hour - now) / hour;
+  return Localised::Of(
+      hours == 1 ? "You have [NUMBER] hour left to enter" : "You have [NUMBER] hours left to enter", hours);
+}
+
+}  // namespace
+
+void InviteViewController::Bind(Binder& bind) {
+  bind("avatar", avatar)("codeLabel", codeLabel)("countdownLabel", countdownLabel);
+  bind("ownCode", ownCode)("enterCode", enterCode)("createAccountPrompt", createAccountPrompt);
+  bind("rewards", rewards)("completedRewards", completedRewards)("loadingSpinner", loadingSpinner);
+  bind.Action("LargeButtonPressed", [](Object&) { ReferralCodeViewController::Open(); });
+  bind.Action("CopyReferralCodeButtonPressed", &InviteViewController::CopyReferralCodeButtonPressed);
+  bind.Action("CreateAccountPromptButtonPressed", &InviteViewController::CreateAccountPromptButtonPressed);
+  bind.Action("GenerateQRButtonPressed",
+              [](Object&) { FriendQRCodePopup::Open(DynamicLinkHandler::Referral); });
+  bind.Action("ShareReferralCodeButtonPressed", [](Object&) {
+    AnalyticsManager::SendGenericAnalyticsEvent("share_referral_link");
+    AnalyticsManager::SendAttributionEvent("af_referral_link_shared");
+    DynamicLinkHandler::ShareDynamicLink(DynamicLinkHandler::Referral);
+  });
+}
+
+void InviteViewController::OnEnable() {
+  avatar->LoadAvatarForUser(Customer::Instance()->custId);
+  SetupUI();
+  LoadReferralData();
+}
+
+void InviteViewController::LoadReferralData() {
+  CustomerManager::Instance()->HandleEnterReferralCodeStatus();
+  Send<ReferralTierStatusRequest>().Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    if (!request->succeeded) return;
+    referralTierStatus = request->answer;
+    std::erase_if(referralTierStatus.tiers, [](const auto& tier) { return tier.claimed == 1; });
+    SetupUI();
+    ShowRewards();
+  });
+}
+
+// One of three ways on.
+void InviteViewController::SetupUI() {
+  const auto& manager = *CustomerManager::Instance();
+  const bool guest = manager.IsGuest(), mayEnter = !guest && manager.MayEnterReferralCode();
+  createAccountPrompt->SetActive(guest);
+  enterCode->SetActive(mayEnter);
+  ownCode->SetActive(!guest && !mayEnter);
+  codeLabel->SetText(referralTierStatus.referralCode);
+  if (mayEnter) ShowCountdown();
+}
+
+void InviteViewController::ShowCountdown() {
+  countdownLabel->SetText(
+      TimeLeft(Customer::Instance()->custProfile.enterReferralCodeTimestamp, world().clock.UtcNow() / 1000));
+}
+
+// First the friends who have come, then what more of them will bring. Only the next step has a bar.
+void InviteViewController::ShowRewards() {
+  rewards->DestroyChildren();
+  const auto show = [this](ReferralCodeRewardCell::Content content) {
+    Templates::Create<ReferralCodeRewardCell>("Referrals/TierRow", *rewards).Show(std::move(content));
+  };
+  for (const auto& newcomer : referralTierStatus.unclaimed)
+    show({.title = newcomer.nickname.empty() ? Localised::Of("Guest") : newcomer.nickname,
+          .reward = Localised::Of("Used your referral code!"),
+          .claim = [newcomer] { ReferralRewardPopup::Open(newcomer); }});
+  bool isNext = true;
+  for (const auto& tier : referralTierStatus.tiers) {
+    const std::string* picture = tier.assets.Find("bg");
+    ReferralCodeRewardCell::Content content{
+        .title = Localised::Of(tier.threshold == 1 ? "REFERRAL" : "REFERRALS", tier.threshold),
+        .reward = tier.rewardDscr,
+        .picture = picture ? *picture : ""};
+    if (tier.CanBeClaimed(referralTierStatus.referCount)) {
+      content.claim = [this, friends = tier.threshold] { ClaimReferralReward(friends); };
+    } else if (std::exchange(isNext, false)) {
+      content.reached = referralTierStatus.referCount;
+      content.needed = tier.threshold;
+    }
+    show(std::move(content));
+  }
+  completedRewards->SetActive(referralTierStatus.tiers.empty());
+}
+
+void InviteViewController::ClaimReferralReward(int64_t threshold) {
+  if (loadingSpinner->ActiveSelf()) return;
+  loadingSpinner->SetActive(true);
+  Send<ReferralTierClaimRequest>(threshold).Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    if (!request->succeeded) return LoadReferralData();
+    OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 2; };  // back to this one
+    OpenPackData::Open(request->answer);
+  });
+}
+
+void InviteViewController::CopyReferralCodeButtonPressed() {
+  if (referralTierStatus.referralCode.empty()) return;
+  Services::Current().clipboard.SetText(referralTierStatus.referralCode);
+  codeLabel->SetText(Localised::Of("Copied"));
+  After(2, [this] { codeLabel->SetText(referralTierStatus.referralCode); });
+}
+
+void InviteViewController::CreateAccountPromptButtonPressed() {
+  CreateAccountPopup::Open(
+      [view = Ref(*this)] {
+        if (view) view->LoadReferralData();
+      },
+      "REGISTER TO UNLOCK REFERRALS!");
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "links/ReferralRequests.h"
+
+class AvatarHelper;
+class Text;
+
+// The player's code for others, and what those who use it bring. New players enter somebody else's first.
+class InviteViewController : public Component {
+ public:
+  void Bind(Binder& bind) override;
+  void OnEnable() override;
+
+ private:
+  ReferralTierStatus referralTierStatus;
+  Ref<AvatarHelper> avatar;
+  Ref<Text> codeLabel, countdownLabel;
+  Ref<Object> ownCode, enterCode, createAccountPrompt, rewards, completedRewards, loadingSpinner;
+
+  void LoadReferralData();
+  void SetupUI();
+  void ShowCountdown();
+  void ShowRewards();
+  void ClaimReferralReward(int64_t threshold);
+  void CopyReferralCodeButtonPressed();
+  void CreateAccountPromptButtonPressed();
+};

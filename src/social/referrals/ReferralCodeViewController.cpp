@@ -1,0 +1,67 @@
+#include "social/referrals/ReferralCodeViewController.h"
+
+#include "account/CreateAccountPopup.h"
+#include "account/CustomerManager.h"
+#include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+#include "social/referrals/ReferralRewardRequests.h"
+#include "store/packs/OpenPackData.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<ReferralCodeViewController> registered;
+constexpr size_t shortest = 6;
+}  // namespace
+
+void ReferralCodeViewController::Open() {
+  if (CustomerManager::Instance()->IsGuest())
+    return CreateAccountPopup::Open(&ReferralCodeViewController::Open, "REGISTER TO UNLOCK REFERRALS!");
+  CanvasOverlay::Instance()->Open<ReferralCodeViewController>("Referrals/ReferralCodeView");
+}
+
+void ReferralCodeViewController::Bind(Binder& bind) {
+  bind("inputField", inputField)("submitButton", submitButton)("loadingSpinner", loadingSpinner);
+  bind("hintLabel", hintLabel)("messageLabel", messageLabel);
+  bind.Action("InputFieldValueChanged", &ReferralCodeViewController::InputFieldValueChanged);
+  bind.Action("SubmitButtonPressed", &ReferralCodeViewController::SubmitButtonPressed);
+  bind.Action("SkipButtonPressed", &ReferralCodeViewController::SkipButtonPressed);
+}
+
+void ReferralCodeViewController::Opened() {
+  inputField->SetText(CustomerManager::Instance()->GetRefereesCode());
+  InputFieldValueChanged();
+}
+
+void ReferralCodeViewController::InputFieldValueChanged() {
+  Tell("");
+  submitButton->SetInteractable(Trimmed(inputField->GetText()).size() >= shortest);
+}
+
+void ReferralCodeViewController::SubmitButtonPressed() {
+  if (!submitButton->Interactable()) return;
+  submitButton->SetInteractable(false);
+  loadingSpinner->SetActive(true);
+  Send<ReferralTierRegisterRequest>(std::string(Trimmed(inputField->GetText())))
+      .Then(this, [this](const auto& request) {
+        loadingSpinner->SetActive(false);
+        submitButton->SetInteractable(true);
+        if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
+        OpenPackData::Open(request->answer);
+        Close();
+      });
+}
+
+// Three more days to think of it.
+void ReferralCodeViewController::SkipButtonPressed() {
+  CustomerManager::Instance()->OpenReferralWindow();
+  Close();
+}
+
+void ReferralCodeViewController::Tell(const std::string& problem) {
+  messageLabel->SetText(problem);
+  hintLabel->object().SetActive(problem.empty());
+}

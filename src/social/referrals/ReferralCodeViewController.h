@@ -1,0 +1,27 @@
+#pragma once
+#include "ui/popups/Popup.h"
+
+class Button;
+class Text;
+class TextField;
+
+// Where a new player says whose friend they are, for a pack.
+class ReferralCodeViewController : public Popup {
+ public:
+  // With the code of the link that the player came by. Guests are offered an account first.
+  static void Open();
+
+  void Bind(Binder& bind) override;
+  void Opened() override;
+
+ private:
+  Ref<TextField> inputField;
+  Ref<Button> submitButton;
+  Ref<Object> loadingSpinner;
+  Ref<Text> hintLabel, messageLabel;
+
+  void InputFieldValueChanged();
+  void SubmitButtonPressed();
+  void SkipButtonPressed();
+  void Tell(const std::string& problem);
+};

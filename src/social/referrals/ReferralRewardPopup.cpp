@@ -1,0 +1,57 @@
+#include "social/referrals/ReferralRewardPopup.h"
+
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "social/AvatarHelper.h"
+#include "social/FriendRequests.h"
+#include "social/alerts/AlertsManager.h"
+#include "social/referrals/ReferralRewardRequests.h"
+#include "store/packs/OpenPackData.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+Registered<ReferralRewardPopup> registered;
+
+void MarkAsRead(const std::string& custId) {
+  const auto& inbox = Customer::Instance()->Get<AlertsManager>();
+  const auto alerts = inbox.alerts;  // which follows each change
+  for (const auto& [id, alert] : alerts)
+    if (alert.type == RWAlert::ReferralUsed && alert.custId == custId && !alert.read)
+      inbox.UpdateAlertReadStatus(id, true);
+}
+
+}  // namespace
+
+void ReferralRewardPopup::Open(const ReferralTierStatus::Friend& newcomer) {
+  auto& popup = CanvasOverlay::Instance()->Open<ReferralRewardPopup>("Referrals/ReferralRewardPopup");
+  popup.newcomer = newcomer;
+  popup.avatar->LoadAvatarForUser(newcomer.custId);
+  const std::string name = newcomer.nickname.empty() ? Localised::Of("Guest") : newcomer.nickname;
+  popup.textLabel->SetText(Localised::Of("{0} plays, too. This pack is for you!", name));
+}
+
+void ReferralRewardPopup::Bind(Binder& bind) {
+  bind("avatar", avatar)("textLabel", textLabel)("claimButton", claimButton);
+  bind.Action("ClaimReferralRewardFromAlert", &ReferralRewardPopup::ClaimReferralRewardFromAlert);
+}
+
+// They become friends by it.
+void ReferralRewardPopup::ClaimReferralRewardFromAlert() {
+  claimButton->SetInteractable(false);
+  Send<ReferralClaimRequest>(newcomer.custId).Then(this, [this](const auto& request) {
+    constexpr int claimedBefore = 209;
+    const bool claimed = request->succeeded || request->error.code == claimedBefore;
+    claimButton->SetInteractable(!claimed);
+    if (!claimed) return;
+    MarkAsRead(newcomer.custId);
+    if (request->succeeded) {
+      Send<AddFriendRequest>(newcomer.custId, "");
+      OpenPackData::Open(request->answer);
+    }
+    Close();
+  });
+}

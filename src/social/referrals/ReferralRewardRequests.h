@@ -1,0 +1,34 @@
+#pragma once
+#include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
+#include "links/ReferralRequests.h"
+#include "store/Reward.h"
+
+// Says who brought the player. Who asks shows what is wrong with the code.
+struct ReferralTierRegisterRequest : BackendRequest<Reward> {
+  explicit ReferralTierRegisterRequest(const std::string& code)
+      : BackendRequest(WebRequest::Get("rewards/referral/tiered/register/{}/{}",
+                                       ReferralTierStatusRequest::channel, code)
+                           .ChangesSomething()) {
+    supressErrorMessage = true;
+  }
+  void Succeeded() override {
+    AnalyticsManager::SendAttributionEvent("af_invite");
+    AnalyticsManager::SendGenericAnalyticsEvent("use_referral_code");
+    CustomerManager::Instance()->ReferralCodeRegistered();
+  }
+};
+
+// For a number of friends.
+struct ReferralTierClaimRequest : BackendRequest<Reward> {
+  explicit ReferralTierClaimRequest(int64_t threshold)
+      : BackendRequest(WebRequest::Get("rewards/referral/tiered/claim/{}/{}",
+                                       ReferralTierStatusRequest::channel, threshold)
+                           .ChangesSomething()) {}
+};
+
+// For one friend, by their customer id.
+struct ReferralClaimRequest : BackendRequest<Reward> {
+  explicit ReferralClaimRequest(const std::string& custId)
+      : BackendRequest(WebRequest::Get("rewards/referrer/claim/{}", custId).ChangesSomething()) {}
+};

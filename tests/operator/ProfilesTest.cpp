@@ -1,0 +1,79 @@
+#include "operator/TestOperator.h"
+
+namespace {
+
+struct ProfilesTest : testing::Test {
+  TestOperator test;
+  TestPlayer ada{test}, bob{test};
+
+  Json ProfileOfAda() { return test.Get("GET", "customers/" + ada.customer + "/profile", {}, bob.Session()); }
+  int Change(const std::string& method, const std::string& path, const Json& body) {
+    return test.Ask(method, path, body, ada.Session()).status;
+  }
+  int SetColour(const std::string& customer, const std::string& colour) {
+    return test.host.Handle({"PUT", "customers/" + customer + "/nickname/color", colour, ada.Session()})
+        .status;
+  }
+};
+
+TEST_F(ProfilesTest, OthersSeeWhatAPlayerChose) {
+  const Json deck = ada.Deck();
+  EXPECT_EQ(Change("POST", "cards/starred", {{deck[0], true}, {deck[1], true}, {deck[2], true}}), 200);
+  // One that takes another's place stands where that one stood.
+  EXPECT_EQ(Change("POST", "cards/starred", {{deck[1], false}, {deck[3], true}}), 200);
+  EXPECT_EQ(Change("POST", "noncon/favoriteAvatars", {{"classic_avatar_owl", true}}), 200);
+  EXPECT_EQ(SetColour(ada.customer, "FFD45E"), 200);
+  EXPECT_EQ(ada.Write("cust_profiles/" + ada.customer + "/background", "4"), 200);
+
+  const Json profile = ProfileOfAda();
+  EXPECT_EQ(profile["favoriteCards"], Json::array({deck[0], deck[3], deck[2]}));
+  EXPECT_EQ(profile["favoriteAvatars"][0]["code"], "classic_avatar_owl");
+  EXPECT_EQ(profile["nameColor"], "FFD45E");
+  EXPECT_EQ(profile["background"], "4");
+}
+
+TEST_F(ProfilesTest, NobodyShowsWhatTheyDontHave) {
+  std::string foreign;
+  for (const auto& card : test.host.catalogue->Cards())
+    if (test.host.ownership.Cards(ada.customer, card->id).count == 0) foreign = card->code;
+  const Json deck = ada.Deck();
+  EXPECT_EQ(Change("POST", "cards/starred", {{foreign, true}}), 400);
+  EXPECT_EQ(Change("POST", "noncon/favoriteAvatars", {{"avatar_astronaut", true}}), 400);
+  EXPECT_EQ(Change("POST", "noncon/favoriteAvatars", {{"classic_background_night_sky", true}}), 400);
+  EXPECT_EQ(Change("POST", "cards/starred",
+                   {{deck[0], true}, {deck[1], true}, {deck[2], true}, {deck[3], true}, {deck[4], true}}),
+            400)
+      << "more than there are places";
+  EXPECT_EQ(SetColour(ada.customer, "<size=900>"), 400);
+  EXPECT_EQ(SetColour(bob.customer, "FFD45E"), 403);
+  ada.Write("cust_profiles/" + ada.customer + "/background", "http://elsewhere");
+
+  const Json profile = ProfileOfAda();
+  EXPECT_EQ(profile["favoriteCards"].size(), 0);
+  EXPECT_EQ(profile["favoriteAvatars"].size(), 0);
+  EXPECT_EQ(profile["nameColor"], "");
+  EXPECT_EQ(profile["background"], "");
+}
+
+TEST_F(ProfilesTest, TheLastDeckIsHiddenOnWish) {
+  EXPECT_TRUE(ProfileOfAda()["lastPlayedDeck"].is_null());
+  const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/1000/3000/0", {}, ada.Session());
+  const Json codes = ada.Deck();
+  Json cards = Json::array();
+  for (const Json& code : codes) cards.push_back(test.host.catalogue->FindCard(code.get<std::string>())->id);
+  test.Get(
+      "POST", "battle/start/one",
+      {{"ai_opponent", true}, {"ratingEloOpponentId", robot["customerId"]}, {"channel", 0}, {"deck", cards}},
+      ada.Session());
+  ada.EndMatch("one", {{"won", true}});
+
+  const Json profile = ProfileOfAda();
+  EXPECT_EQ(profile["lastPlayedDeck"], codes);
+  EXPECT_EQ(profile["stats"][0]["value"], "1");
+  EXPECT_EQ(profile["stats"][1]["value"], "100 %");
+  EXPECT_EQ(profile["stats"][3]["name"], "Best league");
+  EXPECT_EQ(Change("PUT", "customers/deckVisibility", false), 200);
+  EXPECT_TRUE(ProfileOfAda()["lastPlayedDeck"].is_null());
+}
+
+}  // namespace

@@ -1,0 +1,52 @@
+#include "operator/TestOperator.h"
+
+namespace {
+
+struct ReferralsTest : testing::Test {
+  TestOperator test;
+  TestPlayer ada = Registered("ada"), ben = Registered("ben"), eve = Registered("eve");
+
+  TestPlayer Registered(const char* name) {
+    return {test, test.Get("POST", "identity/signIn", {{"provider", "google"}, {"name", name}})};
+  }
+  Response Ask(const TestPlayer& player, const std::string& path) {
+    return test.Ask("GET", "rewards/" + path, {}, player.Session());
+  }
+  Json Status(const TestPlayer& player) { return ParseJson(Ask(player, "referral/tiered/status/100/").body); }
+  int Register(const TestPlayer& player, const std::string& code) {
+    return Ask(player, "referral/tiered/register/100/" + code).status;
+  }
+  size_t Packs(TestPlayer& player) { return player.Read("pack/" + player.customer).size(); }
+};
+
+TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
+  const std::string code = Status(ada)["referralCode"];
+  EXPECT_NE(Register(ada, code), 200);
+  EXPECT_NE(Register(ben, "NOBODY7"), 200);
+  EXPECT_NE(Register(TestPlayer(test), code), 200);  // a guest
+  const size_t packs = Packs(ben);
+  EXPECT_EQ(Register(ben, code), 200);
+  EXPECT_NE(Register(ben, code), 200);
+  EXPECT_NE(Register(ben, Status(eve)["referralCode"]), 200);
+  EXPECT_NE(Register(ada, Status(ben)["referralCode"]), 200);
+  EXPECT_EQ(Packs(ben), packs + 1);
+  EXPECT_EQ(Status(ada)["referCount"], 1);
+  EXPECT_EQ(ada.Read("alert/" + ada.customer).begin()->at("cid"), ben.customer);
+}
+
+TEST_F(ReferralsTest, EachFriendAndEachStepPayOnce) {
+  const std::string code = Status(ada)["referralCode"];
+  ASSERT_EQ(Register(ben, code), 200);
+  const size_t packs = Packs(ada);
+  EXPECT_EQ(Ask(ada, "referrer/claim/" + ben.customer).status, 200);
+  for (const auto& path : {"referrer/claim/" + ben.customer, "referrer/claim/" + eve.customer,
+                           std::string("referral/tiered/claim/100/3")})
+    EXPECT_NE(Ask(ada, path).status, 200) << path;
+  EXPECT_EQ(Ask(ada, "referral/tiered/claim/100/1").status, 200);
+  EXPECT_NE(Ask(ada, "referral/tiered/claim/100/1").status, 200);
+  EXPECT_EQ(Packs(ada), packs + 2);
+  EXPECT_EQ(Status(ada)["tiers"][0]["claimed"], 1);
+  EXPECT_TRUE(Status(ada)["unclaimed"].empty());
+}
+
+}  // namespace
