@@ -63,6 +63,15 @@ TEST_F(RewardScreensTest, NoClockBringsADayTwice) {
   EXPECT_EQ(world->scenes.Active(), "SpinnerScene");
 }
 
+TEST_F(RewardScreensTest, AFastClockLeavesTheWheelItsOtherSpins) {
+  Open("SpinnerScene");
+  ASSERT_TRUE(Appears("spinButton"));
+  operatorLead = -26 * 3'600'000LL;
+  world->clock.DriveByHand(world->clock.UtcNow() + 26 * 3'600'000LL);
+  Open("SpinnerScene");
+  EXPECT_TRUE(Appears("adButton"));
+}
+
 TEST_F(RewardScreensTest, TheShopOpensOnceThereIsAConnection) {
   services->network->faults = {.lostAnswers = 100, .only = "store/"};
   Open("ShopScene");

@@ -62,11 +62,11 @@ void SpinnerController::Begin() {
 }
 
 // What was just bought comes first, then what costs nothing.
-SpinnerController::Spin SpinnerController::NextSpin() {
+SpinnerController::Spin SpinnerController::NextSpin() const {
   Customer& player = *Customer::Instance();
   const bool wantsGold = std::exchange(AppStaticData::Get().wheelVisit.wantsGold, false);
   if (wantsGold) return Spin::Golden;  // the balance may not have come yet
-  if (player.Get<RewardChannels>().HourlyReady()) return Spin::Hourly;
+  if (player.Get<RewardChannels>().HourlyReady() && !tooEarly) return Spin::Hourly;
   if (player.regularSpinsCount > 0) return Spin::Regular;
   return player.goldSpinsCount > 0 ? Spin::Golden : Spin::None;
 }
@@ -91,6 +91,8 @@ Routine SpinnerController::Prepare() {
     const RewardChannel channel = *timed.hourly;
     ShowWheel(channel);
     const auto claim = co_await Send<ClaimTimedRewardRequest>(channel.id);
+    tooEarly = claim->error.responseCode == 400;
+    if (tooEarly) co_return Begin();
     if (claim->succeeded) {
       reward = claim->answer.reward;
       timed.Claimed(channel.id, claim->answer);

@@ -29,9 +29,10 @@ class SpinnerController : public Component {
   std::optional<Reward> reward;  // what the wheel stops at
   float lastTick = 0;
   bool turning = false;
+  bool tooEarly = false;  // the hour isn't over, whatever this device's clock says
 
   float Step() const { return reward && reward->count > 0 ? 360.0f / static_cast<float>(reward->count) : 0; }
-  static Spin NextSpin();
+  Spin NextSpin() const;
   Routine Prepare();
   void ShowWheel(const RewardChannel& channel);
   void Offer(bool ready);

@@ -83,7 +83,7 @@ void GameOutroControllerV3::Start() {
   outroAnimatorController = object().Get<Clips>();
   avatarClash->ShowPlayers(GameStaticData::playerData ? *GameStaticData::playerData : PlayerData(), opponent);
   avatarClash->clashed.Add(this, [this] { StartRoutine(BeginOutroAnimation()); });
-  if (gameConfig->isPracticeGame || type == GameType::TUTORIAL) {
+  if (gameConfig->isPracticeGame || type == GameType::TUTORIAL) {  // against nobody
     dualButtonsContainer->object().SetActive(false);
   } else {
     dualButtonsContainer->Show(opponent, type == GameType::FRIEND);
