@@ -40,7 +40,7 @@ SharedPicture& ShareViewController::Open(const std::string& layout) {
 
 void ShareViewController::Bind(Binder& bind) {
   bind("imageHolder", imageHolder)("imageToShare", imageToShare)("loadingSpinner", loadingSpinner);
-  bind("nicknameLabel", nicknameLabel)("rankLabel", rankLabel)("referralLabel", referralLabel);
+  bind("nicknameLabel", nicknameLabel)("senderRankLabel", rankLabel)("referralLabel", referralLabel);
   bind("avatar", avatar)("qrCodeImage", qrCodeImage);
   bind("nameToggle", nameToggle)("referralSwitch", referralSwitch)("referralToggle", referralToggle);
   bind("otherSwitch", otherSwitch)("otherToggle", otherToggle);
@@ -68,6 +68,7 @@ void ShareViewController::ShowSender() {
 
 void ShareViewController::ShowName(bool shown) {
   nicknameLabel->object().SetActive(shown);
+  if (imageToShare->ownName) imageToShare->ownName->SetActive(shown);
   rankLabel->object().SetActive(shown && !rankLabel->GetText().empty());
 }
 
