@@ -6,6 +6,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "progression/tasks/TasksManager.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
 #include "ui/images/ImageManager.h"
@@ -49,7 +50,8 @@ void ShopCellView::SetData(const std::vector<RWProduct>& products, int perRow) {
 }
 
 void ShopDailyRewardCell::Bind(Binder& bind) {
-  bind("rewardImage", rewardImage)("ready", ready)("waiting", waiting)("countdown", countdown);
+  bind("rewardImage", rewardImage)("ready", ready)("waiting", waiting)("countdown", countdown)("handPointer",
+                                                                                               handPointer);
   bind.Action("DailyRewardPressed", [](Object&) { RewardsPopup::Open(RewardsPopup::Daily); });
 }
 
@@ -64,6 +66,10 @@ void ShopDailyRewardCell::RefreshCellView() {
   if (!channels.daily) return;
   ready->SetActive(channels.DailyReady());
   waiting->SetActive(!channels.DailyReady());
+  // New players are shown where: one of their first quests asks for it.
+  auto& quests = player->Get<TasksManager>().quests;
+  const TQQuestDetail* quest = quests ? quests->Find("BG_002") : nullptr;
+  handPointer->SetActive(channels.DailyReady() && quest && !quest->IsCompleted());
   channels.DailyReady() ? countdown->Stop() : countdown->To(channels.daily->nextReward / 1000);
   ImageManager::LoadImageForKey(channels.daily->PictureOfDay(channels.daily->number), rewardImage);
 }

@@ -31,7 +31,7 @@ class ShopDailyRewardCell : public CellView {
 
  private:
   Ref<TarvoRawImage> rewardImage;
-  Ref<Object> ready, waiting;
+  Ref<Object> ready, waiting, handPointer;
   Ref<Countdown> countdown;
 };
 
