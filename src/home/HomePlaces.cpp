@@ -21,6 +21,7 @@
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
 #include "social/profiles/ProfileViewController.h"
+#include "social/referrals/ReferralCodeViewController.h"
 #include "store/packs/UnopenedPacks.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
@@ -49,6 +50,10 @@ void OpenPlayer() {
   ProfileViewController::Open(player.custId);
 }
 
+bool IsReferralOpen(Customer& player) {
+  return CustomerManager::Instance()->MayEnterReferralCode() &&
+         player.custProfile.enterReferralCodeTimestamp > World::Current().clock.UtcNow() / 1000;
+}
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
@@ -100,7 +105,19 @@ const HomePlace places[] = {
 
     {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
-    {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
+    // One of the two: who brought a player can be said for some days.
+    {.button = "referralButton",
+     .open = &ReferralCodeViewController::Open,
+     .caption =
+         [](Customer& player) {
+           const int64_t end = player.custProfile.enterReferralCodeTimestamp;
+           return TimerFormatting::GetFormattedTimeStringFromSeconds(
+               std::max<int64_t>(end - World::Current().clock.UtcNow() / 1000, 0));
+         },
+     .shown = IsReferralOpen},
+    {.button = "keepSafeButton",
+     .open = [] { CreateAccountPopup::Open(); },
+     .shown = [](Customer& player) { return IsGuest(player) && !IsReferralOpen(player); }},
 
     // Below it.
     {.button = "battlePassButton",
