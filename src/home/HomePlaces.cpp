@@ -50,10 +50,6 @@ void OpenPlayer() {
   ProfileViewController::Open(player.custId);
 }
 
-bool IsReferralOpen(Customer& player) {
-  return CustomerManager::Instance()->MayEnterReferralCode() &&
-         player.custProfile.enterReferralCodeTimestamp > World::Current().clock.UtcNow() / 1000;
-}
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
@@ -105,8 +101,8 @@ const HomePlace places[] = {
 
     {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
-    // One of the two: who brought a player can be said for some days.
-    {.button = "referralButton",
+    {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
+    {.button = "friendCodeButton",
      .open = &ReferralCodeViewController::Open,
      .caption =
          [](Customer& player) {
@@ -114,10 +110,12 @@ const HomePlace places[] = {
            return TimerFormatting::GetFormattedTimeStringFromSeconds(
                std::max<int64_t>(end - World::Current().clock.UtcNow() / 1000, 0));
          },
-     .shown = IsReferralOpen},
-    {.button = "keepSafeButton",
-     .open = [] { CreateAccountPopup::Open(); },
-     .shown = [](Customer& player) { return IsGuest(player) && !IsReferralOpen(player); }},
+     .shown =
+         [](Customer& player) {
+           CustomerManager& manager = *CustomerManager::Instance();
+           manager.HandleEnterReferralCodeStatus();
+           return !IsGuest(player) && manager.MayEnterReferralCode();
+         }},
 
     // Below it.
     {.button = "battlePassButton",

@@ -21,8 +21,7 @@ constexpr const char* decksScene = "FriendChallengeDecksScene";
 
 void LeagueGameNotification::Bind(Binder& bind) {
   bind("container", container)("topInfoContainer", topInfoContainer)("buttons", buttons);
-  bind("avatar", avatarHelper)("initialLabel", initialLabel)("titleLabel", titleLabel)("subtitleLabel",
-                                                                                       subtitleLabel);
+  bind("avatar", avatarHelper)("titleLabel", titleLabel)("subtitleLabel", subtitleLabel);
   bind.Action("AcceptGameNotificationButtonPressed",
               &LeagueGameNotification::AcceptGameNotificationButtonPressed);
   bind.Action("CloseGameNotificationButtonPressed", &LeagueGameNotification::CloseNotification);
@@ -33,7 +32,6 @@ void LeagueGameNotification::Offer(const std::string& room, const std::string& c
                                    const std::string& nickname) {
   roomName = room;
   titleLabel->SetText(Utf16Substring(nickname, 0, MatchmakingManager::longestName));
-  initialLabel->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
   avatarHelper->LoadAvatarForUser(custId);
 }
 

@@ -22,7 +22,7 @@ class LeagueGameNotification : public LeagueRoomNotification {
  private:
   Ref<Object> container, topInfoContainer, buttons;
   Ref<AvatarHelper> avatarHelper;
-  Ref<Text> initialLabel, titleLabel, subtitleLabel;
+  Ref<Text> titleLabel, subtitleLabel;
   std::string roomName;
   Timer closing;
   std::shared_ptr<GameConfig> joining;  // the match, while its room is being entered

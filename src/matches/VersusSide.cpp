@@ -17,13 +17,12 @@ Registered<VersusSide> registered;
 }  // namespace
 
 void VersusSide::Bind(Binder& bind) {
-  bind("avatar", avatarHelper)("initialLabel", initialLabel)("nameLabel", nameLabel);
+  bind("avatar", avatarHelper)("nameLabel", nameLabel);
   bind("cardBack", cardBack)("deckSleeve", deckSleeve)("cardInSleeve", cardInSleeve)("laser", lasers);
 }
 
 void VersusSide::Show(const PlayerData& player) {
   nameLabel->SetText(player.nickname);
-  initialLabel->SetText(ToUpper(Utf16Substring(player.nickname, 0, 1)));
   player.isBot ? avatarHelper->LoadAvatarForBot(player.botAvatar)
                : avatarHelper->LoadAvatarForUser(player.custId);
   const std::string worn = player.cardBack.empty() ? DeckCosmetics::classicCardBack : player.cardBack;

@@ -16,7 +16,7 @@ class VersusSide : public Component {
 
  private:
   Ref<AvatarHelper> avatarHelper;
-  Ref<Text> initialLabel, nameLabel;
+  Ref<Text> nameLabel;
   Ref<TarvoRawImage> cardBack, deckSleeve, cardInSleeve;
   std::vector<Ref<Object>> lasers;
 };

@@ -8,6 +8,7 @@
 #include "engine/data/Records.h"
 #include "engine/ui/ComponentTypes.h"
 #include "services/WebAddress.h"
+#include "social/AvatarProfileController.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -27,6 +28,9 @@ CustProfile ReadProfile(const Json& json) {
 
 void AvatarHelper::Bind(Binder& bind) {
   bind("avatarImage", avatarImage);
+  bind.Action("OpenPlayer", std::function([this](Object&) {
+                AvatarProfileController::LoadCustomerSummary(customerID, object());
+              }));
   bind.Value("loadLargeAvatar", loadLargeAvatar).Value("loadAvatarForProfile", loadAvatarForProfile);
 }
 

@@ -28,7 +28,7 @@ void GameHistoryScroller::Bind(Binder& bind) {
 }
 
 void GameHistoryScroller::Header::Show(const std::string& nickname, const PlayerData& data) {
-  SideView::ShowAvatar(*avatar, nickname, data);
+  SideView::ShowAvatar(*avatar, data);
   name->SetText(nickname);
   rank->SetText(data.rank.empty() ? "" : ToUpper(Localised::Of(data.rank)));
 }

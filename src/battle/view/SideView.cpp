@@ -34,12 +34,11 @@ void SideView::Awake() {
 
 void SideView::ShowPlayer(const std::string& nickname, const PlayerData& player) {
   nameLabel->SetText(nickname);
-  ShowAvatar(*avatar, nickname, player);
+  ShowAvatar(*avatar, player);
   PlayerNonconImageLoader::LoadDeckImagesForPlayer(player, *deckSleeveImage, *deckCardBackImage);
 }
 
-void SideView::ShowAvatar(Object& place, const std::string& nickname, const PlayerData& player) {
-  place.GetInChildren<Text>()->SetText(ToUpper(Utf16Substring(nickname, 0, 1)));
+void SideView::ShowAvatar(Object& place, const PlayerData& player) {
   auto* picture = place.GetInChildren<AvatarHelper>();
   player.isBot ? picture->LoadAvatarForBot(player.botAvatar) : picture->LoadAvatarForUser(player.custId);
 }

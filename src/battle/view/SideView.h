@@ -22,7 +22,7 @@ class SideView : public Component {
 
   void ShowPlayer(const std::string& nickname, const PlayerData& player);
   // Their picture, or their initial, in a place made of Battle/Avatar.
-  static void ShowAvatar(Object& place, const std::string& nickname, const PlayerData& player);
+  static void ShowAvatar(Object& place, const PlayerData& player);
   void ShowArena(const RoundLozenge& round);
   void CollectScore(int score);         // of the turn, into the round's
   void TakeHit(int score);              // the other side has scored

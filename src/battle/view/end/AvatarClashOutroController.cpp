@@ -21,8 +21,8 @@ void AvatarClashOutroController::Bind(Binder& bind) {
 
 void AvatarClashOutroController::ShowPlayers(const PlayerData& player, const PlayerData& opponent) {
   const std::string nickname = Customer::Instance() ? Customer::Instance()->ShownNickname() : player.nickname;
-  SideView::ShowAvatar(*playerAvatar, nickname, player);
-  SideView::ShowAvatar(*opponentAvatar, opponent.nickname, opponent);
+  SideView::ShowAvatar(*playerAvatar, player);
+  SideView::ShowAvatar(*opponentAvatar, opponent);
   playerNameLabel->SetText(nickname);
   opponentNameLabel->SetText(opponent.nickname);
 }

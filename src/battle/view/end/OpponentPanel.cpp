@@ -24,7 +24,7 @@ void OpponentPanel::Start() { tauntsPopupController->chosen.Add(this, &OpponentP
 
 void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
   oppData = opponent;
-  SideView::ShowAvatar(*friendButtonsAvatar, opponent.nickname, opponent);
+  SideView::ShowAvatar(*friendButtonsAvatar, opponent);
   opponentNameText->SetText(opponent.nickname);
   isFriend ? SetFriendButton("FRIENDS", false) : LoadFriendData();
 }
