@@ -112,6 +112,7 @@ void OfferToScripts(World& world, Services& services) {
   });
   // What reaches the game from outside.
   for (const auto& [name, query] : {std::pair("promo link", "pnAction=3&pnData=CORALREEF"),
+                                    {"referral link", "referral=WAL7Q4X"},
                                     {"friend link", "pnAction=1&pnData=Friends&metadata=SeaDiversceneTab1"}})
     Script::Offer(name, [&services, link = std::string("https://cards.example/?") + query] {
       services.links.Activate(link);
@@ -167,8 +168,10 @@ int Play(const Arguments& arguments) {
     // The clock moves on to the beginning of the next season or event.
     for (const auto& [name, channel] :
          {std::pair("next season", Channel::League), {"next event", Channel::Event}})
-      Script::Offer(name, [&world, &host = *host, channel] {
+      Script::Offer(name, [&world, &services, &host = *host, channel] {
         world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
+        services.preferences.SetTime("lastReadTimestamp",
+                                     world.clock.UtcNow());  // the news until then are read
       });
   }
   MusicManager::Instance();  // the player's volumes count from the first sound

@@ -35,14 +35,19 @@ Robots::Robots(Store& store, RealtimeDatabase& database, std::shared_ptr<const C
 
 void Robots::Enter(int64_t now) {
   if (store.Has("SELECT 1 FROM customer WHERE id = ?", robots.back().id)) return;
-  const Json avatars = database.Read(DataPath("avatar")), levels = database.Read(DataPath("level"));
+  const Json levels = database.Read(DataPath("level"));
   for (const Robot& robot : robots) {
     const Json& level = levels.at(static_cast<size_t>(robot.skill * static_cast<double>(levels.size() - 1)));
     const int xp = ValueOr(level, "xp_threshold", 0);
+    std::vector<std::string> avatars;  // that the level gives
+    for (const auto& cosmetic : catalogue->Cosmetics())
+      if (cosmetic.type == "avatar" && cosmetic.product.empty() &&
+          cosmetic.level <= ValueOr(level, "level", 1))
+        avatars.push_back(cosmetic.key);
     store.Run("INSERT OR IGNORE INTO customer (id, uid, nickname, created, xp) VALUES (?, ?, ?, ?, ?)",
               robot.id, "robot-" + std::to_string(robot.id), robot.nickname, now, xp);
     database.Write(DataPath("cust_profiles/" + std::to_string(robot.id)),
-                   {{"avatar", avatars.at(static_cast<size_t>(robot.id) % avatars.size())},
+                   {{"avatar", avatars[static_cast<size_t>(robot.id * 7) % avatars.size()]},
                     {"level", ValueOr(level, "level", 1)},
                     {"rank", ValueOr(level, "rank", "")},
                     {"xp", xp},

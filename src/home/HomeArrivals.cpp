@@ -7,6 +7,7 @@
 #include "home/news/NewsViewFullScreenViewController.h"
 #include "home/prompts/AppStoreReviewPopup.h"
 #include "home/prompts/NotificationsPermissionPopup.h"
+#include "social/referrals/ReferralCodeViewController.h"
 #include "store/RedeemCodeView.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
@@ -20,6 +21,18 @@ void ShowPromoCode(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().promoCode, {});
   if (!code.empty()) RedeemCodeView::Open(code);
   shown(!code.empty());
+}
+
+// Who came by a friend's link is asked once a session; the code stands in the field already.
+struct ReferralQuestion {
+  bool asked = false;
+};
+void ShowReferral(Customer& player, const Answer<bool>& shown) {
+  CustomerManager& manager = *CustomerManager::Instance();
+  const bool isDue = manager.MayEnterReferralCode() && !manager.GetRefereesCode().empty() &&
+                     !std::exchange(player.Get<ReferralQuestion>().asked, true);
+  if (isDue) ReferralCodeViewController::Open();
+  shown(isDue);
 }
 
 void AskToRegister(Customer&, const Answer<bool>& shown) {
@@ -77,6 +90,7 @@ void AskForNotifications(Customer&, const Answer<bool>& shown) {
 constexpr HomeArrival arrivals[] = {
     {.ask = AskToRegister},
     {.ask = ShowPromoCode},
+    {.ask = ShowReferral},
     {.ask = ShowProduct},
     {.ask = ShowRewards},
     {.ask =

@@ -21,6 +21,7 @@
 #include "progression/tasks/TasksManager.h"
 #include "social/alerts/AlertsManager.h"
 #include "social/profiles/ProfileViewController.h"
+#include "social/referrals/ReferralCodeViewController.h"
 #include "store/packs/UnopenedPacks.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
@@ -101,6 +102,20 @@ const HomePlace places[] = {
     {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
     {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
+    {.button = "friendCodeButton",
+     .open = &ReferralCodeViewController::Open,
+     .caption =
+         [](Customer& player) {
+           const int64_t end = player.custProfile.enterReferralCodeTimestamp;
+           return TimerFormatting::GetFormattedTimeStringFromSeconds(
+               std::max<int64_t>(end - World::Current().clock.UtcNow() / 1000, 0));
+         },
+     .shown =
+         [](Customer& player) {
+           CustomerManager& manager = *CustomerManager::Instance();
+           manager.HandleEnterReferralCodeStatus();
+           return !IsGuest(player) && manager.MayEnterReferralCode();
+         }},
 
     // Below it.
     {.button = "battlePassButton",

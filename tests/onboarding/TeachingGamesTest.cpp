@@ -113,4 +113,14 @@ TEST_F(TeachingGames, ALostMatchIsPlayedAgain) {
   EXPECT_TRUE(PlayUntil({"rewardObject"}));
 }
 
+TEST_F(TeachingGames, TheStartWaitsForAConnection) {
+  services->network->faults.offline = true;
+  Begin(1);
+  Wait(30);
+  EXPECT_FALSE(world->Find<UIController>());
+  EXPECT_TRUE(world->Find("blueprints")) << "nothing else is there to see";
+  services->network->faults = {};
+  EXPECT_TRUE(PlayUntil({"rewardObject"}));
+}
+
 }  // namespace

@@ -15,6 +15,7 @@
 #include "matches/PracticeBattle.h"
 #include "onboarding/GameIntroController.h"
 #include "services/Services.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<TeachingGame> registered;
@@ -108,7 +109,12 @@ void TeachingGame::SetReadyToStart(bool ready) {
 
 Routine TeachingGame::DisableBlueprints() {
   auto& group = blueprints->GetOrAdd<CanvasGroup>();
-  group.takesInput = group.blocksTouches = false;
+  group.takesInput = false;
+  if (!battle) {
+    const LoadingView loading;
+    co_await Until([this] { return battle; });
+  }
+  group.blocksTouches = false;
   TweenTo(group, Property::Opacity, 0, 0.5);
   co_await Seconds(2);
   blueprints->SetActive(false);
@@ -258,6 +264,7 @@ void TeachingGame::GameWon() {
 void TeachingGame::GameLost() { tutorialLostPopup->SetActive(true); }
 
 void TeachingGame::GoToNextGame() {
+  rewardObject->GetOrAdd<CanvasGroup>().takesInput = false;  // once is enough
   object().GetInChildren<DynamicAudioMixer>()->ResetMusicEffects();
   GameStaticData::ClearData();
   GameIntroController::LoadNextScene();

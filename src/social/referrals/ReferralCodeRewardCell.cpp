@@ -13,7 +13,7 @@ Registered<ReferralCodeRewardCell> registered;
 }
 
 void ReferralCodeRewardCell::Bind(Binder& bind) {
-  bind("backgroundImage", backgroundImage)("tierLabel", tierLabel)("rewardLabel", rewardLabel);
+  bind("backgroundImage", backgroundImage)("tierLabel", tierLabel)("rewardLabel", rewardLabel)("friendsImage", friendsImage);
   bind("ready", ready)("progress", progress)("progressFill", progressFill)("progressLabel", progressLabel);
   bind("claimButton", claimButton);
   bind.Action("ClaimButtonPressed", [this](Object&) { content.claim(); });
@@ -28,6 +28,7 @@ void ReferralCodeRewardCell::Show(Content newContent) {
   ready->SetActive(canClaim);
   claimButton->SetActive(canClaim);
   tierLabel->color = rewardLabel->color = Theme::Get().ColorOf(canClaim ? "onAccent" : "ink");
+  friendsImage->color = Theme::Get().ColorOf(canClaim ? "onAccent" : "accent");
   progress->SetActive(!canClaim && content.needed > 0);
   if (!progress->ActiveSelf()) return;
   progressLabel->SetText(fmt::format("{}/{}", content.reached, content.needed));

@@ -3,6 +3,7 @@
 
 #include "engine/core/Object.h"
 
+class Image;
 class TarvoRawImage;
 class Text;
 
@@ -20,6 +21,7 @@ class ReferralCodeRewardCell : public Component {
  private:
   Content content;
   Ref<TarvoRawImage> backgroundImage;
+  Ref<Image> friendsImage;
   Ref<Text> tierLabel, rewardLabel, progressLabel;
   Ref<Object> ready, progress, progressFill, claimButton;
 };

@@ -4,6 +4,7 @@
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/LayoutGroups.h"
 #include "social/AvatarHelper.h"
 #include "social/profiles/ProfilePage.h"
 #include "social/profiles/ProfileSlot.h"
@@ -13,7 +14,7 @@ Registered<ShareProfileViewController> registered;
 }
 
 void ShareProfileViewController::Bind(Binder& bind) {
-  bind("page", page)("largeAvatar", largeAvatar)("cardsSection", cardsSection);
+  bind("page", page)("largeAvatar", largeAvatar)("cardsSection", cardsSection)("ownName", ownName);
 }
 
 void ShareProfileViewController::Show(const std::string& customerId, const CustomerProfile& profile) {
@@ -22,16 +23,22 @@ void ShareProfileViewController::Show(const std::string& customerId, const Custo
   FanCards(profile.favoriteCards.size());
 }
 
-// As they are held in a hand: the outer ones lie lower.
+// Slightly fanned, as large as they can be without covering one another's names.
 void ShareProfileViewController::FanCards(size_t count) {
-  const float middle = (static_cast<float>(count) - 1) / 2, height = count > 3 ? 620 : 680;
+  if (count == 0) return;
+  constexpr float room = 1040, largest = 440, gap = 10, edge = 60;
+  const float width = std::min(largest, room / static_cast<float>(count) - gap),
+              middle = (static_cast<float>(count) - 1) / 2;
+  const Vec2 size = CardManagerView::design * (width / CardManagerView::design.x);
+  cardsSection->Get<LayoutElement>()->preferred.y = size.y + edge;
+  cardsSection->MarkLayout();
   size_t place = 0;
   for (const ProfileSlot* slot : cardsSection->GetAllInChildren<ProfileSlot>()) {
     const float side = static_cast<float>(place++) - middle;
     RectTransform& rect = slot->object().rect;
-    rect.SetSize(CardManagerView::design * (height / CardManagerView::design.y));
-    rect.SetAnchoredPosition({side * (count > 3 ? 200.0f : 270.0f), 20 - side * side * 18});
-    rect.SetAngle(side * -6);
+    rect.SetSize(size);
+    rect.SetAnchoredPosition({side * (width + gap), 10 - side * side * 8});
+    rect.SetAngle(side * -2);
   }
 }
 

@@ -20,6 +20,7 @@ void ShowCards(const TradeCards& cards, Object& row) {
   const float width = widths[std::clamp<size_t>(cards.size(), 1, RWListing::mostCards) - 1];
   for (const int id : cards) {
     auto& card = Templates::Create<CardManagerView>("Cards/SmallCardView", row);
+    card.object().rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     card.object().rect.SetSize(Vec2{1, CardManagerView::design.y / CardManagerView::design.x} * width);
     card.forceOwned = true;
     card.LoadCardModel(DatabaseManager::GetCardModel(id));
@@ -32,7 +33,7 @@ void ShareTradeController::Bind(Binder& bind) {
   bind("ownAvatar", ownAvatar)("otherAvatar", otherAvatar)("ownNameLabel", ownNameLabel);
   bind("userNameLabel", userNameLabel)("getCards", getCards)("giveCards", giveCards);
   bind("verdict", verdict)("verdictLabel", verdictLabel)("tradeBalanceMeter", tradeBalanceMeter);
-  bind("otherPlayer", otherPlayer);
+  bind("otherPlayer", otherPlayer)("ownNameLabel", ownName);
 }
 
 void ShareTradeController::Show(const RWFriend& other, const TradeCards& gets, const TradeCards& gives,

@@ -10,7 +10,6 @@
 #include "engine/ui/Capture.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Toggle.h"
-#include "links/DynamicLinkHandler.h"
 #include "links/ReferralRequests.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
@@ -40,7 +39,7 @@ SharedPicture& ShareViewController::Open(const std::string& layout) {
 
 void ShareViewController::Bind(Binder& bind) {
   bind("imageHolder", imageHolder)("imageToShare", imageToShare)("loadingSpinner", loadingSpinner);
-  bind("nicknameLabel", nicknameLabel)("rankLabel", rankLabel)("referralLabel", referralLabel);
+  bind("nicknameLabel", nicknameLabel)("senderRankLabel", rankLabel)("referralLabel", referralLabel);
   bind("avatar", avatar)("qrCodeImage", qrCodeImage);
   bind("nameToggle", nameToggle)("referralSwitch", referralSwitch)("referralToggle", referralToggle);
   bind("otherSwitch", otherSwitch)("otherToggle", otherToggle);
@@ -68,14 +67,16 @@ void ShareViewController::ShowSender() {
 
 void ShareViewController::ShowName(bool shown) {
   nicknameLabel->object().SetActive(shown);
+  if (imageToShare->ownName) imageToShare->ownName->SetActive(shown);
   rankLabel->object().SetActive(shown && !rankLabel->GetText().empty());
 }
 
-// The way into the game is there in any case.
+// The way into the game is there in any case. It doesn't name the player, who may be hidden.
 void ShareViewController::ShowReferralCode(bool shown) {
   referralLabel->object().SetActive(shown);
-  qrCodeImage->SetTexture(QrCode(shown ? DynamicLinkHandler::AddressOf(DynamicLinkHandler::Referral)
-                                       : AppStaticData::Get().configuration.linkUrl));
+  const std::string& address = AppStaticData::Get().configuration.linkUrl;
+  qrCodeImage->SetTexture(
+      QrCode(shown ? address + "?referral=" + Customer::Instance()->referralCode : address));
 }
 
 // Guests have none, and a player who may still enter somebody else's has other things to do first.

@@ -7,6 +7,7 @@
 // What a picture to share is about. It stands on the picture's root; ShareViewController adds who sends it.
 class SharedPicture : public Component {
  public:
+  Ref<Object> ownName;      // where the picture itself has it, besides its foot
   Ref<Object> otherPlayer;  // a part that shows somebody else, and that the player may hide
   std::string deckCode;     // to be copied, too
   bool failed = false;      // there is nothing to share
