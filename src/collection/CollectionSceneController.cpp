@@ -15,6 +15,7 @@
 
 namespace {
 Registered<CollectionSceneController> registered;
+using Tutorial = OnboardingTutorialPopup::TUTORIAL;
 const std::string rarity{NameOf(Criteria::RARITY)};
 
 // The device remembers which cards the player has seen ready for their fusion.
@@ -64,6 +65,7 @@ void CollectionSceneController::SetupViewSpecifics() {
                                        : section == "DECKS"    ? Decks
                                        : section == "CRAFTING" ? Crafting
                                                                : tab);
+  if (section.empty() && tab <= MyCards) OnboardingTutorialPopup::CheckToShow(Tutorial::COLLECTION);
 }
 
 // --- My cards and fusions ---
@@ -74,7 +76,6 @@ void CollectionSceneController::BottomTabBarButtonPressed(int tab) {
   if (tab == Crafting) return world().scenes.Load("CraftingScene", SceneMode::Add);
   if (tab == std::exchange(selectedBottomTabIndex, tab)) return;
   InFusionTab() ? ShowFusions() : ShowMyCards();
-  using Tutorial = OnboardingTutorialPopup::TUTORIAL;
   OnboardingTutorialPopup::CheckToShow(InFusionTab() ? Tutorial::FUSION : Tutorial::COLLECTION);
 }
 

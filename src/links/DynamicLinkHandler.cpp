@@ -20,6 +20,15 @@ std::string SceneLink(const std::string& data, const std::string& metadata) {
   return "?pnAction=1&pnData=" + data + "&metadata=" + EncodeAddressPart(metadata);
 }
 
+// Anybody can write a link: what couldn't be a nickname is dropped.
+std::string NicknameIn(const std::string& name) {
+  constexpr size_t longest = 15;
+  const bool isOne = name.size() <= longest && std::ranges::all_of(name, [](unsigned char c) {
+                       return (c < 128 && std::isalnum(c)) || c == '-' || c == '_';
+                     });
+  return isOne ? name : "";
+}
+
 }  // namespace
 
 DynamicLinkHandler& DynamicLinkHandler::Get() { return World::Current().Get<DynamicLinkHandler>(); }
@@ -40,6 +49,7 @@ void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
     }
     DynamicLinkHandler& handler = Get();
     if (const std::string code = link->Query("referral"); !code.empty()) {
+      Services::Current().preferences.SetText("referee", NicknameIn(link->Query("from")));
       AppStaticData::Get().refereesCode = code;
       handler.referred(code);
     }
@@ -107,7 +117,8 @@ std::string DynamicLinkHandler::AddressOf(int linkType) {
   const Customer* player = Customer::Instance();
   std::string query;
   if (linkType == Referral && player && !player->referralCode.empty())
-    query = "?referral=" + EncodeAddressPart(player->referralCode);
+    query = "?referral=" + EncodeAddressPart(player->referralCode) +
+            (player->HasNickname() ? "&from=" + EncodeAddressPart(player->nickname()) : "");
   if (linkType == AddFriend) query = SceneLink("Friends", (player ? player->nickname() : "") + "sceneTab1");
   if (linkType == Deck) query = SceneLink("Deck", "deckCode" + app.sharedDeckCode);
   return app.configuration.linkUrl + query;

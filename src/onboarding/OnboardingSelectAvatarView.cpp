@@ -2,13 +2,12 @@
 #include "account/PrefsHelper.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
-#include "engine/data/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "onboarding/OnboardingController.h"
-#include "services/Services.h"
 #include "social/AvatarHelper.h"
+#include "social/avatars/Avatars.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -28,14 +27,8 @@ class OnboardingSelectAvatarView : public Component {
   Ref<TarvoRawImage> heroImage;
 
   Routine LoadData() {
-    const DataSnapshot avatars = co_await Services::Current().database.Reference("avatar").Read();
-    if (!avatars.error.empty() || !avatars.value.is_array()) {
-      LogError("Error getting avatars");
-      co_return;
-    }
     const std::string worn = Customer::Instance()->custProfile.avatar;
-    for (const Json& entry : avatars.value) {
-      const auto key = entry.get<std::string>();
+    for (const std::string& key : co_await Avatars::Classic()) {
       Object& face = Templates::Create("Onboarding/AvatarFace", *faces);
       face.name = key;
       ImageManager::LoadImageForKey(AvatarHelper::PictureOf(key),
@@ -56,9 +49,8 @@ class OnboardingSelectAvatarView : public Component {
     ImageManager::LoadImageForKey(AvatarHelper::PictureOf(key, true), heroImage);
     hero->rect.SetScale(0.8f);
     TweenTo(hero, Property::Scale, 1, 0.3).Ease(Easing::OutBack);
-    Customer& player = *Customer::Instance();
-    player.custProfile.avatar = key;
-    Services::Current().database.Reference("cust_profiles/" + player.custId + "/avatar").Set(key);
+    Customer::Instance()->custProfile.avatar = key;
+    Avatars::Wear(key);
   }
 
   void NextPressed() {

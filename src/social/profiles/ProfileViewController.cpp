@@ -221,9 +221,12 @@ void ProfileViewController::NameColourButtonPressed() {
 }
 
 void ProfileViewController::LastPlayedDeckButtonPressed() {
+  CardList deck = DatabaseManager::GetAllCardsWithCodes(customerProfile.lastPlayedDeck);
+  std::ranges::stable_sort(deck, {}, [](const CardModel& card) {
+    return std::tuple(-card->rarity, card->albumKey, card->cid);  // the finest first
+  });
   std::vector<int> cards;
-  for (const CardModel& card : DatabaseManager::GetAllCardsWithCodes(customerProfile.lastPlayedDeck))
-    if (card) cards.push_back(card->id);
+  for (const CardModel& card : deck) cards.push_back(card->id);
   SharedDeckView::Open(nullptr, RWDeck::CopyOf(Localised::Of("Last played deck"), cards))
       .ShowMaker(customerProfile.username, std::atoll(customerID.c_str()));
 }

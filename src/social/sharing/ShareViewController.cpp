@@ -10,7 +10,6 @@
 #include "engine/ui/Capture.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Toggle.h"
-#include "links/DynamicLinkHandler.h"
 #include "links/ReferralRequests.h"
 #include "services/Services.h"
 #include "social/AvatarHelper.h"
@@ -72,11 +71,12 @@ void ShareViewController::ShowName(bool shown) {
   rankLabel->object().SetActive(shown && !rankLabel->GetText().empty());
 }
 
-// The way into the game is there in any case.
+// The way into the game is there in any case. It doesn't name the player, who may be hidden.
 void ShareViewController::ShowReferralCode(bool shown) {
   referralLabel->object().SetActive(shown);
-  qrCodeImage->SetTexture(QrCode(shown ? DynamicLinkHandler::AddressOf(DynamicLinkHandler::Referral)
-                                       : AppStaticData::Get().configuration.linkUrl));
+  const std::string& address = AppStaticData::Get().configuration.linkUrl;
+  qrCodeImage->SetTexture(
+      QrCode(shown ? address + "?referral=" + Customer::Instance()->referralCode : address));
 }
 
 // Guests have none, and a player who may still enter somebody else's has other things to do first.
