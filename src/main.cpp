@@ -168,8 +168,10 @@ int Play(const Arguments& arguments) {
     // The clock moves on to the beginning of the next season or event.
     for (const auto& [name, channel] :
          {std::pair("next season", Channel::League), {"next event", Channel::Event}})
-      Script::Offer(name, [&world, &host = *host, channel] {
+      Script::Offer(name, [&world, &services, &host = *host, channel] {
         world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
+        services.preferences.SetTime("lastReadTimestamp",
+                                     world.clock.UtcNow());  // the news until then are read
       });
   }
   MusicManager::Instance();  // the player's volumes count from the first sound

@@ -136,7 +136,7 @@ bool FeedCache::ShouldHideNews() {
   const std::string key = (player ? player->custId : "") + "_first_home_time_v2";
   if (!DevicePreferences().Has(key)) return false;
   const auto first = static_cast<double>(DevicePreferences().GetTime(key)) * 1000;
-  if (Now() <= first + hour && Now() >= first) return true;  // a clock that was set back hides nothing
+  if (std::abs(Now() - first) <= hour) return true;  // a clock that was set far back hides nothing
   DevicePreferences().Delete(key);
   return false;
 }
