@@ -3,6 +3,7 @@
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
+#include "engine/ui/SceneChange.h"
 #include "home/news/FeedCache.h"
 #include "home/news/NewsViewFullScreenViewController.h"
 #include "home/prompts/AppStoreReviewPopup.h"
@@ -63,12 +64,19 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
   shown(isMissing);
 }
 
+// Whoever has gone on while we asked isn't called back.
+bool IsStillHere() {
+  World& world = World::Current();
+  return !AppStaticData::Get().activePopup && !world.Get<SceneChange>().Covers() &&
+         world.scenes.Active() == "HomeScreen";
+}
+
 // An article that announces itself. Without an answer the others have their turn all the same.
 void ShowNews(Customer& player, const Answer<bool>& shown) {
   if (FeedCache::ShouldHideNews()) return shown(false);
   FeedCache& news = player.Get<FeedCache>();
   news.GetNews(0).Then(&news, [&news, shown](bool) {
-    const auto article = AppStaticData::Get().activePopup ? std::nullopt : news.TakeAnnouncement();
+    const auto article = IsStillHere() ? news.TakeAnnouncement() : std::nullopt;
     if (article) NewsViewFullScreenViewController::Open(*article);
     shown(article.has_value());
   });

@@ -126,6 +126,7 @@ Routine HomeHubController::Arrive() {
   const bool justNow = WasHereJustNow(player), isNewPlayer = IsFirstVisit(player);
   const bool isFirst = !std::exchange(AppStaticData::Get().homeScreenVisited, true);
   if (!justNow && !isFirst) co_await LeaveForMaintenance();
+  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
     const Answer<bool> shown;
