@@ -16,8 +16,8 @@ struct BusyBoard : TimedGame {
     for (int i = 0; i < postCount; ++i) {
       const auto& cards = host.catalogue->Cards();
       posts[fmt::format("post{:05}", i)] = {
-          {"custId", std::to_string(200'000 + i % 900)},
-          {"nickname", fmt::format("Trader{}", i % 900)},
+          {"custId", std::to_string(1001 + i % 48)},
+          {"nickname", fmt::format("Trader{}", i % 48)},
           {"rank", "Rookie"},
           {"message", i % 4 == 0},
           {"time", host.Now() - i * 1000},

@@ -9,7 +9,13 @@ void AddRooms(Operator& host) {
       [](Call& call) {
         if (call.customerId.empty()) throw Refusal(403, "No session yet", {}, 403);
         call.host.database.connections.Check(call.Part("connection"), call.uid);
-        call.host.rooms.Enter(call.Part("connection"), call.customerId, call.Text("version"));
+        std::set<std::string> avoided;  // whom the player has blocked, and who has blocked the player
+        call.host.store.Each([&](SQLite::Statement& row) { avoided.insert(row.getColumn(0)); },
+                             R"(SELECT CAST(blocked AS TEXT) FROM block WHERE customer = ?1
+                                UNION SELECT CAST(customer AS TEXT) FROM block WHERE blocked = ?1)",
+                             call.customerId);
+        call.host.rooms.Enter(call.Part("connection"), call.customerId, call.Text("version"),
+                              std::move(avoided));
         return Json(true);
       },
       Caller::Account);

@@ -8,10 +8,10 @@ MatchRoomDesk::MatchRoomDesk(Connections& connections)
       }) {}
 
 void MatchRoomDesk::Enter(const std::string& connection, const std::string& customer,
-                          const std::string& version) {
+                          const std::string& version, std::set<std::string> avoided) {
   const std::lock_guard lock(mutex);
   // Asked again because the answer got lost: the player may be in a room by now.
-  if (taken.try_emplace(connection, 0).second) hall.Enter(connection, customer, version);
+  if (taken.try_emplace(connection, 0).second) hall.Enter(connection, customer, version, std::move(avoided));
 }
 
 Response MatchRoomDesk::Take(const std::string& connection, const Json& body, int64_t now) {

@@ -31,8 +31,13 @@ std::string_view TextOf(RoomFailure failure) {
 }  // namespace
 
 void MatchRoomHall::Enter(const std::string& connection, const std::string& userId,
-                          const std::string& version) {
-  visitors[connection] = {.userId = userId, .version = version};
+                          const std::string& version, std::set<std::string> avoided) {
+  visitors[connection] = {.userId = userId, .version = version, .avoided = std::move(avoided)};
+}
+
+bool MatchRoomHall::Avoids(const Visitor& visitor, const OpenRoom& open) {
+  return std::ranges::any_of(
+      open.room.players, [&](const RoomPlayer& player) { return visitor.avoided.contains(player.userId); });
 }
 
 void MatchRoomHall::Handle(const std::string& connection, const Json& request, int64_t now) {
@@ -93,7 +98,8 @@ void MatchRoomHall::JoinLobby(const std::string& connection, Visitor& visitor, c
   visitor.inLobby = true;
   Json list = Json::array();
   for (const auto& [key, open] : rooms)
-    if (open.isListed && open.version == visitor.version) list.push_back(ToJson(open.room.Info()));
+    if (open.isListed && open.version == visitor.version && !Avoids(visitor, open))
+      list.push_back(ToJson(open.room.Info()));
   deliver(connection, {{"event", "rooms"}, {"rooms", std::move(list)}});
 }
 
@@ -106,7 +112,8 @@ void MatchRoomHall::UpdateListing(OpenRoom& open, bool isGone) {
   info.removed = !isListed;
   const Json event = {{"event", "rooms"}, {"rooms", Json::array({ToJson(info)})}};
   for (const auto& [connection, visitor] : visitors)
-    if (visitor.inLobby && visitor.version == open.version) deliver(connection, event);
+    if (visitor.inLobby && visitor.version == open.version && !Avoids(visitor, open))
+      deliver(connection, event);
 }
 
 // --- Coming and going ---
@@ -145,6 +152,7 @@ void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const 
   const auto found = Find(ValueOr(request, "name", ""), visitor);
   if (found == rooms.end()) return Fail(connection, RoomFailure::NoSuchRoom);
   OpenRoom& open = found->second;
+  if (Avoids(visitor, open)) return Fail(connection, RoomFailure::NoSuchRoom);
   std::vector<RoomPlayer>& players = open.room.players;
   const bool isInside = std::ranges::find(players, visitor.userId, &RoomPlayer::userId) != players.end();
   if (isInside || !visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);

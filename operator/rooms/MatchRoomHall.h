@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "operator/rooms/MatchRecord.h"
@@ -25,8 +26,9 @@ class MatchRoomHall {
   using Deliver = std::function<void(const std::string& connection, Json event)>;
   explicit MatchRoomHall(Deliver deliver) : deliver(std::move(deliver)) {}
 
-  // `userId` must be proven. Only players of one version meet.
-  void Enter(const std::string& connection, const std::string& userId, const std::string& version);
+  // `userId` must be proven. Only players of one version meet, and nobody those whom they avoid.
+  void Enter(const std::string& connection, const std::string& userId, const std::string& version,
+             std::set<std::string> avoided = {});
   void Handle(const std::string& connection, const Json& request, int64_t now);
   // The connection has ended; its player may come back over another one.
   void Lose(const std::string& connection, int64_t now);
@@ -53,10 +55,12 @@ class MatchRoomHall {
   struct Visitor {
     std::string userId;
     std::string version;
+    std::set<std::string> avoided;
     std::string room;  // its name
     int number = 0;
     bool inLobby = false;
   };
+  static bool Avoids(const Visitor& visitor, const OpenRoom& open);
   using Rooms = std::map<std::string, OpenRoom>;  // by name
   using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);
 

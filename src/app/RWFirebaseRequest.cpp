@@ -7,7 +7,7 @@ void RWFirebaseRequest::Read(const std::string& path, bool stopFollowing, Done d
   const DataReference reference = Services::Current().database.Reference(path);
   reference.Read([self = Ref<RWFirebaseRequest>(this), reference, stopFollowing,
                   done = std::move(done)](const DataSnapshot& snapshot) {
-    if (stopFollowing && snapshot.Exists()) reference.KeepSynced(false);
+    if (stopFollowing) reference.KeepSynced(false);
     if (!self) return;
     if (snapshot.Exists()) {
       self->returnedFirebaseData = snapshot;

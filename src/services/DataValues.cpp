@@ -22,6 +22,19 @@ std::string_view FirstKey(std::string_view& path) {
   return key;
 }
 
+// As the operator sends it: thousands of members needn't be put in order again.
+bool IsTidy(const Json& value) {
+  if (!value.is_structured()) return true;
+  if (value.empty()) return false;
+  if (value.is_array()) return std::ranges::all_of(value, IsTidy);
+  const std::string* last = nullptr;
+  for (const auto& [key, member] : value.get_ref<const Json::object_t&>()) {
+    if (member.is_null() || !IsTidy(member) || (last && !DataValues::KeyBefore(*last, key))) return false;
+    last = &key;
+  }
+  return true;
+}
+
 void ListToObject(Json& value) {
   Json object = Json::object();
   for (size_t i = 0; i < value.size(); ++i) {
@@ -40,6 +53,7 @@ bool DataValues::KeyBefore(std::string_view a, std::string_view b) {
 }
 
 Json DataValues::Tidy(const Json& value) {
+  if (IsTidy(value)) return value;
   if (value.is_array()) {
     Json list = Json::array();
     for (const Json& element : value) list.push_back(Tidy(element));

@@ -76,4 +76,11 @@ TEST_F(ProfilesTest, TheLastDeckIsHiddenOnWish) {
   EXPECT_TRUE(ProfileOfAda()["lastPlayedDeck"].is_null());
 }
 
+TEST_F(ProfilesTest, NothingIsLeftOfADeletedAccount) {
+  Change("POST", "cards/starred", {{ada.Deck()[0], true}});
+  EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 1);
+  test.Get("DELETE", "identity/account", {}, ada.Login());
+  EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 0);
+}
+
 }  // namespace

@@ -168,6 +168,19 @@ TEST_F(RealtimeDatabaseTest, WhoIsBlockedChallengesNoLonger) {
   EXPECT_EQ(ben.Write(challenge, nullptr), 200) << "but takes back";
 }
 
+TEST_F(RealtimeDatabaseTest, WhoIsBlockedMeetsTheOtherInNoMatch) {
+  test.Get("POST", "friends/blocked/" + ben.customer, {}, ada.Session());
+  TestPlayer eve(test);
+  ada.InRooms({{"do", "create"}, {"name", "r"}, {"options", {{"maxPlayers", 2}}}});
+  for (TestPlayer* player : {&ben, &eve}) {
+    player->InRooms({{"do", "lobby"}});
+    player->InRooms({{"do", "join"}, {"name", "r"}});
+    const std::string told = JsonText(Json(test.host.TakeEvents(player->line)));
+    EXPECT_EQ(told.find("\"name\":\"r\"") != told.npos, player == &eve) << told;
+    EXPECT_EQ(told.find("joined") != told.npos, player == &eve) << told;
+  }
+}
+
 TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
   const std::string challenges = "friend_challenges/" + ada.customer;
   Json deep = 1;

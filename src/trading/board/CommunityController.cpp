@@ -23,10 +23,12 @@ CommunityController::CommunityController(Customer& player)
       pitlanePosts.erase(gone);
     Tell();
   });
-  reference.Read([self = Ref(this)](const DataSnapshot&) {
-    if (!self) return;
-    self->initialDataLoaded = true;
-    self->Tell();
+  // The first value comes after all that was there.
+  const auto first = std::make_shared<DataListenerId>();
+  *first = reference.On(DataEvent::Value, this, [this, first](const DataSnapshot&) {
+    reference.Off(*first);
+    initialDataLoaded = true;
+    Tell();
   });
 }
 
