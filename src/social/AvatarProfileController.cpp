@@ -87,7 +87,9 @@ void AvatarProfileController::PlaceBesidePicture() {
   panel->rect.SetPosition({x, y, 0});
   const float at = pressed.Center().y - y + half.y;  // of the tail, from an end of the panel
   tail->SetActive(std::abs(x - wanted) < gap && at > corner && at < 2 * half.y - corner);
-  tail->rect.SetPosition({isLeft ? x - half.x : x + half.x, pressed.Center().y, 0});
+  const float side = isLeft ? 0 : 1;
+  tail->rect.SetAnchors({side, 0}, {side, 0});
+  tail->rect.SetAnchoredPosition({0, at});  // the panel may still be growing
 }
 
 void AvatarProfileController::ShowPanel() {
