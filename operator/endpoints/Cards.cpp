@@ -5,8 +5,7 @@
 void AddCards(Operator& host) {
   Router& router = host.router;
   host.customers.welcomes.push_back([&host](const std::string& customer, int64_t now) {
-    const DataPath firstRun("prefs/" + host.customers.UidOf(customer) + "/firstRun");
-    if (host.database.Read(firstRun).is_null()) host.ownership.Welcome(customer, now);
+    if (!host.customers.BeginsWithFirstRun(customer)) host.ownership.Welcome(customer, now);
   });
 
   router.Get("album/cardModels/modifiedAfter/{time}", [](Call& call) -> Response {

@@ -34,6 +34,12 @@ TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
   EXPECT_EQ(ada.Read("alert/" + ada.customer).begin()->at("cid"), ben.customer);
 }
 
+TEST_F(ReferralsTest, BlockedPlayersDontReachOneAnother) {
+  test.Get("POST", "friends/blocked/" + ben.customer, {}, ada.Session());
+  EXPECT_NE(Register(ben, Status(ada)["referralCode"]), 200);
+  EXPECT_TRUE(ada.Read("alert/" + ada.customer).is_null());
+}
+
 TEST_F(ReferralsTest, EachFriendAndEachStepPayOnce) {
   const std::string code = Status(ada)["referralCode"];
   ASSERT_EQ(Register(ben, code), 200);
