@@ -1,4 +1,4 @@
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
