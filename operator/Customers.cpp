@@ -92,10 +92,6 @@ void Customers::Require(const std::string& customer) {
     throw Refusal(404, "No such customer");
 }
 
-bool Customers::BeginsWithFirstRun(const std::string& customer) {
-  return !database.Read(DataPath("prefs/" + UidOf(customer) + "/firstRun")).is_null();
-}
-
 bool Customers::IsProTrader(const std::string& customer, int64_t now) {
   const Json status = database.Read(DataPath("status_user/" + UidOf(customer)));
   return ValueOr(status, "proTrader", false) && now < ValueOr(status, "proTraderTime", int64_t{0});

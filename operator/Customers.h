@@ -28,8 +28,6 @@ class Customers {
   // Refuses an unknown customer.
   void Require(const std::string& customer);
 
-  // Asked while they are welcomed: it brings the first cards. Later the player may write anything there.
-  bool BeginsWithFirstRun(const std::string& customer);
   // Trades cost them no tokens.
   bool IsProTrader(const std::string& customer, int64_t now);
   // Friends see when a player was there last.

@@ -44,6 +44,21 @@ Json OutlookRecord(int64_t present, int64_t ifWon, int64_t ifLost) {
   return {{"current", present}, {"diff", {{"win", ifWon - present}, {"lose", ifLost - present}}}};
 }
 
+// Others see it on the player's profile, so it holds nothing that the player doesn't own.
+Json ReportedDeck(const Catalogue& catalogue, const Ownership& ownership, const std::string& customer,
+                  const Json& report) {
+  const Json* reported = FindMember(report, "deck");
+  Json deck = Json::array();
+  if (!reported || !reported->is_array() || reported->size() > deckSize) return deck;
+  for (const Json& id : *reported) {
+    const bool isKnown = id.is_number_integer() && catalogue.FindCard(id.get<int>());
+    if (isKnown && std::ranges::find(deck, id) == deck.end() &&
+        ownership.Cards(customer, id.get<int>()).count > 0)
+      deck.push_back(id);
+  }
+  return deck;
+}
+
 }  // namespace
 
 MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings, const Seasons& seasons,
@@ -125,26 +140,12 @@ Json MatchBook::Start(const std::string& customer, const std::string& id, const 
   if (match.status != "STARTED") throw Refusal(isOver, "The battle is over");
   LoseUnreported(customer, match, now);
   store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, ?, ?, NULL)", id, customer,
-            JsonText(ReportedDeck(customer, report)), now);
+            JsonText(ReportedDeck(catalogue, ownership, customer, report)), now);
   Json answer = Prospects(match, customer, now);
   answer["game_id"] = id;
   if (match.isLive && !match.isFriendly)
     answer["rules"] = seasons.MatchRules(match.channel, match.gameType, match.started, locale);
   return answer;
-}
-
-// Others see it on the player's profile, so it holds nothing that the player doesn't own.
-Json MatchBook::ReportedDeck(const std::string& customer, const Json& report) const {
-  const Json* reported = FindMember(report, "deck");
-  Json deck = Json::array();
-  if (!reported || !reported->is_array() || reported->size() > deckSize) return deck;
-  for (const Json& id : *reported) {
-    const bool isKnown = id.is_number_integer() && catalogue.FindCard(id.get<int>());
-    if (isKnown && std::ranges::find(deck, id) == deck.end() &&
-        ownership.Cards(customer, id.get<int>()).count > 0)
-      deck.push_back(id);
-  }
-  return deck;
 }
 
 MatchBook::Match MatchBook::Open(const std::string& customer, const std::string& id, const Json& report,

@@ -83,7 +83,6 @@ class MatchBook {
   void MeetInRoom(Match& match, const std::string& customer);
   void MeetRobot(Match& match, const Json& report);
   void CheckDeck(const std::string& customer, const Json& codes) const;
-  Json ReportedDeck(const std::string& customer, const Json& report) const;
   Json Prospects(const Match& match, const std::string& customer, int64_t now);
 
   void LoseUnreported(const std::string& customer, const Match& next, int64_t now);

@@ -32,7 +32,7 @@ void AddPacks(Operator& host) {
   host.customers.welcomes.push_back([&host](const std::string& customer, int64_t now) {
     const int64_t pack = host.packs.Grant(customer, welcomePack, now);
     // Who begins with cards has no other pack to claim.
-    if (!host.customers.BeginsWithFirstRun(customer))
+    if (!BeginsWithFirstRun(host, customer))
       host.store.Run("INSERT INTO starterPack VALUES (?, ?)", customer, pack);
   });
 
