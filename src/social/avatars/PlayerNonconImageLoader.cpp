@@ -1,4 +1,4 @@
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
@@ -36,6 +36,13 @@ void SetNextChange() {
   Remembered().SetTime(NextChange(), Now() + PlayerNonconImageLoader::GetBackgroundRotationFrequency());
 }
 
+// Also when it is further away than a change can be: then the phone's clock was wrong.
+bool IsChangeDue() {
+  const int64_t left = Remembered().GetTime(NextChange()) - Now();
+  return Remembered().Has(NextChange()) &&
+         (left < 0 || left > PlayerNonconImageLoader::GetBackgroundRotationFrequency());
+}
+
 void SetUpAtFirst() {
   if (Remembered().Has(CurrentKey())) return;
   Remembered().SetText(CurrentKey(), branded);
@@ -64,14 +71,13 @@ std::string PictureOf(const std::string& key, bool small = false) {
 }
 
 void TellOfChange() {
-  if (Customer* player = Customer::Instance())
-    player->Get<PlayerNonconImageLoader::HomeScenery>().changed();
+  if (Customer* player = Customer::Instance()) player->Get<PlayerNonconImageLoader::HomeScenery>().changed();
 }
 
 }  // namespace
 
 void PlayerNonconImageLoader::LoadBackgroundImage(TarvoRawImage& target, bool dontShowLogo) {
-  if (RotatesBackgrounds() && Remembered().Has(NextChange()) && Now() > Remembered().GetTime(NextChange())) {
+  if (RotatesBackgrounds() && IsChangeDue()) {
     SetNextChange();
     MoveOn();
   }

@@ -1,4 +1,4 @@
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 
 #include "collection/PlayerWorld.h"
 #include "services/Services.h"
@@ -54,6 +54,18 @@ TEST_F(HomeBackground, OneIsChosenOrSeveralTakeTurns) {
   SetRotatesBackgrounds(false);
   EXPECT_EQ(Shown(), "4");
   EXPECT_TRUE(GetSelectedRotatingBackgrounds().empty());
+}
+
+TEST_F(HomeBackground, MovesOnAfterTheClockWasAYearAhead) {
+  Shown();
+  KeepOnly({"3", "7"});
+  Choose("7");
+  const int64_t now = world->clock.UtcNow();
+  world->clock.DriveByHand(now + 365 * 86'400'000LL);
+  EXPECT_EQ(Shown(), "3");
+  world->clock.DriveByHand(now);
+  EXPECT_EQ(Shown(), "7");
+  EXPECT_EQ(Shown(), "7") << "for a day";
 }
 
 TEST_F(HomeBackground, TheListKeepsItsLastEntry) {
