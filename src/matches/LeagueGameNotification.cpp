@@ -10,7 +10,7 @@
 #include "engine/ui/Theme.h"
 #include "matches/MatchmakingManager.h"
 #include "services/Services.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/audio/Sounds.h"
 
 namespace {

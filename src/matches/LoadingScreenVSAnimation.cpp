@@ -6,7 +6,7 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/VersusSide.h"
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 #include "ui/audio/Sounds.h"
 #include "ui/images/TarvoRawImage.h"
 

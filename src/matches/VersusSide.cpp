@@ -6,8 +6,8 @@
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "social/AvatarHelper.h"
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/AvatarHelper.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 

@@ -11,7 +11,7 @@
 #include "engine/ui/TextField.h"
 #include "onboarding/OnboardingCompletePopupController.h"
 #include "services/Services.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "onboarding/OnboardingController.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "social/avatars/Avatars.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"

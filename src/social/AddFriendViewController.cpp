@@ -7,8 +7,8 @@
 #include "engine/ui/Text.h"
 #include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
-#include "social/AvatarHelper.h"
 #include "social/FriendQRCodePopup.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 

@@ -8,7 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "links/DynamicLinkHandler.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {

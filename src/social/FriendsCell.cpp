@@ -9,8 +9,8 @@
 #include "engine/ui/Theme.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
-#include "social/AvatarProfileController.h"
 #include "social/FriendsController.h"
+#include "social/avatars/AvatarProfileController.h"
 
 namespace {
 Registered<FriendsCell> registered;

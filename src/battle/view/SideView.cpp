@@ -8,8 +8,8 @@
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Theme.h"
-#include "social/AvatarHelper.h"
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/AvatarHelper.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 
 namespace {
 Registered<SideView> registered;

@@ -6,7 +6,7 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "account/CustomerSummary.h"
 #include "matches/challenges/TQFriendChallenge.h"
 #include "services/LiveDatabase.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/popups/Popup.h"
 
 class Text;

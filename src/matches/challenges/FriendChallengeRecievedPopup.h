@@ -1,7 +1,7 @@
 #pragma once
 #include "matches/challenges/CustomRulesSlideViewController.h"
 #include "matches/challenges/TQFriendChallenge.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/popups/Popup.h"
 
 // A friend asks for a battle: the player accepts, declines, or looks at the rules first. Who doesn't answer

@@ -8,7 +8,7 @@
 #include "engine/ui/Text.h"
 #include "matches/leagues/LeaderboardRequests.h"
 #include "matches/leagues/LeagueRequests.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 
 namespace {
 Registered<LeagueLeaderboardView> registered;

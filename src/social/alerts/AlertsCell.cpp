@@ -7,8 +7,8 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
-#include "social/AvatarHelper.h"
 #include "social/alerts/AlertsController.h"
+#include "social/avatars/AvatarHelper.h"
 
 namespace {
 Registered<AlertsCell> registered;

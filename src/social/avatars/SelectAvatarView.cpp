@@ -8,7 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "services/Services.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "social/avatars/Avatars.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"

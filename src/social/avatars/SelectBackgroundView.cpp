@@ -9,7 +9,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/SingleSelectPopup.h"

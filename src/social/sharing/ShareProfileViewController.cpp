@@ -5,7 +5,7 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/LayoutGroups.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "social/profiles/ProfilePage.h"
 #include "social/profiles/ProfileSlot.h"
 

@@ -7,7 +7,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "trading/summary/TradeBalanceMeter.h"
 
 namespace {

@@ -12,7 +12,7 @@
 #include "engine/ui/Toggle.h"
 #include "links/ReferralRequests.h"
 #include "services/Services.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "social/sharing/ShareCardController.h"
 #include "social/sharing/ShareDeckCardsController.h"
 #include "ui/images/TarvoRawImage.h"

@@ -9,7 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 
 namespace {
 Registered<PitlaneCell> registered;

@@ -12,7 +12,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "trading/TradeRequests.h"
 #include "trading/summary/TradeBalanceMeter.h"
 #include "trading/summary/TradeSummaryView.h"

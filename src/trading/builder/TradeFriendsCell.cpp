@@ -4,7 +4,7 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "trading/builder/TradeSelectFriend.h"
 
 namespace {

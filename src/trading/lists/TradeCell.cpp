@@ -9,7 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "onboarding/OnboardingTutorialPopup.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "social/sharing/ShareTradeController.h"
 #include "social/sharing/ShareViewController.h"
 #include "trading/TradeRequests.h"

@@ -1,7 +1,7 @@
 #include "cards/db/CatalogueRequests.h"
 #include "services/Services.h"
-#include "social/AvatarProfileController.h"
 #include "social/FriendRequests.h"
+#include "social/avatars/AvatarProfileController.h"
 #include "social/avatars/SelectAvatarView.h"
 #include "ui/GameScreenTest.h"
 

@@ -5,7 +5,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/platform/Platform.h"
 #include "services/TestWorld.h"
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/images/TarvoRawImage.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
@@ -64,8 +64,7 @@ std::string PictureOf(const std::string& key, bool small = false) {
 }
 
 void TellOfChange() {
-  if (Customer* player = Customer::Instance())
-    player->Get<PlayerNonconImageLoader::HomeScenery>().changed();
+  if (Customer* player = Customer::Instance()) player->Get<PlayerNonconImageLoader::HomeScenery>().changed();
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "social/AvatarProfileController.h"
+#include "social/avatars/AvatarProfileController.h"
 
 #include "account/AccountRequests.h"
 #include "account/Customer.h"
@@ -21,8 +21,8 @@
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
-#include "social/AvatarHelper.h"
 #include "social/FriendRequests.h"
+#include "social/avatars/AvatarHelper.h"
 #include "social/profiles/ProfileViewController.h"
 #include "trading/TradePopups.h"
 #include "trading/builder/TradeBuildingScene.h"

@@ -1,4 +1,4 @@
-#include "social/PlayerNonconImageLoader.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 
 #include "collection/PlayerWorld.h"
 #include "services/Services.h"

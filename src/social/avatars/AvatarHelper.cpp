@@ -1,4 +1,4 @@
-#include "social/AvatarHelper.h"
+#include "social/avatars/AvatarHelper.h"
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
@@ -8,7 +8,7 @@
 #include "engine/data/Records.h"
 #include "engine/ui/ComponentTypes.h"
 #include "services/WebAddress.h"
-#include "social/AvatarProfileController.h"
+#include "social/avatars/AvatarProfileController.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
