@@ -1,5 +1,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/Random.h"
+#include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -57,7 +58,8 @@ class Referrals {
     if (host.identity.IsGuest(call.uid)) throw refuse(notAllowed, "Create an account first.");
     const auto referrer =
         host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code);
-    if (!referrer) throw refuse(unknownCode, "Nobody has this code.");
+    if (!referrer || IsBlockBetween(host.store, call.customerId, *referrer))
+      throw refuse(unknownCode, "Nobody has this code.");
     if (*referrer == call.customerId) throw refuse(notAllowed, "This is your own code.");
     if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");
     if (ReferrerOf(*referrer) == call.customerId) throw refuse(notAllowed, "You have invited this friend.");
