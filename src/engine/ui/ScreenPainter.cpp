@@ -18,7 +18,11 @@ void Mix(const FrameBuffer& from, const FrameBuffer& to, float part, FrameBuffer
 }  // namespace
 
 void ScreenPainter::Resize(Vec2 pixels) {
-  now.Resize(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  // Memory used for the first time is slow: a change of scenes finds its own ready.
+  for (FrameBuffer* frame : {&now, &before, &mixture})
+    frame->Resize(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  before.width = 0;  // holds no screen yet
+  seen = &now;
   rasterizer.Forget();
   world.Get<Screen>().SetPixels(pixels);
 }
@@ -47,14 +51,10 @@ void ScreenPainter::Paint() {
   changed = rasterizer.Draw(list, now);
   change.Painted(true);
   if (sameSize && change.Fades()) {
-    mixture.width = now.width;
-    mixture.height = now.height;
-    mixture.pixels.resize(now.pixels.size());
     Mix(before, now, change.NewPart(), mixture);
     return Show(mixture);
   }
   Show(now);
-  if (!before.pixels.empty()) before = mixture = {};
 }
 
 void ScreenPainter::Show(const FrameBuffer& frame) {

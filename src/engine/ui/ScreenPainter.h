@@ -22,7 +22,7 @@ class ScreenPainter {
   World& world;
   DisplayList list;
   Rasterizer rasterizer;
-  FrameBuffer now, before, mixture;  // the last two have room only while scenes change
+  FrameBuffer now, before, mixture;  // the last two are for changes of scene
   const FrameBuffer* seen = &now;
   std::vector<Rasterizer::Tile> changed;
 };
