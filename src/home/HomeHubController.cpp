@@ -17,6 +17,7 @@
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
+#include "onboarding/OnboardingCompletePopupController.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
@@ -89,7 +90,10 @@ Routine HomeHubController::ComeIn() {
   leftRail->rect.SetAnchoredPosition({left - away, leftRail->rect.AnchoredPosition().y});
   rightRail->rect.SetAnchoredPosition({right + away, rightRail->rect.AnchoredPosition().y});
   matchButton->rect.SetScale(0.8f);
-  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  // A new player is welcomed first.
+  co_await Until([this] {
+    return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
+  });
   TweenTo(leftRail, Property::AnchoredX, left, 0.4).Ease(Easing::OutBack).Delay(0.2);
   TweenTo(rightRail, Property::AnchoredX, right, 0.4).Ease(Easing::OutBack).Delay(0.25);
   TweenTo(matchButton, Property::Scale, 1, 0.4).Ease(Easing::OutBack).Delay(0.4);
