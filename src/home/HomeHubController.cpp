@@ -90,10 +90,7 @@ Routine HomeHubController::ComeIn() {
   leftRail->rect.SetAnchoredPosition({left - away, leftRail->rect.AnchoredPosition().y});
   rightRail->rect.SetAnchoredPosition({right + away, rightRail->rect.AnchoredPosition().y});
   matchButton->rect.SetScale(0.8f);
-  // A new player is welcomed first.
-  co_await Until([this] {
-    return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
-  });
+  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
   TweenTo(leftRail, Property::AnchoredX, left, 0.4).Ease(Easing::OutBack).Delay(0.2);
   TweenTo(rightRail, Property::AnchoredX, right, 0.4).Ease(Easing::OutBack).Delay(0.25);
   TweenTo(matchButton, Property::Scale, 1, 0.4).Ease(Easing::OutBack).Delay(0.4);
@@ -130,7 +127,10 @@ Routine HomeHubController::Arrive() {
   const bool justNow = WasHereJustNow(player), isNewPlayer = IsFirstVisit(player);
   const bool isFirst = !std::exchange(AppStaticData::Get().homeScreenVisited, true);
   if (!justNow && !isFirst) co_await LeaveForMaintenance();
-  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  // A new player is welcomed first.
+  co_await Until([this] {
+    return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
+  });
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
     const Answer<bool> shown;
