@@ -44,6 +44,21 @@ Json OutlookRecord(int64_t present, int64_t ifWon, int64_t ifLost) {
   return {{"current", present}, {"diff", {{"win", ifWon - present}, {"lose", ifLost - present}}}};
 }
 
+// Others see it on the player's profile, so it holds nothing that the player doesn't own.
+Json ReportedDeck(const Catalogue& catalogue, const Ownership& ownership, const std::string& customer,
+                  const Json& report) {
+  const Json* reported = FindMember(report, "deck");
+  Json deck = Json::array();
+  if (!reported || !reported->is_array() || reported->size() > deckSize) return deck;
+  for (const Json& id : *reported) {
+    const bool isKnown = id.is_number_integer() && catalogue.FindCard(id.get<int>());
+    if (isKnown && std::ranges::find(deck, id) == deck.end() &&
+        ownership.Cards(customer, id.get<int>()).count > 0)
+      deck.push_back(id);
+  }
+  return deck;
+}
+
 }  // namespace
 
 MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings, const Seasons& seasons,
@@ -124,9 +139,8 @@ Json MatchBook::Start(const std::string& customer, const std::string& id, const 
   const Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
   if (match.status != "STARTED") throw Refusal(isOver, "The battle is over");
   LoseUnreported(customer, match, now);
-  const Json* deck = FindMember(report, "deck");
   store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, ?, ?, NULL)", id, customer,
-            deck ? JsonText(*deck) : "[]", now);
+            JsonText(ReportedDeck(catalogue, ownership, customer, report)), now);
   Json answer = Prospects(match, customer, now);
   answer["game_id"] = id;
   if (match.isLive && !match.isFriendly)

@@ -1,12 +1,15 @@
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
+bool BeginsWithFirstRun(Operator& host, const std::string& customer) {
+  return !host.database.Read(DataPath("prefs/" + host.customers.UidOf(customer) + "/firstRun")).is_null();
+}
+
 // The catalogue, and what a player owns of it.
 void AddCards(Operator& host) {
   Router& router = host.router;
   host.customers.welcomes.push_back([&host](const std::string& customer, int64_t now) {
-    const DataPath firstRun("prefs/" + host.customers.UidOf(customer) + "/firstRun");
-    if (host.database.Read(firstRun).is_null()) host.ownership.Welcome(customer, now);
+    if (!BeginsWithFirstRun(host, customer)) host.ownership.Welcome(customer, now);
   });
 
   router.Get("album/cardModels/modifiedAfter/{time}", [](Call& call) -> Response {

@@ -1,5 +1,6 @@
 #include <functional>
 
+#include "engine/data/Records.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -46,11 +47,24 @@ Response Set(Call& call) {
   return Json(true);
 }
 
+// Phones open and close the days in which a new player may enter a friend's code. One whose clock is wrong
+// would close them for ever, so it is told to try again another time.
+bool AcceptsReferralDays(Operator& host, const std::string& customer, const std::string& name,
+                         const Json& value) {
+  constexpr const char* end = "enter_referral_code_timestamp";
+  const int64_t now = host.Now() / 1000;
+  if (name == end) return value.is_number_integer() && value > now;
+  if (name != "enter_referral_code_enabled_status" || value != false) return true;
+  return ValueOr(host.database.Read(DataPath("cust_profiles/" + customer)), end, int64_t{0}) <= now ||
+         host.store.Has("SELECT 1 FROM referral WHERE newcomer = ?", customer);
+}
+
 // Players wear what they own, and write to nobody who has blocked them.
 bool Accepts(Operator& host, const std::string& customer, const DataPath& record, const Json& value) {
   if (record.Size() < 3 || value.is_null()) return true;
   if (record[0] == "cust_profiles" && record[2] == "avatar")
     return value.is_string() && host.ownership.HasAvatar(customer, value.get<std::string>());
+  if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);
   return record[0] != "friend_challenges" ||
          !host.store.Has("SELECT 1 FROM block WHERE customer = ? AND blocked = ?", record[1], customer);
 }

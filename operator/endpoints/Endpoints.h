@@ -39,6 +39,9 @@ void AddStore(Operator& host);
 void AddTasks(Operator& host);
 void AddTrades(Operator& host);
 
+// Asked while a player is welcomed: it brings the first cards. Later the player may write anything there.
+bool BeginsWithFirstRun(Operator& host, const std::string& customer);
+
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
        {AddAdverts,    AddBattles, AddCards,    AddCheats,   AddConfiguration, AddCrafting, AddCustomers,

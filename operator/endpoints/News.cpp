@@ -7,7 +7,8 @@ namespace {
 // content/news.json. A post comes out so many hours after the operator's first day; those before it are there
 // from the start, so that nobody finds an empty page.
 Json PostOf(const Json& article, int64_t date, const std::string& locale) {
-  const Json& texts = article.contains(locale) ? article[locale] : article.at("en_GB");
+  const Json& texts =
+      article.contains(locale) && article[locale].is_array() ? article[locale] : article.at("en_GB");
   std::string text = texts.at(1);
   if (const size_t link = text.find("<link>"); link != text.npos)
     text.replace(link, 6, "<link=\"https://cards.example/" + ValueOr(article, "link", "") + "\">");

@@ -29,8 +29,12 @@ void AddPacks(Operator& host) {
   host.store.Define(
       "CREATE TABLE IF NOT EXISTS starterPack (customer INTEGER PRIMARY KEY, pack INTEGER NOT NULL)");
   constexpr int welcomePack = 1;
-  host.customers.welcomes.push_back(
-      [&host](const std::string& customer, int64_t now) { host.packs.Grant(customer, welcomePack, now); });
+  host.customers.welcomes.push_back([&host](const std::string& customer, int64_t now) {
+    const int64_t pack = host.packs.Grant(customer, welcomePack, now);
+    // Who begins with cards has no other pack to claim.
+    if (!BeginsWithFirstRun(host, customer))
+      host.store.Run("INSERT INTO starterPack VALUES (?, ?)", customer, pack);
+  });
 
   host.router.Put("store/pack/{pack}", [](Call& call) -> Response {
     const Json rows = call.host.packs.Open(call.customerId, call.Number("pack"), call.now);

@@ -1,5 +1,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/Random.h"
+#include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -57,7 +58,8 @@ class Referrals {
     if (host.identity.IsGuest(call.uid)) throw refuse(notAllowed, "Create an account first.");
     const auto referrer =
         host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code);
-    if (!referrer) throw refuse(unknownCode, "Nobody has this code.");
+    if (!referrer || IsBlockBetween(host.store, call.customerId, *referrer))
+      throw refuse(unknownCode, "Nobody has this code.");
     if (*referrer == call.customerId) throw refuse(notAllowed, "This is your own code.");
     if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");
     if (ReferrerOf(*referrer) == call.customerId) throw refuse(notAllowed, "You have invited this friend.");
@@ -66,7 +68,9 @@ class Referrals {
     host.database.Write(DataPath("cust_profiles/" + call.customerId + "/enter_referral_code_enabled_status"),
                         false, call.now);
     host.alerts.Send(*referrer, {.type = Alerts::ReferralUsed, .sender = call.customerId}, call.now);
-    return Pack(call, content.at("newcomer"));
+    Json reward = Pack(call, content.at("newcomer"));
+    reward["referrer"] = host.customers.NicknameOf(*referrer);
+    return reward;
   }
 
   Json ClaimStep(const Call& call) {

@@ -28,7 +28,7 @@ class Rewards {
   Json PeriodChannels(const Call& call) {
     Json channels = Json::array();
     for (const Json& channel : content.at("period")) {
-      const Claims claims = ClaimsOf(call.customerId, channel.at("id"));
+      const Claims claims = ClaimsOf(call, channel);
       channels.push_back({{"id", channel.at("id")},
                           {"name", channel.at("name")},
                           {"nextReward", claims.next},
@@ -43,7 +43,7 @@ class Rewards {
 
   Json ClaimTimed(const Call& call) {
     const Json& channel = Find("period", call.Number("channel"));
-    const Claims claims = ClaimsOf(call.customerId, channel.at("id"));
+    const Claims claims = ClaimsOf(call, channel);
     if (claims.next > call.now) throw Refusal(tooEarly, "The next reward isn't due yet");
     const int64_t next = call.now + PeriodOf(channel);
     host.store.Run("INSERT OR REPLACE INTO timedReward VALUES (?, ?, ?, ?)", call.customerId,
@@ -156,13 +156,16 @@ class Rewards {
     return pictures;
   }
 
-  Claims ClaimsOf(const std::string& customer, int channel) {
+  // One that is due later than after a whole period was claimed while the operator's clock was ahead.
+  Claims ClaimsOf(const Call& call, const Json& channel) {
     Claims claims;
     host.store.Each(
         [&](SQLite::Statement& row) {
           claims = {row.getColumn(0), row.getColumn(1).getInt64()};
         },
-        "SELECT claims, next FROM timedReward WHERE customer = ? AND channel = ?", customer, channel);
+        "SELECT claims, next FROM timedReward WHERE customer = ? AND channel = ?", call.customerId,
+        channel.at("id").get<int>());
+    if (claims.next > call.now + PeriodOf(channel)) claims.next = call.now;
     return claims;
   }
 

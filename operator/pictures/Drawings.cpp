@@ -18,8 +18,9 @@ std::string Drawings::Read(const char* kind, const std::string& name) const {
 }
 
 bool Drawings::Exists(const std::string& name) const {
+  std::error_code tooLong;
   return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c); }) &&
-         std::filesystem::exists(folder / "drawings" / (name + ".svg"));
+         std::filesystem::exists(folder / "drawings" / (name + ".svg"), tooLong);
 }
 
 bool Drawings::Has(const std::string& name, const char* mark) const {
@@ -38,7 +39,8 @@ void Drawings::Draw(SvgCanvas& canvas, const std::string& name, double x, double
 void Drawings::DrawScenery(SvgCanvas& canvas, const std::string& album, int light, bool mirrored) const {
   constexpr double width = 650, height = 1000;
   std::string name = fmt::format("{}{}", album, light);
-  if (!std::filesystem::exists(folder / "scenery" / (name + ".svg"))) name = "EXP1";
+  std::error_code tooLong;
+  if (!std::filesystem::exists(folder / "scenery" / (name + ".svg"), tooLong)) name = "EXP1";
   const double scale = std::max(canvas.width / width, canvas.height / height);
   const double left = (canvas.width + (mirrored ? width : -width) * scale) / 2;
   const double top = (canvas.height - height * scale) / 2;

@@ -17,7 +17,12 @@ std::string KeyOf(const char* suffix) { return Customer::Instance()->custId + su
 
 // In seconds since 1970, as the preferences keep it.
 int64_t Now() { return World::Current().clock.UtcNow() / 1000; }
-bool IsPast(const char* suffix) { return Now() > Services::Current().preferences.GetTime(KeyOf(suffix)); }
+// Nothing waits for longer than a day, unless the phone's clock was wrong.
+bool IsPast(const char* suffix) {
+  constexpr int64_t day = 24 * 3600;
+  const int64_t left = Services::Current().preferences.GetTime(KeyOf(suffix)) - Now();
+  return left < 0 || left > day;
+}
 void SetIn(const char* suffix, int seconds) {
   Services::Current().preferences.SetTime(KeyOf(suffix), Now() + seconds);
 }

@@ -61,7 +61,9 @@ TEST_F(FirstRunTest, WhoHasPlayedBeforeGoesHome) {
 TEST(StarterPackTest, IsAWholeDeckAndGivenOnce) {
   TestOperator test;
   for (const Json& option : TestPlayer(test).Read("starter_packs/packs")) {
-    TestPlayer player(test);
+    const Json newcomer = test.Get("POST", "identity/anonymous");
+    test.Get("POST", "authorisation/session", {{"token", newcomer.at("idToken")}, {"firstRun", true}});
+    TestPlayer player(test, newcomer);
     const auto claim = [&](int64_t task) {
       return test.Get("GET", "rewards/task/claim/" + std::to_string(task) + "/0", {}, player.Session())
           .at("pack");
@@ -75,6 +77,15 @@ TEST(StarterPackTest, IsAWholeDeckAndGivenOnce) {
     EXPECT_EQ(claim(1000), pack) << "whatever is chosen later";
     EXPECT_EQ(claim(1060), pack);
   }
+}
+
+TEST(StarterPackTest, WhoBeganWithCardsHasNoOtherPack) {
+  TestOperator test;
+  TestPlayer player(test);
+  const Json packs = player.Read("pack/" + player.customer);
+  EXPECT_EQ(player.Write("prefs/" + player.uid + "/firstRun/position", 0), 200);
+  test.Get("GET", "rewards/task/claim/1000/0", {}, player.Session());
+  EXPECT_EQ(player.Read("pack/" + player.customer), packs);
 }
 
 }  // namespace

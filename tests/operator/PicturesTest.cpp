@@ -25,6 +25,7 @@ TEST(Pictures, DrawsEveryCardAndAnythingElse) {
     for (const Json& card : collection.at("cards"))
       EXPECT_EQ(WidthOf(pictures.Find(ValueOr(card, "code", ""))), 975) << card;
   }
+  EXPECT_GT(WidthOf(pictures.Find("news_" + std::string(300, 'x') + "_" + std::string(300, 'x'))), 0);
   for (const char* key : {"", "_", "_r", "x", "pack_SEA", "card_back_", "avatar/no such one.png",
                           "../../main.cpp", "\xff<&\"", "0f3a9b5577e1c2"})
     EXPECT_GT(WidthOf(pictures.Find(key)), 0) << key;

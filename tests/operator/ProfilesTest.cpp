@@ -76,6 +76,28 @@ TEST_F(ProfilesTest, TheLastDeckIsHiddenOnWish) {
   EXPECT_TRUE(ProfileOfAda()["lastPlayedDeck"].is_null());
 }
 
+TEST_F(ProfilesTest, ADeckHoldsOnlyWhatThePlayerOwns) {
+  int foreign = 0;
+  for (const auto& card : test.host.catalogue->Cards())
+    if (test.host.ownership.Cards(ada.customer, card->id).count == 0) foreign = card->id;
+  const Json code = ada.Deck()[0];
+  const int own = test.host.catalogue->FindCard(code.get<std::string>())->id;
+  const std::pair<Json, Json> decks[] = {{{foreign, own, own, "x", nullptr, -1}, Json::array({code})},
+                                         {Json(std::vector(1000, own)), nullptr},
+                                         {{{"a", own}}, nullptr}};
+  for (const auto& [reported, shown] : decks) {
+    ++test.now;
+    const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/1000/3000/0", {}, ada.Session());
+    test.Get("POST", "battle/start/" + std::to_string(test.now),
+             {{"ai_opponent", true},
+              {"ratingEloOpponentId", robot["customerId"]},
+              {"channel", 0},
+              {"deck", reported}},
+             ada.Session());
+    EXPECT_EQ(ProfileOfAda()["lastPlayedDeck"], shown) << reported;
+  }
+}
+
 TEST_F(ProfilesTest, NothingIsLeftOfADeletedAccount) {
   Change("POST", "cards/starred", {{ada.Deck()[0], true}});
   EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 1);

@@ -25,13 +25,40 @@ TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
   EXPECT_NE(Register(ben, "NOBODY7"), 200);
   EXPECT_NE(Register(TestPlayer(test), code), 200);  // a guest
   const size_t packs = Packs(ben);
-  EXPECT_EQ(Register(ben, code), 200);
+  const Response answer = Ask(ben, "referral/tiered/register/100/" + code);
+  ASSERT_EQ(answer.status, 200);
+  EXPECT_EQ(ParseJson(answer.body).at("referrer"), test.host.customers.NicknameOf(ada.customer));
   EXPECT_NE(Register(ben, code), 200);
   EXPECT_NE(Register(ben, Status(eve)["referralCode"]), 200);
   EXPECT_NE(Register(ada, Status(ben)["referralCode"]), 200);
   EXPECT_EQ(Packs(ben), packs + 1);
   EXPECT_EQ(Status(ada)["referCount"], 1);
   EXPECT_EQ(ada.Read("alert/" + ada.customer).begin()->at("cid"), ben.customer);
+}
+
+TEST_F(ReferralsTest, BlockedPlayersDontReachOneAnother) {
+  test.Get("POST", "friends/blocked/" + ben.customer, {}, ada.Session());
+  EXPECT_NE(Register(ben, Status(ada)["referralCode"]), 200);
+  EXPECT_TRUE(ada.Read("alert/" + ada.customer).is_null());
+}
+
+TEST_F(ReferralsTest, APhoneWithAWrongClockDoesntEndTheDaysForACode) {
+  const int64_t now = test.now / 1000, days = 3 * 86'400;
+  const auto write = [](TestPlayer& player, const char* name, const Json& value) {
+    return player.Write("cust_profiles/" + player.customer + "/enter_referral_code_" + name, value) == 200;
+  };
+  EXPECT_FALSE(write(ben, "timestamp", now - 365 * 86'400));
+  EXPECT_FALSE(write(ben, "timestamp", "soon"));
+  for (TestPlayer* player : {&ben, &eve}) {
+    EXPECT_TRUE(write(*player, "timestamp", now + days));
+    EXPECT_TRUE(write(*player, "enabled_status", true));
+    EXPECT_FALSE(write(*player, "enabled_status", false));
+  }
+  ASSERT_EQ(Register(ben, Status(ada)["referralCode"]), 200);
+  EXPECT_TRUE(write(ben, "enabled_status", false));
+  test.now += days * 1000;
+  eve.Return();
+  EXPECT_TRUE(write(eve, "enabled_status", false));
 }
 
 TEST_F(ReferralsTest, EachFriendAndEachStepPayOnce) {

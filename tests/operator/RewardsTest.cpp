@@ -56,6 +56,10 @@ TEST_F(RewardsTest, ATimedRewardComesOnceInItsPeriod) {
   ada.Return();
   EXPECT_TRUE(Get("period/channels")[0]["canClaim"]);
   EXPECT_EQ(Get("period/claim/20")["number"], 2);
+  test.now -= 365 * 86'400'000LL;
+  ada.Return();
+  EXPECT_EQ(Get("period/claim/20")["number"], 3) << "the operator's clock was a year ahead";
+  EXPECT_NE(Ask("period/claim/20").status, 200);
 }
 
 TEST_F(RewardsTest, ASpinIsPaidOnceHoweverOftenItIsSent) {

@@ -36,6 +36,13 @@ void SetNextChange() {
   Remembered().SetTime(NextChange(), Now() + PlayerNonconImageLoader::GetBackgroundRotationFrequency());
 }
 
+// Also when it is further away than a change can be: then the phone's clock was wrong.
+bool IsChangeDue() {
+  const int64_t left = Remembered().GetTime(NextChange()) - Now();
+  return Remembered().Has(NextChange()) &&
+         (left < 0 || left > PlayerNonconImageLoader::GetBackgroundRotationFrequency());
+}
+
 void SetUpAtFirst() {
   if (Remembered().Has(CurrentKey())) return;
   Remembered().SetText(CurrentKey(), branded);
@@ -70,7 +77,7 @@ void TellOfChange() {
 }  // namespace
 
 void PlayerNonconImageLoader::LoadBackgroundImage(TarvoRawImage& target, bool dontShowLogo) {
-  if (RotatesBackgrounds() && Remembered().Has(NextChange()) && Now() > Remembered().GetTime(NextChange())) {
+  if (RotatesBackgrounds() && IsChangeDue()) {
     SetNextChange();
     MoveOn();
   }

@@ -56,6 +56,18 @@ TEST_F(HomeBackground, OneIsChosenOrSeveralTakeTurns) {
   EXPECT_TRUE(GetSelectedRotatingBackgrounds().empty());
 }
 
+TEST_F(HomeBackground, MovesOnAfterTheClockWasAYearAhead) {
+  Shown();
+  KeepOnly({"3", "7"});
+  Choose("7");
+  const int64_t now = world->clock.UtcNow();
+  world->clock.DriveByHand(now + 365 * 86'400'000LL);
+  EXPECT_EQ(Shown(), "3");
+  world->clock.DriveByHand(now);
+  EXPECT_EQ(Shown(), "7");
+  EXPECT_EQ(Shown(), "7") << "for a day";
+}
+
 TEST_F(HomeBackground, TheListKeepsItsLastEntry) {
   Shown();
   KeepOnly({"4"});
