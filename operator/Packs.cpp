@@ -91,12 +91,12 @@ Json Packs::Open(const std::string& customer, int64_t pack, int64_t now) {
 
 Json Packs::Draw(const std::string& customer, int model) const {
   const Json contents = database.Read(DataPath("pack_model/" + std::to_string(model) + "/attributes"));
-  if (ValueOr(contents, "starter", false))
-    return StarterCards(*catalogue, database.Read(DataPath("starter_packs")), model);
+  const bool starter = ValueOr(contents, "starter", false);
   const std::string album = ValueOr(contents, "album", "");
-  const Json& odds = contents.at("odds");
-  Json rows = Json::array();
-  for (int left = ValueOr(contents, "cards", 0); left > 0; --left) {
+  Json rows =
+      starter ? StarterCards(*catalogue, database.Read(DataPath("starter_packs")), model) : Json::array();
+  for (int left = starter ? 0 : ValueOr(contents, "cards", 0); left > 0; --left) {
+    const Json& odds = contents.at("odds");
     const std::string special = rows.empty() ? ValueOr(contents, "special", "") : "";
     const int drawn = special.empty() ? DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0)
                                       : SpecialCard(customer, special);

@@ -112,7 +112,7 @@ void OfferToScripts(World& world, Services& services) {
   });
   // What reaches the game from outside.
   for (const auto& [name, query] : {std::pair("promo link", "pnAction=3&pnData=CORALREEF"),
-                                    {"referral link", "referral=WAL7Q4X"},
+                                    {"referral link", "referral=WAL7Q4X&from=SeaDiver"},
                                     {"friend link", "pnAction=1&pnData=Friends&metadata=SeaDiversceneTab1"}})
     Script::Offer(name, [&services, link = std::string("https://cards.example/?") + query] {
       services.links.Activate(link);

@@ -68,7 +68,9 @@ class Referrals {
     host.database.Write(DataPath("cust_profiles/" + call.customerId + "/enter_referral_code_enabled_status"),
                         false, call.now);
     host.alerts.Send(*referrer, {.type = Alerts::ReferralUsed, .sender = call.customerId}, call.now);
-    return Pack(call, content.at("newcomer"));
+    Json reward = Pack(call, content.at("newcomer"));
+    reward["referrer"] = host.customers.NicknameOf(*referrer);
+    return reward;
   }
 
   Json ClaimStep(const Call& call) {

@@ -19,6 +19,7 @@ const Json& RemoteConfigVariablesManager::SettingsWith(const std::string& key) {
       {"buyIAPImmediately", false},
       {"displayStrikethroughPrice", false},
       {"showCardTutorialPopups2", true},
+      {"showPackTutorialBanner", true},
       {"openPackSpinAgain", false},
       {"adSpinAgain", false},
       {"showMultipleAccountWarningPopup", true},

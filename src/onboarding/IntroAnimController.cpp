@@ -8,6 +8,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "onboarding/GameIntroController.h"
+#include "onboarding/GrowingArrowAnimation.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/SpeechBubble.h"
 
@@ -100,6 +101,9 @@ Routine IntroAnimController::SpinThroughCards() {
     co_await Seconds(0.15);
   }
   for (Object* label : labels) TweenTo(*label, Property::Scale, 1, 0.35).Ease(Easing::OutBack);
+  co_await Seconds(0.3);
+  for (auto* arrow : Beat(numbersBeat).GetAllInChildren<GrowingArrowAnimation>())
+    arrow->StartLineGrowAnimation();
 }
 
 Routine IntroAnimController::PlayInPairs() {

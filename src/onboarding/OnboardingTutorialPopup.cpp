@@ -4,6 +4,7 @@
 #include "account/PrefsHelper.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -14,7 +15,18 @@ Registered<OnboardingTutorialPopup> registered;
 constexpr struct {
   const char *flag, *layout;
 } tutorials[] = {{"collection_tutorial", "Onboarding/CollectionTutorial"},
-                 {"fusion_collection_tutorial", "Onboarding/FusionTutorial"}};
+                 {"fusion_collection_tutorial", "Onboarding/FusionTutorial"},
+                 {"deck_building", "Onboarding/TradingTutorial"}};
+
+// Trades open long after the first run, to older players too: that they are explained is kept on the device.
+std::string TradingKey(const Customer& player) { return player.custId + "_show_tutorial_popup_TRADING"; }
+
+bool IsDue(OnboardingTutorialPopup::TUTORIAL tutorial, const Customer& player) {
+  if (tutorial == OnboardingTutorialPopup::TUTORIAL::TRADING)
+    return Services::Current().preferences.GetInt(TradingKey(player), 1) == 1;
+  const bool* understood = player.prefs.tutorial.Find(tutorials[static_cast<size_t>(tutorial)].flag);
+  return understood && !*understood;
+}
 
 }  // namespace
 
@@ -23,11 +35,11 @@ void OnboardingTutorialPopup::OfferAll() {
 }
 
 void OnboardingTutorialPopup::CheckToShow(TUTORIAL tutorial) {
-  const auto& [flag, layout] = tutorials[static_cast<size_t>(tutorial)];
   const Customer* player = Customer::Instance();
-  const bool* understood = player ? player->prefs.tutorial.Find(flag) : nullptr;
-  if (understood && !*understood)
-    CanvasOverlay::Instance()->Open<OnboardingTutorialPopup>(layout).tutorial = tutorial;
+  if (player && IsDue(tutorial, *player))
+    CanvasOverlay::Instance()
+        ->Open<OnboardingTutorialPopup>(tutorials[static_cast<size_t>(tutorial)].layout)
+        .tutorial = tutorial;
 }
 
 void OnboardingTutorialPopup::Bind(Binder& bind) {
@@ -37,5 +49,7 @@ void OnboardingTutorialPopup::Bind(Binder& bind) {
 
 void OnboardingTutorialPopup::DontShowPopupAgain() {
   PrefsHelper::SetTutorialComplete(tutorials[static_cast<size_t>(tutorial)].flag, true);
+  if (tutorial == TUTORIAL::TRADING)
+    Services::Current().preferences.SetInt(TradingKey(*Customer::Instance()), 0);
   Close();
 }

@@ -5,7 +5,7 @@
 // understood.
 class OnboardingTutorialPopup : public Popup {
  public:
-  enum class TUTORIAL { COLLECTION, FUSION };
+  enum class TUTORIAL { COLLECTION, FUSION, TRADING };
 
   static void OfferAll();  // once the player knows the game
   static void CheckToShow(TUTORIAL tutorial);

@@ -25,7 +25,9 @@ TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
   EXPECT_NE(Register(ben, "NOBODY7"), 200);
   EXPECT_NE(Register(TestPlayer(test), code), 200);  // a guest
   const size_t packs = Packs(ben);
-  EXPECT_EQ(Register(ben, code), 200);
+  const Response answer = Ask(ben, "referral/tiered/register/100/" + code);
+  ASSERT_EQ(answer.status, 200);
+  EXPECT_EQ(ParseJson(answer.body).at("referrer"), test.host.customers.NicknameOf(ada.customer));
   EXPECT_NE(Register(ben, code), 200);
   EXPECT_NE(Register(ben, Status(eve)["referralCode"]), 200);
   EXPECT_NE(Register(ada, Status(ben)["referralCode"]), 200);

@@ -57,4 +57,18 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   EXPECT_TRUE(world->Find<TradeSummaryView>());
 }
 
+TEST_F(TradeBuildingSceneTest, TradesAreExplainedUntilTheyAreUnderstood) {
+  const auto explains = [&] {
+    TradeSummaryView::ShowOffer({.other = {.nickname = "TideTurner", .custId = "1001"}}, {});
+    Wait(1);
+    return world->Find("dontShowButton") != nullptr;
+  };
+  for (const char* button : {"closeButton", "dontShowButton"}) {
+    ASSERT_TRUE(explains());
+    Press(button);
+    Wait(1);
+  }
+  EXPECT_FALSE(explains());
+}
+
 }  // namespace

@@ -2,10 +2,20 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "links/ReferralRequests.h"
+#include "services/Services.h"
 #include "store/Reward.h"
 
+struct NewcomerReward : Reward {
+  std::string referrer;  // the friend's nickname
+  template <class V>
+  void Members(V&& v) {
+    Reward::Members(v);
+    v("referrer", referrer);
+  }
+};
+
 // Says who brought the player. Who asks shows what is wrong with the code.
-struct ReferralTierRegisterRequest : BackendRequest<Reward> {
+struct ReferralTierRegisterRequest : BackendRequest<NewcomerReward> {
   explicit ReferralTierRegisterRequest(const std::string& code)
       : BackendRequest(WebRequest::Get("rewards/referral/tiered/register/{}/{}",
                                        ReferralTierStatusRequest::channel, code)
@@ -13,6 +23,7 @@ struct ReferralTierRegisterRequest : BackendRequest<Reward> {
     supressErrorMessage = true;
   }
   void Succeeded() override {
+    Services::Current().preferences.SetText("referee", answer.referrer);
     AnalyticsManager::SendAttributionEvent("af_invite");
     AnalyticsManager::SendGenericAnalyticsEvent("use_referral_code");
     CustomerManager::Instance()->ReferralCodeRegistered();

@@ -11,6 +11,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Theme.h"
 #include "store/packs/OpenPackData.h"
+#include "store/packs/PackTutorialBanner.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/StarBurst.h"
 
@@ -19,7 +20,7 @@ Registered<OpenPackZoomController> registered;
 }
 
 void OpenPackZoomController::Bind(Binder& bind) {
-  bind("card", card)("currency", currency)("currencySide", currencySide);
+  bind("card", card)("currency", currency)("currencySide", currencySide)("tutorialBanner", tutorialBanner);
   bind("coverSide", coverSide)("cover", cover)("light", light)("glow", glow);
 }
 
@@ -36,6 +37,7 @@ void OpenPackZoomController::Compose(Object& backstage) {
   coverSide->SetActive(cardModel != nullptr);
   if (!cardModel) {
     currency->banner->SetActive(OpenPackData::Get().starterPack);
+    tutorialBanner->Explain(row.curid);
     return currency->SetCurrencyAndQuantity(row.curid, row.qty);
   }
   card->forceOwned = true;

@@ -6,6 +6,7 @@
 class CardManagerView;
 class CurrencyCardManager;
 class Image;
+class PackTutorialBanner;
 class StarBurst;
 
 // One thing out of a pack on its way to the player. A card arrives face down, in the light of its rarity, and
@@ -34,6 +35,7 @@ class OpenPackZoomController : public Component {
   Ref<CurrencyCardManager> currency;
   Ref<Object> coverSide, cover, currencySide;
   Ref<Image> glow;
+  Ref<PackTutorialBanner> tutorialBanner;
   Ref<StarBurst> light;
   Tween trembling;
   bool turned = false;

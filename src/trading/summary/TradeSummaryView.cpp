@@ -9,6 +9,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "onboarding/OnboardingTutorialPopup.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "social/avatars/AvatarHelper.h"
@@ -120,6 +121,7 @@ void TradeSummaryView::SetupSummaryView() {
     ShowTimeLeft();
     countdown = Every(1, [this] { ShowTimeLeft(); });
   }
+  OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
 }
 
 void TradeSummaryView::SetCardsInSlots(const TradeCards& cards, Object& row) {
