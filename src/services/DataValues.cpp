@@ -52,7 +52,7 @@ bool DataValues::KeyBefore(std::string_view a, std::string_view b) {
   return a < b;
 }
 
-Json DataValues::Tidy(const Json& value) {
+Json DataValues::Tidy(Json value) {
   if (IsTidy(value)) return value;
   if (value.is_array()) {
     Json list = Json::array();
@@ -86,10 +86,10 @@ Json DataValues::At(const Json& tree, std::string_view path) {
   return *value;
 }
 
-void DataValues::Set(Json& tree, std::string_view path, const Json& value) {
+void DataValues::Set(Json& tree, std::string_view path, Json value) {
   const std::string_view key = FirstKey(path);
   if (key.empty()) {
-    tree = Tidy(value);
+    tree = Tidy(std::move(value));
     return;
   }
   if (tree.is_array()) ListToObject(tree);
@@ -101,7 +101,7 @@ void DataValues::Set(Json& tree, std::string_view path, const Json& value) {
   const auto found =
       std::find_if(members.begin(), members.end(), [&](const auto& member) { return member.first == key; });
   Json child = found == members.end() ? Json() : std::move(found->second);
-  Set(child, path, value);
+  Set(child, path, std::move(value));
   if (found != members.end() && !child.is_null()) {
     found->second = std::move(child);
   } else if (found != members.end()) {

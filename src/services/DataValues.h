@@ -11,11 +11,11 @@ namespace DataValues {
 // Whole numbers first, by value, then texts.
 bool KeyBefore(std::string_view a, std::string_view b);
 
-Json Tidy(const Json& value);
+Json Tidy(Json value);
 // Null when there is nothing.
 Json At(const Json& tree, std::string_view path);
 // Null removes.
-void Set(Json& tree, std::string_view path, const Json& value);
+void Set(Json& tree, std::string_view path, Json value);
 // Fills in {".sv": "timestamp"} and {".sv": {"increment": 1}}. `present` is what the value replaces.
 Json Resolve(const Json& value, const Json& present, int64_t now);
 

@@ -18,6 +18,7 @@ namespace {
 
 constexpr double longestRead = 15;
 constexpr double connectPause = 1;
+constexpr int newsPerFrame = 300;  // thousands would hold the picture up
 using Shared = std::shared_ptr<const Json>;
 
 std::string EncodePath(const std::string& path) {
@@ -89,8 +90,8 @@ struct LiveDatabase::Watch {
   std::vector<std::shared_ptr<Listening>> listenings;
 
   std::string listener;  // its name on the connection; empty while the operator doesn't know it
-  std::optional<Json> server;
-  Shared view;  // what the operator sent, and own writes on top; null while it isn't known
+  Shared server;         // null while it isn't known
+  Shared view;           // what the operator sent, and own writes on top; null while it isn't known
   std::string error;
   std::set<std::string> shown;     // writes that `server` holds already
   std::set<std::string> included;  // writes that the first value will hold
@@ -101,6 +102,12 @@ struct LiveDatabase::Write {
   std::vector<std::pair<std::string, Json>> changes;
   int64_t time;
   bool kept = false;
+
+  bool Touches(const Watch& watch) const {
+    return std::ranges::any_of(changes, [&](const auto& change) {
+      return DataValues::Below(watch.path, change.first) || DataValues::Below(change.first, watch.path);
+    });
+  }
 };
 
 LiveDatabase::LiveDatabase(Network& network, SignIn& signIn, const Clock& clock)
@@ -219,15 +226,15 @@ void LiveDatabase::Take(const Json& event) {
   Watch& watch = **found;
   const std::string path = ValueOr(event, "path", "");
   if (!watch.included.empty()) watch.shown.merge(std::exchange(watch.included, {}));
-  if (!watch.server) watch.server.emplace();
+  Json server = watch.server ? *watch.server : Json();
   if (ValueOr(event, "type", "") == "patch") {
     if (data && data->is_object()) {
-      for (const auto& [child, value] : data->items())
-        DataValues::Set(*watch.server, path + "/" + child, value);
+      for (const auto& [child, value] : data->items()) DataValues::Set(server, path + "/" + child, value);
     }
   } else {
-    DataValues::Set(*watch.server, path, data ? *data : Json());
+    DataValues::Set(server, path, data ? *data : Json());
   }
+  watch.server = std::make_shared<const Json>(std::move(server));
   if (!writer.empty()) watch.shown.insert(writer);
   Refresh(watch);
 }
@@ -307,7 +314,7 @@ void LiveDatabase::Send(const std::string& path, const std::string& method,
                   if (done) done(response.Ok());
                 }});
   for (size_t i = 0; i < watches.size(); ++i) Refresh(*watches[i]);
-  TellNews();
+  while (!telling && !news.empty()) TellNews();
 }
 
 void LiveDatabase::Finish(const WritePtr& write, const HttpResponse& response) {
@@ -321,12 +328,7 @@ void LiveDatabase::Finish(const WritePtr& write, const HttpResponse& response) {
 void LiveDatabase::DropShownWrites() {
   std::erase_if(writes, [this](const WritePtr& write) {
     return write->kept && std::all_of(watches.begin(), watches.end(), [&](const WatchPtr& watch) {
-             const bool touches =
-                 std::any_of(write->changes.begin(), write->changes.end(), [&](const auto& change) {
-                   return DataValues::Below(watch->path, change.first) ||
-                          DataValues::Below(change.first, watch->path);
-                 });
-             return !touches || !watch->error.empty() || watch->shown.contains(write->id);
+             return !write->Touches(*watch) || !watch->error.empty() || watch->shown.contains(write->id);
            });
   });
   for (const WatchPtr& watch : watches) {
@@ -362,9 +364,13 @@ void LiveDatabase::Transact(const std::string& path, std::function<Json(const Js
 // --- Telling listeners ---
 
 void LiveDatabase::Refresh(Watch& watch) {
-  std::optional<Json> view = watch.server;
-  for (const WritePtr& write : writes) {
-    if (watch.shown.contains(write->id)) continue;
+  std::vector<WritePtr> unseen;
+  std::ranges::copy_if(writes, std::back_inserter(unseen), [&](const WritePtr& write) {
+    return !watch.shown.contains(write->id) && write->Touches(watch);
+  });
+  std::optional<Json> view;
+  if (watch.server && !unseen.empty()) view = *watch.server;
+  for (const WritePtr& write : unseen) {
     for (const auto& [path, value] : write->changes) {
       if (const char* rest = DataValues::Below(path, watch.path)) {
         if (!view && FindMember(value, ".sv") && value.at(".sv").is_object()) continue;  // added to what?
@@ -375,11 +381,8 @@ void LiveDatabase::Refresh(Watch& watch) {
       }
     }
   }
-  if (!view) {
-    watch.view = nullptr;
-  } else if (!watch.view || *watch.view != *view) {
-    watch.view = std::make_shared<const Json>(std::move(*view));
-  }
+  const Shared now = view ? std::make_shared<const Json>(std::move(*view)) : watch.server;
+  if (!now || !watch.view || (now != watch.view && *now != *watch.view)) watch.view = now;
   Tell(watch);
 }
 
@@ -396,15 +399,15 @@ void LiveDatabase::Tell(Watch& watch) {
 }
 
 void LiveDatabase::Tell(Watch& watch, const std::shared_ptr<Listening>& listening) {
-  const auto tell = [&](DataSnapshot snapshot) {
-    news.push_back([listening, snapshot = std::move(snapshot)] {
-      if (!listening->Gone()) listening->listener(snapshot);
+  const auto tell = [&](const std::string& key, const Shared& whole, const Json* value) {
+    news.push_back([listening, key, whole, value, error = watch.view ? "" : watch.error] {
+      if (!listening->Gone()) listening->listener({key, *value, error});
     });
   };
   static const Shared nothing = std::make_shared<const Json>();
   if (!watch.view) {
     if (!listening->told && listening->event == DataEvent::Value)
-      tell({LastKey(watch.path), {}, watch.error});
+      tell(LastKey(watch.path), nothing, nothing.get());
     if (!listening->told) listening->told = nothing;
     return;
   }
@@ -412,27 +415,29 @@ void LiveDatabase::Tell(Watch& watch, const std::shared_ptr<Listening>& listenin
   const Shared before = std::exchange(listening->told, watch.view);
   const Json& was = before ? *before : *nothing;
   if (listening->event == DataEvent::Value) {
-    tell({LastKey(watch.path), *watch.view, {}});
+    tell(LastKey(watch.path), watch.view, watch.view.get());
     return;
   }
+  if (!before && listening->event != DataEvent::ChildAdded) return;
   Compare(was, *watch.view, [&](const std::string& key, const Json* old, const Json* now) {
     switch (listening->event) {
       case DataEvent::ChildRemoved:
-        if (!now) tell({key, *old, {}});
+        if (!now) tell(key, before, old);
         break;
       case DataEvent::ChildAdded:
-        if (!old) tell({key, *now, {}});
+        if (!old) tell(key, watch.view, now);
         break;
       default:
-        if (old && now && *old != *now) tell({key, *now, {}});
+        if (old && now && *old != *now) tell(key, watch.view, now);
     }
   });
 }
 
+// A portion of them.
 void LiveDatabase::TellNews() {
   if (telling) return;  // what a listener causes is told after what it is hearing
   telling = true;
-  while (!news.empty()) {
+  for (int told = 0; !news.empty() && told < newsPerFrame; ++told) {
     const auto next = std::move(news.front());
     news.pop_front();
     try {

@@ -74,6 +74,21 @@ TEST_F(LiveDatabaseTest, ListenersMayLeaveAndWriteWhileTheyHear) {
   EXPECT_EQ(owned, before);
 }
 
+TEST_F(LiveDatabaseTest, AFullPlaceComesOverSeveralFrames) {
+  constexpr size_t many = 2000;
+  Json full = Json::object();
+  for (size_t i = 0; i < many; ++i) full[fmt::format("{:04}x", i)] = 1;
+  WriteElsewhere(prefs, full);
+  Hear("added", DataEvent::ChildAdded);
+  WaitUntil([&] { return !heard.empty(); });
+  EXPECT_LT(heard.size(), many / 2);
+  // An own write is heard at once all the same, after what came before it.
+  place.Child("mine").Set(1);
+  ASSERT_EQ(heard.size(), many + 1);
+  EXPECT_EQ(heard[many - 1], "added 1999x 1");
+  EXPECT_EQ(heard[many], "added mine 1");
+}
+
 TEST_F(LiveDatabaseTest, FillsInTimesCountsAndKeys) {
   place.Child("at").Set(ServerTimestamp());
   place.Child("n").Increment();

@@ -50,9 +50,9 @@ void CommunityController::HandleChildAdded(const DataSnapshot& snapshot) {
   }
 }
 
-// Thousands may come at once.
+// Thousands may come at first.
 void CommunityController::Tell() {
-  if (std::exchange(telling, true)) return;
+  if (!initialDataLoaded || std::exchange(telling, true)) return;
   CustomerManager::Instance()->After(0, [self = Ref(this)] {
     if (!self) return;
     self->telling = false;
