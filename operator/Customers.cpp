@@ -73,7 +73,8 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   const std::string id = IdOf(uid);
   if (id.empty()) return;
   store.Run("UPDATE customer SET nickname = NULL, email = '', showsDeck = 0 WHERE id = ?", id);
-  store.Run("DELETE FROM favourite WHERE customer = ?", id);
+  for (const char* table : {"favourite", "referralCode"})
+    store.Run(fmt::format("DELETE FROM {} WHERE customer = ?", table).c_str(), id);
   for (const std::string& path : {"cust_profiles/" + id, "prefs/" + uid, "status_user/" + uid})
     database.Write(DataPath(path), nullptr, now);
 }

@@ -17,6 +17,7 @@
 #include "matches/ResultReports.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
+#include "onboarding/OnboardingCompletePopupController.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
@@ -126,7 +127,10 @@ Routine HomeHubController::Arrive() {
   const bool justNow = WasHereJustNow(player), isNewPlayer = IsFirstVisit(player);
   const bool isFirst = !std::exchange(AppStaticData::Get().homeScreenVisited, true);
   if (!justNow && !isFirst) co_await LeaveForMaintenance();
-  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  // A new player is welcomed first.
+  co_await Until([this] {
+    return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
+  });
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
     const Answer<bool> shown;

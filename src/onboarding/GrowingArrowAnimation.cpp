@@ -29,7 +29,8 @@ void GrowingArrowAnimation::HideLine() {
 
 void GrowingArrowAnimation::StartLineGrowAnimation() {
   HideLine();
-  growing = TweenValue(this, 0, 1, animationTime, [this](float part) { GrowTo(part); }).Ease(Easing::OutQuad);
+  growing =
+      TweenValue(this, 0.0f, 1.0f, animationTime, [this](float part) { GrowTo(part); }).Ease(Easing::OutQuad);
 }
 
 void GrowingArrowAnimation::GrowTo(float part) {

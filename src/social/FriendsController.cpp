@@ -14,6 +14,7 @@
 #include "services/Services.h"
 #include "social/FriendRequests.h"
 #include "social/FriendsCell.h"
+#include "social/referrals/ReferFriendCell.h"
 #include "trading/board/CommunityController.h"
 #include "ui/lists/LoadedList.h"
 #include "ui/overlay/NotificationController.h"
@@ -51,8 +52,9 @@ void FriendsController::Start() {
     tabBar->SetBadge(Requests, static_cast<int>(std::ranges::count_if(friends, asksPlayer)));
     ShowList();
   });
-  list->scroller->cellViewVisibilityChanged.Add(
-      this, [](CellView& cell) { static_cast<FriendsCell&>(cell).Follow(cell.active); });
+  list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
+    if (auto* player = dynamic_cast<FriendsCell*>(&cell)) player->Follow(cell.active);
+  });
   // Alerts tell of requests and answers as they come; the first are there at once.
   Services::Current()
       .database.Reference("alert/" + Customer::Instance()->custId)
@@ -196,7 +198,20 @@ void FriendsController::ListPosts() {
   }
 }
 
+// Who has no friends yet is shown the way to the first.
+bool FriendsController::EndsWithReferral() const {
+  return selectedBottomTabIndex == Lists && selectedTabIndex == Friends && searchText.empty() &&
+         !shown.empty();
+}
+
 CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
+  if (static_cast<size_t>(dataIndex) == shown.size()) {
+    auto& cell = list.TakeCell<ReferFriendCell>("Referrals/ReferFriendCell");
+    cell.invites = [self = Ref(*this)] {
+      if (self) self->bottomTabsBar->ButtonPressedForIndex(Invite);
+    };
+    return &cell;
+  }
   auto& cell = list.TakeCell<FriendsCell>("Friends/FriendsCell");
   cell.SetData(*this, shown[static_cast<size_t>(dataIndex)]);
   return &cell;

@@ -28,7 +28,9 @@ class FriendsController : public Component,
   void DeclineFriendInvite(const RWFriend& other);  // refuses a request, or takes back one's own, or a post
   void UnblockUser(const RWFriend& other);
 
-  int GetNumberOfCells(ListView&) override { return static_cast<int>(shown.size()); }
+  int GetNumberOfCells(ListView&) override {
+    return static_cast<int>(shown.size()) + (EndsWithReferral() ? 1 : 0);
+  }
   float GetCellViewSize(ListView&, int) override { return 180; }
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
@@ -54,6 +56,7 @@ class FriendsController : public Component,
 
   std::set<std::string> online;  // of those seen lately; they stand first
 
+  bool EndsWithReferral() const;
   void Order();
   void LookWhoIsOnline();
   void SearchFor(const std::string& text);

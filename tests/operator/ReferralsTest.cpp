@@ -42,6 +42,13 @@ TEST_F(ReferralsTest, BlockedPlayersDontReachOneAnother) {
   EXPECT_TRUE(ada.Read("alert/" + ada.customer).is_null());
 }
 
+TEST_F(ReferralsTest, NobodyIsBroughtByWhoHasLeft) {
+  const std::string code = Status(ada)["referralCode"];
+  test.Get("DELETE", "identity/account", {}, ada.Login());
+  EXPECT_NE(Register(ben, code), 200);
+  EXPECT_EQ(Register(ben, Status(eve)["referralCode"]), 200);
+}
+
 TEST_F(ReferralsTest, APhoneWithAWrongClockDoesntEndTheDaysForACode) {
   const int64_t now = test.now / 1000, days = 3 * 86'400;
   const auto write = [](TestPlayer& player, const char* name, const Json& value) {

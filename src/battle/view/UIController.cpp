@@ -26,6 +26,7 @@
 #include "engine/ui/Templates.h"
 #include "matches/PracticeBattle.h"
 #include "services/Services.h"
+#include "social/avatars/AvatarHelper.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
@@ -58,6 +59,8 @@ void UIController::BindActions(Binder& bind) {
   using enum AbilityEffectEnum;
   bind.Action("PlayPressed", [this](Object&) { gameMaster->PlayCards(); });
   bind.Action("AvatarPressed", [this](Object&) { tauntsPopupController->LoadTauntsPopup(); });
+  bind.Action("OpenOpponent",
+              [this](Object&) { opponentSide->avatar->GetInChildren<AvatarHelper>()->OpenPlayer(); });
   bind.Action("MuteTauntsButtonPressed", &UIController::MuteTauntsButtonPressed);
   bind.Action("LeavePressed", &UIController::LeavePressed);
   bind.Action("HomePressed", &UIController::HomePressed);

@@ -28,9 +28,7 @@ CustProfile ReadProfile(const Json& json) {
 
 void AvatarHelper::Bind(Binder& bind) {
   bind("avatarImage", avatarImage);
-  bind.Action("OpenPlayer", std::function([this](Object&) {
-                AvatarProfileController::LoadCustomerSummary(customerID, object());
-              }));
+  bind.Action("OpenPlayer", &AvatarHelper::OpenPlayer);
   bind.Value("loadLargeAvatar", loadLargeAvatar).Value("loadAvatarForProfile", loadAvatarForProfile);
 }
 
@@ -54,6 +52,13 @@ void AvatarHelper::LoadAvatarForUser(const std::string& custId, Finished finishe
     finish(custProfile.avatar.empty() ? nullptr : &custProfile);
   });
 }
+
+void AvatarHelper::LoadAvatarForBot(const std::string& avatarKey) {
+  customerID.clear();
+  Show(avatarKey);
+}
+
+void AvatarHelper::OpenPlayer() { AvatarProfileController::LoadCustomerSummary(customerID, object()); }
 
 std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
   constexpr std::string_view ofAFile = "fk_";

@@ -5,6 +5,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "collection/decks/DeckFirebaseManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
@@ -58,7 +59,9 @@ void AvatarProfileController::Bind(Binder& bind) {
 
 AvatarProfileController* AvatarProfileController::LoadCustomerSummary(const std::string& custId,
                                                                       const Object& avatar) {
-  if (custId.empty() || custId == Customer::Instance()->custId) return nullptr;
+  const bool meetsBot =
+      GameStaticData::InBattle() && GameStaticData::gameConfig && GameStaticData::gameConfig->isBotGame;
+  if (custId.empty() || custId == Customer::Instance()->custId || meetsBot) return nullptr;
   auto& popup = CanvasOverlay::Instance()->Open<AvatarProfileController>("Profile/AvatarProfilePanel");
   popup.picture = avatar;
   popup.PlaceBesidePicture();
@@ -69,6 +72,12 @@ AvatarProfileController* AvatarProfileController::LoadCustomerSummary(const std:
     popup.ShowPanel();
   });
   return &popup;
+}
+
+// Trades and battles have screens of their own. They would begin below what the overlay shows, or end the
+// match.
+bool AvatarProfileController::CanLeaveScreen() const {
+  return !GameStaticData::InBattle() && !(picture && picture->GetInParent<CanvasOverlay>());
 }
 
 // Towards the middle of the screen and wholly on it, with its tail at the picture.
@@ -203,7 +212,7 @@ void AvatarProfileController::ShowTrade() {
   const Customer& player = *Customer::Instance();
   const int unlockLevel = AppStaticData::Get().tradeUnlockLevel();
   const bool unlocked = player.HasUnlockedTrading();
-  tradeButton->object().SetActive(AreFriends() && !blocked &&
+  tradeButton->object().SetActive(AreFriends() && !blocked && CanLeaveScreen() &&
                                   World::Current().scenes.Active() != "TradeBuildingScene");
   tradeButton->SetInteractable(unlocked);
   tradeSign->SetSprite(unlocked ? "Icons/Forward" : "Icons/Lock");
@@ -248,7 +257,7 @@ void AvatarProfileController::ShowBattleButtons() {
                                                                             : "danger");
   rankLabel->SetText(
       profile.rank.empty() ? "" : fmt::format("{} · {}", Localised::Of(profile.rank), profile.level));
-  battlePanel->SetActive(known);
+  battlePanel->SetActive(known && CanLeaveScreen());
   casualBattleButton->SetInteractable(possible);
   customBattleButton->SetInteractable(allRules);
   leaguesBattleButton->SetInteractable(allRules && knowsLeagueRules &&

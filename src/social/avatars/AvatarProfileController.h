@@ -17,7 +17,7 @@ class AvatarProfileController : public Popup {
   // How the player may be challenged; the numbers are those of TQFriendChallenge.
   enum BattleType { Casual, League, Custom };
 
-  // Null for the player's own.
+  // Null for the player's own, and in a match with a bot.
   static AvatarProfileController* LoadCustomerSummary(const std::string& custId, const Object& avatar);
 
   void BattleButtonPressed(BattleType type);
@@ -47,6 +47,7 @@ class AvatarProfileController : public Popup {
 
   bool AreFriends() const { return customerSummary.iFollow && customerSummary.followsMe; }
   std::string ReportKey() const;
+  bool CanLeaveScreen() const;
   void PlaceBesidePicture();
   void ShowPanel();
   void ShowActs();

@@ -1,0 +1,26 @@
+#include "social/referrals/ReferFriendCell.h"
+
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "social/referrals/ReferralInfoPopup.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<ReferFriendCell> registeredCell;
+Registered<ReferralInfoPopup> registeredPopup;
+}  // namespace
+
+void ReferFriendCell::Bind(Binder& bind) {
+  bind.Action("OpenReferralInfoPrompt", &ReferFriendCell::OpenReferralInfoPrompt);
+}
+
+void ReferFriendCell::OpenReferralInfoPrompt() {
+  CanvasOverlay::Instance()->Open<ReferralInfoPopup>("Referrals/ReferralInfoPopup").invites = invites;
+}
+
+void ReferralInfoPopup::Bind(Binder& bind) {
+  bind.Action("InvitePressed", [this](Object&) {
+    Close();
+    invites();
+  });
+}
