@@ -24,7 +24,10 @@ PlayedGame::PlayedGame()
   Templates::InstallScenes(world);
 }
 
-PlayedGame::~PlayedGame() { std::filesystem::remove_all(data); }
+PlayedGame::~PlayedGame() {
+  std::error_code stillWritten;
+  std::filesystem::remove_all(data, stillWritten);
+}
 
 void PlayedGame::Load(const std::string& scene) {
   scene == "AppLaunchScene" ? world.scenes.Load(scene) : DirectStart::OpenScene(scene);

@@ -108,6 +108,18 @@ TexturePtr FoilPicture::Paint(CardRarityTier tier, float light, int width) {
     tile = pattern->LevelFor(sprite->size.x * tilesAcross / static_cast<float>(width));
   }
   const float tilePixels = static_cast<float>(tile.width) * tilesAcross / static_cast<float>(width);
+  struct Place {
+    int column;  // of the light
+    float part;  // of the way to the next one
+    int texel;   // of the pattern
+  };
+  std::vector<Place> places;  // the same in each row
+  for (int x = 0; x < width; ++x) {
+    const float across = static_cast<float>(x) * columns / static_cast<float>(width);
+    const int column = static_cast<int>(across);
+    places.push_back({column, across - static_cast<float>(column),
+                      tile.pixels ? static_cast<int>(static_cast<float>(x) * tilePixels) % tile.width : 0});
+  }
   TexturePtr picture = Texture::Create(width, height);
   LightRow above, below = RowAt(look, 0, light);
   for (int y = 0, done = -1; y < height; ++y) {
@@ -123,16 +135,11 @@ TexturePtr FoilPicture::Paint(CardRarityTier tier, float light, int width) {
         tile.pixels
             ? tile.pixels + static_cast<size_t>(static_cast<float>(y) * tilePixels) % tile.height * tile.width
             : nullptr;
-    for (int x = 0; x < width; ++x) {
-      const float across = static_cast<float>(x) * columns / static_cast<float>(width);
-      const int column = static_cast<int>(across);
-      const float strength =
-          texels ? static_cast<float>(
-                       texels[static_cast<int>(static_cast<float>(x) * tilePixels) % tile.width] >> 24) /
-                       255
-                 : 1;
-      picture->At(x, y) =
-          Pixel(Mix(here[column], here[column + 1], across - static_cast<float>(column)), strength);
+    uint32_t* pixel = &picture->At(0, y);
+    for (const auto& [column, part, texel] : places) {
+      const uint32_t strength = texels ? texels[texel] >> 24 : 255;
+      *pixel++ =
+          strength ? Pixel(Mix(here[column], here[column + 1], part), static_cast<float>(strength) / 255) : 0;
     }
   }
   picture->Changed();

@@ -77,8 +77,13 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
 
   // A repeated member keeps its first place and its last value.
   static void KeepLastOfRepeated(Json::object_t& object) {
+    constexpr size_t few = 16;  // comparing those is quicker than a set
     std::unordered_set<std::string_view> names;
-    if (std::ranges::all_of(object, [&](auto& member) { return names.insert(member.first).second; })) return;
+    const auto isNew = [&](auto& member) {
+      if (object.size() > few) return names.insert(member.first).second;
+      return std::none_of(object.data(), &member, [&](auto& before) { return before.first == member.first; });
+    };
+    if (std::ranges::all_of(object, isNew)) return;
     Json::object_t unique;
     for (auto& [name, value] : object) unique[name] = std::move(value);
     object = std::move(unique);
