@@ -12,7 +12,7 @@ void PackOpening(benchmark::State& state) {
     PlayedGame game;
     game.world.Get<Sprites>().sharpensLater = true;  // as in a window
     game.Load("HomeScreen");
-    game.Play("waitfor pile 30\nwait 1\ntap pile");
+    game.Play("waitfor unopenedPacksButton 30\nwait 1\ntap unopenedPacksButton");
     game.Play("waitfor pack", [&] { game.Frame(); });  // the faces are drawn behind the loading view
     game.Play(
         "waitfor startButton\nwait 2\ntap startButton\nwaitfor nextCardButton\nwait 1\ntap "
