@@ -130,7 +130,8 @@ Json Ownership::Cosmetics(const std::string& customer) const {
   return keys;
 }
 
-bool Ownership::HasAvatar(const std::string& customer, const std::string& key) const {
-  const Catalogue::Cosmetic* avatar = FindCosmetic(key);
-  return avatar && avatar->type == "avatar" && HasCosmetic(customer, key);
+bool Ownership::HasCosmetic(const std::string& customer, const std::string& key,
+                            std::string_view type) const {
+  const Catalogue::Cosmetic* cosmetic = FindCosmetic(key);
+  return cosmetic && cosmetic->type == type && HasCosmetic(customer, key);
 }

@@ -43,12 +43,13 @@ class Ownership {
   bool HasCosmetic(const std::string& customer, const std::string& key) const;
   // Without what everybody has.
   Json Cosmetics(const std::string& customer) const;
-  bool HasAvatar(const std::string& customer, const std::string& key) const;
+  // Whether it is one of that type, and the player's: "avatar", "background".
+  bool HasCosmetic(const std::string& customer, const std::string& key, std::string_view type) const;
+  const Catalogue::Cosmetic* FindCosmetic(const std::string& key) const;
 
  private:
   Store& store;
   const std::shared_ptr<const Catalogue> catalogue;
 
-  const Catalogue::Cosmetic* FindCosmetic(const std::string& key) const;
   Json FusionProgress(const std::string& customer, const Catalogue::Card& card) const;
 };

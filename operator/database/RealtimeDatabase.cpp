@@ -4,7 +4,6 @@
 #include <map>
 #include <set>
 
-#include "operator/Blocks.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 
@@ -78,13 +77,7 @@ bool RealtimeDatabase::Allows(const Visitor& visitor, const std::vector<DataPath
 void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now) {
   Store::Change change(store);
   std::vector<DataPath> paths;
-  for (const auto& [path, value] : changes) {
-    // Nobody is challenged or taunted by somebody whom they have blocked.
-    if (path.Size() > 1 && path[0] == "friend_challenges" && !value.is_null() &&
-        IsBlockBetween(store, visitor.customerId, path[1]))
-      throw Denied(path);
-    paths.push_back(path);
-  }
+  for (const auto& [path, value] : changes) paths.push_back(path);
   DataTree::Terms terms{visitor.uid.empty() ? "nobody" : visitor.uid};
   const bool isDiagnostics =
       std::ranges::all_of(paths, [](const DataPath& path) { return DataPath(diagnostics).Contains(path); });

@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "engine/data/Records.h"
+#include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -59,14 +60,13 @@ bool AcceptsReferralDays(Operator& host, const std::string& customer, const std:
          host.store.Has("SELECT 1 FROM referral WHERE newcomer = ?", customer);
 }
 
-// Players wear what they own, and write to nobody who has blocked them.
+// Players wear what they own. Nobody is challenged or taunted where one of the two has blocked the other.
 bool Accepts(Operator& host, const std::string& customer, const DataPath& record, const Json& value) {
   if (record.Size() < 3 || value.is_null()) return true;
   if (record[0] == "cust_profiles" && record[2] == "avatar")
-    return value.is_string() && host.ownership.HasAvatar(customer, value.get<std::string>());
+    return value.is_string() && host.ownership.HasCosmetic(customer, value.get<std::string>(), "avatar");
   if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);
-  return record[0] != "friend_challenges" ||
-         !host.store.Has("SELECT 1 FROM block WHERE customer = ? AND blocked = ?", record[1], customer);
+  return record[0] != "friend_challenges" || !IsBlockBetween(host.store, customer, record[1]);
 }
 
 }  // namespace

@@ -14,17 +14,6 @@ bool HasCard(Call& call, const std::string& code) {
   return card && call.host.ownership.Cards(call.customerId, card->id).count > 0;
 }
 
-const Catalogue::Cosmetic* FindCosmetic(Call& call, const std::string& key, const char* type) {
-  const auto& all = call.host.catalogue->Cosmetics();
-  const auto found = std::ranges::find(all, key, &ContentCosmetic::key);
-  return found != all.end() && found->type == type ? &*found : nullptr;
-}
-
-bool HasCosmetic(Call& call, const std::string& customer, const std::string& key, const char* type) {
-  const Catalogue::Cosmetic* cosmetic = FindCosmetic(call, key, type);
-  return cosmetic && (cosmetic->category == "Classic" || call.host.ownership.HasCosmetic(customer, key));
-}
-
 // Takes {code: bool}, and answers with the codes in their places.
 Response SetFavourites(Call& call, const char* kind, bool (*has)(Call&, const std::string&)) {
   for (const auto& [code, favourite] : FromJson<OrderedMap<std::string, bool>>(call.Body())) {
@@ -39,7 +28,7 @@ Response SetFavourites(Call& call, const char* kind, bool (*has)(Call&, const st
 Json Avatars(Call& call, const std::string& customer) {
   Json avatars = Json::array();
   for (const std::string& key : call.host.favourites.Of(customer, "avatar"))
-    if (const Catalogue::Cosmetic* avatar = FindCosmetic(call, key, "avatar")) {
+    if (const Catalogue::Cosmetic* avatar = call.host.ownership.FindCosmetic(key)) {
       const Json record = call.host.catalogue->Record(*avatar, call.locale);
       avatars.push_back({{"code", key}, {"name", record["attributes"]["name"]}});
     }
@@ -51,7 +40,7 @@ std::string BackgroundOf(Call& call, const std::string& customer, const Json& pr
   const std::string key = ValueOr(profile, "background", "");
   const bool isEverybodys =
       (key.size() == 1 && key >= "1" && key <= "9") || key == "brandedHomeScreenBackground";
-  return isEverybodys || HasCosmetic(call, customer, key, "background") ? key : "";
+  return isEverybodys || call.host.ownership.HasCosmetic(customer, key, "background") ? key : "";
 }
 
 // Null while it is hidden, and before the first match.
@@ -137,7 +126,7 @@ void AddProfiles(Operator& host) {
   router.Post("cards/starred", [](Call& call) { return SetFavourites(call, "card", HasCard); });
   router.Post("noncon/favoriteAvatars", [](Call& call) {
     return SetFavourites(call, "avatar", [](Call& asked, const std::string& key) {
-      return HasCosmetic(asked, asked.customerId, key, "avatar");
+      return asked.host.ownership.HasCosmetic(asked.customerId, key, "avatar");
     });
   });
 }
