@@ -25,7 +25,8 @@ constexpr const char* help = R"(./play [options]
 
 Opens the game. Without a window:
   --headless          no display: time jumps, and a script plays
-  --script FILE       the script; its commands stand in src/engine/platform/Script.h
+  --script FILE       the script; its commands stand in src/engine/platform/Script.h;
+                      "-" plays by hand: lines from standard input, each answered
   --shots DIR         where the script's pictures go (shots)
 
   --first-run         new players begin with the introduction and the teaching games also when a script plays or a

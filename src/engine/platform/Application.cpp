@@ -49,7 +49,8 @@ int Application::Run() {
                         .draw = [this](bool still) -> const FrameBuffer& { return Draw(still); },
                         .save = [this](const std::string& name, const std::string& png) { Save(name, png); },
                         .resize = [this](Vec2 pixels) { painter->Resize(pixels); }};
-    script = std::make_unique<Script>(*world, std::move(hands), options.script, ReadFile(options.script));
+    script = std::make_unique<Script>(*world, std::move(hands), options.script,
+                                      options.script == "-" ? "" : ReadFile(options.script));
     script->Start();
   }
   if (options.headless) return RunHeadless();

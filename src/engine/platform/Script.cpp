@@ -1,5 +1,6 @@
 #include "engine/platform/Script.h"
 
+#include <iostream>
 #include <map>
 #include <sstream>
 #include <stdexcept>
@@ -84,16 +85,32 @@ Script::Script(World& world, Hands hands, const std::string& file, const std::st
     : world(world), hands(std::move(hands)), file(file) {
   std::istringstream stream(text);
   std::string line;
-  for (int number = 1; std::getline(stream, line); ++number) {
-    auto words = SplitWords(line);
-    if (words.empty()) continue;
-    const auto known = std::find_if(Commands().begin(), Commands().end(),
-                                    [&](const Known& command) { return command.name == words[0]; });
-    if (known == Commands().end() || words.size() <= known->words) {
-      throw std::runtime_error(fmt::format("{}:{}: '{}' can't be understood", file, number, line));
-    }
-    lines.push_back({number, known->command, std::move(words)});
+  for (int number = 1; std::getline(stream, line); ++number) Add(number, line);
+}
+
+void Script::Add(int number, const std::string& line) {
+  auto words = SplitWords(line);
+  if (words.empty()) return;
+  const auto known = std::find_if(Commands().begin(), Commands().end(),
+                                  [&](const Known& command) { return command.name == words[0]; });
+  if (known == Commands().end() || words.size() <= known->words) {
+    throw std::runtime_error(fmt::format("{}:{}: '{}' can't be understood", file, number, line));
   }
+  lines.push_back({number, known->command, std::move(words)});
+}
+
+// The game stands still while somebody thinks about the next line.
+bool Script::ReadNext() {
+  std::string line;
+  while (next == lines.size()) {
+    if (!byHand || !std::getline(std::cin, line)) return false;
+    try {
+      Add(static_cast<int>(lines.size()) + 1, line);
+    } catch (const std::exception& exception) {
+      std::cout << exception.what() << std::endl;
+    }
+  }
+  return true;
 }
 
 void Script::Offer(const std::string& name, std::function<void()> action) {
@@ -103,14 +120,19 @@ void Script::Offer(const std::string& name, std::function<void()> action) {
 void Script::Start() { world.routines.Start(Play()); }
 
 Routine Script::Play() {
-  while (next < lines.size()) {
+  while (ReadNext()) {
     // Like a player it waits for what can't be seen yet.
     auto& change = world.Get<SceneChange>();
     if (change.Covers()) co_await Until([&change] { return !change.Covers(); });
-    const Line& line = lines[next++];
+    const Line line = lines[next++];
     try {
       co_await (this->*line.command)(line);
+      if (byHand) std::cout << "done" << std::endl;
     } catch (const std::exception& exception) {
+      if (byHand) {
+        std::cout << exception.what() << std::endl;
+        continue;
+      }
       error = fmt::format("{}:{}: {}", file, line.number, exception.what());
       break;
     }

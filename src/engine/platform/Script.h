@@ -41,7 +41,8 @@ class Script {
     std::function<void(Vec2 pixels)> resize;
   };
 
-  // Throws with the line's number when the text has an unknown command or too few words.
+  // Throws with the line's number when the text has an unknown command or too few words. The file "-" is played by
+  // hand: each line comes from standard input, is answered by "done" or by what went wrong, and the game goes on.
   Script(World& world, Hands hands, const std::string& file, const std::string& text);
 
   bool Done() const { return done; }
@@ -65,6 +66,8 @@ class Script {
   struct Known;
   static const std::vector<Known>& Commands();
 
+  void Add(int number, const std::string& line);
+  bool ReadNext();  // false at the end
   Routine Play();
   Routine Tap(const Line& line);
   Routine Hold(const Line& line);
@@ -105,6 +108,7 @@ class Script {
   World& world;
   Hands hands;
   std::string file, error;
+  const bool byHand = file == "-";
   std::vector<Line> lines;
   size_t next = 0;             // of them
   int repeats = 0, films = 0;  // films: being taken
