@@ -1,6 +1,8 @@
 #include "services/HttpNetwork.h"
 
 #include "engine/core/Clock.h"
+#include "engine/data/Records.h"
+#include "services/EventReader.h"
 
 namespace {
 
@@ -9,7 +11,8 @@ constexpr double longestSilence = 15;
 
 class HttpLine : public EventLine {
  public:
-  HttpLine(std::shared_ptr<HttpClient> client, const std::string& address) : client(std::move(client)) {
+  HttpLine(const Clock& clock, std::shared_ptr<HttpClient> client, const std::string& address)
+      : client(std::move(client)), reader(clock) {
     stream = this->client->Send({.url = address + "events",
                                  .timeout = 0,
                                  .onChunk =
@@ -22,23 +25,19 @@ class HttpLine : public EventLine {
   ~HttpLine() override { client->Cancel(stream); }
   const std::string& Name() const override { return name; }
   bool Ended() const override { return ended || Clock::RealSeconds() - heard > longestSilence; }
-  std::vector<Json> Take() override { return std::exchange(events, {}); }
+  std::vector<Json> Take() override { return reader.Read(std::exchange(events, {})); }
 
  private:
   const std::shared_ptr<HttpClient> client;
   HttpId stream = 0;
   std::string name;
-  std::vector<Json> events;
+  std::vector<std::string> events;  // not read yet
+  EventReader reader;
   bool ended = false;
   double heard = Clock::RealSeconds();
   EventStreamParser parser{[this](const std::string&, const std::string& data) {
-    auto event = TryParseJson(data);
-    if (!event) return;
-    if (const Json* connection = FindMember(*event, "connection"); connection && connection->is_string()) {
-      name = *connection;
-    } else {
-      events.push_back(std::move(*event));
-    }
+    if (!name.empty()) return events.push_back(data);
+    if (const auto greeting = TryParseJson(data)) name = ValueOr(*greeting, "connection", "");
   }};
 };
 
@@ -46,6 +45,7 @@ class HttpLine : public EventLine {
 
 HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
     : Network(clock),
+      clock(clock),
       address(address.ends_with('/') ? address : address + "/"),
       client(std::make_shared<HttpClient>()) {}
 
@@ -63,4 +63,6 @@ void HttpNetwork::Settle() {
     client->Poll(50);
 }
 
-std::unique_ptr<EventLine> HttpNetwork::ConnectLine() { return std::make_unique<HttpLine>(client, address); }
+std::unique_ptr<EventLine> HttpNetwork::ConnectLine() {
+  return std::make_unique<HttpLine>(clock, client, address);
+}

@@ -1,20 +1,22 @@
 #include "services/LocalNetwork.h"
 
 #include "operator/Operator.h"
+#include "services/EventReader.h"
 
 namespace {
 
 class LocalLine : public EventLine {
  public:
-  explicit LocalLine(Operator& host) : host(host), name(host.Connect()) {}
+  LocalLine(const Clock& clock, Operator& host) : host(host), name(host.Connect()), reader(clock) {}
   ~LocalLine() override { host.Disconnect(name); }
   const std::string& Name() const override { return name; }
   bool Ended() const override { return !host.database.connections.IsOpen(name); }
-  std::vector<Json> Take() override { return host.TakeEvents(name); }
+  std::vector<Json> Take() override { return reader.Read(host.database.connections.Take(name)); }
 
  private:
   Operator& host;
   const std::string name;
+  EventReader reader;
 };
 
 }  // namespace
@@ -23,7 +25,7 @@ void LocalNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request)
   waiting.emplace_back(call, request);
 }
 
-std::unique_ptr<EventLine> LocalNetwork::ConnectLine() { return std::make_unique<LocalLine>(host); }
+std::unique_ptr<EventLine> LocalNetwork::ConnectLine() { return std::make_unique<LocalLine>(clock, host); }
 
 void LocalNetwork::Work() {
   host.Tick();
