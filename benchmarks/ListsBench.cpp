@@ -19,7 +19,7 @@ struct PopularPlayer : TimedGame {
   }
   void Befriend(const std::string& player) {
     const auto& cards = host.catalogue->Cards();
-    const int64_t now = host.Now(), tomorrow = now + 86'400'000;
+    const int64_t now = world.clock.UtcNow(), tomorrow = now + 86'400'000;
     for (int i = 0; i < friendCount; ++i) {
       const std::string uid = fmt::format("friend{}", i);
       host.store.Run("INSERT INTO customer (uid, nickname, created, seen) VALUES (?, ?, ?, ?)", uid, uid, now,
