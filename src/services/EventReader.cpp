@@ -1,6 +1,6 @@
 #include "services/EventReader.h"
 
-#include "engine/core/Clock.h"
+#include "engine/core/World.h"
 
 std::vector<Json> EventReader::Read(std::vector<std::string> arrived) {
   constexpr size_t large = 20'000;  // bytes; less is read sooner than a thread begins
@@ -10,7 +10,7 @@ std::vector<Json> EventReader::Read(std::vector<std::string> arrived) {
   }
   // Time that is driven by hand may run far ahead of a thread.
   const auto waits = [this] {
-    return !clock.DrivenByHand() &&
+    return !World::Current().clock.DrivenByHand() &&
            events.front().wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
   };
   std::vector<Json> read;

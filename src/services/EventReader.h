@@ -7,17 +7,13 @@
 
 #include "engine/data/Json.h"
 
-class Clock;
-
 // Reads what the operator pushes, in the order in which it came. A thread reads large events, so that no
 // frame waits for them.
 class EventReader {
  public:
-  explicit EventReader(const Clock& clock) : clock(clock) {}
   // Returns those that are ready; what is no JSON is left out.
   std::vector<Json> Read(std::vector<std::string> arrived);
 
  private:
-  const Clock& clock;
   std::deque<std::future<std::optional<Json>>> events;
 };

@@ -11,8 +11,7 @@ constexpr double longestSilence = 15;
 
 class HttpLine : public EventLine {
  public:
-  HttpLine(const Clock& clock, std::shared_ptr<HttpClient> client, const std::string& address)
-      : client(std::move(client)), reader(clock) {
+  HttpLine(std::shared_ptr<HttpClient> client, const std::string& address) : client(std::move(client)) {
     stream = this->client->Send({.url = address + "events",
                                  .timeout = 0,
                                  .onChunk =
@@ -45,7 +44,6 @@ class HttpLine : public EventLine {
 
 HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
     : Network(clock),
-      clock(clock),
       address(address.ends_with('/') ? address : address + "/"),
       client(std::make_shared<HttpClient>()) {}
 
@@ -63,6 +61,4 @@ void HttpNetwork::Settle() {
     client->Poll(50);
 }
 
-std::unique_ptr<EventLine> HttpNetwork::ConnectLine() {
-  return std::make_unique<HttpLine>(clock, client, address);
-}
+std::unique_ptr<EventLine> HttpNetwork::ConnectLine() { return std::make_unique<HttpLine>(client, address); }

@@ -14,7 +14,6 @@ class HttpNetwork : public Network {
   void Work() override { client->Poll(); }
 
  private:
-  const Clock& clock;
   const std::string address;
   // Shared with the lines, which may be closed later than the network.
   const std::shared_ptr<HttpClient> client;

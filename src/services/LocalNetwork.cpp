@@ -7,7 +7,7 @@ namespace {
 
 class LocalLine : public EventLine {
  public:
-  LocalLine(const Clock& clock, Operator& host) : host(host), name(host.Connect()), reader(clock) {}
+  explicit LocalLine(Operator& host) : host(host), name(host.Connect()) {}
   ~LocalLine() override { host.Disconnect(name); }
   const std::string& Name() const override { return name; }
   bool Ended() const override { return !host.database.connections.IsOpen(name); }
@@ -25,7 +25,7 @@ void LocalNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request)
   waiting.emplace_back(call, request);
 }
 
-std::unique_ptr<EventLine> LocalNetwork::ConnectLine() { return std::make_unique<LocalLine>(clock, host); }
+std::unique_ptr<EventLine> LocalNetwork::ConnectLine() { return std::make_unique<LocalLine>(host); }
 
 void LocalNetwork::Work() {
   host.Tick();

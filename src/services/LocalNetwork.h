@@ -6,7 +6,7 @@ class Operator;
 // The operator runs inside the game.
 class LocalNetwork : public Network {
  public:
-  LocalNetwork(const Clock& clock, Operator& host) : Network(clock), clock(clock), host(host) {}
+  LocalNetwork(const Clock& clock, Operator& host) : Network(clock), host(host) {}
   std::string Address() const override { return "http://operator.local/"; }
 
  protected:
@@ -15,7 +15,6 @@ class LocalNetwork : public Network {
   void Work() override;
 
  private:
-  const Clock& clock;
   Operator& host;
   std::vector<std::pair<NetworkCallPtr, HttpRequest>> waiting;
 };

@@ -196,8 +196,8 @@ TEST_F(LiveDatabaseTest, AnswersReadsOfSyncedPlacesWithoutAsking) {
 }
 
 TEST(EventReaderTest, EventsKeepTheirOrderWhileAThreadReadsALargeOne) {
-  const Clock running;  // as on a phone, where no frame waits for the thread
-  EventReader reader(running);
+  const World world;  // whose time runs, as on a phone: no frame waits for the thread
+  EventReader reader;
   std::vector<Json> events = reader.Read({JsonText(Json(std::vector<int>(100'000))), "no JSON", "2", "3"});
   for (const double end = Clock::RealSeconds() + 20; events.size() < 3 && Clock::RealSeconds() < end;)
     std::ranges::move(reader.Read({}), std::back_inserter(events));
