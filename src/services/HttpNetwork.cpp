@@ -1,6 +1,8 @@
 #include "services/HttpNetwork.h"
 
 #include "engine/core/Clock.h"
+#include "engine/data/Records.h"
+#include "services/EventReader.h"
 
 namespace {
 
@@ -22,23 +24,19 @@ class HttpLine : public EventLine {
   ~HttpLine() override { client->Cancel(stream); }
   const std::string& Name() const override { return name; }
   bool Ended() const override { return ended || Clock::RealSeconds() - heard > longestSilence; }
-  std::vector<Json> Take() override { return std::exchange(events, {}); }
+  std::vector<Json> Take() override { return reader.Read(std::exchange(events, {})); }
 
  private:
   const std::shared_ptr<HttpClient> client;
   HttpId stream = 0;
   std::string name;
-  std::vector<Json> events;
+  std::vector<std::string> events;  // not read yet
+  EventReader reader;
   bool ended = false;
   double heard = Clock::RealSeconds();
   EventStreamParser parser{[this](const std::string&, const std::string& data) {
-    auto event = TryParseJson(data);
-    if (!event) return;
-    if (const Json* connection = FindMember(*event, "connection"); connection && connection->is_string()) {
-      name = *connection;
-    } else {
-      events.push_back(std::move(*event));
-    }
+    if (!name.empty()) return events.push_back(data);
+    if (const auto greeting = TryParseJson(data)) name = ValueOr(*greeting, "connection", "");
   }};
 };
 
