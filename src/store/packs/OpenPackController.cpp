@@ -251,6 +251,7 @@ void OpenPackController::SkipPressed() {
   }
   experience.Gain(xp);
   currency->Counter(Currency::experience).AddItem(xp);
+  ShowExperience(0.6);
   FinishPackOpening();
 }
 

@@ -16,4 +16,6 @@ class PackExperienceBar {
  private:
   int64_t xp = 0, percent = 0, threshold = 0;
   double xpPerPercent = 0, levelStart = 0;
+
+  void BeginLevel();  // the one that the experience has reached
 };
