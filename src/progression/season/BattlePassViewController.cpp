@@ -4,11 +4,14 @@
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "progression/season/BattlePass.h"
 #include "store/packs/ClaimAndOpen.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/LoadBuyProductView.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
@@ -43,6 +46,10 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
   bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
+  bind("premiumButton", premiumButton)("premiumSeasonPassLabel", premiumLabel);
+  bind.Action("PremiumPressed", std::function([](Object&) {
+                LoadBuyProductView::ShowViewWithProductCode("season_pass", "season_pass");
+              }));
   bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
   bind.Action("InfoPressed",
               std::function([this](Object&) { Templates::Create("SeasonPass/InfoPopup", object()); }));
@@ -53,6 +60,7 @@ void BattlePassViewController::Start() {
   track->claimed.Add(this, &BattlePassViewController::ClaimReward);
   timerLabel->over.Add(this, &BattlePassViewController::Load);
   endDateLabel->over.Add(this, &BattlePassViewController::Load);
+  Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase&) { Load(); });
   Load();
 }
 
@@ -83,7 +91,10 @@ void BattlePassViewController::ShowRewards() {
   titleLabel->SetText(now.name);
   timerContainer->SetActive(isRunning);
   isRunning ? endDateLabel->To(now.end_date / 1000) : endDateLabel->Stop();
+  const bool canUnlock = !now.is_premium_player && now.IsActive();
   premiumLock->SetActive(!now.is_premium_player);
+  premiumButton->SetInteractable(canUnlock);
+  premiumLabel->Show(canUnlock ? "Unlock premium" : "Premium");
   std::vector<TrackStep> steps;
   codes.clear();
   for (const BattlePassReward& reward : now.rewards) {

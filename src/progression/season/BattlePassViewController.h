@@ -3,8 +3,10 @@
 
 #include "engine/core/Object.h"
 
+class Button;
 class Countdown;
 class EmptyStateHelper;
+class Localised;
 class RewardTrack;
 class TarvoRawImage;
 class Text;
@@ -23,6 +25,8 @@ class BattlePassViewController : public Component {
   Ref<RewardTrack> track;
   Ref<EmptyStateHelper> emptyState;
   Ref<Object> season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
+  Ref<Button> premiumButton;
+  Ref<Localised> premiumLabel;
 
   std::vector<std::array<std::string, 2>> codes;  // of the rewards, by step
 
