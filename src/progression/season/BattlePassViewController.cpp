@@ -4,7 +4,6 @@
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
@@ -46,10 +45,8 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
   bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
-  bind("premiumButton", premiumButton)("premiumSeasonPassLabel", premiumLabel);
-  bind.Action("PremiumPressed", std::function([](Object&) {
-                LoadBuyProductView::ShowViewWithProductCode("season_pass", "season_pass");
-              }));
+  bind("premiumSeasonPassLabel", premiumLabel);
+  bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
   bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
   bind.Action("InfoPressed",
               std::function([this](Object&) { Templates::Create("SeasonPass/InfoPopup", object()); }));
@@ -91,10 +88,8 @@ void BattlePassViewController::ShowRewards() {
   titleLabel->SetText(now.name);
   timerContainer->SetActive(isRunning);
   isRunning ? endDateLabel->To(now.end_date / 1000) : endDateLabel->Stop();
-  const bool canUnlock = !now.is_premium_player && now.IsActive();
   premiumLock->SetActive(!now.is_premium_player);
-  premiumButton->SetInteractable(canUnlock);
-  premiumLabel->Show(canUnlock ? "Unlock premium" : "Premium");
+  premiumLabel->Show(CanUnlockPremium() ? "Unlock premium" : "Premium");
   std::vector<TrackStep> steps;
   codes.clear();
   for (const BattlePassReward& reward : now.rewards) {
@@ -106,6 +101,15 @@ void BattlePassViewController::ShowRewards() {
     steps.back().rewards[reward.is_premium] = Describe(reward);
   }
   track->Show(std::move(steps), now.bp);
+}
+
+bool BattlePassViewController::CanUnlockPremium() const {
+  return !Season().is_premium_player && Season().IsActive();
+}
+
+// Where it can't be unlocked this is but a heading.
+void BattlePassViewController::PremiumPressed() {
+  if (CanUnlockPremium()) LoadBuyProductView::ShowViewWithProductCode("season_pass", "season_pass");
 }
 
 void BattlePassViewController::ClaimReward(int step, int reward) {

@@ -3,7 +3,6 @@
 
 #include "engine/core/Object.h"
 
-class Button;
 class Countdown;
 class EmptyStateHelper;
 class Localised;
@@ -25,7 +24,6 @@ class BattlePassViewController : public Component {
   Ref<RewardTrack> track;
   Ref<EmptyStateHelper> emptyState;
   Ref<Object> season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
-  Ref<Button> premiumButton;
   Ref<Localised> premiumLabel;
 
   std::vector<std::array<std::string, 2>> codes;  // of the rewards, by step
@@ -33,6 +31,8 @@ class BattlePassViewController : public Component {
   void Load();
   void ShowSeason();
   void ShowRewards();
+  bool CanUnlockPremium() const;
+  void PremiumPressed();
   void ClaimReward(int step, int reward);
   void ShowPause();
 };
