@@ -14,6 +14,11 @@ void MatchRoomDesk::Enter(const std::string& connection, const std::string& cust
   if (taken.try_emplace(connection, 0).second) hall.Enter(connection, customer, version, std::move(avoided));
 }
 
+void MatchRoomDesk::Avoid(const std::string& one, const std::string& other, bool avoid) {
+  const std::lock_guard lock(mutex);
+  hall.Avoid(one, other, avoid);
+}
+
 Response MatchRoomDesk::Take(const std::string& connection, const Json& body, int64_t now) {
   const std::lock_guard lock(mutex);
   const auto known = taken.find(connection);

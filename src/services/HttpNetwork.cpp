@@ -1,6 +1,9 @@
 #include "services/HttpNetwork.h"
 
+#include <ctime>
+
 #include "engine/core/Clock.h"
+#include "engine/core/DeviceClock.h"
 #include "engine/data/Records.h"
 #include "services/EventReader.h"
 
@@ -42,8 +45,19 @@ class HttpLine : public EventLine {
 
 }  // namespace
 
-HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
+// Offers, challenges and jobs end by the operator's clock.
+void HttpNetwork::SetClockRight(const HttpResponse& response) {
+  constexpr int64_t tolerance = 5000;  // the answer names whole seconds, and has been on its way
+  std::tm time{};
+  if (!strptime(response.Header("Date").c_str(), "%a, %d %b %Y %H:%M:%S GMT", &time)) return;
+  const int64_t now = timegm(&time) * int64_t{1000};
+  if (std::abs(now - clock.UtcNow()) <= tolerance) return;
+  clock.DrivenByHand() ? clock.DriveByHand(now, clock.LocalOffset()) : DeviceClock::SetRight(now);
+}
+
+HttpNetwork::HttpNetwork(Clock& clock, std::string address)
     : Network(clock),
+      clock(clock),
       address(address.ends_with('/') ? address : address + "/"),
       client(std::make_shared<HttpClient>()) {}
 
@@ -51,6 +65,7 @@ void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) 
   ++unanswered;
   client->Send(request, [this, call](HttpResponse response) {
     --unanswered;
+    SetClockRight(response);
     Receive(call, std::move(response));
   });
 }
