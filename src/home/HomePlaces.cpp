@@ -47,7 +47,7 @@ void OpenPlayer() {
   const Customer& player = *Customer::Instance();
   if (FirstRun::Get().position && !player.HasNickname())
     return World::Current().scenes.Load("OnboardingScene", SceneMode::Add);
-  ProfileViewController::Open(player.custId);
+  ProfileViewController::Open(player.custId, World::Current().scenes.ActiveRoot()->Find("avatar"));
 }
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
