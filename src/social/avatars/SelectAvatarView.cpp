@@ -121,6 +121,7 @@ Routine SelectAvatarView::ChangeFavourites(std::string key, Rect from) {
   asking = false;
   if (!request->succeeded) co_return;
   favourites = request->answer;
+  slot = std::ranges::find(favourites, key) - favourites.begin();  // or the next one, once it has gone
   favouritesChanged(favourites);
   ShowSlots();
   ShowMarks();
