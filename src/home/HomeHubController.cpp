@@ -1,11 +1,14 @@
 #include "home/HomeHubController.h"
 
 #include "account/CustomerManager.h"
+#include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "cards/db/CatalogueRequests.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -15,18 +18,21 @@
 #include "home/HomeScreenNotification.h"
 #include "launch/PublicDataRequest.h"
 #include "matches/ResultReports.h"
+#include "matches/leagues/LeagueRequests.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
 #include "onboarding/OnboardingCompletePopupController.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
+#include "social/FriendRequests.h"
 #include "social/alerts/AlertsManager.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/avatars/PlayerNonconImageLoader.h"
 #include "store/adverts/IAdHandler.h"
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/RewardChannels.h"
+#include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
 namespace {
@@ -51,8 +57,18 @@ bool IsFirstVisit(const Customer& player) {
   const std::string visited = player.custId + "_visited_home_screen";
   if (player.prefs.getStartedComplete || device.Has(visited)) return false;
   device.SetInt(visited, 1);
+  AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", "welcomePopupShown"}});
   device.SetTime(player.custId + "_first_home_time_v2", World::Current().clock.UtcNow() / 1000);
   return true;
+}
+
+void BefriendWhoInvited() {
+  constexpr const char* referee = "referee";
+  Preferences& device = Services::Current().preferences;
+  const std::string name = device.GetText(referee);
+  if (name.empty()) return;
+  device.Delete(referee);
+  Send<AddFriendRequest>("", name);
 }
 
 }  // namespace
@@ -61,6 +77,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind("background", background)("avatar", avatar)("xpNotification", xpNotification);
   bind("nicknameLabel", nicknameLabel)("levelLabel", levelLabel)("rankLabel", rankLabel)("xpFill", xpFill);
   bind("modeLabel", modeLabel)("leftRail", leftRail)("rightRail", rightRail)("matchButton", matchButton);
+  bind("leagueBadge", leagueBadge)("rewardsHandPointer", rewardsHandPointer);
 }
 
 void HomeHubController::Start() {
@@ -105,6 +122,7 @@ void HomeHubController::Refresh() {
   manager.HandleEnterReferralCodeStatus();
   manager.SetOnlineStatus(OnlineStatus::Online);
   AskForLevelRewards();
+  CheckLeagueStatus();
   customer.Get<RewardChannels>().Load();
   customer.Get<ResultReports>().SendKept();
   auto& tasks = customer.Get<TasksManager>();
@@ -112,6 +130,21 @@ void HomeHubController::Refresh() {
   if (tasks.AreQuestsExpired()) tasks.GetNewQuests();
   tasks.GetAchievementRewards();
   customer.Get<AlertsManager>().HandleUpdatedTasks();
+}
+
+// Once its season is over, the player stands somewhere else and may have a reward to claim.
+void HomeHubController::CheckLeagueStatus() {
+  const std::string end =
+      Services::Current().preferences.GetText(Customer::Instance()->custId + "_leagueEndDate");
+  if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled") &&
+      world().clock.UtcNow() / 1000 >= std::atoll(end.c_str()))
+    Send<LeagueStatusRequest>().Then(this, [this](const auto&) { ShowLeague(); });
+  ShowLeague();
+}
+
+void HomeHubController::ShowLeague() {
+  const auto& tier = Customer::Instance()->Get<LeagueProgress>().currentTier;
+  if (tier) ImageManager::LoadImageForKey(tier->Asset("circle"), leagueBadge);
 }
 
 void HomeHubController::AskForLevelRewards() {
@@ -131,6 +164,8 @@ Routine HomeHubController::Arrive() {
   co_await Until([this] {
     return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
   });
+  BefriendWhoInvited();
+  if (!justNow) Send<NonConOwnedRequest>();
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
     const Answer<bool> shown;
@@ -138,6 +173,11 @@ Routine HomeHubController::Arrive() {
     if (co_await shown) co_return;
   }
   AnalyticsManager::SendGenericAnalyticsEvent("homescreen_all_clear");
+  // Until their first spin players are shown where the wheel is.
+  if (isNewPlayer || PrefsHelper::CheckTutorial("reward_claimed")) co_return;
+  const auto& rewards = player.Get<RewardChannels>();
+  co_await Until([&rewards] { return rewards.HourlyReady(); });
+  rewardsHandPointer->SetActive(true);
 }
 
 // The launch screen says why.
