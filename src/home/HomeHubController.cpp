@@ -62,13 +62,20 @@ bool IsFirstVisit(const Customer& player) {
   return true;
 }
 
+// A friend who has left in the meantime is no news.
+struct BefriendRequest : AddFriendRequest {
+  explicit BefriendRequest(const std::string& nickname) : AddFriendRequest("", nickname) {
+    supressErrorMessage = true;
+  }
+};
+
 void BefriendWhoInvited() {
   constexpr const char* referee = "referee";
   Preferences& device = Services::Current().preferences;
   const std::string name = device.GetText(referee);
   if (name.empty()) return;
   device.Delete(referee);
-  Send<AddFriendRequest>("", name);
+  Send<BefriendRequest>(name);
 }
 
 }  // namespace
