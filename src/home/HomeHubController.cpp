@@ -40,14 +40,15 @@ namespace {
 Registered<HomeHubController> registered;
 
 // Whoever comes back within a minute is spared what was asked and shown a moment ago.
-bool WasHereJustNow(const Customer& player) {
-  constexpr int64_t pause = 60;
-  const std::string key = player.custId + "_home_hub_update_timestamp";
-  Preferences& device = Services::Current().preferences;
-  const int64_t now = World::Current().clock.UtcNow() / 1000;
-  const int64_t since = now - device.GetTime(key);
+struct LastVisit {
+  int64_t time = 0;  // epoch milliseconds
+};
+bool WasHereJustNow(Customer& player) {
+  constexpr int64_t pause = 60'000;
+  int64_t& last = player.Get<LastVisit>().time;
+  const int64_t now = World::Current().clock.UtcNow(), since = now - last;
   if (since >= 0 && since <= pause) return true;
-  device.SetTime(key, now);
+  last = now;
   return false;
 }
 
