@@ -1,6 +1,9 @@
 #include "services/HttpNetwork.h"
 
+#include <curl/curl.h>
+
 #include "engine/core/Clock.h"
+#include "engine/core/TimeOfDay.h"
 
 namespace {
 
@@ -51,8 +54,10 @@ HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
 
 void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   ++unanswered;
-  client->Send(request, [this, call](HttpResponse response) {
+  client->Send(request, [this, call, isBackend = request.url.starts_with(address)](HttpResponse response) {
     --unanswered;
+    if (const time_t date = isBackend ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1; date > 0)
+      TimeOfDay::Correct(int64_t{date} * 1000);
     Receive(call, std::move(response));
   });
 }
