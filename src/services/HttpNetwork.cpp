@@ -1,9 +1,9 @@
 #include "services/HttpNetwork.h"
 
-#include <ctime>
+#include <curl/curl.h>
 
 #include "engine/core/Clock.h"
-#include "engine/core/DeviceClock.h"
+#include "engine/core/TimeOfDay.h"
 #include "engine/data/Records.h"
 #include "services/EventReader.h"
 
@@ -45,27 +45,17 @@ class HttpLine : public EventLine {
 
 }  // namespace
 
-// Offers, challenges and jobs end by the operator's clock.
-void HttpNetwork::SetClockRight(const HttpResponse& response) {
-  constexpr int64_t tolerance = 5000;  // the answer names whole seconds, and has been on its way
-  std::tm time{};
-  if (!strptime(response.Header("Date").c_str(), "%a, %d %b %Y %H:%M:%S GMT", &time)) return;
-  const int64_t now = timegm(&time) * int64_t{1000};
-  if (std::abs(now - clock.UtcNow()) <= tolerance) return;
-  clock.DrivenByHand() ? clock.DriveByHand(now, clock.LocalOffset()) : DeviceClock::SetRight(now);
-}
-
-HttpNetwork::HttpNetwork(Clock& clock, std::string address)
+HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
     : Network(clock),
-      clock(clock),
       address(address.ends_with('/') ? address : address + "/"),
       client(std::make_shared<HttpClient>()) {}
 
 void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   ++unanswered;
-  client->Send(request, [this, call](HttpResponse response) {
+  client->Send(request, [this, call, isBackend = request.url.starts_with(address)](HttpResponse response) {
     --unanswered;
-    SetClockRight(response);
+    if (const time_t date = isBackend ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1; date > 0)
+      TimeOfDay::Correct(int64_t{date} * 1000);
     Receive(call, std::move(response));
   });
 }
