@@ -26,6 +26,7 @@ class Snapshot : public Graphic {
 
  private:
   void LookForRest();
+  bool WasSeenInAnother() const;
 
   DrawOrder order;
   DisplayList list;
@@ -35,6 +36,8 @@ class Snapshot : public Graphic {
   Rect drawn;
   TexturePtr picture;  // the one shown last, of `pictured`
   Rect pictured;
+  bool waits = false;             // for its first picture, in view of the player
+  std::optional<double> arrived;  // that one then fades in
 
   static constexpr int atRest = 12;
   int unrest = 0;         // grows with each new picture
