@@ -50,11 +50,12 @@ void Snapshot::Bind(Binder& bind) {
 }
 
 void Snapshot::Read(float pixels) {
-  // While it grows or shrinks it isn't made anew in each frame, nor for the moment in which it is pressed.
+  // While it grows or shrinks it isn't made anew in each frame, nor for the moment in which it is pressed
+  // and springs back a little too far.
   constexpr int moment = 20;
   rests = std::abs(pixels - scaleBefore) < 0.001f * pixels ? rests + 1 : 0;
   scaleBefore = pixels;
-  const bool isNearlyRight = pixels < scale && pixels > 0.85f * scale;
+  const bool isNearlyRight = pixels < 1.03f * scale && pixels > 0.85f * scale;
   if (rests > (isNearlyRight ? moment : 0) || pixels > scale * 1.5f) scale = pixels;
   corner = DrawRect().Position();
   order.ReadInside(object(), {{scale, 0, -corner.x * scale, 0, -scale, -corner.y * scale, 0, 0, 1}}, scale);
