@@ -107,7 +107,8 @@ TexturePtr Sprites::Coarse(const Sprite& sprite, int width) const {
   const int least = std::min(width / 4, 72);  // more takes too long for a frame
   if (!nearest || nearest->Width() < least) return LoadPicture(sprite.file, least);
   // No more of its pixels than will be seen: new memory takes long.
-  const int step = std::max(1, nearest->Width() / width);
+  constexpr size_t large = 1'000'000;
+  const int step = std::max(Texture::SizeOf(*nearest) > large ? 2 : 1, nearest->Width() / width);
   TexturePtr copy = Texture::Create(nearest->Width() / step, nearest->Height() / step);
   for (int y = 0; y < copy->Height(); ++y) {
     const uint32_t* row = nearest->Pixels() + static_cast<size_t>(y) * step * nearest->Width();
