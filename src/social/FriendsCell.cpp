@@ -33,7 +33,8 @@ void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
   shown = other;
   usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
   const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
-  rankLabel->SetText(Localised::Of(waits && !other.direction ? "Friend Request Sent" : other.rank));
+  const bool asked = waits && !other.direction && other.custId != Customer::Instance()->custId;
+  rankLabel->SetText(Localised::Of(asked ? "Friend Request Sent" : other.rank));
   battleButton->SetActive(other.mutual);
   acceptButton->SetActive(waits && other.direction);
   declineButton->SetActive(waits);
