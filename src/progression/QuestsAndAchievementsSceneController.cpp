@@ -5,6 +5,7 @@
 #include "account/CustomerManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "ui/effects/CollectingEffectController.h"
@@ -54,12 +55,11 @@ void QuestsAndAchievementsSceneController::ShowBadges() {
 
 void QuestsAndAchievementsSceneController::ShowProgress(double seconds) {
   Customer& player = *Customer::Instance();
-  const CustProfile& profile = player.custProfile;
-  counters->Counter(Currency::experience).SetQuantity(profile.xp);
-  counters->ShowProgress(Currency::experience, static_cast<float>(profile.xpp) / 100, seconds,
-                         profile.xpThreshold);
-  const TrackProgress season = player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints);
-  counters->ShowProgress(Currency::seasonPoints, season.Fill(), seconds, season.next);
+  counters->Counter(Currency::experience).SetQuantity(player.custProfile.xp);
+  counters->ShowProgress(Currency::experience, XPLevelRanksHelper::ProgressAt(player.custProfile.xp),
+                         seconds);
+  counters->ShowProgress(Currency::seasonPoints,
+                         player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints), seconds);
 }
 
 // --- Rewards ---

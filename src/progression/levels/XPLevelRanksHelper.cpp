@@ -49,6 +49,12 @@ const RWRank& XPLevelRanksHelper::GetRWRankForLevel(int level) {
                                                                    : none;
 }
 
+TrackProgress XPLevelRanksHelper::ProgressAt(int64_t xp) {
+  std::vector<int64_t> thresholds;
+  for (const RWRank& level : LevelsList()) thresholds.push_back(level.xp_threshold);
+  return TrackProgress::Of(thresholds, xp);
+}
+
 std::string XPLevelRanksHelper::GetRankForLevel(int level) {
   if (const RWRank& row = GetRWRankForLevel(level); row.level != 0) return row.rank;
   const Customer* player = Customer::Instance();
