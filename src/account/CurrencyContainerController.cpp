@@ -95,5 +95,5 @@ void CurrencyContainerController::ShowProgress(const std::string& currency, cons
     place.fill->rect.SetAnchors(place.fill->rect.AnchorMin(), end);
   }
   place.counter->CountFrom(progress.atEnd ? 0 : progress.previous);
-  place.threshold->SetText(progress.next ? "/" + Numbers::Grouped(progress.next - progress.previous) : "");
+  place.threshold->SetText(progress.next ? "/" + Numbers::Grouped(progress.SizeOfStep()) : "");
 }

@@ -94,6 +94,7 @@ void GameModeController::SetUpCasual() {
   matchView->SetActive(true);
   backgroundImage->LoadTextureResource("Sprites/Leagues/casual");
   leagueNameLabel->SetText(Localised::Of("Just for fun"));
+  leagueTimer->object().Parent()->SetActive(false);  // they never end
   const int last = Services::Current().preferences.GetInt(casualPreference);
   tabBar->ButtonPressedForIndex(std::clamp(last, 0, static_cast<int>(std::size(casualModes)) - 1));
 }

@@ -49,12 +49,6 @@ const RWRank& XPLevelRanksHelper::GetRWRankForLevel(int level) {
                                                                    : none;
 }
 
-TrackProgress XPLevelRanksHelper::ProgressAt(int64_t xp) {
-  std::vector<int64_t> thresholds;
-  for (const RWRank& level : LevelsList()) thresholds.push_back(level.xp_threshold);
-  return TrackProgress::Of(thresholds, xp);
-}
-
 std::string XPLevelRanksHelper::GetRankForLevel(int level) {
   if (const RWRank& row = GetRWRankForLevel(level); row.level != 0) return row.rank;
   const Customer* player = Customer::Instance();
@@ -75,6 +69,12 @@ int XPLevelRanksHelper::FindIndexInRank(int level) {
   int first = level;
   while (first > 1 && !IsFirstLevelInRank(first)) --first;
   return level < 1 ? 1 : level - first + 1;
+}
+
+TrackProgress XPLevelRanksHelper::ProgressAt(int64_t xp) {
+  std::vector<int64_t> thresholds;
+  for (const RWRank& level : LevelsList()) thresholds.push_back(level.xp_threshold);
+  return TrackProgress::Of(thresholds, xp);
 }
 
 // A device that hasn't seen the player yet only takes note of the rank.
