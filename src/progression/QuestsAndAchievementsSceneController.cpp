@@ -55,11 +55,11 @@ void QuestsAndAchievementsSceneController::ShowBadges() {
 
 void QuestsAndAchievementsSceneController::ShowProgress(double seconds) {
   Customer& player = *Customer::Instance();
-  const TrackProgress level = XPLevelRanksHelper::ProgressAt(player.custProfile.xp);
-  counters->Counter(Currency::experience).SetQuantity(level.PointsOfStep());
-  counters->ShowProgress(Currency::experience, level.Fill(), seconds, level.SizeOfStep());
-  const TrackProgress season = player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints);
-  counters->ShowProgress(Currency::seasonPoints, season.Fill(), seconds, season.next);
+  counters->Counter(Currency::experience).SetQuantity(player.custProfile.xp);
+  counters->ShowProgress(Currency::experience, XPLevelRanksHelper::ProgressAt(player.custProfile.xp),
+                         seconds);
+  counters->ShowProgress(Currency::seasonPoints,
+                         player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints), seconds);
 }
 
 // --- Rewards ---
