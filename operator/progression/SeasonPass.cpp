@@ -77,9 +77,7 @@ void SeasonPass::TakeClaim(const std::string& customer, const Reward& reward) {
 void SeasonPass::Turn(int64_t now) {
   const int64_t season = seasons.At(Channel::League, now).number;
   const auto last = store.Value<int64_t>("SELECT season FROM seasonPass");
-  // Also when the clock was set back, but not after a calendar whose seasons were far shorter.
-  constexpr int64_t furthestBack = 100;
-  if (last >= season && *last - season < furthestBack) return;
+  if (last == season) return;  // a clock that was set back begins anew, too
   std::vector<std::string> players;
   if (last)
     store.Each([&](SQLite::Statement& row) { players.push_back(row.getColumn(0)); },

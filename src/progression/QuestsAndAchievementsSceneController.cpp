@@ -34,7 +34,7 @@ void QuestsAndAchievementsSceneController::Start() {
   CollectingEffectController::collectingEffectDelegate.Add(this,
                                                            &QuestsAndAchievementsSceneController::Arrived);
   const auto moveOn = [this] {
-    if (flights == 0) ShowProgress(0.6);
+    if (AllSeen()) ShowProgress(0.6);
   };
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, moveOn);
   player->currencyUpdated.Add(this, moveOn);
@@ -81,6 +81,7 @@ void QuestsAndAchievementsSceneController::Collect(const TaskRewards& rewards, c
 
 // The backend knows the balances; what has flown in was for the eye.
 void QuestsAndAchievementsSceneController::Arrived() {
-  if (flights == 0 || --flights > 0) return;
-  CustomerManager::Instance()->UpdateCustomerCurrency();
+  if (flights == 0) return;
+  --flights;
+  if (AllSeen()) CustomerManager::Instance()->UpdateCustomerCurrency();
 }

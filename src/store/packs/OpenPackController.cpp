@@ -251,6 +251,7 @@ void OpenPackController::SkipPressed() {
   }
   experience.points += xp;
   currency->Counter(Currency::experience).AddItem(xp);
+  ShowExperience(0.6);
   FinishPackOpening();
 }
 

@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "store/Reward.h"
-#include "ui/track/TrackProgress.h"
 #include "store/packs/PackRequests.h"
 #include "store/products/RWProduct.h"
 #include "ui/overlay/LoadingView.h"
+#include "ui/track/TrackProgress.h"
 
 // The way to the pack-opening screen, for everything that gives packs:
 //
@@ -50,7 +50,6 @@ struct OpenPackData {
 
  private:
   std::string openedFrom;
-  void Show(const std::string& packModelID, std::vector<OpenPackCardModel> rows,
-            const TrackProgress& before);
+  void Show(const std::string& packModelID, std::vector<OpenPackCardModel> rows, const TrackProgress& before);
   void SendCurrencyEvent();
 };
