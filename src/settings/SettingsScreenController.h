@@ -2,6 +2,7 @@
 #include "engine/core/Object.h"
 
 class GenericCameraController;
+class GenericNavBarController;
 class PreferenceSwitch;
 class PurchaseHistoryView;
 class Text;
@@ -18,6 +19,7 @@ class SettingsScreenController : public Component {
 
  private:
   Ref<GenericCameraController> cameraController;
+  Ref<GenericNavBarController> navBar;
   Ref<PreferenceSwitch> doNotDisturb;
   Ref<Text> languageLabel, nicknameLabel;
   Ref<PurchaseHistoryView> purchaseHistory;
