@@ -33,7 +33,7 @@ void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
   shown = other;
   usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
   const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
-  rankLabel->SetText(Localised::Of(waits && !other.direction ? "Friend Request Sent" : other.rank));
+  rankLabel->SetText(Localised::Of(other.rank));
   battleButton->SetActive(other.mutual);
   acceptButton->SetActive(waits && other.direction);
   declineButton->SetActive(waits);

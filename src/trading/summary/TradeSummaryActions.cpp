@@ -141,11 +141,8 @@ void TradeSummaryView::Settled() {
 }
 
 void TradeSummaryView::Done(bool succeeded) {
-  if (succeeded) {
-    Settled();
-    return GoBack();
-  }
-  CustomerManager::Instance()->UpdateCustomerCurrency();
+  Settled();
+  if (succeeded) return GoBack();
   UpdateOwnership({});                                      // perhaps only the answer was lost
   if (vtListing) StartRoutine(Load(vtListing->listingId));  // or the offer has ended meanwhile
 }
