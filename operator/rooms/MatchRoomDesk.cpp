@@ -26,6 +26,7 @@ Response MatchRoomDesk::Take(const std::string& connection, const Json& body, in
   const Json* requests = FindMember(body, "requests");
   if (!requests || !requests->is_array()) return BadRequest("Expected a list of requests").Answer();
   int64_t number = ValueOr(body, "first", int64_t{0});
+  if (number > known->second) return Json(true);  // what comes before is still on its way
   for (const Json& request : *requests) {
     if (number++ != known->second) continue;
     ++known->second;

@@ -1,9 +1,11 @@
 #include "services/HttpNetwork.h"
 
-#include <ctime>
+#include <curl/curl.h>
 
 #include "engine/core/Clock.h"
-#include "engine/core/DeviceClock.h"
+#include "engine/core/TimeOfDay.h"
+#include "engine/data/Records.h"
+#include "services/EventReader.h"
 
 namespace {
 
@@ -25,49 +27,35 @@ class HttpLine : public EventLine {
   ~HttpLine() override { client->Cancel(stream); }
   const std::string& Name() const override { return name; }
   bool Ended() const override { return ended || Clock::RealSeconds() - heard > longestSilence; }
-  std::vector<Json> Take() override { return std::exchange(events, {}); }
+  std::vector<Json> Take() override { return reader.Read(std::exchange(events, {})); }
 
  private:
   const std::shared_ptr<HttpClient> client;
   HttpId stream = 0;
   std::string name;
-  std::vector<Json> events;
+  std::vector<std::string> events;  // not read yet
+  EventReader reader;
   bool ended = false;
   double heard = Clock::RealSeconds();
   EventStreamParser parser{[this](const std::string&, const std::string& data) {
-    auto event = TryParseJson(data);
-    if (!event) return;
-    if (const Json* connection = FindMember(*event, "connection"); connection && connection->is_string()) {
-      name = *connection;
-    } else {
-      events.push_back(std::move(*event));
-    }
+    if (!name.empty()) return events.push_back(data);
+    if (const auto greeting = TryParseJson(data)) name = ValueOr(*greeting, "connection", "");
   }};
 };
 
 }  // namespace
 
-// Offers, challenges and jobs end by the operator's clock.
-void HttpNetwork::SetClockRight(const HttpResponse& response) {
-  constexpr int64_t tolerance = 5000;  // the answer names whole seconds, and has been on its way
-  std::tm time{};
-  if (!strptime(response.Header("Date").c_str(), "%a, %d %b %Y %H:%M:%S GMT", &time)) return;
-  const int64_t now = timegm(&time) * int64_t{1000};
-  if (std::abs(now - clock.UtcNow()) <= tolerance) return;
-  clock.DrivenByHand() ? clock.DriveByHand(now, clock.LocalOffset()) : DeviceClock::SetRight(now);
-}
-
-HttpNetwork::HttpNetwork(Clock& clock, std::string address)
+HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
     : Network(clock),
-      clock(clock),
       address(address.ends_with('/') ? address : address + "/"),
       client(std::make_shared<HttpClient>()) {}
 
 void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   ++unanswered;
-  client->Send(request, [this, call](HttpResponse response) {
+  client->Send(request, [this, call, isBackend = request.url.starts_with(address)](HttpResponse response) {
     --unanswered;
-    SetClockRight(response);
+    if (const time_t date = isBackend ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1; date > 0)
+      TimeOfDay::Correct(int64_t{date} * 1000);
     Receive(call, std::move(response));
   });
 }

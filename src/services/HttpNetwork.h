@@ -4,7 +4,7 @@
 // The operator runs on its own, at an address such as "http://127.0.0.1:8090/".
 class HttpNetwork : public Network {
  public:
-  HttpNetwork(Clock& clock, std::string address);
+  HttpNetwork(const Clock& clock, std::string address);
   std::string Address() const override { return address; }
   void Settle() override;
 
@@ -14,9 +14,6 @@ class HttpNetwork : public Network {
   void Work() override { client->Poll(); }
 
  private:
-  void SetClockRight(const HttpResponse& response);
-
-  Clock& clock;
   const std::string address;
   // Shared with the lines, which may be closed later than the network.
   const std::shared_ptr<HttpClient> client;

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <ctime>
 
-#include "engine/core/DeviceClock.h"
+#include "engine/core/TimeOfDay.h"
 
 void Clock::Advance(double seconds) {
   delta = seconds * scale;
@@ -12,7 +12,7 @@ void Clock::Advance(double seconds) {
   ++frame;
 }
 
-int64_t Clock::UtcNow() const { return byHand ? static_cast<int64_t>(handUtc) : DeviceClock::Now(); }
+int64_t Clock::UtcNow() const { return byHand ? static_cast<int64_t>(handUtc) : TimeOfDay::Now(); }
 
 int Clock::LocalOffset() const {
   if (byHand) return handOffset;
