@@ -71,7 +71,7 @@ OnlineStatus FriendsCell::StatusIn(const DataSnapshot& presence) {
 void FriendsCell::ShowPresence(OnlineStatus now) {
   status = now;
   const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
-  onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
+  onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy") + " ·");
   onlineStatusLabel->color = Theme::Get().ColorOf(online ? "good" : offline ? "faint" : "danger");
   // Who is away: since when.
   const int64_t away = world().clock.UtcNow() - static_cast<int64_t>(shown.lastLogin);
