@@ -110,15 +110,15 @@ void HomeHubController::Start() {
 
 // What stands at the sides comes in from there, and the way into a match pops last.
 Routine HomeHubController::ComeIn() {
-  constexpr float away = 60;
+  constexpr float away = 260;  // beyond the edge
   const float left = leftRail->rect.AnchoredPosition().x, right = rightRail->rect.AnchoredPosition().x;
   leftRail->rect.SetAnchoredPosition({left - away, leftRail->rect.AnchoredPosition().y});
   rightRail->rect.SetAnchoredPosition({right + away, rightRail->rect.AnchoredPosition().y});
   matchButton->rect.SetScale(0.8f);
   co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
-  TweenTo(leftRail, Property::AnchoredX, left, 0.4).Ease(Easing::OutBack).Delay(0.2);
-  TweenTo(rightRail, Property::AnchoredX, right, 0.4).Ease(Easing::OutBack).Delay(0.25);
-  TweenTo(matchButton, Property::Scale, 1, 0.4).Ease(Easing::OutBack).Delay(0.4);
+  TweenTo(leftRail, Property::AnchoredX, left, 0.4).Ease(Easing::OutBack);
+  TweenTo(rightRail, Property::AnchoredX, right, 0.4).Ease(Easing::OutBack).Delay(0.05);
+  TweenTo(matchButton, Property::Scale, 1, 0.4).Ease(Easing::OutBack).Delay(0.15);
 }
 
 // What others, the operator or time may have changed.

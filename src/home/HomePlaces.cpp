@@ -55,7 +55,8 @@ bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
-  return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
+  return player.HasUnlockedTrading() ? static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size())
+                                     : 0;
 }
 int RequestsOfFriends(Customer& player) {
   return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {

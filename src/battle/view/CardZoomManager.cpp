@@ -3,12 +3,14 @@
 #include "account/Customer.h"
 #include "app/Localised.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/effects/AlbumsData.h"
 
 namespace {
 Registered<CardZoomManager> registered;
-}
+constexpr double fade = 0.15;
+}  // namespace
 
 void CardZoomManager::Bind(Binder& bind) {
   bind("gameCardView", gameCardView)("cardBack", cardBack)("toggle", toggle)("effectPanel", effectPanel);
@@ -25,6 +27,11 @@ void CardZoomManager::StoreAllStatsAndDisplayCard(const GameCard& card) {
   isShowingBaseStats = false;
   object().SetActive(true);
   DisplayCard();
+  auto& group = object().GetOrAdd<CanvasGroup>();
+  KillTweens(group);
+  group.takesInput = true;
+  group.opacity = 0;
+  TweenTo(group, Property::Opacity, 1, fade);
   shownView->object().rect.SetScale(0.7f);
   TweenTo(shownView->object(), Property::Scale, 1, 0.25).Ease(Easing::OutBack);
 }
@@ -82,7 +89,10 @@ void CardZoomManager::Update() {
 void CardZoomManager::ExitCardZoomButtonPressed() {
   abilityScroller->Clear();
   cardCurrentStats.reset();
-  object().SetActive(false);
+  auto& group = object().GetOrAdd<CanvasGroup>();
+  KillTweens(group);
+  group.takesInput = false;
+  TweenTo(group, Property::Opacity, 0, fade).OnComplete([this] { object().SetActive(false); });
 }
 
 void CardZoomManager::ToggleBaseOrCurrentCardStatsButtonPressed() {

@@ -49,7 +49,9 @@ void IntroTransitionController::Bind(Binder& bind) {
 }
 
 void IntroTransitionController::ChangeScenery(const std::string& albumKey) {
-  if (albumKey == std::exchange(shownAlbum, albumKey)) return;
+  const std::string before = std::exchange(shownAlbum, albumKey);
+  if (albumKey == before) return;
+  if (before.empty()) return currentArena->SetSprite("Game/Arenas/" + albumKey);
   nextArena->SetSprite("Game/Arenas/" + albumKey);
   curtain->SetActive(true);
   for (const auto& edge : curtainEdges)

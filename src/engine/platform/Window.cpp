@@ -9,9 +9,8 @@ void StartVideo() {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return;
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-    throw std::runtime_error(fmt::format("no video: {}", SDL_GetError()));
+  throw std::runtime_error(
+      "There is no display for the game. Without one a script plays it: see ./play --help.");
 }
 
 }  // namespace

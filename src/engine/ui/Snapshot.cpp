@@ -6,15 +6,23 @@
 
 namespace {
 // A screen full of new cards would take several frames' time at once: those that are too much for one frame
-// come with the next ones, and show until then what they showed before.
+// come with the next ones, and show until then what they showed before. Those that have nothing to show go
+// first.
 struct Pictures : PictureCache {
   Pictures() {
     World::Current().lowMemory.Add([this] { Drop(); });
-    World::Current().frameSystems.Add([this] { pixelsLeft = pixelsAFrame; });
+    World::Current().frameSystems.Add([this] {
+      pixelsLeft = pixelsAFrame;
+      if (std::exchange(asked, false)) newOnesWait = std::exchange(newOneLeftOut, false);
+    });
   }
-  TexturePtr FindInTime(const DisplayList& list, const Rect& area) {
+  TexturePtr FindInTime(const DisplayList& list, const Rect& area, bool isNew) {
     return Find(list, area, [&] {
-      if (pixelsLeft <= 0) return false;
+      asked = true;
+      if (pixelsLeft <= 0 || (newOnesWait && !isNew)) {
+        newOneLeftOut |= isNew;
+        return false;
+      }
       pixelsLeft -= area.width * area.height;
       return true;
     });
@@ -23,7 +31,10 @@ struct Pictures : PictureCache {
  private:
   static constexpr float pixelsAFrame = 200'000;
   float pixelsLeft = pixelsAFrame;
+  bool asked = false, newOneLeftOut = false;  // since the last frame that was drawn
+  bool newOnesWait = false;
 };
+constexpr double fadeIn = 0.15;
 }  // namespace
 
 Snapshot::Snapshot() {
@@ -58,15 +69,26 @@ void Snapshot::Draw(DrawContext& context) {
   list.Clear();
   order.Record(list, true);
   auto& pictures = world().Get<Pictures>();
-  if (TexturePtr now = context.still ? pictures.Find(list, area) : pictures.FindInTime(list, area)) {
+  auto& change = world().Get<SceneChange>();
+  if (TexturePtr now =
+          context.still ? pictures.Find(list, area) : pictures.FindInTime(list, area, !picture)) {
+    if (!picture) arrived = waits ? std::optional(world().clock.time) : std::nullopt;
+    waits = false;
     picture = std::move(now);
     pictured = {corner.x + area.x / scale, corner.y + area.y / scale, area.width / scale,
                 area.height / scale};
   } else {
-    world().Get<SceneChange>().StillWaiting();
+    change.StillWaiting();
   }
-  if (!picture) return;
+  if (!picture) {
+    waits = !change.Covers();
+    return;
+  }
+  const float opacity = context.opacity;
+  if (arrived && !context.still)
+    context.opacity *= std::min(1.0f, static_cast<float>((world().clock.time - *arrived) / fadeIn));
   Paint paint = MakePaint(context, picture);
+  context.opacity = opacity;
   paint.transform =
       paint.transform * Matrix::Move(pictured.Position()) * Matrix::Scale({1 / scale, 1 / scale});
   paint.snap = true;

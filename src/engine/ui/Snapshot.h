@@ -29,4 +29,6 @@ class Snapshot : public Graphic {
   Rect drawn;
   TexturePtr picture;  // the one shown last, of `pictured`
   Rect pictured;
+  bool waits = false;             // for its first picture, in view of the player
+  std::optional<double> arrived;  // that one then fades in
 };

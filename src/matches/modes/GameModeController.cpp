@@ -142,6 +142,7 @@ void GameModeController::ShowSeason() {
   ImageManager::LoadImageForKey(leagueStatusDetail.attributes.Asset("bg"), backgroundImage);
   leaderboardView->channelId = leagueStatusDetail.Channel();
   selectDeckButton->SetInteractable(true);
+  leagueTimer->object().Parent()->SetActive(leagueStatusDetail.endDate > 0);  // casual matches never end
   leagueTimer->To(leagueStatusDetail.endDate);
   playAGameHint->SetActive(leagueStatusDetail.battleCount == 0);
   After(hintSeconds, [this] { playAGameHint->SetActive(false); });

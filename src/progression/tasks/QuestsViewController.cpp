@@ -79,7 +79,7 @@ void QuestsViewController::Start() {
 // --- The list ---
 
 void QuestsViewController::ShowQuests() {
-  if (claims > 0) return;
+  if (object().GetInParent<QuestsAndAchievementsSceneController>()->IsClaiming()) return;
   rows.clear();
   const TQTask* quests = Tasks().quests ? &*Tasks().quests : nullptr;
   if (!quests) return list->ShowRows();
@@ -137,14 +137,15 @@ void QuestsViewController::Claim(QuestsCell& cell) {
 Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
   const TQQuestDetail quest = cell->quest;
   const int index = cell->dataIndex;
-  ++claims;
+  auto* scene = object().GetInParent<QuestsAndAchievementsSceneController>();
+  auto claiming = scene->claiming;
   const auto rewards = co_await Tasks().ClaimRewards(quest.code);
   if (rewards) {
-    object().GetInParent<QuestsAndAchievementsSceneController>()->Collect(*rewards, *cell->rewards);
+    scene->Collect(*rewards, *cell->rewards);
     cell->Vanish();
     co_await Seconds(0.25);
   }
-  --claims;
+  claiming.reset();
   const float before = list->scroller->ListLength();
   ShowQuests();
   const float gap = before - list->scroller->ListLength();

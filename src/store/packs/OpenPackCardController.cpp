@@ -45,12 +45,11 @@ void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
     if (i % itemsInRow == 0) dataList.emplace_back(CardList());
     std::get<1>(dataList.back()).push_back(cards[i]);
   }
+  ChooseButtons();
   object().SetActive(true);
 }
 
-void OpenPackCardController::Setup() {
-  scroller->SetSidePadding(roomForGlow);
-  scroller->cellViewVisibilityChanged.Add(this, &OpenPackCardController::RowShown);
+void OpenPackCardController::ChooseButtons() {
   const size_t left = OpenPackData::Get().waiting.size();
   continueButton->SetActive(left == 0);
   nextPack->SetActive(left > 0);
@@ -59,6 +58,11 @@ void OpenPackCardController::Setup() {
   if (!OpenPackData::Get().product) return;
   Customer::Instance()->Get<IAPManager>().changed.Add(this, &OpenPackCardController::ShowBuyAgain);
   ShowBuyAgain();
+}
+
+void OpenPackCardController::Setup() {
+  scroller->SetSidePadding(roomForGlow);
+  scroller->cellViewVisibilityChanged.Add(this, &OpenPackCardController::RowShown);
 }
 
 void OpenPackCardController::ShowBuyAgain() {

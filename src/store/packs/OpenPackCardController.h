@@ -37,6 +37,7 @@ class OpenPackCardController : public CardCollectionViewController {
   std::set<int> appeared;  // rows that have played their entrance
 
   void RowShown(CellView& cell);
+  void ChooseButtons();
   void ShowBuyAgain();
   Routine BuyAgain(RWProduct product);
 };
