@@ -64,6 +64,7 @@ TEST_F(HomeTest, WhoWasInvitedAsksForTheFriendship) {
   const auto friendsName =
       host.host.store.Value<std::string>("SELECT nickname FROM customer WHERE nickname IS NOT NULL");
   Services::Current().preferences.SetText("referee", *friendsName);
+  game.Player().SetNickname("eve");
   ComeHome();
   EXPECT_TRUE(host.host.store.Has(
       "SELECT 1 FROM follow JOIN customer ON id = followed WHERE follower = ? AND nickname = ?",
