@@ -58,7 +58,7 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind.Action("OwnAllCardsTogglePressed", &SettingsScreenController::OwnAllCardsTogglePressed);
 }
 
-void SettingsScreenController::Start() {
+void SettingsScreenController::Opened() {
   batterySaver->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   olderRendering->SetActive(!Services::Current().device.IsAndroid());
   developer->SetActive(AppStaticData::Get().environment == "staging");
@@ -109,7 +109,7 @@ void SettingsScreenController::OwnAllCardsTogglePressed() {
 
 void SettingsScreenController::Back() {
   if (cameraController->CurrentView() != 0) return cameraController->MainButtonPressed();
-  object().Destroy();
+  Close();
 }
 
 void SettingsScreenController::PurchaseHistoryButtonPressed() {
