@@ -6,7 +6,6 @@
 #include "battle/view/effects/CardTint.h"
 #include "battle/view/effects/VFXPowerRing.h"
 #include "benchmarks/PlayedGame.h"
-#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -35,7 +34,6 @@ struct FrameTimes {
 };
 
 GameMaster& OpenBattle(PlayedGame& game) {
-  game.world.Get<Sprites>().sharpensLater = true;  // as in a window
   game.Load("GameScene");
   game.Play("waitfor roundToken 30\nwait 0.5");
   game.Frame();

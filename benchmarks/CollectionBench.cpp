@@ -6,7 +6,6 @@
 #include "cards/db/DatabaseManager.h"
 #include "cards/lists/CardCollectionViewController.h"
 #include "engine/draw/Pictures.h"
-#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -21,7 +20,6 @@ double Megabytes() {
 // A player at home whose catalogue is 28 times the real one.
 struct BigCollection : TimedGame {
   BigCollection() {
-    world.Get<Sprites>().sharpensLater = true;  // as in the game's window
     Load("AppLaunchScene");
     Play("waittext \"Play now\" 30\ntap \"Play now\"\nwaitfor HomeScreen 30\nwait 1");
     std::vector<RWCardModel> more;

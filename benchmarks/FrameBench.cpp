@@ -4,7 +4,6 @@
 #include "benchmarks/BattleStage.h"
 #include "benchmarks/PlayedGame.h"
 #include "engine/draw/Pictures.h"
-#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -51,7 +50,6 @@ double ThreadSeconds() {
 // What each frame costs one thread: the mean, and the worst, which the player feels as a stutter.
 void Frames(benchmark::State& state, const Screenplay& play) {
   PlayedGame game;
-  game.world.Get<Sprites>().sharpensLater = true;  // as in a window
   game.Load(play.scene);
   std::vector<double> frames;
   const auto measured = [&] {

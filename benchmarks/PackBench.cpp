@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/PlayedGame.h"
-#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -10,7 +9,6 @@ void PackOpening(benchmark::State& state) {
   std::vector<double> frames;  // milliseconds
   for (auto _ : state) {
     PlayedGame game;
-    game.world.Get<Sprites>().sharpensLater = true;  // as in a window
     game.Load("HomeScreen");
     game.Play("waitfor unopenedPacksButton 30\nwait 1\ntap unopenedPacksButton");
     game.Play("waitfor pack", [&] { game.Frame(); });  // the faces are drawn behind the loading view

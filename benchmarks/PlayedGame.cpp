@@ -6,6 +6,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Sprites.h"
 #include "engine/ui/Templates.h"
 #include "launch/DirectStart.h"
 #include "services/Services.h"
@@ -20,6 +21,7 @@ PlayedGame::PlayedGame()
   Workers::Shared().resting = true;
   world.clock.DriveByHand(world.clock.UtcNow(), world.clock.LocalOffset());
   painter.Resize({1080, 1920});
+  world.Get<Sprites>().sharpensLater = true;  // as in a window
   Services::Open(world, {.data = data, .host = &host});
   Templates::InstallScenes(world);
 }

@@ -4,7 +4,6 @@
 
 #include "benchmarks/PlayedGame.h"
 #include "engine/ui/Assets.h"
-#include "engine/ui/Sprites.h"
 
 namespace {
 
@@ -14,7 +13,6 @@ void OpenScene(benchmark::State& state, const std::string& name) {
   std::vector<double> frames;  // milliseconds
   for (auto _ : state) {
     PlayedGame game;
-    game.world.Get<Sprites>().sharpensLater = true;  // as in a window
     game.Load("HomeScreen");
     game.Play("waitfor matchButton 30\nwait 1");
     for (int i = 0; i < 30; ++i) game.Frame();

@@ -1,5 +1,6 @@
 #include "operator/Alerts.h"
 
+#include "engine/data/Records.h"
 #include "operator/Customers.h"
 #include "operator/Store.h"
 #include "operator/database/RealtimeDatabase.h"
@@ -12,6 +13,17 @@ Alerts::Alerts(Store& store, RealtimeDatabase& database, Customers& customers)
   store.DefineColumn("alert", "sender", "INTEGER");
   store.DefineColumn("alert", "listing", "TEXT NOT NULL DEFAULT ''");
   store.Define("CREATE INDEX IF NOT EXISTS alertBySender ON alert (customer, sender)");
+}
+
+void Alerts::Settle(const std::string& customer, const std::string& sender, const std::string& listing,
+                    int64_t now) {
+  const auto id = store.Value<std::string>(
+      "SELECT id FROM alert WHERE customer = ? AND sender = ? AND listing = ?", customer, sender, listing);
+  if (!id) return;
+  const std::string place = "alert/" + customer + "/" + *id;
+  const int type = ValueOr(database.Read(DataPath(place)), "type", 0);
+  if (type == TradeOffered || type == TradeCountered || type == FriendRequest)
+    database.Write(DataPath(place + "/read"), true, now);
 }
 
 void Alerts::Send(const std::string& customer, const Alert& alert, int64_t now) {

@@ -37,6 +37,9 @@ class Alerts {
   // Takes the place of the one before from the same player about the same thing, so that nobody can flood
   // another by doing and undoing it.
   void Send(const std::string& customer, const Alert& alert, int64_t now);
+  // A request or an offer that the player was told of needs no answer any more, wherever it was given.
+  void Settle(const std::string& customer, const std::string& sender, const std::string& listing,
+              int64_t now);
 
  private:
   Store& store;

@@ -50,6 +50,7 @@ Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), d
     CREATE INDEX IF NOT EXISTS followByFollowed ON follow (followed))");
   store.DefineColumn("customer", "xp", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("customer", "seen", "INTEGER NOT NULL DEFAULT 0");
+  store.DefineColumn("customer", "device", "TEXT NOT NULL DEFAULT ''");  // that they signed in on last
   store.Define("CREATE INDEX IF NOT EXISTS customerByXp ON customer (xp)");
 }
 

@@ -1,5 +1,6 @@
 #include "operator/HttpServer.h"
 
+#include <fmt/chrono.h>
 #include <netinet/tcp.h>
 #include <spdlog/spdlog.h>
 #include <sys/resource.h>
@@ -183,6 +184,7 @@ class HttpServer::Service {
 
   net::awaitable<bool> Send(beast::tcp_stream& stream, Response response, bool keepAlive) {
     auto message = Write(std::move(response), keepAlive);
+    message.set(http::field::date, fmt::format("{:%a, %d %b %Y %T} GMT", fmt::gmtime(host.Now() / 1000)));
     stream.expires_after(patience);
     co_await http::async_write(stream, message, net::use_awaitable);
     co_return keepAlive;

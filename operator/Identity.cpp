@@ -39,6 +39,10 @@ void RequireProof(const Token& proof, int64_t now) {
   if (now - proof.authenticated > proofLife) throw Refuse("Please sign in again first.");
 }
 
+bool HasProvider(Store& store, const std::string& uid, const std::string& provider, const std::string& name) {
+  return store.Has("SELECT 1 FROM provider WHERE uid = ? AND kind = ? AND name = ?", uid, provider, name);
+}
+
 }  // namespace
 
 Identity::Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost)
@@ -169,8 +173,11 @@ void Identity::RequireProofIfPossible(const Token& proof, int64_t now) {
 Json Identity::Link(const Token& proof, const std::string& email, const Password& password, int64_t now) {
   const std::string address = CheckedEmail(email), &uid = proof.uid;
   RequireFree(address, uid);
-  if (store.Has("SELECT 1 FROM account WHERE uid = ? AND password NOT NULL", uid))
+  if (store.Has("SELECT 1 FROM account WHERE uid = ? AND password NOT NULL", uid)) {
+    // Asked again because the answer got lost.
+    if (Account(uid)["email"] == address && IsPassword(uid, password)) return Proven(proof, now);
     throw Refuse("This player already has such an account.");
+  }
   RequireProofIfPossible(proof, now);
   store.Run("UPDATE account SET password = ? WHERE uid = ?", password.Hash(cost), uid);
   SetEmail(uid, address, false);
@@ -181,6 +188,7 @@ Json Identity::Link(const Token& proof, const std::string& email, const Password
 Json Identity::LinkWith(const Token& proof, const std::string& provider, const std::string& name,
                         int64_t now) {
   CheckProvider(provider);
+  if (HasProvider(store, proof.uid, provider, name)) return Proven(proof, now);  // asked again
   RequireProofIfPossible(proof, now);
   AddProvider(proof.uid, provider, name);
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
@@ -189,7 +197,10 @@ Json Identity::LinkWith(const Token& proof, const std::string& provider, const s
 Json Identity::Unlink(const Token& proof, const std::string& provider, int64_t now) {
   const std::string& uid = proof.uid;
   RequireProofIfPossible(proof, now);
-  if (Account(uid)["providers"].size() < 2) throw Refuse("An account must keep one way to sign in.");
+  const Json account = Account(uid);
+  const auto isThis = [&](const Json& one) { return one["provider"] == provider; };
+  if (std::ranges::none_of(account["providers"], isThis)) return account;
+  if (account["providers"].size() < 2) throw Refuse("An account must keep one way to sign in.");
   if (provider == "password") {
     store.Run("UPDATE account SET password = NULL WHERE uid = ?", uid);
   } else {
@@ -206,8 +217,7 @@ Json Identity::Reauthenticate(const Token& proof, const Password& password, int6
 
 Json Identity::ReauthenticateWith(const Token& proof, const std::string& provider, const std::string& name,
                                   int64_t now) {
-  if (!store.Has("SELECT 1 FROM provider WHERE uid = ? AND kind = ? AND name = ?", proof.uid, provider, name))
-    throw Refuse("This is another account.");
+  if (!HasProvider(store, proof.uid, provider, name)) throw Refuse("This is another account.");
   return Proven(proof, now);
 }
 

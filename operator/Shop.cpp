@@ -46,14 +46,14 @@ Json Shop::Products(const Call& call) const {
   Json list = Json::array();
   for (size_t i = 0; i < content.products.size(); ++i) {
     const Product& product = content.products[i];
-    if (TimeLeft(product, call.now) > 0 && !Has(call.customerId, product))
-      list.push_back(Describe(call, product, i));
+    if (TimeLeft(product, call.now) > 0 && !Has(call, product)) list.push_back(Describe(call, product, i));
   }
   return list;
 }
 
 Json Shop::Describe(const Call& call, const Product& product, size_t place) const {
   Json contents = {{"currency", product.gives}, {"cosmetics", product.cosmetics.size()}};
+  if (product.seasonPass) contents["packs"] = host.seasonPass.CountOfSteps();
   for (const auto& [model, count] : product.packs) {
     const Packs::Promise promise = host.packs.PromiseOf(std::stoi(model));
     contents["album"] = promise.album;
@@ -89,16 +89,18 @@ Json Shop::Describe(const Call& call, const Product& product, size_t place) cons
           {"attributes", attributes}};
 }
 
-int64_t Shop::TimeLeft(const Product& product, int64_t now) {
+int64_t Shop::TimeLeft(const Product& product, int64_t now) const {
+  if (product.seasonPass) return host.seasonPass.TimeLeft(now);
   if (product.hours.size() != 3) return always;
   const int64_t every = product.hours[0] * hour, lasts = product.hours[1] * hour;
   return lasts - (now + every - product.hours[2] * hour) % every;
 }
 
-bool Shop::Has(const std::string& customer, const Product& product) const {
+bool Shop::Has(const Call& call, const Product& product) const {
+  if (product.seasonPass) return host.seasonPass.HasPremium(call.customerId, call.now);
   return product.once &&
          host.store.Has("SELECT 1 FROM purchase WHERE customer = ? AND product = ? AND goods IS NOT NULL",
-                        customer, product.id);
+                        call.customerId, product.id);
 }
 
 const Shop::Product& Shop::Find(const std::string& id) const {
@@ -111,7 +113,7 @@ const Shop::Product& Shop::Sold(const Call& call, const std::string& id) const {
   const Product& product = Find(id);
   if (TimeLeft(product, call.now) <= 0)
     throw Refusal(noLongerSold, "The offer is over", call.Localised("LK_This offer is over."));
-  if (Has(call.customerId, product))
+  if (Has(call, product))
     throw Refusal(noLongerSold, "Sold once only", call.Localised("LK_You have this already."));
   return product;
 }
@@ -144,7 +146,7 @@ Json Shop::Confirm(const Call& call, int64_t purchase) {
   if (const auto goods = host.store.Value<std::string>("SELECT goods FROM purchase WHERE id = ?", purchase))
     return Answer(*id, purchase, ParseJson(*goods));
   const Product& product = Find(*id);  // an offer that has ended meanwhile still holds
-  if (Has(call.customerId, product))
+  if (Has(call, product))
     throw Refusal(noLongerSold, "Sold once only", call.Localised("LK_You have this already."));
   return Deliver(call, product, purchase);
 }
@@ -161,6 +163,7 @@ Json Shop::Deliver(const Call& call, const Product& product, int64_t purchase) {
     host.customers.Pay(call.customerId, currency, amount);
     currencies.push_back({{"id", currency}, {"qty", amount}});
   }
+  if (product.seasonPass) host.seasonPass.GivePremium(call.customerId, call.now);
   for (const std::string& cosmetic : product.cosmetics)
     host.ownership.GiveCosmetic(call.customerId, cosmetic);
   const Json goods = {{"packs", packs}, {"currency", currencies}, {"nonconsumable", product.cosmetics}};

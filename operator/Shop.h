@@ -56,6 +56,7 @@ class Shop {
     OrderedMap<std::string, std::string> assets;
     std::vector<int64_t> hours;  // of an offer that comes again: every so many, for so many, from then on
     bool once = false, hidden = false;
+    bool seasonPass = false;  // opens the premium track, as long as the season goes on
     template <class V>
     void Members(V&& v) {
       v("id", id);
@@ -76,6 +77,7 @@ class Shop {
       v("hours", hours);
       v("once", once);
       v("hidden", hidden);
+      v("seasonPass", seasonPass);
     }
   };
   struct Content {
@@ -93,9 +95,9 @@ class Shop {
 
   const Product& Find(const std::string& id) const;
   const Product& Sold(const Call& call, const std::string& id) const;  // refuses what isn't, or no longer
-  bool Has(const std::string& customer, const Product& product) const;
+  bool Has(const Call& call, const Product& product) const;
   // Milliseconds until the offer ends; 0 while it is away, the largest number for what stays.
-  static int64_t TimeLeft(const Product& product, int64_t now);
+  int64_t TimeLeft(const Product& product, int64_t now) const;
   Json Describe(const Call& call, const Product& product, size_t place) const;
   Json Deliver(const Call& call, const Product& product, int64_t purchase);
   static Json Answer(const std::string& product, int64_t purchase, const Json& goods);

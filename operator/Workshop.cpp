@@ -72,7 +72,7 @@ Workshop::Workshop(Store& store, Ownership& ownership, Customers& customers,
 
 // --- Jobs ---
 
-std::vector<Workshop::Job> Workshop::JobsOf(const std::string& customer) const {
+std::vector<Workshop::Job> Workshop::JobsOf(const std::string& customer, int64_t now) const {
   std::vector<Job> jobs;
   store.Each(
       [&](SQLite::Statement& row) {
@@ -83,20 +83,22 @@ std::vector<Workshop::Job> Workshop::JobsOf(const std::string& customer) const {
                         .generator = row.getColumn(4),
                         .slot = row.getColumn(5).getString(),
                         .cards = ParseJson(row.getColumn(6).getString())});
+        if (Job& job = jobs.back(); job.initiated > now) job.initiated = job.ready = now;
       },
       "SELECT id, formula, initiated, ready, generator, slot, cards FROM craftingJob WHERE customer = ?",
       customer);
   return jobs;
 }
 
-Workshop::Job Workshop::Find(const std::string& customer, int64_t id) const {
-  for (Job& job : JobsOf(customer))
+Workshop::Job Workshop::Find(const std::string& customer, int64_t id, int64_t now) const {
+  for (Job& job : JobsOf(customer, now))
     if (job.id == id) return std::move(job);
   throw Refusal(404, "No such job");
 }
 
-std::optional<Workshop::Job> Workshop::InSlot(const std::string& customer, const std::string& slot) const {
-  for (Job& job : JobsOf(customer))
+std::optional<Workshop::Job> Workshop::InSlot(const std::string& customer, const std::string& slot,
+                                              int64_t now) const {
+  for (Job& job : JobsOf(customer, now))
     if (job.slot == slot) return std::move(job);
   return {};
 }
@@ -115,10 +117,10 @@ Json Workshop::Describe(const Job& job) {
   return description;
 }
 
-Json Workshop::Slots(const std::string& customer) const {
+Json Workshop::Slots(const std::string& customer, int64_t now) const {
   Json slots = Json::array();
   const auto add = [&](const std::string& name, int leastGenerator) {
-    const auto job = InSlot(customer, name);
+    const auto job = InSlot(customer, name, now);
     slots.push_back({{"name", name}, {"minEcc", leastGenerator}, {"fusion", job ? Describe(*job) : Json()}});
   };
   add(freeSlot, 0);
@@ -126,9 +128,9 @@ Json Workshop::Slots(const std::string& customer) const {
   return slots;
 }
 
-Json Workshop::Jobs(const std::string& customer) const {
+Json Workshop::Jobs(const std::string& customer, int64_t now) const {
   Json jobs = Json::array();
-  for (const Job& job : JobsOf(customer)) jobs.push_back(Describe(job));
+  for (const Job& job : JobsOf(customer, now)) jobs.push_back(Describe(job));
   return jobs;
 }
 
@@ -197,7 +199,7 @@ Json Workshop::Craft(const std::string& customer, int64_t formula, const std::ve
 }
 
 void Workshop::Cancel(const std::string& customer, int64_t id, int64_t now) {
-  const Job job = Find(customer, id);
+  const Job job = Find(customer, id, now);
   if (now >= job.ready) throw Refusal(409, "The card is ready");
   ChangeCards(customer, job, 0, -1, now);
   if (job.generator) customers.Pay(customer, std::to_string(job.generator), 1);
@@ -220,7 +222,7 @@ const Catalogue::Card& Workshop::Draw(int64_t formula) const {
 }
 
 Json Workshop::Claim(const std::string& customer, int64_t id, int64_t now) {
-  const Job job = Find(customer, id);
+  const Job job = Find(customer, id, now);
   if (now < job.ready) throw Refusal(409, "The card isn't ready yet");
   const Catalogue::Card& card = Draw(job.formula);
   store.Run("DELETE FROM craftingJob WHERE id = ?", id);
@@ -264,7 +266,7 @@ Json Workshop::Formula(const std::string& customer, int64_t formula) const {
 Json Workshop::Fuse(const std::string& customer, int64_t formula, int64_t now) {
   const Catalogue::Card& made = CardMadeBy(formula);
   // One whose claim was lost on the way goes on, so that no ingredients are lost with it.
-  if (const auto begun = InSlot(customer, SlotOfFusion(formula)))
+  if (const auto begun = InSlot(customer, SlotOfFusion(formula), now))
     return {{"fusionId", begun->id}, {"dateInitiated", begun->initiated}, {"dateReady", begun->ready}};
   Job job{.formula = formula, .ready = now, .slot = SlotOfFusion(formula), .cards = Json::object()};
   for (const auto& [code, copies] : made.madeBy->from) {

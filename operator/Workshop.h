@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -23,8 +24,8 @@ class Workshop {
   Workshop(Store& store, Ownership& ownership, Customers& customers,
            std::shared_ptr<const Catalogue> catalogue);
 
-  Json Slots(const std::string& customer) const;
-  Json Jobs(const std::string& customer) const;
+  Json Slots(const std::string& customer, int64_t now) const;
+  Json Jobs(const std::string& customer, int64_t now) const;
 
   Json Match(const std::vector<std::string>& codes) const;
   // The generator is paid now and makes the job shorter; 0 for the free slot.
@@ -52,9 +53,11 @@ class Workshop {
   Customers& customers;
   const std::shared_ptr<const Catalogue> catalogue;
 
-  std::vector<Job> JobsOf(const std::string& customer) const;
-  Job Find(const std::string& customer, int64_t job) const;
-  std::optional<Job> InSlot(const std::string& customer, const std::string& slot) const;
+  // One that was begun while the clock was ahead is ready: nobody can tell how long it has taken.
+  std::vector<Job> JobsOf(const std::string& customer, int64_t now) const;
+  Job Find(const std::string& customer, int64_t job, int64_t now) const;
+  std::optional<Job> InSlot(const std::string& customer, const std::string& slot,
+                            int64_t now = std::numeric_limits<int64_t>::max()) const;
   Json Start(const std::string& customer, Job job, int64_t now);
   void ChangeCards(const std::string& customer, const Job& job, int owned, int busy, int64_t now);
   const Catalogue::Card& CardMadeBy(int64_t formula) const;

@@ -89,8 +89,11 @@ void Standings::Count(const std::string& customer, Channel channel, bool won, in
   const Season season = seasons.At(channel, now);
   if (channel == Channel::Casual || !season.IsRunning(now)) return;
   const Standing standing = StandingOf(customer, channel, now);
-  store.Run("INSERT OR REPLACE INTO standing VALUES (?, ?, ?, ?, ?, ?, 0)", customer, NumberOf(channel),
-            season.number, ScoreFor(channel, won, standing.score), standing.battles + 1, standing.won + won);
+  // A match may end after its season, whose reward has then been claimed already.
+  store.Run(R"(INSERT INTO standing VALUES (?, ?, ?, ?, ?, ?, 0) ON CONFLICT DO UPDATE SET
+                 score = excluded.score, battles = excluded.battles, won = excluded.won)",
+            customer, NumberOf(channel), season.number, ScoreFor(channel, won, standing.score),
+            standing.battles + 1, standing.won + won);
 }
 
 // --- What the game shows ---

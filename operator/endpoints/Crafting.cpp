@@ -53,12 +53,13 @@ void AddCrafting(Operator& host) {
   const auto workshop =
       std::make_shared<Workshop>(host.store, host.ownership, host.customers, host.catalogue);
   router.Get("fusion/containers", [workshop](Call& call) -> Response {
-    Json slots = workshop->Slots(call.customerId);
+    Json slots = workshop->Slots(call.customerId, call.now);
     for (Json& slot : slots)
       if (Json& job = slot.at("fusion"); !job.is_null()) Localise(call, job.at("output"));
     return slots;
   });
-  router.Get("fusion/list", [workshop](Call& call) -> Response { return workshop->Jobs(call.customerId); });
+  router.Get("fusion/list",
+             [workshop](Call& call) -> Response { return workshop->Jobs(call.customerId, call.now); });
   router.Post("fusion/match", [workshop](Call& call) -> Response {
     Json match = workshop->Match(Codes(call));
     Localise(call, match.at("output").at("wild").at("plainText"));

@@ -60,13 +60,18 @@ bool AcceptsReferralDays(Operator& host, const std::string& customer, const std:
          host.store.Has("SELECT 1 FROM referral WHERE newcomer = ?", customer);
 }
 
-// Players wear what they own. Nobody is challenged or taunted where one of the two has blocked the other.
+// Players wear what they own, and write to others under their own names. Nobody is challenged or taunted
+// where one of the two has blocked the other.
 bool Accepts(Operator& host, const std::string& customer, const DataPath& record, const Json& value) {
   if (record.Size() < 3 || value.is_null()) return true;
   if (record[0] == "cust_profiles" && record[2] == "avatar")
     return value.is_string() && host.ownership.HasCosmetic(customer, value.get<std::string>(), "avatar");
   if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);
-  return record[0] != "friend_challenges" || !IsBlockBetween(host.store, customer, record[1]);
+  if ((record[0] != "friend_challenges" && record[0] != "basecamp") || record[1] == customer) return true;
+  std::string name = host.customers.NicknameOf(customer);
+  if (name.empty()) name = "Guest";  // as the game has it
+  return ValueOr(value, "nickname", name) == name &&
+         (record[0] == "basecamp" || !IsBlockBetween(host.store, customer, record[1]));
 }
 
 }  // namespace

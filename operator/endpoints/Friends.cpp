@@ -24,6 +24,7 @@ Response Follow(Call& call, const std::string& other) {
     return call.host.store.Run("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", follower, followed, call.now);
   };
   if (!follow(call.customerId, other)) return Json::object();
+  call.host.alerts.Settle(call.customerId, other, "", call.now);
   if (call.host.robots.Find(other)) {
     follow(other, call.customerId);
   } else {
@@ -45,6 +46,7 @@ Response FollowByName(Call& call) {
 
 void Unfollow(Call& call, const std::string& follower, const std::string& followed) {
   call.host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", follower, followed);
+  call.host.alerts.Settle(followed, follower, "", call.now);
 }
 
 // Everybody who follows the player or is followed. `direction`: a request that the other one sent.
@@ -115,6 +117,7 @@ Response Block(Call& call) {
   Unfollow(call, call.customerId, other);
   Unfollow(call, other, call.customerId);
   call.host.trades.EndBetween(call.customerId, other, call.now);
+  call.host.rooms.Avoid(call.customerId, other, true);
   return Json::object();
 }
 
@@ -154,8 +157,9 @@ void AddFriends(Operator& host) {
   router.Get("friends/blocked/me", Blocked);
   router.Post("friends/blocked/{customer}", Block);
   router.Delete("friends/blocked/{customer}", [](Call& call) -> Response {
-    call.host.store.Run("DELETE FROM block WHERE customer = ? AND blocked = ?", call.customerId,
-                        call.Part("customer"));
+    const std::string& other = call.Part("customer");
+    call.host.store.Run("DELETE FROM block WHERE customer = ? AND blocked = ?", call.customerId, other);
+    call.host.rooms.Avoid(call.customerId, other, IsBlockBetween(call.host.store, call.customerId, other));
     return Json::object();
   });
   router.Get("friends/cardModelSearch/{card}", FriendsWithCard);

@@ -9,18 +9,29 @@ namespace {
 
 // --- Their favourites ---
 
-bool HasCard(Call& call, const std::string& code) {
+bool HasCard(Call& call, const std::string& customer, const std::string& code) {
   const Catalogue::Card* card = call.host.catalogue->FindCard(code);
-  return card && call.host.ownership.Cards(call.customerId, card->id).count > 0;
+  return card && call.host.ownership.Cards(customer, card->id).count > 0;
 }
 
-// Takes {code: bool}, and answers with the codes in their places.
-Response SetFavourites(Call& call, const char* kind, bool (*has)(Call&, const std::string&)) {
+// A card may have been given away since.
+std::vector<std::string> FavouriteCards(Call& call, const std::string& customer) {
+  std::vector<std::string> codes = call.host.favourites.Of(customer, "card");
+  std::erase_if(codes, [&](const std::string& code) { return !HasCard(call, customer, code); });
+  return codes;
+}
+
+// Takes {code: bool}, and answers with the codes in their places. What the player has no longer makes place.
+Response SetFavourites(Call& call, const char* kind,
+                       bool (*has)(Call&, const std::string&, const std::string&)) {
+  Favourites& favourites = call.host.favourites;
+  for (const std::string& code : favourites.Of(call.customerId, kind))
+    if (!has(call, call.customerId, code)) favourites.Set(call.customerId, kind, code, false);
   for (const auto& [code, favourite] : FromJson<OrderedMap<std::string, bool>>(call.Body())) {
-    if (favourite && !has(call, code)) throw Refusal(404, "The player doesn't have this");
-    call.host.favourites.Set(call.customerId, kind, code, favourite, Favourites::places);
+    if (favourite && !has(call, call.customerId, code)) throw Refusal(404, "The player doesn't have this");
+    favourites.Set(call.customerId, kind, code, favourite, Favourites::places);
   }
-  return ToJson(call.host.favourites.Of(call.customerId, kind));
+  return ToJson(favourites.Of(call.customerId, kind));
 }
 
 // --- What others see ---
@@ -95,7 +106,7 @@ Response Profile(Call& call) {
   profile["background"] = BackgroundOf(call, customer, live);
   profile["deckVisible"] = call.host.store.Has("SELECT 1 FROM customer WHERE id = ? AND showsDeck", customer);
   profile["lastPlayedDeck"] = LastDeck(call, customer);
-  profile["favoriteCards"] = call.host.favourites.Of(customer, "card");
+  profile["favoriteCards"] = FavouriteCards(call, customer);
   profile["favoriteAvatars"] = Avatars(call, customer);
   profile["stats"] = Stats(call, customer);
   return profile;
@@ -125,8 +136,9 @@ void AddProfiles(Operator& host) {
   });
   router.Post("cards/starred", [](Call& call) { return SetFavourites(call, "card", HasCard); });
   router.Post("noncon/favoriteAvatars", [](Call& call) {
-    return SetFavourites(call, "avatar", [](Call& asked, const std::string& key) {
-      return asked.host.ownership.HasCosmetic(asked.customerId, key, "avatar");
-    });
+    return SetFavourites(call, "avatar",
+                         [](Call& asked, const std::string& customer, const std::string& key) {
+                           return asked.host.ownership.HasCosmetic(customer, key, "avatar");
+                         });
   });
 }

@@ -22,6 +22,7 @@ class Referrals {
       CREATE INDEX IF NOT EXISTS referralByReferrer ON referral (referrer);
       CREATE TABLE IF NOT EXISTS referralStep (
         customer INTEGER, friends INTEGER, PRIMARY KEY (customer, friends)) WITHOUT ROWID)");
+    host.store.DefineColumn("referral", "device", "TEXT NOT NULL DEFAULT ''");
   }
 
   Json Status(const Call& call) {
@@ -47,8 +48,9 @@ class Referrals {
             {"unclaimed", unclaimed}};
   }
 
-  // Each player counts once, for one other. The window in which the game offers it closes here, so that it is
-  // closed also when the game never hears of the success.
+  // Each player counts once, for one other, and only while they are new. So does each device: who makes one
+  // account after another gets no pack for them. The window in which the game offers it closes here, so that
+  // it is closed also when the game never hears of the success.
   Json Register(const Call& call) {
     std::string code = call.Part("code");
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
@@ -63,8 +65,10 @@ class Referrals {
     if (*referrer == call.customerId) throw refuse(notAllowed, "This is your own code.");
     if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");
     if (ReferrerOf(*referrer) == call.customerId) throw refuse(notAllowed, "You have invited this friend.");
-    host.store.Run("INSERT INTO referral (newcomer, referrer, registered) VALUES (?, ?, ?)", call.customerId,
-                   *referrer, call.now);
+    if (!IsNew(call)) throw refuse(notAllowed, "This is for new players.");
+    host.store.Run(R"(INSERT INTO referral (newcomer, referrer, registered, device)
+                      SELECT id, ?, ?, device FROM customer WHERE id = ?)",
+                   *referrer, call.now, call.customerId);
     host.database.Write(DataPath("cust_profiles/" + call.customerId + "/enter_referral_code_enabled_status"),
                         false, call.now);
     host.alerts.Send(*referrer, {.type = Alerts::ReferralUsed, .sender = call.customerId}, call.now);
@@ -110,6 +114,14 @@ class Referrals {
   }
   std::optional<std::string> ReferrerOf(const std::string& customer) {
     return host.store.Value<std::string>("SELECT referrer FROM referral WHERE newcomer = ?", customer);
+  }
+  // The game asks for the code in a player's first three days; some begin to play later.
+  bool IsNew(const Call& call) {
+    constexpr int64_t week = 7 * 86'400'000;
+    return host.store.Has(
+        R"(SELECT 1 FROM customer WHERE id = ? AND created > ? AND NOT EXISTS (
+             SELECT 1 FROM referral WHERE device = customer.device AND device <> ''))",
+        call.customerId, call.now - week);
   }
   int64_t CountOf(const std::string& customer) {
     return host.store.Value<int64_t>("SELECT count(*) FROM referral WHERE referrer = ?", customer)

@@ -53,6 +53,15 @@ void SeasonPass::GivePremium(const std::string& customer, int64_t now) {
             seasons.At(Channel::League, now).number);
 }
 
+bool SeasonPass::HasPremium(const std::string& customer, int64_t now) const {
+  return IsPremium(customer, seasons.At(Channel::League, now).number);
+}
+
+int64_t SeasonPass::TimeLeft(int64_t now) const {
+  const Season season = seasons.At(Channel::League, now);
+  return season.end - (season.end - season.start) / 7 - now;
+}
+
 SeasonPass::State SeasonPass::StateOf(const std::string& customer, const Reward& reward) const {
   if (store.Has("SELECT 1 FROM seasonReward WHERE customer = ? AND code = ?", customer, reward.code))
     return Claimed;
@@ -68,9 +77,7 @@ void SeasonPass::TakeClaim(const std::string& customer, const Reward& reward) {
 void SeasonPass::Turn(int64_t now) {
   const int64_t season = seasons.At(Channel::League, now).number;
   const auto last = store.Value<int64_t>("SELECT season FROM seasonPass");
-  // Also when the clock was set back, but not after a calendar whose seasons were far shorter.
-  constexpr int64_t furthestBack = 100;
-  if (last >= season && *last - season < furthestBack) return;
+  if (last == season) return;  // a clock that was set back begins anew, too
   std::vector<std::string> players;
   if (last)
     store.Each([&](SQLite::Statement& row) { players.push_back(row.getColumn(0)); },
@@ -93,7 +100,7 @@ void SeasonPass::Finish(const std::string& customer, int64_t season, int64_t now
 
 Json SeasonPass::Status(const std::string& customer, const std::string& locale, int64_t now) const {
   const Season season = seasons.At(Channel::League, now);
-  const int64_t end = season.end - (season.end - season.start) / 7, has = customers.Balance(customer, points);
+  const int64_t end = now + TimeLeft(now), has = customers.Balance(customer, points);
   const bool isActive = now < end, isPremium = IsPremium(customer, season.number);
   int64_t previous = 0, next = 0;
   for (const Step& step : steps) {

@@ -26,6 +26,9 @@ class SeasonPass {
   Json Claim(const std::string& customer, const std::string& code, int64_t now);
   // Opens the premium track for the rest of the season.
   void GivePremium(const std::string& customer, int64_t now);
+  bool HasPremium(const std::string& customer, int64_t now) const;
+  int64_t TimeLeft(int64_t now) const;  // until it is closed, in milliseconds; not above 0 from then on
+  size_t CountOfSteps() const { return steps.size(); }
 
  private:
   struct Step {

@@ -14,6 +14,11 @@ void MatchRoomDesk::Enter(const std::string& connection, const std::string& cust
   if (taken.try_emplace(connection, 0).second) hall.Enter(connection, customer, version, std::move(avoided));
 }
 
+void MatchRoomDesk::Avoid(const std::string& one, const std::string& other, bool avoid) {
+  const std::lock_guard lock(mutex);
+  hall.Avoid(one, other, avoid);
+}
+
 Response MatchRoomDesk::Take(const std::string& connection, const Json& body, int64_t now) {
   const std::lock_guard lock(mutex);
   const auto known = taken.find(connection);
@@ -21,6 +26,7 @@ Response MatchRoomDesk::Take(const std::string& connection, const Json& body, in
   const Json* requests = FindMember(body, "requests");
   if (!requests || !requests->is_array()) return BadRequest("Expected a list of requests").Answer();
   int64_t number = ValueOr(body, "first", int64_t{0});
+  if (number > known->second) return Json(true);  // what comes before is still on its way
   for (const Json& request : *requests) {
     if (number++ != known->second) continue;
     ++known->second;

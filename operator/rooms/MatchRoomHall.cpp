@@ -35,6 +35,14 @@ void MatchRoomHall::Enter(const std::string& connection, const std::string& user
   visitors[connection] = {.userId = userId, .version = version, .avoided = std::move(avoided)};
 }
 
+void MatchRoomHall::Avoid(const std::string& one, const std::string& other, bool avoid) {
+  for (auto& [connection, visitor] : visitors) {
+    if (visitor.userId != one && visitor.userId != other) continue;
+    const std::string& opponent = visitor.userId == one ? other : one;
+    avoid ? void(visitor.avoided.insert(opponent)) : void(visitor.avoided.erase(opponent));
+  }
+}
+
 bool MatchRoomHall::Avoids(const Visitor& visitor, const OpenRoom& open) {
   return std::ranges::any_of(
       open.room.players, [&](const RoomPlayer& player) { return visitor.avoided.contains(player.userId); });

@@ -29,6 +29,8 @@ class MatchRoomHall {
   // `userId` must be proven. Only players of one version meet, and nobody those whom they avoid.
   void Enter(const std::string& connection, const std::string& userId, const std::string& version,
              std::set<std::string> avoided = {});
+  // Two players don't want to meet any more, or do so again; a battle that they are in goes on.
+  void Avoid(const std::string& one, const std::string& other, bool avoid);
   void Handle(const std::string& connection, const Json& request, int64_t now);
   // The connection has ended; its player may come back over another one.
   void Lose(const std::string& connection, int64_t now);

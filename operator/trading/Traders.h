@@ -13,9 +13,8 @@ class RealtimeDatabase;
 class Store;
 class Trades;
 
-// Those of the operator's players who own cards. They come online, answer offers within seconds, and make
-// their friends one a day, and post on the
-// trading board, so that both are alive for somebody who plays alone.
+// Those of the operator's players who own cards. They come online, answer offers within seconds, make each
+// friend one a day, and post on the trading board, so that all this is alive for somebody who plays alone.
 class Traders {
  public:
   Traders(Store& store, RealtimeDatabase& database, Customers& customers, Ownership& ownership,

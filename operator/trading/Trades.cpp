@@ -185,6 +185,7 @@ void Trades::End(const Trade& trade, State state, int message, int64_t now) {
   // Its end is when it ended, not when it would have.
   store.Run("UPDATE trade SET state = ?, message = ?, ends = min(ends, ?) WHERE id = ?",
             static_cast<int>(state), message, now, trade.id);
+  alerts.Settle(trade.recipient, trade.creator, trade.id, now);
 }
 
 void Trades::Accept(const std::string& id, const std::string& customer, int message, int64_t now) {

@@ -2,15 +2,19 @@
 #include "account/CustomerSummary.h"
 #include "app/BackendRequest.h"
 #include "app/Session.h"
+#include "services/Services.h"
 
 // What the backend is asked about players and their balances.
 
 // Exchanges the account's proof for a session of the backend. The launch screen explains what is wrong.
 struct AuthenticationRequest : BackendRequest<Session> {
-  static inline bool offersFirstRun = false;  // players made by it begin with the first run; see ./play --help
+  static inline bool offersFirstRun =
+      false;  // players made by it begin with the first run; see ./play --help
   explicit AuthenticationRequest(const std::string& idToken)
       : BackendRequest(WebRequest::Post("authorisation/session")
-                           .Body({{"token", idToken}, {"firstRun", offersFirstRun}})) {
+                           .Body({{"token", idToken},
+                                  {"firstRun", offersFirstRun},
+                                  {"device", Services::Current().device.id}})) {
     needsSession = false;
     supressErrorMessage = true;
   }

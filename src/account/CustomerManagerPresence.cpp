@@ -123,6 +123,4 @@ void CustomerManager::ApplicationQuit() {
   custProfileRef.Off(profileListener);
   SetGameInactive();
   SetOnlineStatus(OnlineStatus::Offline);
-  for (const char* refreshed : {"_home_hub_update_timestamp", "_friends_update_timestamp"})
-    Services::Current().preferences.Delete(customer->custId + refreshed);
 }

@@ -41,8 +41,9 @@ struct HandOver {
   bool showCreateAccountPopup = false;  // the home screen offers a guest to keep everything
   // --- One visit of the wheel, from home to home ---
   struct {
-    bool adWatched = false;  // the advert for another spin has had its turn
-    bool wantsGold = false;  // golden spins were just bought
+    bool adWatched = false;    // the advert for another spin has had its turn
+    bool wantsGold = false;    // golden spins were just bought
+    bool spinsAtOnce = false;  // "Spin!" has been pressed already
   } wheelVisit;
 
   bool showInterstitial = false;  // the home screen begins with an advert

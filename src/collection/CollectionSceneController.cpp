@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "collection/ReadyFusions.h"
 #include "crafting/CraftingRequests.h"
 #include "crafting/FusionMenuController.h"
 #include "engine/core/Binder.h"
@@ -17,20 +18,6 @@ namespace {
 Registered<CollectionSceneController> registered;
 using Tutorial = OnboardingTutorialPopup::TUTORIAL;
 const std::string rarity{NameOf(Criteria::RARITY)};
-
-// The device remembers which cards the player has seen ready for their fusion.
-std::vector<std::string> ReadyFusions() {
-  std::vector<std::string> seenKeys;
-  const auto manager = CardSummaryManager::Instance();
-  const Customer* customer = Customer::Instance();
-  if (!manager || !customer) return seenKeys;
-  for (const CardModel& card : DatabaseManager::GetAllFusionCards()) {
-    const RWCardSummary* summary = manager->GetCardSummary(card->id);
-    if (summary && summary->fusionNeed > 0 && summary->fusionHave == summary->fusionNeed)
-      seenKeys.push_back(fmt::format("{}_{}", customer->custId, card->id));
-  }
-  return seenKeys;
-}
 }  // namespace
 
 void CollectionSceneController::Bind(Binder& bind) {
@@ -120,9 +107,7 @@ void CollectionSceneController::ActiveSceneChanged(const std::string& to) {
 }
 
 void CollectionSceneController::CheckFusions() {
-  const Preferences& device = Services::Current().preferences;
-  const auto unseen =
-      std::ranges::count_if(ReadyFusions(), [&](const auto& key) { return !device.Has(key); });
+  const int unseen = ReadyFusions::UnseenCount();
   fusionAlertIcon->SetActive(unseen > 0);
   fusionCountText->SetText(std::to_string(unseen));
   Customer* player = Customer::Instance();
@@ -132,7 +117,7 @@ void CollectionSceneController::CheckFusions() {
 }
 
 void CollectionSceneController::MarkFusionsAsRead() {
-  for (const std::string& key : ReadyFusions()) Services::Current().preferences.SetInt(key, 1);
+  ReadyFusions::MarkAsSeen();
   fusionAlertIcon->SetActive(false);
 }
 

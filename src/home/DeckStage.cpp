@@ -21,6 +21,7 @@ void DeckStage::Bind(Binder& bind) {
 void DeckStage::Update() {
   const Customer* player = Customer::Instance();
   if (!player || !player->deck || player->deck->cards == shown) return;
+  const bool isFirst = shown.empty();
   shown = player->deck->cards;
   deckLabel->SetText(player->deck->name.empty() ? Localised::Of("Decks") : player->deck->name);
   std::vector<CardModel> cards = player->deck->DeckCardModels();
@@ -33,7 +34,7 @@ void DeckStage::Update() {
     views[i]->object().SetActive(exists);
     if (exists) views[i]->LoadCardModel(cards[i]);
   }
-  FanOut();
+  if (isFirst) FanOut();
 }
 
 // The outer ones come out from behind the middle one.

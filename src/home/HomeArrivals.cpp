@@ -89,7 +89,7 @@ void AskForReview(Customer& player, const Answer<bool>& shown) {
 }
 
 void AskForNotifications(Customer&, const Answer<bool>& shown) {
-  const bool isDue = NotificationsPermissionPopup::IsDue();
+  const bool isDue = IsStillHere() && NotificationsPermissionPopup::IsDue();
   if (isDue) CanvasOverlay::Instance()->Open<Popup>("Prompts/NotificationsPermissionPopup");
   shown(isDue);
 }

@@ -1,11 +1,14 @@
 #include "home/HomeHubController.h"
 
 #include "account/CustomerManager.h"
+#include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "cards/db/CatalogueRequests.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -15,18 +18,21 @@
 #include "home/HomeScreenNotification.h"
 #include "launch/PublicDataRequest.h"
 #include "matches/ResultReports.h"
+#include "matches/leagues/LeagueRequests.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
 #include "onboarding/OnboardingCompletePopupController.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
+#include "social/FriendRequests.h"
 #include "social/alerts/AlertsManager.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/avatars/PlayerNonconImageLoader.h"
 #include "store/adverts/IAdHandler.h"
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/RewardChannels.h"
+#include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
 namespace {
@@ -34,14 +40,15 @@ namespace {
 Registered<HomeHubController> registered;
 
 // Whoever comes back within a minute is spared what was asked and shown a moment ago.
-bool WasHereJustNow(const Customer& player) {
-  constexpr int64_t pause = 60;
-  const std::string key = player.custId + "_home_hub_update_timestamp";
-  Preferences& device = Services::Current().preferences;
-  const int64_t now = World::Current().clock.UtcNow() / 1000;
-  const int64_t since = now - device.GetTime(key);
+struct LastVisit {
+  int64_t time = 0;  // epoch milliseconds
+};
+bool WasHereJustNow(Customer& player) {
+  constexpr int64_t pause = 60'000;
+  int64_t& last = player.Get<LastVisit>().time;
+  const int64_t now = World::Current().clock.UtcNow(), since = now - last;
   if (since >= 0 && since <= pause) return true;
-  device.SetTime(key, now);
+  last = now;
   return false;
 }
 
@@ -51,8 +58,25 @@ bool IsFirstVisit(const Customer& player) {
   const std::string visited = player.custId + "_visited_home_screen";
   if (player.prefs.getStartedComplete || device.Has(visited)) return false;
   device.SetInt(visited, 1);
+  AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", "welcomePopupShown"}});
   device.SetTime(player.custId + "_first_home_time_v2", World::Current().clock.UtcNow() / 1000);
   return true;
+}
+
+// A friend who has left in the meantime is no news.
+struct BefriendRequest : AddFriendRequest {
+  explicit BefriendRequest(const std::string& nickname) : AddFriendRequest("", nickname) {
+    supressErrorMessage = true;
+  }
+};
+
+void BefriendWhoInvited() {
+  constexpr const char* referee = "referee";
+  Preferences& device = Services::Current().preferences;
+  const std::string name = device.GetText(referee);
+  if (name.empty()) return;
+  device.Delete(referee);
+  Send<BefriendRequest>(name);
 }
 
 }  // namespace
@@ -61,6 +85,7 @@ void HomeHubController::Bind(Binder& bind) {
   bind("background", background)("avatar", avatar)("xpNotification", xpNotification);
   bind("nicknameLabel", nicknameLabel)("levelLabel", levelLabel)("rankLabel", rankLabel)("xpFill", xpFill);
   bind("modeLabel", modeLabel)("leftRail", leftRail)("rightRail", rightRail)("matchButton", matchButton);
+  bind("leagueBadge", leagueBadge)("rewardsHandPointer", rewardsHandPointer);
 }
 
 void HomeHubController::Start() {
@@ -105,6 +130,7 @@ void HomeHubController::Refresh() {
   manager.HandleEnterReferralCodeStatus();
   manager.SetOnlineStatus(OnlineStatus::Online);
   AskForLevelRewards();
+  CheckLeagueStatus();
   customer.Get<RewardChannels>().Load();
   customer.Get<ResultReports>().SendKept();
   auto& tasks = customer.Get<TasksManager>();
@@ -112,6 +138,21 @@ void HomeHubController::Refresh() {
   if (tasks.AreQuestsExpired()) tasks.GetNewQuests();
   tasks.GetAchievementRewards();
   customer.Get<AlertsManager>().HandleUpdatedTasks();
+}
+
+// Once its season is over, the player stands somewhere else and may have a reward to claim.
+void HomeHubController::CheckLeagueStatus() {
+  const std::string end =
+      Services::Current().preferences.GetText(Customer::Instance()->custId + "_leagueEndDate");
+  if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled") &&
+      world().clock.UtcNow() / 1000 >= std::atoll(end.c_str()))
+    Send<LeagueStatusRequest>().Then(this, [this](const auto&) { ShowLeague(); });
+  ShowLeague();
+}
+
+void HomeHubController::ShowLeague() {
+  const auto& tier = Customer::Instance()->Get<LeagueProgress>().currentTier;
+  if (tier) ImageManager::LoadImageForKey(tier->Asset("circle"), leagueBadge);
 }
 
 void HomeHubController::AskForLevelRewards() {
@@ -131,6 +172,8 @@ Routine HomeHubController::Arrive() {
   co_await Until([this] {
     return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
   });
+  BefriendWhoInvited();
+  if (!justNow) Send<NonConOwnedRequest>();
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
     const Answer<bool> shown;
@@ -138,6 +181,11 @@ Routine HomeHubController::Arrive() {
     if (co_await shown) co_return;
   }
   AnalyticsManager::SendGenericAnalyticsEvent("homescreen_all_clear");
+  // Until their first spin players are shown where the wheel is.
+  if (isNewPlayer || PrefsHelper::CheckTutorial("reward_claimed")) co_return;
+  const auto& rewards = player.Get<RewardChannels>();
+  co_await Until([&rewards] { return rewards.HourlyReady(); });
+  rewardsHandPointer->SetActive(true);
 }
 
 // The launch screen says why.

@@ -15,12 +15,12 @@ class HomeHubController : public Component {
   void Start() override;
 
  private:
-  Ref<TarvoRawImage> background;
+  Ref<TarvoRawImage> background, leagueBadge;
   Ref<AvatarHelper> avatar;
   Ref<Text> nicknameLabel, levelLabel, rankLabel;
   Ref<Localised> modeLabel;
   Ref<VFXXPNotification> xpNotification;
-  Ref<Object> xpFill, leftRail, rightRail, matchButton;
+  Ref<Object> xpFill, leftRail, rightRail, matchButton, rewardsHandPointer;
   std::string shownAvatar;
 
   void Refresh();
@@ -28,5 +28,7 @@ class HomeHubController : public Component {
   Routine ComeIn();
   Routine Arrive();
   Routine LeaveForMaintenance();
+  void CheckLeagueStatus();
+  void ShowLeague();
   void ShowPlayer();
 };

@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/TimerFormatting.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "collection/ReadyFusions.h"
 #include "crafting/CraftingRequests.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
@@ -47,14 +48,15 @@ void OpenPlayer() {
   const Customer& player = *Customer::Instance();
   if (FirstRun::Get().position && !player.HasNickname())
     return World::Current().scenes.Load("OnboardingScene", SceneMode::Add);
-  ProfileViewController::Open(player.custId);
+  ProfileViewController::Open(player.custId, World::Current().scenes.ActiveRoot()->Find("avatar"));
 }
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
-  return static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size());
+  return player.HasUnlockedTrading() ? static_cast<int>(player.Get<AlertsManager>().UnreadOffers().size())
+                                     : 0;
 }
 int RequestsOfFriends(Customer& player) {
   return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
@@ -124,7 +126,9 @@ const HomePlace places[] = {
 
     {.button = "deckButton", .open = OpenDecks},
     {.button = "matchButton", .open = [] { GameModeController::Open(GameModeController::LastMode()); }},
-    {.button = "leaguesButton", .open = &UnlockLeaguePopupController::OpenLeagues},
+    {.button = "leaguesButton",
+     .open = &UnlockLeaguePopupController::OpenLeagues,
+     .waiting = [](Customer& player) { return int{player.leagueRewardToClaim}; }},
     {.button = "eventsButton", .scene = "EventsScene"},
 
     // The places at the foot.
@@ -132,7 +136,9 @@ const HomePlace places[] = {
      .scene = "ShopScene",
      .waiting = [](Customer& player) { return int{player.Get<RewardChannels>().DailyReady()}; }},
 
-    {.button = "collectionButton", .scene = "CollectionScene"},
+    {.button = "collectionButton",
+     .scene = "CollectionScene",
+     .waiting = [](Customer&) { return ReadyFusions::UnseenCount(); }},
     {.button = "decksButton", .open = OpenDecks},
     {.button = "craftingButton",
      .scene = "CraftingScene",

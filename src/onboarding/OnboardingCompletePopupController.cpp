@@ -6,6 +6,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
+#include "social/FriendRequests.h"
 #include "social/avatars/AvatarHelper.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -22,6 +23,7 @@ void OnboardingCompletePopupController::Open() {
 void OnboardingCompletePopupController::Bind(Binder& bind) {
   bind("avatarImage", avatarImage)("nicknameText", nicknameText)("refereeRow", refereeRow);
   bind("usernameLabel", usernameLabel)("refereeNicknameText", refereeNicknameText);
+  bind("refereeAvatar", refereeAvatar);
 }
 
 void OnboardingCompletePopupController::Opened() {
@@ -32,4 +34,9 @@ void OnboardingCompletePopupController::Opened() {
   refereeRow->SetActive(!friendsName.empty());
   usernameLabel->SetText(friendsName);
   refereeNicknameText->SetText(Localised::Of("Looks like your friend {0} invited you", friendsName));
+  if (friendsName.empty()) return;
+  Send<SuggestFriendsRequest>(friendsName).Then(this, [this, friendsName](const auto& request) {
+    for (const FriendSuggestion& found : request->answer)
+      if (found.nickname == friendsName) refereeAvatar->LoadAvatarForUser(std::to_string(found.custId));
+  });
 }

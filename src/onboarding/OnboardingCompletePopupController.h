@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/popups/Popup.h"
 
+class AvatarHelper;
 class TarvoRawImage;
 class Text;
 
@@ -15,4 +16,5 @@ class OnboardingCompletePopupController : public Popup {
   Ref<TarvoRawImage> avatarImage;
   Ref<Text> nicknameText, usernameLabel, refereeNicknameText;
   Ref<Object> refereeRow;
+  Ref<AvatarHelper> refereeAvatar;
 };

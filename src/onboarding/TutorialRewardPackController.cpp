@@ -105,13 +105,13 @@ std::vector<int> TutorialRewardPackController::DeckOf(const std::vector<OpenPack
 // What was won in the games isn't new; it counts as experience, of which a player had none before.
 void TutorialRewardPackController::ShowOpening(const std::string& model,
                                                const std::vector<OpenPackCardModel>& rows) {
-  PackExperienceBar experience(0, 0, XPLevelRanksHelper::GetRWRankForLevel(2).xp_threshold);
+  TrackProgress experience = XPLevelRanksHelper::ProgressAt(0);
   std::vector<OpenPackCardModel> reveal;
   for (const OpenPackCardModel& row : rows) {
     const CardModel card =
         row.cmid.empty() ? nullptr : DatabaseManager::GetCardModel(std::atoi(row.cmid.c_str()));
     if (card && std::ranges::find(table.won, card->code) != table.won.end()) {
-      experience.Gain(row.xp);
+      experience.points += row.xp;
     } else {
       reveal.push_back(row);
     }

@@ -5,6 +5,7 @@
 #include "account/CustomerManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "ui/effects/CollectingEffectController.h"
@@ -32,7 +33,7 @@ void QuestsAndAchievementsSceneController::Start() {
   CollectingEffectController::collectingEffectDelegate.Add(this,
                                                            &QuestsAndAchievementsSceneController::Arrived);
   const auto moveOn = [this] {
-    if (flights == 0) ShowProgress(0.6);
+    if (AllSeen()) ShowProgress(0.6);
   };
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, moveOn);
   player->currencyUpdated.Add(this, moveOn);
@@ -54,10 +55,9 @@ void QuestsAndAchievementsSceneController::ShowBadges() {
 
 void QuestsAndAchievementsSceneController::ShowProgress(double seconds) {
   Customer& player = *Customer::Instance();
-  const CustProfile& profile = player.custProfile;
-  counters->Counter(Currency::experience).SetQuantity(profile.xp);
-  counters->ShowProgress(Currency::experience, static_cast<float>(profile.xpp) / 100, seconds,
-                         profile.xpThreshold);
+  const TrackProgress level = XPLevelRanksHelper::ProgressAt(player.custProfile.xp);
+  counters->Counter(Currency::experience).SetQuantity(level.PointsOfStep());
+  counters->ShowProgress(Currency::experience, level.Fill(), seconds, level.SizeOfStep());
   const TrackProgress season = player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints);
   counters->ShowProgress(Currency::seasonPoints, season.Fill(), seconds, season.next);
 }
@@ -78,6 +78,7 @@ void QuestsAndAchievementsSceneController::Collect(const TaskRewards& rewards, c
 
 // The backend knows the balances; what has flown in was for the eye.
 void QuestsAndAchievementsSceneController::Arrived() {
-  if (flights == 0 || --flights > 0) return;
-  CustomerManager::Instance()->UpdateCustomerCurrency();
+  if (flights == 0) return;
+  --flights;
+  if (AllSeen()) CustomerManager::Instance()->UpdateCustomerCurrency();
 }

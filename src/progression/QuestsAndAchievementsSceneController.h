@@ -10,6 +10,10 @@ class GenericNavBarController;
 class QuestsAndAchievementsSceneController : public Component, public BottomTabBarDelegate {
  public:
   void Collect(const TaskRewards& rewards, const Object& from);
+  // Whoever claims holds this until the rewards fly. Meanwhile rows and counters stay, though the player's
+  // record may already have changed.
+  const std::shared_ptr<int> claiming = std::make_shared<int>();
+  bool IsClaiming() const { return claiming.use_count() > 1; }
 
   void BottomTabBarButtonPressed(int tab) override;
   void Bind(Binder& bind) override;
@@ -22,6 +26,7 @@ class QuestsAndAchievementsSceneController : public Component, public BottomTabB
   std::vector<Ref<Object>> views, questCounters;
   int flights = 0;  // kinds of things that are still on their way
 
+  bool AllSeen() const { return flights == 0 && !IsClaiming(); }
   void ShowBadges();
   void ShowProgress(double seconds);
   void Arrived();

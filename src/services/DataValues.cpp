@@ -14,14 +14,6 @@ std::optional<int64_t> NumberOf(std::string_view key) {
   return isNumber ? std::optional(number) : std::nullopt;
 }
 
-std::string_view FirstKey(std::string_view& path) {
-  while (path.starts_with('/')) path.remove_prefix(1);
-  const std::string_view key = path.substr(0, path.find('/'));
-  path.remove_prefix(key.size());
-  while (path.starts_with('/')) path.remove_prefix(1);
-  return key;
-}
-
 // As the operator sends it: thousands of members needn't be put in order again.
 bool IsTidy(const Json& value) {
   if (!value.is_structured()) return true;
@@ -52,6 +44,14 @@ bool DataValues::KeyBefore(std::string_view a, std::string_view b) {
   return a < b;
 }
 
+std::string_view DataValues::TakeFirstKey(std::string_view& path) {
+  while (path.starts_with('/')) path.remove_prefix(1);
+  const std::string_view key = path.substr(0, path.find('/'));
+  path.remove_prefix(key.size());
+  while (path.starts_with('/')) path.remove_prefix(1);
+  return key;
+}
+
 Json DataValues::Tidy(Json value) {
   if (IsTidy(value)) return value;
   if (value.is_array()) {
@@ -74,7 +74,7 @@ Json DataValues::Tidy(Json value) {
 
 Json DataValues::At(const Json& tree, std::string_view path) {
   const Json* value = &tree;
-  for (std::string_view key = FirstKey(path); !key.empty(); key = FirstKey(path)) {
+  for (std::string_view key = TakeFirstKey(path); !key.empty(); key = TakeFirstKey(path)) {
     if (value->is_array()) {
       const auto index = NumberOf(key);
       if (!index || static_cast<size_t>(*index) >= value->size()) return {};
@@ -87,7 +87,7 @@ Json DataValues::At(const Json& tree, std::string_view path) {
 }
 
 void DataValues::Set(Json& tree, std::string_view path, Json value) {
-  const std::string_view key = FirstKey(path);
+  const std::string_view key = TakeFirstKey(path);
   if (key.empty()) {
     tree = Tidy(std::move(value));
     return;

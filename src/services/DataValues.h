@@ -11,6 +11,9 @@ namespace DataValues {
 // Whole numbers first, by value, then texts.
 bool KeyBefore(std::string_view a, std::string_view b);
 
+// Takes it off the path; empty at its end.
+std::string_view TakeFirstKey(std::string_view& path);
+
 Json Tidy(Json value);
 // Null when there is nothing.
 Json At(const Json& tree, std::string_view path);

@@ -1,6 +1,11 @@
 #include "services/HttpNetwork.h"
 
+#include <curl/curl.h>
+
 #include "engine/core/Clock.h"
+#include "engine/core/TimeOfDay.h"
+#include "engine/data/Records.h"
+#include "services/EventReader.h"
 
 namespace {
 
@@ -22,23 +27,19 @@ class HttpLine : public EventLine {
   ~HttpLine() override { client->Cancel(stream); }
   const std::string& Name() const override { return name; }
   bool Ended() const override { return ended || Clock::RealSeconds() - heard > longestSilence; }
-  std::vector<Json> Take() override { return std::exchange(events, {}); }
+  std::vector<Json> Take() override { return reader.Read(std::exchange(events, {})); }
 
  private:
   const std::shared_ptr<HttpClient> client;
   HttpId stream = 0;
   std::string name;
-  std::vector<Json> events;
+  std::vector<std::string> events;  // not read yet
+  EventReader reader;
   bool ended = false;
   double heard = Clock::RealSeconds();
   EventStreamParser parser{[this](const std::string&, const std::string& data) {
-    auto event = TryParseJson(data);
-    if (!event) return;
-    if (const Json* connection = FindMember(*event, "connection"); connection && connection->is_string()) {
-      name = *connection;
-    } else {
-      events.push_back(std::move(*event));
-    }
+    if (!name.empty()) return events.push_back(data);
+    if (const auto greeting = TryParseJson(data)) name = ValueOr(*greeting, "connection", "");
   }};
 };
 
@@ -51,8 +52,10 @@ HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
 
 void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   ++unanswered;
-  client->Send(request, [this, call](HttpResponse response) {
+  client->Send(request, [this, call, isBackend = request.url.starts_with(address)](HttpResponse response) {
     --unanswered;
+    if (const time_t date = isBackend ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1; date > 0)
+      TimeOfDay::Correct(int64_t{date} * 1000);
     Receive(call, std::move(response));
   });
 }

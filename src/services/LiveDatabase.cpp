@@ -9,6 +9,7 @@
 #include "engine/data/Log.h"
 #include "engine/data/Records.h"
 #include "services/DataValues.h"
+#include "services/DataVersion.h"
 #include "services/Network.h"
 #include "services/SignIn.h"
 #include "services/UniqueId.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr double longestRead = 15;
 constexpr double connectPause = 1;
 constexpr int newsPerFrame = 300;  // thousands would hold the picture up
-using Shared = std::shared_ptr<const Json>;
+using Shared = std::shared_ptr<const DataVersion>;
 
 std::string EncodePath(const std::string& path) {
   std::string encoded;
@@ -41,34 +42,6 @@ std::string TidyPath(const std::string& path) {
 }
 
 std::string LastKey(const std::string& path) { return path.substr(path.rfind('/') + 1); }
-
-// Each child of a value, in key order.
-std::vector<std::pair<std::string, const Json*>> ChildrenOf(const Json& value) {
-  std::vector<std::pair<std::string, const Json*>> children;
-  if (!value.is_structured()) return children;
-  children.reserve(value.size());
-  for (const auto& [key, child] : value.items()) {
-    if (!child.is_null()) children.emplace_back(key, &child);
-  }
-  return children;
-}
-
-// Calls `each` with the children of both, side by side; null where one has none of that name.
-template <class Each>
-void Compare(const Json& a, const Json& b, const Each& each) {
-  const auto ours = ChildrenOf(a), theirs = ChildrenOf(b);
-  auto our = ours.begin(), their = theirs.begin();
-  while (our != ours.end() || their != theirs.end()) {
-    const bool same = our != ours.end() && their != theirs.end() && our->first == their->first;
-    const bool isOurs = same || their == theirs.end() ||
-                        (our != ours.end() && DataValues::KeyBefore(our->first, their->first));
-    const bool isTheirs = same || !isOurs;
-    each(isOurs ? our->first : their->first, isOurs ? our->second : nullptr,
-         isTheirs ? their->second : nullptr);
-    our += isOurs;
-    their += isTheirs;
-  }
-}
 
 }  // namespace
 
@@ -221,20 +194,19 @@ void LiveDatabase::Take(const Json& event) {
   const std::string listener = ValueOr(event, "listener", ""), writer = ValueOr(event, "writer", "");
   const auto found = std::find_if(watches.begin(), watches.end(),
                                   [&](const WatchPtr& watch) { return watch->listener == listener; });
-  const Json* data = FindMember(event, "data");
   if (listener.empty() || found == watches.end()) return;
   Watch& watch = **found;
   const std::string path = ValueOr(event, "path", "");
   if (!watch.included.empty()) watch.shown.merge(std::exchange(watch.included, {}));
-  Json server = watch.server ? *watch.server : Json();
+  Json data = std::move(const_cast<Json&>(event)["data"]);  // null when missing
+  DataVersion server = watch.server ? *watch.server : DataVersion();
   if (ValueOr(event, "type", "") == "patch") {
-    if (data && data->is_object()) {
-      for (const auto& [child, value] : data->items()) DataValues::Set(server, path + "/" + child, value);
-    }
+    if (data.is_object())
+      for (const auto& [child, value] : data.items()) server.Set(path + "/" + child, value);
   } else {
-    DataValues::Set(server, path, data ? *data : Json());
+    server.Set(path, std::move(data));
   }
-  watch.server = std::make_shared<const Json>(std::move(server));
+  watch.server = std::make_shared<const DataVersion>(std::move(server));
   if (!writer.empty()) watch.shown.insert(writer);
   Refresh(watch);
 }
@@ -274,8 +246,7 @@ const LiveDatabase::Watch* LiveDatabase::Covering(const std::string& path) const
 
 void LiveDatabase::Read(const std::string& path, std::function<void(const DataSnapshot&)> done) {
   if (const Watch* watch = Covering(path)) {
-    DataSnapshot snapshot{
-        LastKey(path), DataValues::At(*watch->view, DataValues::Below(watch->path, path)), {}};
+    DataSnapshot snapshot{LastKey(path), watch->view->At(DataValues::Below(watch->path, path)), {}};
     news.push_back([snapshot = std::move(snapshot), done = std::move(done)] { done(snapshot); });
     return;
   }
@@ -368,20 +339,20 @@ void LiveDatabase::Refresh(Watch& watch) {
   std::ranges::copy_if(writes, std::back_inserter(unseen), [&](const WritePtr& write) {
     return !watch.shown.contains(write->id) && write->Touches(watch);
   });
-  std::optional<Json> view;
+  std::optional<DataVersion> view;
   if (watch.server && !unseen.empty()) view = *watch.server;
   for (const WritePtr& write : unseen) {
     for (const auto& [path, value] : write->changes) {
       if (const char* rest = DataValues::Below(path, watch.path)) {
         if (!view && FindMember(value, ".sv") && value.at(".sv").is_object()) continue;  // added to what?
-        const Json present = view ? *view : Json();
-        view = DataValues::Tidy(DataValues::Resolve(DataValues::At(value, rest), present, write->time));
+        const Json present = view ? view->Whole() : Json();
+        view = DataVersion(DataValues::Resolve(DataValues::At(value, rest), present, write->time));
       } else if (const char* below = DataValues::Below(watch.path, path); below && view) {
-        DataValues::Set(*view, below, DataValues::Resolve(value, DataValues::At(*view, below), write->time));
+        view->Set(below, DataValues::Resolve(value, view->At(below), write->time));
       }
     }
   }
-  const Shared now = view ? std::make_shared<const Json>(std::move(*view)) : watch.server;
+  const Shared now = view ? std::make_shared<const DataVersion>(std::move(*view)) : watch.server;
   if (!now || !watch.view || (now != watch.view && *now != *watch.view)) watch.view = now;
   Tell(watch);
 }
@@ -399,37 +370,32 @@ void LiveDatabase::Tell(Watch& watch) {
 }
 
 void LiveDatabase::Tell(Watch& watch, const std::shared_ptr<Listening>& listening) {
-  const auto tell = [&](const std::string& key, const Shared& whole, const Json* value) {
-    news.push_back([listening, key, whole, value, error = watch.view ? "" : watch.error] {
-      if (!listening->Gone()) listening->listener({key, *value, error});
-    });
-  };
-  static const Shared nothing = std::make_shared<const Json>();
   if (!watch.view) {
-    if (!listening->told && listening->event == DataEvent::Value)
-      tell(LastKey(watch.path), nothing, nothing.get());
-    if (!listening->told) listening->told = nothing;
+    if (listening->told) return;
+    listening->told = std::make_shared<const DataVersion>();
+    if (listening->event == DataEvent::Value)
+      news.push_back([listening, key = LastKey(watch.path), error = watch.error] {
+        if (!listening->Gone()) listening->listener({key, {}, error});
+      });
     return;
   }
   if (listening->told == watch.view) return;
   const Shared before = std::exchange(listening->told, watch.view);
-  const Json& was = before ? *before : *nothing;
   if (listening->event == DataEvent::Value) {
-    tell(LastKey(watch.path), watch.view, watch.view.get());
+    news.push_back([listening, key = LastKey(watch.path), now = watch.view] {
+      if (!listening->Gone()) listening->listener({key, now->Whole(), {}});
+    });
     return;
   }
   if (!before && listening->event != DataEvent::ChildAdded) return;
-  Compare(was, *watch.view, [&](const std::string& key, const Json* old, const Json* now) {
-    switch (listening->event) {
-      case DataEvent::ChildRemoved:
-        if (!now) tell(key, before, old);
-        break;
-      case DataEvent::ChildAdded:
-        if (!old) tell(key, watch.view, now);
-        break;
-      default:
-        if (old && now && *old != *now) tell(key, watch.view, now);
-    }
+  DataVersion::Compare(before ? *before : DataVersion(), *watch.view, [&](const auto& old, const auto& now) {
+    const DataEvent event = !now   ? DataEvent::ChildRemoved
+                            : !old ? DataEvent::ChildAdded
+                                   : DataEvent::ChildChanged;
+    if (event != listening->event) return;
+    news.push_back([listening, child = now ? now : old] {
+      if (!listening->Gone()) listening->listener({child->key, child->value, {}});
+    });
   });
 }
 

@@ -1,6 +1,7 @@
 #include "services/LocalNetwork.h"
 
 #include "operator/Operator.h"
+#include "services/EventReader.h"
 
 namespace {
 
@@ -10,11 +11,12 @@ class LocalLine : public EventLine {
   ~LocalLine() override { host.Disconnect(name); }
   const std::string& Name() const override { return name; }
   bool Ended() const override { return !host.database.connections.IsOpen(name); }
-  std::vector<Json> Take() override { return host.TakeEvents(name); }
+  std::vector<Json> Take() override { return reader.Read(host.database.connections.Take(name)); }
 
  private:
   Operator& host;
   const std::string name;
+  EventReader reader;
 };
 
 }  // namespace

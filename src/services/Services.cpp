@@ -13,7 +13,7 @@ struct Slot {
   std::unique_ptr<Services> services;
 };
 
-std::unique_ptr<Network> MakeNetwork(const Clock& clock, const Services::Options& options) {
+std::unique_ptr<Network> MakeNetwork(Clock& clock, const Services::Options& options) {
   if (options.host) return std::make_unique<LocalNetwork>(clock, *options.host);
   return std::make_unique<HttpNetwork>(clock, options.address);
 }

@@ -32,14 +32,19 @@ void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
   friendsViewController = list;
   shown = other;
   usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
-  rankLabel->SetText(Localised::Of(other.rank));
   const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
+  rankLabel->SetText(Localised::Of(waits && !other.direction ? "Friend Request Sent" : other.rank));
   battleButton->SetActive(other.mutual);
   acceptButton->SetActive(waits && other.direction);
   declineButton->SetActive(waits);
   sendInviteButton->SetActive(other.isSuggestedFriend);
   unblockButton->SetActive(other.isBlocked);
   onlineStatusLabel->object().SetActive(other.mutual);
+  if (changed) {
+    onlineStatusLabel->SetText("");
+  } else {
+    ShowPresence(status);
+  }
   if (active && changed) Follow(true);
 }
 
@@ -63,7 +68,8 @@ OnlineStatus FriendsCell::StatusIn(const DataSnapshot& presence) {
   return status.is_number_integer() ? static_cast<OnlineStatus>(status.get<int>()) : OnlineStatus::Offline;
 }
 
-void FriendsCell::ShowPresence(OnlineStatus status) {
+void FriendsCell::ShowPresence(OnlineStatus now) {
+  status = now;
   const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
   onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
   onlineStatusLabel->color = Theme::Get().ColorOf(online ? "good" : offline ? "faint" : "danger");

@@ -24,10 +24,11 @@ class FriendsCell : public CellView {
   Ref<Text> usernameLabel, rankLabel, onlineStatusLabel;
   Ref<Object> acceptButton, declineButton, sendInviteButton, battleButton, unblockButton;
   RWFriend shown;
+  OnlineStatus status = OnlineStatus::Offline;
   DataReference presence;
   DataListenerId listener = 0;
 
-  void ShowPresence(OnlineStatus status);
+  void ShowPresence(OnlineStatus now);
   void AcceptButtonPressed();
   void DeclineButtonPressed();
   void UnblockButtonPressed();

@@ -196,7 +196,7 @@ TEST_F(BattlesTest, ADayBringsOnlySoMuch) {
   EXPECT_EQ(last["cap"]["xp"], 500);
   EXPECT_EQ(last["streak"], 30);
   EXPECT_EQ(last["xp_total"], 500);
-  EXPECT_EQ(ada.Read("cust_profiles/" + ada.customer + "/rank"), "Explorer");
+  EXPECT_EQ(ada.Read("cust_profiles/" + ada.customer + "/rank"), "Scout");
   test.now = last["cap"]["periodEndEpoch"].get<int64_t>() * 1000;
   ada.Return();
   EXPECT_EQ(ada.BeatRobot("tomorrow", 1)["xp"], 25);

@@ -41,6 +41,7 @@ TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
   EXPECT_EQ(board[status["currentRank"].get<size_t>() - 1]["score"], 11);
   EXPECT_EQ(Ask("current/0?friendsOnly=true").size(), 1u);
   EXPECT_EQ(Ask("claim/0", "PUT"), Json::array());
+  ada.StartAgainstRobot("late", 0);
 
   test.now += 3000'000;
   Json later = Ask("current/0");
@@ -59,6 +60,7 @@ TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
   const Json claimed = Ask("claim/0", "PUT");
   const Json& packs = claimed[0]["rewardIssued"]["reward"]["pack"];
   EXPECT_EQ(packs.begin().key(), "12");
+  EXPECT_EQ(ada.EndMatch("late", {{"won", true}}).status, 200) << "which counts for the season before";
   EXPECT_EQ(Ask("claim/0", "PUT"), Json::array());
   EXPECT_EQ(Ask("status")[0]["battleCount"], 0);
 

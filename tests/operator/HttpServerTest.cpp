@@ -5,8 +5,11 @@
 
 #include <thread>
 
+#include "engine/core/Clock.h"
+#include "engine/core/TimeOfDay.h"
 #include "engine/data/TemporaryFolder.h"
 #include "operator/TestOperator.h"
+#include "services/HttpNetwork.h"
 
 namespace {
 
@@ -54,6 +57,17 @@ TEST_F(HttpServerTest, StreamsWhatChangesAndNoticesWhoLeaves) {
     return false;  // the game is closed
   });
   EXPECT_EQ(nextForBen(), 0);
+}
+
+// A device's own clock may be years wrong.
+TEST_F(HttpServerTest, GamesGoByItsClock) {
+  const Clock clock;
+  const int64_t before = clock.UtcNow();
+  HttpNetwork network(clock, fmt::format("http://127.0.0.1:{}", port));
+  network.Send({.url = network.Address() + "configuration"});
+  network.Settle();
+  EXPECT_NEAR(static_cast<double>(clock.UtcNow()), static_cast<double>(test.now), 5000);
+  TimeOfDay::Correct(before);
 }
 
 TEST_F(HttpServerTest, TakesLongBodiesFromPlayersOnly) {

@@ -27,6 +27,8 @@ TEST_F(IdentityTest, AGuestKeepsEverythingWhenLinkingAnAddress) {
   const Json linked = test.Get("POST", "identity/link", ada, As(guest));
   EXPECT_EQ(linked.at("uid"), guest.at("uid"));
   EXPECT_EQ(linked.at("isAnonymous"), false);
+  EXPECT_EQ(Refused("link", ada, As(guest)), "") << "the answer may have got lost";
+  EXPECT_NE(Refused("link", {{"email", "ada@example.com"}, {"password", "wrong one"}}, As(guest)), "");
   const Json back =
       test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "analytical"}});
   EXPECT_EQ(back.at("uid"), guest.at("uid"));
@@ -51,8 +53,10 @@ TEST_F(IdentityTest, ProvidersAreAccountsByName) {
   test.now += 6 * 60'000;
   EXPECT_EQ(Refused("unlink", {{"provider", "google"}}, As(first)), "Please sign in again first.");
   test.now -= 6 * 60'000;
-  EXPECT_EQ(test.Get("POST", "identity/unlink", {{"provider", "google"}}, As(first)).at("providers").size(),
-            1u);
+  for (const char* lost : {"first", "second"})
+    EXPECT_EQ(test.Get("POST", "identity/unlink", {{"provider", "google"}}, As(first)).at("providers").size(),
+              1u)
+        << lost;
 }
 
 TEST_F(IdentityTest, TokensEndAndAreRefreshed) {

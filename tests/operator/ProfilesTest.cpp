@@ -55,6 +55,16 @@ TEST_F(ProfilesTest, NobodyShowsWhatTheyDontHave) {
   EXPECT_EQ(profile["background"], "");
 }
 
+TEST_F(ProfilesTest, ACardThatWasGivenAwayMakesPlace) {
+  const Json deck = ada.Deck();
+  Change("POST", "cards/starred", {{deck[0], true}, {deck[1], true}, {deck[2], true}, {deck[3], true}});
+  test.host.store.Run("DELETE FROM ownedCard WHERE customer = ? AND card = ?", ada.customer,
+                      test.host.catalogue->FindCard(deck[1].get<std::string>())->id);
+  EXPECT_EQ(ProfileOfAda()["favoriteCards"], Json::array({deck[0], deck[2], deck[3]}));
+  EXPECT_EQ(Change("POST", "cards/starred", {{deck[4], true}}), 200);
+  EXPECT_EQ(ProfileOfAda()["favoriteCards"], Json::array({deck[0], deck[4], deck[2], deck[3]}));
+}
+
 TEST_F(ProfilesTest, TheLastDeckIsHiddenOnWish) {
   EXPECT_TRUE(ProfileOfAda()["lastPlayedDeck"].is_null());
   const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/1000/3000/0", {}, ada.Session());

@@ -80,6 +80,8 @@ TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
       {ben, challenges + "/one", byBen, 200},
       {ben, challenges + "/two", byAda, 403},
       {ben, challenges, {{"three", byBen}}, 403},
+      {ben, challenges + "/four", {{"custId", ben.customer}, {"nickname", "SomebodyElse"}}, 403},
+      {ben, "basecamp/general/four", {{"custId", ben.customer}, {"nickname", "SomebodyElse"}}, 403},
       {ada, challenges + "/one", nullptr, 200},
       {ada, challenges, nullptr, 200},
       {ben, "basecamp/general/post", byBen, 200},

@@ -36,6 +36,20 @@ TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
   EXPECT_EQ(ada.Read("alert/" + ada.customer).begin()->at("cid"), ben.customer);
 }
 
+TEST_F(ReferralsTest, OnlyNewPlayersAreBroughtAndOneOnEachDevice) {
+  const std::string code = Status(ada)["referralCode"];
+  for (TestPlayer* player : {&ben, &eve})
+    test.Get("POST", "authorisation/session", {{"token", player->idToken}, {"device", "tablet"}});
+  EXPECT_EQ(Register(ben, code), 200);
+  EXPECT_NE(Register(eve, code), 200);
+  TestPlayer mia = Registered("mia");
+  test.now += 8 * 86'400'000LL;
+  mia.Return();
+  EXPECT_NE(Register(mia, code), 200);
+  ada.Return();
+  EXPECT_EQ(Status(ada)["referCount"], 1);
+}
+
 TEST_F(ReferralsTest, BlockedPlayersDontReachOneAnother) {
   test.Get("POST", "friends/blocked/" + ben.customer, {}, ada.Session());
   EXPECT_NE(Register(ben, Status(ada)["referralCode"]), 200);

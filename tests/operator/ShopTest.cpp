@@ -47,6 +47,23 @@ TEST_F(OperatorShopTest, APurchaseIsPaidOnceHoweverOftenItIsSent) {
   EXPECT_EQ(history[0][3].size(), rows.size()) << "an album's pack holds nothing but cards";
 }
 
+TEST_F(OperatorShopTest, ThePremiumTrackIsSoldOnceASeasonAndNotOnItsLastDay) {
+  Give("4000", 1950);
+  const auto buy = [&] { return Problem(Try("season_pass", "4000", 500)); };
+  EXPECT_EQ(buy(), 0);
+  EXPECT_TRUE(host.seasonPass.HasPremium(ada.customer, now));
+  EXPECT_EQ(buy(), Shop::noLongerSold);
+  EXPECT_TRUE(Product("season_pass").is_null());
+  const Season season = host.seasons.At(Channel::League, now);
+  now = season.next + 1;
+  ada.Return();
+  EXPECT_EQ(buy(), 0) << "the next one";
+  now += host.seasonPass.TimeLeft(now);
+  ada.Return();
+  EXPECT_EQ(buy(), Shop::noLongerSold);
+  EXPECT_EQ(Has("4000"), 1000);
+}
+
 TEST_F(OperatorShopTest, WhatIsRefusedCostsNothing) {
   const size_t packs = Packs();
   EXPECT_EQ(Problem(Try("pack_sea", "0", 400)), Shop::priceChanged);
@@ -107,7 +124,7 @@ TEST_F(OperatorShopTest, EveryProductIsWhatItSays) {
     EXPECT_EQ(store.empty() ? 0 : 1, prices.count(store)) << id;
     EXPECT_EQ(full.empty() ? 0 : 1, prices.count(full)) << id;
     EXPECT_EQ(Get("GET", "store/packInfo/" + id, {}, ada.Session()).at("dropRate").get<std::string>().empty(),
-              !product.at("attributes").at("contents").contains("packs"));
+              product.at("attributes").at("info") == "0");
     const std::string currency =
         store.empty() ? product.at("currencyDescription") == "Gems" ? "4000" : "0" : "11";
     EXPECT_EQ(Problem(Try(id, currency, product.at("storePriceCurrent"))), 0) << id;

@@ -236,6 +236,14 @@ TEST_F(SeasonPassTest, TheNextSeasonBeginsAnewAndNothingEarnedIsLost) {
   EXPECT_EQ(Balance("4010"), 0);
   EXPECT_EQ(Packs(), packs + 1) << "the second free reward";
   EXPECT_EQ(Claim(old["rewards"][2]).status, 400);
+
+  // A clock that was weeks ahead and is put right: points open rewards of one season only.
+  Earn(100);
+  Status();
+  test.now -= 30LL * 24 * 3600'000;
+  ada.Return();
+  EXPECT_EQ(Status()["bp"], 0);
+  EXPECT_EQ(Packs(), packs + 3);
 }
 
 }  // namespace

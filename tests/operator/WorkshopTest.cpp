@@ -59,6 +59,14 @@ TEST_F(WorkshopTest, GivingUpBringsCardsAndGeneratorBack) {
   EXPECT_EQ(Owned(duplicates[0]).Free(), 3);
 }
 
+TEST_F(WorkshopTest, AJobBegunWithAFastClockIsReadyOnceTheClockIsRight) {
+  const Json job = Craft(duplicates);
+  now -= 400LL * 24 * 3600'000;
+  const Json slot = Get("GET", "fusion/containers", {}, ada.Session())[0];
+  EXPECT_LE(slot.at("fusion").at("dateReady"), now);
+  EXPECT_EQ(Try("PUT", "fusion/claim/" + Job(job)), 200);
+}
+
 TEST_F(WorkshopTest, TakesOnlyWhatThePlayerCanGive) {
   const std::string first = duplicates[0], path = "fusion/start/101";
   EXPECT_EQ(Try("POST", path, {{"cards", std::vector<std::string>(9, first)}}), 400)

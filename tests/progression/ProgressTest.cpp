@@ -11,8 +11,8 @@ struct ProgressTest : testing::Test, PlayerWorld {};
 
 TEST_F(ProgressTest, LevelsKnowTheirRanks) {
   using Ranks = XPLevelRanksHelper;
-  player->custProfile.rank = "Mythic";
-  EXPECT_EQ(Ranks::GetRankForLevel(3), "Mythic") << "as long as there is no table";
+  player->custProfile.rank = "Master";
+  EXPECT_EQ(Ranks::GetRankForLevel(3), "Master") << "as long as there is no table";
   EXPECT_EQ(Ranks::GetRWRankForLevel(3).level, 0);
   const auto loaded = Ranks::Load(*player);
   WaitUntil([&] { return loaded.Ready(); });
@@ -24,8 +24,8 @@ TEST_F(ProgressTest, LevelsKnowTheirRanks) {
     int index;
   };
   const Case cases[] = {{1, "Rookie", true, false, 1},    {3, "Rookie", false, true, 3},
-                        {4, "Explorer", true, false, 1},  {6, "Explorer", false, false, 3},
-                        {80, "Mythic", false, false, 11}, {99, "Mythic", false, false, 30}};
+                        {4, "Scout", true, false, 1},     {6, "Scout", false, false, 3},
+                        {80, "Master", false, false, 11}, {99, "Master", false, false, 30}};
   for (const Case& one : cases) {
     EXPECT_EQ(Ranks::GetRankForLevel(one.level), one.rank) << one.level;
     EXPECT_EQ(Ranks::IsFirstLevelInRank(one.level), one.isFirst) << one.level;
@@ -41,7 +41,7 @@ TEST_F(ProgressTest, ANewRankCountsOnce) {
   auto& tasks = player->Get<TasksManager>();
   const auto loaded = tasks.GetNewQuests();
   WaitUntil([&] { return loaded.Ready(); });
-  for (const char* rank : {"Rookie", "Explorer", "Explorer"}) {
+  for (const char* rank : {"Rookie", "Scout", "Scout"}) {
     player->custProfile.rank = rank;
     XPLevelRanksHelper::ReportNewRank();
     Wait(1);

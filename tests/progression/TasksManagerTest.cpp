@@ -218,10 +218,10 @@ TEST_F(AlertsTest, FollowTheDatabase) {
   const auto& [id, alert] = *inbox.alerts.begin();
   EXPECT_EQ(alert.custId, "1001");
   EXPECT_EQ(inbox.UnreadCount(), 1);
-  inbox.UpdateAlertReadStatus(id, true);
+  inbox.MarkAsRead({id});
   Wait(1);
   EXPECT_EQ(inbox.UnreadCount(), 0);
-  inbox.RemoveAlert(inbox.alerts.begin()->first);
+  inbox.Remove({inbox.alerts.begin()->first});
   Wait(1);
   EXPECT_TRUE(inbox.alerts.empty());
 }

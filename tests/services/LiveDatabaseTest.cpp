@@ -1,5 +1,6 @@
 #include "services/LiveDatabase.h"
 
+#include "services/EventReader.h"
 #include "services/TestWorld.h"
 
 namespace {
@@ -192,6 +193,18 @@ TEST_F(LiveDatabaseTest, AnswersReadsOfSyncedPlacesWithoutAsking) {
   world->Step(0.1);
   ASSERT_TRUE(read.Ready());
   EXPECT_EQ(read.Value().value, 7);
+}
+
+TEST(EventReaderTest, EventsKeepTheirOrderWhileAThreadReadsALargeOne) {
+  const World world;  // whose time runs, as on a phone: no frame waits for the thread
+  EventReader reader;
+  std::vector<Json> events = reader.Read({JsonText(Json(std::vector<int>(100'000))), "no JSON", "2", "3"});
+  for (const double end = Clock::RealSeconds() + 20; events.size() < 3 && Clock::RealSeconds() < end;)
+    std::ranges::move(reader.Read({}), std::back_inserter(events));
+  ASSERT_EQ(events.size(), 3);
+  EXPECT_EQ(events[0].size(), 100'000);
+  EXPECT_EQ(events[1], 2);
+  EXPECT_EQ(events[2], 3);
 }
 
 }  // namespace

@@ -8,23 +8,7 @@
 #include "progression/season/BattlePass.h"
 #include "store/packs/OpenPackCardTutorialController.h"
 #include "store/packs/OpenPackData.h"
-#include "store/packs/PackExperienceBar.h"
 #include "ui/effects/ItemDisplayerV2.h"
-
-TEST(PackExperienceBar, FollowsTheLevel) {
-  PackExperienceBar bar(150, 50, 200);  // a percent is worth 1, the level began at 100
-  EXPECT_FLOAT_EQ(bar.Fill(), 0.5f);
-  bar.Gain(20);
-  EXPECT_FLOAT_EQ(bar.Fill(), 0.7f);
-  bar.Gain(500);
-  EXPECT_FLOAT_EQ(bar.Fill(), 1);
-  EXPECT_EQ(bar.Total(), 670);
-
-  EXPECT_FLOAT_EQ(PackExperienceBar(0, 0, 0).Fill(), 0);  // a profile that hasn't arrived
-  PackExperienceBar full(100, 100, 100);
-  full.Gain(5);
-  EXPECT_FLOAT_EQ(full.Fill(), 1);
-}
 
 TEST(CardTutorial, ExplainsWhatIsNewToThePlayer) {
   std::set<std::string> shown;
@@ -76,7 +60,7 @@ TEST_F(PackScreenTest, AStarterPackIsSeenWholeAndLeadsOn) {
   bool ledOn = false;
   const std::string card = std::to_string(DatabaseManager::GetAllCards().front()->id);
   OpenPackData::ShowStarterPack("1", {{.cmid = card, .xp = 14}, {.curid = "4000", .qty = "20"}},
-                                PackExperienceBar(0, 0, 100), [&] { ledOn = true; });
+                                {.next = 100}, [&] { ledOn = true; });
   Press("startButton");
   ASSERT_TRUE(Appears("banner"));
   EXPECT_FALSE(game.world.Find("skipButton"));

@@ -24,7 +24,9 @@ void UIController::ShowOpponentTaunt(const std::string& tauntID) {
 void UIController::MuteTauntsButtonPressed() {
   bool& disabledTaunts = AppStaticData::Get().disabledTaunts;
   disabledTaunts = !disabledTaunts;
-  opponentSide->tauntSaid->Say(Localised::Of(disabledTaunts ? "I'M MUTED" : "I'M NOT MUTED"));
+  std::string words = Localised::Of(disabledTaunts ? "I'M MUTED" : "I'M NOT MUTED");
+  if (gameMaster->multiplayerController) words += "\n" + Localised::Of("Hold my picture to see me");
+  opponentSide->tauntSaid->Say(words);
   opponentSide->avatar->Child("mutedSign")->SetActive(disabledTaunts);
   auto* button = opponentSide->avatar->Get<Button>();
   button->SetInteractable(false);

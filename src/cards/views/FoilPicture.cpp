@@ -2,10 +2,14 @@
 
 #include <array>
 #include <cmath>
+#include <future>
 #include <map>
 
 #include "engine/core/World.h"
+#include "engine/data/Log.h"
 #include "engine/draw/Color.h"
+#include "engine/draw/Pictures.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Sprites.h"
 
 namespace {
@@ -80,34 +84,16 @@ uint32_t Pixel(const Color& light, float strength) {
   return channel(light.a, 24) | channel(light.r, 16) | channel(light.g, 8) | channel(light.b, 0);
 }
 
-struct RestingFoils {
-  std::map<CardRarityTier, TexturePtr> pictures;
-};
+int TileWidth(int width) { return static_cast<int>(std::lround(static_cast<float>(width) / tilesAcross)); }
 
-}  // namespace
-
-bool FoilPicture::HasPattern(CardRarityTier tier) { return LookOf(tier).pattern; }
-
-TexturePtr FoilPicture::Resting(CardRarityTier tier) {
-  if (!HasPattern(tier)) return nullptr;
-  constexpr int width = 480;
-  TexturePtr& picture = World::Current().Get<RestingFoils>().pictures[tier];
-  if (!picture) picture = Paint(tier, 0, width);
-  return picture;
+const Sprite& PatternOf(const Look& look) {
+  return *World::Current().Get<Sprites>().Find(std::string("Cards/Foil/") + look.pattern);
 }
 
-TexturePtr FoilPicture::Paint(CardRarityTier tier, float light, int width) {
-  const Look& look = LookOf(tier);
+// May be called from any thread. Without a pattern the light has the strength of one at its mean.
+TexturePtr PaintLight(const Look& look, float light, int width, const Texture* pattern) {
+  const uint32_t mean = look.pattern ? 100 : 255;
   const int height = width * 20 / 13;
-  TexturePtr pattern;
-  Texture::Level tile;
-  if (look.pattern) {
-    auto& sprites = World::Current().Get<Sprites>();
-    const Sprite* sprite = sprites.Find(std::string("Cards/Foil/") + look.pattern);
-    pattern = sprites.Load(*sprite, sprite->size);
-    tile = pattern->LevelFor(sprite->size.x * tilesAcross / static_cast<float>(width));
-  }
-  const float tilePixels = static_cast<float>(tile.width) * tilesAcross / static_cast<float>(width);
   struct Place {
     int column;  // of the light
     float part;  // of the way to the next one
@@ -117,8 +103,7 @@ TexturePtr FoilPicture::Paint(CardRarityTier tier, float light, int width) {
   for (int x = 0; x < width; ++x) {
     const float across = static_cast<float>(x) * columns / static_cast<float>(width);
     const int column = static_cast<int>(across);
-    places.push_back({column, across - static_cast<float>(column),
-                      tile.pixels ? static_cast<int>(static_cast<float>(x) * tilePixels) % tile.width : 0});
+    places.push_back({column, across - static_cast<float>(column), pattern ? x % pattern->Width() : 0});
   }
   TexturePtr picture = Texture::Create(width, height);
   LightRow above, below = RowAt(look, 0, light);
@@ -132,16 +117,67 @@ TexturePtr FoilPicture::Paint(CardRarityTier tier, float light, int width) {
     LightRow here;
     for (int i = 0; i <= columns; ++i) here[i] = Mix(above[i], below[i], down - std::floor(down));
     const uint32_t* texels =
-        tile.pixels
-            ? tile.pixels + static_cast<size_t>(static_cast<float>(y) * tilePixels) % tile.height * tile.width
-            : nullptr;
+        pattern ? pattern->Pixels() + static_cast<size_t>(y % pattern->Height()) * pattern->Width() : nullptr;
     uint32_t* pixel = &picture->At(0, y);
     for (const auto& [column, part, texel] : places) {
-      const uint32_t strength = texels ? texels[texel] >> 24 : 255;
+      const uint32_t strength = texels ? texels[texel] >> 24 : mean;
       *pixel++ =
           strength ? Pixel(Mix(here[column], here[column + 1], part), static_cast<float>(strength) / 255) : 0;
     }
   }
   picture->Changed();
   return picture;
+}
+
+// As sharpened sprites: no frame waits for the pattern, a thread adds it in the same texture.
+struct RestingFoils {
+  struct Foil {
+    TexturePtr shown;
+    std::future<TexturePtr> whole;
+  };
+  std::map<CardRarityTier, Foil> foils;
+
+  RestingFoils() {
+    World::Current().frameSystems.Add([this] {
+      for (auto& [tier, foil] : foils) TakeWhole(foil);
+    });
+  }
+  static void TakeWhole(Foil& foil) {
+    if (!foil.whole.valid()) return;
+    if (foil.whole.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+      Guarded("A foil", [&] { foil.shown->Take(*foil.whole.get()); });
+    } else {
+      World::Current().Get<SceneChange>().StillWaiting();
+    }
+  }
+};
+
+}  // namespace
+
+bool FoilPicture::HasPattern(CardRarityTier tier) { return LookOf(tier).pattern; }
+
+TexturePtr FoilPicture::Resting(CardRarityTier tier) {
+  const Look& look = LookOf(tier);
+  if (!look.pattern) return nullptr;
+  auto& [shown, whole] = World::Current().Get<RestingFoils>().foils[tier];
+  if (shown) return shown;
+  constexpr int width = 480, plainWidth = 65;
+  if (!World::Current().Get<Sprites>().sharpensLater) return shown = Paint(tier, 0, width);
+  whole = std::async(std::launch::async, [&look, file = PatternOf(look).file] {
+    TexturePtr made = PaintLight(look, 0, width, LoadPicture(file, TileWidth(width)).get());
+    made->LevelFor(2);  // works out here what the first frame with it would need
+    made->Opaque();
+    return made;
+  });
+  return shown = PaintLight(look, 0, plainWidth, nullptr);
+}
+
+TexturePtr FoilPicture::Paint(CardRarityTier tier, float light, int width) {
+  const Look& look = LookOf(tier);
+  TexturePtr pattern;
+  if (look.pattern) {
+    const auto side = static_cast<float>(TileWidth(width));
+    pattern = World::Current().Get<Sprites>().Load(PatternOf(look), {side, side});
+  }
+  return PaintLight(look, light, width, pattern.get());
 }

@@ -3,6 +3,8 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/core/TimeOfDay.h"
+
 void Clock::Advance(double seconds) {
   delta = seconds * scale;
   time += delta;
@@ -10,11 +12,7 @@ void Clock::Advance(double seconds) {
   ++frame;
 }
 
-int64_t Clock::UtcNow() const {
-  if (byHand) return static_cast<int64_t>(handUtc);
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
+int64_t Clock::UtcNow() const { return byHand ? static_cast<int64_t>(handUtc) : TimeOfDay::Now(); }
 
 int Clock::LocalOffset() const {
   if (byHand) return handOffset;

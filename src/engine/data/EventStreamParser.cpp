@@ -1,15 +1,14 @@
 #include "engine/data/Http.h"
 
 void EventStreamParser::Feed(std::string_view chunk) {
-  for (const char c : chunk) {
-    const bool secondHalf = c == '\n' && afterReturn;
-    afterReturn = c == '\r';
-    if (secondHalf) continue;
-    if (c == '\r' || c == '\n') {
-      EndLine();
-    } else {
-      line += c;
-    }
+  while (!chunk.empty()) {
+    if (std::exchange(afterReturn, false) && chunk.front() == '\n') chunk.remove_prefix(1);
+    const size_t end = chunk.find_first_of("\r\n");
+    line += chunk.substr(0, end);
+    if (end == chunk.npos) return;
+    afterReturn = chunk[end] == '\r';
+    chunk.remove_prefix(end + 1);
+    EndLine();
   }
 }
 

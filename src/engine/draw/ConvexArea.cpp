@@ -28,6 +28,19 @@ ConvexArea::ConvexArea(std::span<const Vec2> corners, unsigned soft) {
   bounds = PixelRect::Touched(Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Grown(soft ? 0.5f : 0));
 }
 
+bool ConvexArea::Holds(const PixelRect& pixels) const {
+  for (int i = 0; i < count; i++) {
+    const Edge& edge = edges[i];
+    // The corner that lies farthest out decides.
+    const int x = edge.a > 0 ? pixels.left : pixels.right - 1,
+              y = edge.b > 0 ? pixels.top : pixels.bottom - 1;
+    const float distance =
+        edge.a * (static_cast<float>(x) + 0.5f) + edge.b * (static_cast<float>(y) + 0.5f) + edge.c;
+    if (distance < 0.5f) return false;
+  }
+  return count > 0;
+}
+
 ConvexArea::Row ConvexArea::RowAt(int y, int left, int right) const {
   Row row{left, right, left, right};
   float centerY = static_cast<float>(y) + 0.5f;

@@ -17,6 +17,7 @@ class ConvexArea {
   ConvexArea(std::span<const Vec2> corners, unsigned soft);
 
   const PixelRect& Bounds() const { return bounds; }
+  bool Holds(const PixelRect& pixels) const;  // covers all of them fully
   Row RowAt(int y, int left, int right) const;
   uint8_t Coverage(int x, int y) const;
 

@@ -1,7 +1,8 @@
 #include "engine/draw/FramePlan.h"
-#include "engine/draw/Spans.h"
 
 #include "engine/draw/Hash.h"
+#include "engine/draw/Rasterizer.h"
+#include "engine/draw/Spans.h"
 
 namespace {
 
@@ -29,6 +30,18 @@ bool InFront(const Matrix& matrix, const Rect& rect) {
 
 bool KeepsOutline(const Material* material) {
   return !material || (material->cutoff <= 0 && material->mask <= 0);
+}
+
+// Pixels that lie wholly inside; of a turned rectangle, those between the inner ends of its sides.
+PixelRect Inside(const Matrix& matrix, const Rect& rect) {
+  if (matrix.IsUpright()) return PixelRect::Covered(matrix.Bounds(rect));
+  const Vec2 topLeft = matrix * rect.Position(), topRight = matrix * Vec2{rect.Right(), rect.y},
+             bottomLeft = matrix * Vec2{rect.x, rect.Bottom()},
+             bottomRight = matrix * Vec2{rect.Right(), rect.Bottom()};
+  const float left = std::max(topLeft.x, bottomLeft.x), top = std::max(topLeft.y, topRight.y);
+  const float right = std::min(topRight.x, bottomRight.x), bottom = std::min(bottomLeft.y, bottomRight.y);
+  if (left >= right || top >= bottom) return {};
+  return PixelRect::Covered({left, top, right - left, bottom - top});
 }
 
 }  // namespace
@@ -120,10 +133,9 @@ void FramePlan::AddCommand(const DisplayList::Command& source, const Matrix& vie
   if (command.bounds.Empty()) return;
   command.toLocal = command.toScreen.Inverse();
   if (command.toLocal.m[8] == 0 && command.toLocal.m[0] == 0) return;  // seen edge-on
-  if (source.blend == Blend::Additive || source.opacity < 1 || command.mask >= 0 ||
-      !KeepsOutline(command.material)) {
-    command.solid = {};
-  }
+  command.fades |= source.blend == Blend::Additive || source.opacity < 1 || command.mask >= 0 ||
+                   !KeepsOutline(command.material);
+  if (command.fades) command.solid = {};
   command.solid = command.solid.Intersection(command.bounds);
   command.hash = HashCommand(command);
   commands.push_back(command);
@@ -151,10 +163,38 @@ void FramePlan::PlaceQuads(Command& command, Texture* texture) {
     command.texture = texture->LevelFor(texels);
   }
   bool opaque = std::all_of(quad.colors.begin(), quad.colors.end(), [](const Color& c) { return c.a >= 1; });
-  if (command.quads.size() == 1 && opaque && command.toScreen.IsUpright() &&
-      (!texture || texture->Opaque())) {
-    command.solid = PixelRect::Covered(command.toScreen.Bounds(quad.rect));
-  }
+  if (command.quads.size() > 1) return;
+  command.fades = !opaque;
+  if (!texture && opaque) command.solid = Inside(command.toScreen, quad.rect);
+  // A text's picture takes new letters without notice.
+  const bool letter = command.source->snap && quad.uv != Quad{}.uv;
+  constexpr int tile = Rasterizer::TileSize;
+  const PixelRect& bounds = command.bounds;
+  const bool large = bounds.right - bounds.left >= tile && bounds.bottom - bounds.top >= tile;
+  const bool mirrored = quad.uv.width < 0 || quad.uv.height < 0;
+  if (texture && large && !letter && !mirrored && !command.source->repeat)
+    command.alphas = AlphaMap::Of(*texture);
+}
+
+FramePlan::Cover FramePlan::CoverOf(const Command& command, const PixelRect& part) const {
+  if (command.solid.Holds(part)) return Cover::Hides;
+  const Rect pixels{static_cast<float>(part.left), static_cast<float>(part.top),
+                    static_cast<float>(part.right - part.left), static_cast<float>(part.bottom - part.top)};
+  if (!command.alphas || !InFront(command.toLocal, pixels)) return Cover::Changes;
+  const Quad& quad = command.quads[0];
+  const Rect &rect = quad.rect, &uv = quad.uv;
+  const Rect place = command.toLocal.Bounds(pixels);
+  const Vec2 scale{uv.width / rect.width, uv.height / rect.height};
+  const Rect shown{uv.x + (place.x - rect.x) * scale.x, uv.y + (place.y - rect.y) * scale.y,
+                   place.width * scale.x, place.height * scale.y};
+  using Alpha = AlphaMap::Alpha;
+  const Alpha alpha = command.alphas->Within(shown, command.texture);
+  if (alpha == Alpha::Clear) return Cover::Nothing;
+  constexpr float slack = 1.0f / 256;  // as for pixels
+  const bool inside = place.x >= rect.x - slack && place.y >= rect.y - slack &&
+                      place.Right() <= rect.Right() + slack && place.Bottom() <= rect.Bottom() + slack;
+  return alpha == Alpha::Opaque && inside && !command.fades && command.clip.Holds(part) ? Cover::Hides
+                                                                                        : Cover::Changes;
 }
 
 void FramePlan::PlaceShape(Command& command) {
@@ -170,13 +210,12 @@ void FramePlan::PlaceShape(Command& command) {
   auto opaque = [](const Fill& fill) {
     return std::all_of(fill.colors.begin(), fill.colors.end(), [](const Color& c) { return c.a >= 1; });
   };
-  if (command.toScreen.IsUpright() && shape.softness <= 0 && opaque(shape.fill) &&
-      (shape.borderWidth <= 0 || opaque(shape.border))) {
+  if (shape.softness <= 0 && opaque(shape.fill) && (shape.borderWidth <= 0 || opaque(shape.border))) {
     // The rounding bites less than a third of the radius out of each side's corner.
     const Corners& radii = shape.radii;
     float radius = std::max({radii.topLeft, radii.topRight, radii.bottomLeft, radii.bottomRight});
     Rect inside = shape.rect.Grown(-0.3f * radius);
-    if (!inside.Empty()) command.solid = PixelRect::Covered(command.toScreen.Bounds(inside));
+    if (!inside.Empty()) command.solid = Inside(command.toScreen, inside);
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/draw/AlphaMap.h"
 #include "engine/draw/DisplayList.h"
 #include "engine/draw/PixelRect.h"
 
@@ -22,10 +23,12 @@ class FramePlan {
     const DisplayList::Command* source;
     Matrix toScreen, toLocal;
     float pixelsPerUnit;
-    Texture::Level texture;  // no pixels without a texture
-    PixelRect clip;          // by clips and masks
-    PixelRect bounds;        // draws nothing outside
-    PixelRect solid;         // hides all that lies under this
+    Texture::Level texture;                  // no pixels without a texture
+    PixelRect clip;                          // by clips and masks
+    PixelRect bounds;                        // draws nothing outside
+    PixelRect solid;                         // hides all that lies under this
+    std::shared_ptr<const AlphaMap> alphas;  // of the picture, where it fills a tile or more
+    bool fades = false;                      // mixes with what lies under it even where it is opaque
     std::span<const Quad> quads;
     const Shape* shape = nullptr;
     const Material* material = nullptr;
@@ -51,6 +54,10 @@ class FramePlan {
   // picture for each backdrop among them. The list must outlive the plan.
   FramePlan(const DisplayList& list, size_t count, const Matrix& view, int width, int height,
             std::span<const BackdropPicture> backdrops);
+
+  // What the command does to all of a part of the screen.
+  enum class Cover { Nothing, Changes, Hides };
+  Cover CoverOf(const Command& command, const PixelRect& part) const;
 
   const DisplayList& list;
   const PixelRect screen;

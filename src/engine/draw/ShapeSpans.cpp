@@ -245,6 +245,34 @@ struct RowPainter {
   }
 };
 
+// The pixels of a row whose centres lie inside a rectangle that is turned or seen from the side.
+ShapeSpans::Inner InnerOfTurned(const Rect& rect, const Matrix& toLocal, int x, int y, int count) {
+  if (rect.Empty()) return {0, 0};
+  const auto& m = toLocal.m;
+  const float centerX = static_cast<float>(x) + 0.5f, centerY = static_cast<float>(y) + 0.5f;
+  const auto last = static_cast<float>(count);
+  float first = 0, end = last;
+  // Each side is a line across the screen: the distance from it grows evenly along the row.
+  const auto cut = [&](int axis, float side, float sign) {
+    const float* row = &m[3 * axis];
+    const float step = sign * (row[0] - side * m[6]);
+    const float start = sign * (row[0] * centerX + row[1] * centerY + row[2] -
+                                side * (m[6] * centerX + m[7] * centerY + m[8]));
+    if (std::abs(step) < 1e-9f) {
+      if (start < 0) end = 0;
+    } else {
+      const float place = std::clamp(-start / step, -1.0f, last + 1);
+      step > 0 ? first = std::max(first, std::ceil(place)) : end = std::min(end, std::floor(place) + 1);
+    }
+  };
+  cut(0, rect.x, 1);
+  cut(0, rect.Right(), -1);
+  cut(1, rect.y, 1);
+  cut(1, rect.Bottom(), -1);
+  return first < end ? ShapeSpans::Inner{static_cast<int>(first), static_cast<int>(end)}
+                     : ShapeSpans::Inner{0, 0};
+}
+
 }  // namespace
 
 void ShapeSpans::Distance(const Rect& rect, const Corners& radii, float pixelsPerUnit,
@@ -267,8 +295,9 @@ void ShapeSpans::Distance(const Rect& rect, const Corners& radii, float pixelsPe
 ShapeSpans::Inner ShapeSpans::InnerOf(const Rect& rect, const Corners& radii, float rim,
                                       const Matrix& toLocal, int x, int y, int count) {
   const float step = toLocal.m[0];
-  if (!toLocal.IsUpright() || step <= 0) return {0, 0};
   const float radius = std::max({radii.topLeft, radii.topRight, radii.bottomLeft, radii.bottomRight});
+  if (!toLocal.IsUpright() || step <= 0)
+    return InnerOfTurned(rect.Grown(-rim - 0.3f * radius), toLocal, x, y, count);
   const float height = toLocal.m[4] * (static_cast<float>(y) + 0.5f) + toLocal.m[5];
   const float depth = std::min(height - rect.y, rect.Bottom() - height);  // from the nearer side
   if (depth < rim) return {0, 0};

@@ -9,8 +9,7 @@ namespace ShapeSpans {
 void Distance(const Rect& rect, const Corners& radii, float pixelsPerUnit, const Spans::Places& places,
               int count, float* distance);
 
-// The pixels of a row that lie well inside an upright rounded rectangle, `rim` units from its outline; none
-// for a turned one.
+// The pixels of a row that lie well inside a rounded rectangle, `rim` units from its outline.
 struct Inner {
   int first, end;
 };

@@ -43,13 +43,15 @@ void TileGrid::AddQuads(uint32_t index) {
 }
 
 void TileGrid::Add(const PixelRect& area, const Piece& piece, uint64_t added) {
-  const PixelRect& solid = plan.commands[piece.command].solid;
-  const PixelRect& clip = plan.commands[piece.command].clip;
+  const FramePlan::Command& command = plan.commands[piece.command];
+  const PixelRect& clip = command.clip;
   for (int row = area.top / Size; row * Size < area.bottom; row++) {
     for (int column = area.left / Size; column * Size < area.right; column++) {
       Tile& tile = tiles[static_cast<size_t>(row) * columns + column];
       const PixelRect place = PixelsOf(tile.place);
-      if (solid.Holds(place)) {
+      const FramePlan::Cover cover = plan.CoverOf(command, place);
+      if (cover == FramePlan::Cover::Nothing) continue;
+      if (cover == FramePlan::Cover::Hides) {
         tile.hash = 0;
         tile.first = tile.last = -1;
       }

@@ -174,8 +174,10 @@ void TilePainter::PaintFacet(const Command& command, const Facet& facet) {
   uint32_t source[Spans::MaxLength], shades[Spans::MaxLength];
 
   PixelRect rows = facet.area.Bounds().Intersection(part);
+  const bool whole = facet.area.Holds(rows);
   for (int y = rows.top; y < rows.bottom; y++) {
-    ConvexArea::Row row = facet.area.RowAt(y, rows.left, rows.right);
+    const ConvexArea::Row row = whole ? ConvexArea::Row{rows.left, rows.right, rows.left, rows.right}
+                                      : facet.area.RowAt(y, rows.left, rows.right);
     int count = row.right - row.left;
     if (count <= 0) continue;
     if (command.texture.pixels) {

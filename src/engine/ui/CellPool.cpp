@@ -4,11 +4,12 @@
 
 #include "engine/ui/Templates.h"
 
-// The one that waits longest: after a reload, items tend to get the cells that they had.
+// The last that came back: lists return theirs from the end, so after a reload items have the cells that they
+// had.
 CellView* CellPool::Waiting(Kind& kind) {
   while (!kind.waiting.empty()) {
-    const Ref<CellView> cell = kind.waiting.front();
-    kind.waiting.erase(kind.waiting.begin());
+    const Ref<CellView> cell = kind.waiting.back();
+    kind.waiting.pop_back();
     if (cell && !cell->object().Destroyed()) return cell;
   }
   return nullptr;

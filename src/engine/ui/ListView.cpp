@@ -1,5 +1,7 @@
 #include "engine/ui/ListView.h"
 
+#include <ranges>
+
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "engine/ui/Layout.h"
@@ -237,7 +239,7 @@ void ListView::Hide(Shown cell) {
 
 void ListView::HideAll() {
   const auto all = std::exchange(cells, {});
-  for (const Shown& cell : all) Hide(cell);
+  for (const Shown& cell : all | std::views::reverse) Hide(cell);  // see CellPool::Waiting
 }
 
 void ListView::Place(const Shown& cell) {

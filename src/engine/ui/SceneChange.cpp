@@ -28,7 +28,6 @@ void SceneChange::Step() {
   quietFrames = std::exchange(waiting, false) ? 0 : quietFrames + 1;
   if (world.clock.time - paintedAt > justNow) {
     phase = Phase::None;
-    begun = false;
     begun = false;  // nobody has seen it
   } else if (phase == Phase::Fading) {
     if (time >= fadeSeconds) phase = Phase::None;

@@ -65,8 +65,9 @@ void TweenPlayer::Restart() {
   if (!property) return;
   tween.Kill();
   if (from) property->set(object(), *from);
+  // A turn from -6 reads as 354 on the object, and would go round the long way.
   tween = TweenTo(
-      this, [this] { return property->get(object()); },
+      this, [this] { return from ? *from : property->get(object()); },
       [this](const AnimatedValue& value) { property->set(object(), value); }, to, duration);
   tween.Ease(easing).Delay(delay).Loops(loops, loop).OnComplete([this] { completed(); });
   if (relative) tween.Relative();

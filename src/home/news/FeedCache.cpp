@@ -128,7 +128,7 @@ std::optional<FeedItemData> FeedCache::TakeAnnouncement() {
   const auto last = static_cast<double>(DevicePreferences().GetTime(announced));
   if (newest == posts.end() || newest->date <= last) return {};
   DevicePreferences().SetTime(announced, static_cast<int64_t>(newest->date));
-  return IsNew(*newest) ? std::optional(*newest) : std::nullopt;
+  return IsRead(*newest) ? std::nullopt : std::optional(*newest);
 }
 
 bool FeedCache::ShouldHideNews() {

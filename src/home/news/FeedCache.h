@@ -34,7 +34,7 @@ class FeedCache : public Referable {
   int UnreadCount() const;
   void MarkAsRead(const FeedItemData& post);
 
-  // The newest article that announces itself, once, and only while it is new.
+  // The newest article that announces itself, once, unless it was read already.
   std::optional<FeedItemData> TakeAnnouncement();
   // A player's first hour is for playing.
   static bool ShouldHideNews();

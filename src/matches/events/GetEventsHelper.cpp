@@ -31,6 +31,9 @@ void GetEventsHelper::UpdateButtonIcon(const LeagueStatusDetail& event) {
   if (!timer->ActiveSelf()) return timerText->Stop();
   constexpr double pause = 5;  // the operator's clock may be a little behind
   timerText->over.Clear();
-  timerText->over.Add(this, [this] { After(pause, [this] { LoadEventData(); }); });
+  timerText->over.Add(this, [this] {
+    timer->SetActive(false);
+    After(pause, [this] { LoadEventData(); });
+  });
   timerText->To(event.startDate);
 }

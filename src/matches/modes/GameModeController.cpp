@@ -94,6 +94,7 @@ void GameModeController::SetUpCasual() {
   matchView->SetActive(true);
   backgroundImage->LoadTextureResource("Sprites/Leagues/casual");
   leagueNameLabel->SetText(Localised::Of("Just for fun"));
+  leagueTimer->object().Parent()->SetActive(false);  // they never end
   const int last = Services::Current().preferences.GetInt(casualPreference);
   tabBar->ButtonPressedForIndex(std::clamp(last, 0, static_cast<int>(std::size(casualModes)) - 1));
 }
@@ -141,6 +142,7 @@ void GameModeController::ShowSeason() {
   ImageManager::LoadImageForKey(leagueStatusDetail.attributes.Asset("bg"), backgroundImage);
   leaderboardView->channelId = leagueStatusDetail.Channel();
   selectDeckButton->SetInteractable(true);
+  leagueTimer->object().Parent()->SetActive(leagueStatusDetail.endDate > 0);  // casual matches never end
   leagueTimer->To(leagueStatusDetail.endDate);
   playAGameHint->SetActive(leagueStatusDetail.battleCount == 0);
   After(hintSeconds, [this] { playAGameHint->SetActive(false); });

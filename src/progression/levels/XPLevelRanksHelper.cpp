@@ -71,6 +71,12 @@ int XPLevelRanksHelper::FindIndexInRank(int level) {
   return level < 1 ? 1 : level - first + 1;
 }
 
+TrackProgress XPLevelRanksHelper::ProgressAt(int64_t xp) {
+  std::vector<int64_t> thresholds;
+  for (const RWRank& level : LevelsList()) thresholds.push_back(level.xp_threshold);
+  return TrackProgress::Of(thresholds, xp);
+}
+
 // A device that hasn't seen the player yet only takes note of the rank.
 void XPLevelRanksHelper::ReportNewRank() {
   const Customer* player = Customer::Instance();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Answer.h"
 #include "engine/data/Records.h"
+#include "ui/track/TrackProgress.h"
 
 class Customer;
 
@@ -59,6 +60,8 @@ class XPLevelRanksHelper {
   static bool IsLastLevelInRank(int level);  // never the first level of all, nor the last
   static bool IsFinalLevel(int level);
   static int FindIndexInRank(int level);  // from 1
+  // Of so much experience in all. Every screen counts what belongs to the level.
+  static TrackProgress ProgressAt(int64_t xp);
 
   // Tells the tasks once of a rank that is new.
   static void ReportNewRank();

@@ -9,6 +9,8 @@
 #include "engine/ui/Text.h"
 #include "progression/season/BattlePass.h"
 #include "store/packs/ClaimAndOpen.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/LoadBuyProductView.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
@@ -43,6 +45,8 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
   bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
+  bind("premiumSeasonPassLabel", premiumLabel);
+  bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
   bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
   bind.Action("InfoPressed",
               std::function([this](Object&) { Templates::Create("SeasonPass/InfoPopup", object()); }));
@@ -53,6 +57,7 @@ void BattlePassViewController::Start() {
   track->claimed.Add(this, &BattlePassViewController::ClaimReward);
   timerLabel->over.Add(this, &BattlePassViewController::Load);
   endDateLabel->over.Add(this, &BattlePassViewController::Load);
+  Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase&) { Load(); });
   Load();
 }
 
@@ -84,6 +89,7 @@ void BattlePassViewController::ShowRewards() {
   timerContainer->SetActive(isRunning);
   isRunning ? endDateLabel->To(now.end_date / 1000) : endDateLabel->Stop();
   premiumLock->SetActive(!now.is_premium_player);
+  premiumLabel->Show(CanUnlockPremium() ? "Unlock premium" : "Premium");
   std::vector<TrackStep> steps;
   codes.clear();
   for (const BattlePassReward& reward : now.rewards) {
@@ -95,6 +101,15 @@ void BattlePassViewController::ShowRewards() {
     steps.back().rewards[reward.is_premium] = Describe(reward);
   }
   track->Show(std::move(steps), now.bp);
+}
+
+bool BattlePassViewController::CanUnlockPremium() const {
+  return !Season().is_premium_player && Season().IsActive();
+}
+
+// Where it can't be unlocked this is but a heading.
+void BattlePassViewController::PremiumPressed() {
+  if (CanUnlockPremium()) LoadBuyProductView::ShowViewWithProductCode("season_pass", "season_pass");
 }
 
 void BattlePassViewController::ClaimReward(int step, int reward) {

@@ -5,6 +5,7 @@
 
 class Countdown;
 class EmptyStateHelper;
+class Localised;
 class RewardTrack;
 class TarvoRawImage;
 class Text;
@@ -23,12 +24,15 @@ class BattlePassViewController : public Component {
   Ref<RewardTrack> track;
   Ref<EmptyStateHelper> emptyState;
   Ref<Object> season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
+  Ref<Localised> premiumLabel;
 
   std::vector<std::array<std::string, 2>> codes;  // of the rewards, by step
 
   void Load();
   void ShowSeason();
   void ShowRewards();
+  bool CanUnlockPremium() const;
+  void PremiumPressed();
   void ClaimReward(int step, int reward);
   void ShowPause();
 };

@@ -23,7 +23,6 @@ Registered<QuestsViewController> registered;
 
 constexpr float headerHeight = 72, rowHeight = 236, warningHeight = 150;
 constexpr const char* claimNow = "Claim now";
-constexpr const char* lastBeginnerQuest = "BG_006";
 
 const char* TitleOf(TaskType type) {
   switch (type) {
@@ -47,8 +46,11 @@ TasksManager& Tasks() { return Customer::Instance()->Get<TasksManager>(); }
 // Some first steps have a screen of their own.
 std::string SceneOf(const TQQuestDetail& quest) {
   static const std::map<std::string, std::string> scenes = {
-      {"BG_002", "ShopScene"}, {"BG_003", "SpinnerScene"}, {"BG_004", "DecksScene"},
-      {"Shop", "ShopScene"},   {"Friend", "FriendsScene"},
+      {FirstSteps::claimDaily, "ShopScene"},
+      {FirstSteps::spinWheel, "SpinnerScene"},
+      {FirstSteps::saveDeck, "DecksScene"},
+      {"Shop", "ShopScene"},
+      {"Friend", "FriendsScene"},
   };
   for (const std::string& name : {quest.code, quest.page})
     if (const auto found = scenes.find(name); found != scenes.end()) return found->second;
@@ -77,7 +79,7 @@ void QuestsViewController::Start() {
 // --- The list ---
 
 void QuestsViewController::ShowQuests() {
-  if (claims > 0) return;
+  if (object().GetInParent<QuestsAndAchievementsSceneController>()->IsClaiming()) return;
   rows.clear();
   const TQTask* quests = Tasks().quests ? &*Tasks().quests : nullptr;
   if (!quests) return list->ShowRows();
@@ -135,14 +137,15 @@ void QuestsViewController::Claim(QuestsCell& cell) {
 Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
   const TQQuestDetail quest = cell->quest;
   const int index = cell->dataIndex;
-  ++claims;
+  auto* scene = object().GetInParent<QuestsAndAchievementsSceneController>();
+  auto claiming = scene->claiming;
   const auto rewards = co_await Tasks().ClaimRewards(quest.code);
   if (rewards) {
-    object().GetInParent<QuestsAndAchievementsSceneController>()->Collect(*rewards, *cell->rewards);
+    scene->Collect(*rewards, *cell->rewards);
     cell->Vanish();
     co_await Seconds(0.25);
   }
-  --claims;
+  claiming.reset();
   const float before = list->scroller->ListLength();
   ShowQuests();
   const float gap = before - list->scroller->ListLength();
@@ -156,8 +159,9 @@ Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
 // now.
 void QuestsViewController::LeaveFirstSteps() {
   const TQTask& quests = *Tasks().quests;
-  const bool isLeft = !quests.Section(TaskType::BEGINNER).quests.empty() ||
-                      std::ranges::count(quests.unclaimedQuests, lastBeginnerQuest, &TQQuestDetail::code) > 0;
+  const bool isLeft =
+      !quests.Section(TaskType::BEGINNER).quests.empty() ||
+      std::ranges::count(quests.unclaimedQuests, FirstSteps::finishAll, &TQQuestDetail::code) > 0;
   if (isLeft || Customer::Instance()->prefs.getStartedComplete) return;
   TasksManager::Report(TasksManager::CLAIM_REWARD, {{"rewardType", "onboarding"}});
   PrefsHelper::SetGetStartedComplete();

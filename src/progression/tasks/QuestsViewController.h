@@ -30,7 +30,6 @@ class QuestsViewController : public Component, public ListSource {
   };
   Ref<LoadedList> list;
   bool special = false, reportedAll = false;
-  int claims = 0;  // on their way; the rows stay in place meanwhile
   std::vector<Row> rows;
 
   void ShowQuests();

@@ -2,9 +2,6 @@
 
 namespace {
 
-// The quest that asks for all the others.
-constexpr const char* lastBeginnerQuest = "BG_006";
-
 struct SentSection {
   int64_t expiration = 0, refreshesRemaining = 0;
   std::vector<TQQuestDetail> active, unclaimed;
@@ -25,8 +22,8 @@ void TQTask::Read(QuestSection& section, const Json& json) {
   section.refreshesRemaining = sent.refreshesRemaining;
   section.quests = std::move(sent.active);
   for (TQQuestDetail& quest : section.quests) quest.type = section.type;
-  std::ranges::stable_partition(section.quests,
-                                [](const TQQuestDetail& quest) { return quest.code != lastBeginnerQuest; });
+  std::ranges::stable_partition(
+      section.quests, [](const TQQuestDetail& quest) { return quest.code != FirstSteps::finishAll; });
   std::ranges::move(sent.unclaimed, std::back_inserter(unclaimedQuests));
 }
 

@@ -6,6 +6,12 @@
 
 // Quests as the backend tells them, with the five parts that a player's quests come in.
 
+// The first steps of a new player that the game itself has to do with, by their codes.
+namespace FirstSteps {
+inline constexpr const char *claimDaily = "BG_002", *spinWheel = "BG_003", *saveDeck = "BG_004",
+                            *chooseNickname = "BG_005", *finishAll = "BG_006";
+}
+
 enum class TaskType { DAILY, WEEKLY, BEGINNER, SPECIAL, ACHIEVEMENT, SEASONAL_DAILY, SEASONAL_WEEKLY };
 
 // What quests and achievements have in common.

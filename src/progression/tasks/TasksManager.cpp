@@ -17,9 +17,6 @@ constexpr std::array actions = {
     "completeQuest", "sendTrade", "acceptTrade", "completeTrade", "completeAllQuests", "craft",
     "rankChange",    "fuse",      "deck",        "playFriendGame"};
 
-constexpr const char* nicknameQuest = "BG_005";
-constexpr const char* lastBeginnerQuest = "BG_006";
-
 // For so long the backend knows a report again.
 constexpr int64_t reportsKept = 23 * 3600'000LL;
 
@@ -152,7 +149,7 @@ void TasksManager::Apply(std::vector<UpdatedTask> tasks) {
       CreateAndShowTaskNotification(task);
       ++banners;
     }
-    const bool isFirstStep = task.code.find("BG") != task.code.npos && task.code != lastBeginnerQuest;
+    const bool isFirstStep = task.code.find("BG") != task.code.npos && task.code != FirstSteps::finishAll;
     if (isFirstStep && task.IsNews()) Post({ConstructTaskDictionary(COMPLETE)});
   }
   if (std::ranges::any_of(tasks, [](const UpdatedTask& task) { return task.numNewCompletions > 0; }))
@@ -192,14 +189,14 @@ Answer<bool> TasksManager::GetNewQuests() {
 
 // The nickname may have been chosen before the quest was there.
 void TasksManager::SendProfileTaskUpdate() {
-  const TQQuestDetail* quest = quests ? quests->Find(nicknameQuest) : nullptr;
+  const TQQuestDetail* quest = quests ? quests->Find(FirstSteps::chooseNickname) : nullptr;
   if (quest && !quest->IsCompleted() && player.HasNickname()) Post({ConstructTaskDictionary(PROFILE)});
 }
 
 // It counts the others. When they are all done, it is too, whatever has been lost on the way.
 void TasksManager::CompleteLastBeginnerQuest() {
   const auto& left = quests->Section(TaskType::BEGINNER).quests;
-  if (left.size() != 1 || left[0].code != lastBeginnerQuest || left[0].IsCompleted()) return;
+  if (left.size() != 1 || left[0].code != FirstSteps::finishAll || left[0].IsCompleted()) return;
   Json event = ConstructTaskDictionary(COMPLETE);
   event["actionCount"] = left[0].threshold - left[0].progress;
   Post({event});

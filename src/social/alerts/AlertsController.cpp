@@ -141,7 +141,7 @@ void AlertsController::ViewTrade(const RWAlert& alert) {
 }
 
 void AlertsController::MoveAlertToReadList(int id) {
-  Inbox().UpdateAlertReadStatus(id, true);
+  Inbox().MarkAsRead({id});
   for (RWAlert& alert : alerts)
     if (alert.id == id) alert.read = true;
   ShowAlerts();
@@ -149,14 +149,18 @@ void AlertsController::MoveAlertToReadList(int id) {
 
 // Also what a search or a filter hides.
 void AlertsController::MarkAllAlertsAsRead() {
+  std::vector<int> unread;
   for (RWAlert& alert : alerts)
-    if (!std::exchange(alert.read, true)) Inbox().UpdateAlertReadStatus(alert.id, true);
+    if (!std::exchange(alert.read, true)) unread.push_back(alert.id);
+  Inbox().MarkAsRead(unread);
   ShowAlerts();
 }
 
 void AlertsController::ClearAllAlerts() {
+  std::vector<int> read;
   for (const RWAlert& alert : alerts)
-    if (alert.read) Inbox().RemoveAlert(alert.id);
+    if (alert.read) read.push_back(alert.id);
+  Inbox().Remove(read);
   std::erase_if(alerts, &RWAlert::read);
   ShowAlerts();
 }

@@ -33,20 +33,22 @@ void AlertsManager::GetAlerts() {
 void AlertsManager::Take(const Json& inbox) {
   const auto before = std::exchange(alerts, {});
   updatedTasks = {};
+  std::vector<int> tooOld;
   for (const auto& [key, record] : inbox.items()) {
     try {
-      Take(ReadAlert(key, record), before);
+      const RWAlert alert = ReadAlert(key, record);
+      IsTooOld(alert) ? tooOld.push_back(alert.id) : Take(alert, before);
     } catch (const DataError& error) {
       LogWarning("Alert {} can't be read: {}", key, error.what());
     }
   }
+  Remove(tooOld);
   initialDataLoaded = true;
   if (AppStaticData::Get().appLoaded) HandleUpdatedTasks();
   alertsUpdated();
 }
 
 void AlertsManager::Take(const RWAlert& alert, const OrderedMap<int, RWAlert>& before) {
-  if (IsTooOld(alert)) return RemoveAlert(alert.id);
   if (alert.type == RWAlert::TaskProgress) {
     if (!shownTasks.contains(alert.id))
       updatedTasks[alert.id] = FromJson<std::vector<UpdatedTask>>(ParseJson(alert.task_progress));
@@ -70,18 +72,25 @@ std::vector<int> AlertsManager::UnreadOffers() const {
   return offers;
 }
 
-void AlertsManager::UpdateAlertReadStatus(int id, bool read) const {
-  reference.Child(std::to_string(id) + "/read").Set(read);
-}
+void AlertsManager::MarkAsRead(const std::vector<int>& ids) const { Change(ids, "/read", true); }
 
-void AlertsManager::RemoveAlert(int id) const { reference.Child(std::to_string(id)).Remove(); }
+void AlertsManager::Remove(const std::vector<int>& ids) const { Change(ids, "", nullptr); }
+
+// In one go: who comes back after a year has thousands.
+void AlertsManager::Change(const std::vector<int>& ids, const char* part, const Json& value) const {
+  Json changes = Json::object();
+  for (const int id : ids) AppendMember(changes, std::to_string(id) + part, value);
+  reference.Update(std::move(changes));
+}
 
 void AlertsManager::HandleUpdatedTasks() {
   if (GameStaticData::InBattle()) return;
+  std::vector<int> shown;
   for (const auto& [id, tasks] : std::exchange(updatedTasks, {})) {
     for (const UpdatedTask& task : tasks)
       if (task.IsAchievement() && task.IsNews()) TasksManager::CreateAndShowTaskNotification(task);
     shownTasks.insert(id);
-    RemoveAlert(id);
+    shown.push_back(id);
   }
+  Remove(shown);
 }

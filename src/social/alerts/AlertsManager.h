@@ -26,8 +26,8 @@ class AlertsManager : public Referable {
   int UnreadCount() const;
   std::vector<int> UnreadOffers() const;  // trades that wait for an answer, by alert
 
-  void UpdateAlertReadStatus(int id, bool read) const;
-  void RemoveAlert(int id) const;
+  void MarkAsRead(const std::vector<int>& ids) const;
+  void Remove(const std::vector<int>& ids) const;
 
   // Shows which achievements have been reached meanwhile. Not during a battle, so the home screen calls it
   // once more.
@@ -42,4 +42,5 @@ class AlertsManager : public Referable {
 
   void Take(const Json& inbox);
   void Take(const RWAlert& alert, const OrderedMap<int, RWAlert>& before);
+  void Change(const std::vector<int>& ids, const char* part, const Json& value) const;
 };

@@ -33,8 +33,8 @@ void AvatarHelper::Bind(Binder& bind) {
 }
 
 void AvatarHelper::LoadAvatarForUser(const std::string& custId, Finished finishedRequest) {
-  customerID = custId;
-  avatarImage->object().SetActive(false);
+  // The same player's picture stays until the new one is there.
+  if (std::exchange(customerID, custId) != custId) avatarImage->object().SetActive(false);
   const auto finish = [done = std::move(finishedRequest)](const CustProfile* profile) {
     if (done) done(profile);
   };

@@ -235,7 +235,7 @@ void AvatarProfileController::TradePressed() {
 }
 
 void AvatarProfileController::ProfileButtonPressed() {
-  ProfileViewController::Open(customerSummary.custId);
+  ProfileViewController::Open(customerSummary.custId, &avatar->object());
   Close();
 }
 

@@ -4,12 +4,13 @@
 
 #include "account/Customer.h"
 #include "engine/core/Binder.h"
-#include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
 #include "services/Services.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/avatars/Avatars.h"
+#include "ui/effects/GrowFrom.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/GenericNavBarController.h"
@@ -71,7 +72,7 @@ ChoiceView::Mark SelectAvatarView::MarkOf(const Choice& choice) const {
 
 void SelectAvatarView::Choose(ChoiceView& pressed) {
   if (!forFavourites) return Avatars::Wear(pressed.choice.key);
-  if (!asking) StartRoutine(ChangeFavourites(pressed.choice.key));
+  if (!asking) StartRoutine(ChangeFavourites(pressed.choice.key, pressed.object().rect.WorldRect()));
 }
 
 // Also when the backend has taken the choice back.
@@ -107,7 +108,7 @@ void SelectAvatarView::SlotPressed(Object& pressed) {
 }
 
 // Pressed again, a favourite is one no longer; another one takes the place that was chosen.
-Routine SelectAvatarView::ChangeFavourites(std::string key) {
+Routine SelectAvatarView::ChangeFavourites(std::string key, Rect from) {
   const std::string before = slot < favourites.size() ? favourites[slot] : "";
   Json changes = Json::object();  // what makes place comes first
   if (!before.empty() && before != key) {
@@ -120,11 +121,26 @@ Routine SelectAvatarView::ChangeFavourites(std::string key) {
   asking = false;
   if (!request->succeeded) co_return;
   favourites = request->answer;
+  slot = std::ranges::find(favourites, key) - favourites.begin();  // or the next one, once it has gone
   favouritesChanged(favourites);
   ShowSlots();
   ShowMarks();
   if (!IsFavourite(key)) co_return;
+  co_await FlyIntoSlot(from);
   Punch(slots[slot], Property::Scale, 0.15f, 0.35);
   co_await Seconds(0.5);
   Close();
+}
+
+Tween SelectAvatarView::FlyIntoSlot(const Rect& from) {
+  Object& face = *slots[slot]->object().Find("face");
+  Object& flying = Templates::Create("Pickers/FlyingFace", object());
+  ImageManager::LoadImageForKey(AvatarHelper::PictureOf(favourites[slot]),
+                                flying.Find("face")->Get<TarvoRawImage>());
+  flying.rect.SetPosition(face.rect.Position());
+  face.SetActive(false);
+  return GrowFrom(flying, from, 0.35).OnComplete([&face, &flying] {
+    face.SetActive(true);
+    flying.Destroy();
+  });
 }

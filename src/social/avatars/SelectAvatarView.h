@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Tweens.h"
 #include "services/LiveDatabase.h"
 #include "social/avatars/ChoicePicker.h"
 
@@ -41,5 +42,6 @@ class SelectAvatarView : public ChoicePicker {
   void ShowWorn(const std::string& key);
   void ShowSlots();
   void SlotPressed(Object& pressed);
-  Routine ChangeFavourites(std::string key);
+  Routine ChangeFavourites(std::string key, Rect from);
+  Tween FlyIntoSlot(const Rect& from);
 };

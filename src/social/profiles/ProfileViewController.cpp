@@ -9,6 +9,7 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
 #include "progression/achievements/AchievementDetailView.h"
@@ -23,6 +24,7 @@
 #include "social/profiles/ProfileNameColourPopup.h"
 #include "social/sharing/ShareProfileViewController.h"
 #include "social/sharing/ShareViewController.h"
+#include "ui/effects/GrowFrom.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -46,9 +48,10 @@ void ProfileViewController::Bind(Binder& bind) {
   bind.Action("DeckTogglePressed", &ProfileViewController::DeckTogglePressed);
 }
 
-ProfileViewController& ProfileViewController::Open(const std::string& customerId) {
+ProfileViewController& ProfileViewController::Open(const std::string& customerId, const Object* picture) {
   auto& view = CanvasOverlay::Instance()->Open<ProfileViewController>("Profile/ProfileView");
   view.customerID = customerId;
+  if (picture) view.pressed = picture->rect.WorldRect();
   return view;
 }
 
@@ -93,6 +96,10 @@ void ProfileViewController::SetupProfileView() {
   page->object().SetActive(true);
   page->Show(customerProfile, isOwn);
   ShowAvatar();
+  if (const auto from = std::exchange(pressed, {})) {
+    Layout::RebuildNow(page->object());
+    GrowFrom(avatar->object(), *from, 0.35);
+  }
   if (!isOwn) return;
   ShowOwnBackground();
   const int status = Services::Current().preferences.GetInt(customerID + "_online_status");

@@ -9,10 +9,10 @@ class Toggle;
 
 // A player's profile over the screen. One's own is also where it is changed.
 //
-//   ProfileViewController::Open(customerId);
+//   ProfileViewController::Open(customerId, pressedPicture);
 class ProfileViewController : public Popup {
  public:
-  static ProfileViewController& Open(const std::string& customerId);
+  static ProfileViewController& Open(const std::string& customerId, const Object* picture = nullptr);
 
   void Bind(Binder& bind) override;
   void Opened() override;
@@ -21,6 +21,7 @@ class ProfileViewController : public Popup {
   std::string customerID;
   CustomerProfile customerProfile;
   std::string shownAvatar;
+  std::optional<Rect> pressed;  // the picture that the player's grows out of
 
   Ref<ProfilePage> page;
   Ref<ScrollView> scroller;

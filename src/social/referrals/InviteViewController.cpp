@@ -16,6 +16,7 @@
 #include "social/avatars/AvatarHelper.h"
 #include "social/referrals/ReferralCodeRewardCell.h"
 #include "social/referrals/ReferralCodeViewController.h"
+#include "social/referrals/ReferralInfoPopup.h"
 #include "social/referrals/ReferralRewardPopup.h"
 #include "social/referrals/ReferralRewardRequests.h"
 #include "store/packs/OpenPackData.h"
@@ -43,6 +44,7 @@ void InviteViewController::Bind(Binder& bind) {
   bind("avatar", avatar)("codeLabel", codeLabel)("countdownLabel", countdownLabel);
   bind("ownCode", ownCode)("enterCode", enterCode)("createAccountPrompt", createAccountPrompt);
   bind("rewards", rewards)("completedRewards", completedRewards)("loadingSpinner", loadingSpinner);
+  bind.Action("InfoPressed", [](Object&) { ReferralInfoPopup::Open([] {}); });
   bind.Action("LargeButtonPressed", [](Object&) { ReferralCodeViewController::Open(); });
   bind.Action("CopyReferralCodeButtonPressed", &InviteViewController::CopyReferralCodeButtonPressed);
   bind.Action("CreateAccountPromptButtonPressed", &InviteViewController::CreateAccountPromptButtonPressed);

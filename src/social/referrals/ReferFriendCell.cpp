@@ -14,8 +14,11 @@ void ReferFriendCell::Bind(Binder& bind) {
   bind.Action("OpenReferralInfoPrompt", &ReferFriendCell::OpenReferralInfoPrompt);
 }
 
-void ReferFriendCell::OpenReferralInfoPrompt() {
-  CanvasOverlay::Instance()->Open<ReferralInfoPopup>("Referrals/ReferralInfoPopup").invites = invites;
+void ReferFriendCell::OpenReferralInfoPrompt() { ReferralInfoPopup::Open(invites); }
+
+void ReferralInfoPopup::Open(std::function<void()> invites) {
+  CanvasOverlay::Instance()->Open<ReferralInfoPopup>("Referrals/ReferralInfoPopup").invites =
+      std::move(invites);
 }
 
 void ReferralInfoPopup::Bind(Binder& bind) {

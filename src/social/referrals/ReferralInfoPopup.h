@@ -4,7 +4,9 @@
 // How inviting friends works.
 class ReferralInfoPopup : public Popup {
  public:
-  std::function<void()> invites;  // the player wants to
-
+  static void Open(std::function<void()> invites);  // the player wants to
   void Bind(Binder& bind) override;
+
+ private:
+  std::function<void()> invites;
 };

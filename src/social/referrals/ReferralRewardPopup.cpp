@@ -21,7 +21,7 @@ void MarkAsRead(const std::string& custId) {
   const auto alerts = inbox.alerts;  // which follows each change
   for (const auto& [id, alert] : alerts)
     if (alert.type == RWAlert::ReferralUsed && alert.custId == custId && !alert.read)
-      inbox.UpdateAlertReadStatus(id, true);
+      inbox.MarkAsRead({id});
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ const std::map<std::string, Page> pages = {
     {"limited", {"A limited card", "It is given out for a short time only. Look after it.", "Clock"}},
     {"fusion", {"An ingredient", "Together with others this card can be fused into a new one.", "Crafting"}},
     {"duplicate",
-     {"Once more!", "You own this card already. Spare copies are good for crafting and trading.", "Copy"}},
+     {"Another one!", "You own this card already. Spare copies are good for crafting and trading.", "Copy"}},
     {"burn", {"Burn", "A burning card in the hand loses power every turn. Play it soon.", "Flame"}},
     {"lock", {"Lock", "A locked card can't be played.", "Lock", "lock 2"}},
     {"lock 2", {"Four locks", "When four cards are locked, all of them come free again.", "Unlock"}},

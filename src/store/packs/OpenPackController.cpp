@@ -215,7 +215,7 @@ void OpenPackController::ExplainCard() {
 }
 
 void OpenPackController::CollectExperience(int xp) {
-  experience.Gain(xp);
+  experience.points += xp;
   ShowExperience(1.3);
   currency->Collect(Currency::experience, xp, 0.5);
 }
@@ -231,8 +231,8 @@ void OpenPackController::Collect(const OpenPackCardModel& row) {
 }
 
 void OpenPackController::ShowExperience(double seconds) {
-  if (seconds <= 0) currency->Counter(Currency::experience).SetQuantity(experience.Total());
-  currency->ShowProgress(Currency::experience, experience.Fill(), seconds, experience.Threshold());
+  if (seconds <= 0) currency->Counter(Currency::experience).SetQuantity(experience.PointsOfStep());
+  currency->ShowProgress(Currency::experience, experience.Fill(), seconds, experience.SizeOfStep());
 }
 
 void OpenPackController::ShowSeasonPoints(double seconds) {
@@ -249,8 +249,9 @@ void OpenPackController::SkipPressed() {
     xp += reveal->row.xp;
     if (!reveal->cardModel) Collect(reveal->row);
   }
-  experience.Gain(xp);
+  experience.points += xp;
   currency->Counter(Currency::experience).AddItem(xp);
+  ShowExperience(0.6);
   FinishPackOpening();
 }
 

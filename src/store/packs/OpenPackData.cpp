@@ -5,6 +5,7 @@
 #include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "store/products/IAPManager.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
@@ -19,8 +20,7 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   CanvasOverlay* overlay = CanvasOverlay::Instance();
   if (!customer || packs.empty() || Get().Opening()) return;
   Get().loading.emplace();
-  const CustProfile& profile = customer->custProfile;
-  const PackExperienceBar before(profile.xp, profile.xpp, profile.xpThreshold);
+  const TrackProgress before = XPLevelRanksHelper::ProgressAt(customer->custProfile.xp);
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
       .Then(overlay, [before, packs, source, player = Ref(customer)](const auto& request) {
@@ -39,7 +39,7 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
 }
 
 void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPackCardModel> rows,
-                                   const PackExperienceBar& before, std::function<void()> leadOn) {
+                                   const TrackProgress& before, std::function<void()> leadOn) {
   Forget();
   OpenPackData& data = Get();
   data.closed = std::move(leadOn);
@@ -49,7 +49,7 @@ void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPac
 }
 
 void OpenPackData::Show(const std::string& model, std::vector<OpenPackCardModel> rows,
-                        const PackExperienceBar& before) {
+                        const TrackProgress& before) {
   packModelID = model;
   packCardModels = std::move(rows);
   experience = before;

@@ -16,10 +16,10 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 }  // namespace
 
 void RewardsPopup::Open(int tab) {
-  if (tab < Wheel || tab > Levels)
-    tab = Customer::Instance()->leveledUp                        ? Levels
-          : Channels().HourlyReady() || !Channels().DailyReady() ? Wheel
-                                                                 : Daily;
+  const bool canSpin = Channels().HourlyReady() || Channels().Spins() > 0;
+  if (tab < Wheel || tab > Levels) tab = Customer::Instance()->leveledUp ? Levels : Wheel;
+  if (tab == Wheel && !canSpin)  // rather where something waits
+    tab = Customer::Instance()->leveledUp ? Levels : Channels().DailyReady() ? Daily : Wheel;
   auto& popup =
       Templates::Create<RewardsPopup>("Rewards/RewardsPopup", *World::Current().scenes.ActiveRoot());
   popup.tabBar->ButtonPressedForIndex(tab);
@@ -28,7 +28,10 @@ void RewardsPopup::Open(int tab) {
 void RewardsPopup::Bind(Binder& bind) {
   bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView)("levelsView", levelsView);
   bind("spinButton", spinButton)("wheelCountdown", countdown)("waiting", waiting);
-  bind.Action("SpinPressed", [this](Object&) { world().scenes.Load("SpinnerScene"); });
+  bind.Action("SpinPressed", [this](Object&) {
+    AppStaticData::Get().wheelVisit.spinsAtOnce = true;
+    world().scenes.Load("SpinnerScene");
+  });
 }
 
 void RewardsPopup::Opened() {

@@ -10,6 +10,7 @@
 #include "engine/data/Random.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "progression/tasks/TasksManager.h"
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/MoreSpins.h"
@@ -108,7 +109,10 @@ Routine SpinnerController::Prepare() {
     if (claim->succeeded) reward = claim->answer;
   }
   loadingSpinner->SetActive(false);
-  reward ? Offer(true) : retryButton->SetActive(true);
+  if (!reward) co_return retryButton->SetActive(true);
+  if (!std::exchange(AppStaticData::Get().wheelVisit.spinsAtOnce, false)) co_return Offer(true);
+  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  SpinPressed();
 }
 
 void SpinnerController::ShowWheel(const RewardChannel& channel) {

@@ -68,7 +68,7 @@ void ShopDailyRewardCell::RefreshCellView() {
   waiting->SetActive(!channels.DailyReady());
   // New players are shown where: one of their first quests asks for it.
   auto& quests = player->Get<TasksManager>().quests;
-  const TQQuestDetail* quest = quests ? quests->Find("BG_002") : nullptr;
+  const TQQuestDetail* quest = quests ? quests->Find(FirstSteps::claimDaily) : nullptr;
   handPointer->SetActive(channels.DailyReady() && quest && !quest->IsCompleted());
   channels.DailyReady() ? countdown->Stop() : countdown->To(channels.daily->nextReward / 1000);
   ImageManager::LoadImageForKey(channels.daily->PictureOfDay(channels.daily->number), rewardImage);

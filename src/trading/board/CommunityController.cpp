@@ -23,9 +23,10 @@ CommunityController::CommunityController(Customer& player)
       pitlanePosts.erase(gone);
     Tell();
   });
-  // The first value comes after all that was there.
+  // What is listened to later is told later: the first value of a place that holds nothing comes after all
+  // that was there. That of the board would be a copy of thousands of posts.
   const auto first = std::make_shared<DataListenerId>();
-  *first = reference.On(DataEvent::Value, this, [this, first](const DataSnapshot&) {
+  *first = reference.Child("end").On(DataEvent::Value, this, [this, first](const DataSnapshot&) {
     reference.Off(*first);
     initialDataLoaded = true;
     Tell();

@@ -87,7 +87,7 @@ void TradesController::TabBarButtonPressed(int tab) {
 // The list says more than the alerts.
 void TradesController::ReadAlerts() const {
   const auto& inbox = Customer::Instance()->Get<AlertsManager>();
-  for (const int alert : inbox.UnreadOffers()) inbox.UpdateAlertReadStatus(alert, true);
+  inbox.MarkAsRead(inbox.UnreadOffers());
 }
 
 void TradesController::Search() {

@@ -95,10 +95,13 @@ Routine TradeSummaryView::SwapCards() {
     Vec2 from, to, bend;
   };
   std::vector<Flight> flights;
+  getTitle->SetText(usernameLabel->GetText());
+  giveTitle->SetText(Localised::Of("Yours now"));
   for (const int side : {0, 1}) {
     const auto &own = rows[side]->Children(), &others = rows[1 - side]->Children();
     for (size_t i = 0; i < own.size(); ++i) {
       Object& card = *own[i]->Find("container");
+      for (const char* count : {"youOwnLabel", "theyOwnLabel"}) own[i]->Find(count)->SetActive(false);
       const Object& goal =
           others.empty() ? *rows[1 - side] : *others[std::min(i, others.size() - 1)]->Find("container");
       flights.push_back(

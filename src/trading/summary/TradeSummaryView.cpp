@@ -49,7 +49,8 @@ void TradeSummaryView::Bind(Binder& bind) {
   bind("navBar", navBar)("avatar", avatar)("usernameLabel", usernameLabel)("content", content);
   bind("countdownLabel", countdownLabel)("clock", clock)("balanceMeter", balanceMeter);
   bind("verdictLabel", verdictLabel)("descriptionLabel", descriptionLabel)("spinner", spinner);
-  bind("getCards", getCards)("giveCards", giveCards)("zoomView", zoomView);
+  bind("getTitle", getTitle)("giveTitle", giveTitle)("getCards", getCards)("giveCards", giveCards)("zoomView",
+                                                                                                   zoomView);
   bind("threeButtonRow", threeButtonRow)("twoButtonRow", twoButtonRow)("withdrawButton", withdrawRow);
   bind("unlockRow", unlockRow)("unlockLabel", unlockLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("createAccountButton", createAccountButton);
@@ -119,7 +120,11 @@ void TradeSummaryView::SetupSummaryView() {
     ShowOutcome();
   } else {
     ShowTimeLeft();
-    countdown = Every(1, [this] { ShowTimeLeft(); });
+    countdown = Every(1, [this] {
+      if (vtListing->endTime > world().clock.UtcNow()) return ShowTimeLeft();
+      countdown = {};
+      ShowOnOverlay(vtListing->listingId);  // it has ended
+    });
   }
   OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
 }
@@ -161,11 +166,7 @@ void TradeSummaryView::ShowUnlocking() {
 }
 
 void TradeSummaryView::ShowTimeLeft() {
-  const int64_t seconds = (vtListing->endTime - world().clock.UtcNow()) / 1000;
-  if (seconds <= 0) {
-    countdown = {};
-    return ShowOnOverlay(vtListing->listingId);  // it has ended
-  }
+  const int64_t seconds = std::max<int64_t>(vtListing->endTime - world().clock.UtcNow(), 0) / 1000;
   const int64_t minutes = seconds / 60, hours = minutes / 60;
   countdownLabel->SetText(
       hours ? Localised::Of("Offer will expire in [NUMBER]h [NUMBER]m", hours, minutes % 60)

@@ -43,7 +43,8 @@ class TradeSummaryView : public ListingView {
 
   Ref<GenericNavBarController> navBar;
   Ref<AvatarHelper> avatar;
-  Ref<Text> usernameLabel, countdownLabel, verdictLabel, descriptionLabel, unlockLabel, xpLabel, messageLabel;
+  Ref<Text> getTitle, giveTitle, usernameLabel, countdownLabel, verdictLabel, descriptionLabel, unlockLabel,
+      xpLabel, messageLabel;
   Ref<Object> clock, getCards, giveCards, zoomView, spinner, content;
   Ref<Object> threeButtonRow, twoButtonRow, withdrawRow, unlockRow, createAccountButton, messageBubble,
       xpFill;

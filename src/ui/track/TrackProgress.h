@@ -14,4 +14,7 @@ struct TrackProgress {
   // The way from a threshold to the next one, 0 to 1.
   float FillAfter(int64_t threshold) const;
   float Fill() const { return FillAfter(previous); }
+  // What counts on the way to the next threshold; at the end all points do.
+  int64_t PointsOfStep() const { return atEnd ? points : points - previous; }
+  int64_t SizeOfStep() const { return atEnd ? 0 : next - previous; }
 };

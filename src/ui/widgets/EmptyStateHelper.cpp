@@ -99,7 +99,7 @@ const EmptyState states[] = {
     {FRIENDS, "Friends", {"You haven't added any friends yet"}, {"Cards are more fun together."}, {}},
     {FRIENDS_SEARCH, "Search", {"There are no players matching search"}, changeSearch, {}},
     {FRIENDS_SENT, "Friends", {"You have no open requests"}, {"Invite somebody to play."}, {}},
-    {FRIENDS_WANTED, "Friends", {"Nobody has asked to be your friend yet"}, checkBack, {}},
+    {FRIENDS_WANTED, "Friends", {"Nobody is looking for friends right now"}, checkBack, {}},
     {BLOCKED, "Friends", {"You haven't blocked anybody"}, {"Let's keep it that way."}, {}},
     {ALERTS, "Messages", {"You're all caught up!"}, {}, {}},
     {ALERTS_FILTER, "Search", {"There are no alerts matching filters"}, changeFilters, {}},

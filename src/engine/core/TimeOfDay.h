@@ -1,0 +1,11 @@
+#pragma once
+#include <cstdint>
+
+// The device's clock, put right by what the backend says: it may be years wrong, and times that the backend
+// gives count. Goes on evenly, whatever becomes of the device's own clock meanwhile.
+namespace TimeOfDay {
+
+int64_t Now();  // epoch milliseconds
+void Correct(int64_t now);
+
+}  // namespace TimeOfDay

@@ -1,0 +1,21 @@
+#include "account/Customer.h"
+#include "progression/tasks/TasksManager.h"
+#include "ui/GameScreenTest.h"
+#include "ui/navigation/BottomTabBarController.h"
+
+TEST_F(GameScreenTest, AClaimedAchievementRewardNoLongerWaits) {
+  auto& tasks = player->Get<TasksManager>();
+  host.Change([&] { host.customers.GainXp(player->custId, 20000, host.Now()); });
+  const auto list = tasks.GetAchievements();
+  WaitUntil([&] { return list.Ready(); });
+  const auto rewards = tasks.GetAchievementRewards();
+  WaitUntil([&] { return rewards.Ready(); });
+  const int waiting = tasks.GetCountOfUnclaimedAchievementRewards();
+  ASSERT_GT(waiting, 0);
+  Open("QuestsAndAchievementsScene");
+  world->Find<BottomTabBarController>()->ButtonPressedForIndex(3);
+  Wait(0.5);
+  Press("claimButton");
+  ASSERT_TRUE(Appears("skipButton"));
+  EXPECT_EQ(tasks.GetCountOfUnclaimedAchievementRewards(), waiting - 1);
+}
