@@ -60,7 +60,7 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind.Action("OwnAllCardsTogglePressed", &SettingsScreenController::OwnAllCardsTogglePressed);
 }
 
-void SettingsScreenController::Start() {
+void SettingsScreenController::Opened() {
   batterySaver->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   olderRendering->SetActive(!Services::Current().device.IsAndroid());
   developer->SetActive(AppStaticData::Get().environment == "staging");
@@ -110,7 +110,7 @@ void SettingsScreenController::OwnAllCardsTogglePressed() {
 }
 
 void SettingsScreenController::Back() {
-  if (cameraController->CurrentView() == 0) return object().Destroy();
+  if (cameraController->CurrentView() == 0) return Close();
   navBar->SetTitle("Settings");
   cameraController->MainButtonPressed();
 }

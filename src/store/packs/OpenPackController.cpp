@@ -184,8 +184,12 @@ void OpenPackController::LoadNextCard() {
   current = waiting.front();
   waiting.pop_front();
   animation->Nudge();
-  current->ZoomIn(first ? 0 : OpenPackZoomController::leaveSeconds);  // not two of them at once
-  tapHereHint->SetActive(current->FaceDown());
+  const double delay = first ? 0 : OpenPackZoomController::leaveSeconds;  // not two of them at once
+  current->ZoomIn(delay);
+  tapHereHint->SetActive(false);
+  After(delay + OpenPackZoomController::flySeconds, [this, card = current] {
+    if (card && card == current && card->FaceDown()) tapHereHint->SetActive(true);
+  });
   Sounds::Play("Card Draw");
   if (!current->cardModel) Collect(current->row);
   cardsLeftLabel->SetText(std::to_string(waiting.size()));
