@@ -201,6 +201,34 @@ TEST(Rasterizer, RedrawsOnlyWhatChanged) {
   EXPECT_EQ(draw(), 1u);
 }
 
+// A card: opaque but for a clear window. What it hides costs nothing, what shows through the window is there.
+TEST(Rasterizer, NothingIsPaintedUnderTheOpaquePartsOfAPicture) {
+  TexturePtr card = Texture::Create(256, 512);
+  for (int y = 0; y < 512; y++) {
+    for (int x = 0; x < 256; x++) card->At(x, y) = y < 256 ? White : 0;
+  }
+  card->Changed();
+  FrameBuffer frame;
+  frame.Resize(256, 512);
+  Rasterizer rasterizer;
+  const auto draw = [&](Rect beneath, float turn) {
+    DisplayList list;
+    list.AddQuad({}, Box(beneath, {1, 0, 0, 1}));
+    const Vec2 center{128, 256};
+    list.AddQuad(
+        {.transform = Matrix::Move(center) * Matrix::Turn(turn) * Matrix::Move(-center), .texture = card},
+        Box({0, 0, 256, 512}));
+    return rasterizer.Draw(list, frame).size();
+  };
+  for (const float turn : {0.0f, 0.05f}) {
+    draw({70, 70, 40, 40}, turn);
+    EXPECT_EQ(frame.At(100, 100), White);
+    EXPECT_EQ(draw({80, 80, 40, 40}, turn), 0u) << "it moves where nobody sees it";
+    EXPECT_GT(draw({80, 400, 40, 40}, turn), 0u);
+    EXPECT_EQ(frame.At(100, 420), 0xffff0000);
+  }
+}
+
 // Lists that change a little from frame to frame must look as if each frame were drawn from nothing.
 TEST(Rasterizer, PartialRedrawEqualsFullRedraw) {
   std::mt19937 random(11);
