@@ -3,6 +3,7 @@
 #include "account/Currency.h"
 #include "account/CurrencyContainerController.h"
 #include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "progression/levels/XPLevelRanksHelper.h"
@@ -39,6 +40,8 @@ void QuestsAndAchievementsSceneController::Start() {
   player->currencyUpdated.Add(this, moveOn);
   ShowBadges();
   ShowProgress(0);
+  if (const int asked = std::exchange(AppStaticData::Get().sceneTab, -1); asked >= 0)
+    bottomTabBar->ButtonPressedForIndex(asked);
 }
 
 void QuestsAndAchievementsSceneController::BottomTabBarButtonPressed(int tab) {

@@ -184,8 +184,12 @@ void OpenPackController::LoadNextCard() {
   current = waiting.front();
   waiting.pop_front();
   animation->Nudge();
-  current->ZoomIn(first ? 0 : OpenPackZoomController::leaveSeconds);  // not two of them at once
-  tapHereHint->SetActive(current->FaceDown());
+  const double delay = first ? 0 : OpenPackZoomController::leaveSeconds;  // not two of them at once
+  current->ZoomIn(delay);
+  tapHereHint->SetActive(false);
+  After(delay + OpenPackZoomController::flySeconds, [this, card = current] {
+    if (card && card == current && card->FaceDown()) tapHereHint->SetActive(true);
+  });
   Sounds::Play("Card Draw");
   if (!current->cardModel) Collect(current->row);
   cardsLeftLabel->SetText(std::to_string(waiting.size()));
@@ -267,6 +271,12 @@ void OpenPackController::FinishPackOpening() {
   waiting.clear();
   backstage->Destroy();
   overlayPanel->Destroy();
+  constexpr double allArrived = 2.2;
+  After(allArrived, [this] {  // a level that was reached begins
+    experience = XPLevelRanksHelper::ProgressAt(experience.points);
+    currency->Counter(Currency::experience).SetQuantity(experience.PointsOfStep());
+    ShowExperience(0.6);
+  });
   After(0.2, [this] { TweenTo(shade, Property::Opacity, 1, 1); });       // when the cards are there
   After(0.03, [this] { grid->SetCardModels(cardModels, currencies); });  // a frame of its own
 }
