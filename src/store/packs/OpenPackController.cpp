@@ -54,11 +54,11 @@ void OpenPackController::Bind(Binder& bind) {
 }
 
 void OpenPackController::Start() {
-  const Customer* player = Customer::Instance();
   CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   experience = OpenPackData::Get().experience;
   ShowExperience(0);
-  seasonPoints = player->battlePassPoints;
+  seasonPoints = OpenPackData::Get().seasonPoints;
+  currency->Counter(Currency::seasonPoints).SetQuantity(seasonPoints);
   ShowSeasonPoints(0);
   currency->skipLabelsUpdate = true;  // the counters grow as the player sees it
   CustomerManager::Instance()->UpdateCustomerCurrency();
@@ -271,12 +271,6 @@ void OpenPackController::FinishPackOpening() {
   waiting.clear();
   backstage->Destroy();
   overlayPanel->Destroy();
-  constexpr double allArrived = 2.2;
-  After(allArrived, [this] {  // a level that was reached begins
-    experience = XPLevelRanksHelper::ProgressAt(experience.points);
-    currency->Counter(Currency::experience).SetQuantity(experience.PointsOfStep());
-    ShowExperience(0.6);
-  });
   After(0.2, [this] { TweenTo(shade, Property::Opacity, 1, 1); });       // when the cards are there
   After(0.03, [this] { grid->SetCardModels(cardModels, currencies); });  // a frame of its own
 }
