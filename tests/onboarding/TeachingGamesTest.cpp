@@ -96,9 +96,18 @@ TEST_F(TeachingGames, EachStepLeadsOnToAWonMatch) {
 
 TEST_F(TeachingGames, TheLastOneIsAWholeMatch) {
   Begin(5);
-  ASSERT_TRUE(PlayUntil({"GameOutroAnimationViewV3", "tutorialLostPopup"}));
-  if (world->Find("tutorialLostPopup")) Press("skipButton");
-  EXPECT_TRUE(Appears("GameOutroAnimationViewV3"));
+  EXPECT_TRUE(PlayUntil({"GameOutroAnimationViewV3", "tutorialLostPopup"}));
+}
+
+TEST_F(TeachingGames, WhoSkipsTheLastOneIsToldOfNoVictory) {
+  Begin(5);
+  while (!world->Find<UIController>()) Frame(0.1);
+  Wait(5);
+  world->Find<UIController>()->gameMaster->GameOver(false, GameOutcome::WinCondition::STANDARD);
+  Press("skipButton");
+  Wait(3);
+  EXPECT_FALSE(world->Find("GameOutroAnimationViewV3"));
+  EXPECT_EQ(world->scenes.Active(), "HomeScreen");
 }
 
 // A lost game is offered again, and begins anew.

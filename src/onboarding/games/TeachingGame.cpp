@@ -272,9 +272,11 @@ void TeachingGame::GoToNextGame() {
 
 void TeachingGame::TutorialRetry() { world().scenes.Load(world().scenes.Active()); }
 
+// It counts as played, but who has lost isn't told of a victory.
 void TeachingGame::TutorialSkip() {
   tutorialLostPopup->SetActive(false);
-  if (gameMaster) gameMaster->GameOver(true, GameOutcome::WinCondition::STANDARD);
+  GameWon();
+  GoToNextGame();
 }
 
 void TeachingGame::Report(const std::string& event, Json details) const {

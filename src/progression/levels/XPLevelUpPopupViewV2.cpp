@@ -80,6 +80,8 @@ void XPLevelUpPopupViewV2::Show() {
   }
   track->object().SetActive(true);
   track->Show(std::move(steps), player.custProfile.xp);
+  if (reached < firstReward)  // no reward on the road stands for it
+    track->object().Find("leftText")->Get<Text>()->SetText(std::to_string(reached));
 }
 
 void XPLevelUpPopupViewV2::ShowLevel(int level) {

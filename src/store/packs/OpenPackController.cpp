@@ -54,11 +54,11 @@ void OpenPackController::Bind(Binder& bind) {
 }
 
 void OpenPackController::Start() {
-  const Customer* player = Customer::Instance();
   CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   experience = OpenPackData::Get().experience;
   ShowExperience(0);
-  seasonPoints = player->battlePassPoints;
+  seasonPoints = OpenPackData::Get().seasonPoints;
+  currency->Counter(Currency::seasonPoints).SetQuantity(seasonPoints);
   ShowSeasonPoints(0);
   currency->skipLabelsUpdate = true;  // the counters grow as the player sees it
   CustomerManager::Instance()->UpdateCustomerCurrency();

@@ -20,6 +20,7 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   if (!customer || packs.empty() || Get().Opening()) return;
   Get().loading.emplace();
   const int64_t before = customer->custProfile.xp;
+  Get().seasonPoints = customer->battlePassPoints;
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
       .Then(overlay, [before, packs, source, player = Ref(customer)](const auto& request) {
@@ -42,6 +43,7 @@ void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPac
   Forget();
   OpenPackData& data = Get();
   data.closed = std::move(leadOn);
+  data.seasonPoints = Customer::Instance()->battlePassPoints;
   data.starterPack = true;
   data.loading.emplace();
   data.Show(model, std::move(rows), experienceBefore);

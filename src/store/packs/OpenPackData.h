@@ -43,7 +43,7 @@ struct OpenPackData {
   std::string packModelID, packSource;  // of the pack on show
   std::vector<Pack> waiting;            // to be opened after it
   std::vector<OpenPackCardModel> packCardModels;
-  int64_t experience = 0;  // as it was before the pack
+  int64_t experience = 0, seasonPoints = 0;  // as they were before the pack
   bool starterPack = false;
   std::optional<LoadingView> loading;  // until the screen takes over
 
