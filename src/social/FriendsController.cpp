@@ -164,9 +164,7 @@ void FriendsController::ShowList() {
     list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends",
                        [this] { bottomTabsBar->ButtonPressedForIndex(Add); }};
   }
-  // What says that nobody was found stands above the keyboard.
-  constexpr float keyboard = 464;
-  list->object().rect.SetOffsets({0, searches && shown.empty() ? keyboard : 0}, {0, tabs ? -136.0f : 0});
+  list->object().rect.SetOffsets({}, {0, tabs ? -136.0f : 0});
   list->ShowRows();
 }
 

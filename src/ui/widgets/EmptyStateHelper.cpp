@@ -3,8 +3,11 @@
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Focus.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 
 namespace {
@@ -172,6 +175,18 @@ void EmptyStateHelper::ShowEmptyState(EmptyStateEnum state, const std::string& h
   wayOnButton->SetActive(false);
   Refresh();
   object().SetActive(true);
+  StandAboveKeyboard();
+}
+
+// Who searches in vain is still typing.
+void EmptyStateHelper::StandAboveKeyboard() {
+  constexpr float covered = 0.4f, gap = 30;  // a part of the screen
+  RectTransform& rect = object().rect;
+  rect.SetAnchoredPosition({});
+  if (!world().Get<Focus>().Current()) return;
+  Layout::RebuildNow(object());
+  const float hidden = world().ScreenSize().y * covered + gap - rect.WorldRect().y;
+  rect.SetAnchoredPosition({0, std::max(hidden, 0.0f)});
 }
 
 void EmptyStateHelper::OfferWayOn(const std::string& text, std::function<void()> pressed) {

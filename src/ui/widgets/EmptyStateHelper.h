@@ -69,4 +69,5 @@ class EmptyStateHelper : public Component {
   EmptyStateEnum shown = EmptyStateEnum::NONE;
   std::string ownHeader;
   void Refresh();
+  void StandAboveKeyboard();
 };
