@@ -224,6 +224,9 @@ void ListView::Show(int index, bool atFront) {
   cell.view->dataIndex = dataIndex;
   cell.view->cellIndex = index;
   cell.view->active = true;
+  // Where cells overlap, each lies above the one before it.
+  Object& object = cell.view->object();
+  atFront ? object.SetAsFirstSibling() : object.SetAsLastSibling();
   Place(cell);
   cellViewVisibilityChanged(*cell.view);
 }

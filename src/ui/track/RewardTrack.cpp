@@ -21,7 +21,7 @@ std::string LabelOf(const TrackStep& step) {
 
 void RewardTrack::Bind(Binder& bind) {
   bind("scroller", scroller).Value("row", row).Value("rowHeight", rowHeight);
-  bind.Value("countsEachStep", countsEachStep).Value("unit", unit);
+  bind.Value("countsEachStep", countsEachStep).Value("unit", unit).Value("start", start);
   bind.Optional("progressFill", progressFill).Optional("centreText", centreText);
   bind.Optional("leftText", leftText).Optional("rightText", rightText).Optional("rightPip", rightPip);
 }
@@ -54,7 +54,7 @@ int RewardTrack::FirstOfInterest() const {
 
 std::string RewardTrack::LabelAt(int64_t threshold) const {
   const auto step = std::ranges::find(steps, threshold, &TrackStep::threshold);
-  return step == steps.end() ? Numbers::Grouped(threshold) : LabelOf(*step);
+  return step == steps.end() ? start : LabelOf(*step);
 }
 
 void RewardTrack::ShowTop() {

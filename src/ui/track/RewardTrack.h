@@ -21,7 +21,8 @@ struct TrackStep {
 //     <ListView id="scroller"/>
 //   </Object>
 //
-// `unit="[NUMBER] points"` words the text in the middle, `countsEachStep="true"` starts it anew at each step.
+// `unit="[NUMBER] points"` words the text in the middle, `countsEachStep="true"` starts it anew at each step,
+// and `start="1"` is the label of the place where the road begins.
 //
 //   track->claimed.Add(this, [this](int step, int reward) { ... });
 //   track->Show(std::move(steps), points);
@@ -46,7 +47,7 @@ class RewardTrack : public Component, public ListSource {
   Ref<ListView> scroller;
   Ref<Object> progressFill, rightPip;
   Ref<Text> centreText, leftText, rightText;
-  std::string row = "Track/TrackRow", unit;
+  std::string row = "Track/TrackRow", unit, start = "0";
   float rowHeight = 230;
   bool countsEachStep = false, placed = false;
   std::vector<TrackStep> steps;
