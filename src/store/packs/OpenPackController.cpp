@@ -271,12 +271,6 @@ void OpenPackController::FinishPackOpening() {
   waiting.clear();
   backstage->Destroy();
   overlayPanel->Destroy();
-  constexpr double allArrived = 2.2;
-  After(allArrived, [this] {  // a level that was reached begins
-    experience = XPLevelRanksHelper::ProgressAt(experience.points);
-    currency->Counter(Currency::experience).SetQuantity(experience.PointsOfStep());
-    ShowExperience(0.6);
-  });
   After(0.2, [this] { TweenTo(shade, Property::Opacity, 1, 1); });       // when the cards are there
   After(0.03, [this] { grid->SetCardModels(cardModels, currencies); });  // a frame of its own
 }
