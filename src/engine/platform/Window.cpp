@@ -8,7 +8,12 @@ void StartVideo() {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is reported once
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return;
+  // Some builds of SDL draw into the void, unasked, where there is no display.
+  const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+  if (started &&
+      (SDL_GetHint(SDL_HINT_VIDEODRIVER) || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"))
+    return;
+  if (started) SDL_QuitSubSystem(SDL_INIT_VIDEO);
   throw std::runtime_error(
       "There is no display for the game. Without one a script plays it: see ./play --help.");
 }

@@ -31,7 +31,6 @@ std::string HelpInfo::Text() const {
 void HelpPopupController::Bind(Binder& bind) {
   bind("scroller", scroller)("pages", pages);
   bind.Value("helpValue", helpValue).Value("helpImagesFolder", helpImagesFolder);
-  bind.Action("Hide", &HelpPopupController::Hide);
 }
 
 void HelpPopupController::Awake() { scroller->SetSource(*this); }
@@ -40,13 +39,6 @@ void HelpPopupController::Hidden() {
   imagesCount = 0;
   pages->Clear();
 }
-
-void HelpPopupController::Show() {
-  object().SetAsLastSibling();
-  object().SetActive(true);
-}
-
-void HelpPopupController::Hide() { object().SetActive(false); }
 
 void HelpPopupController::Setup() {
   if (helpValue > 0 && helpValue < static_cast<int>(std::size(sections)))

@@ -4,7 +4,7 @@
 
 #include "app/RWFirebaseRequest.h"
 #include "engine/ui/ListView.h"
-#include "ui/navigation/BackHandler.h"
+#include "ui/popups/Popup.h"
 
 class PageCarousel;
 
@@ -21,25 +21,22 @@ struct HelpInfo {
 
 // Pages of pictures that explain a feature. The operator says how many there are. It lives in the screen that
 // it explains; that screen sets the section.
-class HelpPopupController : public BackHandler, public ListSource {
+class HelpPopupController : public Popup, public ListSource {
  public:
   enum Section { Collection = 1, Trading, Decks, Challenges, Friends, Crafting };
 
-  HelpPopupController() : BackHandler(Rank::Popup) {}
+  HelpPopupController() { keep = true; }
 
   int helpValue = 0;             // a Section; others keep the folder
   std::string helpImagesFolder;  // the section's name
   int imagesCount = 0;
 
-  void Show();
-  void Hide();
   void Setup();
 
   void Bind(Binder& bind) override;
   void Awake() override;
   void Opened() override { Setup(); }
   void Hidden() override;
-  void BackPressed() override { Hide(); }
 
   int GetNumberOfCells(ListView&) override { return imagesCount; }
   float GetCellViewSize(ListView&, int) override;
