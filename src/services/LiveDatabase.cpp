@@ -198,7 +198,8 @@ void LiveDatabase::Take(const Json& event) {
   Watch& watch = **found;
   const std::string path = ValueOr(event, "path", "");
   if (!watch.included.empty()) watch.shown.merge(std::exchange(watch.included, {}));
-  Json data = std::move(const_cast<Json&>(event)["data"]);  // null when missing
+  // Null when missing. Nobody else needs the event, and a copy of thousands of posts takes a frame's time.
+  Json data = std::move(const_cast<Json&>(event)["data"]);
   DataVersion server = watch.server ? *watch.server : DataVersion();
   if (ValueOr(event, "type", "") == "patch") {
     if (data.is_object())
