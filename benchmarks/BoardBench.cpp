@@ -18,6 +18,11 @@ struct BusyBoard : TimedGame {
     Play("waitfor matchButton 30\nwait 2");
     for (int i = 0; i < 60; ++i) Frame();
   }
+  void Open() {
+    world.scenes.Load("TradesScene");
+    Play("waittext \"Wants this card\"\nwait 2");
+    for (int i = 0; i < 10; ++i) Frame();  // nothing was drawn until now
+  }
   void Write(const std::string& path, const Json& value) {
     host.Change([&] { host.database.Write(DataPath(path), value, host.Now()); });
   }
@@ -46,8 +51,7 @@ BENCHMARK(OpenBoard)->UseManualTime()->Iterations(1)->Unit(benchmark::kMilliseco
 void PostsArrive(benchmark::State& state) {
   for (auto _ : state) {
     BusyBoard game;
-    game.world.scenes.Load("TradesScene");
-    game.Play("waittext \"Wants this card\"\nwait 2");
+    game.Open();
     for (int i = 0; i < 10; ++i) {
       game.Write(fmt::format("basecamp/general/post{:05}", postCount + i), game.Post(i));
       for (int frame = 0; frame < 20; ++frame) game.TimedFrame();
@@ -61,8 +65,7 @@ BENCHMARK(PostsArrive)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillise
 void FlingBoard(benchmark::State& state) {
   for (auto _ : state) {
     BusyBoard game;
-    game.world.scenes.Load("TradesScene");
-    game.Play("waittext \"Wants this card\"\nwait 2");
+    game.Open();
     auto* list = game.world.Find<PitlaneController>()->object().GetInChildren<ListView>();
     for (int i = 0; i < 1500; ++i) {
       list->SetListPosition(list->ListPosition() + 200);

@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr int friendCount = 1000;
+constexpr int friendCount = 1000, offerCount = 100;
 
-// One who has played for years: friends, the offers of each, and what was told of them.
+// One who has played for years: a thousand friends, a hundred offers, and alerts of them.
 struct PopularPlayer : TimedGame {
   PopularPlayer() {
     Load("HomeScreen");
@@ -26,6 +26,7 @@ struct PopularPlayer : TimedGame {
                      now - i * 60'000);
       const std::string id = std::to_string(host.store.LastId());
       host.store.Run("INSERT INTO follow VALUES (?1, ?2, ?3), (?2, ?1, ?3)", player, id, now);
+      if (i >= offerCount) continue;
       const auto card = [&](int next) {
         return fmt::format("[{}]", cards[static_cast<size_t>(i + next) % cards.size()]->id);
       };

@@ -95,6 +95,7 @@ void CardFace::LoadLayer(const Ref<Image>& view, std::string& wantedKey, const s
                         const TexturePtr& texture, const ImageRequestPtr& request, const std::string&) {
     const bool wanted = texture && key == wantedKey;
     if (wanted) ImageManager::ApplyTextureToImage(view, texture, greyscale, key);
+    if (wanted && view) view->SetEnabled(true);
     imageLoaded(request, wanted);
   };
   const ImageRequestPtr request = ImageManager::GetImageForKey(key, show);
@@ -102,6 +103,9 @@ void CardFace::LoadLayer(const Ref<Image>& view, std::string& wantedKey, const s
 }
 
 void CardFace::LoadLogo(const Ref<Image>& view, std::string& wantedKey) {
-  if (!collection) return imageLoaded(nullptr, true);
-  LoadLayer(view, wantedKey, collection->GetAsset("team_logo") + (fullSize ? "" : "_r"), false);
+  const std::string key = collection ? collection->GetAsset("team_logo") + (fullSize ? "" : "_r") : "";
+  // Until it is there nothing is shown, rather than a white box or another collection's.
+  if (view && (key.empty() || key != wantedKey)) view->SetEnabled(false);
+  if (key.empty()) return imageLoaded(nullptr, true);
+  LoadLayer(view, wantedKey, key, false);
 }
