@@ -203,7 +203,9 @@ std::optional<Response> Operator::FirstAnswer(const Call& call, const std::strin
 
 void Operator::KeepAnswer(const Call& call, const std::string& requestId, const Response& response) {
   const int64_t oldest = call.now - answersKept;
-  // When all seem old, the clock has jumped ahead, or it was quiet for long: somebody may still ask again.
+  // Answers from the future, or all of them old: the clock has jumped, or it was quiet for long. Nobody knows
+  // their age then, and somebody may still ask again.
+  store.Run("UPDATE answer SET given = ?1 WHERE given > ?1", call.now);
   store.Run("UPDATE answer SET given = ? WHERE (SELECT max(given) FROM answer) < ?", call.now, oldest);
   store.Run("DELETE FROM answer WHERE given < ?", oldest);
   store.Run("INSERT INTO answer VALUES (?, ?, ?, ?, ?, ?)", call.uid, requestId,
