@@ -34,14 +34,16 @@ void Alerts::Send(const std::string& customer, const Alert& alert, int64_t now) 
         {"type", alert.type}, {"date", now}, {"task_progress_update", JsonText(alert.tasks)}};
     return database.Write(place(store.LastId()), record, now);
   }
+  // Who came with the player's code asks to be a friend, too.
+  const std::string subject = alert.type == ReferralUsed ? "referral" : alert.listing;
   if (const auto last =
           store.Value<int64_t>("SELECT id FROM alert WHERE customer = ? AND sender = ? AND listing = ?",
-                               customer, alert.sender, alert.listing)) {
+                               customer, alert.sender, subject)) {
     database.Write(place(*last), nullptr, now);
     store.Run("DELETE FROM alert WHERE id = ?", *last);
   }
   store.Run("INSERT INTO alert (customer, sent, sender, listing) VALUES (?, ?, ?, ?)", customer, now,
-            alert.sender, alert.listing);
+            alert.sender, subject);
   database.Write(place(store.LastId()),
                  {{"type", alert.type},
                   {"date", now},

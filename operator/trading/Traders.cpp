@@ -131,9 +131,10 @@ void Traders::Offer(const std::string& trader, const std::string& customer, int6
         from, to);
     return cards;
   };
-  std::vector<const Catalogue::Card*> offered = spare(trader, customer);
+  std::vector<const Catalogue::Card*> offered = spare(trader, customer), wishes = spare(customer, trader);
   Chance().Shuffle(offered);
-  for (const Catalogue::Card* wanted : spare(customer, trader)) {
+  Chance().Shuffle(wishes);  // or all friends would ask for the same card
+  for (const Catalogue::Card* wanted : wishes) {
     const auto given = std::ranges::find(offered, wanted->tier, &Catalogue::Card::tier);
     if (given == offered.end()) continue;
     customers.Pay(trader, "3000", 1);

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "ui/effects/CollectingEffectController.h"
 #include "ui/effects/ItemDisplayerV2.h"
+#include "ui/track/TrackProgress.h"
 
 namespace {
 
@@ -83,15 +84,16 @@ bool CurrencyContainerController::Collect(const std::string& currency, int64_t a
   return true;
 }
 
-void CurrencyContainerController::ShowProgress(const std::string& currency, float fill, double seconds,
-                                               int64_t threshold) {
+void CurrencyContainerController::ShowProgress(const std::string& currency, const TrackProgress& progress,
+                                               double seconds) {
   Place& place = *Find(currency);
-  const Vec2 end{std::clamp(fill, 0.0f, 1.0f), 1};
+  const Vec2 end{progress.Fill(), 1};
   place.filling.Kill();
   if (seconds > 0) {
     place.filling = TweenTo(place.fill, Property::AnchorMax, end, seconds);
   } else {
     place.fill->rect.SetAnchors(place.fill->rect.AnchorMin(), end);
   }
-  if (threshold) place.threshold->SetText("/" + Numbers::Grouped(threshold));
+  place.counter->CountFrom(progress.atEnd ? 0 : progress.previous);
+  place.threshold->SetText(progress.next ? "/" + Numbers::Grouped(progress.SizeOfStep()) : "");
 }

@@ -6,6 +6,7 @@
 class CollectingEffectController;
 class ItemDisplayerV2;
 class Text;
+struct TrackProgress;
 
 // The counters and bars that rewards fly into. They show what the player sees happen; the balances belong to
 // the player's record.
@@ -19,8 +20,9 @@ class CurrencyContainerController : public Component {
   bool Collect(const std::string& currency, int64_t amount, double delay = 0.4);
   ItemDisplayerV2& Counter(const std::string& currency);  // of one that has a counter
 
-  // The bar of experience or season points, at once or over the seconds. Without a threshold that stays.
-  void ShowProgress(const std::string& currency, float fill, double seconds, int64_t threshold);
+  // The way from the last reward or level to the next one, at once or over the seconds: of experience or
+  // season points. The counter counts from there, too.
+  void ShowProgress(const std::string& currency, const TrackProgress& progress, double seconds);
 
   void Bind(Binder& bind) override;
   void OnEnable() override;

@@ -20,7 +20,7 @@ void CraftingSlot::Bind(Binder& bind) {
   bind("slotImage", slotImage)("borderImage", borderImage)("rarityImage", rarityImage);
   bind("titleLabel", titleLabel)("descriptionLabel", descriptionLabel)("progressLabel", progressLabel);
   bind("startButton", startButton)("runningButtons", runningButtons)("claimButton", claimButton);
-  bind("animation", animation);
+  bind("animation", animation)("plus", plus);
   bind.Action("SlotButtonPressed", &CraftingSlot::SlotButtonPressed);
   bind.Action("ViewInProgressCraftForSlot", [this](Object&) { jobPressed(*this); });
   bind.Action("CancelInprogressCraftForSlot", [this](Object&) { cancelPressed(*this); });
@@ -55,6 +55,7 @@ void CraftingSlot::ShowLook(State state) {
   const bool idle = state == State::Empty && !container.IsFree();
   const auto* generator = Generators::Find(container.fusion ? container.fusion->Generator() : 0);
   slotImage->SetSprite(idle || !generator ? "Crafting/emptyGenerator" : generator->picture);
+  plus->SetActive(idle);
   slotImage->color.a = idle ? 0.5f : 1;
   if (generator) animation->GetInChildren<Particles>()->colors = {Color::Hex(generator->stream)};
   borderImage->SetSprite(idle || !generator ? "Crafting/emptyGeneratorBorder" : generator->border);

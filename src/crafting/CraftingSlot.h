@@ -24,7 +24,7 @@ class CraftingSlot : public Component {
   Ref<Image> slotImage, borderImage;
   Ref<TarvoRawImage> rarityImage;
   Ref<Text> titleLabel, descriptionLabel, progressLabel;
-  Ref<Object> startButton, runningButtons, animation;
+  Ref<Object> startButton, runningButtons, animation, plus;
   Ref<Button> claimButton;
 
   State Now() const;

@@ -15,6 +15,7 @@
 #include "ui/effects/StarBurst.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
+#include "ui/track/TrackProgress.h"
 
 namespace {
 
@@ -45,9 +46,9 @@ void EffectsGallery::Start() {
   currency->Counter(Currency::coins).SetQuantity(12480);
   currency->Counter(Currency::gems).SetQuantity(320);
   currency->Counter(Currency::experience).SetQuantity(620);
-  currency->ShowProgress(Currency::experience, 0.62f, 1.2, 1000);
+  currency->ShowProgress(Currency::experience, {.points = 620, .next = 1000}, 1.2);
   currency->Counter(Currency::seasonPoints).SetQuantity(35);
-  currency->ShowProgress(Currency::seasonPoints, 0.35f, 1.2, 100);
+  currency->ShowProgress(Currency::seasonPoints, {.points = 35, .next = 100}, 1.2);
   chart->SetPieChartValues({{"COMMON", 9}, {"RARE", 6}, {"EPIC", 3}, {"LEGENDARY", 2}},
                            {{"COMMON", Color::Hex("#AEBBD6")},
                             {"RARE", Color::Hex("#3FB4FF")},
@@ -71,7 +72,7 @@ void EffectsGallery::RewardPressed() {
   currency->Collect(Currency::coins, 300, 0.2);
   currency->Collect(Currency::gems, 40, 0.5);
   currency->Collect(Currency::experience, 80, 0.8);
-  currency->ShowProgress(Currency::experience, 0.7f, 1.5, 1000);
+  currency->ShowProgress(Currency::experience, {.points = 700, .next = 1000}, 1.5);
   bubble->Say("Three hundred coins for you!", 3);
 }
 

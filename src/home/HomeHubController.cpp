@@ -70,11 +70,12 @@ struct BefriendRequest : AddFriendRequest {
   }
 };
 
-void BefriendWhoInvited() {
+// Once the player has a name that the friend will know.
+void BefriendWhoInvited(const Customer& player) {
   constexpr const char* referee = "referee";
   Preferences& device = Services::Current().preferences;
   const std::string name = device.GetText(referee);
-  if (name.empty()) return;
+  if (name.empty() || !player.HasNickname()) return;
   device.Delete(referee);
   Send<BefriendRequest>(name);
 }
@@ -172,7 +173,7 @@ Routine HomeHubController::Arrive() {
   co_await Until([this] {
     return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
   });
-  BefriendWhoInvited();
+  BefriendWhoInvited(player);
   if (!justNow) Send<NonConOwnedRequest>();
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;

@@ -13,7 +13,6 @@
 #include "engine/ui/Templates.h"
 #include "onboarding/FirstRun.h"
 #include "onboarding/GameIntroController.h"
-#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TaskRequests.h"
 #include "services/Services.h"
 #include "store/packs/OpenPackData.h"
@@ -105,13 +104,13 @@ std::vector<int> TutorialRewardPackController::DeckOf(const std::vector<OpenPack
 // What was won in the games isn't new; it counts as experience, of which a player had none before.
 void TutorialRewardPackController::ShowOpening(const std::string& model,
                                                const std::vector<OpenPackCardModel>& rows) {
-  TrackProgress experience = XPLevelRanksHelper::ProgressAt(0);
+  int64_t experience = 0;
   std::vector<OpenPackCardModel> reveal;
   for (const OpenPackCardModel& row : rows) {
     const CardModel card =
         row.cmid.empty() ? nullptr : DatabaseManager::GetCardModel(std::atoi(row.cmid.c_str()));
     if (card && std::ranges::find(table.won, card->code) != table.won.end()) {
-      experience.points += row.xp;
+      experience += row.xp;
     } else {
       reveal.push_back(row);
     }

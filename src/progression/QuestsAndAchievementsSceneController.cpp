@@ -3,6 +3,7 @@
 #include "account/Currency.h"
 #include "account/CurrencyContainerController.h"
 #include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "progression/levels/XPLevelRanksHelper.h"
@@ -39,6 +40,8 @@ void QuestsAndAchievementsSceneController::Start() {
   player->currencyUpdated.Add(this, moveOn);
   ShowBadges();
   ShowProgress(0);
+  if (const int asked = std::exchange(AppStaticData::Get().sceneTab, -1); asked >= 0)
+    bottomTabBar->ButtonPressedForIndex(asked);
 }
 
 void QuestsAndAchievementsSceneController::BottomTabBarButtonPressed(int tab) {
@@ -55,11 +58,11 @@ void QuestsAndAchievementsSceneController::ShowBadges() {
 
 void QuestsAndAchievementsSceneController::ShowProgress(double seconds) {
   Customer& player = *Customer::Instance();
-  const TrackProgress level = XPLevelRanksHelper::ProgressAt(player.custProfile.xp);
-  counters->Counter(Currency::experience).SetQuantity(level.PointsOfStep());
-  counters->ShowProgress(Currency::experience, level.Fill(), seconds, level.SizeOfStep());
-  const TrackProgress season = player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints);
-  counters->ShowProgress(Currency::seasonPoints, season.Fill(), seconds, season.next);
+  counters->Counter(Currency::experience).SetQuantity(player.custProfile.xp);
+  counters->ShowProgress(Currency::experience, XPLevelRanksHelper::ProgressAt(player.custProfile.xp),
+                         seconds);
+  counters->ShowProgress(Currency::seasonPoints,
+                         player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints), seconds);
 }
 
 // --- Rewards ---

@@ -97,7 +97,7 @@ void LiveDatabase::Poll() {
   DropUnused();
   KeepConnected();
   if (line) {
-    for (const Json& event : line->Take()) Take(event);
+    for (Json& event : line->Take()) Take(event);
   }
   requests.Poll();
   DropShownWrites();
@@ -190,7 +190,7 @@ void LiveDatabase::SendLastWrite(const std::string& path) {
   }
 }
 
-void LiveDatabase::Take(const Json& event) {
+void LiveDatabase::Take(Json& event) {
   const std::string listener = ValueOr(event, "listener", ""), writer = ValueOr(event, "writer", "");
   const auto found = std::find_if(watches.begin(), watches.end(),
                                   [&](const WatchPtr& watch) { return watch->listener == listener; });
@@ -198,7 +198,7 @@ void LiveDatabase::Take(const Json& event) {
   Watch& watch = **found;
   const std::string path = ValueOr(event, "path", "");
   if (!watch.included.empty()) watch.shown.merge(std::exchange(watch.included, {}));
-  Json data = std::move(const_cast<Json&>(event)["data"]);  // null when missing
+  Json data = std::move(event["data"]);  // null when missing
   DataVersion server = watch.server ? *watch.server : DataVersion();
   if (ValueOr(event, "type", "") == "patch") {
     if (data.is_object())

@@ -128,7 +128,7 @@ class LiveDatabase {
   void AccountChanged();
   void Listen(const WatchPtr& watch);
   void SendLastWrite(const std::string& path);
-  void Take(const Json& event);
+  void Take(Json& event);
 
   // --- Reading ---
   Watch& WatchAt(const std::string& path);

@@ -17,6 +17,7 @@
 #include "store/RedeemCodeView.h"
 #include "store/history/PurchaseHistoryView.h"
 #include "ui/navigation/GenericCameraController.h"
+#include "ui/navigation/GenericNavBarController.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/PreferenceSwitch.h"
@@ -34,7 +35,8 @@ std::string ChosenStatus() {
 }  // namespace
 
 void SettingsScreenController::Bind(Binder& bind) {
-  bind("cameraController", cameraController)("languageLabel", languageLabel)("nicknameLabel", nicknameLabel);
+  bind("navBar", navBar)("cameraController", cameraController)("languageLabel", languageLabel)(
+      "nicknameLabel", nicknameLabel);
   bind("createAccountButton", createAccountButton);
   bind("purchaseHistory", purchaseHistory)("batterySaver", batterySaver)("olderRendering", olderRendering);
   bind("developer", developer);
@@ -58,7 +60,7 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind.Action("OwnAllCardsTogglePressed", &SettingsScreenController::OwnAllCardsTogglePressed);
 }
 
-void SettingsScreenController::Start() {
+void SettingsScreenController::Opened() {
   batterySaver->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   olderRendering->SetActive(!Services::Current().device.IsAndroid());
   developer->SetActive(AppStaticData::Get().environment == "staging");
@@ -108,15 +110,20 @@ void SettingsScreenController::OwnAllCardsTogglePressed() {
 }
 
 void SettingsScreenController::Back() {
-  if (cameraController->CurrentView() != 0) return cameraController->MainButtonPressed();
-  object().Destroy();
+  if (cameraController->CurrentView() == 0) return Close();
+  navBar->SetTitle("Settings");
+  cameraController->MainButtonPressed();
 }
 
 void SettingsScreenController::PurchaseHistoryButtonPressed() {
   purchaseHistory->Load();
+  navBar->SetTitle("Purchase history");
   cameraController->ThirdViewButtonPressed();
 }
-void SettingsScreenController::AccountPressed() { cameraController->SecondViewButtonPressed(); }
+void SettingsScreenController::AccountPressed() {
+  navBar->SetTitle("Account");
+  cameraController->SecondViewButtonPressed();
+}
 void SettingsScreenController::LanguagePressed() { LanguagePopup::Open(); }
 void SettingsScreenController::RedeemPressed() { RedeemCodeView::Open(); }
 

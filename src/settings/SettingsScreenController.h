@@ -1,23 +1,26 @@
 #pragma once
-#include "engine/core/Object.h"
+#include "ui/popups/Popup.h"
 
 class GenericCameraController;
+class GenericNavBarController;
 class PreferenceSwitch;
 class PurchaseHistoryView;
 class Text;
 
 // Language, sound, account and how battles look. Opened over the home screen.
-class SettingsScreenController : public Component {
+class SettingsScreenController : public Popup {
  public:
   void PurchaseHistoryButtonPressed();  // slides to the third view
   void OlderiOSRenderingFixButtonPressed();
   void OwnAllCardsTogglePressed();
 
   void Bind(Binder& bind) override;
-  void Start() override;
+  void Opened() override;
+  void BackPressed() override { Back(); }
 
  private:
   Ref<GenericCameraController> cameraController;
+  Ref<GenericNavBarController> navBar;
   Ref<PreferenceSwitch> doNotDisturb;
   Ref<Text> languageLabel, nicknameLabel;
   Ref<PurchaseHistoryView> purchaseHistory;

@@ -33,7 +33,7 @@ void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
   shown = other;
   usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
   const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
-  rankLabel->SetText(Localised::Of(waits && !other.direction ? "Friend Request Sent" : other.rank));
+  rankLabel->SetText(Localised::Of(other.rank));
   battleButton->SetActive(other.mutual);
   acceptButton->SetActive(waits && other.direction);
   declineButton->SetActive(waits);
@@ -71,7 +71,7 @@ OnlineStatus FriendsCell::StatusIn(const DataSnapshot& presence) {
 void FriendsCell::ShowPresence(OnlineStatus now) {
   status = now;
   const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
-  onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
+  onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy") + " ·");
   onlineStatusLabel->color = Theme::Get().ColorOf(online ? "good" : offline ? "faint" : "danger");
   // Who is away: since when.
   const int64_t away = world().clock.UtcNow() - static_cast<int64_t>(shown.lastLogin);

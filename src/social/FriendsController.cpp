@@ -174,8 +174,11 @@ void FriendsController::ListPlayers() {
   const auto fits = [this](const std::string& nickname, Tab tab) {
     return searchText.empty() ? selectedTabIndex == tab : search->Fits(nickname);
   };
-  for (const RWFriend& other : friends)
-    if (fits(other.nickname, other.mutual ? Friends : Requests)) shown.push_back(other);
+  for (const RWFriend& other : friends) {
+    if (!fits(other.nickname, other.mutual ? Friends : Requests)) continue;
+    shown.push_back(other);
+    if (!other.mutual && !other.direction) shown.back().rank = "Friend Request Sent";
+  }
   const auto& blocked = Customer::Instance()->Get<BlockedUsers>();
   for (const TQBlockedUser& user : blocked.users)
     if (fits(user.nickname, Blocked))

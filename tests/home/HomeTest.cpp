@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -57,6 +58,26 @@ TEST_F(HomeTest, OneThingAtATimeComesUp) {
   game.world.clock.DriveByHand(game.world.clock.UtcNow() + 61'000);
   ComeHome();
   EXPECT_TRUE(IsPopup("ProfileNicknamePopup"));
+}
+
+TEST_F(HomeTest, WhoWasInvitedAsksForTheFriendship) {
+  const auto friendsName =
+      host.host.store.Value<std::string>("SELECT nickname FROM customer WHERE nickname IS NOT NULL");
+  Services::Current().preferences.SetText("referee", *friendsName);
+  game.Player().SetNickname("eve");
+  ComeHome();
+  EXPECT_TRUE(host.host.store.Has(
+      "SELECT 1 FROM follow JOIN customer ON id = followed WHERE follower = ? AND nickname = ?",
+      game.Player().custId, *friendsName));
+  EXPECT_FALSE(Services::Current().preferences.Has("referee"));
+}
+
+TEST_F(HomeTest, AHandShowsWhereTheFirstSpinIs) {
+  EXPECT_FALSE(ComeHome().Find("rewardsHandPointer")->ActiveSelf())
+      << "the first visit is for looking around";
+  EXPECT_TRUE(ComeHome().Find("rewardsHandPointer")->ActiveSelf());
+  game.Player().prefs.get_started["reward_claimed"] = true;
+  EXPECT_FALSE(ComeHome().Find("rewardsHandPointer")->ActiveSelf());
 }
 
 // Whoever presses something gets somewhere, whatever level they have.

@@ -2,6 +2,7 @@
 #include "matches/TauntNotificationController.h"
 #include "matches/challenges/CustomRulesDraft.h"
 #include "matches/challenges/FriendChallengeManager.h"
+#include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/FriendChallengeRecievedPopup.h"
 #include "matches/challenges/RulesCodes.h"
 
@@ -63,6 +64,20 @@ TEST_F(FriendChallengesTest, OnePlayerIsAskedAtATimeAndWhoIsTooLateHears) {
   WaitUntil([] { return Asked() == 1; });
   Write(node + "/third", nullptr);  // taken back
   WaitUntil([] { return Asked() == 0; });
+}
+
+TEST_F(FriendChallengesTest, OfTwoWhoChallengeEachOtherOneIsAsked) {
+  Listen();
+  for (const auto& [opponent, asked] : {std::pair("9", 0), std::pair("0", 1)}) {
+    const Ref<FriendChallengePopup> own = FriendChallengePopup::Open({.custId = opponent}, {}, {});
+    Challenge("crossing", {{"custId", opponent}});
+    Wait(2);
+    EXPECT_EQ(Asked(), asked);
+    EXPECT_EQ(bool(own), !asked);
+    Write(node + "/crossing", nullptr);
+    if (own) own->CancelRequestButtonPressed();
+    Wait(2);
+  }
 }
 
 TEST_F(FriendChallengesTest, WhatCannotBeReadGoesAndTauntsAreShown) {

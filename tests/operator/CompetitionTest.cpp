@@ -151,6 +151,7 @@ TEST_F(CompetitionTest, FriendsFollowOneAnother) {
   EXPECT_NE(test.Ask("POST", "friends/following/0" + ada.customer, {}, ada.Session()).status, 200)
       << "herself";
   ask(ben, "POST", "following/" + ada.customer, Json::object());
+  EXPECT_EQ(ben.Read("alert/" + ben.customer).begin()->at("read"), true) << "it has been answered";
   EXPECT_EQ(ask(ada, "GET", "followers/me")[0]["mutual"], true);
   const std::string card =
       test.Get("GET", "cards/summary/modifiedAfter/0", {}, ben.Session())["cards"].begin().key();

@@ -34,6 +34,8 @@ TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
   EXPECT_EQ(Packs(ben), packs + 1);
   EXPECT_EQ(Status(ada)["referCount"], 1);
   EXPECT_EQ(ada.Read("alert/" + ada.customer).begin()->at("cid"), ben.customer);
+  test.Get("POST", "friends/following/" + ada.customer, Json::object(), ben.Session());
+  EXPECT_EQ(ada.Read("alert/" + ada.customer).size(), 2u) << "a request doesn't hide it";
 }
 
 TEST_F(ReferralsTest, OnlyNewPlayersAreBroughtAndOneOnEachDevice) {

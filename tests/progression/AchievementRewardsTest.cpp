@@ -1,5 +1,6 @@
 #include "account/Customer.h"
 #include "progression/tasks/TasksManager.h"
+#include "store/packs/OpenPackData.h"
 #include "ui/GameScreenTest.h"
 #include "ui/navigation/BottomTabBarController.h"
 
@@ -17,5 +18,7 @@ TEST_F(GameScreenTest, AClaimedAchievementRewardNoLongerWaits) {
   Wait(0.5);
   Press("claimButton");
   ASSERT_TRUE(Appears("skipButton"));
+  OpenPackData::Close();
+  EXPECT_TRUE(Appears("rewardsInfoHeader")) << "where it was claimed";
   EXPECT_EQ(tasks.GetCountOfUnclaimedAchievementRewards(), waiting - 1);
 }

@@ -7,7 +7,7 @@ namespace {
 // Two games on one operator.
 struct OperatorMatchRoomsTest : testing::Test, TestWorld {
   std::unique_ptr<Services> other;
-  std::vector<std::string> heard;
+  std::vector<std::string> heard, customers;
 
   void SetUp() override {
     other =
@@ -18,6 +18,7 @@ struct OperatorMatchRoomsTest : testing::Test, TestWorld {
       const std::string uid = game->signIn.Account()->uid;
       std::string customer;
       host.Change([&] { customer = host.customers.Enter(uid, host.Now()); });
+      customers.push_back(customer);
       game->rooms->Connect({.userId = customer, .version = "1"});
       WaitUntil([&] { return game->rooms->IsConnected(); });
     }
@@ -80,6 +81,17 @@ TEST_F(OperatorMatchRoomsTest, WhoeverDropsOutComesBackInTime) {
   services->rooms->ReconnectAndRejoin();
   Wait(1);
   EXPECT_FALSE(services->rooms->Room());
+}
+
+TEST_F(OperatorMatchRoomsTest, WhoeverIsBlockedMeanwhileDoesNotComeIn) {
+  services->rooms->CreateRoom("r", {});
+  Wait(1);
+  for (const bool blocked : {true, false}) {
+    host.rooms.Avoid(customers[0], customers[1], blocked);
+    other->rooms->JoinRoom("r");
+    Wait(1);
+    EXPECT_EQ(other->rooms->Room() != nullptr, !blocked);
+  }
 }
 
 }  // namespace

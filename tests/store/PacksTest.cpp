@@ -59,8 +59,8 @@ struct PackScreenTest : testing::Test {
 TEST_F(PackScreenTest, AStarterPackIsSeenWholeAndLeadsOn) {
   bool ledOn = false;
   const std::string card = std::to_string(DatabaseManager::GetAllCards().front()->id);
-  OpenPackData::ShowStarterPack("1", {{.cmid = card, .xp = 14}, {.curid = "4000", .qty = "20"}},
-                                {.next = 100}, [&] { ledOn = true; });
+  OpenPackData::ShowStarterPack("1", {{.cmid = card, .xp = 14}, {.curid = "4000", .qty = "20"}}, 0,
+                                [&] { ledOn = true; });
   Press("startButton");
   ASSERT_TRUE(Appears("banner"));
   EXPECT_FALSE(game.world.Find("skipButton"));

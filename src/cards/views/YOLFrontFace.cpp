@@ -120,7 +120,8 @@ void YOLFrontFace::ShowAlbum() {
   veil->color = colour(AlbumsData::Shade::Night);
   namePlate->color = colour(AlbumsData::Shade::Plain);
   if (loadingImage) loadingImage->color = colour(AlbumsData::Shade::Deep);
-  for (const Ref<Graphic>& part : {veil, namePlate}) part->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
+  for (const Ref<Graphic>& part : {veil, namePlate, loadingImage})
+    if (part) part->SetMaterial("_GreyScale", owned ? 0.0f : 1.0f);
 }
 
 void YOLFrontFace::ShowFrame() {

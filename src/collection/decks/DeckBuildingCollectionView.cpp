@@ -116,6 +116,7 @@ void DeckBuildingCollectionView::CardDropped(int slot, CardModel card) {
 void DeckBuildingCollectionView::AutoCompleteDeckButtonPressed() {
   slots.AutoComplete(Lists().searchCardModels);
   UpdateDeck();
+  touched();
 }
 
 void DeckBuildingCollectionView::UndoButtonPressed() {

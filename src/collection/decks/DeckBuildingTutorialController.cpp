@@ -3,11 +3,11 @@
 #include "account/Customer.h"
 #include "account/PrefsHelper.h"
 #include "app/Localised.h"
+#include "cards/lists/CardManagerRowCellView.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckSceneController.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
 #include "ui/effects/SpeechBubble.h"
@@ -26,10 +26,8 @@ constexpr std::array steps{
     Step{"deck_tutorial_1",
          {"These are your decks. Tap one to see its cards and to play with it.", ""},
          "scroller"},
-    Step{"deck_tutorial_2",
-         {"The wheel beside a deck's name has all that can be done with it.", ""},
-         "optionsButton"},
-    Step{"deck_tutorial_3", {"Begin a deck of your own with the first tile.", ""}, "NewDeckCell"},
+    Step{"deck_tutorial_2", {"The gear has everything else you can do with a deck.", ""}, "optionsButton"},
+    Step{"deck_tutorial_3", {"Tap here to build a deck of your own.", ""}, "NewDeckCell"},
     Step{"deck_tutorial_5",
          {"Tap a card to put it into your deck, tap it again to take it out.",
           "Hold a card to read it. Drag it to give it a place of its own."},
@@ -87,16 +85,18 @@ void DeckBuildingTutorialController::BuilderOpened(DeckBuildingCollectionView& b
   DisplayTutorialAfterDelay(AddCards, builder.object());
 }
 
-// The hand points at the first slot. What to do next is said once the player has done something.
+// The hand taps on the first card. What else there is to do is said once the player has done something.
 void DeckBuildingTutorialController::DisplayNewDeckHand(DeckBuildingCollectionView& builder) {
+  constexpr double untilCardsAreThere = 0.8;
   PrefsHelper::SetDeckBuildingTutorialShown(handKey);
   Object& hand = *builder.object().Find("tapSlotHandTutorial");
-  Layout::RebuildNow(builder.object());
-  const Vec2 slot = builder.object().Find("DeckSlotCard")->rect.WorldRect().Center();
-  hand.rect.SetPosition({slot.x, slot.y, 0});
-  hand.SetActive(true);
+  next = After(untilCardsAreThere, [&hand, list = Ref(builder)] {
+    const auto* card = list ? list->object().GetInChildren<CardManagerRowCellView>() : nullptr;
+    if (!card) return;
+    hand.rect.SetPosition(card->object().rect.WorldRect().Center());
+    hand.SetActive(true);
+  });
   builder.touched.Add(this, [this, &builder, &hand] {
-    if (!hand.ActiveSelf()) return;
     hand.SetActive(false);
     DisplayTutorialAfterDelay(AddCards, builder.object());
   });

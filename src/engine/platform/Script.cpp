@@ -216,7 +216,7 @@ Routine Script::Stroke(Vec2 from, Vec2 to, double seconds) {
 
 const Object* Script::Covering(const Object& target) const {
   const Object* top = world.Get<Screen>().ObjectAt(target.rect.WorldRect().Center());
-  if (!top) throw std::runtime_error("'" + target.name + "' can't be touched");
+  if (!top) return &world.Root();  // it is beyond the edge, or doesn't take touches
   return top->IsInside(target) || target.IsInside(*top) ? nullptr : top;
 }
 

@@ -141,6 +141,10 @@ void DrawOrder::Walk(Object& object, const Space& space, Around around) {
             .opacity = around.opacity};
   if (snapshot) {
     snapshot->Read(space.pixels);
+    const bool partByPart = snapshot->Restless() && around.opacity == 1 && !snapshot->ChangesPicture();
+    if (partByPart) snapshot = nullptr;
+  }
+  if (snapshot) {
     step.kind = Step::Kind::DrawSnapshot;
     if (!Vanishes(toScreen)) AddGraphic(*snapshot, step, around);
     return;

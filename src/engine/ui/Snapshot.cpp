@@ -1,6 +1,7 @@
 #include "engine/ui/Snapshot.h"
 
 #include "engine/core/World.h"
+#include "engine/draw/OffscreenPicture.h"
 #include "engine/draw/PictureCache.h"
 #include "engine/ui/SceneChange.h"
 
@@ -59,6 +60,29 @@ void Snapshot::Read(float pixels) {
   order.ReadInside(object(), {{scale, 0, -corner.x * scale, 0, -scale, -corner.y * scale, 0, 0, 1}}, scale);
   const Rect& area = order.Drawn();
   drawn = {corner.x + area.x / scale, corner.y + area.y / scale, area.width / scale, area.height / scale};
+  if (Restless()) LookForRest();
+}
+
+void Snapshot::LookForRest() {
+  constexpr int pause = 10;  // frames between two looks that must be the same
+  if (++unrest < atRest + pause || order.Drawn().Empty()) return;
+  list.Clear();
+  order.Record(list, true);
+  const uint64_t look = OffscreenPicture(list, order.Drawn()).Hash();
+  unrest = look == lastLook ? 0 : atRest + 1;
+  lastLook = look;
+}
+
+// The one around it became restless a moment ago.
+bool Snapshot::WasSeenInAnother() const {
+  const Object* parent = object().Parent();
+  const auto* around = parent ? parent->GetInParent<Snapshot>() : nullptr;
+  return around && around->Restless();
+}
+
+void Snapshot::OnDisable() {
+  picture = nullptr;
+  unrest = 0;
 }
 
 Object* Snapshot::ObjectAt(Vec2 place) const { return order.TopmostAt((place - corner) * scale); }
@@ -70,10 +94,12 @@ void Snapshot::Draw(DrawContext& context) {
   order.Record(list, true);
   auto& pictures = world().Get<Pictures>();
   auto& change = world().Get<SceneChange>();
-  if (TexturePtr now =
-          context.still ? pictures.Find(list, area) : pictures.FindInTime(list, area, !picture)) {
+  const bool atOnce = context.still || (!picture && WasSeenInAnother());
+  if (TexturePtr now = atOnce ? pictures.Find(list, area) : pictures.FindInTime(list, area, !picture)) {
     if (!picture) arrived = waits ? std::optional(world().clock.time) : std::nullopt;
     waits = false;
+    constexpr int newPicture = 4;
+    unrest = now == picture ? std::max(0, unrest - 1) : unrest + newPicture;
     picture = std::move(now);
     pictured = {corner.x + area.x / scale, corner.y + area.y / scale, area.width / scale,
                 area.height / scale};

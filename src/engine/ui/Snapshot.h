@@ -12,15 +12,22 @@ class Snapshot : public Graphic {
   void Read(float pixels);
   Object* ObjectAt(Vec2 place) const;  // y down from the pivot
 
+  // Something in it moves all the time: then its parts are drawn each in its place, as if it weren't there,
+  // and only what moves is drawn anew.
+  bool Restless() const { return unrest > atRest && !order.Layered(); }
+
   // It is more than what lies below it; if not, a snapshot round this one needs no picture in between.
   bool ChangesPicture() const { return material || color != Color::White(); }
 
   void Draw(DrawContext& context) override;
-  void OnDisable() override { picture = nullptr; }
+  void OnDisable() override;
   Rect DrawnArea() const override { return drawn; }
   void Bind(Binder& bind) override;
 
  private:
+  void LookForRest();
+  bool WasSeenInAnother() const;
+
   DrawOrder order;
   DisplayList list;
   float scale = 0, scaleBefore = 0;  // pixels of the picture for one unit
@@ -31,4 +38,8 @@ class Snapshot : public Graphic {
   Rect pictured;
   bool waits = false;             // for its first picture, in view of the player
   std::optional<double> arrived;  // that one then fades in
+
+  static constexpr int atRest = 12;
+  int unrest = 0;         // grows with each new picture
+  uint64_t lastLook = 0;  // what it looked like while it was restless
 };

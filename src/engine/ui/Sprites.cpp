@@ -81,6 +81,9 @@ TexturePtr Sprites::Draw(const Sprite& sprite, int width) {
   constexpr float longWork = 40'000;  // pixels
   const float pixels = static_cast<float>(width) * static_cast<float>(width) * sprite.size.y / sprite.size.x;
   if (!sharpensLater || !sprite.isVector || pixels < longWork) return LoadPicture(sprite.file, width);
+  // One that is hardly wider serves as well: nobody sees the difference.
+  for (const int more : {1, 2})
+    if (TexturePtr alike = textures.Find(fmt::format("{}@{}", sprite.file, width + more))) return alike;
   // A screen that isn't seen yet waits for the sharp one.
   const bool hidden = World::Current().Get<SceneChange>().Covers();
   TexturePtr coarse = hidden ? Texture::Create(1, 1) : Coarse(sprite, width);
@@ -95,15 +98,21 @@ TexturePtr Sprites::Draw(const Sprite& sprite, int width) {
 
 // What is there already at another size, so that a picture that grows never gets worse first.
 TexturePtr Sprites::Coarse(const Sprite& sprite, int width) const {
-  const Texture* nearest = nullptr;
+  const Texture* nearest = nullptr;  // the smallest that is large enough, or the largest
   textures.Visit([&](const std::string& key, const Texture& one) {
-    const bool larger = !nearest || one.Width() > nearest->Width();
-    if (larger && key.starts_with(sprite.file + "@")) nearest = &one;
+    const int has = nearest ? nearest->Width() : 0;
+    const bool nearer = has < width ? one.Width() > has : one.Width() >= width && one.Width() < has;
+    if (nearer && key.starts_with(sprite.file + "@")) nearest = &one;
   });
   const int least = std::min(width / 4, 72);  // more takes too long for a frame
   if (!nearest || nearest->Width() < least) return LoadPicture(sprite.file, least);
-  TexturePtr copy = Texture::Create(nearest->Width(), nearest->Height());
-  std::copy_n(nearest->Pixels(), Texture::SizeOf(*nearest), copy->Pixels());
+  // No more of its pixels than will be seen: new memory takes long.
+  const int step = std::max(1, nearest->Width() / width);
+  TexturePtr copy = Texture::Create(nearest->Width() / step, nearest->Height() / step);
+  for (int y = 0; y < copy->Height(); ++y) {
+    const uint32_t* row = nearest->Pixels() + static_cast<size_t>(y) * step * nearest->Width();
+    for (int x = 0; x < copy->Width(); ++x) copy->At(x, y) = row[x * step];
+  }
   copy->Changed();
   return copy;
 }

@@ -71,6 +71,6 @@ void NewsItemCellView::NewsItemButtonPressed() {
   if (data.mediaType == MediaType::Video) {
     Services::Current().browser.Open(data.content);
   } else {
-    NewsViewFullScreenViewController::Open(data);
+    NewsViewFullScreenViewController::Open(data, image->object().Parent());
   }
 }

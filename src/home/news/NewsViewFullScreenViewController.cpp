@@ -3,12 +3,15 @@
 #include "account/Customer.h"
 #include "app/Numbers.h"
 #include "engine/core/Binder.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/TextLinks.h"
 #include "home/news/FeedCache.h"
 #include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
+#include "ui/effects/GrowFrom.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -24,16 +27,16 @@ void Replace(std::string& text, std::string_view from, std::string_view to) {
 
 }  // namespace
 
-void NewsViewFullScreenViewController::Open(const FeedItemData& article) {
-  CanvasOverlay::Instance()
-      ->Open<NewsViewFullScreenViewController>("News/NewsViewFullScreen")
-      .Initialise(article);
+void NewsViewFullScreenViewController::Open(const FeedItemData& article, const Object* pressed) {
+  auto& view = CanvasOverlay::Instance()->Open<NewsViewFullScreenViewController>("News/NewsViewFullScreen");
+  view.Initialise(article);
+  if (pressed) view.Grow(pressed->rect.WorldRect());
   Customer::Instance()->Get<FeedCache>().MarkAsRead(article);
 }
 
 void NewsViewFullScreenViewController::Bind(Binder& bind) {
   bind("headerLabel", headerText)("contentLabel", contentText)("contentLabel", links);
-  bind("dateLabel", dateText)("banner", banner);
+  bind("dateLabel", dateText)("banner", banner)("picture", picture)("text", text);
   bind.Value("linkColor", linkHighlightColor);
   bind.Action("LinkPressed", &NewsViewFullScreenViewController::LinkPressed);
 }
@@ -48,6 +51,15 @@ void NewsViewFullScreenViewController::Initialise(const FeedItemData& article) {
   headerText->SetText(article.title);
   dateText->SetText(Numbers::DayAndMonth(static_cast<int64_t>(article.date / 1000)));
   ImageManager::LoadImageForKey(article.thumbnailUrl, banner);
+}
+
+void NewsViewFullScreenViewController::Grow(const Rect& from) {
+  constexpr double seconds = 0.35;
+  Layout::RebuildNow(object());
+  GrowFrom(*picture, from, seconds);
+  auto& group = text->GetOrAdd<CanvasGroup>();
+  group.opacity = 0;
+  TweenTo(group, Property::Opacity, 1, 0.25).Delay(seconds - 0.1);
 }
 
 void NewsViewFullScreenViewController::LinkPressed() {

@@ -7,6 +7,7 @@
 #include "engine/data/Unicode.h"
 #include "matches/MatchmakingManager.h"
 #include "matches/TauntNotificationController.h"
+#include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/FriendChallengeRecievedPopup.h"
 #include "services/Services.h"
 #include "ui/navigation/SceneUtilities.h"
@@ -68,6 +69,11 @@ void FriendChallengeManager::Receive(const DataSnapshot& member) {
   challenge.id = member.key;
   challenge.opponentCustId = customer.custId;
   challenge.nickname = Utf16Substring(challenge.nickname, 0, MatchmakingManager::longestName);
+  // Of two who challenge each other at once, one waits, and the other is asked.
+  if (friendChallengePopup && friendChallengePopup->IsFor(challenge.custId)) {
+    if (customer.custId < challenge.custId) return;
+    friendChallengePopup->CancelRequestButtonPressed();
+  }
   if (!IsFree()) {
     LogInfo("Got a challenge request, but busy so declined it");
     return RemoveLater(member.key, reactionTime);

@@ -18,6 +18,7 @@ class FriendChallengePopup : public Popup {
   Event<> sent;  // the friend can see the invitation
 
   void CancelRequestButtonPressed() { Close(); }
+  bool IsFor(const std::string& custId) const { return challengeRequest.opponentCustId == custId; }
 
   void Bind(Binder& bind) override;
   void Opened() override;

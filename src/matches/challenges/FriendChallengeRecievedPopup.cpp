@@ -91,7 +91,7 @@ Routine FriendChallengeRecievedPopup::Accept() {
     co_return Close();
   }
   timer.Stop();
-  // Two who challenge each other need one battle.
+  // Nobody can wait for another friend meanwhile.
   const Ref<FriendChallengePopup> own = FriendChallengeManager::Instance()->friendChallengePopup;
   if (own) own->CancelRequestButtonPressed();
   co_await Until([own] { return !own; });

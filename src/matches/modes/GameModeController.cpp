@@ -177,6 +177,7 @@ void GameModeController::OtherModePressed() {
 void GameModeController::SelectDeckButtonPressed() {
   Services::Current().preferences.SetText(LastModeKey(), isCasualGame ? "CASUAL" : leagueMode);
   const GameType mode = isCasualGame ? casualModes[selectedTabIndex].config.gameType : GameType::LEAGUE;
+  playAGameHint->SetActive(false);  // it lies above other scenes, too
   DeckChoice::Open(mode, *leagueStatusDetail.rules);
 }
 

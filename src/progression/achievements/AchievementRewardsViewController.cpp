@@ -1,6 +1,7 @@
 #include "progression/achievements/AchievementRewardsViewController.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -48,6 +49,7 @@ void AchievementRewardsViewController::ShowLevels() {
 void AchievementRewardsViewController::ClaimRewardButtonPresssed(int level) {
   const TQAchievementLevel& reached = Tasks().achievementRewardlevels.levels[static_cast<size_t>(level)];
   OpenPackData::Get().xpRewardInPack = static_cast<int>(reached.rewards.xp);
+  OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 3; };  // back to this view
   ClaimAndOpen<TasksAchievementsLevelsClaimRewardsRequest>(reached.threshold).Then(&Tasks(), [](bool) {
     Tasks().GetAchievementRewards();
   });

@@ -60,8 +60,7 @@ class XPLevelRanksHelper {
   static bool IsLastLevelInRank(int level);  // never the first level of all, nor the last
   static bool IsFinalLevel(int level);
   static int FindIndexInRank(int level);  // from 1
-  // Of so much experience in all. Every screen counts what belongs to the level.
-  static TrackProgress ProgressAt(int64_t xp);
+  static TrackProgress ProgressAt(int64_t xp);  // among the levels
 
   // Tells the tasks once of a rank that is new.
   static void ReportNewRank();

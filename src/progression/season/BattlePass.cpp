@@ -12,7 +12,9 @@ int TQBattlePass::ClaimableCount() const {
 TrackProgress TQBattlePass::ProgressAt(int64_t points) const {
   std::vector<int64_t> thresholds;
   for (const BattlePassReward& reward : rewards) thresholds.push_back(reward.threshold_bp);
-  return TrackProgress::Of(thresholds, points);
+  TrackProgress progress = TrackProgress::Of(thresholds, points);
+  progress.previous = 0;  // season points count in all, as on the road of rewards
+  return progress;
 }
 
 void BattlePassStatusRequest::Read(const Json& json) {

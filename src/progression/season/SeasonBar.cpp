@@ -38,8 +38,8 @@ void SeasonBar::Show() {
   seasonLabel->SetText(season.name);
   bpDateLabel->To((isRunning ? season.end_date : season.next_start_date) / 1000);
   const TrackProgress progress = season.ProgressAt(season.bp);
-  pointsLabel->SetText(Numbers::Grouped(progress.points) +
-                       (progress.atEnd ? "" : "/" + Numbers::Grouped(progress.next)));
+  pointsLabel->SetText(Numbers::Grouped(progress.PointsOfStep()) +
+                       (progress.atEnd ? "" : "/" + Numbers::Grouped(progress.SizeOfStep())));
   KillTweens(battlePassProgressBar);
   TweenTo(battlePassProgressBar, Property::AnchorMax, Vec2{progress.Fill(), 1}, 0.5);
   const auto next = std::ranges::find(season.rewards, progress.next, &BattlePassReward::threshold_bp);

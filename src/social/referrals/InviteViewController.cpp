@@ -38,23 +38,25 @@ std::string TimeLeft(int64_t end, int64_t now) {
       hours == 1 ? "You have [NUMBER] hour left to enter" : "You have [NUMBER] hours left to enter", hours);
 }
 
+void ShareReferralCode() {
+  AnalyticsManager::SendGenericAnalyticsEvent("share_referral_link");
+  AnalyticsManager::SendAttributionEvent("af_referral_link_shared");
+  DynamicLinkHandler::ShareDynamicLink(DynamicLinkHandler::Referral);
+}
+
 }  // namespace
 
 void InviteViewController::Bind(Binder& bind) {
   bind("avatar", avatar)("codeLabel", codeLabel)("countdownLabel", countdownLabel);
   bind("ownCode", ownCode)("enterCode", enterCode)("createAccountPrompt", createAccountPrompt);
   bind("rewards", rewards)("completedRewards", completedRewards)("loadingSpinner", loadingSpinner);
-  bind.Action("InfoPressed", [](Object&) { ReferralInfoPopup::Open([] {}); });
+  bind.Action("InfoPressed", [](Object&) { ReferralInfoPopup::Open(ShareReferralCode); });
   bind.Action("LargeButtonPressed", [](Object&) { ReferralCodeViewController::Open(); });
   bind.Action("CopyReferralCodeButtonPressed", &InviteViewController::CopyReferralCodeButtonPressed);
   bind.Action("CreateAccountPromptButtonPressed", &InviteViewController::CreateAccountPromptButtonPressed);
   bind.Action("GenerateQRButtonPressed",
               [](Object&) { FriendQRCodePopup::Open(DynamicLinkHandler::Referral); });
-  bind.Action("ShareReferralCodeButtonPressed", [](Object&) {
-    AnalyticsManager::SendGenericAnalyticsEvent("share_referral_link");
-    AnalyticsManager::SendAttributionEvent("af_referral_link_shared");
-    DynamicLinkHandler::ShareDynamicLink(DynamicLinkHandler::Referral);
-  });
+  bind.Action("ShareReferralCodeButtonPressed", [](Object&) { ShareReferralCode(); });
 }
 
 void InviteViewController::OnEnable() {

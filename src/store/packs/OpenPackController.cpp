@@ -14,6 +14,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
@@ -183,8 +184,12 @@ void OpenPackController::LoadNextCard() {
   current = waiting.front();
   waiting.pop_front();
   animation->Nudge();
-  current->ZoomIn(first ? 0 : OpenPackZoomController::leaveSeconds);  // not two of them at once
-  tapHereHint->SetActive(current->FaceDown());
+  const double delay = first ? 0 : OpenPackZoomController::leaveSeconds;  // not two of them at once
+  current->ZoomIn(delay);
+  tapHereHint->SetActive(false);
+  After(delay + OpenPackZoomController::flySeconds, [this, card = current] {
+    if (card && card == current && card->FaceDown()) tapHereHint->SetActive(true);
+  });
   Sounds::Play("Card Draw");
   if (!current->cardModel) Collect(current->row);
   cardsLeftLabel->SetText(std::to_string(waiting.size()));
@@ -215,7 +220,7 @@ void OpenPackController::ExplainCard() {
 }
 
 void OpenPackController::CollectExperience(int xp) {
-  experience.points += xp;
+  experience += xp;
   ShowExperience(1.3);
   currency->Collect(Currency::experience, xp, 0.5);
 }
@@ -231,15 +236,14 @@ void OpenPackController::Collect(const OpenPackCardModel& row) {
 }
 
 void OpenPackController::ShowExperience(double seconds) {
-  if (seconds <= 0) currency->Counter(Currency::experience).SetQuantity(experience.PointsOfStep());
-  currency->ShowProgress(Currency::experience, experience.Fill(), seconds, experience.SizeOfStep());
+  if (seconds <= 0) currency->Counter(Currency::experience).SetQuantity(experience);
+  currency->ShowProgress(Currency::experience, XPLevelRanksHelper::ProgressAt(experience), seconds);
 }
 
 void OpenPackController::ShowSeasonPoints(double seconds) {
   const TQBattlePass& season = Customer::Instance()->Get<TQBattlePass>();
   if (season.code.empty()) return;
-  const TrackProgress progress = season.ProgressAt(seasonPoints);
-  currency->ShowProgress(Currency::seasonPoints, progress.Fill(), seconds, progress.next);
+  currency->ShowProgress(Currency::seasonPoints, season.ProgressAt(seasonPoints), seconds);
 }
 
 void OpenPackController::SkipPressed() {
@@ -249,7 +253,7 @@ void OpenPackController::SkipPressed() {
     xp += reveal->row.xp;
     if (!reveal->cardModel) Collect(reveal->row);
   }
-  experience.points += xp;
+  experience += xp;
   currency->Counter(Currency::experience).AddItem(xp);
   ShowExperience(0.6);
   FinishPackOpening();

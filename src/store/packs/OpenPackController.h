@@ -32,7 +32,7 @@ class OpenPackController : public Component {
   Ref<OpenPackCardController> grid;
   RoutineHandle preparing;
 
-  TrackProgress experience;
+  int64_t experience = 0;
   int64_t seasonPoints = 0;
   std::deque<Ref<OpenPackZoomController>> waiting;  // in the order of their coming
   Ref<OpenPackZoomController> current;

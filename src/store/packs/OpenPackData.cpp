@@ -5,7 +5,6 @@
 #include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
-#include "progression/levels/XPLevelRanksHelper.h"
 #include "store/products/IAPManager.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
@@ -20,7 +19,7 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   CanvasOverlay* overlay = CanvasOverlay::Instance();
   if (!customer || packs.empty() || Get().Opening()) return;
   Get().loading.emplace();
-  const TrackProgress before = XPLevelRanksHelper::ProgressAt(customer->custProfile.xp);
+  const int64_t before = customer->custProfile.xp;
   // The overlay waits, since it outlives the screen that asked.
   Send<OpenPackRequest>(packs.front().id)
       .Then(overlay, [before, packs, source, player = Ref(customer)](const auto& request) {
@@ -39,20 +38,20 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
 }
 
 void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPackCardModel> rows,
-                                   const TrackProgress& before, std::function<void()> leadOn) {
+                                   int64_t experienceBefore, std::function<void()> leadOn) {
   Forget();
   OpenPackData& data = Get();
   data.closed = std::move(leadOn);
   data.starterPack = true;
   data.loading.emplace();
-  data.Show(model, std::move(rows), before);
+  data.Show(model, std::move(rows), experienceBefore);
 }
 
 void OpenPackData::Show(const std::string& model, std::vector<OpenPackCardModel> rows,
-                        const TrackProgress& before) {
+                        int64_t experienceBefore) {
   packModelID = model;
   packCardModels = std::move(rows);
-  experience = before;
+  experience = experienceBefore;
   SendCurrencyEvent();
   Scenes& scenes = World::Current().scenes;
   if (scenes.Active() != packScene) openedFrom = scenes.Active();

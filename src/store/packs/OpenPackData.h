@@ -7,7 +7,6 @@
 #include "store/packs/PackRequests.h"
 #include "store/products/RWProduct.h"
 #include "ui/overlay/LoadingView.h"
-#include "ui/track/TrackProgress.h"
 
 // The way to the pack-opening screen, for everything that gives packs:
 //
@@ -26,7 +25,7 @@ struct OpenPackData {
   // The first pack of a new player, which the onboarding has opened: the rows that are new, and the
   // experience that they start from. Afterwards `leadOn` goes to the next screen.
   static void ShowStarterPack(const std::string& packModelID, std::vector<OpenPackCardModel> rows,
-                              const TrackProgress& before, std::function<void()> leadOn);
+                              int64_t experienceBefore, std::function<void()> leadOn);
 
   // Of the player who is signed in, and gone with them.
   static OpenPackData& Get();
@@ -44,12 +43,12 @@ struct OpenPackData {
   std::string packModelID, packSource;  // of the pack on show
   std::vector<Pack> waiting;            // to be opened after it
   std::vector<OpenPackCardModel> packCardModels;
-  TrackProgress experience;  // on the way through the level, as it was before the pack
+  int64_t experience = 0;  // as it was before the pack
   bool starterPack = false;
   std::optional<LoadingView> loading;  // until the screen takes over
 
  private:
   std::string openedFrom;
-  void Show(const std::string& packModelID, std::vector<OpenPackCardModel> rows, const TrackProgress& before);
+  void Show(const std::string& packModelID, std::vector<OpenPackCardModel> rows, int64_t experienceBefore);
   void SendCurrencyEvent();
 };

@@ -58,13 +58,13 @@ void OpenPackZoomController::FlyIn() {
   object().rect.SetAnchoredPosition({0, -object().Parent()->rect.Height() / 2 - 200});
   object().rect.SetScale(0.4f);
   object().rect.SetAngle(side / 12);
-  TweenTo(object(), Property::AnchoredY, 0, 0.4).Ease(Easing::OutSine);
+  TweenTo(object(), Property::AnchoredY, 0, flySeconds).Ease(Easing::OutSine);
   Sequence(this)
       .Append(TweenTo(object(), Property::AnchoredX, side, 0.2).Ease(Easing::OutSine))
       .Append(TweenTo(object(), Property::AnchoredX, 0, 0.2).Ease(Easing::InSine));
-  TweenTo(object(), Property::Scale, 1, 0.4).Ease(Easing::OutBack);
-  TweenTo(object(), Property::Rotation, 0, 0.4);
-  if (Light()) After(0.4, [this] { Shine(); });
+  TweenTo(object(), Property::Scale, 1, flySeconds).Ease(Easing::OutBack);
+  TweenTo(object(), Property::Rotation, 0, flySeconds);
+  if (Light()) After(flySeconds, [this] { Shine(); });
 }
 
 void OpenPackZoomController::Shine() {

@@ -13,7 +13,7 @@ class StarBurst;
 // waits to be turned.
 class OpenPackZoomController : public Component {
  public:
-  static constexpr double leaveSeconds = 0.18;
+  static constexpr double flySeconds = 0.4, leaveSeconds = 0.18;
 
   OpenPackCardModel row;
   CardModel cardModel;  // null for a currency

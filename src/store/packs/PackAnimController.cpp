@@ -97,10 +97,10 @@ void PackAnimController::TearOpenPack() {
                   flash->SetActive(false);
                 });
               })
+      .Call([this] { packTop->SetActive(false); })
       .Append(TweenTo(pack, Property::AnchoredY, lowerEdge - 60, 0.45).Ease(Easing::InOutQuad))
       .Join(TweenTo(pack, Property::Scale, 0.8f, 0.45))
       .Call([this] {
-        packTop->SetActive(false);
         packLight->object().SetActive(false);
         packMovedDown();
       });

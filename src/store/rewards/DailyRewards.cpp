@@ -96,6 +96,6 @@ Routine DailyRewards::Claim() {
   const auto& claimed =
       days[static_cast<size_t>(std::clamp(channel.number, 1, static_cast<int>(days.size())) - 1)];
   co_await Punch(claimed, Property::Scale, 0.15f, 0.4);
-  AppStaticData::Get().rewardsTabIndex = 0;  // home shows what else there is
+  if (Channels().ReadyCount() > 0) AppStaticData::Get().rewardsTabIndex = 0;  // home shows what else there is
   OpenPackData::Open(reward);
 }

@@ -40,16 +40,20 @@ void TradesController::Start() {
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, [this](const std::string&) { Search(); });
   list->SetSource(*this);
-  // Alerts tell of offers and answers as they come.
-  player->Get<AlertsManager>().alertsUpdated.Add(this, [this] {
+  const auto reload = [this] {
     if (ownTrades->ActiveSelf()) list->Reload();
-  });
+  };
+  // Alerts tell of offers and answers as they come; one's own are made on a scene above this one.
+  player->Get<AlertsManager>().alertsUpdated.Add(this, reload);
+  world().scenes.unloaded.Add(this, [reload](const std::string&) { reload(); });
   player->Get<CommunityController>().changed.Add(this, &TradesController::Search);
   AppStaticData& app = AppStaticData::Get();
   const std::string id = std::exchange(app.deepLinkListingID, {});
   const int asked = std::exchange(app.sceneTab, -1);
   const int tab = asked >= 0 ? asked : player->Get<LastTab>().bottom;
-  bottomTabBar->ButtonPressedForIndex(!id.empty() || tab == OwnTrades ? OwnTrades : Board);
+  // New offers first: the badge on the way here has told of them.
+  const bool own = !id.empty() || tab == OwnTrades || !player->Get<AlertsManager>().UnreadOffers().empty();
+  bottomTabBar->ButtonPressedForIndex(own ? OwnTrades : Board);
   if (!id.empty()) ViewTradeSummary({.listingId = id});
 }
 

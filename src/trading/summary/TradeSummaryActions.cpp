@@ -88,7 +88,7 @@ Routine TradeSummaryView::AcceptTrade() {
 // The cards of both sides change places, past each other.
 Routine TradeSummaryView::SwapCards() {
   constexpr double time = 0.6;
-  constexpr float bend = 260;
+  constexpr float bend = 260, between = 16;
   Object* const rows[] = {&*getCards, &*giveCards};
   struct Flight {
     Object& card;
@@ -97,15 +97,19 @@ Routine TradeSummaryView::SwapCards() {
   std::vector<Flight> flights;
   getTitle->SetText(usernameLabel->GetText());
   giveTitle->SetText(Localised::Of("Yours now"));
+  const auto place = [](const Object& cell) { return cell.Find("container")->rect.Position().Flat(); };
   for (const int side : {0, 1}) {
     const auto &own = rows[side]->Children(), &others = rows[1 - side]->Children();
+    if (own.empty() || others.empty()) continue;
+    // They lie as many as they are, around the same middle.
+    const Vec2 middle = (place(*others.front()) + place(*others.back())) * 0.5f;
     for (size_t i = 0; i < own.size(); ++i) {
-      Object& card = *own[i]->Find("container");
+      const float aside = static_cast<float>(i) - static_cast<float>(own.size() - 1) / 2;
+      flights.push_back({*own[i]->Find("container"),
+                         place(*own[i]),
+                         middle + Vec2{aside * (own[i]->rect.Size().x + between), 0},
+                         {side ? bend : -bend, 0}});
       for (const char* count : {"youOwnLabel", "theyOwnLabel"}) own[i]->Find(count)->SetActive(false);
-      const Object& goal =
-          others.empty() ? *rows[1 - side] : *others[std::min(i, others.size() - 1)]->Find("container");
-      flights.push_back(
-          {card, card.rect.Position().Flat(), goal.rect.Position().Flat(), {side ? bend : -bend, 0}});
     }
   }
   for (const auto& [card, from, to, aside] : flights) {
@@ -141,11 +145,8 @@ void TradeSummaryView::Settled() {
 }
 
 void TradeSummaryView::Done(bool succeeded) {
-  if (succeeded) {
-    Settled();
-    return GoBack();
-  }
-  CustomerManager::Instance()->UpdateCustomerCurrency();
+  Settled();
+  if (succeeded) return GoBack();
   UpdateOwnership({});                                      // perhaps only the answer was lost
   if (vtListing) StartRoutine(Load(vtListing->listingId));  // or the offer has ended meanwhile
 }

@@ -27,10 +27,8 @@ void BluePrintSlideViewController::SlideView() {
   if (open) {
     panel->rect.SetAnchoredPosition({panel->rect.Width(), 0});
     dimmer->color.a = 0;
-    TweenTo(dimmer, Property::Opacity, 0.4f, slideTime);
-  } else {
-    dimmer->color.a = 0;
   }
+  TweenTo(dimmer, Property::Opacity, open ? 0.4f : 0, slideTime);
   TweenTo(*panel, Property::AnchoredX, open ? 0 : panel->rect.Width(), slideTime)
       .Ease(Easing::Linear)
       .OnComplete([this, in = open] { SlidTo(in); });

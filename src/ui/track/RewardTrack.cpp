@@ -68,7 +68,9 @@ void RewardTrack::ShowTop() {
   if (!progressFill) return;
   KillTweens(progressFill);
   progressFill->rect.SetAnchors({0, 0}, {0, 1});
-  TweenTo(progressFill, Property::AnchorMax, Vec2{progress.Fill(), 1}, 0.8);
+  TrackProgress way = progress;
+  if (!leftText) way.previous = start;  // the bar tells the same as its text
+  TweenTo(progressFill, Property::AnchorMax, Vec2{way.Fill(), 1}, 0.8);
 }
 
 CellView* RewardTrack::GetCellView(ListView& list, int dataIndex, int) {

@@ -111,8 +111,10 @@ TEST_F(ClipsTest, SaysWhatIsWrongAndWhere) {
 TEST_F(ClipsTest, PreparedTweensPlayFromTheirLayout) {
   Object& made = Make(R"(
     <TweenPlayer property="scale" from="1" to="3" duration="1" easing="linear" autoplay="true"/>
-    <TweenPlayer property="position" to="10 20" duration="1" easing="linear"/>)");
+    <TweenPlayer property="position" to="10 20" duration="1" easing="linear"/>
+    <TweenPlayer property="rotation" from="-6" to="6" duration="1" easing="linear" autoplay="true"/>)");
   world.Step(0.5);
+  EXPECT_NEAR(std::remainder(made.rect.Angle(), 360), 0, 0.01) << "it sways, and doesn't go round";
   EXPECT_EQ(made.rect.LocalScale(), (Vec3{2, 2, 2}));
   EXPECT_EQ(made.rect.AnchoredPosition(), (Vec2{}));
   auto& move = *made.GetAllInChildren<TweenPlayer>()[1];

@@ -6,6 +6,7 @@
 #include "services/TestWorld.h"
 #include "ui/effects/CollectingEffectController.h"
 #include "ui/effects/ItemDisplayerV2.h"
+#include "ui/track/TrackProgress.h"
 
 namespace {
 
@@ -35,8 +36,13 @@ TEST_F(CurrencyTest, ItemsFlyIntoTheirCounterAndTheLastOneTells) {
   EXPECT_EQ(coins.Quantity(), 1545);
   EXPECT_EQ(finished, 3);
 
-  currency.ShowProgress(Currency::experience, 0.5f, 1, 240);
-  Wait(1.2);
+  ItemDisplayerV2& experience = currency.Counter(Currency::experience);
+  experience.SetQuantity(190);
+  currency.ShowProgress(Currency::experience, {.points = 220, .previous = 200, .next = 240}, 1);
+  EXPECT_EQ(experience.label->GetText(), "0") << "the next level has begun, what counts for it still flies";
+  currency.Collect(Currency::experience, 30, 0);
+  Wait(5);
+  EXPECT_EQ(experience.label->GetText(), "20");
   EXPECT_FLOAT_EQ(currency.object().Find("xpFill")->rect.AnchorMax().x, 0.5f);
 }
 

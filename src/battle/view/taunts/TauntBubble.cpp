@@ -14,7 +14,7 @@ void TauntBubble::Bind(Binder& bind) { bind("tauntLabel", tauntLabel)("tauntImag
 
 std::string TauntBubble::InLines(std::string words) {
   constexpr size_t longest = 20;
-  if (ToCharacters(words).size() <= longest) return words;
+  if (ToCharacters(words).size() <= longest || words.find('\n') != std::string::npos) return words;
   size_t blank = std::string::npos;
   for (int i = 0; i < 3; i++)
     if ((blank = words.find(' ', blank + 1)) == std::string::npos) return words;
@@ -35,7 +35,8 @@ void TauntBubble::SetupTauntBubble(const TQNonCon& taunt, bool isInDropDownView)
   }
   if (isInDropDownView) return;
   constexpr Vec2 picture{200, 200};
-  object().rect.SetSize(isPicture ? picture : Vec2{420, words == taunt.tauntText ? 100.0f : 130.0f});
+  object().rect.SetSize(isPicture ? picture
+                                  : Vec2{420, words.find('\n') == std::string::npos ? 100.0f : 130.0f});
 }
 
 void TauntBubble::Say(const std::string& text) {
