@@ -88,6 +88,11 @@ std::string Customers::NicknameOf(const std::string& customer) {
   return store.Value<std::string>("SELECT nickname FROM customer WHERE id = ?", customer).value_or("");
 }
 
+std::string Customers::ShownNameOf(const std::string& customer) {
+  const std::string nickname = NicknameOf(customer);
+  return nickname.empty() ? "Guest" : nickname;
+}
+
 void Customers::Require(const std::string& customer) {
   // The database would take "0100001" for 100001, too.
   if (!store.Has("SELECT 1 FROM customer WHERE id = ?1 AND CAST(id AS TEXT) = ?1", customer))

@@ -25,6 +25,8 @@ class Customers {
   void Leave(const std::string& uid, int64_t now);
   std::string UidOf(const std::string& customer);
   std::string NicknameOf(const std::string& customer);
+  // By which others know the player, as the game has it.
+  std::string ShownNameOf(const std::string& customer);
   // Refuses an unknown customer.
   void Require(const std::string& customer);
 

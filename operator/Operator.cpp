@@ -165,8 +165,12 @@ Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {
   const std::string requestId = call.uid.empty() ? "" : HeaderOf(call.request, "requestId");
   if (requestId.empty()) return endpoint.handler(call);
   if (auto first = FirstAnswer(call, requestId)) return std::move(*first);
+  const auto changes = [this] { return store.Value<int64_t>("SELECT total_changes()"); };
+  const auto before = changes();
   Response response = endpoint.handler(call);
-  if (response.status == 200 && !response.confidential) KeepAnswer(call, requestId, response);
+  // Who only reads may do so again, and fills no disk.
+  const bool isReading = call.request.method == "GET" && changes() == before;
+  if (response.status == 200 && !response.confidential && !isReading) KeepAnswer(call, requestId, response);
   return response;
 }
 
@@ -198,7 +202,12 @@ std::optional<Response> Operator::FirstAnswer(const Call& call, const std::strin
 }
 
 void Operator::KeepAnswer(const Call& call, const std::string& requestId, const Response& response) {
-  store.Run("DELETE FROM answer WHERE given < ?", call.now - answersKept);
+  const int64_t oldest = call.now - answersKept;
+  // Answers from the future, or all of them old: the clock has jumped, or it was quiet for long. Nobody knows
+  // their age then, and somebody may still ask again.
+  store.Run("UPDATE answer SET given = ?1 WHERE given > ?1", call.now);
+  store.Run("UPDATE answer SET given = ? WHERE (SELECT max(given) FROM answer) < ?", call.now, oldest);
+  store.Run("DELETE FROM answer WHERE given < ?", oldest);
   store.Run("INSERT INTO answer VALUES (?, ?, ?, ?, ?, ?)", call.uid, requestId,
             call.request.method + " " + call.request.path, response.status, response.body, call.now);
 }

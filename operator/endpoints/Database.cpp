@@ -68,8 +68,7 @@ bool Accepts(Operator& host, const std::string& customer, const DataPath& record
     return value.is_string() && host.ownership.HasCosmetic(customer, value.get<std::string>(), "avatar");
   if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);
   if ((record[0] != "friend_challenges" && record[0] != "basecamp") || record[1] == customer) return true;
-  std::string name = host.customers.NicknameOf(customer);
-  if (name.empty()) name = "Guest";  // as the game has it
+  const std::string name = host.customers.ShownNameOf(customer);
   return ValueOr(value, "nickname", name) == name &&
          (record[0] == "basecamp" || !IsBlockBetween(host.store, customer, record[1]));
 }

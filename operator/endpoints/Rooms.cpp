@@ -15,7 +15,7 @@ void AddRooms(Operator& host) {
                                 UNION SELECT CAST(customer AS TEXT) FROM block WHERE blocked = ?1)",
                              call.customerId);
         call.host.rooms.Enter(call.Part("connection"), call.customerId, call.Text("version"),
-                              std::move(avoided));
+                              std::move(avoided), call.host.customers.ShownNameOf(call.customerId));
         return Json(true);
       },
       Caller::Account);

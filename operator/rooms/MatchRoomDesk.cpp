@@ -8,10 +8,11 @@ MatchRoomDesk::MatchRoomDesk(Connections& connections)
       }) {}
 
 void MatchRoomDesk::Enter(const std::string& connection, const std::string& customer,
-                          const std::string& version, std::set<std::string> avoided) {
+                          const std::string& version, std::set<std::string> avoided, std::string nickname) {
   const std::lock_guard lock(mutex);
   // Asked again because the answer got lost: the player may be in a room by now.
-  if (taken.try_emplace(connection, 0).second) hall.Enter(connection, customer, version, std::move(avoided));
+  if (taken.try_emplace(connection, 0).second)
+    hall.Enter(connection, customer, version, std::move(avoided), std::move(nickname));
 }
 
 void MatchRoomDesk::Avoid(const std::string& one, const std::string& other, bool avoid) {

@@ -31,8 +31,14 @@ std::string_view TextOf(RoomFailure failure) {
 }  // namespace
 
 void MatchRoomHall::Enter(const std::string& connection, const std::string& userId,
-                          const std::string& version, std::set<std::string> avoided) {
-  visitors[connection] = {.userId = userId, .version = version, .avoided = std::move(avoided)};
+                          const std::string& version, std::set<std::string> avoided,
+                          std::optional<std::string> nickname) {
+  visitors[connection] = {
+      .userId = userId, .version = version, .avoided = std::move(avoided), .nickname = std::move(nickname)};
+}
+
+void MatchRoomHall::CorrectNickname(Json& properties, const Visitor& visitor) {
+  if (visitor.nickname && FindMember(properties, "nickname")) properties["nickname"] = *visitor.nickname;
 }
 
 void MatchRoomHall::Avoid(const std::string& one, const std::string& other, bool avoid) {
@@ -133,6 +139,7 @@ void MatchRoomHall::Fail(const std::string& connection, RoomFailure failure) {
 void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, const Json& request, int64_t) {
   RoomOptions options;
   Populate(options, request.value("options", Json::object()));
+  CorrectNickname(options.properties, visitor);
   options.maxPlayers = std::clamp(options.maxPlayers, 1, 2);
   options.playerTtl = std::clamp(options.playerTtl, 0, longestTtl);
   options.emptyRoomTtl = std::clamp(options.emptyRoomTtl, 0, longestTtl);
@@ -270,6 +277,7 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   Json properties = open.room.Find(visitor.number)->properties;
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
   if (side && properties.contains("deck")) changes.erase("deck");
+  CorrectNickname(changes, visitor);
   ChangeRoomProperties(properties, changes);
   if (JsonText(properties).size() > largestProperties) return;
   open.room.Find(visitor.number)->properties = std::move(properties);

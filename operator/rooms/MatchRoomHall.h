@@ -26,9 +26,10 @@ class MatchRoomHall {
   using Deliver = std::function<void(const std::string& connection, Json event)>;
   explicit MatchRoomHall(Deliver deliver) : deliver(std::move(deliver)) {}
 
-  // `userId` must be proven. Only players of one version meet, and nobody those whom they avoid.
+  // `userId` must be proven. Only players of one version meet, and nobody those whom they avoid. With a
+  // nickname, the visitor can't go by another one.
   void Enter(const std::string& connection, const std::string& userId, const std::string& version,
-             std::set<std::string> avoided = {});
+             std::set<std::string> avoided = {}, std::optional<std::string> nickname = {});
   // Two players don't want to meet any more, or do so again; a battle that they are in goes on.
   void Avoid(const std::string& one, const std::string& other, bool avoid);
   void Handle(const std::string& connection, const Json& request, int64_t now);
@@ -58,10 +59,12 @@ class MatchRoomHall {
     std::string userId;
     std::string version;
     std::set<std::string> avoided;
+    std::optional<std::string> nickname;
     std::string room;  // its name
     int number = 0;
     bool inLobby = false;
   };
+  static void CorrectNickname(Json& properties, const Visitor& visitor);
   static bool Avoids(const Visitor& visitor, const OpenRoom& open);
   using Rooms = std::map<std::string, OpenRoom>;  // by name
   using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);

@@ -67,7 +67,7 @@ TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
   ASSERT_TRUE(game.Until(hasBegun, 10));
   theirs->SetProperties({{"gameState", {{"battleStartSuccess", true}}}});
   ASSERT_TRUE(IsInBattle(10));
-  EXPECT_EQ(GameStaticData::opponentData->nickname, "Ada");
+  EXPECT_EQ(GameStaticData::opponentData->nickname, "Guest") << "by the operator's word, not by his own";
   EXPECT_EQ(GameStaticData::gameConfig->gameID, theirs->Room()->name);
   EXPECT_FALSE(GameStaticData::gameConfig->isBotGame);
   EXPECT_FALSE(MatchmakingManager::CheckCachedOpponentData(theirs->Me().userId, GameType::EVENT));

@@ -38,11 +38,26 @@ TEST(Operator, PaysAndChargesOnce) {
   EXPECT_EQ(buy(player, "a").body, R"({"left":600})");
   EXPECT_EQ(buy(other, "a").body, R"({"left":600})");
   EXPECT_EQ(buy(player, "b").body, R"({"left":200})");
+  // The clock may jump to and fro before it is asked again.
+  for (const int days : {400, -400, 400}) {
+    test.now += days * 24LL * 3600'000;
+    player.Return();
+    other.Return();
+    host.Change([&] { host.customers.Pay(other.customer, "0", 400); });
+    buy(other, "day " + std::to_string(test.now) + std::to_string(days));
+    EXPECT_EQ(buy(player, "b").body, R"({"left":200})");
+  }
   const Response refused = buy(player, "c");
   EXPECT_EQ(refused.status, 400);
   EXPECT_EQ(ErrorOf(refused).at("code"), Customers::notEnoughCurrency);
   host.Change([&] { host.customers.Pay(player.customer, "0", 300); });
   EXPECT_EQ(buy(player, "c").body, R"({"left":100})");  // a refusal is not an answer to keep
+  const auto kept = [&] { return host.store.Value<int>("SELECT count(*) FROM answer"); };
+  const auto before = kept();
+  Headers headers = player.Session();
+  headers["requestId"] = "reading";
+  test.Get("GET", "noncon", {}, headers);
+  EXPECT_EQ(kept(), before);
 
   const Json balances =
       test.Get("POST", "customers/" + player.customer + "/currency", {"0", 3000}, player.Session());

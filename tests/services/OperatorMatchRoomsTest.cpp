@@ -53,6 +53,13 @@ TEST_F(OperatorMatchRoomsTest, MovesArriveOnceAndInOrderWhateverGetsLost) {
   EXPECT_EQ(Heard(), moves);
 }
 
+TEST_F(OperatorMatchRoomsTest, NobodyPlaysUnderAnothersName) {
+  Meet();
+  services->rooms->SetProperties({{"nickname", "SomebodyElse"}});
+  Wait(1);
+  EXPECT_EQ(Heard(), std::vector<std::string>{R"({"nickname":"Guest"})"});
+}
+
 TEST_F(OperatorMatchRoomsTest, WhoeverDropsOutComesBackInTime) {
   Meet();
   DisconnectCause cause = DisconnectCause::None;
