@@ -57,6 +57,7 @@ void ViewerSettings::ToggleShareButton() {
 }
 
 void ViewerSettings::LoadOrder() {
+  panels->Destroy();  // those of the last time
   for (const int id : InfoModalStatus::Order()) {
     auto* row = dynamic_cast<CardInfoDraggable*>(panels->Create());
     row->Initialise(id, InfoModalStatus::GetState(id));

@@ -14,6 +14,7 @@ constexpr double slideTime = 0.2;
 
 void BluePrintSlideViewController::Bind(Binder& bind) {
   bind("background", background)("panel", panel);
+  returns = !object().ActiveSelf();
   bind.Action("SlideView", &BluePrintSlideViewController::SlideView);
 }
 
@@ -38,7 +39,7 @@ void BluePrintSlideViewController::SlidTo(bool in) {
   background->SetInteractable(true);
   if (in) return;
   object().SetActive(false);
-  if (world().scenes.SceneOf(object()).empty()) object().Destroy();
+  if (!returns) object().Destroy();
 }
 
 void BluePrintSlideViewController::CloseAtOnce() {

@@ -13,7 +13,8 @@ class BluePrintSlideViewController : public BackHandler {
  public:
   BluePrintSlideViewController() : BackHandler(Rank::Popup) {}
 
-  void SlideView();  // in, or out again; one made on the overlay is then destroyed
+  // In, or out again. One that its layout hides waits there for the next time; others are then destroyed.
+  void SlideView();
   void CloseAtOnce();
   void DestroySlideView();
   bool IsOpen() const { return open; }
@@ -26,6 +27,6 @@ class BluePrintSlideViewController : public BackHandler {
   Ref<Object> panel;
 
  private:
-  bool open = false;
+  bool open = false, returns = false;
   void SlidTo(bool in);
 };
