@@ -41,8 +41,9 @@ class Script {
     std::function<void(Vec2 pixels)> resize;
   };
 
-  // Throws with the line's number when the text has an unknown command or too few words. The file "-" is played by
-  // hand: each line comes from standard input, is answered by "done" or by what went wrong, and the game goes on.
+  // Throws with the line's number when the text has an unknown command or too few words. The file "-" is
+  // played by hand: each line comes from standard input, is answered by "done" or by what went wrong, and the
+  // game goes on.
   Script(World& world, Hands hands, const std::string& file, const std::string& text);
 
   bool Done() const { return done; }

@@ -29,9 +29,8 @@ class DrawOrder {
   void ReadInside(Object& object, const Matrix& toPicture, float pixels);
   // All that is drawn, grown to whole pixels.
   const Rect& Drawn() const { return drawn; }
-  bool Layered() const {
-    return sheetCount > 1;
-  }  // some of it is drawn before or after its place in the tree
+  // Some of it is drawn before or after its place in the tree.
+  bool Layered() const { return sheetCount > 1; }
 
   void Record(DisplayList& list, bool still = false) const { RecordSome(list, still, 1e9); }
   // Leaves out what there is no time for; what was drawn once is fast the next time. True when all is there.

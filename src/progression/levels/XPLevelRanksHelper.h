@@ -59,7 +59,7 @@ class XPLevelRanksHelper {
   static bool IsFirstLevelInRank(int level);
   static bool IsLastLevelInRank(int level);  // never the first level of all, nor the last
   static bool IsFinalLevel(int level);
-  static int FindIndexInRank(int level);  // from 1
+  static int FindIndexInRank(int level);        // from 1
   static TrackProgress ProgressAt(int64_t xp);  // among the levels
 
   // Tells the tasks once of a rank that is new.

@@ -20,8 +20,7 @@ void MarkAsRead(const std::string& custId) {
   const auto& inbox = Customer::Instance()->Get<AlertsManager>();
   const auto alerts = inbox.alerts;  // which follows each change
   for (const auto& [id, alert] : alerts)
-    if (alert.type == RWAlert::ReferralUsed && alert.custId == custId && !alert.read)
-      inbox.MarkAsRead({id});
+    if (alert.type == RWAlert::ReferralUsed && alert.custId == custId && !alert.read) inbox.MarkAsRead({id});
 }
 
 }  // namespace
