@@ -45,6 +45,7 @@ std::vector<std::string> SplitWords(const std::string& line) {
 const std::vector<Script::Known>& Script::Commands() {
   static const std::vector<Known> commands{
       {"tap", 1, &Script::Tap},
+      {"try", 1, &Script::Try},
       {"hold", 2, &Script::Hold},
       {"drag", 3, &Script::Drag},
       {"press", 1, &Script::Press},
@@ -236,6 +237,10 @@ Routine Script::Tap(const Line& line) {
   if (line.words.size() == 2) co_await BannerGone(line);
   const Vec2 place = line.words.size() > 2 ? line.Place(1) : PlaceToPress(line);
   co_await Stroke(place, place, 0.05);
+}
+
+Routine Script::Try(const Line& line) {
+  if (Shown(line.words[1]) || ShownText(line.words[1])) co_await Tap(line);
 }
 
 Routine Script::Hold(const Line& line) {

@@ -12,6 +12,7 @@
 //
 //   tap NAME                    a touch on the shown object of that name, path ("Popup/closeButton") or text
 //   tap X Y                     a touch on a place
+//   try NAME                    a touch only when it is shown, for what chance decides
 //   hold NAME SECONDS           a long press
 //   drag NAME DX DY             or from place to place: drag X1 Y1 X2 Y2
 //   press NAME                  a finger goes down and stays; also press X Y
@@ -71,6 +72,7 @@ class Script {
   bool ReadNext();  // false at the end
   Routine Play();
   Routine Tap(const Line& line);
+  Routine Try(const Line& line);
   Routine Hold(const Line& line);
   Routine Drag(const Line& line);
   Routine Press(const Line& line);
