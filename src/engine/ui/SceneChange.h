@@ -9,6 +9,8 @@ class SceneChange {
  public:
   SceneChange();
 
+  // For whatever else changes most of the screen. Call it before or after that, in the same frame.
+  void Begin();
   void StillWaiting() { waiting = true; }
   bool Covers() const { return phase == Phase::Covered; }  // the new screen can't be seen or touched yet
 
@@ -22,7 +24,6 @@ class SceneChange {
 
  private:
   enum class Phase { None, Covered, Fading };
-  void Begin();
   void Step();
 
   World& world;

@@ -10,6 +10,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "social/avatars/AvatarHelper.h"
@@ -118,6 +119,7 @@ void TradeBuildingScene::Setup() {
 
 void TradeBuildingScene::Enter(TradeBuildingState step) {
   tradeBuildState = step;
+  world().Get<SceneChange>().Begin();
   const bool requesting = step == Requesting;
   ClearFilters();
   otherUserCards.reset();
