@@ -11,7 +11,11 @@ class SceneChange {
 
   // For whatever else changes most of the screen. Call it before or after that, in the same frame.
   void Begin();
-  void StillWaiting() { waiting = true; }
+  // For so many seconds since the change; then the player rather sees what there is.
+  void StillWaiting(double seconds = 1) {
+    waiting = true;
+    patience = std::max(patience, seconds);
+  }
   bool Covers() const { return phase == Phase::Covered; }  // the new screen can't be seen or touched yet
 
   bool Waits() const { return quietFrames == 0; }  // as of the last frame
@@ -29,6 +33,6 @@ class SceneChange {
   World& world;
   Phase phase = Phase::None;
   bool waiting = false, whole = false, begun = false;
-  double since = 0, paintedAt = -1e9;
+  double since = 0, paintedAt = -1e9, patience = 1;
   int quietFrames = 0;
 };
