@@ -193,12 +193,13 @@ CardSummaryObject TradeBuildingScene::TheirCopies(int cmid) const {
 
 int TradeBuildingScene::Chosen(int cmid) const { return static_cast<int>(std::ranges::count(Side(), cmid)); }
 
-void TradeBuildingScene::AddCard(int cmid) {
+void TradeBuildingScene::AddCard(int cmid, const Rect& from) {
   auto& side = tradeBuildState == Requesting ? getTradeCards : giveTradeCards;
   const auto place = std::ranges::find(side, 0);
   if (place == side.end()) return;
   *place = cmid;
   SlotsChanged(true);
+  tradeView->FlyIn(static_cast<size_t>(place - side.begin()), from);
 }
 
 void TradeBuildingScene::RemoveCard(int cmid) {
