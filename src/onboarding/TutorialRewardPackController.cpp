@@ -22,7 +22,7 @@
 namespace {
 Registered<TutorialRewardPackController> registered;
 constexpr double leaveSeconds = 0.35;
-}
+}  // namespace
 
 void TutorialRewardPackController::Bind(Binder& bind) {
   bind("fan", fan)("burst", burst)("albumLabel", albumLabel)("options", options)("claimButton", claimButton);

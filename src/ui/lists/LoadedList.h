@@ -18,7 +18,7 @@ class LoadedList : public Component {
   Ref<ListView> scroller;
   struct {
     EmptyStateEnum state = EmptyStateEnum::NONE;  // shows nothing
-    std::string wayOn;  // the button's text, by its key; without one there is none
+    std::string wayOn;                            // the button's text, by its key; without one there is none
     std::function<void()> leadsTo;
     std::string header;  // in place of the state's, already translated
   } whenEmpty;
