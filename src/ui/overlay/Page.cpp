@@ -4,7 +4,7 @@
 
 namespace {
 
-// A whole screen that lies over the scene: it comes and goes as scenes do.
+// A whole screen that lies over the scene: it comes and goes as scenes do. Popups have their own way.
 struct Page : Component {
   void OnEnable() override { world().Get<SceneChange>().Begin(); }
   void OnDisable() override { world().Get<SceneChange>().Begin(); }
