@@ -74,7 +74,7 @@ void OpenPackController::OnDestroy() {
 }
 
 void OpenPackController::Update() {
-  if (preparing.Running()) world().Get<SceneChange>().StillWaiting(3);
+  if (preparing.Running()) world().Get<SceneChange>().StillWaiting(2);
 }
 
 Routine OpenPackController::Prepare() {
