@@ -51,7 +51,8 @@ void TileGrid::Add(const PixelRect& area, Piece piece, uint64_t added) {
       const PixelRect place = PixelsOf(tile.place);
       const FramePlan::Cover cover = plan.CoverOf(command, place);
       if (cover == FramePlan::Cover::Nothing) continue;
-      if (cover == FramePlan::Cover::Hides) {
+      piece.hides = cover == FramePlan::Cover::Hides;
+      if (piece.hides) {
         tile.hash = 0;
         tile.first = tile.last = -1;
       }
@@ -104,7 +105,7 @@ void TileGrid::Paint(uint32_t* pixels, const std::vector<int>& indexes, uint32_t
     }
     if (copied) {
       copy(grounds->copies.pixels.data(), pixels);
-    } else {
+    } else if (first < 0 || !pieces[first].hides) {
       for (int y = part.top; y < part.bottom; y++)
         std::fill_n(pixels + static_cast<size_t>(y) * pixelsPerRow + part.left, part.right - part.left,
                     background);
@@ -113,7 +114,8 @@ void TileGrid::Paint(uint32_t* pixels, const std::vector<int>& indexes, uint32_t
     for (int i = first; i >= 0; i = pieces[i].next) {
       const Piece& piece = pieces[i];
       const FramePlan::Command& command = plan.commands[piece.command];
-      painter.Paint(command, command.quads.subspan(piece.firstQuad, piece.endQuad - piece.firstQuad));
+      painter.Paint(command, command.quads.subspan(piece.firstQuad, piece.endQuad - piece.firstQuad),
+                    piece.hides);
       if (i != resting) continue;
       copy(pixels, grounds->copies.pixels.data());
       ground.copied = piece.hash;

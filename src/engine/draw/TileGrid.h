@@ -8,8 +8,9 @@ class TileGrid {
   // A command, or some neighbouring quads of it.
   struct Piece {
     uint32_t command, firstQuad, endQuad;
-    int next;           // above it in the same tile; -1 for none
-    uint64_t hash = 0;  // of all that shows up to here
+    int next;            // above it in the same tile; -1 for none
+    uint64_t hash = 0;   // of all that shows up to here
+    bool hides = false;  // all that lies below
   };
   struct Tile {
     Rasterizer::Tile place;
