@@ -274,14 +274,14 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   OpenRoom& open = rooms.at(visitor.room);
   Json changes = request.value("properties", Json::object());
   if (!changes.is_object()) throw DataError("properties are to be an object");
-  Json properties = open.room.Find(visitor.number)->properties;
+  Json& properties = open.room.Find(visitor.number)->properties;
+  if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
   if (side && properties.contains("deck")) changes.erase("deck");
   CorrectNickname(changes, visitor);
+  if (side) changes = side->Publish(std::move(changes), now);
+  if (side && side->HasEnded()) records.at(visitor.room).ended = now;
   ChangeRoomProperties(properties, changes);
-  if (JsonText(properties).size() > largestProperties) return;
-  open.room.Find(visitor.number)->properties = std::move(properties);
-  if (side) side->Publish(changes, now);
   Tell(open, {{"event", "properties"}, {"number", visitor.number}, {"properties", changes}}, visitor.number);
 }
 
@@ -302,7 +302,7 @@ void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
 
 MatchRecord::Side* MatchRoomHall::RecordOf(const MatchRoom& room, const std::string& userId) {
   const auto found = records.find(room.name);
-  if (found == records.end()) return nullptr;
+  if (found == records.end() || found->second.ended) return nullptr;
   MatchRecord::Side& side = found->second.Of(userId);
   return side.customer == userId ? &side : nullptr;
 }

@@ -151,12 +151,19 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   const auto& deck = match.guest.match->myDeckCodes;
   const GameCard& undrawn = *match.host.match->opponentPlayerValues.FindCard(deck[17]);
   const GameCard& drawn = *match.host.match->opponentPlayerValues.FindCard(deck[0]);
-  liar.SetProperties(
-      {{"turnData", {{"0-0", {{"cards", {{deck[17], 10}, {deck[0], 11}, {deck[1], 11}, {"?", 12}}}}}}},
-       {"deck", {"SUN"}},
-       {"custId", "100"}});
-  match.host.Frame();
+  const CardPositionCodes honest = match.guest.match->myPlayerValues.NetworkCardData();
+  const auto place = [&](const CardPositionCodes& places) {
+    CardPositionCodes cards = honest;
+    for (const auto& [code, where] : places) cards[code] = where;
+    liar.SetProperties(
+        {{"turnData", {{"0-0", {{"cards", ToJson(cards)}}}}}, {"deck", {"SUN"}}, {"custId", "100"}});
+    match.host.Frame();
+  };
+  place({{deck[17], 10}});
+  place({{deck[0], 10}, {"?", 12}});
   EXPECT_EQ(undrawn.position, CardPosition::IN_DECK);
+  EXPECT_EQ(drawn.position, CardPosition::IN_HAND);
+  place({{deck[0], 11}, {deck[1], 11}});
   EXPECT_EQ(drawn.position, CardPosition::IN_PLAY);
   EXPECT_EQ(match.host.match->opponentPlayerValues.CardsInPlay().size(), 1u);
   EXPECT_EQ(match.host.opponentData->deck.size(), 18u);
