@@ -8,7 +8,8 @@ namespace {
 constexpr size_t largestProperties = 64 * 1024;
 constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
-constexpr int64_t recordsKept = 3'600'000;
+constexpr int64_t recordsKept = 3'600'000, recordsKeptWhenFull = 60'000;
+constexpr size_t mostBytesKept = 500'000'000;
 
 std::string_view TextOf(RoomFailure failure) {
   switch (failure) {
@@ -84,9 +85,12 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
 
 void MatchRoomHall::Expire(int64_t now) {
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
+  size_t bytes = 0;
+  for (const auto& [room, record] : records) bytes += record.host.published + record.guest.published;
+  const int64_t kept = bytes > mostBytesKept ? recordsKeptWhenFull : recordsKept;
   std::erase_if(records, [&](const auto& entry) {
     const auto& [room, record] = entry;
-    return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > recordsKept;
+    return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > kept;
   });
 }
 
