@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <limits>
 #include <map>
 #include <vector>
 
@@ -42,25 +43,23 @@ struct Moves {
   }
 };
 
-constexpr int inHand = 2;  // cards at lower places are in the deck, or gone
+std::vector<std::string> CodesAt(const Json& cards, int lowestPlace) {
+  std::vector<std::string> codes;
+  for (const auto& [code, place] : cards.items())
+    if (place.get<int>() >= lowestPlace) codes.push_back(code);
+  return codes;
+}
 
 // Every turn lists the whole deck as it was shuffled, and what was drawn stays drawn: chance hangs on that.
 void CheckCards(const Json& cards, const Json& turn, const Json& firstTurn, const Json* deck) {
+  constexpr int anywhere = std::numeric_limits<int>::min(), inHand = 2;
   const Json *before = FindMember(turn, "cards"), *first = FindMember(firstTurn, "cards");
-  const auto isSame = [&](const auto& card, const auto& other) {
-    return card.key() == other.key() && (!before || (card.value() < inHand) == (other.value() < inHand));
-  };
-  const auto listed = cards.items(), known = (before ? before : first ? first : &cards)->items();
-  bool isWhole = cards.size() == (before  ? before
-                                  : first ? first
-                                  : deck  ? deck
-                                          : &cards)
-                                     ->size() &&
-                 std::equal(listed.begin(), listed.end(), known.begin(), isSame);
-  for (const auto& [code, place] : listed) isWhole &= place.is_number_integer();
-  if (!first && deck)
-    for (const Json& code : *deck) isWhole &= code.is_string() && cards.contains(code.get<std::string>());
-  if (!isWhole) throw DataError("cards that can't be");
+  const auto codes = CodesAt(cards, anywhere);
+  const bool isDeck =
+      first ? codes == CodesAt(*first, anywhere)
+            : !deck || std::ranges::is_permutation(codes, FromJson<std::vector<std::string>>(*deck));
+  if (!isDeck || (before && CodesAt(cards, inHand) != CodesAt(*before, inHand)))
+    throw DataError("cards that can't be there");
 }
 
 // Once the turn is over, placed cards stay as they were, whatever is sent later.
