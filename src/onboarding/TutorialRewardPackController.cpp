@@ -23,10 +23,12 @@
 
 namespace {
 Registered<TutorialRewardPackController> registered;
-}
+constexpr double leaveSeconds = 0.35;
+}  // namespace
 
 void TutorialRewardPackController::Bind(Binder& bind) {
   bind("fan", fan)("burst", burst)("albumLabel", albumLabel)("options", options)("claimButton", claimButton);
+  bind("bubble", bubble)("panel", panel);
   bind.Action("ClaimPressed", &TutorialRewardPackController::ClaimPressed);
 }
 
@@ -73,9 +75,19 @@ void TutorialRewardPackController::ClaimPressed() {
   if (!packClaimed && !table.packs.empty()) StartRoutine(ClaimPack(table.packs[chosen].task));
 }
 
+// The stage belongs to the pack that was taken.
+void TutorialRewardPackController::StepAside(bool aside) {
+  TweenTo(bubble, Property::AnchoredY, aside ? 400 : -76, leaveSeconds).Ease(Easing::InOutQuad);
+  TweenTo(panel, Property::AnchoredY, aside ? -700 : 40, leaveSeconds).Ease(Easing::InOutQuad);
+  TweenTo(fan, Property::AnchoredY, aside ? -160 : 0, leaveSeconds).Ease(Easing::InOutQuad);
+  TweenTo(fan, Property::Scale, aside ? 1.15f : 1, leaveSeconds).Ease(Easing::OutBack);
+}
+
 Routine TutorialRewardPackController::ClaimPack(int task) {
-  const LoadingView loading;
+  std::optional<LoadingView> loading(std::in_place);
   packClaimed = true;
+  StepAside(true);
+  const double ready = world().clock.time + leaveSeconds;
   const auto option = std::ranges::find(table.packs, task, &StarterPacks::Pack::task);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "onboarding_pack_selected", {{"option", option == table.packs.end() ? "none" : option->name}});
@@ -89,9 +101,12 @@ Routine TutorialRewardPackController::ClaimPack(int task) {
       DeckFirebaseManager::FetchFirebaseDecks(decks);
       const LoadedDecks known = co_await decks;
       if (!known.failed && known.decks.empty()) DeckFirebaseManager::SetInitialDeck(DeckOf(opened->answer));
+      loading.reset();
+      co_await Until([=, this] { return world().clock.time >= ready; });
       co_return ShowOpening(model, opened->answer);
     }
   }
+  StepAside(false);
   packClaimed = false;  // trying again gives the same pack
 }
 

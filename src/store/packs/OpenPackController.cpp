@@ -74,7 +74,7 @@ void OpenPackController::OnDestroy() {
 }
 
 void OpenPackController::Update() {
-  if (preparing.Running()) world().Get<SceneChange>().StillWaiting();
+  if (preparing.Running()) world().Get<SceneChange>().StillWaiting(3);
 }
 
 Routine OpenPackController::Prepare() {

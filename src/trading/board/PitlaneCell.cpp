@@ -19,7 +19,7 @@ void PitlaneCell::Bind(Binder& bind) {
   bind("cardManagerView", cardManagerView)("avatar", avatar)("usernameLabel", usernameLabel);
   bind("messageLabel", messageLabel)("duplicatesLabel", duplicatesLabel)("timeLabel", timeLabel);
   bind("tapCellButton", tapCellButton)("answerSign", answerSign)("myPostImage", myPostImage);
-  bind("ownBackground", ownBackground);
+  bind("ownBackground", ownBackground)("helps", helps);
   bind.Action("CellTapped", &PitlaneCell::CellTapped);
 }
 
@@ -40,6 +40,7 @@ void PitlaneCell::SetData(const RWPitlaneMessage& post) {
                    : Localised::Of(mine || !wants ? "You need this card" : "You don't own this card"));
   timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000));
   answerSign->SetActive(open);
+  helps->SetActive(open || mine);
   myPostImage->SetActive(mine);
   ownBackground->SetActive(mine);
   tapCellButton->opacity = open || mine ? 1 : 0.55f;
