@@ -3,7 +3,7 @@
 
 class Text;
 
-// The home screen's bar: the player with the way to the next level, and the balances.
+// A bar for screens that lead everywhere: the player with the way to the next level, and the balances.
 class NavBarController : public Component {
  public:
   // Fills the bar to the profile's percentage and writes its texts.

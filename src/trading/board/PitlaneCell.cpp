@@ -1,6 +1,7 @@
 #include "trading/board/PitlaneCell.h"
 
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "app/TimerFormatting.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManagerView.h"
@@ -30,7 +31,7 @@ void PitlaneCell::SetData(const RWPitlaneMessage& post) {
   const int copies = CardSummaryManager::Instance()->CardsOwnedForCardModel(post.cmid);
   const bool open = !mine && (!wants || copies > 0);
   if (const CardModel card = DatabaseManager::GetCardModel(post.cmid)) cardManagerView->LoadCardModel(card);
-  usernameLabel->SetText(post.nickname.empty() ? Localised::Of("Guest") : post.nickname);
+  usernameLabel->SetText(ShownName(post.nickname));
   messageLabel->SetText(Localised::Of(mine    ? wants ? "I want this card!" : "I'm offering this card!"
                                       : wants ? "Wants this card!"
                                               : "Is offering this card!"));

@@ -4,6 +4,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "app/SceneVariableManager.h"
+#include "app/ShownName.h"
 #include "cards/lists/ChoosingCardCell.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
@@ -98,9 +99,7 @@ void TradeBuildingScene::Start() {
   CardCollectionViewController::Start();
 }
 
-std::string TradeBuildingScene::OtherName() const {
-  return other.nickname.empty() ? Localised::Of("Guest") : other.nickname;
-}
+std::string TradeBuildingScene::OtherName() const { return ShownName(other.nickname); }
 
 // --- Steps ---
 
@@ -126,7 +125,7 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
   topTabBar->SetButtonTexts({requesting ? "CARDS YOU NEED" : "CARDS THEY NEED", "All cards"});
   topTabBar->ButtonOneUpdateUI();
   selectedTabIndex = 0;
-  sideLabel->SetText(Localised::Of(requesting ? "You get" : "You give"));
+  sideLabel->SetText(Localised::Of(requesting ? "Get (Max 4)" : "Give (Max 4)"));
   stepLabel->SetText(Localised::Of("{0} of {1}", requesting ? 1 : 2, 3));
   nextLabel->SetText(Localised::Of(requesting ? "Choose what you give" : "Check the offer"));
   getBackground->SetActive(requesting);

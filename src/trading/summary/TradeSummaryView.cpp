@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -107,7 +108,7 @@ Routine TradeSummaryView::Load(std::string listingID) {
 
 void TradeSummaryView::SetupSummaryView() {
   content->SetActive(true);
-  usernameLabel->SetText(offer.other.nickname.empty() ? Localised::Of("Guest") : offer.other.nickname);
+  usernameLabel->SetText(ShownName(offer.other.nickname));
   avatar->LoadAvatarForUser(offer.other.custId);
   SetCardsInSlots(offer.gets, *getCards);
   SetCardsInSlots(offer.gives, *giveCards);
