@@ -24,7 +24,8 @@ bool IsGuest() { return !Customer::Instance()->HasNickname(); }
 }  // namespace
 
 void AddFriendViewController::Bind(Binder& bind) {
-  bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("copyButton", copyButton);
+  bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("nameHint", nameHint)("copyButton",
+                                                                                     copyButton);
   bind("copyLabel", copyLabel)("shareButtonText", shareButtonText);
   bind.Action("CopyUsernameButtonPressed", &AddFriendViewController::CopyUsernameButtonPressed);
   bind("qrCodeButton", qrCodeButton);
@@ -41,7 +42,8 @@ void AddFriendViewController::Start() {
 }
 
 void AddFriendViewController::NicknameUpdated() {
-  usernameLabel->SetText(Customer::Instance()->nickname());
+  usernameLabel->SetText(Customer::Instance()->ShownNickname());
+  nameHint->SetActive(!IsGuest());
   copyButton->SetActive(!IsGuest());
   qrCodeButton->SetActive(!IsGuest());
   copyLabel->SetText(Localised::Of("Copy"));

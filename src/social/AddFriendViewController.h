@@ -13,7 +13,7 @@ class AddFriendViewController : public Component {
  private:
   Ref<AvatarHelper> avatarHelper;
   Ref<Text> usernameLabel, copyLabel, shareButtonText;
-  Ref<Object> copyButton, qrCodeButton;
+  Ref<Object> nameHint, copyButton, qrCodeButton;
 
   void NicknameUpdated();
   void CopyUsernameButtonPressed();
