@@ -58,10 +58,10 @@ void PutInto(TradeCellView::Slots& slots, const TradeCards& cards) {
 }  // namespace
 
 void TradeBuildingScene::Open(const RWFriend& other, const TradeCards& get, const TradeCards& give,
-                              const std::string& answered) {
+                              const std::shared_ptr<const RWListing>& answered) {
   SceneVariableManager& next = Customer::Instance()->Get<SceneVariableManager>();
   next.crossSceneFriend = std::make_shared<RWFriend>(other);
-  next.crossSceneAnsweredTrade = answered;
+  next.CrossSceneTradeLisiting = answered;
   next.CrossSceneWantCardModels = get;
   next.CrossSceneGiveCardModels = give;
   World::Current().scenes.Load(sceneName, SceneMode::Add);
@@ -81,11 +81,11 @@ void TradeBuildingScene::Bind(Binder& bind) {
 void TradeBuildingScene::Start() {
   SceneVariableManager& before = Customer::Instance()->Get<SceneVariableManager>();
   if (const auto friendBefore = std::exchange(before.crossSceneFriend, nullptr)) other = *friendBefore;
-  answered = std::exchange(before.crossSceneAnsweredTrade, {});
+  answered = std::exchange(before.CrossSceneTradeLisiting, nullptr);
   PutInto(getTradeCards, std::exchange(before.CrossSceneWantCardModels, {}));
   PutInto(giveTradeCards, std::exchange(before.CrossSceneGiveCardModels, {}));
   // A card that the player chose elsewhere needs no second release.
-  if (answered.empty()) releasedCards.insert(giveTradeCards.begin(), giveTradeCards.end());
+  if (!answered) releasedCards.insert(giveTradeCards.begin(), giveTradeCards.end());
   tradeView->zoomView = zoomView;
   tradeView->pressed.Add(this, [this](int slot) {
     (tradeBuildState == Requesting ? getTradeCards : giveTradeCards)[static_cast<size_t>(slot)] = 0;

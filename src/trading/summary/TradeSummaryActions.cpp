@@ -45,7 +45,8 @@ Routine TradeSummaryView::CreateTrade() {
   std::shared_ptr<const CreateTradeRequest> create;
   do {
     const LoadingView loading;
-    create = co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId, offer.answered);
+    create = co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId,
+                                               offer.answered ? offer.answered->uuid : "");
   } while (create->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(true));
   if (create->succeeded) {
     TasksManager::Report(TasksManager::SEND_TRADE);
@@ -155,6 +156,7 @@ void TradeSummaryView::Done(bool succeeded) {
 
 void TradeSummaryView::CounterTrade() {
   if (TradePopups::IsBanned()) return;
-  if (vtListing) TradeBuildingScene::Open(offer.other, offer.gets, offer.gives, vtListing->uuid);
+  if (vtListing)
+    TradeBuildingScene::Open(offer.other, offer.gets, offer.gives, std::make_shared<RWListing>(*vtListing));
   GoBack();
 }
