@@ -16,7 +16,8 @@
 namespace {
 
 Answer<bool> AskAboutBalance(const TradeIndex& index, const char* yes) {
-  return BasicPopupController::Warn(Localised::Of("Is this fair?"), index.message, yes);
+  return BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"), index.message,
+                                               yes);
 }
 
 }  // namespace
@@ -41,11 +42,12 @@ Routine TradeSummaryView::CreateTrade() {
   if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(true))
     co_return;
 
-  std::optional<LoadingView> loading(std::in_place);
-  const auto create =
-      co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId, offer.answered);
-  loading.reset();
-  if (create->notEnoughTradeTokenCurrency) co_await TradeLimitReachedPopup::AskForToken(true);
+  std::shared_ptr<const CreateTradeRequest> create;
+  do {
+    const LoadingView loading;
+    create = co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId,
+                                               offer.answered ? offer.answered->uuid : "");
+  } while (create->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(true));
   if (create->succeeded) {
     TasksManager::Report(TasksManager::SEND_TRADE);
     NotificationController::ShowPlayer(offer.other.custId, Localised::Of("Offer sent"),
@@ -70,10 +72,11 @@ Routine TradeSummaryView::AcceptTrade() {
   const int words = co_await TradeMessagesPopup::Ask(tradeMessagesList, "ACCEPT");
   if (words < 0) co_return;
 
-  std::optional<LoadingView> loading(std::in_place);
-  const auto accept = co_await Send<AcceptTradeRequest>(*vtListing, words);
-  loading.reset();
-  if (accept->notEnoughTradeTokenCurrency) co_await TradeLimitReachedPopup::AskForToken(false);
+  std::shared_ptr<const AcceptTradeRequest> accept;
+  do {
+    const LoadingView loading;
+    accept = co_await Send<AcceptTradeRequest>(*vtListing, words);
+  } while (accept->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(false));
   if (accept->succeeded) {
     TasksManager::Report(TasksManager::ACCEPT_TRADE);
     threeButtonRow->SetActive(false);
@@ -153,6 +156,7 @@ void TradeSummaryView::Done(bool succeeded) {
 
 void TradeSummaryView::CounterTrade() {
   if (TradePopups::IsBanned()) return;
-  if (vtListing) TradeBuildingScene::Open(offer.other, offer.gets, offer.gives, vtListing->uuid);
+  if (vtListing)
+    TradeBuildingScene::Open(offer.other, offer.gets, offer.gives, std::make_shared<RWListing>(*vtListing));
   GoBack();
 }
