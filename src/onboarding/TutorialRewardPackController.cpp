@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/AccountRequests.h"
+#include "account/Currency.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "collection/decks/DeckFirebaseManager.h"
@@ -94,7 +96,7 @@ Routine TutorialRewardPackController::ClaimPack(int task) {
   if (claim->succeeded && claim->answer.pack.size() > 0 && !claim->answer.pack.begin()->second.empty()) {
     const auto& [model, ids] = *claim->answer.pack.begin();
     const auto opened = co_await Send<OpenPackRequest>(std::to_string(ids.front()));
-    if (opened->succeeded) {
+    if (opened->succeeded && (co_await Send<CurrencyRequest>())->succeeded) {
       const Answer<LoadedDecks> decks;
       DeckFirebaseManager::FetchFirebaseDecks(decks);
       const LoadedDecks known = co_await decks;
@@ -116,7 +118,8 @@ std::vector<int> TutorialRewardPackController::DeckOf(const std::vector<OpenPack
   return cards;
 }
 
-// What was won in the games isn't new; it counts as experience, of which a player had none before.
+// What was won in the games isn't new; it counts as experience, of which a player had none before. Amounts
+// are among the balances by now, and are taken off again until the screen has asked for them anew.
 void TutorialRewardPackController::ShowOpening(const std::string& model,
                                                const std::vector<OpenPackCardModel>& rows) {
   int64_t experience = 0;
@@ -127,6 +130,9 @@ void TutorialRewardPackController::ShowOpening(const std::string& model,
     if (card && std::ranges::find(table.won, card->code) != table.won.end()) {
       experience += row.xp;
     } else {
+      const Currency* currency = Currency::Find(row.curid);
+      if (currency && currency->balance)
+        Customer::Instance()->*currency->balance -= std::atoll(row.qty.c_str());
       reveal.push_back(row);
     }
   }

@@ -70,7 +70,7 @@ void OpenPackController::Start() {
 }
 
 void OpenPackController::OnDestroy() {
-  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
+  if (!world().HasQuit()) CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
 }
 
 void OpenPackController::Update() {

@@ -30,7 +30,7 @@ Registered<PitlaneController> registered;
 
 void PitlaneController::Bind(Binder& bind) {
   bind("scroller", scroller)("searchContainer", searchContainer)("emptyState", emptyState);
-  bind("filtersContainerPanel", filtersContainerPanel)("waiting", waiting);
+  bind("filtersContainerPanel", filtersContainerPanel)("waiting", waiting)("zoomView", zoomView);
   bind("postButton", postButton)("postLabel", postLabel);
   bind("reloadButton", reloadButton)("reloadLabel", reloadLabel);
   bind.Action("StartCreatingPostButtonPressed", &PitlaneController::StartCreatingPostButtonPressed);
@@ -123,7 +123,7 @@ void PitlaneController::FilterPosts() {
 
 CellView* PitlaneController::GetCellView(ListView& list, int dataIndex, int) {
   auto& cell = list.TakeCell<PitlaneCell>("Trades/PitlaneCell");
-  cell.SetData(displayPosts[static_cast<size_t>(dataIndex)]);
+  cell.SetData(displayPosts[static_cast<size_t>(dataIndex)], zoomView);
   cell.pressed.Clear();
   cell.pressed.Add(this, &PitlaneController::PitlaneCardPressed);
   return &cell;
