@@ -11,8 +11,10 @@ std::optional<bool> MatchJudge::HostHasWon(const std::string& customer,
   const bool isHost = match.host.customer == customer;
   const MatchRecord::Side &own = isHost ? match.host : match.guest,
                           &other = isHost ? match.guest : match.host;
-  if (HasLost(other, own)) return isHost;
-  if (HasLost(own, other) || moves == Replay::Unfinished) return !isHost;
+  const Replay ownTurn = isHost ? Replay::HostMustMove : Replay::GuestMustMove,
+               othersTurn = isHost ? Replay::GuestMustMove : Replay::HostMustMove;
+  if (HasLost(other, own, moves == othersTurn)) return isHost;
+  if (HasLost(own, other, moves == ownTurn) || moves != Replay::Impossible) return !isHost;
   return {};
 }
 
@@ -27,11 +29,11 @@ std::optional<bool> MatchJudge::Admitted() const {
 }
 
 // By leaving an unfinished match, staying away, holding it up, or ending it while the other one was there.
-bool MatchJudge::HasLost(const MatchRecord::Side& side, const MatchRecord::Side& other) const {
+bool MatchJudge::HasLost(const MatchRecord::Side& side, const MatchRecord::Side& other, bool mustMove) const {
   constexpr int64_t longestTurn = 40'000;
   const int64_t end = side.ForfeitsAt(), othersEnd = other.ForfeitsAt();
   if (std::min(end, othersEnd) <= now) return end < othersEnd;
-  if (side.Progress() < other.Progress() && now - side.moved >= longestTurn) return true;
+  if (mustMove && now - other.moved >= longestTurn) return true;
   const auto hasEnded = [](const MatchRecord::Side& player) {
     return player.Says("timeoutWin") || player.Says("gameAborted");
   };

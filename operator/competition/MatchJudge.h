@@ -9,7 +9,9 @@
 enum class Replay {
   HostWon,
   GuestWon,
-  Unfinished,
+  HostMustMove,
+  GuestMustMove,
+  Unfinished,  // both can go on
   Impossible,  // it can't be told
 };
 // Knows the game's rules, which the operator doesn't. `rules` is what the match was played by, as JSON text.
@@ -20,7 +22,8 @@ using Referee =
 // themselves: a win must be admitted by the other side, or follow from the moves, or from who has gone.
 class MatchJudge {
  public:
-  MatchJudge(const MatchRecord& match, int rounds, int64_t now) : match(match), rounds(rounds), now(now) {}
+  MatchJudge(const MatchRecord& match, int rounds, int64_t now)
+      : match(match), rounds(rounds), now(match.ended ? match.ended : now) {}
 
   // For a player who says that the match is over, and hasn't lost: whether the host has won. Whoever ends a
   // match without a reason gives it up. Empty when nobody can tell.
@@ -32,5 +35,5 @@ class MatchJudge {
   const int64_t now;
 
   std::optional<bool> Admitted() const;
-  bool HasLost(const MatchRecord::Side& side, const MatchRecord::Side& other) const;
+  bool HasLost(const MatchRecord::Side& side, const MatchRecord::Side& other, bool mustMove) const;
 };

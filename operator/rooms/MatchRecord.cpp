@@ -1,6 +1,12 @@
 #include "operator/rooms/MatchRecord.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <cstdio>
+#include <limits>
+#include <map>
+#include <vector>
 
 #include "engine/data/Records.h"
 
@@ -8,49 +14,116 @@ namespace {
 
 constexpr size_t mostPublished = 2'000'000;  // some hundred times what a long match takes
 
-// Placed cards stay as they were once the turn is over, whatever is sent later.
-void MergeTurn(Json& turn, const Json& changes, bool isOver) {
-  for (const auto& [name, value] : changes.items()) {
-    if (name != "cards") {
-      turn[name] = value;
-    } else if (!isOver && value.is_object()) {
-      Json& cards = turn["cards"];
-      for (const auto& [code, place] : value.items()) cards[code] = place;
+// What a game sends of a match. The other one couldn't read anything else, and would wait for the move.
+struct Moves {
+  struct Turn {
+    std::map<std::string, int> cards;
+    std::map<std::string, int64_t> summary;
+    bool ready = false, complete = false;
+
+    template <class V>
+    void Members(V&& v) {
+      v("cards", cards);
+      v("summary", summary);
+      v("ready", ready);
+      v("complete", complete);
     }
+  };
+  std::map<std::string, Turn> turnData;
+  std::map<std::string, std::map<std::string, bool>> roundData;
+  std::map<std::string, bool> gameState;
+  std::vector<std::map<std::string, int64_t>> roundOrder;
+
+  template <class V>
+  void Members(V&& v) {
+    v("turnData", turnData);
+    v("roundData", roundData);
+    v("gameState", gameState);
+    v("roundOrder", roundOrder);
   }
+};
+
+std::vector<std::string> CodesAt(const Json& cards, int lowestPlace) {
+  std::vector<std::string> codes;
+  for (const auto& [code, place] : cards.items())
+    if (place.get<int>() >= lowestPlace) codes.push_back(code);
+  return codes;
 }
 
-void MergeTurns(Json& turns, const Json& changes) {
-  const std::string latest = turns.empty() ? "" : std::prev(turns.end()).key();
-  for (const auto& [key, turn] : changes.items()) {
-    if (!turn.is_object()) continue;
+// Every turn lists the whole deck as it was shuffled, and what was drawn stays drawn: chance hangs on that.
+void CheckCards(const Json& cards, const Json& turn, const Json& firstTurn, const Json* deck) {
+  constexpr int anywhere = std::numeric_limits<int>::min(), inHand = 2;
+  const Json *before = FindMember(turn, "cards"), *first = FindMember(firstTurn, "cards");
+  const auto codes = CodesAt(cards, anywhere);
+  const bool isDeck =
+      first ? codes == CodesAt(*first, anywhere)
+            : !deck || std::ranges::is_permutation(codes, FromJson<std::vector<std::string>>(*deck));
+  if (!isDeck || (before && CodesAt(cards, inHand) != CodesAt(*before, inHand)))
+    throw DataError("cards that can't be there");
+}
+
+// Once the turn is over, placed cards stay as they were, whatever is sent later.
+void MergeTurn(Json& turn, const Json& changes, bool isOver) {
+  for (const auto& [name, value] : changes.items())
+    if (!isOver || (name != "cards" && name != "complete")) turn[name] = value;
+}
+
+// "1-2" is followed by "2-0", or by "1-3" when the round was equal until then.
+bool Follows(const std::string& key, const std::string& latest) {
+  int round = -1, turn = 0;
+  std::sscanf(latest.c_str(), "%d-%d", &round, &turn);
+  return key == fmt::format("{}-0", round + 1) || key == fmt::format("{}-{}", round, turn + 1);
+}
+
+// Leaves in `changes` what is known of those turns now.
+void MergeTurns(Json& turns, Json& changes, const Json* deck) {
+  for (auto& [key, turn] : changes.items()) {
+    const std::string latest = turns.empty() ? "" : std::prev(turns.end()).key();
+    if (!turns.contains(key) && !Follows(key, latest)) throw DataError("a turn out of order");
     const bool isOver = turns.contains(key) && (key != latest || ValueOr(turns[key], "complete", false));
-    MergeTurn(turns[key], turn, isOver);
+    Json& known = turns[key];
+    if (const Json* cards = FindMember(turn, "cards")) CheckCards(*cards, known, turns.front(), deck);
+    MergeTurn(known, turn, isOver);
+    turn = known;
   }
 }
 
-void Merge(Json& known, const Json& changes) {
-  for (const auto& [name, value] : changes.items()) known[name] = value;
+// Nothing that was said is taken back.
+void Merge(Json& known, Json& changes) {
+  for (auto& [name, value] : changes.items()) {
+    Json& present = known[name];
+    if (present.is_null() || present == false) present = value;
+    value = present;
+  }
 }
 
 }  // namespace
 
-void MatchRecord::Side::Publish(const Json& changes, int64_t now) {
-  heard = now;
-  published += JsonText(changes).size();
-  if (published > mostPublished) return;
-  const int before = Progress();
-  for (const auto& [name, value] : changes.items()) {
-    const bool grows = name == "turnData" || name == "roundData" || name == "gameState";
-    if (!grows) {
-      properties[name] = value;
-    } else if (value.is_object()) {
-      Json& known = properties[name];
-      if (!known.is_object()) known = Json::object();
-      name == "turnData" ? MergeTurns(known, value) : Merge(known, value);
+Json MatchRecord::Side::Publish(Json changes, int64_t now) {
+  FromJson<Moves>(changes);
+  if (published > mostPublished) throw DataError("no match takes so much");
+  Json all = properties;
+  if (all.contains("roundOrder")) changes.erase("roundOrder");  // the arenas stay
+  for (auto& [name, value] : changes.items()) {
+    Json& known = all[name];
+    if (name == "turnData") {
+      MergeTurns(known, value, FindMember(all, "deck"));
+    } else if (name == "roundData" || name == "gameState") {
+      Merge(known, value);
+    } else {
+      known = value;
     }
   }
+  const int before = Progress();
+  properties = std::move(all);
+  heard = now;
   if (Progress() > before) moved = now;
+  published += JsonText(changes).size();
+  return changes;
+}
+
+bool MatchRecord::Side::HasEnded() const {
+  return Says("timeoutWin") || Says("gameAborted") || Says("gameConceded");
 }
 
 void MatchRecord::Side::Return(int64_t now) {

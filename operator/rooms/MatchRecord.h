@@ -16,10 +16,13 @@ struct MatchRecord {
     bool hasLeft = false;              // of its own accord
     size_t published = 0;              // bytes
 
-    void Publish(const Json& changes, int64_t now);
+    // Returns what the other player is told: turns as they stand here, so that both devices and the operator
+    // see the same match. Throws what no game sends.
+    Json Publish(Json changes, int64_t now);
     void Return(int64_t now);
     void Leave(int64_t now);
     bool Says(const char* flag) const;  // one of "gameState"
+    bool HasEnded() const;              // the match, for one reason or another
     // Grows with each turn that is begun, and with each that is ended.
     int Progress() const;
     // How many rounds went to the host, or to the guest, as this side tells it.
@@ -35,6 +38,8 @@ struct MatchRecord {
 
   std::string gameType;  // as the room was announced; empty between friends
   Side host, guest;
+  // When one of them said that it was over: what comes later changes nothing.
+  int64_t ended = 0;
 
   Side& Of(const std::string& customer) { return host.customer == customer ? host : guest; }
 };

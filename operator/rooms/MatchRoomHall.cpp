@@ -8,7 +8,8 @@ namespace {
 constexpr size_t largestProperties = 64 * 1024;
 constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
-constexpr int64_t recordsKept = 3'600'000;
+constexpr int64_t recordsKept = 3'600'000, recordsKeptWhenFull = 60'000;
+constexpr size_t mostBytesKept = 500'000'000;
 
 std::string_view TextOf(RoomFailure failure) {
   switch (failure) {
@@ -84,9 +85,12 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
 
 void MatchRoomHall::Expire(int64_t now) {
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
+  size_t bytes = 0;
+  for (const auto& [room, record] : records) bytes += record.host.published + record.guest.published;
+  const int64_t kept = bytes > mostBytesKept ? recordsKeptWhenFull : recordsKept;
   std::erase_if(records, [&](const auto& entry) {
     const auto& [room, record] = entry;
-    return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > recordsKept;
+    return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > kept;
   });
 }
 
@@ -274,14 +278,14 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   OpenRoom& open = rooms.at(visitor.room);
   Json changes = request.value("properties", Json::object());
   if (!changes.is_object()) throw DataError("properties are to be an object");
-  Json properties = open.room.Find(visitor.number)->properties;
+  Json& properties = open.room.Find(visitor.number)->properties;
+  if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
   if (side && properties.contains("deck")) changes.erase("deck");
   CorrectNickname(changes, visitor);
+  if (side) changes = side->Publish(std::move(changes), now);
+  if (side && side->HasEnded()) records.at(visitor.room).ended = now;
   ChangeRoomProperties(properties, changes);
-  if (JsonText(properties).size() > largestProperties) return;
-  open.room.Find(visitor.number)->properties = std::move(properties);
-  if (side) side->Publish(changes, now);
   Tell(open, {{"event", "properties"}, {"number", visitor.number}, {"properties", changes}}, visitor.number);
 }
 
@@ -302,7 +306,7 @@ void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
 
 MatchRecord::Side* MatchRoomHall::RecordOf(const MatchRoom& room, const std::string& userId) {
   const auto found = records.find(room.name);
-  if (found == records.end()) return nullptr;
+  if (found == records.end() || found->second.ended) return nullptr;
   MatchRecord::Side& side = found->second.Of(userId);
   return side.customer == userId ? &side : nullptr;
 }

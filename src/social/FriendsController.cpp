@@ -123,11 +123,14 @@ void FriendsController::BottomTabBarButtonPressed(int tab) {
 
 void FriendsController::SearchFor(const std::string& text) {
   searchText = ToLower(Trimmed(text));
-  suggestions.clear();
+  awaitsSuggestions = !searchText.empty() && selectedBottomTabIndex != Posts;
+  if (!awaitsSuggestions) suggestions.clear();  // else they stay until the new ones come
   ShowList();
-  if (searchText.empty() || selectedBottomTabIndex == Posts) return;
+  if (!awaitsSuggestions) return;
   Send<SuggestFriendsRequest>(searchText).Then(this, [this, asked = searchText](const auto& request) {
     if (asked != searchText) return;  // the player has typed on
+    awaitsSuggestions = false;
+    suggestions.clear();
     for (const FriendSuggestion& found : request->answer)
       suggestions.push_back({.nickname = found.nickname,
                              .custId = std::to_string(found.custId),
@@ -156,7 +159,8 @@ void FriendsController::ShowList() {
   makeFriendsPostButton->object().SetActive(posts);
   ShowPause();
   if (searches) {
-    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SEARCH};
+    const bool knowsNobody = !awaitsSuggestions || list->whenEmpty.state == EmptyStateEnum::FRIENDS_SEARCH;
+    list->whenEmpty = {.state = knowsNobody ? EmptyStateEnum::FRIENDS_SEARCH : EmptyStateEnum::NONE};
   } else if (posts) {
     list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_WANTED};
   } else if (selectedTabIndex != Friends) {

@@ -74,9 +74,12 @@ bool TradePopups::IsShortOf(const TradeCards& given, bool creating) {
 
 // --- Dear cards ---
 
-Routine TradePopups::AskToGive(TradeCards given, bool creating, Answer<bool> yes) {
+Routine TradePopups::AskToGive(TradeCards given, TradeCards received, bool creating,
+                               Answer<bool> yes) {
   const auto owned = CardSummaryManager::Instance();
-  if (const TradeCards last = owned->LastAmong(given); !last.empty()) {
+  TradeCards last = owned->LastAmong(given);
+  std::erase_if(last, [&](int card) { return std::ranges::count(received, card) > 0; });
+  if (!last.empty()) {
     const Answer<LoadedDecks> loaded;
     DeckFirebaseManager::FetchFirebaseDecks(loaded);
     const LoadedDecks decks = co_await loaded;

@@ -234,14 +234,14 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
        },
        true},
       {"ben has fallen silent", Replay::Unfinished, [](auto& m) { m.guest.heard = start + 80'000; }, true},
-      {"ben doesn't move", Replay::Unfinished,
+      {"ben doesn't move", Replay::GuestMustMove,
        [&](auto& match) {
          turn(match.host, 30, true);
          turn(match.guest, 5, false);
          match.host.heard = match.guest.heard = start + 100'000;
        },
        true},
-      {"ada doesn't move herself", Replay::Unfinished,
+      {"ada doesn't move herself", Replay::HostMustMove,
        [&](auto& match) {
          turn(match.host, 5, false);
          turn(match.guest, 30, true);

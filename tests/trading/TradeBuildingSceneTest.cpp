@@ -4,6 +4,7 @@
 #include "cards/views/CardManagerView.h"
 #include "crafting/CraftingRequests.h"
 #include "store/adverts/IAdHandler.h"
+#include "trading/TradePopups.h"
 #include "trading/builder/TradeCardManagerRowCellView.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/GameScreenTest.h"
@@ -56,6 +57,19 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   EXPECT_EQ(builder->Chosen(kept), 1);
   Press("nextButton");
   EXPECT_TRUE(world->Find<TradeSummaryView>());
+}
+
+TEST_F(TradeBuildingSceneTest, WarnsOfLastCopiesUnlessTheyComeBackInTheSameTrade) {
+  const int card = FirstCard();
+  Own(card);
+  for (const bool comesBack : {true, false}) {
+    const Answer<bool> mayGo;
+    builder->StartRoutine(
+        TradePopups::AskToGive({card}, comesBack ? TradeCards{card} : TradeCards{}, true, mayGo));
+    Wait(1);
+    EXPECT_EQ(mayGo.Ready(), comesBack);
+    EXPECT_EQ(world->Find("BasicPopupController") != nullptr, !comesBack);
+  }
 }
 
 TEST_F(TradeBuildingSceneTest, TradesAreExplainedUntilTheyAreUnderstood) {

@@ -20,7 +20,7 @@ void PitlaneCell::Bind(Binder& bind) {
   bind("card", card)("avatar", avatar)("usernameLabel", usernameLabel);
   bind("messageLabel", messageLabel)("duplicatesLabel", duplicatesLabel)("timeLabel", timeLabel);
   bind("tapCellButton", tapCellButton)("answerSign", answerSign)("myPostImage", myPostImage);
-  bind("ownBackground", ownBackground);
+  bind("ownBackground", ownBackground)("helps", helps);
   bind.Action("CellTapped", &PitlaneCell::CellTapped);
   card->pressed.Add(this, [this](int) { CellTapped(); });
 }
@@ -43,6 +43,7 @@ void PitlaneCell::SetData(const RWPitlaneMessage& post, const Ref<Object>& zoomV
                    : Localised::Of(mine || !wants ? "You need this card" : "You don't own this card"));
   timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000));
   answerSign->SetActive(open);
+  helps->SetActive(open || mine);
   myPostImage->SetActive(mine);
   ownBackground->SetActive(mine);
   tapCellButton->opacity = open || mine ? 1 : 0.55f;

@@ -21,6 +21,6 @@ class PitlaneCell : public CellView {
   Ref<AvatarHelper> avatar;
   Ref<Text> usernameLabel, messageLabel, duplicatesLabel, timeLabel;
   Ref<CanvasGroup> tapCellButton;
-  Ref<Object> answerSign, myPostImage, ownBackground;
+  Ref<Object> answerSign, myPostImage, ownBackground, helps;
   void CellTapped() { pressed(pitlaneMessage); }
 };

@@ -20,6 +20,7 @@
 #include "trading/board/PitlaneCardPostConfirmPopup.h"
 #include "trading/board/PitlaneCell.h"
 #include "trading/builder/TradeBuildingScene.h"
+#include "ui/lists/RowGlide.h"
 #include "ui/widgets/EmptyStateHelper.h"
 #include "ui/widgets/SearchContainerController.h"
 
@@ -84,6 +85,7 @@ void PitlaneController::Reload() {
 }
 
 void PitlaneController::FilterPosts() {
+  const RowGlide glide(*scroller, [this](size_t row) { return displayPosts[row].key; });
   displayPosts = posts;
   const auto keepCards = [](std::vector<RWPitlaneMessage>& from, const CardList& cards, auto orElse) {
     std::set<int> ids;

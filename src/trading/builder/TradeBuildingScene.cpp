@@ -11,6 +11,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "social/avatars/AvatarHelper.h"
@@ -117,6 +118,7 @@ void TradeBuildingScene::Setup() {
 
 void TradeBuildingScene::Enter(TradeBuildingState step) {
   tradeBuildState = step;
+  world().Get<SceneChange>().Begin();
   const bool requesting = step == Requesting;
   ClearFilters();
   otherUserCards.reset();
@@ -190,12 +192,13 @@ CardSummaryObject TradeBuildingScene::TheirCopies(int cmid) const {
 
 int TradeBuildingScene::Chosen(int cmid) const { return static_cast<int>(std::ranges::count(Side(), cmid)); }
 
-void TradeBuildingScene::AddCard(int cmid) {
+void TradeBuildingScene::AddCard(int cmid, const Rect& from) {
   auto& side = tradeBuildState == Requesting ? getTradeCards : giveTradeCards;
   const auto place = std::ranges::find(side, 0);
   if (place == side.end()) return;
   *place = cmid;
   SlotsChanged(true);
+  tradeView->FlyIn(static_cast<size_t>(place - side.begin()), from);
 }
 
 void TradeBuildingScene::RemoveCard(int cmid) {

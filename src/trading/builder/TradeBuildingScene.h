@@ -27,7 +27,7 @@ class TradeBuildingScene : public CardCollectionViewController {
   CardSummaryObject TheirCopies(int cmid) const;
   int Chosen(int cmid) const;  // on the side that is put together now
   bool IsFull() const { return !std::ranges::count(Side(), 0); }
-  void AddCard(int cmid);
+  void AddCard(int cmid, const Rect& from);  // where it is on the screen
   void RemoveCard(int cmid);
   bool IsReleased(int cmid) const { return releasedCards.contains(cmid); }
   void Release(int cmid);

@@ -36,7 +36,7 @@ Routine TradeSummaryView::CreateTrade() {
   if (balanceMeter->index->IsOneSided() && !co_await AskAboutBalance(*balanceMeter->index, "Offer it"))
     co_return;
   const Answer<bool> mayGo;
-  co_await TradePopups::AskToGive(offer.gives, true, mayGo);
+  co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGo);
   if (!mayGo.Ready()) co_return;
   const Customer& player = *Customer::Instance();
   if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(true))
@@ -64,7 +64,7 @@ Routine TradeSummaryView::AcceptTrade() {
   if (const auto& index = balanceMeter->index; index && !index->image.empty() && !index->message.empty())
     if (!co_await AskAboutBalance(*index, "Accept")) co_return;
   const Answer<bool> mayGo;
-  co_await TradePopups::AskToGive(offer.gives, false, mayGo);
+  co_await TradePopups::AskToGive(offer.gives, offer.gets, false, mayGo);
   if (!mayGo.Ready()) co_return;
   const Customer& player = *Customer::Instance();
   if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(false))

@@ -19,6 +19,7 @@ struct LiveDevice : MatchServices, private BattleView {
   std::vector<std::string> errors;                 // that the operator would see
   std::string voidText, waiting, taunt;
   std::optional<BattleStatusResponse> status;
+  std::function<std::optional<bool>()> hasWon = [] { return std::nullopt; };  // as the operator sees it
 
   void Create(const BattleCatalogue& catalogue, const Clock& clock, uint64_t seed) {
     GameStaticData::gameConfig = gameConfig;
@@ -62,6 +63,13 @@ struct LiveDevice : MatchServices, private BattleView {
   void CheckBattleStatus(const std::string&, std::function<void(const BattleStatusResponse*)> done) override {
     done(status ? &*status : nullptr);
   }
+  void AbortBattle(const std::string&, const Json&, std::function<void(bool, int)> done) override {
+    constexpr int isDecided = 335;
+    const auto won = hasWon();
+    if (!won) return done(true, 0);
+    status = {.status = "COMPLETED", .hostId = playerData->custId, .hostWon = *won, .guestWon = !*won};
+    done(false, isDecided);
+  }
   void KeepMatch(const Json& record) override { kept = record; }
   void WriteDiagnostics(const std::string& path, const Json& value) override {
     if (!path.starts_with("gameLog/transcript")) errors.push_back(path + " " + JsonText(value));
@@ -77,17 +85,18 @@ class LiveMatch {
   bool connectionsBreak = false;
   LeagueRules rules;
 
-  // `guestRooms` stands in for a guest who plays foul.
+  // `foulRooms` stands in for a guest, or a host, who plays foul.
   LiveMatch(const TestCatalogue& catalogue, uint64_t seed,
-            std::function<std::unique_ptr<MatchRoomsInMemory>(RoomsInMemory&)> guestRooms = {})
+            std::function<std::unique_ptr<MatchRoomsInMemory>(RoomsInMemory&)> foulRooms = {},
+            bool isHostFoul = false)
       : catalogue(catalogue), random(seed) {
     clock.DriveByHand(0);
     std::vector<std::string> codes;
     for (const auto& card : catalogue.cards) codes.push_back(card->code);
-    host.rooms = std::make_unique<MatchRoomsInMemory>(shared);
-    guest.rooms = guestRooms ? guestRooms(shared) : std::make_unique<MatchRoomsInMemory>(shared);
     for (LiveDevice* device : {&host, &guest}) {
       const bool isHost = device == &host;
+      device->rooms = foulRooms && isHost == isHostFoul ? foulRooms(shared)
+                                                        : std::make_unique<MatchRoomsInMemory>(shared);
       device->playerData->custId = isHost ? "100" : "200";
       device->playerData->deck = random.Pick(codes, 18);
       device->gameConfig->host = isHost;

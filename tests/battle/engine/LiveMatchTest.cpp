@@ -1,3 +1,4 @@
+#include "battle/engine/live/MatchReferee.h"
 #include "tests/battle/engine/LiveDevices.h"
 
 namespace {
@@ -151,12 +152,19 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   const auto& deck = match.guest.match->myDeckCodes;
   const GameCard& undrawn = *match.host.match->opponentPlayerValues.FindCard(deck[17]);
   const GameCard& drawn = *match.host.match->opponentPlayerValues.FindCard(deck[0]);
-  liar.SetProperties(
-      {{"turnData", {{"0-0", {{"cards", {{deck[17], 10}, {deck[0], 11}, {deck[1], 11}, {"?", 12}}}}}}},
-       {"deck", {"SUN"}},
-       {"custId", "100"}});
-  match.host.Frame();
+  const CardPositionCodes honest = match.guest.match->myPlayerValues.NetworkCardData();
+  const auto place = [&](const CardPositionCodes& places) {
+    CardPositionCodes cards = honest;
+    for (const auto& [code, where] : places) cards[code] = where;
+    liar.SetProperties(
+        {{"turnData", {{"0-0", {{"cards", ToJson(cards)}}}}}, {"deck", {"SUN"}}, {"custId", "100"}});
+    match.host.Frame();
+  };
+  place({{deck[17], 10}});
+  place({{deck[0], 10}, {"?", 12}});
   EXPECT_EQ(undrawn.position, CardPosition::IN_DECK);
+  EXPECT_EQ(drawn.position, CardPosition::IN_HAND);
+  place({{deck[0], 11}, {deck[1], 11}});
   EXPECT_EQ(drawn.position, CardPosition::IN_PLAY);
   EXPECT_EQ(match.host.match->opponentPlayerValues.CardsInPlay().size(), 1u);
   EXPECT_EQ(match.host.opponentData->deck.size(), 18u);
@@ -236,16 +244,44 @@ TEST_F(LiveMatchEnds, TheBackendDecidesWhenTheRoomIsGone) {
   }
 }
 
-// Changes what an honest device sends, anywhere in it.
-class MeddlingRooms : public MatchRoomsInMemory {
+// Changes what an honest device sends, anywhere in it, and says more: lies, and what it said before.
+class LyingRooms : public MatchRoomsInMemory {
  public:
-  MeddlingRooms(RoomsInMemory& shared, uint64_t seed) : MatchRoomsInMemory(shared), random(seed) {}
+  std::vector<std::string> deck;  // lies begin with it
+
+  LyingRooms(RoomsInMemory& shared, uint64_t seed)
+      : MatchRoomsInMemory(shared),
+        random(seed),
+        pause(seed % 3 == 0   ? 2
+              : seed % 3 == 1 ? 12
+                              : 50) {}
+
+  void Chatter() {
+    if (random.Index(pause) > 0) return;
+    MatchRoomsInMemory::Send(random.Index(3) == 0 ? random.Pick(said)
+                                                  : Json{{"do", "properties"}, {"properties", Lie()}});
+  }
 
  private:
   void Send(const Json& request) override {
     Json changed = request;
-    if (request["do"] == "properties" && random.Index(12) == 0) Meddle(changed["properties"]);
+    said.push_back(request);
+    if (!deck.empty() && request["do"] == "properties" && random.Index(pause) == 0)
+      Meddle(changed["properties"]);
     MatchRoomsInMemory::Send(changed);
+  }
+  Json Lie() {
+    const std::string turn = PlayerData::TurnKey(random.Int(0, 5), random.Int(0, 3));
+    Json cards = Json::object();
+    static const std::vector<int> places = {1, 1, 1, 2, 2, 10, 11, 12};
+    for (const std::string& code : deck) cards[code] = random.Pick(places);
+    const Json lies[] = {
+        {{"turnData", {{turn, {{"cards", cards}, {"complete", random.Index(2) == 0}}}}}},
+        {{"turnData", {{turn, {{"complete", true}}}}}},
+        {{"roundData", {{PlayerData::RoundKey(random.Int(0, 5)), {{"hostWon", random.Index(2) == 0}}}}}},
+        {{"roundOrder", {{{"SEA", -50}}}}},
+        {{"gameState", {{random.Index(50) == 0 ? "timeoutWin" : "gameComplete", true}}}}};
+    return lies[random.Index(std::size(lies))];
   }
   void Meddle(Json& value) {
     static const Json others[] = {nullptr,
@@ -280,17 +316,48 @@ class MeddlingRooms : public MatchRoomsInMemory {
   }
 
   Random random;
+  const size_t pause;
+  std::vector<Json> said;
 };
 
 TEST(LiveMatch, WhateverAPeerSendsTheMatchEndsFairly) {
-  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  const auto catalogue = std::make_shared<TestCatalogue>(TrickyCatalogue());
+  const MatchReferee referee(catalogue);
   for (uint64_t seed = 1; seed <= 60; seed++) {
     SCOPED_TRACE(seed);
-    LiveMatch match(catalogue, seed,
-                    [&](RoomsInMemory& shared) { return std::make_unique<MeddlingRooms>(shared, seed); });
-    match.PlayToTheEnd();
-    ASSERT_NE(match.host.End(), "") << "an honest player is never held for ever";
-    ASSERT_NE(match.host.End(), "lost TIMEOUT") << "nor loses while being there";
+    const bool isHostFoul = seed % 2 == 0;
+    LyingRooms* liar = nullptr;
+    const auto lie = [&](RoomsInMemory& shared) {
+      auto rooms = std::make_unique<LyingRooms>(shared, seed);
+      liar = rooms.get();
+      return rooms;
+    };
+    LiveMatch match(*catalogue, seed, lie, isHostFoul);
+    LiveDevice &foul = isHostFoul ? match.host : match.guest, &fair = isHostFoul ? match.guest : match.host;
+    for (LiveDevice* device : {&foul, &fair})
+      device->rooms->SetProperties({{"deck", device->playerData->deck}});
+    liar->deck = foul.playerData->deck;
+    match.Begin();
+
+    const MatchRecord& record = *match.shared.hall.Record("room");
+    const auto hasFairWon = [&](const LiveDevice& claims) -> std::optional<bool> {
+      const auto replay = [&] { return referee(record, std::to_string(seed), match.host.playerData->rules); };
+      const auto hostHasWon =
+          MatchJudge(record, 5, match.clock.UtcNow()).HostHasWon(claims.playerData->custId, replay);
+      return hostHasWon ? std::optional(*hostHasWon != isHostFoul) : std::nullopt;
+    };
+    const auto hasFairLost = [&] {  // most rounds, as that device has seen it
+      return std::ranges::count_if(fair.playerData->roundData,
+                                   [&](const auto& round) { return round.second.hostWon == isHostFoul; }) > 2;
+    };
+    fair.hasWon = [&] { return hasFairWon(fair); };
+    for (int frame = 0; frame < 10'000 && !fair.match->gameOver; frame++) {
+      match.Frame();
+      liar->Chatter();
+      if (frame % 300 == 299 && !hasFairLost()) ASSERT_NE(hasFairWon(foul), false) << "a claim too early";
+    }
+    ASSERT_NE(fair.End(), "") << "an honest player is never held for ever";
+    if (!hasFairLost()) ASSERT_EQ(hasFairWon(fair), true) << fair.End();
   }
 }
 

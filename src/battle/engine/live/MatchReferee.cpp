@@ -22,6 +22,8 @@ class Device : MatchServices {
  public:
   bool othersFoul = false;
   std::optional<bool> won;
+  // For what the other side is to send; later ones come earlier in a match.
+  enum Waiting { ForNothing, ForPlacedCards, ForDrawnCards, ForArenas } waiting = ForNothing;
   std::shared_ptr<PlayerData> me = std::make_shared<PlayerData>(), other = std::make_shared<PlayerData>();
 
   Device(const MatchRecord& record, bool isHost, const std::string& id, const std::string& rules) {
@@ -37,7 +39,7 @@ class Device : MatchServices {
   ~Device() override { GameStaticData::ClearData(); }
 
   void Play(const BattleCatalogue& catalogue) {
-    constexpr int mostFrames = 5000;
+    constexpr int mostFrames = 5000, toBeginTurn = 100;
     Clock clock;
     clock.DriveByHand(0);
     RoomsInMemory shared(clock);
@@ -54,11 +56,18 @@ class Device : MatchServices {
     MultiplayerController link(match, rooms, clock);
     match.multiplayerController = &link;
     match.SetupGame();
-    for (int frame = 0; frame < mostFrames && match.isReplaying && !isStopped; frame++) {
+    int end = mostFrames;
+    for (int frame = 0; frame < end && !match.gameOver && !isStopped; frame++) {
+      if (!match.isReplaying) end = std::min(end, frame + toBeginTurn);
       clock.Advance(0.1);
       rooms.Poll();
       match.Update();
     }
+    using State = MatchState::GameState;
+    waiting = match.gameState == State::GAME_START             ? ForArenas
+              : match.gameState == State::DRAWING_CARDS        ? ForDrawnCards
+              : match.takenTurn && !match.opponentTurnComplete ? ForPlacedCards
+                                                               : ForNothing;
     const GameOutcome& outcome = *GameStaticData::gameOutcome;
     if (match.gameOver && outcome.winCondition == GameOutcome::WinCondition::STANDARD) won = outcome.gameWon;
   }
@@ -82,7 +91,7 @@ bool HasLied(const MatchRecord::Side& side, const PlayerData& truth) {
   const Json* rounds = FindMember(side.properties, "roundData");
   return rounds && std::ranges::any_of(truth.roundData, [&](const auto& round) {
            const Json* told = FindMember(*rounds, round.first);
-           return told && ValueOr(*told, "hostWon", round.second.hostWon) != round.second.hostWon;
+           return told && ValueOr(*told, "hostWon", false) != round.second.hostWon;
          });
 }
 
@@ -101,5 +110,9 @@ Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id,
   if (host.won || guest.won) return Replay::Impossible;
   const bool hostLied = HasLied(match.host, *host.me), guestLied = HasLied(match.guest, *host.me);
   if (hostLied != guestLied) return guestLied ? Replay::HostWon : Replay::GuestWon;
+  if (match.host.Says("ready") != match.guest.Says("ready"))
+    return match.host.Says("ready") ? Replay::GuestMustMove : Replay::HostMustMove;
+  if (host.waiting != guest.waiting)
+    return host.waiting > guest.waiting ? Replay::GuestMustMove : Replay::HostMustMove;
   return Replay::Unfinished;
 }

@@ -77,14 +77,17 @@ bool MultiplayerController::NeedsOpponentsMove() const {
 
 // An opponent who never came, or whose time is up and who doesn't move, would hold the player for ever.
 void MultiplayerController::WatchProgress() {
-  constexpr double patience = 60;
+  constexpr double patience = 60, toGetReady = 10;
+  if (std::exchange(phase, gameMaster.gameState) != gameMaster.gameState) standstill = 0;
   const RoomPlayer* opponent = Opponent();
-  const bool hasTime = gameMaster.gameState == GameState::PLAYING_CARDS &&
-                       gameMaster.opponentReadyToStartTurn &&
+  const bool isPlacing = phase == GameState::PLAYING_CARDS;
+  const bool hasTime = isPlacing && gameMaster.opponentReadyToStartTurn &&
                        (gameMaster.turnDuration <= 0 || gameMaster.turnTimer > 0);
   const bool standsStill =
       InRoom() && !(opponent && opponent->isInactive) && NeedsOpponentsMove() && !hasTime;
   standstill = standsStill ? standstill + clock.delta : 0;
+  // Who never gets ready would keep the player's time from running.
+  if (isPlacing && standstill > toGetReady) gameMaster.opponentReadyToStartTurn = true;
   if (standstill <= patience) return;
   if (gameMaster.gameState == GameState::GAME_START) return gameMaster.DeclareGameVoid("unknownError");
   OppQuit("No Progress");

@@ -94,10 +94,11 @@ void MultiplayerController::PublishTurn(int round, int turn) {
 // The end of the turn before comes along where the other device may have missed it.
 void MultiplayerController::SendTurn(int round, int turn, bool withPrevious) {
   const std::string key = PlayerData::TurnKey(round, turn);
-  Json entries = {{key, turnProperties[key]}};
+  Json entries = Json::object();
   std::string previousKey;
   const Json* previous = withPrevious ? PreviousTurn(round, turn, previousKey) : nullptr;
-  if (previous) entries[previousKey] = *previous;
+  if (previous) entries[previousKey] = *previous;  // first: the latest turn is the last one
+  entries[key] = turnProperties[key];
   lastSentTurnProperties = {{"turnData", std::move(entries)}};
   SetCustomProperties(lastSentTurnProperties, false);
 }
@@ -170,19 +171,6 @@ void MultiplayerController::OnPlayerPropertiesUpdate(const RoomPlayer& player, c
   if (!replay && !taunt.empty() && !gameMaster.gameOver) gameMaster.view->ShowOpponentTaunt(taunt);
 }
 
-namespace {
-// An honest opponent is at most one turn or round ahead.
-Json AcceptableEntries(const Json& changed, const char* name, const auto& theirs, const auto& mine) {
-  Json accepted = Json::object();
-  const Json* entries = FindMember(changed, name);
-  if (!entries || !entries->is_object()) return accepted;
-  size_t count = theirs.size();
-  for (const auto& [key, entry] : entries->items())
-    if (theirs.contains(key) || count++ <= mine.size()) accepted[key] = entry;
-  return accepted;
-}
-}  // namespace
-
 // Who the opponent is, the deck and the rules were settled before the match and can't change in it; arenas
 // can't once they are known.
 Json MultiplayerController::AcceptableProperties(const Json& changed) const {
@@ -191,10 +179,8 @@ Json MultiplayerController::AcceptableProperties(const Json& changed) const {
   const Json* order = FindMember(changed, "roundOrder");
   if (order && opponentData->roundOrder.empty()) accepted["roundOrder"] = *order;
 
-  accepted["roundData"] =
-      AcceptableEntries(changed, "roundData", opponentData->roundData, playerData->roundData);
-  Json& turns = accepted["turnData"] =
-      AcceptableEntries(changed, "turnData", opponentData->turnData, playerData->turnData);
+  accepted["roundData"] = ValueOr(changed, "roundData", Json::object());
+  Json& turns = accepted["turnData"] = ValueOr(changed, "turnData", Json::object());
   const auto& deck = opponentData->deck;
   for (auto& [key, turn] : turns.items()) {
     const Json* cards = FindMember(turn, "cards");
@@ -236,9 +222,7 @@ void MultiplayerController::CheckOpponentTurnDataForTurn(int round, int turn) {
   TurnObject* entry = opponentData->turnData.Find(PlayerData::TurnKey(round, turn));
   if (!entry) return;
   if (entry->ready) gameMaster.opponentReadyToStartTurn = true;
-  const bool isAhead =
-      static_cast<int64_t>(opponentData->turnData.size()) > int64_t{gameMaster.absoluteTurnNumber} + 1;
-  entry->complete |= isAhead;
+  entry->complete |= entry != &std::prev(opponentData->turnData.end())->second;  // the next one has begun
   if (entry->cards.empty()) return;
   gameMaster.opponentDrawnCards = true;
   const CardPositionCodes cards = entry->cards;

@@ -2,6 +2,7 @@
 #include "battle/engine/live/LiveDiagnostics.h"
 #include "battle/engine/match/LiveMatchLink.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "battle/engine/rules/MatchState.h"
 #include "engine/core/Clock.h"
 #include "services/MatchRooms.h"
 
@@ -108,7 +109,8 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   double opponentLastHeartbeat = 0;   // silence of an opponent who is there
   double opponentReconnectTimer = 0;  // spent waiting for one who has dropped out, in the whole match
   double waitingTime = 0;
-  double standstill = 0;  // with an opponent who is there and doesn't move
+  double standstill = 0;  // of this phase, with an opponent who is there and doesn't move
+  MatchState::GameState phase{};
   double absence = 0;     // of this device, in the whole match
   int64_t lastUpdate = 0;
 
