@@ -52,7 +52,7 @@ class FriendsController : public Component,
   std::vector<RWFriend> suggestions;  // for the text that is searched
   std::vector<RWFriend> shown;
   bool awaitsSuggestions = false;
-  bool knowsFriends = false;
+  bool knowsFriends = false;  // they have come once
   std::string searchText;
   int selectedTabIndex = Friends, selectedBottomTabIndex = Lists;
 
