@@ -233,8 +233,8 @@ void Identity::ChangeEmail(const Token& proof, const std::string& email, int64_t
 Json Identity::ChangePassword(const Token& proof, const Password& password, int64_t now) {
   RequireProof(proof, now);
   store.Run("UPDATE account SET password = ? WHERE uid = ?", password.Hash(cost), proof.uid);
-  tokens.RevokeAll(proof.uid);
-  return SignedIn(proof.uid, now);
+  tokens.RevokeOthers(proof);
+  return Proven(proof, now);
 }
 
 void Identity::Delete(const Token& proof, int64_t now) {
@@ -263,25 +263,35 @@ void Identity::SendPasswordReset(const std::string& email, int64_t now) {
   const std::string address = CheckedEmail(email);
   const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ?", address);
   if (!uid) throw Refuse("There is no account with this e-mail address.");
-  const std::string code = tokens.Issue(TokenKind::ResetPassword, {*uid, now, address}, now, mailedCodeLife);
+  // It replaces the present password only.
+  const std::string code =
+      tokens.Issue(TokenKind::ResetPassword, {*uid, now, address, HashOf(*uid)}, now, mailedCodeLife);
   Send(address, "Choose a new password", code, now);
 }
 
 std::string Identity::ResetPassword(const std::string& code, const Password& password, int64_t now) {
   const auto token = tokens.Find(TokenKind::ResetPassword, code, now);
   if (!token) throw Refuse("This link is no longer valid.");
+  if (token->login != HashOf(token->uid)) {
+    if (IsPassword(token->uid, password)) return token->uid;  // asked again because the answer got lost
+    throw Refuse("This link is no longer valid.");
+  }
   const std::string hash = password.Hash(cost);
   // Whoever reads the address's mail has shown that it is theirs.
   if (!store.Run("UPDATE account SET password = ?, verified = 1 WHERE uid = ? AND email = ?", hash,
                  token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
-  tokens.RevokeAll(token->uid);
+  tokens.RevokeOthers(*token);
   return token->uid;
 }
 
+std::string Identity::HashOf(const std::string& uid) {
+  return store.Value<std::string>("SELECT ifnull(password, '') FROM account WHERE uid = ?", uid).value_or("");
+}
+
 bool Identity::IsPassword(const std::string& uid, const Password& password) {
-  const auto hash = store.Value<std::string>("SELECT password FROM account WHERE uid = ?", uid);
-  return hash && password.Fits(*hash);
+  const std::string hash = HashOf(uid);
+  return !hash.empty() && password.Fits(hash);
 }
 
 void Identity::RequireFree(const std::string& email, const std::string& uid) {

@@ -61,6 +61,7 @@ class Identity {
   Json Proven(Token proof, int64_t now);
   std::string NewRefreshToken(const Token& proof, int64_t now);
   void RequireProofIfPossible(const Token& proof, int64_t now);
+  std::string HashOf(const std::string& uid);  // of the password; empty without one
   bool IsPassword(const std::string& uid, const Password& password);
   void SetEmail(const std::string& uid, const std::string& email, bool verified);
   void RequireFree(const std::string& email, const std::string& uid = {});

@@ -71,3 +71,8 @@ void Tokens::RevokeLogin(const std::string& login) {
 }
 
 void Tokens::RevokeAll(const std::string& uid) { store.Run("DELETE FROM token WHERE uid = ?", uid); }
+
+void Tokens::RevokeOthers(const Token& proof) {
+  store.Run("DELETE FROM token WHERE uid = ? AND (login <> ? OR authenticated <> ?)", proof.uid, proof.login,
+            proof.authenticated);
+}

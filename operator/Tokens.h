@@ -30,6 +30,8 @@ class Tokens {
   void RevokeLogin(const std::string& login);
   // All of an account's tokens, as after a new password.
   void RevokeAll(const std::string& uid);
+  // The same, but for those of this very proof: its player may ask again when the answer gets lost.
+  void RevokeOthers(const Token& proof);
 
  private:
   Store& store;

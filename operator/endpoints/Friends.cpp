@@ -127,7 +127,8 @@ Response FriendsWithCard(Call& call) {
                        R"(SELECT f.followed FROM follow f
                           JOIN follow b ON b.follower = f.followed AND b.followed = f.follower
                           JOIN ownedCard o ON o.customer = f.followed AND o.card = ?2 AND o.count > 0
-                          WHERE f.follower = ?1)",
+                          WHERE f.follower = ?1
+                          ORDER BY (SELECT seen FROM customer WHERE id = f.followed) DESC)",
                        call.customerId, call.Number("card"));
   return friends;
 }

@@ -37,9 +37,9 @@ constexpr Verdict verdicts[] = {
     {0.58, "Both sides are worth the same.", "", ""},
     {0.70, "You give a little more than you get.", "", ""},
     {0.85, "You give much more than you get.", "Your cards are worth much more than those you get.",
-     "trade_owl"},
+     "icon_owl"},
     {1.00, "You give far more than you get.", "Your cards are worth far more than those you get.",
-     "trade_owl"},
+     "icon_owl"},
 };
 
 struct Message {

@@ -33,7 +33,8 @@ void MultiAccountWarningPopup::Bind(Binder& bind) {
 }
 
 void MultiAccountWarningPopup::Opened() {
-  if (auto* picture = object().GetInChildren<PlayerPicture>()) picture->ShowPlayer(Customer::Instance()->custId);
+  if (auto* picture = object().GetInChildren<PlayerPicture>())
+    picture->ShowPlayer(Customer::Instance()->custId);
 }
 
 void MultiAccountWarningPopup::UnderstandButtonPressed() {

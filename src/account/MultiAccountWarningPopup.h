@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/popups/Popup.h"
 
-// Tells the owner of a new account that one is enough. It comes again on the trades screen until it is understood.
+// Tells the owner of a new account that one is enough. It comes again on the trades screen until it is
+// understood.
 class MultiAccountWarningPopup : public Popup {
  public:
   static void AccountMade();

@@ -38,9 +38,6 @@ void MotionPage::Start() {
   alerts->SetUnread(unread);
   for (const char* icon : {"Icons/Cards", "Icons/Star", "Icons/Gift"})
     dragRow->Create()->object().GetInChildren<Image>()->SetSprite(icon);
-  object().Find("nicknameLabel")->Get<Text>()->SetText("Marie");
-  object().Find("xpLabel")->Get<Text>()->SetText("620/1000 XP");
-  TweenTo(*object().Find("xpFill"), Property::AnchorMax, {0.62f, 1}, 1);
   range->SetValues(20, 80);
   RangeChanged();
   fills->SetStartFill();

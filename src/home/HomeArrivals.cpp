@@ -39,7 +39,7 @@ void ShowReferral(Customer& player, const Answer<bool>& shown) {
 void AskToRegister(Customer&, const Answer<bool>& shown) {
   const bool isDue = std::exchange(AppStaticData::Get().showCreateAccountPopup, false) &&
                      CustomerManager::Instance()->IsGuest();
-  if (isDue) CreateAccountPopup::Open();
+  if (isDue) CreateAccountPopup::Open({}, "REGISTER NOW!");
   shown(isDue);
 }
 
@@ -54,6 +54,10 @@ void ShowRewards(Customer&, const Answer<bool>& shown) {
   const int tab = std::exchange(AppStaticData::Get().rewardsTabIndex, -1);
   if (tab >= 0) RewardsPopup::Open(tab);
   shown(tab >= 0);
+}
+
+void OfferForNewLevel(Customer&, const Answer<bool>& shown) {
+  LevelUpOffer::ShowNew().Then(CanvasOverlay::Instance(), shown);
 }
 
 // Of those who have left the first steps without one.
@@ -101,11 +105,7 @@ constexpr HomeArrival arrivals[] = {
     {.ask = ShowReferral},
     {.ask = ShowProduct},
     {.ask = ShowRewards},
-    {.ask =
-         [](Customer&, const Answer<bool>& shown) {
-           LevelUpOffer::ShowNew().Then(CanvasOverlay::Instance(), shown);
-         }},
-
+    {.ask = OfferForNewLevel},
     {.ask = AskForNickname, .seldom = true},
     {.ask = ShowNews, .seldom = true},
     {.ask = AskForReview, .seldom = true},

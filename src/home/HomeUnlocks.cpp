@@ -21,7 +21,8 @@ const HomeUnlock* HomeUnlock::Find(std::string_view button) {
 bool HomeUnlock::HasJustOpened(const Customer& player) const {
   Preferences& device = Services::Current().preferences;
   const std::string wasClosed = player.custId + "_closed_" + button;
-  if (isOpen(player)) return device.Has(wasClosed) && (device.Delete(wasClosed), true);
-  if (!device.Has(wasClosed)) device.SetInt(wasClosed, 1);
-  return false;
+  const bool known = device.Has(wasClosed), open = isOpen(player);
+  if (open && known) device.Delete(wasClosed);
+  if (!open && !known) device.SetInt(wasClosed, 1);
+  return open && known;
 }

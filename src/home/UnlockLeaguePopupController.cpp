@@ -48,9 +48,9 @@ void UnlockLeaguePopupController::Opened() {
   const Customer& player = *Customer::Instance();
   const Goal goal(player);
   const int done = goal.Done(player), left = goal.Needed() - done;
-  progressBarLabel->SetText(goal.wins == 0 ? Localised::Of("Play your first match, and the leagues open.")
-                            : left == 1    ? Localised::Of("Win one more casual match.")
-                                           : Localised::Of("Win {0} more casual matches.", left));
+  progressBarLabel->SetText(goal.wins == 0 ? Localised::Of("COMPLETE THE TUTORIAL GAME")
+                            : left == 1    ? Localised::Of("WIN [NUMBER] CASUAL GAME", left)
+                                           : Localised::Of("WIN [NUMBER] CASUAL GAMES", left));
   countLabel->SetText(fmt::format("{}/{}", done, goal.Needed()));
   const float part = static_cast<float>(done) / static_cast<float>(goal.Needed());
   progressBar->SetActive(done > 0);

@@ -58,13 +58,13 @@ void IntroAnimController::Show(size_t beat) {
   if (beat == duelBeat) playing = StartRoutine(PlayInPairs());
 }
 
-// To both sides.
+// To both sides, the middle one to the right.
 void IntroAnimController::LetOut(Object& beat) {
-  float side = -1500;
+  const float middle = beat.rect.WorldRect().Center().x;
   for (const auto& part : beat.Children()) {
+    const float side = part->rect.WorldRect().Center().x < middle - 1 ? -1500 : 1500;
     KillTweens(*part);
     TweenTo(*part, Property::AnchoredX, side, 0.25).Relative().Ease(Easing::InQuad);
-    side = -side;
   }
   TweenTo(beat, Property::AnchoredX, 0, 0.25).OnComplete([&beat] { beat.SetActive(false); });
 }
@@ -73,7 +73,7 @@ void IntroAnimController::LetIn(Object& beat) {
   beat.SetActive(true);
   beat.rect.SetAnchoredPosition({0, -260});
   TweenTo(beat, Property::AnchoredY, 0, 0.4).Ease(Easing::OutBack);
-  double delay = 0;
+  double delay = 0.12;  // the old ones are on their way out
   for (const auto& part : beat.Children()) {
     const float size = part->rect.LocalScale().x;
     part->rect.SetScale(0);

@@ -8,6 +8,7 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/TextField.h"
 #include "onboarding/OnboardingCompletePopupController.h"
 #include "services/Services.h"
@@ -47,6 +48,7 @@ void OnboardingController::UpdateTutorialStep(int step) {
 
 void OnboardingController::UpdateViewsForCurrentStep(int step) {
   if (step == Nickname && Customer::Instance()->HasNickname()) return UpdateTutorialStep(Done);
+  world().Get<SceneChange>().Begin();
   avatarObject->SetActive(step == Avatar);
   nicknameObject->SetActive(step == Nickname);
   if (step == Avatar) {

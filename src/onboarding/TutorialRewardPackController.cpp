@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/AccountRequests.h"
+#include "account/Currency.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "collection/decks/DeckFirebaseManager.h"
@@ -21,10 +23,12 @@
 
 namespace {
 Registered<TutorialRewardPackController> registered;
-}
+constexpr double leaveSeconds = 0.35;
+}  // namespace
 
 void TutorialRewardPackController::Bind(Binder& bind) {
   bind("fan", fan)("burst", burst)("albumLabel", albumLabel)("options", options)("claimButton", claimButton);
+  bind("bubble", bubble)("panel", panel);
   bind.Action("ClaimPressed", &TutorialRewardPackController::ClaimPressed);
 }
 
@@ -71,9 +75,19 @@ void TutorialRewardPackController::ClaimPressed() {
   if (!packClaimed && !table.packs.empty()) StartRoutine(ClaimPack(table.packs[chosen].task));
 }
 
+// The stage belongs to the pack that was taken.
+void TutorialRewardPackController::StepAside(bool aside) {
+  TweenTo(bubble, Property::AnchoredY, aside ? 400 : -76, leaveSeconds).Ease(Easing::InOutQuad);
+  TweenTo(panel, Property::AnchoredY, aside ? -700 : 40, leaveSeconds).Ease(Easing::InOutQuad);
+  TweenTo(fan, Property::AnchoredY, aside ? -160 : 0, leaveSeconds).Ease(Easing::InOutQuad);
+  TweenTo(fan, Property::Scale, aside ? 1.15f : 1, leaveSeconds).Ease(Easing::OutBack);
+}
+
 Routine TutorialRewardPackController::ClaimPack(int task) {
-  const LoadingView loading;
+  std::optional<LoadingView> loading(std::in_place);
   packClaimed = true;
+  StepAside(true);
+  const double ready = world().clock.time + leaveSeconds;
   const auto option = std::ranges::find(table.packs, task, &StarterPacks::Pack::task);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "onboarding_pack_selected", {{"option", option == table.packs.end() ? "none" : option->name}});
@@ -82,14 +96,17 @@ Routine TutorialRewardPackController::ClaimPack(int task) {
   if (claim->succeeded && claim->answer.pack.size() > 0 && !claim->answer.pack.begin()->second.empty()) {
     const auto& [model, ids] = *claim->answer.pack.begin();
     const auto opened = co_await Send<OpenPackRequest>(std::to_string(ids.front()));
-    if (opened->succeeded) {
+    if (opened->succeeded && (co_await Send<CurrencyRequest>())->succeeded) {
       const Answer<LoadedDecks> decks;
       DeckFirebaseManager::FetchFirebaseDecks(decks);
       const LoadedDecks known = co_await decks;
       if (!known.failed && known.decks.empty()) DeckFirebaseManager::SetInitialDeck(DeckOf(opened->answer));
+      loading.reset();
+      co_await Until([=, this] { return world().clock.time >= ready; });
       co_return ShowOpening(model, opened->answer);
     }
   }
+  StepAside(false);
   packClaimed = false;  // trying again gives the same pack
 }
 
@@ -101,7 +118,8 @@ std::vector<int> TutorialRewardPackController::DeckOf(const std::vector<OpenPack
   return cards;
 }
 
-// What was won in the games isn't new; it counts as experience, of which a player had none before.
+// What was won in the games isn't new; it counts as experience, of which a player had none before. Amounts
+// are among the balances by now, and are taken off again until the screen has asked for them anew.
 void TutorialRewardPackController::ShowOpening(const std::string& model,
                                                const std::vector<OpenPackCardModel>& rows) {
   int64_t experience = 0;
@@ -112,6 +130,9 @@ void TutorialRewardPackController::ShowOpening(const std::string& model,
     if (card && std::ranges::find(table.won, card->code) != table.won.end()) {
       experience += row.xp;
     } else {
+      const Currency* currency = Currency::Find(row.curid);
+      if (currency && currency->balance)
+        Customer::Instance()->*currency->balance -= std::atoll(row.qty.c_str());
       reveal.push_back(row);
     }
   }

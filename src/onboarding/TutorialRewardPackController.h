@@ -49,7 +49,7 @@ class TutorialRewardPackController : public Component {
   Ref<PackFan> fan;
   Ref<Image> burst;
   Ref<Localised> albumLabel;
-  Ref<Object> options;
+  Ref<Object> options, bubble, panel;
   Ref<Button> claimButton;
   StarterPacks table;
   size_t chosen = 0;
@@ -59,6 +59,7 @@ class TutorialRewardPackController : public Component {
   void Choose(size_t option);
   void ClaimPressed();
   Routine ClaimPack(int task);
+  void StepAside(bool aside);
   void ShowOpening(const std::string& model, const std::vector<OpenPackCardModel>& rows);
   static std::vector<int> DeckOf(const std::vector<OpenPackCardModel>& rows);
 };

@@ -63,7 +63,10 @@ void AccountChangePopup::ConfirmPressed() {
 
 Routine AccountChangePopup::Confirm() {
   spinner->SetActive(true);
-  std::string problem = co_await Prove();
+  std::string problem = co_await Prove(passwordField->GetText());
+  // An earlier try may have gone through, and only its answer got lost.
+  if (!problem.empty() && change == Password && (co_await Prove(newPasswordField->GetText())).empty())
+    problem.clear();
   if (problem.empty()) problem = co_await Carry();
   spinner->SetActive(false);
   Tell(problem);
@@ -74,11 +77,11 @@ Routine AccountChangePopup::Confirm() {
   Close();
 }
 
-Answer<std::string> AccountChangePopup::Prove() {
+Answer<std::string> AccountChangePopup::Prove(const std::string& password) {
   const Answer<std::string> proved;
   const SignInAccount* account = Accounts().Account();
   if (HasPassword()) {
-    Accounts().Reauthenticate(passwordField->GetText(), proved);
+    Accounts().Reauthenticate(password, proved);
   } else if (account && !account->providers.empty()) {
     const SignInProvider& way = account->providers.front();
     Accounts().ReauthenticateWith(way.provider, way.name, proved);

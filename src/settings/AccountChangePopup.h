@@ -27,7 +27,7 @@ class AccountChangePopup : public Popup {
 
   void ConfirmPressed();
   Routine Confirm();
-  Answer<std::string> Prove();  // both answer with what is wrong, if anything
-  Answer<std::string> Carry();
+  Answer<std::string> Prove(const std::string& password);
+  Answer<std::string> Carry();  // both answer with what is wrong, if anything
   void Tell(const std::string& problem);
 };

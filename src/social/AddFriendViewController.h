@@ -4,7 +4,7 @@
 class AvatarHelper;
 class Text;
 
-// By which name others find the player, to be copied or sent as a link.
+// By which name others find the player, to be copied or sent as a link; and the way to somebody's code.
 class AddFriendViewController : public Component {
  public:
   void Bind(Binder& bind) override;
@@ -13,9 +13,10 @@ class AddFriendViewController : public Component {
  private:
   Ref<AvatarHelper> avatarHelper;
   Ref<Text> usernameLabel, copyLabel, shareButtonText;
-  Ref<Object> copyButton, qrCodeButton;
+  Ref<Object> nameHint, copyButton, qrCodeButton;
 
   void NicknameUpdated();
   void CopyUsernameButtonPressed();
   void ShareUsernameButtonPressed();
+  static void ScanQRCode();
 };

@@ -12,5 +12,9 @@ void FriendsRequest::Succeeded() { Backend::Current().Settle("friends/follow"); 
 
 void BlockedUsersRequest::Succeeded() {
   Backend::Current().Settle("friends/blocked/");
-  if (Customer* player = Customer::Instance()) player->Get<BlockedUsers>().users = answer;
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  auto& blocked = player->Get<BlockedUsers>();
+  blocked.users = answer;
+  blocked.changed();
 }

@@ -48,6 +48,7 @@ struct FriendCardModelRequest : BackendRequest<std::vector<int64_t>> {
 //   Customer::Instance()->Get<BlockedUsers>().Holds(post.custId)
 struct BlockedUsers {
   std::vector<TQBlockedUser> users;
+  Event<> changed;
   bool Holds(const std::string& custId) const;
 };
 

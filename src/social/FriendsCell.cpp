@@ -1,6 +1,7 @@
 #include "social/FriendsCell.h"
 
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "app/TimerFormatting.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -31,9 +32,9 @@ void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
   const bool changed = shown.custId != other.custId;
   friendsViewController = list;
   shown = other;
-  usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
+  usernameLabel->SetText(ShownName(other.nickname));
   const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
-  rankLabel->SetText(Localised::Of(other.rank));
+  rankLabel->SetText(Localised::Of(other.note.empty() ? other.rank : other.note));
   battleButton->SetActive(other.mutual);
   acceptButton->SetActive(waits && other.direction);
   declineButton->SetActive(waits);

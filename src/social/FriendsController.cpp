@@ -51,6 +51,10 @@ void FriendsController::Start() {
     const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
     tabBar->SetBadge(Requests, static_cast<int>(std::ranges::count_if(friends, asksPlayer)));
     ShowList();
+    // Who has none finds some first.
+    const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
+    if (!std::exchange(knowsFriends, true) && friends.empty() && looksAtFriends && searchText.empty())
+      bottomTabsBar->ButtonPressedForIndex(Add);
   });
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (auto* player = dynamic_cast<FriendsCell*>(&cell)) player->Follow(cell.active);
@@ -59,6 +63,7 @@ void FriendsController::Start() {
   Services::Current()
       .database.Reference("alert/" + Customer::Instance()->custId)
       .On(DataEvent::Value, this, [this](const DataSnapshot&) { list->Reload(); });
+  Customer::Instance()->Get<BlockedUsers>().changed.Add(this, &FriendsController::ShowList);
   Board().changed.Add(this, [this] {
     if (selectedBottomTabIndex == Posts) ShowList();
   });
@@ -99,10 +104,7 @@ void FriendsController::OpenLinkedTab() {
     search->searchBar->SetText(name);
 }
 
-void FriendsController::Reload() {
-  list->Reload();
-  Send<BlockedUsersRequest>().Then(this, [this](const auto&) { ShowList(); });
-}
+void FriendsController::Reload() { list->Reload(); }
 
 CommunityController& FriendsController::Board() const {
   return Customer::Instance()->Get<CommunityController>();
@@ -121,11 +123,14 @@ void FriendsController::BottomTabBarButtonPressed(int tab) {
 
 void FriendsController::SearchFor(const std::string& text) {
   searchText = ToLower(Trimmed(text));
-  suggestions.clear();
+  awaitsSuggestions = !searchText.empty() && selectedBottomTabIndex != Posts;
+  if (!awaitsSuggestions) suggestions.clear();  // else they stay until the new ones come
   ShowList();
-  if (searchText.empty() || selectedBottomTabIndex == Posts) return;
+  if (!awaitsSuggestions) return;
   Send<SuggestFriendsRequest>(searchText).Then(this, [this, asked = searchText](const auto& request) {
     if (asked != searchText) return;  // the player has typed on
+    awaitsSuggestions = false;
+    suggestions.clear();
     for (const FriendSuggestion& found : request->answer)
       suggestions.push_back({.nickname = found.nickname,
                              .custId = std::to_string(found.custId),
@@ -154,7 +159,8 @@ void FriendsController::ShowList() {
   makeFriendsPostButton->object().SetActive(posts);
   ShowPause();
   if (searches) {
-    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SEARCH};
+    const bool knowsNobody = !awaitsSuggestions || list->whenEmpty.state == EmptyStateEnum::FRIENDS_SEARCH;
+    list->whenEmpty = {.state = knowsNobody ? EmptyStateEnum::FRIENDS_SEARCH : EmptyStateEnum::NONE};
   } else if (posts) {
     list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_WANTED};
   } else if (selectedTabIndex != Friends) {
@@ -175,7 +181,7 @@ void FriendsController::ListPlayers() {
   for (const RWFriend& other : friends) {
     if (!fits(other.nickname, other.mutual ? Friends : Requests)) continue;
     shown.push_back(other);
-    if (!other.mutual && !other.direction) shown.back().rank = "Friend Request Sent";
+    if (!other.mutual && !other.direction) shown.back().note = "Friend Request Sent";
   }
   const auto& blocked = Customer::Instance()->Get<BlockedUsers>();
   for (const TQBlockedUser& user : blocked.users)
@@ -194,8 +200,8 @@ void FriendsController::ListPosts() {
     shown.push_back(known ? *known
                           : RWFriend{.nickname = post.nickname,
                                      .custId = post.custId,
-                                     .rank = "Hey! I'm looking for friends!",
-                                     .isSuggestedFriend = !post.IsMine()});
+                                     .isSuggestedFriend = !post.IsMine(),
+                                     .note = "Hey! I'm looking for friends!"});
   }
 }
 
@@ -233,9 +239,11 @@ void FriendsController::DeclineFriendInvite(const RWFriend& other) {
       if (post.IsMine()) Board().RemoveMessage(post);
     return;
   }
-  AnalyticsManager::SendGenericAnalyticsEvent(other.direction ? "friend_request_removed"
-                                                              : "friend_request_declined");
-  const auto done = [this](const auto&) { list->Reload(); };
+  const auto done = [this, event = other.direction ? "friend_request_removed"
+                                                   : "friend_request_declined"](const auto& request) {
+    if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent(event);
+    list->Reload();
+  };
   if (other.direction) {
     Send<RejectFriendRequest>(other.custId).Then(this, done);
   } else {
@@ -243,9 +251,7 @@ void FriendsController::DeclineFriendInvite(const RWFriend& other) {
   }
 }
 
-void FriendsController::UnblockUser(const RWFriend& other) {
-  Send<UnblockUserRequest>(other.custId).Then(this, [this](const auto&) { Reload(); });
-}
+void FriendsController::UnblockUser(const RWFriend& other) { Send<UnblockUserRequest>(other.custId); }
 
 // --- Looking for friends ---
 
@@ -257,7 +263,7 @@ void FriendsController::ShowPause() {
 
 void FriendsController::AddFriendButtonPressed() {
   BasicPopupController::Ask(Localised::Of("LOOK FOR FRIENDS"),
-                            Localised::Of("Everybody on the board will see it."), "POST")
+                            Localised::Of("Are you sure you want to look fo"), "POST")
       .Then(this, [this](bool posts) {
         if (posts) Board().Post(RWPitlaneMessage::LookForFriends);
       });

@@ -51,6 +51,8 @@ class FriendsController : public Component,
   std::vector<RWFriend> friends;      // requests among them
   std::vector<RWFriend> suggestions;  // for the text that is searched
   std::vector<RWFriend> shown;
+  bool awaitsSuggestions = false;
+  bool knowsFriends = false;
   std::string searchText;
   int selectedTabIndex = Friends, selectedBottomTabIndex = Lists;
 

@@ -16,6 +16,7 @@ struct RWFriend {
   int cupsCount = 0;               // the rating in leagues
   bool isSuggestedFriend = false;  // found by a search or a post
   bool isBlocked = false;          // the player wants to hear nothing of them
+  std::string note;                // in place of the rank; a localisation key
 
   template <class V>
   void Members(V&& v) {

@@ -6,7 +6,6 @@
 #include "app/Localised.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "collection/decks/DeckFirebaseManager.h"
-#include "crafting/LastCardWarningPopup.h"
 #include "crafting/ProtectedCardPopup.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
@@ -75,9 +74,12 @@ bool TradePopups::IsShortOf(const TradeCards& given, bool creating) {
 
 // --- Dear cards ---
 
-Routine TradePopups::AskToGive(TradeCards given, bool creating, Answer<bool> yes) {
+Routine TradePopups::AskToGive(TradeCards given, TradeCards received, bool creating,
+                               Answer<bool> yes) {
   const auto owned = CardSummaryManager::Instance();
-  if (const TradeCards last = owned->LastAmong(given); !last.empty()) {
+  TradeCards last = owned->LastAmong(given);
+  std::erase_if(last, [&](int card) { return std::ranges::count(received, card) > 0; });
+  if (!last.empty()) {
     const Answer<LoadedDecks> loaded;
     DeckFirebaseManager::FetchFirebaseDecks(loaded);
     const LoadedDecks decks = co_await loaded;
@@ -86,10 +88,13 @@ Routine TradePopups::AskToGive(TradeCards given, bool creating, Answer<bool> yes
                                  [card](const RWDeck& deck) { return std::ranges::count(deck.cards, card); });
     };
     const bool played = std::ranges::any_of(last, isPlayed);
-    if (!co_await LastCardWarningPopup::Ask(
-            played ? "You will have no more of these cards, and a deck of yours needs them: {0}. {1}"
-                   : "You will have no more of these cards: {0}. {1}",
-            last))
+    const char* text = played
+                           ? "You will have no more of these cards, and a deck of yours needs them: {0}. {1}"
+                           : "CONFIRM_ACCEPT_TRADE_MESSAGE";
+    const char* question = creating ? "CONFIRM_PROPOSE_TRADE" : "CONFIRM_ACCEPT_TRADE";
+    if (!co_await BasicPopupController::Warn(Localised::Of(creating ? "MAKE TRADE?" : "ACCEPT TRADE?"),
+                                             Localised::Of(text, Named(last), Localised::Of(question)),
+                                             creating ? "MAKE TRADE" : "ACCEPT TRADE"))
       co_return;
   }
   if (const auto kept = owned->ProtectedAmong(given); !kept.empty()) {

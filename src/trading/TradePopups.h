@@ -17,7 +17,7 @@ struct TradePopups {
   static bool IsShortOf(const TradeCards& given, bool creating);
   // Asks about cards that are dear: one of a deck, the last copies, and those that are protected, which it
   // releases. Answers only when they may go.
-  static Routine AskToGive(TradeCards given, bool creating, Answer<bool> yes);
+  static Routine AskToGive(TradeCards given, TradeCards received, bool creating, Answer<bool> yes);
 };
 
 // Out of trade tokens: an advert pays one.

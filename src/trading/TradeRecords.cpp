@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "account/Customer.h"
-#include "app/Localised.h"
+#include "app/ShownName.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ bool RWListing::IsMine() const {
 
 std::string RWListing::OtherName() const {
   const std::string& name = IsMine() ? recNickname : nickname;
-  return name.empty() ? Localised::Of("Guest") : name;
+  return ShownName(name);
 }
 
 TradeCards RWListing::Listed() const {

@@ -64,7 +64,6 @@ struct RWListing {
   std::string winner;
   std::optional<TQTradeMessage> message;
   std::optional<TradeIndex> tradeIndex;
-  bool isCounterTrade = false;  // the player is answering it with another offer
 
   bool IsMine() const;
   const std::string& OtherId() const { return IsMine() ? recCustId : custId; }

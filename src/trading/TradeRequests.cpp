@@ -24,14 +24,20 @@ Json OfferBody(const TradeCards& offered, const TradeCards& requested, const std
 
 }  // namespace
 
-TradeRequest::TradeRequest(WebRequest request, const char* event, TradeCards given, bool creating)
-    : OwnershipRequest(std::move(request)), event(event), given(std::move(given)), creating(creating) {
+TradeRequest::TradeRequest(WebRequest request, const char* event, const char* outcome, TradeCards given,
+                           bool creating)
+    : OwnershipRequest(std::move(request)),
+      event(event),
+      outcome(outcome),
+      given(std::move(given)),
+      creating(creating) {
   supressErrorMessage = true;
 }
 
 void TradeRequest::Succeeded() {
   OwnershipRequest::Succeeded();
-  AnalyticsManager::SendGenericAnalyticsEvent(std::string("trade_") + event);
+  for (const char* name : {event, outcome})
+    AnalyticsManager::SendGenericAnalyticsEvent(std::string("trade_") + name);
   AnalyticsManager::SendAttributionEvent(fmt::format("af_{}_trade", event));
   Customer* player = Customer::Instance();
   if (!player || given.empty() || player->proTrader) return;
@@ -60,12 +66,12 @@ CreateTradeRequest::CreateTradeRequest(const TradeCards& offered, const TradeCar
                                        const std::string& customerId, const std::string& uuid)
     : TradeRequest(
           WebRequest::Post("trades/listings/direct/").Body(OfferBody(offered, requested, customerId, uuid)),
-          "send", offered, true) {}
+          "send", "created", offered, true) {}
 
 AcceptTradeRequest::AcceptTradeRequest(const RWListing& listing, int messageId)
     : TradeRequest(WebRequest::Post("trades/listings/direct/{}/accept", listing.listingId)
                        .Body({{"cards", Ids(listing.Gives(), "$")}, {"messageId", messageId}}),
-                   "accept", listing.Gives()) {}
+                   "accept", "accepted", listing.Gives()) {}
 
 TradeIndexRequest::TradeIndexRequest(const TradeCards& offered, const TradeCards& requested)
     : BackendRequest(WebRequest::Post("trades/listings/direct/tradeIndex")

@@ -11,12 +11,14 @@ class TradeRequest : public OwnershipRequest<Json> {
   bool notEnoughTradeTokenCurrency = false;  // the caller offers a way to one
 
  protected:
-  TradeRequest(WebRequest request, const char* event, TradeCards given = {}, bool creating = false);
+  // `event` goes to whoever counts for adverts, `outcome` to the game's own analytics.
+  TradeRequest(WebRequest request, const char* event, const char* outcome, TradeCards given = {},
+               bool creating = false);
   void Succeeded() override;
   void HandleRequestError(const WebRequest& request) override;
 
  private:
-  const char* const event;
+  const char *const event, *const outcome;
   const TradeCards given;
   const bool creating;
 };
@@ -35,13 +37,13 @@ struct RejectTradeRequest : TradeRequest {
   RejectTradeRequest(const std::string& listingId, int messageId)
       : TradeRequest(
             WebRequest::Post("trades/listings/direct/{}/reject", listingId).Body({{"messageId", messageId}}),
-            "reject") {}
+            "reject", "rejected") {}
 };
 
 // Takes back an offer of one's own.
 struct RemoveTradeRequest : TradeRequest {
   explicit RemoveTradeRequest(const std::string& listingId)
-      : TradeRequest(WebRequest::Delete("trades/listings/{}", listingId), "reject") {}
+      : TradeRequest(WebRequest::Delete("trades/listings/{}", listingId), "reject", "deleted") {}
 };
 
 struct Offers {

@@ -3,6 +3,8 @@
 #include "cards/lists/CardManagerRowCellView.h"
 #include "cards/views/CardManagerView.h"
 #include "collection/PlayerWorld.h"
+#include "collection/viewer/FusionCardManagerRowCellView.h"
+#include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/TextField.h"
@@ -109,6 +111,23 @@ TEST_F(CollectionSceneTest, ACardGrowsToFillTheZoomAreaAndGoesBack) {
   EXPECT_FALSE(area.ActiveSelf());
   EXPECT_NEAR(card.rect.WorldRect().x, before.x, 0.1);
   EXPECT_NEAR(card.rect.WorldRect().height, before.height, 0.1);
+}
+
+// Each ingredient's page offers them all again.
+TEST_F(CollectionSceneTest, IngredientsDontPileUpViewers) {
+  InfoModalStatus::SetState(InfoModalStatus::FusionIngredients, true);
+  ZoomedController::Open(screen->Lists().searchCardModels, Card("CLOWNFISH"));
+  for (const char* code : {"PARROTFISH", "GIANTCLAM", "CLEANERSHRIMP"}) {
+    Wait(1);
+    const auto cells =
+        world->FindAll<ZoomedController>().back()->object().GetAllInChildren<FusionCardManagerRowCellView>();
+    const auto cell =
+        std::ranges::find(cells, Card(code), [](auto* one) { return one->cardManager->cardModel; });
+    ASSERT_NE(cell, cells.end()) << code;
+    (*cell)->CardPressed();
+    EXPECT_EQ(world->FindAll<ZoomedController>().size(), 2);
+    EXPECT_EQ(world->FindAll<ZoomedController>().back()->CurrentCard(), Card(code));
+  }
 }
 
 TEST_F(CollectionSceneTest, ProtectingInTheViewerReachesTheOperator) {

@@ -118,6 +118,18 @@ TEST_F(HomeTest, ALockFallsOffOnceItsPlaceIsOpen) {
   EXPECT_FALSE(ComeHome().Find("leaguesButton")->Find("lock")->ActiveSelf());
 }
 
+TEST_F(HomeTest, AnEventThatEndsIsNoLongerLive) {
+  const Season event = host.host.seasons.At(Channel::Event, host.now);
+  ASSERT_TRUE(event.IsRunning(host.now));
+  const Object& button = *ComeHome().Find("eventsButton")->Parent();
+  EXPECT_TRUE(button.Find("liveTag")->ActiveSelf());
+  game.world.clock.DriveByHand(event.end + 1000);
+  game.Until([] { return false; }, 2);
+  EXPECT_FALSE(button.Find("liveTag")->ActiveSelf());
+  game.Until([] { return false; }, 6);
+  EXPECT_TRUE(button.Find("timer")->ActiveSelf()) << "until the next one";
+}
+
 TEST_F(HomeTest, LeavesForMaintenance) {
   ComeHome();
   host.host.database.Write(DataPath("public/maintenance"), true, host.now);

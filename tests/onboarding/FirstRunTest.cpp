@@ -1,7 +1,13 @@
 #include "account/AccountRequests.h"
+#include "account/Currency.h"
+#include "account/CurrencyContainerController.h"
 #include "account/TestGame.h"
+#include "engine/platform/Platform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Templates.h"
 #include "onboarding/GameIntroController.h"
 #include "operator/TestOperator.h"
+#include "ui/effects/ItemDisplayerV2.h"
 
 namespace {
 
@@ -42,6 +48,28 @@ TEST_F(FirstRunTest, GoesOnAfterEachKillWhereItWas) {
     done();
     game.world.Quit();
   }
+}
+
+TEST_F(FirstRunTest, AStarterPackThatWasBrokenOffCountsFromTheSameFiguresAgain) {
+  InstallPlatform();
+  std::vector<std::pair<int64_t, int64_t>> before;
+  for (int start = 0; start < 2; ++start) {
+    TestGame game(host, phone.path);
+    if (game.EnterGame() != SignInState::COMPLETED) ASSERT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+    Templates::InstallScenes(game.world);
+    game.world.scenes.Load("StarterPackChoice");
+    if (start == 0) {
+      ASSERT_TRUE(game.Until([&] { return game.world.Find("frame") != nullptr; }));
+      game.world.Find("claimButton")->Get<Button>()->Click();
+    }
+    ASSERT_TRUE(game.Until([&] { return game.world.scenes.Active() == "OpenPack"; }));
+    auto& counters = *game.world.Find<CurrencyContainerController>();
+    const int64_t coins = counters.Counter(Currency::coins).Quantity();
+    EXPECT_LT(coins, host.host.customers.Balance(game.Player().custId, Currency::coins));
+    before.emplace_back(coins, counters.Counter(Currency::seasonPoints).Quantity());
+    game.world.Quit();
+  }
+  EXPECT_EQ(before[0], before[1]);
 }
 
 TEST_F(FirstRunTest, WhoHasPlayedBeforeGoesHome) {

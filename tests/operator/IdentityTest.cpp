@@ -71,7 +71,8 @@ TEST_F(IdentityTest, TokensEndAndAreRefreshed) {
   EXPECT_NE(Refused("changePassword", newPassword, As(refreshed)), "");
   const Json proven =
       test.Get("POST", "identity/reauthenticate", {{"password", "analytical"}}, As(refreshed));
-  test.Get("POST", "identity/changePassword", newPassword, As(proven));
+  for (const char* answer : {"lost", "received"})
+    EXPECT_EQ(Refused("changePassword", newPassword, As(proven)), "") << answer;
   EXPECT_EQ(test.Ask("POST", "identity/refresh", {{"refreshToken", account.at("refreshToken")}}).status, 401);
   EXPECT_NE(Refused("signIn", ada), "");
 }
@@ -111,7 +112,8 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   test.Get("POST", "identity/resetPassword", reset);
   EXPECT_FALSE(test.host.database.connections.IsOpen(line)) << "whoever knew the old one hears no more";
   EXPECT_TRUE(test.host.database.connections.IsOpen(others));
-  EXPECT_NE(Refused("resetPassword", reset), "");
+  EXPECT_EQ(Refused("resetPassword", reset), "") << "the answer may have got lost";
+  EXPECT_NE(Refused("resetPassword", {{"code", reset["code"]}, {"password", "another one"}}), "");
   const Json account =
       test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "difference"}});
 

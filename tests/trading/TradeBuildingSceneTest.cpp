@@ -3,6 +3,8 @@
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManagerView.h"
 #include "crafting/CraftingRequests.h"
+#include "store/adverts/IAdHandler.h"
+#include "trading/TradePopups.h"
 #include "trading/builder/TradeCardManagerRowCellView.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/GameScreenTest.h"
@@ -57,6 +59,19 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   EXPECT_TRUE(world->Find<TradeSummaryView>());
 }
 
+TEST_F(TradeBuildingSceneTest, WarnsOfLastCopiesUnlessTheyComeBackInTheSameTrade) {
+  const int card = FirstCard();
+  Own(card);
+  for (const bool comesBack : {true, false}) {
+    const Answer<bool> mayGo;
+    builder->StartRoutine(
+        TradePopups::AskToGive({card}, comesBack ? TradeCards{card} : TradeCards{}, true, mayGo));
+    Wait(1);
+    EXPECT_EQ(mayGo.Ready(), comesBack);
+    EXPECT_EQ(world->Find("BasicPopupController") != nullptr, !comesBack);
+  }
+}
+
 TEST_F(TradeBuildingSceneTest, TradesAreExplainedUntilTheyAreUnderstood) {
   const auto explains = [&] {
     TradeSummaryView::ShowOffer({.other = {.nickname = "TideTurner", .custId = "1001"}}, {});
@@ -69,6 +84,28 @@ TEST_F(TradeBuildingSceneTest, TradesAreExplainedUntilTheyAreUnderstood) {
     Wait(1);
   }
   EXPECT_FALSE(explains());
+}
+
+TEST_F(TradeBuildingSceneTest, AnOfferWithoutATokenGoesOutOnceAnAdvertHasPaidIt) {
+  const std::string& me = player->custId;
+  host.Change([&] {
+    host.customers.GainXp(me, 1'000'000, host.Now());
+    host.customers.Charge(me, "3000", host.customers.Balance(me, "3000"));
+  });
+  player->tradeTokens = 1;  // as the game believes
+  constexpr int clownfish = 1101;
+  auto& summary = TradeSummaryView::ShowOffer(
+      {.other = {.nickname = "TideTurner", .custId = "1001"}, .gets = {FirstCard()}, .gives = {clownfish}},
+      {});
+  Press("dontShowButton");
+  summary.object().Find("twoButtonRow")->SetActive(true);  // also for a guest
+  Press("sendButton");
+  ASSERT_TRUE(Appears("limitText"));
+  EXPECT_TRUE(host.trades.OpenBy(me).empty());
+  host.Change([&] { host.customers.Pay(me, "3000", 1); });
+  IAdHandler::Current().AdCurrencyUpdated();
+  Wait(1);
+  EXPECT_EQ(host.trades.OpenBy(me).size(), 1u);
 }
 
 }  // namespace

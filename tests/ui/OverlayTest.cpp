@@ -29,7 +29,7 @@ struct OverlayTest : InterfaceTest {
 };
 using Titles = std::vector<std::string>;
 
-TEST_F(OverlayTest, TheBackKeyDismissesErrorsThenBannersThenLeavesTheScreen) {
+TEST_F(OverlayTest, TheBackKeyDismissesErrorsThenLeavesTheScreenWhateverBannerIsShown) {
   int left = 0;
   auto& bar = Make<GenericNavBarController>("GenericNavBarController");
   bar.object().actions.push_back({"click", "Leave", [&](Object&) { ++left; }});
@@ -42,16 +42,10 @@ TEST_F(OverlayTest, TheBackKeyDismissesErrorsThenBannersThenLeavesTheScreen) {
   Back();
   EXPECT_EQ(Showing(), (Titles{"first", "one"})) << "the error on top goes first";
   Back();
-  EXPECT_EQ(Showing(), Titles{"one"});
-  Back();
-  EXPECT_EQ(Showing(), Titles{"two"});
-  Back();
-  EXPECT_EQ(Showing(), Titles{"three"});
-  Back();
-  EXPECT_EQ(Showing(), Titles{});
   EXPECT_EQ(left, 0);
   Back();
   EXPECT_EQ(left, 1);
+  EXPECT_EQ(Showing(), Titles{"one"});
 }
 
 TEST_F(OverlayTest, BannersTakeTurnsByThemselvesAndSkipThoseGivenUp) {

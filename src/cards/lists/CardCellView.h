@@ -11,9 +11,14 @@ class CardCellView : public CellView {
   // Gives the row its cells; those it has already stay.
   void SetUp(CardCollectionViewController& screen, const std::string& cellTemplate, size_t count);
   void SetData(const CardList& cards);
-  // Draws the cards, now that the row is in view: one a frame, so that a flung list stays smooth.
-  Routine LoadCardModels();
+  // Draws the cards, now that the row is in view. One in a hidden list waits for the list.
+  void ShowCards() {
+    if (object().ActiveInHierarchy()) StartRoutine(LoadCardModels());
+  }
   void RefreshCellView() override;
+  void OnEnable() override {
+    if (active) ShowCards();
+  }
 
   bool centred = false;  // else a row that isn't full begins at the left
 
@@ -21,4 +26,5 @@ class CardCellView : public CellView {
   Ref<CardCollectionViewController> ccvc;
   std::vector<Ref<CardManagerRowCellView>> rowCellViews;
   void Arrange(size_t shown);
+  Routine LoadCardModels();  // one a frame, so that a flung list stays smooth
 };

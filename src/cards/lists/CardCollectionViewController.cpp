@@ -199,9 +199,10 @@ CellView* CardCollectionViewController::GetCellView(ListView& list, int dataInde
 }
 
 void CardCollectionViewController::CellViewVisibilityChanged(CellView& cell) {
-  if (!cell.active) return;
+  // Behind another screen nothing is drawn; the list is filled anew when it comes back.
+  if (!cell.active || !cell.object().ActiveInHierarchy()) return;
   if (auto* header = dynamic_cast<CollectionHeader*>(&cell)) return header->ShowCell();
-  if (auto* row = dynamic_cast<CardCellView*>(&cell)) row->StartRoutine(row->LoadCardModels());
+  if (auto* row = dynamic_cast<CardCellView*>(&cell)) row->ShowCards();
 }
 
 void CardCollectionViewController::ZoomInOnCardModel(const CardModel& card) {

@@ -2,6 +2,7 @@
 
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "collection/decks/DeckSceneMasterController.h"
 #include "collection/decks/DeckSharingRequests.h"
 #include "collection/decks/SharedDeckView.h"
@@ -45,6 +46,6 @@ void DeckCodeViewController::SendDeckCode() {
     const SharedDeck& deck = request->answer;
     const RWDeck copy = RWDeck::CopyOf(Localised::Of("UNTITLED DECK"), deck.card_models);
     SharedDeckView::Open(object().GetInParent<DeckSceneMasterController>(), copy)
-        .ShowMaker(deck.nickname.empty() ? Localised::Of("Guest") : deck.nickname, deck.customerId);
+        .ShowMaker(ShownName(deck.nickname), deck.customerId);
   });
 }

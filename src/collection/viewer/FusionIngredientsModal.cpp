@@ -23,11 +23,13 @@ void FusionIngredientsModal::Awake() {
   for (const auto& cell : cells) cell->pressed.Add(this, &FusionIngredientsModal::ShowCard);
 }
 
-// The ingredients have a viewer of their own, above this one.
+// The ingredients have a viewer of their own, above this one. There each tells of them again.
 void FusionIngredientsModal::ShowCard(const CardModel& card) {
   CardList ingredients;
   for (const auto& cell : cells)
     if (cell->object().ActiveSelf()) ingredients.push_back(cell->cardManager->cardModel);
+  auto& viewer = *object().GetInParent<ZoomedController>();
+  if (viewer.Cards() == ingredients) return viewer.SetCardModelsWithStartingCardModel(ingredients, card);
   ZoomedController::Open(ingredients, card).closed.Add(this, [this] {
     for (const auto& cell : cells) cell->RefreshCellView();
   });

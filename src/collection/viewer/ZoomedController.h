@@ -17,6 +17,7 @@ class ZoomedController : public Popup, public ListSource {
   static ZoomedController& Open(const CardList& cards, const CardModel& first);
 
   void SetCardModelsWithStartingCardModel(CardList cards, const CardModel& first);
+  const CardList& Cards() const { return cardModels; }
   CardModel CurrentCard() const;
 
   int GetNumberOfCells(ListView& list) override;

@@ -1,6 +1,7 @@
 #include "engine/draw/QrCode.h"
 
 #include <qrencode.h>
+#include <zbar.h>
 
 TexturePtr QrCode(const std::string& text, int pixelsOfADot) {
   constexpr int edge = 4;  // dots
@@ -19,4 +20,19 @@ TexturePtr QrCode(const std::string& text, int pixelsOfADot) {
       picture->At(x, y) = inside && code->data[row * code->width + column] & 1 ? black : white;
     }
   return picture;
+}
+
+std::string ReadQrCode(const Texture& picture) {
+  std::string grey;
+  const size_t size = static_cast<size_t>(picture.Width()) * picture.Height();
+  grey.reserve(size);
+  for (size_t i = 0; i < size; ++i)
+    grey += static_cast<char>(picture.Pixels()[i] >> 8);  // green is near enough
+  zbar::ImageScanner scanner;
+  scanner.set_config(zbar::ZBAR_NONE, zbar::ZBAR_CFG_ENABLE, 0);
+  scanner.set_config(zbar::ZBAR_QRCODE, zbar::ZBAR_CFG_ENABLE, 1);
+  zbar::Image image(static_cast<unsigned>(picture.Width()), static_cast<unsigned>(picture.Height()), "Y800",
+                    grey.data(), grey.size());
+  scanner.scan(image);
+  return image.symbol_begin() == image.symbol_end() ? "" : image.symbol_begin()->get_data();
 }

@@ -8,3 +8,5 @@
 //
 //   image->SetTexture(QrCode("https://cards.example/open"));
 TexturePtr QrCode(const std::string& text, int pixelsOfADot = 8);
+// What such a code somewhere in a picture says; empty without one.
+std::string ReadQrCode(const Texture& picture);

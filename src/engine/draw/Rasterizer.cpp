@@ -1,22 +1,25 @@
 #include "engine/draw/Rasterizer.h"
 
 #include "engine/draw/Backdrops.h"
-#include "engine/draw/Hash.h"
 #include "engine/draw/OffscreenPicture.h"
 #include "engine/draw/TileGrid.h"
 
 struct Rasterizer::Memory {
   Backdrops backdrops;
   std::vector<std::optional<uint64_t>> shown;  // what each tile was drawn from
+  TileGrid::Grounds grounds;
   std::vector<Tile> changed;
-  int width = 0, height = 0;
+  Color background;
   size_t next = 0;  // tile
 };
 
 Rasterizer::Rasterizer() : memory(std::make_unique<Memory>()) {}
 Rasterizer::~Rasterizer() = default;
 
-void Rasterizer::Forget() { memory->shown.clear(); }
+void Rasterizer::Forget() {
+  memory->shown.clear();
+  memory->grounds.tiles.clear();
+}
 
 const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, FrameBuffer& frame,
                                                       const Color& background) {
@@ -32,18 +35,21 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
                            std::optional<double> seconds) {
   constexpr size_t atOnce = 24;  // tiles, between two looks at the clock
   Memory& last = *memory;
-  if (last.width != frame.width || last.height != frame.height) Forget();
-  last.width = frame.width;
-  last.height = frame.height;
+  FrameBuffer& copies = last.grounds.copies;
+  const bool resized = copies.width != frame.width || copies.height != frame.height;
+  const Color ground = background.WithAlpha(1);
+  if (resized) copies.Resize(frame.width, frame.height);
+  if (resized || last.background != ground) Forget();
+  last.background = ground;
 
   Rect screen{0, 0, static_cast<float>(frame.width), static_cast<float>(frame.height)};
-  Color ground = background.WithAlpha(1);
   FramePlan plan(list, list.commands.size(), {}, frame.width, frame.height,
                  last.backdrops.Prepare(list, screen, ground));
   const TileGrid grid(plan);
   const auto& tiles = grid.Tiles();
   std::vector<int> stale;
   last.shown.resize(tiles.size());
+  last.grounds.tiles.resize(tiles.size());
   last.changed.clear();
   const auto start = std::chrono::steady_clock::now();
   const auto late = [&] {
@@ -51,21 +57,18 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() > *seconds;
   };
   const auto paint = [&] {
-    grid.Paint(frame.pixels.data(), std::exchange(stale, {}), ground.Premultiplied());
+    grid.Paint(frame.pixels.data(), std::exchange(stale, {}), ground.Premultiplied(), &last.grounds);
   };
   // On from where the last call ended, so that none waits for ever behind those that move.
   const size_t first = last.next;
   for (size_t turn = 0; turn < tiles.size(); turn++) {
     const size_t i = (first + turn) % tiles.size();
-    Hash hash;
-    hash.Add(tiles[i].hash);
-    hash.AddBytes(ground);
-    if (last.shown[i] == hash.Value()) continue;
+    if (last.shown[i] == tiles[i].hash) continue;
     if (seconds && stale.size() == atOnce) {
       paint();
       if (late()) return false;
     }
-    last.shown[i] = hash.Value();
+    last.shown[i] = tiles[i].hash;
     last.changed.push_back(tiles[i].place);
     stale.push_back(static_cast<int>(i));
     last.next = i + 1;

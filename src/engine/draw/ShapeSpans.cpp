@@ -111,8 +111,9 @@ void Store(const Colors& colors, bool dithered, int x, int y, int count, uint32_
 
 // Stores mixtures of two colours, `parts` of 1 of the second. In numbers of 16 bits, of which a phone works
 // on eight at once.
-void StoreMixed(const std::array<float, 4>& first, const std::array<float, 4>& second, const float* parts,
-                bool dithered, int x, int y, int count, uint32_t* pixels) {
+[[gnu::always_inline]] inline void StoreMixed(const std::array<float, 4>& first,
+                                              const std::array<float, 4>& second, const float* parts,
+                                              bool dithered, int x, int y, int count, uint32_t* pixels) {
   const int16_t* rounding = Dither::At(dithered, x, y);
   int16_t from[4], way[4], part[Spans::MaxLength];
   for (int c = 0; c < 4; c++) {

@@ -42,7 +42,7 @@ void TileGrid::AddQuads(uint32_t index) {
   }
 }
 
-void TileGrid::Add(const PixelRect& area, const Piece& piece, uint64_t added) {
+void TileGrid::Add(const PixelRect& area, Piece piece, uint64_t added) {
   const FramePlan::Command& command = plan.commands[piece.command];
   const PixelRect& clip = command.clip;
   for (int row = area.top / Size; row * Size < area.bottom; row++) {
@@ -51,7 +51,8 @@ void TileGrid::Add(const PixelRect& area, const Piece& piece, uint64_t added) {
       const PixelRect place = PixelsOf(tile.place);
       const FramePlan::Cover cover = plan.CoverOf(command, place);
       if (cover == FramePlan::Cover::Nothing) continue;
-      if (cover == FramePlan::Cover::Hides) {
+      piece.hides = cover == FramePlan::Cover::Hides;
+      if (piece.hides) {
         tile.hash = 0;
         tile.first = tile.last = -1;
       }
@@ -59,11 +60,12 @@ void TileGrid::Add(const PixelRect& area, const Piece& piece, uint64_t added) {
       hash.Add(tile.hash);
       hash.Add(added);
       if (!clip.Holds(place)) hash.AddBytes(clip.Intersection(place));
-      tile.hash = hash.Value();
+      tile.hash = piece.hash = hash.Value();
 
       Piece* last = tile.last < 0 ? nullptr : &pieces[tile.last];
       if (last && last->command == piece.command && last->endQuad == piece.firstQuad) {
         last->endQuad = piece.endQuad;
+        last->hash = piece.hash;
         continue;
       }
       const int index = static_cast<int>(pieces.size());
@@ -74,20 +76,49 @@ void TileGrid::Add(const PixelRect& area, const Piece& piece, uint64_t added) {
   }
 }
 
-void TileGrid::Paint(uint32_t* pixels, const std::vector<int>& indexes, uint32_t background) const {
-  const int pixelsPerRow = plan.screen.right;
+void TileGrid::Paint(uint32_t* pixels, const std::vector<int>& indexes, uint32_t background,
+                     Grounds* grounds) const {
+  const auto pixelsPerRow = static_cast<size_t>(plan.screen.right);
   Workers::Shared().ForEach(static_cast<int>(indexes.size()), [&](int turn) {
     const Tile& tile = tiles[indexes[turn]];
     const PixelRect part = PixelsOf(tile.place);
-    for (int y = part.top; y < part.bottom; y++) {
-      std::fill_n(pixels + static_cast<size_t>(y) * pixelsPerRow + part.left, part.right - part.left,
-                  background);
+    const auto copy = [&](const uint32_t* from, uint32_t* to) {
+      for (int y = part.top; y < part.bottom; y++) {
+        const size_t row = static_cast<size_t>(y) * pixelsPerRow;
+        std::copy(from + row + part.left, from + row + part.right, to + row + part.left);
+      }
+    };
+    int first = tile.first, resting = -1;  // the topmost piece below which nothing changed
+    bool copied = false;
+    Grounds::Ground none, &ground = grounds ? grounds->tiles[indexes[turn]] : none;
+    if (grounds) {
+      const std::vector<uint64_t> before = std::exchange(ground.drawn, {});
+      for (int i = tile.first; i >= 0; i = pieces[i].next) {
+        const uint64_t hash = pieces[i].hash;
+        const size_t place = ground.drawn.size();
+        if (place < before.size() && before[place] == hash) resting = i;
+        ground.drawn.push_back(hash);
+        if (hash != ground.copied) continue;
+        first = pieces[i].next;
+        copied = true;
+      }
     }
-    TilePainter painter(plan, pixels, pixelsPerRow, part);
-    for (int i = tile.first; i >= 0; i = pieces[i].next) {
+    if (copied) {
+      copy(grounds->copies.pixels.data(), pixels);
+    } else if (first < 0 || !pieces[first].hides) {
+      for (int y = part.top; y < part.bottom; y++)
+        std::fill_n(pixels + static_cast<size_t>(y) * pixelsPerRow + part.left, part.right - part.left,
+                    background);
+    }
+    TilePainter painter(plan, pixels, plan.screen.right, part);
+    for (int i = first; i >= 0; i = pieces[i].next) {
       const Piece& piece = pieces[i];
       const FramePlan::Command& command = plan.commands[piece.command];
-      painter.Paint(command, command.quads.subspan(piece.firstQuad, piece.endQuad - piece.firstQuad));
+      painter.Paint(command, command.quads.subspan(piece.firstQuad, piece.endQuad - piece.firstQuad),
+                    piece.hides);
+      if (i != resting) continue;
+      copy(pixels, grounds->copies.pixels.data());
+      ground.copied = piece.hash;
     }
   });
 }

@@ -57,7 +57,8 @@ bool AtOwnSize(const FramePlan::Command& command, const Quad& quad) {
 
 }  // namespace
 
-void TilePainter::Paint(const Command& command, std::span<const Quad> quads) {
+void TilePainter::Paint(const Command& command, std::span<const Quad> quads, bool hidesAll) {
+  hides = hidesAll;
   part = command.bounds.Intersection(tile);
   switch (command.kind) {
     case DisplayList::Kind::Quads:
@@ -222,6 +223,10 @@ void TilePainter::PaintShape(const Command& command) {
 void TilePainter::Finish(const Command& command, int x, int y, int count, uint32_t* source) {
   if (command.mask >= 0) MaskRow(command.mask, x, y, count, source);
   uint32_t* frame = pixels + static_cast<size_t>(y) * pixelsPerRow + x;
+  if (hides) {
+    std::copy_n(source, count, frame);
+    return;
+  }
   command.source->blend == Blend::Additive ? Spans::Add(frame, source, count)
                                            : Spans::Blend(frame, source, count);
 }

@@ -10,8 +10,8 @@ class TilePainter {
   TilePainter(const FramePlan& plan, uint32_t* pixels, int pixelsPerRow, const PixelRect& tile)
       : plan(plan), pixels(pixels), pixelsPerRow(pixelsPerRow), tile(tile) {}
 
-  // Of the command's quads only these.
-  void Paint(const FramePlan::Command& command, std::span<const Quad> quads);
+  // Of the command's quads only these. What hides all that lies below needn't be mixed with it.
+  void Paint(const FramePlan::Command& command, std::span<const Quad> quads, bool hides);
 
  private:
   using Command = FramePlan::Command;
@@ -38,5 +38,6 @@ class TilePainter {
   uint32_t* pixels;
   int pixelsPerRow;
   PixelRect tile;
-  PixelRect part;  // of the tile that the current command may touch
+  PixelRect part;      // of the tile that the current command may touch
+  bool hides = false;  // the current command, all below
 };

@@ -1,5 +1,7 @@
 #include "engine/platform/Platform.h"
 
+#include <malloc.h>
+
 #include "engine/platform/FontFiles.h"
 #include "engine/platform/PictureFiles.h"
 #include "engine/ui/Assets.h"
@@ -19,6 +21,9 @@ static std::vector<std::string> FontsForNames() {
 
 void InstallPlatform() {
   static const bool installed = [] {
+    // Each large picture gets memory of its own, which the system has back with it. Among small things it
+    // would leave gaps, and they grow the game by half.
+    mallopt(M_MMAP_THRESHOLD, 512 * 1024);
     FontLibrary::Install(std::make_unique<FontFiles>());
     FontLibrary::Get().SetFallbacks(FontsForNames());
     PictureCodec::Install(std::make_unique<PictureFiles>());

@@ -166,10 +166,13 @@ Object* Script::Shown(const std::string& name) const {
 }
 
 Object* Script::ShownText(const std::string& words) const {
+  Object* holding = nullptr;
   for (Text* text : world.FindAll<Text>()) {
-    if (text->PlainText().find(words) != std::string::npos) return &text->object();
+    const std::string shown = text->PlainText();
+    if (shown == words) return &text->object();
+    if (!holding && shown.find(words) != std::string::npos) holding = &text->object();
   }
-  return nullptr;
+  return holding;
 }
 
 Object& Script::Target(const Line& line) const {

@@ -1,7 +1,6 @@
 #include "engine/ui/SceneChange.h"
 
 namespace {
-constexpr double patience = 1;   // then the player rather sees what there is
 constexpr int quietAtLeast = 3;  // frames: one thing that has come may ask for the next
 constexpr int quietAtMost = 12;  // where all moves all the time, the picture is never whole
 constexpr double fadeSeconds = 0.2, justNow = 0.15;
@@ -19,6 +18,7 @@ void SceneChange::Begin() {
   phase = Phase::Covered;
   since = world.clock.time;
   quietFrames = 0;
+  patience = 1;
   whole = false;
 }
 

@@ -9,7 +9,13 @@ class SceneChange {
  public:
   SceneChange();
 
-  void StillWaiting() { waiting = true; }
+  // For whatever else changes most of the screen. Call it before or after that, in the same frame.
+  void Begin();
+  // For so many seconds since the change; then the player rather sees what there is.
+  void StillWaiting(double seconds = 1) {
+    waiting = true;
+    patience = std::max(patience, seconds);
+  }
   bool Covers() const { return phase == Phase::Covered; }  // the new screen can't be seen or touched yet
 
   bool Waits() const { return quietFrames == 0; }  // as of the last frame
@@ -22,12 +28,11 @@ class SceneChange {
 
  private:
   enum class Phase { None, Covered, Fading };
-  void Begin();
   void Step();
 
   World& world;
   Phase phase = Phase::None;
   bool waiting = false, whole = false, begun = false;
-  double since = 0, paintedAt = -1e9;
+  double since = 0, paintedAt = -1e9, patience = 1;
   int quietFrames = 0;
 };

@@ -31,7 +31,7 @@ class Sprites {
   // texture.
   bool sharpensLater = false;
 
-  static constexpr size_t roomForPixels = 32'000'000;
+  static constexpr size_t roomForPixels = 16'000'000;
 
  private:
   struct Sharpening {

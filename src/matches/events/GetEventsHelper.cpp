@@ -28,12 +28,13 @@ void GetEventsHelper::UpdateButtonIcon(const LeagueStatusDetail& event) {
   claimTag->SetActive(event.unclaimedReward.has_value());
   liveTag->SetActive(isLive);
   timer->SetActive(!isLive && !event.unclaimedReward);
-  if (!timer->ActiveSelf()) return timerText->Stop();
+  if (event.unclaimedReward) return timerText->Stop();
   constexpr double pause = 5;  // the operator's clock may be a little behind
   timerText->over.Clear();
   timerText->over.Add(this, [this] {
     timer->SetActive(false);
+    liveTag->SetActive(false);
     After(pause, [this] { LoadEventData(); });
   });
-  timerText->To(event.startDate);
+  timerText->To(isLive ? event.endDate : event.startDate);
 }

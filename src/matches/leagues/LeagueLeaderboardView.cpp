@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
+#include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -62,7 +63,7 @@ void LeagueCell::ShowPlayer(int64_t player, const std::string& nickname, int64_t
   customerId = player;
   const Customer* customer = Customer::Instance();
   const bool isYou = customer && customer->custId == std::to_string(player);
-  usernameLabel->SetText(isYou ? Localised::Of("You") : nickname.empty() ? Localised::Of("Guest") : nickname);
+  usernameLabel->SetText(isYou ? Localised::Of("You") : ShownName(nickname));
   rankLabel->SetText(fmt::format("#{}", rank));
   yourContainerImage->SetActive(isYou);
   containerImage->SetActive(!isYou);

@@ -37,6 +37,8 @@ class TeachingGame : public Component, public GameTutorialController {
   Object* NextTouch() const;
   Object* SlotFor(const Object& card) const;      // where it can go; null for the button
   Object* PartOf(const std::string& path) const;  // by names, each somewhere below the one before
+  Rect lit;  // by the last step, and when: the next one takes the light over
+  double litAt = -1;
   std::string CurrentAlbum() const;
 
   void SetUpMatch(GameMaster& match) override;

@@ -34,6 +34,7 @@ void TeachingStep::OnEnable() {
   for (const auto& part : {spotlight, goal, pointer, mainPanel}) part->SetActive(false);
   if (game) guide->SetSprite("Game/Referee/" + game->CurrentAlbum());
   if (seconds > 0) After(seconds, [this] { GoOn(); });
+  Update();  // no frame is bright between two steps
 }
 
 // While it has nothing to point at, it is in nobody's way.
@@ -58,7 +59,9 @@ void TeachingStep::GoOn() {
 
 void TeachingStep::PointAt(Object* newTarget) {
   constexpr float farAway = 400;
-  litBefore = target ? lit : newTarget ? PlaceOf(*newTarget).Grown(farAway) : Rect();
+  constexpr double justNow = 0.2;
+  const bool follows = game->litAt > world().clock.time - justNow;
+  litBefore = follows ? game->lit : newTarget ? PlaceOf(*newTarget).Grown(farAway) : Rect();
   target = newTarget;
   slot = newTarget && IsToBeTouched() ? game->SlotFor(*newTarget) : nullptr;
   targetSince = world().clock.time;
@@ -83,6 +86,7 @@ void TeachingStep::Update() {
   lit = Mix(litBefore, PlaceOf(*target), Easing::InOutSine(static_cast<float>(part)));
   spotlight->rect.SetPosition(lit.Center());
   spotlight->rect.SetSize(lit.Size());
+  if (!gentle) game->lit = lit, game->litAt = world().clock.time;
   if (slot) {
     goal->rect.SetPosition(slot->rect.WorldRect().Center());
     goal->rect.SetSize(slot->rect.WorldRect().Size());

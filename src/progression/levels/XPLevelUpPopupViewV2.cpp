@@ -100,12 +100,17 @@ int XPLevelUpPopupViewV2::LevelSeen() {
 void XPLevelUpPopupViewV2::CelebrateOnce() {
   const int level = Customer::Instance()->custProfile.level, before = LevelSeen();
   Services::Current().preferences.SetInt(LevelSeenKey(), level);
-  before < level ? Celebrate(before, level) : ShowLevel(level);
+  if (before < level) {
+    StartRoutine(Celebrate(before, level));
+  } else {
+    ShowLevel(level);
+  }
 }
 
 // The shield falls in, and the old number counts on to the new one.
-void XPLevelUpPopupViewV2::Celebrate(int from, int to) {
+Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
   ShowLevel(from);
+  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
   emblem->rect.SetScale(2.4f);
   TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] {
     for (const auto& colour : confetti) colour->Play();

@@ -29,6 +29,6 @@ class XPLevelUpPopupViewV2 : public Component {
   void ShowLevel(int level);
   static int LevelSeen();  // here, by the player
   void CelebrateOnce();
-  void Celebrate(int from, int to);
+  Routine Celebrate(int from, int to);
   Routine OfferForNewRank();
 };

@@ -1,6 +1,6 @@
 #include "social/alerts/AlertsCell.h"
 
-#include "app/Localised.h"
+#include "app/ShownName.h"
 #include "app/TimerFormatting.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -51,7 +51,7 @@ void AlertsCell::SetData(AlertsController& list, const RWAlert& shown) {
   controller = list;
   alert = shown;
   avatar->LoadAvatarForUser(alert.custId);
-  nicknameLabel->SetText(alert.nickname.empty() ? Localised::Of("Guest") : alert.nickname);
+  nicknameLabel->SetText(ShownName(alert.nickname));
   timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - alert.date) / 1000));
   newColours->SetActive(!alert.read);
   newSign->SetActive(!alert.read);

@@ -17,6 +17,7 @@
 #include "social/alerts/AlertsManager.h"
 #include "social/referrals/ReferralRewardPopup.h"
 #include "trading/summary/TradeSummaryView.h"
+#include "ui/lists/RowGlide.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/widgets/EmptyStateHelper.h"
 #include "ui/widgets/SearchContainerController.h"
@@ -70,6 +71,7 @@ void AlertsController::TabBarButtonPressed(int tab) {
 }
 
 void AlertsController::ShowAlerts() {
+  const RowGlide glide(*scroller, [this](size_t row) { return std::to_string(displayAlertsList[row].id); });
   const auto isChosen = [this](const RWAlert& alert) {
     return filters.empty() ||
            std::ranges::any_of(filters, [&](int kind) { return kinds[kind].type == alert.type; });

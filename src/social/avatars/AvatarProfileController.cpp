@@ -5,6 +5,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "collection/decks/DeckFirebaseManager.h"
 #include "engine/core/Binder.h"
@@ -104,8 +105,7 @@ void AvatarProfileController::PlaceBesidePicture() {
 void AvatarProfileController::ShowPanel() {
   loadingSpinner->SetActive(false);
   content->SetActive(true);
-  nicknameLabel->SetText(customerSummary.nickname.empty() ? Localised::Of("Guest")
-                                                          : customerSummary.nickname);
+  nicknameLabel->SetText(ShownName(customerSummary.nickname));
   avatar->LoadAvatarForUser(customerSummary.custId);
   blocked = Customer::Instance()->Get<BlockedUsers>().Holds(customerSummary.custId);
   ShowActs();

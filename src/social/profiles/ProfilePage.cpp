@@ -1,6 +1,7 @@
 #include "social/profiles/ProfilePage.h"
 
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -41,7 +42,7 @@ void ProfilePage::Bind(Binder& bind) {
 }
 
 void ProfilePage::Show(const CustomerProfile& profile, bool withEmptyPlaces) {
-  usernameLabel->SetText(profile.username.empty() ? Localised::Of("Guest") : profile.username);
+  usernameLabel->SetText(ShownName(profile.username));
   usernameLabel->color = NameColour(profile.nameColor);
   rankLabel->SetText(fmt::format("{} · {}", Localised::Of(profile.rank), profile.level));
   ImageManager::LoadImageForKey(XPLevelRanksHelper::GetRWRankForLevel(profile.level).assets.badge, rankImage);

@@ -5,6 +5,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
@@ -100,7 +101,7 @@ void InviteViewController::ShowRewards() {
     Templates::Create<ReferralCodeRewardCell>("Referrals/TierRow", *rewards).Show(std::move(content));
   };
   for (const auto& newcomer : referralTierStatus.unclaimed)
-    show({.title = newcomer.nickname.empty() ? Localised::Of("Guest") : newcomer.nickname,
+    show({.title = ShownName(newcomer.nickname),
           .reward = Localised::Of("Used your referral code!"),
           .claim = [newcomer] { ReferralRewardPopup::Open(newcomer); }});
   bool isNext = true;

@@ -13,7 +13,8 @@ Registered<ReferralCodeRewardCell> registered;
 }
 
 void ReferralCodeRewardCell::Bind(Binder& bind) {
-  bind("backgroundImage", backgroundImage)("tierLabel", tierLabel)("rewardLabel", rewardLabel)("friendsImage", friendsImage);
+  bind("backgroundImage", backgroundImage)("tierLabel", tierLabel)("rewardLabel", rewardLabel)("friendsImage",
+                                                                                               friendsImage);
   bind("ready", ready)("progress", progress)("progressFill", progressFill)("progressLabel", progressLabel);
   bind("claimButton", claimButton);
   bind.Action("ClaimButtonPressed", [this](Object&) { content.claim(); });

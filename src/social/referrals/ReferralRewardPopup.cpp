@@ -1,6 +1,7 @@
 #include "social/referrals/ReferralRewardPopup.h"
 
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -29,7 +30,7 @@ void ReferralRewardPopup::Open(const ReferralTierStatus::Friend& newcomer) {
   auto& popup = CanvasOverlay::Instance()->Open<ReferralRewardPopup>("Referrals/ReferralRewardPopup");
   popup.newcomer = newcomer;
   popup.avatar->LoadAvatarForUser(newcomer.custId);
-  const std::string name = newcomer.nickname.empty() ? Localised::Of("Guest") : newcomer.nickname;
+  const std::string name = ShownName(newcomer.nickname);
   popup.textLabel->SetText(Localised::Of("{0} plays, too. This pack is for you!", name));
 }
 

@@ -1,7 +1,7 @@
 #include "social/sharing/ShareTradeController.h"
 
 #include "account/Customer.h"
-#include "app/Localised.h"
+#include "app/ShownName.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -42,7 +42,7 @@ void ShareTradeController::Show(const RWFriend& other, const TradeCards& gets, c
   ownAvatar->LoadAvatarForUser(player.custId);
   ownNameLabel->SetText(player.ShownNickname());
   otherAvatar->LoadAvatarForUser(other.custId);
-  userNameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
+  userNameLabel->SetText(ShownName(other.nickname));
   ShowCards(gets, *getCards);
   ShowCards(gives, *giveCards);
   constexpr int64_t fair = 3;

@@ -70,11 +70,11 @@ void OpenPackController::Start() {
 }
 
 void OpenPackController::OnDestroy() {
-  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
+  if (!world().HasQuit()) CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
 }
 
 void OpenPackController::Update() {
-  if (preparing.Running()) world().Get<SceneChange>().StillWaiting();
+  if (preparing.Running()) world().Get<SceneChange>().StillWaiting(3);
 }
 
 Routine OpenPackController::Prepare() {

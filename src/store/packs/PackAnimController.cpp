@@ -78,7 +78,7 @@ void PackAnimController::TearOpenPack() {
   packNameLabel->object().SetActive(false);
   trembling.Kill();
   backing->Stop();
-  promise->object().SetActive(false);
+  promise->FadeOut();
   pack->rect.SetAngle(0);
   Sounds::Play("Pack Open");
   const float lowerEdge = -object().rect.Height() / 2;

@@ -47,7 +47,7 @@ void SpinnerController::Start() {
 }
 
 void SpinnerController::OnDestroy() {
-  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
+  if (!world().HasQuit()) CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
 }
 
 void SpinnerController::Begin() {

@@ -60,7 +60,7 @@ void ShopManager::Start() {
 }
 
 void ShopManager::OnDestroy() {
-  if (CanvasOverlay* overlay = CanvasOverlay::Instance()) overlay->DecreaseNotificationBlockCount();
+  if (!world().HasQuit()) CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
 }
 
 Routine ShopManager::BeginShopSetup() {

@@ -30,6 +30,7 @@ CommunityController::CommunityController(Customer& player)
   *first = reference.Child("end").On(DataEvent::Value, this, [this, first](const DataSnapshot&) {
     reference.Off(*first);
     initialDataLoaded = true;
+    CheckBasecampPosts();
     Tell();
   });
 }
@@ -44,7 +45,9 @@ void CommunityController::HandleChildAdded(const DataSnapshot& snapshot) {
     const bool isPlayer = !post.custId.empty() && std::ranges::all_of(post.custId, [](unsigned char c) {
       return std::isdigit(c) != 0;
     });
-    if (!isPlayer || (post.message != RWPitlaneMessage::LookForFriends && post.cmid <= 0)) return;
+    const bool hasCard = post.message == RWPitlaneMessage::Want || post.message == RWPitlaneMessage::Offer;
+    if (!isPlayer || (hasCard ? post.cmid <= 0 : post.message != RWPitlaneMessage::LookForFriends)) return;
+    if (post.IsMine()) lastOwn[post.message] = std::max(lastOwn[post.message], post.timestamp);
     pitlanePosts.insert_or_assign(snapshot.key, post);
     Tell();
   } catch (const DataError& error) {
@@ -87,11 +90,8 @@ void CommunityController::Post(RWPitlaneMessage::Kind kind, int cmid) {
 void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postButton, Text& label,
                                     const char* offer) const {
   constexpr int64_t pauseBetweenPosts = 300;  // seconds
-  int64_t last = 0;
-  for (const auto& [key, post] : pitlanePosts)
-    if (post.message == kind && post.IsMine()) last = std::max(last, post.timestamp);
-  const int64_t left =
-      std::min(last / 1000 + pauseBetweenPosts - World::Current().clock.UtcNow() / 1000, pauseBetweenPosts);
+  const int64_t left = std::min(
+      lastOwn[kind] / 1000 + pauseBetweenPosts - World::Current().clock.UtcNow() / 1000, pauseBetweenPosts);
   postButton.SetInteractable(left <= 0);
   label.SetText(left > 0 ? Localised::Of("NEXT POST IN: [NUMBER]:[NUMBER]", fmt::format("{:02}", left / 60),
                                          fmt::format("{:02}", left % 60))

@@ -25,7 +25,10 @@ struct RWPitlaneMessage {
     v("nickname", nickname);
     v("rank", rank);
     v("message", message);
-    v("time", timestamp);
+    // Nonsense counts as now, as does all that lies ahead.
+    v.Setter("time", [this](const Json& time) {
+      timestamp = time.is_number_integer() ? time.get<int64_t>() : std::numeric_limits<int64_t>::max();
+    });
     v.Setter("data", [this](const Json& data) { cmid = ValueOr(data, "cmid", 0); });
   }
 };
@@ -54,6 +57,7 @@ class CommunityController : public Referable {
   Customer& player;
   DataReference reference;
   OrderedMap<std::string, RWPitlaneMessage> pitlanePosts;
+  std::array<int64_t, 3> lastOwn{};  // when the player posted last, by kind; a removed post counts, too
   bool telling = false;
 
   void HandleChildAdded(const DataSnapshot& snapshot);

@@ -49,7 +49,9 @@ void PitlaneCardPostBuilding::TabBarButtonPressed(int tab) {
 }
 
 void PitlaneCardPostBuilding::ShowEmptyState() {
-  emptyState->ShowEmptyState(EmptyStateEnum::TRADE_POST_NO_CARDS);
+  emptyState->ShowEmptyState(IsOffer()               ? EmptyStateEnum::TRADE_POST_NO_CARDS
+                             : selectedTabIndex == 0 ? EmptyStateEnum::COLLECTION_WANT
+                                                     : EmptyStateEnum::COLLECTION_ALL);
 }
 
 void PitlaneCardPostBuilding::Choose(const CardModel& card) {

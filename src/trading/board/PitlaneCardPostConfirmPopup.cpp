@@ -31,8 +31,9 @@ Answer<bool> PitlaneCardPostConfirmPopup::Ask(const CardModel& card, const char*
 }
 
 Answer<bool> PitlaneCardPostConfirmPopup::AskToPost(const CardModel& card, RWPitlaneMessage::Kind kind) {
-  return Ask(card, kind == RWPitlaneMessage::Want ? "LOOK FOR CARD" : "TRADE CARD",
-             "Everybody on the board will see it.", false);
+  return kind == RWPitlaneMessage::Want
+             ? Ask(card, "LOOK FOR CARD", "ARE YOU SURE YOU WANT TO LOOK FO", false)
+             : Ask(card, "TRADE CARD", "ARE YOU SURE YOU WANT TO POST TH", false);
 }
 
 void PitlaneCardPostConfirmPopup::OfferToRemove(const RWPitlaneMessage& post) {

@@ -1,9 +1,10 @@
 #include "trading/board/PitlaneCell.h"
 
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "app/TimerFormatting.h"
 #include "cards/ownership/CardSummaryManager.h"
-#include "cards/views/CardManagerView.h"
+#include "crafting/DeckSelectedCardCell.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
@@ -16,21 +17,23 @@ Registered<PitlaneCell> registered;
 }
 
 void PitlaneCell::Bind(Binder& bind) {
-  bind("cardManagerView", cardManagerView)("avatar", avatar)("usernameLabel", usernameLabel);
+  bind("card", card)("avatar", avatar)("usernameLabel", usernameLabel);
   bind("messageLabel", messageLabel)("duplicatesLabel", duplicatesLabel)("timeLabel", timeLabel);
   bind("tapCellButton", tapCellButton)("answerSign", answerSign)("myPostImage", myPostImage);
-  bind("ownBackground", ownBackground);
+  bind("ownBackground", ownBackground)("helps", helps);
   bind.Action("CellTapped", &PitlaneCell::CellTapped);
+  card->pressed.Add(this, [this](int) { CellTapped(); });
 }
 
-void PitlaneCell::SetData(const RWPitlaneMessage& post) {
+void PitlaneCell::SetData(const RWPitlaneMessage& post, const Ref<Object>& zoomView) {
   if (post.custId != pitlaneMessage.custId) avatar->LoadAvatarForUser(post.custId);
   pitlaneMessage = post;
   const bool mine = post.IsMine(), wants = post.message == RWPitlaneMessage::Want;
   const int copies = CardSummaryManager::Instance()->CardsOwnedForCardModel(post.cmid);
   const bool open = !mine && (!wants || copies > 0);
-  if (const CardModel card = DatabaseManager::GetCardModel(post.cmid)) cardManagerView->LoadCardModel(card);
-  usernameLabel->SetText(post.nickname.empty() ? Localised::Of("Guest") : post.nickname);
+  card->zoomView = zoomView;
+  card->Show(DatabaseManager::GetCardModel(post.cmid));
+  usernameLabel->SetText(ShownName(post.nickname));
   messageLabel->SetText(Localised::Of(mine    ? wants ? "I want this card!" : "I'm offering this card!"
                                       : wants ? "Wants this card!"
                                               : "Is offering this card!"));
@@ -40,6 +43,7 @@ void PitlaneCell::SetData(const RWPitlaneMessage& post) {
                    : Localised::Of(mine || !wants ? "You need this card" : "You don't own this card"));
   timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000));
   answerSign->SetActive(open);
+  helps->SetActive(open || mine);
   myPostImage->SetActive(mine);
   ownBackground->SetActive(mine);
   tapCellButton->opacity = open || mine ? 1 : 0.55f;

@@ -4,22 +4,23 @@
 
 class AvatarHelper;
 class CanvasGroup;
-class CardManagerView;
+class DeckSelectedCardCell;
 class Text;
 
-// A post of the board: which card, who, and whether the player can answer it.
+// A post of the board: which card, who, and whether the player can answer it. The card grows while it is
+// held.
 class PitlaneCell : public CellView {
  public:
   Event<const RWPitlaneMessage&> pressed;
-  void SetData(const RWPitlaneMessage& post);
+  void SetData(const RWPitlaneMessage& post, const Ref<Object>& zoomView = {});
   void Bind(Binder& bind) override;
 
  private:
   RWPitlaneMessage pitlaneMessage;
-  Ref<CardManagerView> cardManagerView;
+  Ref<DeckSelectedCardCell> card;
   Ref<AvatarHelper> avatar;
   Ref<Text> usernameLabel, messageLabel, duplicatesLabel, timeLabel;
   Ref<CanvasGroup> tapCellButton;
-  Ref<Object> answerSign, myPostImage, ownBackground;
+  Ref<Object> answerSign, myPostImage, ownBackground, helps;
   void CellTapped() { pressed(pitlaneMessage); }
 };

@@ -20,6 +20,7 @@
 #include "trading/board/PitlaneCardPostConfirmPopup.h"
 #include "trading/board/PitlaneCell.h"
 #include "trading/builder/TradeBuildingScene.h"
+#include "ui/lists/RowGlide.h"
 #include "ui/widgets/EmptyStateHelper.h"
 #include "ui/widgets/SearchContainerController.h"
 
@@ -29,7 +30,7 @@ Registered<PitlaneController> registered;
 
 void PitlaneController::Bind(Binder& bind) {
   bind("scroller", scroller)("searchContainer", searchContainer)("emptyState", emptyState);
-  bind("filtersContainerPanel", filtersContainerPanel)("waiting", waiting);
+  bind("filtersContainerPanel", filtersContainerPanel)("waiting", waiting)("zoomView", zoomView);
   bind("postButton", postButton)("postLabel", postLabel);
   bind("reloadButton", reloadButton)("reloadLabel", reloadLabel);
   bind.Action("StartCreatingPostButtonPressed", &PitlaneController::StartCreatingPostButtonPressed);
@@ -84,6 +85,7 @@ void PitlaneController::Reload() {
 }
 
 void PitlaneController::FilterPosts() {
+  const RowGlide glide(*scroller, [this](size_t row) { return displayPosts[row].key; });
   displayPosts = posts;
   const auto keepCards = [](std::vector<RWPitlaneMessage>& from, const CardList& cards, auto orElse) {
     std::set<int> ids;
@@ -121,7 +123,7 @@ void PitlaneController::FilterPosts() {
 
 CellView* PitlaneController::GetCellView(ListView& list, int dataIndex, int) {
   auto& cell = list.TakeCell<PitlaneCell>("Trades/PitlaneCell");
-  cell.SetData(displayPosts[static_cast<size_t>(dataIndex)]);
+  cell.SetData(displayPosts[static_cast<size_t>(dataIndex)], zoomView);
   cell.pressed.Clear();
   cell.pressed.Add(this, &PitlaneController::PitlaneCardPressed);
   return &cell;

@@ -32,7 +32,7 @@ class PitlaneController : public Component, public ListSource, public TabBarDele
   Ref<SearchContainerController> searchContainer;
   Ref<FiltersContainerPanel> filtersContainerPanel;
   Ref<EmptyStateHelper> emptyState;
-  Ref<Object> waiting;
+  Ref<Object> waiting, zoomView;
   Ref<Button> postButton, reloadButton;
   Ref<Text> postLabel, reloadLabel;
   Kind shownKind = Kind::Want;

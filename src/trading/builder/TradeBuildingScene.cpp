@@ -4,12 +4,14 @@
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "app/SceneVariableManager.h"
+#include "app/ShownName.h"
 #include "cards/lists/ChoosingCardCell.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "social/avatars/AvatarHelper.h"
@@ -57,10 +59,10 @@ void PutInto(TradeCellView::Slots& slots, const TradeCards& cards) {
 }  // namespace
 
 void TradeBuildingScene::Open(const RWFriend& other, const TradeCards& get, const TradeCards& give,
-                              const std::string& answered) {
+                              const std::shared_ptr<const RWListing>& answered) {
   SceneVariableManager& next = Customer::Instance()->Get<SceneVariableManager>();
   next.crossSceneFriend = std::make_shared<RWFriend>(other);
-  next.crossSceneAnsweredTrade = answered;
+  next.CrossSceneTradeLisiting = answered;
   next.CrossSceneWantCardModels = get;
   next.CrossSceneGiveCardModels = give;
   World::Current().scenes.Load(sceneName, SceneMode::Add);
@@ -80,11 +82,11 @@ void TradeBuildingScene::Bind(Binder& bind) {
 void TradeBuildingScene::Start() {
   SceneVariableManager& before = Customer::Instance()->Get<SceneVariableManager>();
   if (const auto friendBefore = std::exchange(before.crossSceneFriend, nullptr)) other = *friendBefore;
-  answered = std::exchange(before.crossSceneAnsweredTrade, {});
+  answered = std::exchange(before.CrossSceneTradeLisiting, nullptr);
   PutInto(getTradeCards, std::exchange(before.CrossSceneWantCardModels, {}));
   PutInto(giveTradeCards, std::exchange(before.CrossSceneGiveCardModels, {}));
   // A card that the player chose elsewhere needs no second release.
-  if (answered.empty()) releasedCards.insert(giveTradeCards.begin(), giveTradeCards.end());
+  if (!answered) releasedCards.insert(giveTradeCards.begin(), giveTradeCards.end());
   tradeView->zoomView = zoomView;
   tradeView->pressed.Add(this, [this](int slot) {
     (tradeBuildState == Requesting ? getTradeCards : giveTradeCards)[static_cast<size_t>(slot)] = 0;
@@ -98,9 +100,7 @@ void TradeBuildingScene::Start() {
   CardCollectionViewController::Start();
 }
 
-std::string TradeBuildingScene::OtherName() const {
-  return other.nickname.empty() ? Localised::Of("Guest") : other.nickname;
-}
+std::string TradeBuildingScene::OtherName() const { return ShownName(other.nickname); }
 
 // --- Steps ---
 
@@ -118,6 +118,7 @@ void TradeBuildingScene::Setup() {
 
 void TradeBuildingScene::Enter(TradeBuildingState step) {
   tradeBuildState = step;
+  world().Get<SceneChange>().Begin();
   const bool requesting = step == Requesting;
   ClearFilters();
   otherUserCards.reset();
@@ -126,7 +127,7 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
   topTabBar->SetButtonTexts({requesting ? "CARDS YOU NEED" : "CARDS THEY NEED", "All cards"});
   topTabBar->ButtonOneUpdateUI();
   selectedTabIndex = 0;
-  sideLabel->SetText(Localised::Of(requesting ? "You get" : "You give"));
+  sideLabel->SetText(Localised::Of(requesting ? "Get (Max 4)" : "Give (Max 4)"));
   stepLabel->SetText(Localised::Of("{0} of {1}", requesting ? 1 : 2, 3));
   nextLabel->SetText(Localised::Of(requesting ? "Choose what you give" : "Check the offer"));
   getBackground->SetActive(requesting);
@@ -191,12 +192,13 @@ CardSummaryObject TradeBuildingScene::TheirCopies(int cmid) const {
 
 int TradeBuildingScene::Chosen(int cmid) const { return static_cast<int>(std::ranges::count(Side(), cmid)); }
 
-void TradeBuildingScene::AddCard(int cmid) {
+void TradeBuildingScene::AddCard(int cmid, const Rect& from) {
   auto& side = tradeBuildState == Requesting ? getTradeCards : giveTradeCards;
   const auto place = std::ranges::find(side, 0);
   if (place == side.end()) return;
   *place = cmid;
   SlotsChanged(true);
+  tradeView->FlyIn(static_cast<size_t>(place - side.begin()), from);
 }
 
 void TradeBuildingScene::RemoveCard(int cmid) {

@@ -19,7 +19,7 @@ class TradeBuildingScene : public CardCollectionViewController {
 
   // Over the present screen. `answered`: the received offer that this one takes the place of.
   static void Open(const RWFriend& other, const TradeCards& get, const TradeCards& give,
-                   const std::string& answered = {});
+                   const std::shared_ptr<const RWListing>& answered = {});
 
   // --- For the cells ---
   TradeBuildingState Step() const { return tradeBuildState; }
@@ -27,7 +27,7 @@ class TradeBuildingScene : public CardCollectionViewController {
   CardSummaryObject TheirCopies(int cmid) const;
   int Chosen(int cmid) const;  // on the side that is put together now
   bool IsFull() const { return !std::ranges::count(Side(), 0); }
-  void AddCard(int cmid);
+  void AddCard(int cmid, const Rect& from);  // where it is on the screen
   void RemoveCard(int cmid);
   bool IsReleased(int cmid) const { return releasedCards.contains(cmid); }
   void Release(int cmid);
@@ -42,7 +42,7 @@ class TradeBuildingScene : public CardCollectionViewController {
 
  private:
   RWFriend other;
-  std::string answered;
+  std::shared_ptr<const RWListing> answered;
   CardManager::OtherPlayersCards usersOwnedCardModels;
   bool loaded = false;
   TradeBuildingState tradeBuildState = Requesting;

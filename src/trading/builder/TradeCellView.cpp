@@ -4,7 +4,9 @@
 #include "crafting/DeckSelectedCardCell.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "ui/effects/GrowFrom.h"
 
 namespace {
 Registered<TradeCellView> registered;
@@ -28,6 +30,7 @@ void TradeCellView::Show(const Slots& cards, bool animated) {
     DeckSelectedCardCell& place = *places[i];
     Object& card = place.cardManager->object();
     KillTweens(card);
+    card.rect.SetAnchoredPosition({});  // it may have been on its way
     if (cards[i] == 0 && animated) {
       TweenTo(card, Property::Scale, 0, appearAnimationTime).Ease(Easing::InBack).OnComplete([&place] {
         place.Show(nullptr);
@@ -38,4 +41,13 @@ void TradeCellView::Show(const Slots& cards, bool animated) {
     card.rect.SetScale(animated ? 0 : 1);
     if (animated) TweenTo(card, Property::Scale, 1, appearAnimationTime).Ease(Easing::OutBack);
   }
+}
+
+void TradeCellView::FlyIn(size_t slot, const Rect& from) {
+  Object& card = places[slot]->cardManager->object();
+  KillTweens(card);
+  card.rect.SetScale(1);
+  auto& canvas = card.GetOrAdd<Canvas>();
+  canvas.SetSorting(1);  // over the list, which lies over the places
+  GrowFrom(card, from, appearAnimationTime).OnComplete([&canvas] { canvas.FollowTree(); });
 }

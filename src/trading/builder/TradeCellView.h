@@ -15,6 +15,7 @@ class TradeCellView : public Component {
   Event<int> pressed;    // a filled place
   Ref<Object> zoomView;  // where a card grows when it is held
   void Show(const Slots& cards, bool animated);
+  void FlyIn(size_t slot, const Rect& from);  // the card that has just come into it, from the list
 
   void Bind(Binder& bind) override;
   void Start() override;

@@ -1,6 +1,7 @@
 #include "trading/builder/TradeFriendsCell.h"
 
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -20,7 +21,7 @@ void TradeFriendsCell::SetData(TradeSelectFriend& list, const RWFriend& other) {
   tradeSelectFriendView = list;
   if (shown.custId != other.custId) avatar->LoadAvatarForUser(other.custId);
   shown = other;
-  usernameLabel->SetText(other.nickname.empty() ? Localised::Of("Guest") : other.nickname);
+  usernameLabel->SetText(ShownName(other.nickname));
   rankLabel->SetText(fmt::format("{} · {} XP", Localised::Of(other.rank), other.xp));
 }
 

@@ -42,11 +42,18 @@ Routine TradeSelectFriend::LoadData() {
 
 void TradeSelectFriend::LoadFriends(std::vector<int64_t> owners) {
   list->Load<FriendsRequest>([this, owners = std::move(owners)](std::vector<RWFriend> friends) {
+    const auto place = [&](const RWFriend& other) {
+      return std::ranges::find(owners, other.custId, [](int64_t id) { return std::to_string(id); }) -
+             owners.begin();
+    };
     std::erase_if(friends, [&](const RWFriend& other) {
-      const auto isOther = [&](int64_t id) { return std::to_string(id) == other.custId; };
-      return !other.mutual || (!want.empty() && std::ranges::none_of(owners, isOther));
+      return !other.mutual || (!want.empty() && place(other) == std::ssize(owners));
     });
-    std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
+    if (want.empty()) {
+      std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
+    } else {
+      std::ranges::stable_sort(friends, {}, place);
+    }
     unfilteredMutualFriends = std::move(friends);
     SearchFriends();
   });

@@ -6,7 +6,8 @@
 class LoadedList;
 class SearchContainerController;
 
-// Whom to trade with: the player's friends, those seen last first. With a card wanted, only its owners.
+// Whom to trade with: the player's friends, those seen last first. With a card wanted, only its
+// owners, as the backend orders them.
 class TradeSelectFriend : public Component, public ListSource {
  public:
   void FriendSelectedForTrade(const RWFriend& other);

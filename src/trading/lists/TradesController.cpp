@@ -36,7 +36,6 @@ void TradesController::Bind(Binder& bind) {
 void TradesController::Start() {
   Customer* player = Customer::Instance();
   if (!player) return world().scenes.Load("AppLaunchScene");
-  MultiAccountWarningPopup::Remind();
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, [this](const std::string&) { Search(); });
   list->SetSource(*this);
@@ -51,6 +50,7 @@ void TradesController::Start() {
   const std::string id = std::exchange(app.deepLinkListingID, {});
   const int asked = std::exchange(app.sceneTab, -1);
   const int tab = asked >= 0 ? asked : player->Get<LastTab>().bottom;
+  if (asked < 0 && id.empty()) MultiAccountWarningPopup::Remind();
   // New offers first: the badge on the way here has told of them.
   const bool own = !id.empty() || tab == OwnTrades || !player->Get<AlertsManager>().UnreadOffers().empty();
   bottomTabBar->ButtonPressedForIndex(own ? OwnTrades : Board);

@@ -16,7 +16,8 @@
 namespace {
 
 Answer<bool> AskAboutBalance(const TradeIndex& index, const char* yes) {
-  return BasicPopupController::Warn(Localised::Of("Is this fair?"), index.message, yes);
+  return BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"), index.message,
+                                               yes);
 }
 
 }  // namespace
@@ -35,17 +36,18 @@ Routine TradeSummaryView::CreateTrade() {
   if (balanceMeter->index->IsOneSided() && !co_await AskAboutBalance(*balanceMeter->index, "Offer it"))
     co_return;
   const Answer<bool> mayGo;
-  co_await TradePopups::AskToGive(offer.gives, true, mayGo);
+  co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGo);
   if (!mayGo.Ready()) co_return;
   const Customer& player = *Customer::Instance();
   if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(true))
     co_return;
 
-  std::optional<LoadingView> loading(std::in_place);
-  const auto create =
-      co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId, offer.answered);
-  loading.reset();
-  if (create->notEnoughTradeTokenCurrency) co_await TradeLimitReachedPopup::AskForToken(true);
+  std::shared_ptr<const CreateTradeRequest> create;
+  do {
+    const LoadingView loading;
+    create = co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId,
+                                               offer.answered ? offer.answered->uuid : "");
+  } while (create->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(true));
   if (create->succeeded) {
     TasksManager::Report(TasksManager::SEND_TRADE);
     NotificationController::ShowPlayer(offer.other.custId, Localised::Of("Offer sent"),
@@ -62,7 +64,7 @@ Routine TradeSummaryView::AcceptTrade() {
   if (const auto& index = balanceMeter->index; index && !index->image.empty() && !index->message.empty())
     if (!co_await AskAboutBalance(*index, "Accept")) co_return;
   const Answer<bool> mayGo;
-  co_await TradePopups::AskToGive(offer.gives, false, mayGo);
+  co_await TradePopups::AskToGive(offer.gives, offer.gets, false, mayGo);
   if (!mayGo.Ready()) co_return;
   const Customer& player = *Customer::Instance();
   if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(false))
@@ -70,10 +72,11 @@ Routine TradeSummaryView::AcceptTrade() {
   const int words = co_await TradeMessagesPopup::Ask(tradeMessagesList, "ACCEPT");
   if (words < 0) co_return;
 
-  std::optional<LoadingView> loading(std::in_place);
-  const auto accept = co_await Send<AcceptTradeRequest>(*vtListing, words);
-  loading.reset();
-  if (accept->notEnoughTradeTokenCurrency) co_await TradeLimitReachedPopup::AskForToken(false);
+  std::shared_ptr<const AcceptTradeRequest> accept;
+  do {
+    const LoadingView loading;
+    accept = co_await Send<AcceptTradeRequest>(*vtListing, words);
+  } while (accept->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(false));
   if (accept->succeeded) {
     TasksManager::Report(TasksManager::ACCEPT_TRADE);
     threeButtonRow->SetActive(false);
@@ -153,6 +156,7 @@ void TradeSummaryView::Done(bool succeeded) {
 
 void TradeSummaryView::CounterTrade() {
   if (TradePopups::IsBanned()) return;
-  if (vtListing) TradeBuildingScene::Open(offer.other, offer.gets, offer.gives, vtListing->uuid);
+  if (vtListing)
+    TradeBuildingScene::Open(offer.other, offer.gets, offer.gives, std::make_shared<RWListing>(*vtListing));
   GoBack();
 }

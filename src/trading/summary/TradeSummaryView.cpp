@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -107,23 +108,24 @@ Routine TradeSummaryView::Load(std::string listingID) {
 
 void TradeSummaryView::SetupSummaryView() {
   content->SetActive(true);
-  usernameLabel->SetText(offer.other.nickname.empty() ? Localised::Of("Guest") : offer.other.nickname);
+  usernameLabel->SetText(ShownName(offer.other.nickname));
   avatar->LoadAvatarForUser(offer.other.custId);
   SetCardsInSlots(offer.gets, *getCards);
   SetCardsInSlots(offer.gives, *giveCards);
   balanceMeter->GetTradeBalance(offer.gets, offer.gives);
   SetupButtons();
   countdown = {};
-  if (!vtListing) {
+  const RWListing* waiting = vtListing ? &*vtListing : offer.answered.get();
+  if (!waiting) {
     countdownLabel->SetText(Localised::Of("[Name] will have 48 hours to res"));
-  } else if (vtListing->completed) {
+  } else if (waiting->completed) {
     ShowOutcome();
   } else {
-    ShowTimeLeft();
-    countdown = Every(1, [this] {
-      if (vtListing->endTime > world().clock.UtcNow()) return ShowTimeLeft();
+    ShowTimeLeft(waiting->endTime);
+    countdown = Every(1, [this, endTime = waiting->endTime] {
+      if (endTime > world().clock.UtcNow()) return ShowTimeLeft(endTime);
       countdown = {};
-      ShowOnOverlay(vtListing->listingId);  // it has ended
+      if (vtListing) ShowOnOverlay(vtListing->listingId);  // it has ended
     });
   }
   OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
@@ -165,8 +167,8 @@ void TradeSummaryView::ShowUnlocking() {
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(part, 0.04f, 1.0f), 1});
 }
 
-void TradeSummaryView::ShowTimeLeft() {
-  const int64_t seconds = std::max<int64_t>(vtListing->endTime - world().clock.UtcNow(), 0) / 1000;
+void TradeSummaryView::ShowTimeLeft(int64_t endTime) {
+  const int64_t seconds = std::max<int64_t>(endTime - world().clock.UtcNow(), 0) / 1000;
   const int64_t minutes = seconds / 60, hours = minutes / 60;
   countdownLabel->SetText(
       hours ? Localised::Of("Offer will expire in [NUMBER]h [NUMBER]m", hours, minutes % 60)

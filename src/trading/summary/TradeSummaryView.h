@@ -20,7 +20,7 @@ class TradeSummaryView : public ListingView {
   struct Offer {
     RWFriend other;
     TradeCards gets, gives;
-    std::string answered;  // the received offer that it takes the place of
+    std::shared_ptr<const RWListing> answered;  // the received offer that it takes the place of
   };
   static TradeSummaryView& ShowOffer(const Offer& offer, const CardManager::OtherPlayersCards& theirs);
   static TradeSummaryView& Show(const std::string& listingID);
@@ -56,7 +56,7 @@ class TradeSummaryView : public ListingView {
   void SetupButtons();
   void ShowUnlocking();
   void SetCardsInSlots(const TradeCards& cards, Object& row);
-  void ShowTimeLeft();
+  void ShowTimeLeft(int64_t endTime);
   void ShowOutcome();
 
   // --- What can be done ---

@@ -18,6 +18,7 @@ void SpeechBubbleColorSweep::StartColorSweep() {
   sweep.Kill();
   if (!ownColour) ownColour = label->color;
   const int letters = label->CharacterCount();
+  label->maxVisibleCharacters = 0;
   sweep = TweenValue(this, 0.0f, 1.0f, secondsPerLetter * letters + 0.25, [this, letters](float part) {
     label->maxVisibleCharacters =
         std::min(letters, static_cast<int>(part * 1.2f * static_cast<float>(letters)));

@@ -29,6 +29,12 @@ void StarBurst::Burst() {
     TweenTo(rays, Property::RotationLongWay, 360, 24).Relative().Ease(Easing::Linear).Loops(Tween::Endless);
 }
 
+void StarBurst::FadeOut() {
+  Stop();
+  KillTweens(rays);
+  TweenTo(rays, Property::Opacity, 0, 0.3).OnComplete([this] { object().SetActive(false); });
+}
+
 void StarBurst::Recolour(const Color& colour) {
   BaseParticleHandler::Recolour(colour);
   rays->color = colour.WithAlpha(rays->color.a);

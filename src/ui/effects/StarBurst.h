@@ -12,6 +12,7 @@ class StarBurst : public BaseParticleHandler {
   bool turns = true;     // the rays; large ones that stand still cost nothing
 
   void Burst();
+  void FadeOut();  // for good
   using BaseParticleHandler::Recolour;
   void Recolour(const Color& colour) override;
 

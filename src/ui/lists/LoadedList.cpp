@@ -32,6 +32,7 @@ void LoadedList::ShowRows() {
     emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
     return emptyState->OfferWayOn("Try again", [this] { Reload(); });
   }
+  if (whenEmpty.state == EmptyStateEnum::NONE) return emptyState->HideEmptyState();
   emptyState->ShowEmptyState(whenEmpty.state, whenEmpty.header);
   if (!whenEmpty.wayOn.empty()) emptyState->OfferWayOn(whenEmpty.wayOn, whenEmpty.leadsTo);
 }

@@ -17,8 +17,8 @@ class LoadedList : public Component {
  public:
   Ref<ListView> scroller;
   struct {
-    EmptyStateEnum state = EmptyStateEnum::NONE;
-    std::string wayOn;  // the button's text, by its key; without one there is none
+    EmptyStateEnum state = EmptyStateEnum::NONE;  // shows nothing
+    std::string wayOn;                            // the button's text, by its key; without one there is none
     std::function<void()> leadsTo;
     std::string header;  // in place of the state's, already translated
   } whenEmpty;

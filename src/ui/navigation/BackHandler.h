@@ -2,11 +2,11 @@
 #include "engine/core/Object.h"
 
 // Answers the phone's back key while it is shown. One does so for each press: the popup opened last, else the
-// banner that slid in, else the navigation bar, else the screen itself. It also owns the sequence of its
+// navigation bar, else the screen itself, else a banner, which goes by itself and holds nobody up. It also owns the sequence of its
 // showing: what derives from it has nothing to call.
 class BackHandler : public Component {
  public:
-  enum class Rank { Screen, NavigationBar, Banner, Popup };
+  enum class Rank { Banner, Screen, NavigationBar, Popup };
 
   explicit BackHandler(Rank rank) : rank(rank) {}
   virtual void BackPressed() = 0;

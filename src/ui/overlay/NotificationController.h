@@ -7,8 +7,8 @@
 class TarvoRawImage;
 class Text;
 
-// Base of the banners that slide in at the top of the screen, stay a moment and go. A tap, a swipe upwards or
-// the back key sends one away early. Those of a feature bind their parts and fill in Opened().
+// Base of the banners that slide in at the top of the screen, stay a moment and go. A tap or a swipe upwards
+// sends one away early. Those of a feature bind their parts and fill in Opened().
 class NotificationController : public BackHandler, public ClickHandler, public DragHandler {
  public:
   NotificationController() : BackHandler(Rank::Banner) {}

@@ -4,6 +4,8 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -28,6 +30,15 @@ Answer<bool> BasicPopupController::Ask(const std::string& title, const std::stri
 Answer<bool> BasicPopupController::Warn(const std::string& title, const std::string& text,
                                         const std::string& done) {
   return Open(title, text).OfferWarned(done);
+}
+
+Answer<bool> BasicPopupController::WarnWithPicture(const std::string& picture, const std::string& title,
+                                                   const std::string& text, const std::string& done) {
+  auto& popup = Open(title, text);
+  Object& shown = *popup.object().Find("picture");
+  shown.Parent()->SetActive(!picture.empty());
+  ImageManager::LoadImageForKey(picture, shown.Get<TarvoRawImage>());
+  return popup.OfferWarned(done);
 }
 
 const Answer<bool>& BasicPopupController::OfferChoice(const std::string& done) {

@@ -1,0 +1,29 @@
+#include "app/AppStaticData.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/QrCode.h"
+#include "engine/ui/TextField.h"
+#include "services/Camera.h"
+#include "ui/GameScreenTest.h"
+#include "ui/widgets/SearchContainerController.h"
+
+namespace {
+
+TEST_F(GameScreenTest, ACodeLeadsToWhomItNames) {
+  AppStaticData::Get().appLoaded = true;  // links open their scene at once
+  Open("FriendsScene");
+  Press("scanButton");
+  ASSERT_TRUE(Appears("doneButton")) << "there is no picture yet";
+  Press("doneButton");
+  for (const char* code :
+       {"https://cards.example/?pnAction=1&pnData=Friends&metadata=TideTurnersceneTab1", "TideTurner"}) {
+    SavePng(Camera::Pictures() / "code.png", *QrCode(code));
+    Press("scanButton");
+    ASSERT_TRUE(Appears("sendInviteButton"));
+    auto& search = *world->Find<SearchContainerController>();
+    EXPECT_EQ(search.searchBar->GetText(), "TideTurner");
+    search.Clear();
+    Wait(1);
+  }
+}
+
+}  // namespace
