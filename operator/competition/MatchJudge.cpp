@@ -8,14 +8,9 @@ std::optional<bool> MatchJudge::HostHasWon(const std::string& customer,
   const Replay moves = replay();
   if (moves == Replay::HostWon) return true;
   if (moves == Replay::GuestWon) return false;
-  const bool isHost = match.host.customer == customer;
-  const MatchRecord::Side &own = isHost ? match.host : match.guest,
-                          &other = isHost ? match.guest : match.host;
-  const Replay ownTurn = isHost ? Replay::HostMustMove : Replay::GuestMustMove,
-               othersTurn = isHost ? Replay::GuestMustMove : Replay::HostMustMove;
-  if (HasLost(other, own, moves == othersTurn)) return isHost;
-  if (HasLost(own, other, moves == ownTurn) || moves != Replay::Impossible) return !isHost;
-  return {};
+  if (const auto stayed = HostHasStayed(moves)) return stayed;
+  if (moves == Replay::Impossible) return {};
+  return match.host.customer != customer;
 }
 
 // Giving up, or having lost most rounds.
@@ -28,14 +23,15 @@ std::optional<bool> MatchJudge::Admitted() const {
   return {};
 }
 
-// By leaving an unfinished match, staying away, holding it up, or ending it while the other one was there.
-bool MatchJudge::HasLost(const MatchRecord::Side& side, const MatchRecord::Side& other, bool mustMove) const {
+// The other one has lost by leaving an unfinished match, staying away, holding it up, or ending it without a
+// reason.
+std::optional<bool> MatchJudge::HostHasStayed(Replay moves) const {
   constexpr int64_t longestTurn = 40'000;
-  const int64_t end = side.ForfeitsAt(), othersEnd = other.ForfeitsAt();
-  if (std::min(end, othersEnd) <= now) return end < othersEnd;
-  if (mustMove && now - other.moved >= longestTurn) return true;
-  const auto hasEnded = [](const MatchRecord::Side& player) {
-    return player.Says("timeoutWin") || player.Says("gameAborted");
-  };
-  return hasEnded(side) && !hasEnded(other);
+  const MatchRecord::Side &host = match.host, &guest = match.guest;
+  const int64_t hostsEnd = host.ForfeitsAt(), guestsEnd = guest.ForfeitsAt();
+  if (hostsEnd != guestsEnd && std::min(hostsEnd, guestsEnd) <= now) return guestsEnd < hostsEnd;
+  if (moves == Replay::GuestMustMove && now - host.moved >= longestTurn) return true;
+  if (moves == Replay::HostMustMove && now - guest.moved >= longestTurn) return false;
+  if (host.HasEnded() != guest.HasEnded()) return guest.HasEnded();
+  return {};
 }

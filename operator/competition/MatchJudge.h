@@ -35,5 +35,5 @@ class MatchJudge {
   const int64_t now;
 
   std::optional<bool> Admitted() const;
-  bool HasLost(const MatchRecord::Side& side, const MatchRecord::Side& other, bool mustMove) const;
+  std::optional<bool> HostHasStayed(Replay moves) const;
 };

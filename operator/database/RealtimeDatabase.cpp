@@ -8,13 +8,25 @@
 #include "operator/Store.h"
 
 namespace {
-constexpr int64_t mostStored = 1 << 20;  // bytes of a player, wherever they lie
-constexpr size_t mostLastWrites = 50;    // of a connection
+constexpr size_t mostLastWrites = 50;  // of a connection
+constexpr int64_t day = 24LL * 3600 * 1000;
 
-// Diagnostics count apart, so that a long evening of matches doesn't keep the player from saving a deck.
-constexpr const char* diagnostics = "gameLog";
-constexpr int64_t mostDiagnostics = 16 << 20;
-constexpr int64_t diagnosticsKept = 21LL * 24 * 3600 * 1000;
+// How many bytes of a player are kept. What only counts for a while counts apart, so that a long evening of
+// matches doesn't keep the player from saving a deck, and nobody fills the board that all look at.
+struct Shelf {
+  const char *node, *name;
+  int64_t most, lifetime;
+};
+constexpr Shelf shelves[] = {{"gameLog", "/diagnostics", 16 << 20, 21 * day},
+                             {"basecamp", "/posts", 64 << 10, 14 * day},
+                             {"", "", 1 << 20, 0}};
+
+const Shelf& ShelfFor(const std::vector<DataPath>& paths) {
+  return *std::ranges::find_if(shelves, [&](const Shelf& shelf) {
+    return std::ranges::all_of(paths,
+                               [&](const DataPath& path) { return DataPath(shelf.node).Contains(path); });
+  });
+}
 
 Refusal Denied(const DataPath& path) { return {403, "No right to \"" + path.Text() + "\"", {}, 403}; }
 
@@ -78,18 +90,13 @@ void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& c
   Store::Change change(store);
   std::vector<DataPath> paths;
   for (const auto& [path, value] : changes) paths.push_back(path);
-  DataTree::Terms terms{visitor.uid.empty() ? "nobody" : visitor.uid};
-  const bool isDiagnostics =
-      std::ranges::all_of(paths, [](const DataPath& path) { return DataPath(diagnostics).Contains(path); });
-  if (isDiagnostics) {
-    tree.Expire(now);
-    terms = {terms.writer + "/diagnostics", diagnosticsKept};
-  }
+  const Shelf& shelf = ShelfFor(paths);
+  const DataTree::Terms terms{(visitor.uid.empty() ? "nobody" : visitor.uid) + shelf.name, shelf.lifetime};
+  if (shelf.lifetime) tree.Expire(now);
   const int64_t before = tree.BytesOf(terms.writer);
   if (!Allows(visitor, paths, [&] { tree.Write(changes, now, terms); })) throw Denied(paths.front());
   const int64_t after = tree.BytesOf(terms.writer);
-  if (after > before && after > (isDiagnostics ? mostDiagnostics : mostStored))
-    throw Refusal(413, "No more can be stored", {}, 413);
+  if (after > before && after > shelf.most) throw Refusal(413, "No more can be stored", {}, 413);
   change.Keep();
   std::ranges::move(paths, std::back_inserter(changed));
 }

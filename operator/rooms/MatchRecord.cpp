@@ -63,14 +63,16 @@ void CheckCards(const Json& cards, const Json& turn, const Json& firstTurn, cons
 }
 
 // Once the turn is over, placed cards stay as they were, whatever is sent later.
-void MergeTurn(Json& turn, const Json& changes, bool isOver) {
+void MergeTurn(Json& turn, const Json& changes) {
+  const bool isOver = ValueOr(turn, "complete", false);
   for (const auto& [name, value] : changes.items())
     if (!isOver || (name != "cards" && name != "complete")) turn[name] = value;
 }
 
 // "1-2" is followed by "2-0", or by "1-3" when the round was equal until then.
 bool Follows(const std::string& key, const std::string& latest) {
-  int round = -1, turn = 0;
+  if (latest.empty()) return key == "0-0";
+  int round = 0, turn = 0;
   std::sscanf(latest.c_str(), "%d-%d", &round, &turn);
   return key == fmt::format("{}-0", round + 1) || key == fmt::format("{}-{}", round, turn + 1);
 }
@@ -78,12 +80,14 @@ bool Follows(const std::string& key, const std::string& latest) {
 // Leaves in `changes` what is known of those turns now.
 void MergeTurns(Json& turns, Json& changes, const Json* deck) {
   for (auto& [key, turn] : changes.items()) {
-    const std::string latest = turns.empty() ? "" : std::prev(turns.end()).key();
-    if (!turns.contains(key) && !Follows(key, latest)) throw DataError("a turn out of order");
-    const bool isOver = turns.contains(key) && (key != latest || ValueOr(turns[key], "complete", false));
+    if (!turns.contains(key)) {
+      const std::string latest = turns.empty() ? "" : std::prev(turns.end()).key();
+      if (!Follows(key, latest)) throw DataError("a turn out of order");
+      if (!latest.empty()) turns[latest]["complete"] = true;  // or this one couldn't begin
+    }
     Json& known = turns[key];
     if (const Json* cards = FindMember(turn, "cards")) CheckCards(*cards, known, turns.front(), deck);
-    MergeTurn(known, turn, isOver);
+    MergeTurn(known, turn);
     turn = known;
   }
 }

@@ -2,6 +2,7 @@
 
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
+#include "cards/db/DatabaseManager.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/data/Log.h"
 #include "engine/ui/Button.h"
@@ -68,7 +69,9 @@ std::vector<RWPitlaneMessage> CommunityController::Posts(RWPitlaneMessage::Kind 
   const auto& blocked = player.Get<BlockedUsers>();
   std::vector<RWPitlaneMessage> posts;
   for (const auto& [key, post] : pitlanePosts)
-    if (post.message == kind && !blocked.Holds(post.custId)) posts.push_back(post);
+    if (post.message == kind && !blocked.Holds(post.custId) &&
+        (kind == RWPitlaneMessage::LookForFriends || DatabaseManager::GetCardModel(post.cmid)))
+      posts.push_back(post);
   std::ranges::reverse(posts);
   std::ranges::stable_sort(posts, std::greater(), &RWPitlaneMessage::timestamp);
   return posts;

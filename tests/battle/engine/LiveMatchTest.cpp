@@ -357,7 +357,8 @@ TEST(LiveMatch, WhateverAPeerSendsTheMatchEndsFairly) {
       if (frame % 300 == 299 && !hasFairLost()) ASSERT_NE(hasFairWon(foul), false) << "a claim too early";
     }
     ASSERT_NE(fair.End(), "") << "an honest player is never held for ever";
-    if (!hasFairLost()) ASSERT_EQ(hasFairWon(fair), true) << fair.End();
+    for (const LiveDevice* first : {&fair, &foul})
+      if (!hasFairLost()) ASSERT_EQ(hasFairWon(*first), true) << fair.End();
   }
 }
 
