@@ -81,6 +81,7 @@ bool RealtimeDatabase::Allows(const Visitor& visitor, const std::vector<DataPath
                               const std::function<void()>& change) {
   if (!MayWrite(visitor, paths, tree, change)) return false;
   return !accepts || std::ranges::all_of(paths, [&](const DataPath& path) {
+    if (DataPath(shelves[0].node).Contains(path)) return true;  // long, and read by nobody
     const DataPath record = path.First(std::min<size_t>(path.Size(), 3));
     return accepts(visitor.customerId, record, tree.Read(record));
   });

@@ -202,6 +202,22 @@ TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
   EXPECT_EQ(send(0), 200);
 }
 
+TEST_F(RealtimeDatabaseTest, NobodyFillsTheBoard) {
+  const auto post = [&](int i) {
+    const Json record = {{"custId", ada.customer}, {"message", 0}, {"data", {{"cmid", 1101}}}};
+    return ada.Write("basecamp/general/" + std::to_string(i), record);
+  };
+  int posts = 0;
+  while (posts < 2000 && post(posts) == 200) ++posts;
+  EXPECT_GT(posts, 200);
+  EXPECT_LT(posts, 2000);
+  EXPECT_EQ(ada.Write(prefs, 1), 200) << "counted apart";
+  test.now += 15LL * 24 * 3600 * 1000;
+  ada.Return();
+  EXPECT_EQ(post(posts), 200) << "old ones are gone";
+  EXPECT_EQ(ada.Read("basecamp/general/0"), nullptr);
+}
+
 TEST_F(RealtimeDatabaseTest, TellsListeners) {
   const std::string line = test.host.Connect(), profile = "cust_profiles/" + ada.customer;
   Listen(line, ben, profile);
