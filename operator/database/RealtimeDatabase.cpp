@@ -17,9 +17,8 @@ struct Shelf {
   const char *node, *name;
   int64_t most, lifetime;
 };
-constexpr Shelf shelves[] = {{"gameLog", "/diagnostics", 16 << 20, 21 * day},
-                             {"basecamp", "/posts", 64 << 10, 14 * day},
-                             {"", "", 1 << 20, 0}};
+constexpr Shelf diagnostics{"gameLog", "/diagnostics", 16 << 20, 21 * day};
+constexpr Shelf shelves[] = {diagnostics, {"basecamp", "/posts", 64 << 10, 14 * day}, {"", "", 1 << 20, 0}};
 
 const Shelf& ShelfFor(const std::vector<DataPath>& paths) {
   return *std::ranges::find_if(shelves, [&](const Shelf& shelf) {
@@ -81,7 +80,7 @@ bool RealtimeDatabase::Allows(const Visitor& visitor, const std::vector<DataPath
                               const std::function<void()>& change) {
   if (!MayWrite(visitor, paths, tree, change)) return false;
   return !accepts || std::ranges::all_of(paths, [&](const DataPath& path) {
-    if (DataPath(shelves[0].node).Contains(path)) return true;  // long, and read by nobody
+    if (DataPath(diagnostics.node).Contains(path)) return true;  // long, and read by nobody
     const DataPath record = path.First(std::min<size_t>(path.Size(), 3));
     return accepts(visitor.customerId, record, tree.Read(record));
   });

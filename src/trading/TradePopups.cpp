@@ -74,8 +74,7 @@ bool TradePopups::IsShortOf(const TradeCards& given, bool creating) {
 
 // --- Dear cards ---
 
-Routine TradePopups::AskToGive(TradeCards given, TradeCards received, bool creating,
-                               Answer<bool> yes) {
+Routine TradePopups::AskToGive(TradeCards given, TradeCards received, bool creating, Answer<bool> yes) {
   const auto owned = CardSummaryManager::Instance();
   TradeCards last = owned->LastAmong(given);
   std::erase_if(last, [&](int card) { return std::ranges::count(received, card) > 0; });

@@ -2,8 +2,8 @@
 #include "engine/core/Object.h"
 
 // Answers the phone's back key while it is shown. One does so for each press: the popup opened last, else the
-// navigation bar, else the screen itself, else a banner, which goes by itself and holds nobody up. It also owns the sequence of its
-// showing: what derives from it has nothing to call.
+// navigation bar, else the screen itself, else a banner, which goes by itself and holds nobody up. It also
+// owns the sequence of its showing: what derives from it has nothing to call.
 class BackHandler : public Component {
  public:
   enum class Rank { Banner, Screen, NavigationBar, Popup };

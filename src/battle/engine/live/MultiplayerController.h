@@ -111,7 +111,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   double waitingTime = 0;
   double standstill = 0;  // of this phase, with an opponent who is there and doesn't move
   MatchState::GameState phase{};
-  double absence = 0;     // of this device, in the whole match
+  double absence = 0;  // of this device, in the whole match
   int64_t lastUpdate = 0;
 
   int retryCount = 0;
