@@ -67,10 +67,13 @@ int main(int count, char** arguments) {
   try {
     const auto cards =
         std::make_shared<ContentCatalogue>(*Catalogue::Shared(ProjectRoot() / "operator/content"));
+    const MatchReferee referee(cards);
     Operator host({.data = settings.data,
                    .now = EpochMilliseconds,
                    .seasonLength = settings.seasonMinutes * 60'000LL,
-                   .matches = {.referee = MatchReferee(cards), .shortestTurn = 3000},
+                   .matches = {.referee = referee,
+                               .arenas = std::bind_front(&MatchReferee::DrawArenas, referee),
+                               .shortestTurn = 3000},
                    .cheats = settings.cheats});
     fmt::print("http://{}:{}/\n", settings.listen, port);
     std::fflush(stdout);

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/data/Log.h"
+#include "engine/data/Random.h"
 #include "engine/data/Records.h"
 #include "operator/Customers.h"
 #include "operator/Store.h"
@@ -81,6 +82,7 @@ MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings, c
       PRIMARY KEY (battle, customer)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS battleSideByCustomer ON battleSide (customer, started);
     CREATE TABLE IF NOT EXISTS offeredRobot (customer TEXT PRIMARY KEY, robot INTEGER NOT NULL) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS lastVictory (customer TEXT PRIMARY KEY, ended INTEGER NOT NULL) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS earned (
       customer TEXT, kind TEXT, day INTEGER, amount INTEGER NOT NULL, PRIMARY KEY (customer, kind, day))
       WITHOUT ROWID)");
@@ -92,6 +94,7 @@ MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings, c
   store.DefineColumn("battle", "hostElo", "INTEGER NOT NULL DEFAULT 1000");
   store.DefineColumn("battle", "guestElo", "INTEGER NOT NULL DEFAULT 1000");
   store.DefineColumn("battle", "interrupted", "INTEGER NOT NULL DEFAULT 0");
+  store.DefineColumn("battle", "begun", "INTEGER NOT NULL DEFAULT 0");
   store.Define("CREATE INDEX IF NOT EXISTS openBattleByHost ON battle (host) WHERE status = 'STARTED'");
   store.Run("UPDATE battle SET interrupted = 1 WHERE status = 'STARTED'");
 }
@@ -110,12 +113,13 @@ std::optional<MatchBook::Match> MatchBook::Look(const std::string& id) {
                  .isLive = row.getColumn(6).getInt() != 0,
                  .gameType = row.getColumn(7),
                  .started = row.getColumn(8).getInt64(),
+                 .begun = row.getColumn(12).getInt64(),
                  .hostElo = row.getColumn(9).getInt64(),
                  .guestElo = row.getColumn(10).getInt64(),
                  .isInterrupted = row.getColumn(11).getInt() != 0};
       },
       "SELECT host, guest, status, hostWon, channel, friendly, live, gameType, started, hostElo, guestElo, "
-      "interrupted FROM battle WHERE id = ?",
+      "interrupted, begun FROM battle WHERE id = ?",
       id);
   return match;
 }
@@ -136,16 +140,50 @@ void MatchBook::OfferRobot(const std::string& customer, int64_t robot) {
 Json MatchBook::Start(const std::string& customer, const std::string& id, const Json& report,
                       const std::string& locale, int64_t now) {
   if (id.size() > longestId) throw BadRequest("This can't be a match");
-  const Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
+  Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
+  if (match.status == "VOID") throw BadRequest("The players have missed each other");
   if (match.status != "STARTED") throw Refusal(isOver, "The battle is over");
   LoseUnreported(customer, match, now);
   store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, ?, ?, NULL)", id, customer,
             JsonText(ReportedDeck(catalogue, ownership, customer, report)), now);
+  if (match.isLive && !match.begun) Begin(match, now);
   Json answer = Prospects(match, customer, now);
   answer["game_id"] = id;
   if (match.isLive && !match.isFriendly)
     answer["rules"] = seasons.MatchRules(match.channel, match.gameType, match.started, locale);
+  if (const auto record = match.begun ? rooms.Record(id) : std::nullopt) {
+    answer["deck"] = record->terms.decks.at(customer);
+    answer["opponentDeck"] = record->terms.decks.at(match.OpponentOf(customer));
+    answer["roundOrder"] = record->terms.arenas;
+  }
   return answer;
+}
+
+// Chance comes last: who has seen the arenas and the order of the cards can't stay away any more.
+void MatchBook::Begin(Match& match, int64_t now) {
+  const auto reports = store.Value<int>("SELECT count(*) FROM battleSide WHERE battle = ?", match.id);
+  const auto record = rooms.Record(match.id);
+  if (reports != 2 || !record) return;
+  if (record->host.customer != match.host || record->guest.customer != match.guest)
+    throw BadRequest("Others have met here since");
+  MatchRecord::Terms terms;
+  terms.rules = match.isFriendly
+                    ? ValueOr(record->host.properties, "rules", "")
+                    : JsonText(seasons.MatchRules(match.channel, match.gameType, match.started, "en_GB"));
+  try {
+    if (rules.arenas) terms.arenas = rules.arenas(terms.rules, match.gameType);
+  } catch (const DataError& error) {
+    throw BadRequest(std::string("Nobody can play by these rules: ") + error.what());
+  }
+  CheckDecks(*record);  // one of them may have gone and come again with another one
+  for (const MatchRecord::Side* side : {&record->host, &record->guest}) {
+    auto deck = FromJson<std::vector<std::string>>(side->properties.at("deck"));
+    Chance().Shuffle(deck);
+    terms.decks[side->customer] = std::move(deck);
+  }
+  if (!rooms.Begin(match.id, std::move(terms), now)) throw BadRequest("The opponent has gone");
+  match.begun = now;
+  store.Run("UPDATE battle SET begun = ? WHERE id = ?", now, match.id);
 }
 
 MatchBook::Match MatchBook::Open(const std::string& customer, const std::string& id, const Json& report,
@@ -175,10 +213,7 @@ void MatchBook::MeetInRoom(Match& match, const std::string& customer) {
   match.gameType = record->gameType;
   match.isFriendly = !channel;
   match.channel = channel.value_or(Channel::League);
-  for (const MatchRecord::Side* side : {&record->host, &record->guest}) {
-    const Json* deck = FindMember(side->properties, "deck");
-    CheckDeck(side->customer, deck ? *deck : Json::array());
-  }
+  CheckDecks(*record);
 }
 
 // A tutorial has no opponent, and brings nothing.
@@ -191,6 +226,13 @@ void MatchBook::MeetRobot(Match& match, const Json& report) {
   if (match.guest != "0" && !store.Has("SELECT 1 FROM offeredRobot WHERE customer = ? AND robot = ?",
                                        match.host, std::atoll(match.guest.c_str())))
     throw BadRequest("This opponent wasn't offered");
+}
+
+void MatchBook::CheckDecks(const MatchRecord& record) const {
+  for (const MatchRecord::Side* side : {&record.host, &record.guest}) {
+    const Json* deck = FindMember(side->properties, "deck");
+    CheckDeck(side->customer, deck ? *deck : Json::array());
+  }
 }
 
 // Of different cards, each of which the player owns.
@@ -240,7 +282,8 @@ Response MatchBook::End(const std::string& customer, const std::string& id, cons
   if (match.status == "STARTED") {
     const bool isHost = match.host == customer;
     const bool givesUp = !claimsWin || ValueOr(report, "conceded", false);
-    Settle(match, givesUp || !match.isLive ? isHost != givesUp : HostHasWon(match, customer, now), now);
+    const bool isJudged = match.isLive && (!givesUp || !match.begun);
+    Settle(match, isJudged ? HostHasWon(match, customer, now) : isHost != givesUp, now);
   } else {
     rooms.ForgetRecord(id);  // both know
   }
@@ -265,10 +308,14 @@ void MatchBook::LoseUnreported(const std::string& customer, const Match& next, i
 
 Response MatchBook::Abort(const std::string& customer, const std::string& id, const std::string& reason,
                           int64_t now) {
+  constexpr const char* neverCame = "Loading Screen Error";
   Match match = Find(customer, id);
+  // The other one came just as this player's patience ended: both find the match on the table.
+  if (match.status == "STARTED" && match.begun && reason == neverCame)
+    return Refusal(isDecided, "The battle has begun").Answer();
   if (match.status == "STARTED") {
     // Against a robot the game itself gives up only for these faults of its own.
-    static const std::set<std::string> faults = {"Loading Screen Error", "unusableRules", "minusEnergy"};
+    static const std::set<std::string> faults = {neverCame, "unusableRules", "minusEnergy"};
     const bool hasFailed = faults.contains(reason);
     const auto robotWins = match.CostsToLeave() && !hasFailed ? std::optional(false) : std::nullopt;
     Settle(match, match.isLive ? HostHasWon(match, customer, now) : robotWins, now);
@@ -280,12 +327,9 @@ Response MatchBook::Abort(const std::string& customer, const std::string& id, co
 
 std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string& customer, int64_t now) {
   const auto record = rooms.Record(match.id);
-  if (!record) return {};  // the operator was started again meanwhile
-  for (const MatchRecord::Side* side : {&record->host, &record->guest})
-    if (!side->Says("battleStartSuccess")) return {};  // one of them never came
-  const std::string text =
-      match.isFriendly ? ValueOr(record->host.properties, "rules", "")
-                       : JsonText(seasons.MatchRules(match.channel, match.gameType, match.started, "en_GB"));
+  // One of them never came, or the operator was started again meanwhile.
+  if (!match.begun || !record || !record->begun) return {};
+  const std::string& text = record->terms.rules;
   const auto read = TryParseJson(text);
   const auto replay = [&] {
     try {
@@ -299,15 +343,24 @@ std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string&
       .HostHasWon(customer, replay);
 }
 
-// Who plays several matches at once has played none of them to the end.
+// Another player may give up at any moment, and the victory counts; but nobody wins one match after another
+// faster than they can be played. Whoever plays several matches against robots at once has played none of
+// them to the end.
 bool MatchBook::IsPlausible(const Match& match, int64_t now) {
-  const int fewestTurns = match.isLive ? 3 : 6;  // a player may give up
+  if (match.isLive) {
+    const std::string& winner = match.hostWon ? match.host : match.guest;
+    const auto last = store.Value<int64_t>("SELECT ended FROM lastVictory WHERE customer = ?", winner);
+    const int64_t sinceThen = last ? now - *last : day;
+    if (sinceThen >= 0 && sinceThen < 3 * rules.shortestTurn) return false;
+    store.Run("INSERT OR REPLACE INTO lastVictory VALUES (?, ?)", winner, now);
+    return true;
+  }
   const int64_t end =
       store
           .Value<int64_t>("SELECT min(started) FROM battleSide WHERE customer = ? AND started > ?",
                           match.host, match.started)
           .value_or(now);
-  return end - match.started >= fewestTurns * rules.shortestTurn;
+  return end - match.started >= 6 * rules.shortestTurn;
 }
 
 // Empty: for nobody.

@@ -15,12 +15,16 @@ class Store;
 
 // The matches that count: who plays whom, who won, and what that brings. Each player reports the start and
 // the end; whoever reports the end first settles it for both, and the other one finds the answer.
+//
+// A match between two players begins when both have reported its start. Until then nothing is decided, and it
+// costs nothing to stay away. From then on both are bound: what chance decides is drawn, and the match ends
+// with a winner, but for a fault of the operator's own.
 class MatchBook {
  public:
   // What the game is told when its report contradicts how the match counts.
   static constexpr int youLost = 345, youWon = 346;
   static constexpr int isOver = 508;
-  static constexpr int isDecided = 335;  // to an abort: the end is known
+  static constexpr int isDecided = 335;  // to an abort: the end is known, or the match is on after all
 
   struct Match {
     std::string id, host, guest, status;  // STARTED, COMPLETED, VOID
@@ -30,6 +34,7 @@ class MatchBook {
     bool isLive = false;      // the guest is a player, too
     std::string gameType;     // of a live match
     int64_t started = 0;
+    int64_t begun = 0;                  // a live one: when the second player reported the start
     int64_t hostElo = 0, guestElo = 0;  // at the start
     bool isInterrupted = false;         // the operator was started again meanwhile
     const std::string& OpponentOf(const std::string& customer) const {
@@ -43,6 +48,7 @@ class MatchBook {
   };
   struct Rules {
     Referee referee;           // for what two players don't agree on
+    ArenaDraw arenas;          // empty: the host chooses them
     int64_t shortestTurn = 0;  // milliseconds; a win that came faster brings nothing
   };
 
@@ -81,7 +87,9 @@ class MatchBook {
   std::optional<Match> Look(const std::string& id);
   Match Open(const std::string& customer, const std::string& id, const Json& report, int64_t now);
   void MeetInRoom(Match& match, const std::string& customer);
+  void Begin(Match& match, int64_t now);
   void MeetRobot(Match& match, const Json& report);
+  void CheckDecks(const MatchRecord& record) const;
   void CheckDeck(const std::string& customer, const Json& codes) const;
   Json Prospects(const Match& match, const std::string& customer, int64_t now);
 

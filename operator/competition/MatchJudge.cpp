@@ -1,6 +1,7 @@
 #include "operator/competition/MatchJudge.h"
 
 #include <algorithm>
+#include <array>
 
 std::optional<bool> MatchJudge::HostHasWon(const std::string& customer,
                                            const std::function<Replay()>& replay) const {
@@ -8,6 +9,7 @@ std::optional<bool> MatchJudge::HostHasWon(const std::string& customer,
   const Replay moves = replay();
   if (moves == Replay::HostWon) return true;
   if (moves == Replay::GuestWon) return false;
+  if (BothAreCutOff()) return {};
   if (const auto stayed = HostHasStayed(moves)) return stayed;
   if (moves == Replay::Impossible) return {};
   return match.host.customer != customer;
@@ -21,6 +23,13 @@ std::optional<bool> MatchJudge::Admitted() const {
              guestHasLost = match.guest.RoundsWonBy(true) > rounds / 2;
   if (hostHasLost != guestHasLost) return guestHasLost;
   return {};
+}
+
+// For too long, and neither has left: the operator's own line may have broken.
+bool MatchJudge::BothAreCutOff() const {
+  return std::ranges::all_of(std::array{&match.host, &match.guest}, [&](const MatchRecord::Side* side) {
+    return side->lost > 0 && !side->hasLeft && side->ForfeitsAt() <= now;
+  });
 }
 
 // The other one has lost by leaving an unfinished match, staying away, holding it up, or ending it without a

@@ -17,6 +17,8 @@ enum class Replay {
 // Knows the game's rules, which the operator doesn't. `rules` is what the match was played by, as JSON text.
 using Referee =
     std::function<Replay(const MatchRecord& match, const std::string& id, const std::string& rules)>;
+// Arenas at random, as the host of a match publishes them. Throws for rules that can't be played.
+using ArenaDraw = std::function<Json(const std::string& rules, const std::string& gameType)>;
 
 // Who has won a match between two players, by what both did in their room. Nobody's word counts for
 // themselves: a win must be admitted by the other side, or follow from the moves, or from who has gone.
@@ -35,5 +37,6 @@ class MatchJudge {
   const int64_t now;
 
   std::optional<bool> Admitted() const;
+  bool BothAreCutOff() const;
   std::optional<bool> HostHasStayed(Replay moves) const;
 };

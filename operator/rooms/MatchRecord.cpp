@@ -8,17 +8,45 @@
 #include <map>
 #include <vector>
 
+#include "engine/data/Log.h"
 #include "engine/data/Records.h"
 
 namespace {
 
 constexpr size_t mostPublished = 2'000'000;  // some hundred times what a long match takes
 
-// What a game sends of a match. The other one couldn't read anything else, and would wait for the move.
+// What a game sends of a match, with the members that the other one reads: it couldn't read anything else,
+// and would wait for the move.
 struct Moves {
+  struct Summary {
+    template <class V>
+    void Members(V&& v) {
+      int64_t figure = 0;
+      for (const char* name :
+           {"myScore", "oppScore", "myEnergyLeft", "oppEnergyLeft", "myPPT", "oppPPT", "myEPT", "oppEPT"})
+        v(name, figure);
+    }
+  };
+  struct Round {
+    bool hostWon = false;
+
+    template <class V>
+    void Members(V&& v) {
+      v("hostWon", hostWon);
+    }
+  };
+  struct State {
+    template <class V>
+    void Members(V&& v) {
+      bool flag = false;
+      for (const char* name :
+           {"ready", "battleStartSuccess", "gameComplete", "gameConceded", "gameAborted", "timeoutWin"})
+        v(name, flag);
+    }
+  };
   struct Turn {
     std::map<std::string, int> cards;
-    std::map<std::string, int64_t> summary;
+    Summary summary;
     bool ready = false, complete = false;
 
     template <class V>
@@ -30,8 +58,8 @@ struct Moves {
     }
   };
   std::map<std::string, Turn> turnData;
-  std::map<std::string, std::map<std::string, bool>> roundData;
-  std::map<std::string, bool> gameState;
+  std::map<std::string, Round> roundData;
+  State gameState;
   std::vector<std::map<std::string, int64_t>> roundOrder;
 
   template <class V>
@@ -50,15 +78,19 @@ std::vector<std::string> CodesAt(const Json& cards, int lowestPlace) {
   return codes;
 }
 
+// Nowhere, in the deck, in the hand, or in one of the three slots.
+bool IsPlace(int place) { return (place >= 0 && place <= 2) || (place >= 10 && place <= 12); }
+
 // Every turn lists the whole deck as it was shuffled, and what was drawn stays drawn: chance hangs on that.
 void CheckCards(const Json& cards, const Json& turn, const Json& firstTurn, const Json* deck) {
   constexpr int anywhere = std::numeric_limits<int>::min(), inHand = 2;
   const Json *before = FindMember(turn, "cards"), *first = FindMember(firstTurn, "cards");
   const auto codes = CodesAt(cards, anywhere);
-  const bool isDeck =
-      first ? codes == CodesAt(*first, anywhere)
-            : !deck || std::ranges::is_permutation(codes, FromJson<std::vector<std::string>>(*deck));
-  if (!isDeck || (before && CodesAt(cards, inHand) != CodesAt(*before, inHand)))
+  const bool isDeck = first ? codes == CodesAt(*first, anywhere)
+                            : !deck || codes == FromJson<std::vector<std::string>>(*deck);
+  const bool hasPlaces =
+      std::ranges::all_of(cards, [](const Json& place) { return IsPlace(place.get<int>()); });
+  if (!isDeck || !hasPlaces || (before && CodesAt(cards, inHand) != CodesAt(*before, inHand)))
     throw DataError("cards that can't be there");
 }
 
@@ -105,7 +137,6 @@ void Merge(Json& known, Json& changes) {
 
 Json MatchRecord::Side::Publish(Json changes, int64_t now) {
   FromJson<Moves>(changes);
-  if (published > mostPublished) throw DataError("no match takes so much");
   Json all = properties;
   if (all.contains("roundOrder")) changes.erase("roundOrder");  // the arenas stay
   for (auto& [name, value] : changes.items()) {
@@ -123,6 +154,35 @@ Json MatchRecord::Side::Publish(Json changes, int64_t now) {
   heard = now;
   if (Progress() > before) moved = now;
   published += JsonText(changes).size();
+  return changes;
+}
+
+bool MatchRecord::Begin(Terms drawn, int64_t now) {
+  const auto isReady = [&](const Side& side) {
+    const bool hasMoved = side.properties.contains("turnData") || side.properties.contains("roundOrder");
+    return drawn.decks.contains(side.customer) && side.lost == 0 && !hasMoved;
+  };
+  if (ended || !isReady(host) || !isReady(guest)) return false;
+  for (Side* side : {&host, &guest}) {
+    side->properties["deck"] = drawn.decks[side->customer];
+    side->heard = side->moved = now;
+  }
+  terms = std::move(drawn);
+  begun = now;
+  return true;
+}
+
+Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
+  try {
+    if (side.published > mostPublished) throw DataError("no match takes so much");
+    if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
+    changes = side.Publish(std::move(changes), now);
+  } catch (const std::exception& error) {
+    if (!begun) throw;
+    LogInfo("Player {} has given up by sending what no game does: {}", side.customer, error.what());
+    changes = side.Publish({{"gameState", {{"gameConceded", true}}}}, now);
+  }
+  if (side.HasEnded()) ended = now;
   return changes;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <map>
 #include <string>
 
 #include "engine/data/Json.h"
@@ -34,12 +35,26 @@ struct MatchRecord {
     int64_t AwaySince() const;
   };
 
+  // What neither player may choose.
+  struct Terms {
+    std::string rules;                  // JSON text
+    Json arenas;                        // the "roundOrder"
+    std::map<std::string, Json> decks;  // card codes in the order in which they are drawn, by customer
+  };
+
   static constexpr int64_t longestAbsence = 10'000;
 
   std::string gameType;  // as the room was announced; empty between friends
   Side host, guest;
+  int64_t met = 0;
+  int64_t begun = 0;  // from then on each of the two plays, or has lost
+  Terms terms;        // once it has begun
   // When one of them said that it was over: what comes later changes nothing.
   int64_t ended = 0;
 
   Side& Of(const std::string& customer) { return host.customer == customer ? host : guest; }
+  // False when these two aren't ready for each other any more.
+  bool Begin(Terms drawn, int64_t now);
+  // Once the match has begun, what no game sends counts as giving up: the other one is told so.
+  Json Publish(Side& side, Json changes, int64_t now);
 };

@@ -46,6 +46,11 @@ void MatchRoomDesk::Expire(int64_t now) {
   hall.Expire(now);
 }
 
+bool MatchRoomDesk::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {
+  const std::lock_guard lock(mutex);
+  return hall.Begin(room, std::move(terms), now);
+}
+
 std::optional<MatchRecord> MatchRoomDesk::Record(const std::string& room) {
   const std::lock_guard lock(mutex);
   const MatchRecord* record = hall.Record(room);

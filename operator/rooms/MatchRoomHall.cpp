@@ -10,6 +10,15 @@ constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
 constexpr int64_t recordsKept = 3'600'000, recordsKeptWhenFull = 60'000;
 constexpr size_t mostBytesKept = 500'000'000;
+constexpr int64_t keptApart = 300'000, shortMeeting = 5000;
+constexpr int mostVainMeetings = 2;
+
+// Empty between friends, who need no lobby.
+std::string GameTypeOf(const MatchRoom& room) { return ValueOr(room.options.properties, "gameType", ""); }
+
+std::pair<std::string, std::string> InOrder(const std::string& one, const std::string& other) {
+  return std::minmax(one, other);
+}
 
 std::string_view TextOf(RoomFailure failure) {
   switch (failure) {
@@ -50,9 +59,16 @@ void MatchRoomHall::Avoid(const std::string& one, const std::string& other, bool
   }
 }
 
-bool MatchRoomHall::Avoids(const Visitor& visitor, const OpenRoom& open) {
-  return std::ranges::any_of(
-      open.room.players, [&](const RoomPlayer& player) { return visitor.avoided.contains(player.userId); });
+bool MatchRoomHall::Avoids(const Visitor& visitor, const OpenRoom& open) const {
+  return std::ranges::any_of(open.room.players, [&](const RoomPlayer& player) {
+    return visitor.avoided.contains(player.userId) ||
+           (!GameTypeOf(open.room).empty() && AreKeptApart(visitor.userId, player.userId));
+  });
+}
+
+bool MatchRoomHall::AreKeptApart(const std::string& one, const std::string& other) const {
+  const auto vain = vainMeetings.find(InOrder(one, other));
+  return vain != vainMeetings.end() && vain->second.count >= mostVainMeetings;
 }
 
 void MatchRoomHall::Handle(const std::string& connection, const Json& request, int64_t now) {
@@ -92,6 +108,7 @@ void MatchRoomHall::Expire(int64_t now) {
     const auto& [room, record] = entry;
     return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > kept;
   });
+  std::erase_if(vainMeetings, [&](const auto& entry) { return now - entry.second.last > keptApart; });
 }
 
 MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64_t now) {
@@ -104,7 +121,7 @@ MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64
   }
   for (auto next = open.places.begin(); next != open.places.end();) {
     const auto& [number, place] = *next++;
-    if (place.connection.empty() && now - place.lostAt >= options.playerTtl) RemovePlayer(open, number);
+    if (place.connection.empty() && now - place.lostAt >= options.playerTtl) RemovePlayer(open, number, now);
   }
   return std::next(room);
 }
@@ -152,7 +169,8 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
     throw DataError("a room's name or properties are too long");
   if (name.empty()) name = RandomText(16);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
-  if (rooms.contains(name)) return Fail(connection, RoomFailure::NameTaken);
+  const MatchRecord* before = Record(name);
+  if (rooms.contains(name) || (before && before->begun)) return Fail(connection, RoomFailure::NameTaken);
   OpenRoom& open = rooms[name];
   open.version = visitor.version;
   open.room.name = name;
@@ -216,7 +234,7 @@ void MatchRoomHall::Leave(const std::string&, Visitor& visitor, const Json&, int
   const auto room = rooms.find(std::exchange(visitor.room, {}));
   room->second.emptySince = now;
   if (MatchRecord::Side* side = RecordOf(room->second.room, visitor.userId)) side->Leave(now);
-  RemovePlayer(room->second, visitor.number);
+  RemovePlayer(room->second, visitor.number, now);
   Expire(room, now);
 }
 
@@ -232,7 +250,8 @@ void MatchRoomHall::LosePlace(const std::string& name, int number, int64_t now) 
   Expire(room, now);
 }
 
-void MatchRoomHall::RemovePlayer(OpenRoom& open, int number) {
+void MatchRoomHall::RemovePlayer(OpenRoom& open, int number, int64_t now) {
+  EndMeeting(open.room, now);
   open.places.erase(number);
   std::erase_if(open.room.players, [&](const RoomPlayer& player) { return player.number == number; });
   TellLeft(open, number, false);
@@ -283,8 +302,11 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
   if (side && properties.contains("deck")) changes.erase("deck");
   CorrectNickname(changes, visitor);
-  if (side) changes = side->Publish(std::move(changes), now);
-  if (side && side->HasEnded()) records.at(visitor.room).ended = now;
+  if (side) {
+    changes = records.at(visitor.room).Publish(*side, std::move(changes), now);
+  } else {
+    for (const char* move : {"turnData", "roundData", "roundOrder"}) changes.erase(move);  // against nobody
+  }
   ChangeRoomProperties(properties, changes);
   Tell(open, {{"event", "properties"}, {"number", visitor.number}, {"properties", changes}}, visitor.number);
 }
@@ -295,13 +317,30 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
 void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
   if (room.players.size() != 2) return;
   MatchRecord& record = records[room.name];
-  if (record.host.Says("battleStartSuccess") || record.guest.Says("battleStartSuccess")) return;
-  record = {.gameType = ValueOr(room.options.properties, "gameType", "")};
-  for (const auto& [side, player] :
-       {std::pair(&record.host, &room.players[0]), {&record.guest, &room.players[1]}}) {
-    *side = {.customer = player->userId, .moved = now};
-    side->Publish(player->properties, now);
-  }
+  if (record.begun) return;
+  record = {.gameType = GameTypeOf(room),
+            .host = {.customer = room.players[0].userId, .moved = now},
+            .guest = {.customer = room.players[1].userId, .moved = now},
+            .met = now};
+  record.host.Publish(room.players[0].properties, now);
+  record.guest.Publish(room.players[1].properties, now);
+}
+
+// Who comes without a deck of their own, stays silent or goes again can spoil the search of others. It need
+// not be told whose fault it was: the two don't meet again for a while, unless it was a moment's mischance.
+void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
+  const auto found = records.find(room.name);
+  if (found == records.end() || room.players.size() != 2) return;
+  const MatchRecord& record = found->second;
+  if (record.begun || record.gameType.empty()) return;
+  VainMeetings& vain = vainMeetings[InOrder(record.host.customer, record.guest.customer)];
+  vain.count += now - record.met > shortMeeting ? mostVainMeetings : 1;
+  vain.last = now;
+}
+
+bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {
+  const auto found = records.find(room);
+  return found != records.end() && found->second.Begin(std::move(terms), now);
 }
 
 MatchRecord::Side* MatchRoomHall::RecordOf(const MatchRoom& room, const std::string& userId) {

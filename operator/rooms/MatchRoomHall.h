@@ -38,6 +38,8 @@ class MatchRoomHall {
   // Several times a second: removes what has outlived its time.
   void Expire(int64_t now);
 
+  // The match of the two in a room begins; false when one of them has gone meanwhile.
+  bool Begin(const std::string& room, MatchRecord::Terms terms, int64_t now);
   // What happened between the two in a room, for an hour after its end; null when there is no such match.
   const MatchRecord* Record(const std::string& room) const;
   void ForgetRecord(const std::string& room) { records.erase(room); }
@@ -64,8 +66,13 @@ class MatchRoomHall {
     int number = 0;
     bool inLobby = false;
   };
+  struct VainMeetings {
+    int count = 0;
+    int64_t last = 0;
+  };
   static void CorrectNickname(Json& properties, const Visitor& visitor);
-  static bool Avoids(const Visitor& visitor, const OpenRoom& open);
+  bool Avoids(const Visitor& visitor, const OpenRoom& open) const;
+  bool AreKeptApart(const std::string& one, const std::string& other) const;
   using Rooms = std::map<std::string, OpenRoom>;  // by name
   using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);
 
@@ -82,8 +89,9 @@ class MatchRoomHall {
   void TakePlace(const std::string& connection, Visitor& visitor, const std::string& name,
                  RoomPlayer& player);
   void LosePlace(const std::string& name, int number, int64_t now);
-  void RemovePlayer(OpenRoom& open, int number);
+  void RemovePlayer(OpenRoom& open, int number, int64_t now);
   void BeginRecord(const MatchRoom& room, int64_t now);
+  void EndMeeting(const MatchRoom& room, int64_t now);
   MatchRecord::Side* RecordOf(const MatchRoom& room, const std::string& userId);
   void TellLeft(OpenRoom& open, int number, bool isInactive);
   void Tell(const OpenRoom& open, const Json& event, int except);
@@ -93,5 +101,6 @@ class MatchRoomHall {
   const Deliver deliver;
   std::map<std::string, Visitor> visitors;  // by connection
   Rooms rooms;
-  std::map<std::string, MatchRecord> records;  // by room
+  std::map<std::string, MatchRecord> records;                                // by room
+  std::map<std::pair<std::string, std::string>, VainMeetings> vainMeetings;  // by both players, in order
 };

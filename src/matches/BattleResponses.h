@@ -68,10 +68,15 @@ struct BattleStartResponse {
   BattleStartRatingElo ratingElo, ratingEloOpponent;
   BattleStartRank rank, rankOpponent;
   std::optional<Json> rules;  // by which both play; none against a bot, and none between friends
+  // Of a live match, once it has begun for both: the cards of both in the order of drawing, and the arenas.
+  std::optional<Json> deck, opponentDeck, roundOrder;
 
   template <class V>
   void Members(V&& v) {
     v("game_id", game_id);
+    v("deck", deck);
+    v("opponentDeck", opponentDeck);
+    v("roundOrder", roundOrder);
     v("currentRank", currentRank);
     v("opponentRank", opponentRank);
     v("ratingChanges", ratingChanges);

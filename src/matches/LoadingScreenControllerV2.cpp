@@ -217,7 +217,8 @@ Routine LoadingScreenControllerV2::DeliverResults() {
 
 // --- Beginning ---
 
-// The host first, then the guest.
+// The host first, then the guest. Whether it has begun for both is the operator's word, not the other
+// player's.
 Routine LoadingScreenControllerV2::StartLiveBattle() {
   const GameConfig& config = *GameStaticData::gameConfig;
   bool isThere = true, started = false;
@@ -225,17 +226,17 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
   if (isThere) co_await StartBattle(started);
   if (started) {
     MatchmakingManager::SetCustomProperties({{"gameState", {{"battleStartSuccess", true}}}});
-    // From now on whoever leaves has lost; a game that crashes on the way to the table finds back there.
-    PlayerMatchServices().KeepMatch(
-        ToJson(LiveMatchRecord::Of(config, *GameStaticData::playerData, *GameStaticData::opponentData)));
-    co_await WaitForOpponent(HasStarted, longestStep, found);
-    found |= !Rooms().Room();  // the battle takes up a lost connection, too
+    if (!found) {
+      bool hasStarted = false;
+      co_await WaitForOpponent(HasStarted, longestStep, hasStarted);
+      co_await StartBattle(started);
+    }
     if (!found) co_await AbortBattle(config);
   }
   if (!found && problem.empty()) problem = "Opponent left the game.";
 }
 
-// An opponent who had begun as well has lost by leaving: the table tells the player so.
+// When it has begun after all, the match goes on at the table, or the table tells how it ended.
 Routine LoadingScreenControllerV2::AbortBattle(const GameConfig& config) {
   const std::string me = Customer::Instance()->nickname(), other = GameStaticData::opponentData->custId;
   const auto abort =
@@ -245,8 +246,10 @@ Routine LoadingScreenControllerV2::AbortBattle(const GameConfig& config) {
                                                             {"round", 0},
                                                             {"turn", 0},
                                                             {"gameID", config.gameID}});
-  found = !abort->succeeded && abort->error.code == BattleAbortRequest::isDecided;
-  if (!found) PlayerMatchServices().KeepMatch(nullptr);
+  const bool hasBegun = !abort->succeeded && abort->error.code == BattleAbortRequest::isDecided;
+  bool started = true;
+  if (hasBegun && !config.isBotGame) co_await StartBattle(started);  // again, for what was drawn
+  found |= hasBegun;
 }
 
 Routine LoadingScreenControllerV2::StartBattle(bool& started) {
@@ -272,12 +275,25 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   // The host's own could have been changed.
   if (start->answer.rules)
     (config.host ? GameStaticData::playerData : opponent)->rules = JsonText(*start->answer.rules);
+  if (start->answer.deck) TakeDraw(start->answer);
+  if (std::exchange(started, true)) co_return;  // the host has only asked whether the guest has begun, too
   CustomerManager::Instance()->SetGameActive(config.gameID);
   Send<GetCustomerSummaryRequest>(opponent->custId).Then(manager, [opponent](const auto& summary) {
     opponent->iFollow = summary->answer.iFollow;
     opponent->followsMe = summary->answer.followsMe;
   });
-  started = true;
+}
+
+// The match has begun for both: from now on whoever leaves has lost. A game that crashes on the way to the
+// table finds back there.
+void LoadingScreenControllerV2::TakeDraw(const BattleStartResponse& answer) {
+  const GameConfig& config = *GameStaticData::gameConfig;
+  PlayerData &me = *GameStaticData::playerData, &opponent = *GameStaticData::opponentData;
+  Populate(me, {{"deck", *answer.deck}});
+  if (answer.opponentDeck) Populate(opponent, {{"deck", *answer.opponentDeck}});
+  if (config.host && answer.roundOrder) Populate(me, {{"roundOrder", *answer.roundOrder}});
+  PlayerMatchServices().KeepMatch(ToJson(LiveMatchRecord::Of(config, me, opponent)));
+  found = true;
 }
 
 Routine LoadingScreenControllerV2::GoToGame() {

@@ -8,6 +8,7 @@ class GameTipsView;
 class JumpingLetters;
 class SearchRankView;
 class Text;
+struct BattleStartResponse;
 
 // The screen between the choice of a deck and a battle that counts. For the mode of the match's configuration
 // it finds another player or, after a while, a bot; then it shows both face to face and goes to the battle.
@@ -50,6 +51,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   // --- Beginning ---
   Routine StartLiveBattle();
   Routine StartBattle(bool& started);
+  void TakeDraw(const BattleStartResponse& answer);
   Routine AbortBattle(const GameConfig& config);
   Routine DeliverResults();
   Routine GoToGame();
@@ -73,7 +75,7 @@ class LoadingScreenControllerV2 : public BackHandler {
 
   std::string ownRoom;
   double begun = 0;    // the search, in game time: the device's clock may be set meanwhile
-  bool found = false;  // the battle has begun on both sides
+  bool found = false;  // the battle has begun
   bool joinFailed = false;
   bool botsRefused = false;  // events may take none but those with a player's deck
   bool mayRestart = true;

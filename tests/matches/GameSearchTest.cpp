@@ -50,6 +50,14 @@ struct GameSearchTest : testing::Test {
     theirs->JoinRoom(open);
     return isOpen && game.Until([&] { return theirs->Room() != nullptr; }, 5);
   }
+  // As his game reports it.
+  void BeginForThem() {
+    host.host.Change([&] {
+      host.host.matches.Start(theirs->Me().userId, theirs->Room()->name, Json::object(), "en_GB",
+                              host.host.Now());
+    });
+    theirs->SetProperties({{"gameState", {{"battleStartSuccess", true}}}});
+  }
   bool IsInBattle(double seconds) {
     return game.Until([&] { return game.world.scenes.IsLoaded("GameScene"); }, seconds);
   }
@@ -65,7 +73,7 @@ TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
     return players.front().properties.contains("gameState");
   };
   ASSERT_TRUE(game.Until(hasBegun, 10));
-  theirs->SetProperties({{"gameState", {{"battleStartSuccess", true}}}});
+  BeginForThem();
   ASSERT_TRUE(IsInBattle(10));
   EXPECT_EQ(GameStaticData::opponentData->nickname, "Guest") << "by the operator's word, not by his own";
   EXPECT_EQ(GameStaticData::gameConfig->gameID, theirs->Room()->name);
@@ -80,7 +88,7 @@ TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {
     theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
     const auto hasBegun = [&] { return theirs->Room()->players.front().properties.contains("gameState"); };
     ASSERT_TRUE(game.Until(hasBegun, 10));
-    theirs->SetProperties({{"gameState", {{"battleStartSuccess", true}}}});
+    BeginForThem();
     game.Until([] { return false; }, seconds);
     theirs->LeaveRoom();
     const auto hasWon = [] { return GameStaticData::gameOutcome && GameStaticData::gameOutcome->gameWon; };

@@ -61,6 +61,52 @@ TEST_F(BattlesTest, OneReportSettlesItForBoth) {
   EXPECT_EQ(CodeOf(test.Ask("POST", "battle/abort/g1", Json::object(), ben.Session())), 335);
 }
 
+TEST_F(BattlesTest, AMatchBeginsOnceBothHaveReportedIt) {
+  const auto start = [&](TestPlayer& player) { return ParseJson(Start(player, "g1").body); };
+  Meet("g1", ben.Deck());
+  EXPECT_FALSE(start(ada).contains("deck")) << "she could still stay away";
+  const Json his = start(ben), hers = start(ada);
+  const auto isShuffled = [](const Json& drawn, const Json& deck) {
+    return drawn != deck && std::is_permutation(drawn.begin(), drawn.end(), deck.begin(), deck.end());
+  };
+  EXPECT_TRUE(isShuffled(hers["deck"], ada.Deck()) && isShuffled(his["deck"], ben.Deck()));
+  const Json late = {{"reason", "Loading Screen Error"}};  // he came just as her patience ended
+  EXPECT_EQ(CodeOf(test.Ask("POST", "battle/abort/g1", late, ada.Session())), 335);
+  EXPECT_EQ(test.Get("GET", "battle/status/g1", {}, ada.Session())["status"], "STARTED");
+  test.now += 60'000;
+  ada.Publish({{"gameState", {{"ready", true}}}});
+  EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["status"], "COMPLETED") << "he never came";
+}
+
+TEST_F(BattlesTest, WhatNoGameSendsCountsAsGivingUp) {
+  const char* nonsense[] = {R"({"turnData": {"0-0": {"summary": []}}})",
+                            R"({"turnData": {"0-0": {"cards": {"CLOWNFISH": 10}}}})",
+                            R"({"turnData": {"5-0": {"complete": true}}})", R"({"roundData": {"r0": []}})"};
+  for (const char* text : nonsense) {
+    const std::string id = std::to_string(test.now += 1000);
+    Begin(id);
+    ben.Publish(ParseJson(text));
+    const Json end = ParseJson(ada.EndMatch(id, {{"won", true}}).body);
+    EXPECT_EQ(end["status"], "COMPLETED") << text;
+    Leave();
+  }
+}
+
+TEST_F(BattlesTest, TwoWhoMetInVainAreKeptApart) {
+  const auto meet = [&](const std::string& id) {
+    Meet(id, Json::array());
+    const bool haveMet = test.host.rooms.Record(id).has_value();
+    Leave();
+    return haveMet;
+  };
+  EXPECT_TRUE(meet("g1"));
+  EXPECT_TRUE(meet("g2")) << "one may have gone just as the other one came";
+  EXPECT_FALSE(meet("g3"));
+  test.now += 600'000;
+  test.host.rooms.Expire(test.now);
+  EXPECT_TRUE(meet("g4"));
+}
+
 TEST_F(BattlesTest, BothMayGiveUpAtOnce) {
   Begin("g1");
   EXPECT_EQ(ben.EndMatch("g1", {{"won", false}, {"conceded", true}}).status, 200);
@@ -233,6 +279,13 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
          match.guest.lost = start + 96'000;
        },
        true},
+      {"both were cut off",
+       Replay::Unfinished,
+       [](auto& match) {
+         match.host.lost = start + 80'000;
+         match.guest.lost = start + 81'000;
+       },
+       {}},
       {"ben has fallen silent", Replay::Unfinished, [](auto& m) { m.guest.heard = start + 80'000; }, true},
       {"ben doesn't move", Replay::GuestMustMove,
        [&](auto& match) {

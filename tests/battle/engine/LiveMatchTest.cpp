@@ -334,8 +334,12 @@ TEST(LiveMatch, WhateverAPeerSendsTheMatchEndsFairly) {
     };
     LiveMatch match(*catalogue, seed, lie, isHostFoul);
     LiveDevice &foul = isHostFoul ? match.host : match.guest, &fair = isHostFoul ? match.guest : match.host;
-    for (LiveDevice* device : {&foul, &fair})
-      device->rooms->SetProperties({{"deck", device->playerData->deck}});
+    const std::string rules = JsonText(ToJson(match.rules));
+    const Json arenas = referee.DrawArenas(rules, "LEAGUE");
+    Populate(*match.host.playerData, {{"roundOrder", arenas}});
+    std::map<std::string, Json> decks;
+    for (LiveDevice* device : {&foul, &fair}) decks[device->playerData->custId] = device->playerData->deck;
+    ASSERT_TRUE(match.shared.hall.Begin("room", {.rules = rules, .arenas = arenas, .decks = decks}, 0));
     liar->deck = foul.playerData->deck;
     match.Begin();
 

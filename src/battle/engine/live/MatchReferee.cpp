@@ -1,7 +1,9 @@
 #include "battle/engine/live/MatchReferee.h"
 
 #include "battle/engine/live/MultiplayerController.h"
+#include "battle/engine/live/RoundLozengeShuffler.h"
 #include "battle/engine/match/GameMaster.h"
+#include "engine/data/Log.h"
 #include "services/MatchRoomsInMemory.h"
 
 namespace {
@@ -20,10 +22,12 @@ PlayerData MovesOf(const MatchRecord::Side& side, const std::string& rules) {
 // One side's device, without a screen and in a room of its own.
 class Device : MatchServices {
  public:
-  bool othersFoul = false;
+  static constexpr int never = std::numeric_limits<int>::max();
+  int othersFoul = never;  // the turn of the match in which the other side first broke the rules
   std::optional<bool> won;
-  // For what the other side is to send; later ones come earlier in a match.
-  enum Waiting { ForNothing, ForPlacedCards, ForDrawnCards, ForArenas } waiting = ForNothing;
+  int lead = 0;  // in rounds
+  bool hasFailed = false;
+  int reached = 0;  // how far the match went before a message of the other side was missing
   std::shared_ptr<PlayerData> me = std::make_shared<PlayerData>(), other = std::make_shared<PlayerData>();
 
   Device(const MatchRecord& record, bool isHost, const std::string& id, const std::string& rules) {
@@ -55,43 +59,55 @@ class Device : MatchServices {
     GameMaster match(noScreen, catalogue, *this, clock, Random(1));
     MultiplayerController link(match, rooms, clock);
     match.multiplayerController = &link;
-    match.SetupGame();
-    int end = mostFrames;
-    for (int frame = 0; frame < end && !match.gameOver && !isStopped; frame++) {
-      if (!match.isReplaying) end = std::min(end, frame + toBeginTurn);
-      clock.Advance(0.1);
-      rooms.Poll();
-      match.Update();
+    turn = &match.absoluteTurnNumber;
+    try {
+      match.SetupGame();
+      int end = mostFrames;
+      for (int frame = 0; frame < end && !match.gameOver && !isStopped; frame++) {
+        if (!match.isReplaying) end = std::min(end, frame + toBeginTurn);
+        clock.Advance(0.1);
+        rooms.Poll();
+        match.Update();
+      }
+    } catch (const std::exception& error) {
+      LogError("Match {} can't be played again: {}", match.gameID, error.what());
+      hasFailed = true;
     }
+    lead = match.myPlayerValues.roundsWon - match.opponentPlayerValues.roundsWon;
     using State = MatchState::GameState;
-    waiting = match.gameState == State::GAME_START             ? ForArenas
-              : match.gameState == State::DRAWING_CARDS        ? ForDrawnCards
-              : match.takenTurn && !match.opponentTurnComplete ? ForPlacedCards
-                                                               : ForNothing;
+    const int step = match.gameState == State::GAME_START             ? 0
+                     : match.gameState == State::DRAWING_CARDS        ? 1
+                     : match.takenTurn && !match.opponentTurnComplete ? 2
+                                                                      : 3;
+    reached = 4 * match.absoluteTurnNumber + step;
     const GameOutcome& outcome = *GameStaticData::gameOutcome;
     if (match.gameOver && outcome.winCondition == GameOutcome::WinCondition::STANDARD) won = outcome.gameWon;
   }
 
  private:
   bool isStopped = false;
+  const int* turn = nullptr;
 
+  void SeeFoul() { othersFoul = std::min(othersFoul, *turn); }
   std::string CustomerId() const override { return me->custId; }
   void AbortBattle(const std::string&, const Json& data, std::function<void(bool, int)>) override {
     const std::string reason = ValueOr(data, "reason", "");
-    othersFoul |= reason == "minusEnergy" || reason == "unusableRoundOrder" || reason == "unusableDeck";
+    if (reason == "minusEnergy" || reason == "unusableDeck") SeeFoul();
     isStopped = true;
   }
   void WriteDiagnostics(const std::string& path, const Json&) override {
-    othersFoul |= path.starts_with("gameLog/error") && path.ends_with("opponent");
+    if (path.starts_with("gameLog/error") && path.ends_with("opponent")) SeeFoul();
   }
 };
 
-// About a round that was played.
-bool HasLied(const MatchRecord::Side& side, const PlayerData& truth) {
+// About a round that was played, and that both devices saw alike.
+bool HasLied(const MatchRecord::Side& side, const Device& host, const Device& guest) {
   const Json* rounds = FindMember(side.properties, "roundData");
-  return rounds && std::ranges::any_of(truth.roundData, [&](const auto& round) {
+  return rounds && std::ranges::any_of(host.me->roundData, [&](const auto& round) {
            const Json* told = FindMember(*rounds, round.first);
-           return told && ValueOr(*told, "hostWon", false) != round.second.hostWon;
+           const RoundObject* seen = guest.me->roundData.Find(round.first);
+           const bool hostWon = round.second.hostWon;
+           return told && seen && seen->hostWon == hostWon && ValueOr(*told, "hostWon", false) != hostWon;
          });
 }
 
@@ -105,14 +121,31 @@ Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id,
     return device;
   };
   const Device host = play(true), guest = play(false);
-  if (host.othersFoul != guest.othersFoul) return host.othersFoul ? Replay::HostWon : Replay::GuestWon;
-  if (host.won && guest.won && *host.won != *guest.won) return *host.won ? Replay::HostWon : Replay::GuestWon;
-  if (host.won || guest.won) return Replay::Impossible;
-  const bool hostLied = HasLied(match.host, *host.me), guestLied = HasLied(match.guest, *host.me);
+  // After a foul nothing fits any more: the first one counts.
+  if (host.othersFoul != guest.othersFoul)
+    return host.othersFoul < guest.othersFoul ? Replay::HostWon : Replay::GuestWon;
+  const bool hostLied = HasLied(match.host, host, guest), guestLied = HasLied(match.guest, host, guest);
   if (hostLied != guestLied) return guestLied ? Replay::HostWon : Replay::GuestWon;
+  if (host.won && guest.won && *host.won != *guest.won) return *host.won ? Replay::HostWon : Replay::GuestWon;
+  if ((host.won && guest.won) || host.hasFailed || guest.hasFailed) {
+    const int lead = host.lead - guest.lead;
+    return lead > 0 ? Replay::HostWon : lead < 0 ? Replay::GuestWon : Replay::Impossible;
+  }
   if (match.host.Says("ready") != match.guest.Says("ready"))
     return match.host.Says("ready") ? Replay::GuestMustMove : Replay::HostMustMove;
-  if (host.waiting != guest.waiting)
-    return host.waiting > guest.waiting ? Replay::GuestMustMove : Replay::HostMustMove;
+  if (host.reached != guest.reached)
+    return host.reached < guest.reached ? Replay::GuestMustMove : Replay::HostMustMove;
   return Replay::Unfinished;
+}
+
+Json MatchReferee::DrawArenas(const std::string& rules, const std::string& gameType) const {
+  using GameType = GameStaticData::GameType;
+  const auto read = FromJson<LeagueRules>(ParseJson(rules));
+  if (const std::string problem = read.WhyUnplayable(); !problem.empty()) throw DataError(problem);
+  BattleView noScreen;
+  MatchState match(noScreen, *catalogue);
+  match.numberOfRounds = read.numberOfRounds;
+  const bool isCasual = gameType == "CASUAL";
+  const RoundLozengeShuffler shuffler(match, read, isCasual ? GameType::CASUAL : GameType::LEAGUE);
+  return ToJson(RoundLozengeShuffler::RoundOrder(shuffler.SetupArenaLozengesForGame(Chance())));
 }

@@ -4,11 +4,12 @@
 
 // Plays a live match again from what both players published, for the operator: each side is played as its own
 // device did, which checks all moves of the other one. Whoever broke the rules, or lied about a round, has
-// lost.
+// lost. A fault of the replay itself helps nobody: then the match goes to whoever had won more rounds.
 class MatchReferee {
  public:
   explicit MatchReferee(std::shared_ptr<const BattleCatalogue> catalogue) : catalogue(std::move(catalogue)) {}
   Replay operator()(const MatchRecord& match, const std::string& id, const std::string& rules) const;
+  Json DrawArenas(const std::string& rules, const std::string& gameType) const;
 
  private:
   std::shared_ptr<const BattleCatalogue> catalogue;

@@ -145,8 +145,11 @@ void MultiplayerController::SetupPlayers() {
   rooms.ChangeRoom({{"playerTtl", config.gameTTL}, {"emptyRoomTtl", config.gameTTL}});
   const RoomPlayer* me = rooms.LocalPlayer();
   if (!me) return;
-  // What this device sent after it last kept the match, should it have been killed.
-  if (!setup) Populate(*playerData, me->properties);
+  // What this device sent after it last kept the match, should it have been killed. The deck has its order
+  // since.
+  Json sent = me->properties;
+  sent.erase("deck");
+  if (!setup) Populate(*playerData, sent);
   for (const RoomPlayer& player : std::vector(rooms.Room()->players)) {
     if (player.number == me->number || player.userId == me->userId) continue;
     opponentNumber = player.number;

@@ -82,7 +82,8 @@ bool GameMaster::SetupGameRules() {
 void GameMaster::LoadPlayerDeck() {
   if (myDeckCodes.empty()) {
     myDeckCodes = automatedDeckProperties.playerDeck.value_or(playerData->deck);
-    if (!automatedDeckProperties.wontShufflePlayerDeck) random.Shuffle(myDeckCodes);
+    const bool isShuffled = isMultiplayerGame || automatedDeckProperties.wontShufflePlayerDeck;
+    if (!isShuffled) random.Shuffle(myDeckCodes);  // the operator has shuffled those of a live match
   }
   std::vector<int>& deckUsed = gameConfig->deckUsed;
   deckUsed.resize(std::max(deckUsed.size(), myDeckCodes.size()));
@@ -117,10 +118,10 @@ void GameMaster::SetUpMultiplayerGame() {
   playerIsReadyToStart = gameSetup = true;
   if (host) {
     const RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
-    const bool isChosen = !playerData->roundOrder.empty();  // before this game was killed
-    roundLozenges = isChosen ? shuffler.SetRoundsAsGuest(playerData->roundOrder)
-                             : shuffler.SetupArenaLozengesForGame(random);
-    if (!isChosen) multiplayerController->SetRoundOrder(RoundLozengeShuffler::RoundOrder(roundLozenges));
+    const bool isDrawn = !playerData->roundOrder.empty();  // by the operator
+    roundLozenges = isDrawn ? shuffler.SetRoundsAsGuest(playerData->roundOrder)
+                            : shuffler.SetupArenaLozengesForGame(random);
+    multiplayerController->SetRoundOrder(RoundLozengeShuffler::RoundOrder(roundLozenges));
   }
   StartMultiplayerGame();
 }
@@ -142,11 +143,13 @@ bool GameMaster::StartMultiplayerGame() {
     if (order.empty()) return false;
     const RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
     roundLozenges = shuffler.SetRoundsAsGuest(order);
-    if (static_cast<int>(roundLozenges.size()) != numberOfRounds) {
-      DeclareGameVoid("unusableRoundOrder");
-      return false;
-    }
   }
+  if (static_cast<int>(roundLozenges.size()) != numberOfRounds) {
+    DeclareGameVoid("unusableRoundOrder");
+    return false;
+  }
+  for (const RoundLozenge& arena : roundLozenges)
+    arenaKeys += arena.collectionKey.empty() ? arena.albumKey : arena.collectionKey;
   multiplayerGameStarted = true;
   SetRounds(std::move(roundLozenges));
   return true;

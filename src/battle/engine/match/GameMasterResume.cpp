@@ -27,7 +27,7 @@ const TurnObject* GameMaster::PlayedTurn() const {
 void GameMaster::ReplayTurn() {
   for (const auto& [code, place] : PlayedTurn()->cards) {
     GameCard* card = myPlayerValues.FindCard(code);
-    if (card && place >= 10)
+    if (card && place >= 10 && place <= 12)
       myPlayerValues.MoveCard(*card, CardPosition::IN_PLAY, static_cast<CardInPlaySlot>(place - 10), true);
   }
   PlayCardsUpdated();

@@ -75,7 +75,7 @@ std::vector<BaseTargetable*> AbilityTargeting::GetTargetedPlaySlots(const GameCa
   auto& theirs = side.Opponent().playSlotTargets;
   const int slot = static_cast<int>(card.inPlaySlot);
   if (IsOneOf(target.targetType, Type::OPPOSITE_CARD, Type::ADJACENT_CARDS)) {
-    if (slot < 0) return {};
+    if (slot < 0 || slot >= static_cast<int>(mine.size())) return {};
     if (target.targetType == Type::OPPOSITE_CARD) return {&theirs[slot]};
     if (slot == 1) return {&mine[0], &mine[2]};
     return {&mine[1]};

@@ -32,8 +32,8 @@ int GameAgent::GetRandomSeed(const Ability& ability, int targetIndex) const {
   const bool owned = !abilities.empty() && &ability >= &abilities.front() && &ability <= &abilities.back();
   const auto index = owned ? &ability - &abilities.front() : -1;
   const MatchState& match = Match();
-  const std::string text = fmt::format("{}{}{}{}{}", match.gameID, SeedOwner(), SeedName(), index,
-                                       match.turnNumber + 3 * match.roundNumber);
+  const std::string text = fmt::format("{}{}{}{}{}{}", match.gameID, match.arenaKeys, SeedOwner(), SeedName(),
+                                       index, match.turnNumber + 3 * match.roundNumber);
   const auto hash = static_cast<uint32_t>(DeterministicHash::GetDeterministicHashCode(text));
   return static_cast<int>(hash + static_cast<uint32_t>(targetIndex));
 }

@@ -28,6 +28,7 @@ struct MatchState {
   const BattleCatalogue* catalogue;
 
   std::string gameID;
+  std::string arenaKeys;  // of a live match: the operator drew them, whereas the host could choose the gameID
   GameState gameState = GameState::GAME_START;
   int turnNumber = 0;          // in the round
   int absoluteTurnNumber = 0;  // in the match
