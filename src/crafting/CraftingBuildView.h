@@ -2,7 +2,7 @@
 #include <set>
 
 #include "cards/lists/CardCollectionViewController.h"
-#include "crafting/CraftingRecords.h"
+#include "crafting/formulas/CraftingRecords.h"
 
 class Button;
 class DeckSelectedCardCell;

@@ -1,8 +1,8 @@
 #include "crafting/CraftingConfirmPopup.h"
 
 #include "app/Localised.h"
-#include "crafting/CraftingRecords.h"
-#include "crafting/Generators.h"
+#include "crafting/formulas/CraftingRecords.h"
+#include "crafting/formulas/Generators.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"

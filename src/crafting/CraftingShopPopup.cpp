@@ -4,7 +4,7 @@
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
-#include "crafting/Generators.h"
+#include "crafting/formulas/Generators.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"

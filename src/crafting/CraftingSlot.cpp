@@ -2,7 +2,7 @@
 
 #include "app/Localised.h"
 #include "app/TimerFormatting.h"
-#include "crafting/Generators.h"
+#include "crafting/formulas/Generators.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"

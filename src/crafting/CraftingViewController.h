@@ -1,5 +1,5 @@
 #pragma once
-#include "crafting/CraftingRecords.h"
+#include "crafting/formulas/CraftingRecords.h"
 #include "engine/core/Object.h"
 
 class CraftingActiveGridController;

@@ -1,11 +1,11 @@
 #include "gallery/EndScreensPage.h"
 
+#include "battle/requests/BattleRequests.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
-#include "matches/BattleRequests.h"
 #include "matches/PracticeBattle.h"
 
 namespace {

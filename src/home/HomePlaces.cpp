@@ -5,7 +5,7 @@
 #include "app/TimerFormatting.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "collection/ReadyFusions.h"
-#include "crafting/CraftingRequests.h"
+#include "crafting/formulas/CraftingRequests.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"

@@ -4,7 +4,7 @@
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/db/DatabaseManager.h"
-#include "collection/decks/DeckFirebaseManager.h"
+#include "cards/decks/DeckFirebaseManager.h"
 #include "matches/leagues/LeagueRequests.h"
 #include "services/Services.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"

@@ -2,12 +2,12 @@
 #include <set>
 
 #include "account/Customer.h"
+#include "battle/requests/BattleRequests.h"
 #include "cards/db/DatabaseManager.h"
 #include "cards/ownership/RWDeck.h"
 #include "engine/data/Log.h"
 #include "engine/data/Random.h"
 #include "engine/data/Unicode.h"
-#include "matches/BattleRequests.h"
 #include "matches/GetBotDeckHelper.h"
 #include "matches/MatchmakingManager.h"
 #include "services/Services.h"

@@ -2,8 +2,8 @@
 #include <set>
 
 #include "account/Unsent.h"
+#include "battle/requests/BattleRequests.h"
 #include "engine/core/Ref.h"
-#include "matches/BattleRequests.h"
 
 // The player's results on their way to the backend: Customer::Instance()->Get<ResultReports>(). Each stays on
 // the device until the backend has answered, so that neither a lost connection nor a killed game costs the

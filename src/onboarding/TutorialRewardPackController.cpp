@@ -6,7 +6,7 @@
 #include "account/Currency.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
-#include "collection/decks/DeckFirebaseManager.h"
+#include "cards/decks/DeckFirebaseManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"

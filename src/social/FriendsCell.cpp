@@ -11,7 +11,7 @@
 #include "services/Services.h"
 #include "services/WebAddress.h"
 #include "social/FriendsController.h"
-#include "social/avatars/AvatarProfileController.h"
+#include "social/profiles/AvatarProfileController.h"
 
 namespace {
 Registered<FriendsCell> registered;

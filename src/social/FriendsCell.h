@@ -2,8 +2,8 @@
 #include "account/OnlineStatus.h"
 #include "engine/ui/CellPool.h"
 #include "services/LiveDatabase.h"
-#include "social/RWFriend.h"
 #include "social/avatars/AvatarHelper.h"
+#include "social/friends/RWFriend.h"
 
 class FriendsController;
 class Text;

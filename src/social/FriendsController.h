@@ -2,7 +2,7 @@
 #include <set>
 
 #include "engine/ui/ListView.h"
-#include "social/RWFriend.h"
+#include "social/friends/RWFriend.h"
 #include "ui/navigation/BottomTabBarController.h"
 #include "ui/navigation/TabBarController.h"
 

@@ -4,9 +4,9 @@
 
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
+#include "cards/decks/DeckFirebaseManager.h"
 #include "cards/ownership/CardSummaryManager.h"
-#include "collection/decks/DeckFirebaseManager.h"
-#include "crafting/ProtectedCardPopup.h"
+#include "crafting/ingredients/ProtectedCardPopup.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"

@@ -1,4 +1,4 @@
-#include "matches/BattleRequests.h"
+#include "battle/requests/BattleRequests.h"
 
 #include "account/TestGame.h"
 #include "battle/engine/records/GameStaticData.h"

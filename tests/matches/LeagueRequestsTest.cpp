@@ -2,7 +2,7 @@
 
 #include "account/TestGame.h"
 #include "battle/engine/records/GameStaticData.h"
-#include "matches/BattleRequests.h"
+#include "battle/requests/BattleRequests.h"
 
 namespace {
 

@@ -30,8 +30,7 @@ TEST_F(OperatorCosmeticsTest, OnlyWhatIsOwnedIsWorn) {
 TEST_F(OperatorCosmeticsTest, AllAvatarsAndBackgroundsCanBeHad) {
   std::map<std::string, Json> products;
   const Json shop = ParseJson(ReadFile(host.Files() / "content/products.json"));
-  for (const Json& product : shop.at("products"))
-    products[product.at("id")] = product;
+  for (const Json& product : shop.at("products")) products[product.at("id")] = product;
   for (const auto& cosmetic : host.catalogue->Cosmetics()) {
     if (cosmetic.category == "Classic" || cosmetic.type == "taunt") continue;
     if (cosmetic.product.empty()) {

@@ -1,4 +1,4 @@
-#include "social/alerts/AlertsController.h"
+#include "social/AlertsController.h"
 
 #include "account/Customer.h"
 #include "social/alerts/AlertsManager.h"

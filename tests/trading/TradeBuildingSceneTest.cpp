@@ -2,7 +2,7 @@
 
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManagerView.h"
-#include "crafting/CraftingRequests.h"
+#include "crafting/formulas/CraftingRequests.h"
 #include "store/adverts/IAdHandler.h"
 #include "trading/TradePopups.h"
 #include "trading/builder/TradeCardManagerRowCellView.h"

@@ -27,6 +27,7 @@
 #include "matches/PracticeBattle.h"
 #include "services/Services.h"
 #include "social/avatars/AvatarHelper.h"
+#include "social/profiles/AvatarProfileController.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
@@ -59,8 +60,10 @@ void UIController::BindActions(Binder& bind) {
   using enum AbilityEffectEnum;
   bind.Action("PlayPressed", [this](Object&) { gameMaster->PlayCards(); });
   bind.Action("AvatarPressed", [this](Object&) { tauntsPopupController->LoadTauntsPopup(); });
-  bind.Action("OpenOpponent",
-              [this](Object&) { opponentSide->avatar->GetInChildren<AvatarHelper>()->OpenPlayer(); });
+  bind.Action("OpenOpponent", [this](Object&) {
+    const AvatarHelper& avatar = *opponentSide->avatar->GetInChildren<AvatarHelper>();
+    AvatarProfileController::LoadCustomerSummary(avatar.Player(), avatar.object());
+  });
   bind.Action("MuteTauntsButtonPressed", &UIController::MuteTauntsButtonPressed);
   bind.Action("LeavePressed", &UIController::LeavePressed);
   bind.Action("HomePressed", &UIController::HomePressed);

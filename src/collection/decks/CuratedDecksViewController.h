@@ -1,5 +1,5 @@
 #pragma once
-#include "collection/decks/DeckSharingRequests.h"
+#include "cards/decks/DeckSharingRequests.h"
 #include "engine/ui/ListView.h"
 
 class Image;

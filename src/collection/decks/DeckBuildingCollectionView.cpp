@@ -1,9 +1,9 @@
 #include "collection/decks/DeckBuildingCollectionView.h"
 
 #include "app/Localised.h"
+#include "cards/decks/DeckCardSlotsViewController.h"
 #include "cards/views/CardManagerView.h"
 #include "collection/decks/CardReplaceRemovePopup.h"
-#include "collection/decks/DeckCardSlotsViewController.h"
 #include "collection/decks/DeckStatsView.h"
 #include "collection/decks/EnergyCurve.h"
 #include "engine/core/Binder.h"

@@ -1,7 +1,7 @@
 #pragma once
+#include "cards/decks/DeckSlots.h"
 #include "cards/lists/CardCollectionViewController.h"
 #include "cards/lists/CardManagerRowCellView.h"
-#include "collection/decks/DeckSlots.h"
 
 class Button;
 class DeckCardSlotsViewController;

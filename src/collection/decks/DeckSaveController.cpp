@@ -4,7 +4,7 @@
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "cards/db/DatabaseManager.h"
-#include "collection/decks/DeckFirebaseManager.h"
+#include "cards/decks/DeckFirebaseManager.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "collection/decks/DeckFirebaseManager.h"
-#include "collection/decks/DeckSlots.h"
+#include "cards/decks/DeckFirebaseManager.h"
+#include "cards/decks/DeckSlots.h"
 #include "engine/ui/ListView.h"
 
 class Button;

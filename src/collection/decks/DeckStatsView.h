@@ -1,5 +1,5 @@
 #pragma once
-#include "collection/decks/DeckStats.h"
+#include "cards/decks/DeckStats.h"
 #include "engine/draw/Color.h"
 #include "ui/popups/Popup.h"
 

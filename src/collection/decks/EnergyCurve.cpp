@@ -1,6 +1,6 @@
 #include "collection/decks/EnergyCurve.h"
 
-#include "collection/decks/DeckStats.h"
+#include "cards/decks/DeckStats.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"

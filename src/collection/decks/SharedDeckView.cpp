@@ -1,7 +1,7 @@
 #include "collection/decks/SharedDeckView.h"
 
+#include "cards/decks/DeckCardSlotsViewController.h"
 #include "collection/decks/CardReplaceRemovePopup.h"
-#include "collection/decks/DeckCardSlotsViewController.h"
 #include "collection/decks/DeckSceneMasterController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"

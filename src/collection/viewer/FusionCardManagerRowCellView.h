@@ -1,7 +1,7 @@
 #pragma once
 #include "cards/lists/CardManagerRowCellView.h"
 #include "cards/views/CardManagerView.h"
-#include "crafting/CraftingRequests.h"
+#include "crafting/formulas/CraftingRequests.h"
 
 // A card of a fusion: an ingredient, with how many of those needed the player has, or what it makes.
 class FusionCardManagerRowCellView : public CardManagerRowCellView {

@@ -1,6 +1,6 @@
 #pragma once
 #include "collection/viewer/CardInfoModal.h"
-#include "crafting/CraftingRequests.h"
+#include "crafting/formulas/CraftingRequests.h"
 
 class FusionCardManagerRowCellView;
 

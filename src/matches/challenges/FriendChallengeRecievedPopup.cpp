@@ -2,7 +2,7 @@
 
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
-#include "collection/decks/DeckFirebaseManager.h"
+#include "cards/decks/DeckFirebaseManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"

@@ -1,8 +1,8 @@
 #include "matches/modes/DeckChoice.h"
 
+#include "cards/decks/DeckAutoComplete.h"
+#include "cards/decks/DeckFirebaseManager.h"
 #include "cards/ownership/CardSummaryManager.h"
-#include "collection/decks/DeckAutoComplete.h"
-#include "collection/decks/DeckFirebaseManager.h"
 #include "engine/core/World.h"
 
 void DeckChoice::Open(GameStaticData::GameType gameType, const LeagueRules& rules) {

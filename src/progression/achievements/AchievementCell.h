@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/ListView.h"
-#include "progression/achievements/AchievementRecords.h"
+#include "progression/tasks/AchievementRecords.h"
 
 class AchievementsViewController;
 class TarvoRawImage;

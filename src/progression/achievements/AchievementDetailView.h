@@ -1,5 +1,5 @@
 #pragma once
-#include "progression/achievements/AchievementRecords.h"
+#include "progression/tasks/AchievementRecords.h"
 #include "ui/popups/Popup.h"
 
 class TarvoRawImage;

@@ -1,5 +1,5 @@
 #pragma once
-#include "progression/achievements/AchievementRecords.h"
+#include "progression/tasks/AchievementRecords.h"
 
 // What the player wants to see of the achievements, and in which order. Kept in the Customer, for the next
 // visit.

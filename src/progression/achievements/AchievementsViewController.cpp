@@ -12,7 +12,7 @@
 #include "progression/achievements/AchievementDetailView.h"
 #include "progression/achievements/AchievementFilter.h"
 #include "progression/achievements/AchievementsFilterViewController.h"
-#include "progression/tasks/QuestsCell.h"
+#include "progression/quests/QuestsCell.h"
 #include "progression/tasks/TaskRequests.h"
 #include "progression/tasks/TasksManager.h"
 #include "ui/lists/LoadedList.h"

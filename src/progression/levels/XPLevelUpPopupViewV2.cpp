@@ -9,7 +9,7 @@
 #include "engine/ui/Particles.h"
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
-#include "progression/levels/XPLevelRanksHelper.h"
+#include "progression/tasks/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "store/RewardRequests.h"
 #include "store/packs/ClaimAndOpen.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/BackendRequest.h"
-#include "progression/achievements/AchievementRecords.h"
+#include "progression/tasks/AchievementRecords.h"
 #include "progression/tasks/UpdatedTask.h"
 #include "store/Reward.h"
 

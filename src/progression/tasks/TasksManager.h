@@ -3,7 +3,7 @@
 
 #include "account/Unsent.h"
 #include "engine/core/Answer.h"
-#include "progression/achievements/AchievementRecords.h"
+#include "progression/tasks/AchievementRecords.h"
 #include "progression/tasks/UpdatedTask.h"
 
 // Quests and achievements of the signed-in player. Whatever the player does that one of them may count is

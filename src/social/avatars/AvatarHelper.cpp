@@ -8,7 +8,6 @@
 #include "engine/data/Records.h"
 #include "engine/ui/ComponentTypes.h"
 #include "services/WebAddress.h"
-#include "social/avatars/AvatarProfileController.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -28,7 +27,6 @@ CustProfile ReadProfile(const Json& json) {
 
 void AvatarHelper::Bind(Binder& bind) {
   bind("avatarImage", avatarImage);
-  bind.Action("OpenPlayer", &AvatarHelper::OpenPlayer);
   bind.Value("loadLargeAvatar", loadLargeAvatar).Value("loadAvatarForProfile", loadAvatarForProfile);
 }
 
@@ -57,8 +55,6 @@ void AvatarHelper::LoadAvatarForBot(const std::string& avatarKey) {
   customerID.clear();
   Show(avatarKey);
 }
-
-void AvatarHelper::OpenPlayer() { AvatarProfileController::LoadCustomerSummary(customerID, object()); }
 
 std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
   constexpr std::string_view ofAFile = "fk_";

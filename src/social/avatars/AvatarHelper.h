@@ -18,7 +18,7 @@ class AvatarHelper : public Component, public PlayerPicture {
   void LoadAvatarForUser(const std::string& custId, Finished finishedRequest = {});
   void ShowPlayer(const std::string& custId) override { LoadAvatarForUser(custId); }
   void LoadAvatarForBot(const std::string& avatarKey);
-  void OpenPlayer();  // what can be done about them; nothing for a bot or the player's own picture
+  const std::string& Player() const { return customerID; }  // empty for a bot
 
   // Where the picture of a profile's avatar is, for ImageManager.
   static std::string PictureOf(std::string avatarKey, bool large = false);

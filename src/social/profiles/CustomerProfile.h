@@ -1,6 +1,6 @@
 #pragma once
 #include "app/BackendRequest.h"
-#include "progression/achievements/AchievementRecords.h"
+#include "progression/tasks/AchievementRecords.h"
 
 // What a player shows of themselves, and the requests that change it.
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/BackendRequest.h"
-#include "matches/BattleResponses.h"
+#include "battle/requests/BattleResponses.h"
 
 // What adverts on a channel bring, and how much of it the day still allows.
 struct TQChannelStatus {

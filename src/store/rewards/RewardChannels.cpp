@@ -44,9 +44,7 @@ int RewardChannels::Spins() const {
   return static_cast<int>(player.regularSpinsCount + player.goldSpinsCount);
 }
 
-int RewardChannels::ReadyCount() const {
-  return HourlyReady() + DailyReady() + player.leveledUp + Spins();
-}
+int RewardChannels::ReadyCount() const { return HourlyReady() + DailyReady() + player.leveledUp + Spins(); }
 
 void RewardChannels::Claimed(int channel, const RewardResponse& answer) {
   const bool isDaily = channel == dailyChannel;

@@ -8,8 +8,7 @@
 
 namespace {
 Registered<ThemesInfoPopup> registered;
-constexpr const char* pages[] = {"A theme brings new things to say.",
-                                 "Choose your words before a battle.",
+constexpr const char* pages[] = {"A theme brings new things to say.", "Choose your words before a battle.",
                                  "Your opponent sees them, and your new looks."};
 }  // namespace
 

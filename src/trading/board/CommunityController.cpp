@@ -8,7 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
-#include "social/FriendRequests.h"
+#include "social/friends/FriendRequests.h"
 
 bool RWPitlaneMessage::IsMine() const {
   const Customer* player = Customer::Instance();

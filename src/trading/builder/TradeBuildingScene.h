@@ -2,7 +2,7 @@
 #include <set>
 
 #include "cards/lists/CardCollectionViewController.h"
-#include "social/RWFriend.h"
+#include "social/friends/RWFriend.h"
 #include "trading/builder/TradeCellView.h"
 
 class AvatarHelper;

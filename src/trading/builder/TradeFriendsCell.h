@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/CellPool.h"
-#include "social/RWFriend.h"
+#include "social/friends/RWFriend.h"
 
 class AvatarHelper;
 class Text;

@@ -5,7 +5,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
-#include "social/FriendRequests.h"
+#include "social/friends/FriendRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/builder/TradeFriendsCell.h"
 #include "ui/lists/LoadedList.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/ListView.h"
-#include "social/RWFriend.h"
+#include "social/friends/RWFriend.h"
 #include "trading/TradeRecords.h"
 
 class LoadedList;

@@ -2,7 +2,7 @@
 #include "cards/ownership/CardManager.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Timer.h"
-#include "social/RWFriend.h"
+#include "social/friends/RWFriend.h"
 #include "trading/TradeRecords.h"
 #include "ui/overlay/ListingView.h"
 

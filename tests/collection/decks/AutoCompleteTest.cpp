@@ -2,7 +2,7 @@
 
 #include "battle/engine/TestCatalogue.h"
 #include "battle/engine/match/GameMaster.h"
-#include "collection/decks/DeckAutoComplete.h"
+#include "cards/decks/DeckAutoComplete.h"
 
 namespace {
 

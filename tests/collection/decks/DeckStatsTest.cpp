@@ -1,4 +1,4 @@
-#include "collection/decks/DeckStats.h"
+#include "cards/decks/DeckStats.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
+#include "cards/decks/DeckFirebaseManager.h"
+#include "cards/decks/DeckSharingRequests.h"
+#include "cards/decks/DeckSlots.h"
 #include "collection/PlayerWorld.h"
-#include "collection/decks/DeckFirebaseManager.h"
-#include "collection/decks/DeckSharingRequests.h"
-#include "collection/decks/DeckSlots.h"
 #include "engine/data/Unicode.h"
 
 namespace {

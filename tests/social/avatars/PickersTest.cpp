@@ -1,8 +1,8 @@
 #include "cards/db/CatalogueRequests.h"
 #include "services/Services.h"
-#include "social/FriendRequests.h"
-#include "social/avatars/AvatarProfileController.h"
-#include "social/avatars/SelectAvatarView.h"
+#include "social/friends/FriendRequests.h"
+#include "social/profiles/AvatarProfileController.h"
+#include "social/profiles/SelectAvatarView.h"
 #include "ui/GameScreenTest.h"
 
 namespace {

@@ -7,9 +7,9 @@
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/RemoteConfigVariablesManager.h"
+#include "battle/requests/BattleRequests.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
-#include "matches/BattleRequests.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 

@@ -11,7 +11,8 @@ void GameStaticData::ClearData() {
 
 bool GameStaticData::InBattle() {
   const Scenes& scenes = World::Current().scenes;
-  return scenes.Active().starts_with("OnboardingGame") || scenes.IsLoaded("GameScene") || scenes.IsLoaded(multiplayerConfig.gameSceneName);
+  return scenes.Active().starts_with("OnboardingGame") || scenes.IsLoaded("GameScene") ||
+         scenes.IsLoaded(multiplayerConfig.gameSceneName);
 }
 
 const MatchmakingThresholds* GameStaticData::GetThreshold(GameType gameType, std::string_view type) {

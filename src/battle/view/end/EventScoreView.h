@@ -1,6 +1,6 @@
 #pragma once
+#include "battle/requests/BattleResponses.h"
 #include "battle/view/NumberLabel.h"
-#include "matches/BattleResponses.h"
 
 // How a match has changed the player's score in an event.
 class EventScoreView : public Component {

@@ -6,7 +6,7 @@
 #include "battle/view/taunts/TauntHelper.h"
 #include "battle/view/taunts/TauntsPopupController.h"
 #include "engine/ui/ComponentTypes.h"
-#include "social/FriendRequests.h"
+#include "social/friends/FriendRequests.h"
 
 namespace {
 Registered<OpponentPanel> registered;

@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
+#include "battle/requests/BattleResponses.h"
 #include "battle/view/NumberLabel.h"
-#include "matches/BattleResponses.h"
 
 // One kind of reward after a match: how much was gained, and how far the day's limit is used up.
 class RewardRow : public Component {

@@ -1,0 +1,79 @@
+#include "battle/requests/BattleRequests.h"
+
+#include "account/Customer.h"
+#include "app/LocalisationManager.h"
+#include "app/Localised.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "services/Services.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+
+const char* SideOf(bool host) { return host ? "host" : "guest"; }
+
+Json BodyOf(const BattleStartRequest::Match& match) {
+  const Services& services = Services::Current();
+  const SignInAccount* account = services.signIn.Account();
+  Json body = {{"ai_opponent", match.ai},
+               {"ratingEloOpponentId", match.oppCustId},
+               {"friend", match.friendGame},
+               {"channel", match.channel},
+               {"callerFirebaseId", account ? account->uid : ""},
+               {"pavix", SideOf(match.host)},
+               {"tutorial", match.tutorial},
+               {"photon_version", services.rooms->Me().version},
+               {"app_version", services.device.version},
+               {"deck", match.deckUsed}};
+  if (match.ai) {
+    const bool usesGhost = GameStaticData::gameConfig && GameStaticData::gameConfig->usingGhostDeck;
+    body["ghost_deck"] = usesGhost;
+    if (usesGhost && match.botResponseData) body["ghost"] = ToJson(match.botResponseData->ghost);
+  }
+  return body;
+}
+
+}  // namespace
+
+BattleStartRequest::BattleStartRequest(const Match& match)
+    : BackendRequest(WebRequest::Post("battle/start/{}", match.gameID).Body(BodyOf(match))) {}
+
+Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) {
+  return {{"won", report.won},
+          {"pavix", SideOf(report.host)},
+          {"conceded", report.conceded},
+          {"opponentConceded", report.opponentConceded},
+          {"opponentDisconnected", report.opponentDisconnected},
+          {"deck", report.deckUsed},
+          {"rounds", ToJson(outcome.rounds)},
+          {"roundScores", ToJson(outcome.roundPlayerScores)},
+          {"turnScores", ToJson(outcome.turnPlayerScores)}};
+}
+
+BattleEndRequest::BattleEndRequest(const std::string& gameID, const Json& body)
+    : BackendRequest(WebRequest::Post("battle/end/{}", gameID).Body(body)) {
+  supressErrorMessage = true;  // it shows refusals itself
+}
+
+void BattleEndRequest::Succeeded() {
+  Customer* player = Customer::Instance();
+  if (!player || !answer.channel) return;
+  const auto channel = static_cast<RatingChannel>(*answer.channel);
+  const bool isLeague = channel == RatingChannel::League, isEvent = channel == RatingChannel::Event;
+  if (answer.ratingElo)
+    (isLeague  ? player->leagueEloRating
+     : isEvent ? player->eventEloRating
+               : player->casualEloRating) = answer.ratingElo->newValue;
+  if (answer.score) (isLeague ? player->currentScore : player->currentEventScore) = answer.score->newValue;
+}
+
+void BattleEndRequest::HandleRequestError(const WebRequest& request) {
+  // Who has won is told by the end screen.
+  if (request.status != 400 || error.code == youLost || error.code == youWon) return;
+  std::string text = GetErrorMessage(error);
+  if (error.code == youDisconnected) text = Localised::Of("You disconnected!", youDisconnected);
+  CanvasOverlay::ShowErrorMessage(text);
+}
+
+void BattleBotRequest::Succeeded() {
+  if (answer.ghost && !answer.ghost->deck.empty()) answer.deck = answer.ghost->deck;
+}

@@ -1,0 +1,86 @@
+#pragma once
+#include "app/BackendRequest.h"
+#include "battle/engine/records/BattleStatusResponse.h"
+#include "battle/engine/records/BotRequestResponse.h"
+#include "battle/requests/BattleResponses.h"
+
+struct GameOutcome;
+
+// What the backend is told and asked about matches.
+
+// How matches are counted.
+enum class RatingChannel : int { League = 0, Casual = 1, Event = 2 };
+
+// Begins a match that counts. Each player sends it, the host first:
+//
+//   Send<BattleStartRequest>(BattleStartRequest::Match{.gameID = id, .host = true, .oppCustId = 100002, ...})
+struct BattleStartRequest : BackendRequest<BattleStartResponse> {
+  struct Match {
+    std::string gameID;
+    bool host = false;
+    bool ai = false;  // the opponent is a bot
+    bool friendGame = false;
+    RatingChannel channel = RatingChannel::League;
+    bool tutorial = false;
+    int64_t oppCustId = 0;
+    std::vector<int> deckUsed;                          // card model ids
+    std::optional<BotRequestResponse> botResponseData;  // the bot, as the backend chose it
+  };
+  explicit BattleStartRequest(const Match& match);
+};
+
+// Reports how a match ended. Repeating it is safe: the backend pays once, and then answers the same.
+struct BattleEndRequest : BackendRequest<BattleEndResponse> {
+  // The backend counts the match the other way round; the report is sent again with the other result.
+  static constexpr int youLost = 345, youWon = 346;
+  static constexpr int youDisconnected = 349;
+
+  struct Report {
+    std::string gameID;
+    bool conceded = false, opponentConceded = false, opponentDisconnected = false;
+    bool host = false;
+    bool won = false;
+    std::vector<int> deckUsed;
+  };
+  static Json BodyOf(const Report& report, const GameOutcome& outcome);
+  BattleEndRequest(const std::string& gameID, const Json& body);
+  BattleEndRequest(const Report& report, const GameOutcome& outcome)
+      : BattleEndRequest(report.gameID, BodyOf(report, outcome)) {}
+
+  void Succeeded() override;  // the player's ratings follow, whenever the result was delivered
+  // There was no answer: the match may have been counted or not.
+  bool IsUnanswered() const { return !succeeded && error.responseCode == 0; }
+
+ protected:
+  void HandleRequestError(const WebRequest& request) override;
+};
+
+// Whether a match was counted, and who won it.
+struct BattleStatusRequest : BackendRequest<BattleStatusResponse> {
+  explicit BattleStatusRequest(const std::string& gameID)
+      : BackendRequest(WebRequest::Get("battle/status/{}", gameID)) {}
+};
+
+// Ends a match that can't go on. Who asks tells the player.
+struct BattleAbortRequest : BackendRequest<> {
+  static constexpr int isDecided = 335;  // the backend knows who has won
+
+  explicit BattleAbortRequest(const std::string& gameID, const Json& gameData = Json::object())
+      : BackendRequest(WebRequest::Post("battle/abort/{}", gameID).Body(gameData)) {
+    supressErrorMessage = true;
+  }
+};
+
+// A bot about as strong as the player. Both strengths are times ten.
+struct BattleBotRequest : BackendRequest<BotRequestResponse> {
+  BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, int deckStrength, int deckThreshold)
+      : BackendRequest(WebRequest::Get("battle/multiplayer/bot/rating/{}/{}/{}/{}", ratingChannelId,
+                                       eloRating, deckStrength, deckThreshold)) {}
+  void Succeeded() override;
+};
+
+// The player's matches on one channel.
+struct MultiplayerSummaryRequest : BackendRequest<MultiplayerSummaryResponse> {
+  explicit MultiplayerSummaryRequest(RatingChannel channel)
+      : BackendRequest(WebRequest::Get("battle/multiplayer/summary/me/{}", static_cast<int>(channel))) {}
+};

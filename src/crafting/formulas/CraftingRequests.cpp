@@ -1,0 +1,53 @@
+#include "crafting/formulas/CraftingRequests.h"
+
+#include "account/Customer.h"
+#include "app/Backend.h"
+#include "cards/ownership/CardSummaryManager.h"
+
+void ProtectionRequest::Succeeded() {
+  // Until the next update of the ownership table says the same.
+  const auto manager = CardSummaryManager::Instance();
+  if (RWCardSummary* card = manager ? manager->cardSummary.Find(cmid) : nullptr)
+    card->count_protected = std::clamp(card->count_protected + change, 0, std::max(card->Unlocked(), 0));
+}
+
+int CraftingSlots::ReadyCount(int64_t now) const {
+  return static_cast<int>(std::ranges::count_if(containersList, [now](const FusionContainer& container) {
+    return container.fusion && container.fusion->IsReady(now);
+  }));
+}
+
+bool CraftingSlots::HasRoom(int generator) const {
+  return std::ranges::any_of(containersList, [generator](const FusionContainer& container) {
+    return container.IsFree() == (generator == 0) && !container.fusion;
+  });
+}
+
+void CraftingSlots::Take(std::vector<FusionContainer> containers) {
+  const auto place = [](const FusionContainer& container) {
+    if (container.IsFree()) return int64_t{-1};
+    return container.fusion ? container.fusion->dateReady : INT64_MAX;
+  };
+  std::ranges::stable_sort(containers, {}, place);
+  containersList = std::move(containers);
+}
+
+void CraftingFusionContainersRequest::Succeeded() {
+  Backend::Current().Settle("fusion/start/");
+  if (Customer* player = Customer::Instance()) player->Get<CraftingSlots>().Take(answer);
+}
+
+void UpdateOwnership(const Answer<bool>& updated) {
+  const auto manager = CardSummaryManager::Instance();
+  manager ? manager->UpdateCardSummary(updated) : updated(false);
+}
+
+static Json StartBody(const std::vector<std::string>& codes, int generator) {
+  Json body = {{"cards", codes}};
+  if (generator) body["earlyCompletionCode"] = generator;
+  return body;
+}
+
+CraftingFusionStartRequest::CraftingFusionStartRequest(int formulaID, const std::vector<std::string>& codes,
+                                                       int generator)
+    : OwnershipRequest(WebRequest::Post("fusion/start/{}", formulaID).Body(StartBody(codes, generator))) {}

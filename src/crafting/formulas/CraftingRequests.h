@@ -1,0 +1,128 @@
+#pragma once
+#include "app/BackendRequest.h"
+#include "crafting/formulas/CraftingRecords.h"
+
+// What the backend is asked about protecting, crafting and fusing cards.
+
+// Keeps copies of a card out of crafting, fusion and trades, or lets them go again.
+class ProtectionRequest : public BackendRequest<> {
+ protected:
+  static constexpr int allCopies = 1'000'000;
+  ProtectionRequest(WebRequest request, int cmid, int change)
+      : BackendRequest(std::move(request)), cmid(cmid), change(change) {}
+  void Succeeded() override;
+
+ private:
+  const int cmid, change;
+};
+struct ProtectCardRequest : ProtectionRequest {
+  ProtectCardRequest(int cmid, int quantity)
+      : ProtectionRequest(WebRequest::Put("album/card/protect/{}/{}", cmid, quantity), cmid, quantity) {}
+};
+struct ProtectAllCardRequest : ProtectionRequest {
+  explicit ProtectAllCardRequest(int cmid)
+      : ProtectionRequest(WebRequest::Put("album/card/protect/{}", cmid), cmid, allCopies) {}
+};
+struct UnprotectCardRequest : ProtectionRequest {
+  UnprotectCardRequest(int cmid, int quantity)
+      : ProtectionRequest(WebRequest::Put("album/card/unprotect/{}/{}", cmid, quantity), cmid, -quantity) {}
+};
+struct UnprotectAllCardRequest : ProtectionRequest {
+  explicit UnprotectAllCardRequest(int cmid)
+      : ProtectionRequest(WebRequest::Put("album/card/unprotect/{}", cmid), cmid, -allCopies) {}
+};
+
+// An ingredient of a fusion, and what the player has of it.
+struct FusionFormulaCardData {
+  int protectedCount = 0;
+  int available = 0;
+  int required = 0;
+  template <class V>
+  void Members(V&& v) {
+    v("protected", protectedCount);
+    v("available", available);
+    v("required", required);
+  }
+};
+
+struct FusionFormulaProduct {
+  OrderedMap<int, int> card_model;  // how many of each card
+  template <class V>
+  void Members(V&& v) {
+    v("card_model", card_model);
+  }
+};
+
+struct FusionFormulaResponse {
+  OrderedMap<int, FusionFormulaCardData> card_model;  // the ingredients
+  FusionFormulaProduct product;
+  template <class V>
+  void Members(V&& v) {
+    v("card_model", card_model);
+    v("product", product);
+  }
+};
+
+struct GetFusionFormulaRequest : BackendRequest<FusionFormulaResponse> {
+  explicit GetFusionFormulaRequest(int formulaId)
+      : BackendRequest(WebRequest::Get("fusion/formula/{}", formulaId)) {}
+};
+
+// --- Crafting ---
+
+// The player's slots in the order in which they are shown: the free one, jobs by the time at which they are
+// ready, then the empty ones. Kept in the Customer.
+struct CraftingSlots {
+  std::vector<FusionContainer> containersList;
+  int ReadyCount(int64_t now) const;
+  bool HasRoom(int generator) const;
+  void Take(std::vector<FusionContainer> containers);
+};
+
+struct CraftingFusionContainersRequest : BackendRequest<std::vector<FusionContainer>> {
+  CraftingFusionContainersRequest() : BackendRequest(WebRequest::Get("fusion/containers/")) {}
+  void Succeeded() override;
+};
+
+struct FusionMatchRequest : BackendRequest<FusionMatchResponse> {
+  explicit FusionMatchRequest(const std::vector<std::string>& codes)
+      : BackendRequest(WebRequest::Post("fusion/match/").Body({{"cards", codes}}).ChangesNothing()) {}
+};
+
+void UpdateOwnership(const Answer<bool>& updated);
+
+// Those that change what the player owns.
+template <class Record>
+class OwnershipRequest : public BackendRequest<Record> {
+ public:
+  using BackendRequest<Record>::BackendRequest;
+  const Answer<bool> cardsUpdated;  // after it has succeeded: the counts are right again
+
+ protected:
+  void Succeeded() override { UpdateOwnership(cardsUpdated); }
+};
+
+struct CraftingFusionStartRequest : OwnershipRequest<StartFusionResponse> {
+  // Without a generator it goes into the free slot.
+  CraftingFusionStartRequest(int formulaID, const std::vector<std::string>& codes, int generator);
+};
+
+struct ClaimFusionRequest : OwnershipRequest<ClaimFusionResponse> {
+  explicit ClaimFusionRequest(int fusionID)
+      : OwnershipRequest(WebRequest::Put("fusion/claim/{}", fusionID)) {}
+};
+
+struct CancelFusionRequest : OwnershipRequest<Json> {
+  explicit CancelFusionRequest(int fusionID)
+      : OwnershipRequest(WebRequest::Delete("fusion/cancel/{}", fusionID)) {}
+};
+
+struct FusionListRequest : BackendRequest<std::vector<Fusion>> {
+  FusionListRequest() : BackendRequest(WebRequest::Get("fusion/list/")) {}
+};
+
+// Makes a fusion card out of the ingredients of its formula.
+struct StartFusionRequest : OwnershipRequest<StartFusionResponse> {
+  explicit StartFusionRequest(int formulaID)
+      : OwnershipRequest(WebRequest::Put("fusion/start/{}", formulaID)) {}
+};

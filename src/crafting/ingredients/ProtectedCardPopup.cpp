@@ -1,0 +1,52 @@
+#include "crafting/ingredients/ProtectedCardPopup.h"
+
+#include "app/Localised.h"
+#include "crafting/formulas/CraftingRequests.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<ProtectedCardPopup> registered;
+}
+
+void ProtectedCardPopup::Bind(Binder& bind) {
+  bind("protectedCardInfoText", protectedCardInfoText)("releaseButton", releaseButton);
+  bind("loadingSpinner", loadingSpinner);
+  bind.Action("ReleaseButtonPressed", &ProtectedCardPopup::ReleaseButtonPressed);
+  bind.Action("NoButtonPressed", &ProtectedCardPopup::NoButtonPressed);
+}
+
+Answer<bool> ProtectedCardPopup::AskToRelease(const std::string& text, OrderedMap<int, int> cards) {
+  auto& popup = CanvasOverlay::Instance()->Open<ProtectedCardPopup>("Crafting/ProtectedCardPopup");
+  popup.protectedCardInfoText->SetText(Localised::Of(text));
+  popup.cardsDictionary = std::move(cards);
+  return popup.answer;
+}
+
+void ProtectedCardPopup::NoButtonPressed() {
+  answer(false);
+  Close();
+}
+
+void ProtectedCardPopup::ShowBusy(bool busy) {
+  releaseButton->SetInteractable(!busy);
+  loadingSpinner->SetActive(busy);
+}
+
+Routine ProtectedCardPopup::Release() {
+  ShowBusy(true);
+  std::vector<std::pair<int, Sent<UnprotectCardRequest>>> requests;
+  for (const auto& [card, copies] : cardsDictionary)
+    requests.emplace_back(card, Send<UnprotectCardRequest>(card, copies));
+  for (const auto& [card, sent] : requests) {
+    const auto request = co_await sent;
+    if (request->succeeded) cardsDictionary.erase(cardsDictionary.find(card));
+  }
+  ShowBusy(false);
+  if (!cardsDictionary.empty()) co_return;  // the rest can be tried again
+  answer(true);
+  Close();
+}

@@ -1,0 +1,129 @@
+#include "progression/BattlePassViewController.h"
+
+#include "account/Customer.h"
+#include "app/AnalyticsManager.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
+#include "progression/season/BattlePass.h"
+#include "store/packs/ClaimAndOpen.h"
+#include "store/products/IAPManager.h"
+#include "store/shop/LoadBuyProductView.h"
+#include "ui/images/ImageManager.h"
+#include "ui/images/TarvoRawImage.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/track/RewardTrack.h"
+#include "ui/widgets/Countdown.h"
+#include "ui/widgets/EmptyStateHelper.h"
+
+namespace {
+
+Registered<BattlePassViewController> registered;
+
+TQBattlePass& Season() { return Customer::Instance()->Get<TQBattlePass>(); }
+
+TrackReward Describe(const BattlePassReward& reward) {
+  const TQBattlePass& season = Season();
+  const bool isOpen = reward.is_claimed == BattlePassReward::Claim::Open;
+  TrackReward shown{.name = Localised::Of(reward.name), .picture = reward.img};
+  if (season.CanClaim(reward)) shown.state = TrackReward::Ready;
+  if (reward.is_claimed == BattlePassReward::Claim::Done) shown.state = TrackReward::Done;
+  shown.locked = reward.is_premium && !season.is_premium_player && (season.IsActive() || !isOpen);
+  return shown;
+}
+
+void ShowPicture(const std::string* key, TarvoRawImage& image) {
+  if (key) ImageManager::LoadImageForKey(*key, &image);
+}
+
+}  // namespace
+
+void BattlePassViewController::Bind(Binder& bind) {
+  bind("backgroundImage", backgroundImage)("headerImage", headerImage)("titleLabel", titleLabel);
+  bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
+  bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
+  bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
+  bind("premiumSeasonPassLabel", premiumLabel);
+  bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
+  bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
+  bind.Action("InfoPressed",
+              std::function([this](Object&) { Templates::Create("SeasonPass/InfoPopup", object()); }));
+}
+
+void BattlePassViewController::Start() {
+  if (!Customer::Instance()) return;
+  track->claimed.Add(this, &BattlePassViewController::ClaimReward);
+  timerLabel->over.Add(this, &BattlePassViewController::Load);
+  endDateLabel->over.Add(this, &BattlePassViewController::Load);
+  Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase&) { Load(); });
+  Load();
+}
+
+void BattlePassViewController::Load() {
+  loadingSpinner->SetActive(true);
+  emptyState->HideEmptyState();
+  Send<BattlePassStatusRequest>().Then(this, [this](const auto& request) {
+    loadingSpinner->SetActive(false);
+    if (request->succeeded) return ShowSeason();
+    emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
+    emptyState->OfferWayOn("Try again", [this] { Load(); });
+  });
+}
+
+void BattlePassViewController::ShowSeason() {
+  const TQBattlePass& now = Season();
+  ShowPicture(now.assets.Find("battle_pass_bg"), *backgroundImage);
+  ShowPicture(now.assets.Find("season_header_img"), *headerImage);
+  season->SetActive(!now.rewards.empty());
+  infoButton->SetActive(now.IsActive());
+  nextSeason->SetActive(false);
+  now.rewards.empty() ? ShowPause() : ShowRewards();
+}
+
+void BattlePassViewController::ShowRewards() {
+  const TQBattlePass& now = Season();
+  const bool isRunning = world().clock.UtcNow() < now.end_date;
+  titleLabel->SetText(now.name);
+  timerContainer->SetActive(isRunning);
+  isRunning ? endDateLabel->To(now.end_date / 1000) : endDateLabel->Stop();
+  premiumLock->SetActive(!now.is_premium_player);
+  premiumLabel->Show(CanUnlockPremium() ? "Unlock premium" : "Premium");
+  std::vector<TrackStep> steps;
+  codes.clear();
+  for (const BattlePassReward& reward : now.rewards) {
+    if (steps.empty() || steps.back().threshold != reward.threshold_bp) {
+      steps.push_back({.threshold = reward.threshold_bp, .rewards = std::vector<TrackReward>(2)});
+      codes.emplace_back();
+    }
+    codes.back()[reward.is_premium] = reward.code;
+    steps.back().rewards[reward.is_premium] = Describe(reward);
+  }
+  track->Show(std::move(steps), now.bp);
+}
+
+bool BattlePassViewController::CanUnlockPremium() const {
+  return !Season().is_premium_player && Season().IsActive();
+}
+
+// Where it can't be unlocked this is but a heading.
+void BattlePassViewController::PremiumPressed() {
+  if (CanUnlockPremium()) LoadBuyProductView::ShowViewWithProductCode("season_pass", "season_pass");
+}
+
+void BattlePassViewController::ClaimReward(int step, int reward) {
+  const std::string& code = codes[static_cast<size_t>(step)][static_cast<size_t>(reward)];
+  ClaimAndOpen<BattlePassRewardClaimRequest>(code).Then(this, [this](bool claimed) {
+    if (claimed) AnalyticsManager::SendGenericAnalyticsEvent("season_pass_reward_claimed");
+    Load();
+  });
+}
+
+void BattlePassViewController::ShowPause() {
+  const TQBattlePass& now = Season();
+  const bool isAnnounced = now.next_start_date > world().clock.UtcNow();
+  nextSeason->SetActive(isAnnounced);
+  isAnnounced ? timerLabel->To(now.next_start_date / 1000)
+              : emptyState->ShowEmptyState(EmptyStateEnum::QUESTS);
+}

@@ -1,0 +1,194 @@
+#include "progression/quests/QuestsViewController.h"
+
+#include "account/CustomerManager.h"
+#include "account/PrefsHelper.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "matches/modes/GameModeController.h"
+#include "progression/QuestsAndAchievementsSceneController.h"
+#include "progression/quests/QuestsCell.h"
+#include "progression/tasks/TaskRequests.h"
+#include "progression/tasks/TasksManager.h"
+#include "ui/lists/LoadedList.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/overlay/LoadingView.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+
+Registered<QuestsViewController> registered;
+
+constexpr float headerHeight = 72, rowHeight = 236, warningHeight = 150;
+constexpr const char* claimNow = "Claim now";
+
+const char* TitleOf(TaskType type) {
+  switch (type) {
+    case TaskType::BEGINNER:
+      return "First steps";
+    case TaskType::DAILY:
+      return "Daily";
+    case TaskType::WEEKLY:
+      return "Weekly";
+    case TaskType::SEASONAL_DAILY:
+      return "Season: daily";
+    case TaskType::SEASONAL_WEEKLY:
+      return "Season: weekly";
+    default:
+      return "This season";
+  }
+}
+
+TasksManager& Tasks() { return Customer::Instance()->Get<TasksManager>(); }
+
+// Some first steps have a screen of their own.
+std::string SceneOf(const TQQuestDetail& quest) {
+  static const std::map<std::string, std::string> scenes = {
+      {FirstSteps::claimDaily, "ShopScene"},
+      {FirstSteps::spinWheel, "SpinnerScene"},
+      {FirstSteps::saveDeck, "DecksScene"},
+      {"Shop", "ShopScene"},
+      {"Friend", "FriendsScene"},
+  };
+  for (const std::string& name : {quest.code, quest.page})
+    if (const auto found = scenes.find(name); found != scenes.end()) return found->second;
+  return "";
+}
+
+}  // namespace
+
+void QuestsViewController::Bind(Binder& bind) {
+  bind("list", list);
+  bind.Value("special", special);
+}
+
+void QuestsViewController::Start() {
+  if (!Customer::Instance()) return;
+  list->whenEmpty.state = EmptyStateEnum::QUESTS_COMPLETE;
+  list->SetSource(*this);
+  Tasks().updated.Add(this, &QuestsViewController::ShowQuests);
+  ShowQuests();
+  list->Load<TasksQuestsRequest>([](const TQTask& answer) {
+    Tasks().quests = answer;
+    Tasks().updated();
+  });
+}
+
+// --- The list ---
+
+void QuestsViewController::ShowQuests() {
+  if (object().GetInParent<QuestsAndAchievementsSceneController>()->IsClaiming()) return;
+  rows.clear();
+  const TQTask* quests = Tasks().quests ? &*Tasks().quests : nullptr;
+  if (!quests) return list->ShowRows();
+  if (!special && !quests->unclaimedQuests.empty()) {
+    rows.push_back({.title = claimNow});
+    for (const TQQuestDetail& quest : quests->unclaimedQuests) rows.push_back({.quest = quest});
+  }
+  for (const QuestSection& section : quests->sections)
+    if (special == (section.type == TaskType::SPECIAL) && !section.quests.empty())
+      AddSection(TitleOf(section.type), section);
+  const bool isAllDone = !special && rows.empty();
+  if (!special && !isAllDone && QuestsWarningHeader::IsDue()) rows.insert(rows.begin(), Row());
+  list->ShowRows();
+  if (!special) LeaveFirstSteps();
+  if (isAllDone && !std::exchange(reportedAll, true)) TasksManager::Report(TasksManager::COMPLETE_ALL_QUESTS);
+}
+
+void QuestsViewController::AddSection(const std::string& title, const QuestSection& section) {
+  rows.push_back({.title = title, .expiration = section.expiration});
+  for (const TQQuestDetail& quest : section.quests)
+    rows.push_back({.quest = quest, .canRefresh = section.refreshesRemaining > 0});
+}
+
+float QuestsViewController::GetCellViewSize(ListView&, int dataIndex) {
+  const Row& row = rows[dataIndex];
+  return row.quest ? rowHeight : row.title.empty() ? warningHeight : headerHeight;
+}
+
+CellView* QuestsViewController::GetCellView(ListView& scroller, int dataIndex, int) {
+  const Row& row = rows[dataIndex];
+  if (!row.quest && row.title.empty()) {
+    auto& warning = scroller.TakeCell<QuestsWarningHeader>("Quests/QuestsWarningHeader");
+    warning.closed = [this] { ShowQuests(); };
+    return &warning;
+  }
+  if (!row.quest) {
+    auto& header = scroller.TakeCell<QuestsHeaderCell>("Quests/QuestHeader");
+    header.SetData(row.title, row.expiration, row.title == claimNow);
+    return &header;
+  }
+  auto& cell =
+      scroller.TakeCell<QuestsCell>(row.quest->IsCompleted() ? "Quests/DoneQuestCell" : "Quests/QuestCell");
+  cell.SetData(*this, *row.quest, row.canRefresh);
+  return &cell;
+}
+
+// --- What can be done with a quest ---
+
+void QuestsViewController::Claim(QuestsCell& cell) {
+  cell.claimButton->SetInteractable(false);
+  StartRoutine(ClaimQuest(cell));
+}
+
+// The reward flies up, the row goes, and the others close the gap.
+Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
+  const TQQuestDetail quest = cell->quest;
+  const int index = cell->dataIndex;
+  auto* scene = object().GetInParent<QuestsAndAchievementsSceneController>();
+  auto claiming = scene->claiming;
+  const auto rewards = co_await Tasks().ClaimRewards(quest.code);
+  if (rewards) {
+    scene->Collect(*rewards, *cell->rewards);
+    cell->Vanish();
+    co_await Seconds(0.25);
+  }
+  claiming.reset();
+  const float before = list->scroller->ListLength();
+  ShowQuests();
+  const float gap = before - list->scroller->ListLength();
+  if (!rewards || gap <= 0) co_return;
+  for (CellView* below : list->scroller->ActiveCells())
+    if (below->dataIndex >= index - (gap > rowHeight + headerHeight / 2))  // its heading has gone, too
+      static_cast<QuestsRow*>(below)->MoveUp(gap);
+}
+
+// Once the last of them is claimed, also when the game ended right after it. The account is worth keeping
+// now.
+void QuestsViewController::LeaveFirstSteps() {
+  const TQTask& quests = *Tasks().quests;
+  const bool isLeft =
+      !quests.Section(TaskType::BEGINNER).quests.empty() ||
+      std::ranges::count(quests.unclaimedQuests, FirstSteps::finishAll, &TQQuestDetail::code) > 0;
+  if (isLeft || Customer::Instance()->prefs.getStartedComplete) return;
+  TasksManager::Report(TasksManager::CLAIM_REWARD, {{"rewardType", "onboarding"}});
+  PrefsHelper::SetGetStartedComplete();
+  AppStaticData::Get().showCreateAccountPopup = true;
+  Tasks().GetNewQuests();
+}
+
+void QuestsViewController::AskToRefresh(const TQQuestDetail& quest) { StartRoutine(Refresh(quest)); }
+
+Routine QuestsViewController::Refresh(TQQuestDetail quest) {
+  if (!co_await BasicPopupController::Ask(Localised::Of("Another quest?"),
+                                          Localised::Of("“{0}” goes, and a new one comes.", quest.name),
+                                          "Exchange"))
+    co_return;
+  const LoadingView loading;
+  co_await Tasks().SendTaskRefresh(quest.code);
+}
+
+void QuestsViewController::GoTo(const TQQuestDetail& quest) {
+  if (quest.page == "League") return GameModeController::Open(GameStaticData::GameType::LEAGUE);
+  if (quest.page == "Casual") return GameModeController::Open(GameStaticData::GameType::CASUAL);
+  if (quest.page == "Profile") {
+    CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");
+    return;
+  }
+  Scenes& scenes = World::Current().scenes;
+  const std::string scene = SceneOf(quest);
+  if (scenes.Exists(scene)) return scenes.Load(scene);
+  if (!quest.page.empty()) HomeScreenSceneLoader::LoadHomeScreen();
+}

@@ -1,0 +1,300 @@
+#include "social/profiles/AvatarProfileController.h"
+
+#include "account/AccountRequests.h"
+#include "account/Customer.h"
+#include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "app/ShownName.h"
+#include "battle/engine/records/GameStaticData.h"
+#include "cards/decks/DeckFirebaseManager.h"
+#include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
+#include "matches/challenges/CustomRulesSlideViewController.h"
+#include "matches/challenges/FriendChallengePopup.h"
+#include "matches/challenges/NoDecksPopup.h"
+#include "matches/leagues/LeagueRequests.h"
+#include "progression/tasks/XPLevelRanksHelper.h"
+#include "services/Services.h"
+#include "services/WebAddress.h"
+#include "social/avatars/AvatarHelper.h"
+#include "social/friends/FriendRequests.h"
+#include "social/profiles/ProfileViewController.h"
+#include "trading/TradePopups.h"
+#include "trading/builder/TradeBuildingScene.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<AvatarProfileController> registered;
+Preferences& DevicePreferences() { return Services::Current().preferences; }
+}  // namespace
+
+void AvatarProfileController::Bind(Binder& bind) {
+  bind("content", content)("loadingSpinner", loadingSpinner)("tail", tail)("battlePanel", battlePanel);
+  bind("avatar", avatar)("onlineStatus", onlineStatus)("nicknameLabel", nicknameLabel);
+  bind("statusLabel", statusLabel)("rankLabel", rankLabel);
+  bind("casualBattleButton", casualBattleButton)("leaguesBattleButton", leaguesBattleButton);
+  bind("customBattleButton", customBattleButton);
+  const auto battle = [&](const char* name, BattleType type) {
+    bind.Action(name, std::function([this, type](Object&) { BattleButtonPressed(type); }));
+  };
+  battle("CasualPressed", Casual);
+  battle("LeaguePressed", League);
+  battle("CustomPressed", Custom);
+  bind("tradeButton", tradeButton)("tradingText", tradingText)("tradeSign", tradeSign);
+  bind.Action("TradePressed", &AvatarProfileController::TradePressed);
+  bind.Action("ProfileButtonPressed", &AvatarProfileController::ProfileButtonPressed);
+  bind("friendButton", friendAct.button)("friendIcon", friendAct.sign)("friendLabel", friendAct.label);
+  bind("blockButton", blockAct.button)("blockIcon", blockAct.sign)("blockLabel", blockAct.label);
+  bind("reportButton", reportAct.button)("reportIcon", reportAct.sign)("reportLabel", reportAct.label);
+  bind.Action("FriendButtonPressed", &AvatarProfileController::FriendButtonPressed);
+  bind.Action("BlockPlayerButtonPressed", &AvatarProfileController::BlockPlayerButtonPressed);
+  bind.Action("ReportUsernameButtonPressed", &AvatarProfileController::ReportUsernameButtonPressed);
+}
+
+AvatarProfileController* AvatarProfileController::LoadCustomerSummary(const std::string& custId,
+                                                                      const Object& avatar) {
+  const bool meetsBot =
+      GameStaticData::InBattle() && GameStaticData::gameConfig && GameStaticData::gameConfig->isBotGame;
+  if (custId.empty() || custId == Customer::Instance()->custId || meetsBot) return nullptr;
+  auto& popup = CanvasOverlay::Instance()->Open<AvatarProfileController>("Profile/AvatarProfilePanel");
+  popup.picture = avatar;
+  popup.PlaceBesidePicture();
+  Send<GetCustomerSummaryRequest>(custId).Then(&popup, [&popup, custId](const auto& request) {
+    if (!request->succeeded) return popup.Close();
+    popup.customerSummary = request->answer;
+    popup.customerSummary.custId = custId;
+    popup.ShowPanel();
+  });
+  return &popup;
+}
+
+// Trades and battles have screens of their own. They would begin below what the overlay shows, or end the
+// match.
+bool AvatarProfileController::CanLeaveScreen() const {
+  return !GameStaticData::InBattle() && !(picture && picture->GetInParent<CanvasOverlay>());
+}
+
+// Towards the middle of the screen and wholly on it, with its tail at the picture.
+void AvatarProfileController::PlaceBesidePicture() {
+  if (!picture) return;
+  constexpr float gap = 40, edge = 0.03f, corner = 90;
+  Layout::RebuildNow(*panel);
+  const Rect screen = object().rect.WorldRect(), pressed = picture->rect.WorldRect();
+  const Vec2 half{panel->rect.Width() / 2, panel->rect.Height() / 2};
+  const bool isLeft = pressed.Center().x < screen.Center().x;
+  const float wanted = isLeft ? pressed.Right() + gap + half.x : pressed.x - gap - half.x;
+  const float margin = half.y + screen.height * edge;
+  const float x = std::clamp(wanted, screen.x + half.x + 20, screen.Right() - half.x - 20);
+  const float y =
+      std::clamp(pressed.Center().y, screen.y + margin, std::max(screen.y, screen.Bottom() - margin));
+  panel->rect.SetPosition({x, y, 0});
+  const float at = pressed.Center().y - y + half.y;  // of the tail, from an end of the panel
+  tail->SetActive(std::abs(x - wanted) < gap && at > corner && at < 2 * half.y - corner);
+  const float side = isLeft ? 0 : 1;
+  tail->rect.SetAnchors({side, 0}, {side, 0});
+  tail->rect.SetAnchoredPosition({0, at});  // the panel may still be growing
+}
+
+void AvatarProfileController::ShowPanel() {
+  loadingSpinner->SetActive(false);
+  content->SetActive(true);
+  nicknameLabel->SetText(ShownName(customerSummary.nickname));
+  avatar->LoadAvatarForUser(customerSummary.custId);
+  blocked = Customer::Instance()->Get<BlockedUsers>().Holds(customerSummary.custId);
+  ShowActs();
+  Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
+    knowsLeagueRules = request->succeeded;  // those of today
+    ShowBattleButtons();
+  });
+  reference = Services::Current().database.Reference(
+      fmt::format("cust_profiles/{}", EncodeAddressPart(customerSummary.custId)));
+  reference.On(DataEvent::Value, this, [this](const DataSnapshot& snapshot) {
+    try {
+      profile = snapshot.Exists() ? FromJson<CustProfile>(snapshot.value) : CustProfile();
+    } catch (const DataError& error) {
+      LogWarning("A player's profile can't be read: {}", error.what());
+    }
+    ShowBattleButtons();
+  });
+}
+
+// --- Friendship, and its opposite ---
+
+void AvatarProfileController::Act::Show(const char* icon, const char* text, const char* colour,
+                                        bool possible) const {
+  button->SetInteractable(possible);
+  sign->SetSprite(std::string("Icons/") + icon);
+  sign->color = label->color = Theme::Get().ColorOf(colour);
+  label->SetText(Localised::Of(text));
+}
+
+void AvatarProfileController::ShowActs() {
+  const bool asked = customerSummary.iFollow && !customerSummary.followsMe;
+  if (AreFriends()) {
+    friendAct.Show("RemoveFriend", "Unfriend", "ink", true);
+  } else {
+    friendAct.Show("AddFriend", asked ? "Friend Request Sent" : "ADD FRIEND",
+                   asked || blocked ? "quiet" : "accent", !asked && !blocked);
+  }
+  blockAct.Show("Block", blocked ? "Unblock Player" : "Block Player", blocked ? "danger" : "ink", true);
+  const bool reported = DevicePreferences().Has(ReportKey());
+  reportAct.Show("Warning", reported ? "Undo Report" : "Report Username", reported ? "danger" : "ink", true);
+  reportAct.button->object().SetActive(!customerSummary.nickname.empty());
+  ShowTrade();
+  ShowBattleButtons();
+}
+
+void AvatarProfileController::FriendButtonPressed() {
+  friendAct.button->SetInteractable(false);
+  const bool ends = AreFriends();
+  const auto done = [this, ends](const auto& request) {
+    if (request->succeeded) {
+      customerSummary.iFollow = !ends;
+      if (ends) customerSummary.followsMe = false;
+    }
+    ShowActs();
+  };
+  if (ends) {
+    Send<RejectFriendRequest>(customerSummary.custId).Then(this, done);
+  } else {
+    Send<AddFriendRequest>(customerSummary.custId, "").Then(this, done);
+  }
+}
+
+void AvatarProfileController::BlockPlayerButtonPressed() {
+  blockAct.button->SetInteractable(false);
+  const auto done = [this](const auto& request) {
+    if (request->succeeded) {
+      blocked = !blocked;
+      customerSummary.iFollow = customerSummary.followsMe = false;
+    }
+    ShowActs();
+  };
+  if (blocked) {
+    Send<UnblockUserRequest>(customerSummary.custId).Then(this, done);
+  } else {
+    Send<BlockUserRequest>(customerSummary.custId).Then(this, done);
+  }
+}
+
+std::string AvatarProfileController::ReportKey() const {
+  return fmt::format("{}_reported_{}", Customer::Instance()->custId, customerSummary.nickname);
+}
+
+// All reports of a name are counted. Each device takes back its own only.
+void AvatarProfileController::ReportUsernameButtonPressed() {
+  reportAct.button->SetInteractable(false);
+  const int64_t step = DevicePreferences().Has(ReportKey()) ? -1 : 1;
+  Services::Current()
+      .database.Reference("reported_usernames/" + EncodeAddressPart(customerSummary.nickname))
+      .Transaction(
+          [step](const Json& count) {
+            const int64_t reports = (count.is_number_integer() ? count.get<int64_t>() : 0) + step;
+            return reports > 0 ? Json(reports) : Json();
+          },
+          [self = Ref(this), key = ReportKey(), step](bool written) {
+            if (written && step > 0) DevicePreferences().SetInt(key, 1);
+            if (written && step < 0) DevicePreferences().Delete(key);
+            if (self) self->ShowActs();
+          });
+}
+
+// --- Trading, and the profile ---
+
+void AvatarProfileController::ShowTrade() {
+  const Customer& player = *Customer::Instance();
+  const int unlockLevel = AppStaticData::Get().tradeUnlockLevel();
+  const bool unlocked = player.HasUnlockedTrading();
+  tradeButton->object().SetActive(AreFriends() && !blocked && CanLeaveScreen() &&
+                                  World::Current().scenes.Active() != "TradeBuildingScene");
+  tradeButton->SetInteractable(unlocked);
+  tradeSign->SetSprite(unlocked ? "Icons/Forward" : "Icons/Lock");
+  if (unlocked) {
+    tradingText->SetText(Localised::Of("Offer Trade"));
+  } else if (player.custProfile.level < unlockLevel) {
+    tradingText->SetText(Localised::Of("Reach [Name] Rank to Unlock",
+                                       Localised::Of(XPLevelRanksHelper::GetRankForLevel(unlockLevel))));
+  } else {
+    tradingText->SetText(Localised::Of(CustomerManager::Instance()->IsGuest()
+                                           ? "Register to Unlock Trading"
+                                           : "Play a match to unlock trading"));
+  }
+}
+
+void AvatarProfileController::TradePressed() {
+  if (TradePopups::IsBanned()) return;
+  TradeBuildingScene::Open({.nickname = customerSummary.nickname, .custId = customerSummary.custId}, {}, {});
+  Close();
+}
+
+void AvatarProfileController::ProfileButtonPressed() {
+  ProfileViewController::Open(customerSummary.custId, &avatar->object());
+  Close();
+}
+
+// --- Battles ---
+
+bool AvatarProfileController::PlaysSameVersion() const {
+  return profile.photonVersion == Customer::Instance()->custProfile.photonVersion;
+}
+
+void AvatarProfileController::ShowBattleButtons() {
+  const bool online = profile.onlineV2 == OnlineStatus::Online;
+  const bool offline = profile.onlineV2 == OnlineStatus::Offline;
+  const bool known = !blocked && (customerSummary.iFollow || customerSummary.followsMe);
+  const bool possible = online && PlaysSameVersion();
+  const bool allRules = possible && profile.friendVersion == AppStaticData::Get().friendVersion;
+  statusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
+  statusLabel->color = onlineStatus->color = Theme::Get().ColorOf(online    ? "good"
+                                                                  : offline ? "faint"
+                                                                            : "danger");
+  rankLabel->SetText(
+      profile.rank.empty() ? "" : fmt::format("{} · {}", Localised::Of(profile.rank), profile.level));
+  battlePanel->SetActive(known && CanLeaveScreen());
+  casualBattleButton->SetInteractable(possible);
+  customBattleButton->SetInteractable(allRules);
+  leaguesBattleButton->SetInteractable(allRules && knowsLeagueRules &&
+                                       !Customer::Instance()->leagueRewardToClaim);
+  PlaceBesidePicture();
+}
+
+void AvatarProfileController::BattleButtonPressed(BattleType type) { StartRoutine(Challenge(type)); }
+
+// The friend may have gone, or begun a battle, while the decks were looked through.
+Routine AvatarProfileController::Challenge(BattleType type) {
+  content->SetActive(false);
+  loadingSpinner->SetActive(true);
+  const Answer<LoadedDecks> decks;
+  DeckFirebaseManager::FetchFirebaseDecks(decks);
+  co_await decks;
+  loadingSpinner->SetActive(false);
+  content->SetActive(true);
+  if (decks.Value().failed) co_return;
+  if (std::ranges::none_of(decks.Value().decks, &RWDeck::DeckIsComplete)) {
+    NoDecksPopup::Open();
+    co_return Close();
+  }
+  const std::string& name = nicknameLabel->GetText();
+  if (profile.onlineV2 != OnlineStatus::Online) {
+    CanvasOverlay::ShowErrorMessage(Localised::Of("{0} is offline or busy and can't", name));
+  } else if (!PlaysSameVersion()) {
+    CanvasOverlay::ShowErrorMessage(Localised::Of("{0} is unable to duel you right", name));
+  } else {
+    SendBattleInvite(type);
+    Close();
+  }
+}
+
+void AvatarProfileController::SendBattleInvite(BattleType type) {
+  if (type == Custom) return CustomRulesSlideViewController::Open(customerSummary);
+  FriendChallengePopup::Open(customerSummary,
+                             type == League ? TQFriendChallenge::League : TQFriendChallenge::Casual,
+                             type == League ? Customer::Instance()->leagueRules : LeagueRules());
+}
