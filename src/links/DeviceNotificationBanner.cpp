@@ -8,6 +8,8 @@ Registered<DeviceNotificationBanner> registered;
 }
 
 void DeviceNotificationBanner::Opened() {
+  constexpr float timeToRead = 6;  // it leads somewhere
+  closeDelay = timeToRead;
   SetText(notification.title, true);
   SetText(notification.text, false);
 }
