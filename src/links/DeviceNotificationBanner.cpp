@@ -8,8 +8,7 @@ Registered<DeviceNotificationBanner> registered;
 }
 
 void DeviceNotificationBanner::Opened() {
-  constexpr float timeToRead = 6;  // it leads somewhere
-  closeDelay = timeToRead;
+  if (FindMember(notification.data, "link")) closeDelay = 6;  // a mail that the player waits for
   SetText(notification.title, true);
   SetText(notification.text, false);
 }

@@ -52,7 +52,7 @@ bool DynamicLinkHandler::WaitsForBattle(std::function<void()> action) {
 
 void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
   Services::Current().links.Expand(url, [](const std::string& address) {
-    if (AccountMails::Open(address) || WaitsForBattle([address] { ParseDynamicLink(address); })) return;
+    if (WaitsForBattle([address] { ParseDynamicLink(address); }) || AccountMails::Open(address)) return;
     const auto link = WebAddress::Parse(address);
     if (!link) {
       LogWarning("The game was opened with a link that makes no sense");
