@@ -45,9 +45,8 @@ bool HasProvider(Store& store, const std::string& uid, const std::string& provid
 
 }  // namespace
 
-Identity::Identity(Store& store, Tokens& tokens, std::string address, std::filesystem::path outbox,
-                   PasswordCost cost)
-    : store(store), tokens(tokens), ownAddress(std::move(address)), outbox(std::move(outbox)), cost(cost) {
+Identity::Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost)
+    : store(store), tokens(tokens), outbox(std::move(outbox)), cost(cost) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS account (
       uid TEXT PRIMARY KEY, email TEXT UNIQUE, verified INTEGER NOT NULL DEFAULT 0, password TEXT,
@@ -174,16 +173,16 @@ void Identity::RequireProofIfPossible(const Token& proof, int64_t now) {
 }
 
 Json Identity::Link(const Token& proof, const std::string& email, const Password& password, int64_t now) {
-  const std::string address = CheckedEmail(email), &uid = proof.uid;
-  RequireFree(address, uid);
+  const std::string newEmail = CheckedEmail(email), &uid = proof.uid;
+  RequireFree(newEmail, uid);
   if (store.Has("SELECT 1 FROM account WHERE uid = ? AND password NOT NULL", uid)) {
     // Asked again because the answer got lost.
-    if (Account(uid)["email"] == address && IsPassword(uid, password)) return Proven(proof, now);
+    if (Account(uid)["email"] == newEmail && IsPassword(uid, password)) return Proven(proof, now);
     throw Refuse("This player already has such an account.");
   }
   RequireProofIfPossible(proof, now);
   store.Run("UPDATE account SET password = ?, email = ?, verified = 0 WHERE uid = ?", password.Hash(cost),
-            address, uid);
+            newEmail, uid);
   SendVerification(uid, now);
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
@@ -328,7 +327,7 @@ void Identity::AddProvider(const std::string& uid, const std::string& provider, 
 }
 
 void Identity::Send(const Mail& mail, int64_t now) {
-  const std::string link = ownAddress + mail.link;
+  const std::string link = address + mail.link;
   store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", mail.recipient,
             mail.subject, link, now);
   if (!outbox.empty())

@@ -20,9 +20,8 @@ struct Mail {
 // The messages of its refusals are the ends of localisation keys "LK_Firebase_...".
 class Identity {
  public:
-  // The links in mails lead to `address`, the operator's own.
-  Identity(Store& store, Tokens& tokens, std::string address, std::filesystem::path outbox,
-           PasswordCost cost);
+  Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost);
+  std::string address = "http://operator.local/";  // the operator's own, which links in mails lead to
 
   Json SignUpGuest(int64_t now);
   Json SignUp(const std::string& email, const Password& password, int64_t now);
@@ -63,7 +62,6 @@ class Identity {
  private:
   Store& store;
   Tokens& tokens;
-  const std::string ownAddress;
   const std::filesystem::path outbox;
   const PasswordCost cost;
 

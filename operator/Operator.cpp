@@ -25,7 +25,7 @@ Operator::Operator(Options given)
       tokens(store),
       database(store),
       rooms(database.connections),
-      identity(store, tokens, options.address, options.data.empty() ? options.data : options.data / "outbox",
+      identity(store, tokens, options.data.empty() ? options.data : options.data / "outbox",
                options.passwordCost),
       customers(store, database),
       catalogue(Catalogue::Shared(options.files / "content")),

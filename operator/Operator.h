@@ -57,8 +57,7 @@ class Operator {
     std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
     int64_t seasonLength = 7LL * 24 * 3600 * 1000;             // milliseconds of a league; events follow suit
     MatchBook::Rules matches = {};
-    std::string address = "http://operator.local/";  // by which games and browsers reach it; ends in "/"
-    bool cheats = false;                             // scripts may ask for levels, packs and cards
+    bool cheats = false;  // scripts may ask for levels, packs and cards
   };
   explicit Operator(Options options);
 
@@ -86,7 +85,6 @@ class Operator {
   void Change(const std::function<void()>& change);
 
   int64_t Now() const { return options.now(); }
-  const std::string& Address() const { return options.address; }
   bool OffersCheats() const { return options.cheats; }
 
  private:

@@ -14,7 +14,6 @@ namespace {
 struct Settings {
   std::string listen = "127.0.0.1";
   int port = 8090;
-  std::string address;  // for the links in mails, where players reach the server in another way
   std::filesystem::path data = "operator-data";
   int seasonMinutes = 7 * 24 * 60;
   bool cheats = false;
@@ -33,8 +32,6 @@ bool Read(int count, char** arguments, Settings& settings) {
       settings.listen = arguments[i + 1];
     } else if (name == "--port") {
       settings.port = std::atoi(arguments[i + 1]);
-    } else if (name == "--address") {
-      settings.address = arguments[i + 1];
     } else if (name == "--data") {
       settings.data = arguments[i + 1];
     } else if (name == "--season") {
@@ -56,9 +53,9 @@ int64_t EpochMilliseconds() {
 int main(int count, char** arguments) {
   Settings settings;
   if (!Read(count, arguments, settings)) {
-    fmt::print(stderr,
-               "operator-server [--listen ADDRESS] [--port NUMBER] [--address http://...] [--data FOLDER]\n"
-               "                [--season MINUTES] [--cheats]\n");
+    fmt::print(
+        stderr,
+        "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES] [--cheats]\n");
     return 2;
   }
   HttpServer server;
@@ -67,9 +64,6 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "Can't listen on {}:{}\n", settings.listen, settings.port);
     return 1;
   }
-  const std::string ownAddress = fmt::format("http://{}:{}/", settings.listen, port);
-  if (settings.address.empty()) settings.address = ownAddress;
-  if (!settings.address.ends_with('/')) settings.address += '/';
   try {
     const auto cards =
         std::make_shared<ContentCatalogue>(*Catalogue::Shared(ProjectRoot() / "operator/content"));
@@ -80,9 +74,9 @@ int main(int count, char** arguments) {
                    .matches = {.referee = referee,
                                .arenas = std::bind_front(&MatchReferee::DrawArenas, referee),
                                .shortestTurn = 3000},
-                   .address = settings.address,
                    .cheats = settings.cheats});
-    fmt::print("{}\n", ownAddress);
+    host.identity.address = fmt::format("http://{}:{}/", settings.listen, port);
+    fmt::print("{}\n", host.identity.address);
     std::fflush(stdout);
     server.Run(host);
   } catch (const std::exception& error) {

@@ -21,7 +21,7 @@ class LocalLine : public EventLine {
 
 }  // namespace
 
-std::string LocalNetwork::Address() const { return host.Address(); }
+std::string LocalNetwork::Address() const { return host.identity.address; }
 
 void LocalNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   waiting.emplace_back(call, request);

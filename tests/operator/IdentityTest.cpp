@@ -17,8 +17,8 @@ struct IdentityTest : testing::Test {
   std::string LastMail(const std::string& recipient = "ada@example.com") {
     const std::string link = *test.host.store.Value<std::string>(
         "SELECT text FROM mail WHERE recipient = ? ORDER BY id DESC LIMIT 1", recipient);
-    EXPECT_TRUE(link.starts_with(test.host.Address()));
-    return link.substr(test.host.Address().size());
+    EXPECT_TRUE(link.starts_with(test.host.identity.address));
+    return link.substr(test.host.identity.address.size());
   }
   static std::string CodeOf(const std::string& link) { return link.substr(link.rfind('/') + 1); }
   static Headers As(const Json& account) {
