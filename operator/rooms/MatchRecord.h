@@ -30,8 +30,6 @@ struct MatchRecord {
     int RoundsWonBy(bool host) const;
     // When its absence has become, or will become, too long to go on. Leaving is that at once.
     int64_t ForfeitsAt() const;
-
-   private:
     int64_t AwaySince() const;
   };
 

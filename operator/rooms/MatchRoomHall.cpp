@@ -291,7 +291,7 @@ void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Js
   UpdateListing(open);
 }
 
-// Once two are inside, each plays with the deck that the other one has seen.
+// Once two are inside, each plays with the deck and by the rules that the other one has seen.
 void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const Json& request, int64_t now) {
   if (visitor.room.empty()) return;
   OpenRoom& open = rooms.at(visitor.room);
@@ -300,7 +300,8 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   Json& properties = open.room.Find(visitor.number)->properties;
   if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
-  if (side && properties.contains("deck")) changes.erase("deck");
+  for (const char* settled : {"deck", "rules"})
+    if (side && properties.contains(settled)) changes.erase(settled);
   CorrectNickname(changes, visitor);
   if (side) {
     changes = records.at(visitor.room).Publish(*side, std::move(changes), now);
