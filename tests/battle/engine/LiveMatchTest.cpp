@@ -493,6 +493,20 @@ TEST_F(FoulPlay, Loses) {
   }
 }
 
+TEST_F(FoulPlay, HidesNoMoveFromWhoWasAway) {
+  BeginSecondRound(true);
+  fair->rooms->LoseConnection(DisconnectCause::ConnectionLost);
+  foul->Frame();
+  Play(*foul);
+  Say({{"turnData", nullptr}});
+  Say({{"turnData", {{"0-0", {{"ready", true}}}}}});
+  for (int frame = 0; frame < 30; frame++) {
+    match->clock.Advance(0.1);
+    fair->Frame();
+  }
+  EXPECT_TRUE(fair->match->opponentTurnComplete);
+}
+
 TEST_F(FoulPlay, IsNotAssumedOfWhoIsCutOff) {
   BeginSecondRound(false);
   fair->rooms->Disconnect();
