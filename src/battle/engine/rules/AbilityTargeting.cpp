@@ -110,14 +110,15 @@ GameCards AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const 
     Append(cards, cardsOf(other));
     return cards;
   };
-  // Cards in play come back to the hand, so to speak, unless they are just leaving. They count at the places
-  // that they had there, so that "two cards of your hand" stay the same two whatever is placed next.
+  // Cards in play come back to the hand, so to speak, unless they are just leaving. The player's own count at
+  // the places that they had there: "two cards of your hand" stay the same two whatever is placed next.
   const auto hand = [&](const PlayerValues& player) {
     if (ability.abilityTrigger == AbilityTrigger::ON_RECYCLE) return player.CardsInHand();
     GameCards cards = player.CardsNotInDeck();
-    std::ranges::stable_sort(cards, {}, [&](const GameCard* card) {
-      return std::pair(card == agent.Card(), card->positionIndex);  // the card itself comes last
-    });
+    if (&player == &me)
+      std::ranges::stable_sort(cards, {}, [&](const GameCard* card) {
+        return std::pair(card == agent.Card(), card->positionIndex);  // the card itself comes last
+      });
     return cards;
   };
   const auto all = [](const PlayerValues& player) { return player.AllCards(); };
