@@ -7,6 +7,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "cards/decks/DeckFirebaseManager.h"
+#include "cards/views/CardPreloader.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
@@ -134,6 +135,7 @@ void TutorialRewardPackController::ShowOpening(const std::string& model,
       if (currency && currency->balance)
         Customer::Instance()->*currency->balance -= std::atoll(row.qty.c_str());
       reveal.push_back(row);
+      CardPreloader::PreloadCard(card);
     }
   }
   OpenPackData::ShowStarterPack(model, std::move(reveal), experience, [] {

@@ -5,7 +5,6 @@
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
-#include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -16,17 +15,21 @@ namespace {
 Registered<UnlockTradingPopupController> registered;
 }
 
-void UnlockTradingPopupController::OpenTrades() {
-  if (Customer::Instance()->HasUnlockedTrading()) return World::Current().scenes.Load("TradesScene");
-  CanvasOverlay::Instance()->Open<UnlockTradingPopupController>("Trades/UnlockTradingPopup");
+void UnlockTradingPopupController::Open(std::function<void()> plays) {
+  CanvasOverlay::Instance()->Open<UnlockTradingPopupController>("Trades/UnlockTradingPopup").plays =
+      std::move(plays);
 }
 
 void UnlockTradingPopupController::Bind(Binder& bind) {
   bind("playGameSection", playGame.whole)("playGameTick", playGame.tick);
   bind("createAccountSection", createAccount.whole)("createAccountTick", createAccount.tick);
   bind("levelSection", reachLevel.whole)("levelTick", reachLevel.tick)("levelLabel", levelLabel);
-  bind("createAccountButton", createAccountButton);
+  bind("createAccountButton", createAccountButton)("playButton", playButton);
   bind.Action("CreateAccountPressed", &UnlockTradingPopupController::CreateAccountPressed);
+  bind.Action("PlayPressed", [this](Object&) {
+    Close();
+    plays();
+  });
 }
 
 void UnlockTradingPopupController::Section::Show(bool done) const {
@@ -39,12 +42,14 @@ void UnlockTradingPopupController::Opened() {
   if (!player) return;
   const int level = AppStaticData::Get().tradeUnlockLevel();
   const bool guest = CustomerManager::Instance()->IsGuest();
-  playGame.Show(player->leagueGamesPlayed > 0 || player->casualGamesPlayed > 1);
+  const bool hasPlayed = player->leagueGamesPlayed > 0 || player->casualGamesPlayed > 1;
+  playGame.Show(hasPlayed);
   createAccount.Show(!guest);
   reachLevel.Show(player->custProfile.level >= level);
   levelLabel->SetText(Localised::Of("Reach level {0}: {1}", level,
                                     Localised::Of(XPLevelRanksHelper::GetRankForLevel(level))));
   createAccountButton->SetActive(guest);
+  playButton->SetActive(!guest && !hasPlayed);
 }
 
 void UnlockTradingPopupController::CreateAccountPressed() {

@@ -6,8 +6,7 @@ class Text;
 // What is missing until a player may trade. What is done has a tick.
 class UnlockTradingPopupController : public Popup {
  public:
-  // The trades, or this popup.
-  static void OpenTrades();
+  static void Open(std::function<void()> plays);  // the way to a match that counts
 
   void Bind(Binder& bind) override;
   void Opened() override;
@@ -19,6 +18,7 @@ class UnlockTradingPopupController : public Popup {
   };
   Section playGame, createAccount, reachLevel;
   Ref<Text> levelLabel;
-  Ref<Object> createAccountButton;
+  Ref<Object> createAccountButton, playButton;
+  std::function<void()> plays;
   void CreateAccountPressed();
 };

@@ -32,6 +32,7 @@ bool IsDue(OnboardingTutorialPopup::TUTORIAL tutorial, const Customer& player) {
 
 void OnboardingTutorialPopup::OfferAll() {
   for (const auto& each : tutorials) PrefsHelper::SetTutorialComplete(each.flag, false);
+  PrefsHelper::SetTutorialComplete("pre_game_tutorial", false);
 }
 
 void OnboardingTutorialPopup::CheckToShow(TUTORIAL tutorial) {
