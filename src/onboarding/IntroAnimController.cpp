@@ -45,8 +45,11 @@ Object& IntroAnimController::Beat(size_t number) const { return stage->Child(num
 
 void IntroAnimController::ResumeAnim() {
   if (animState + 1 == sentences.size()) return GameIntroController::LoadTutorial();
-  Show(animState + 1);
+  if (!isQuick) return Show(animState + 1);
+  animState < duelBeat ? Show(duelBeat) : SkipToEnd();
 }
+
+void IntroAnimController::LoadAnimByName(const std::string& anim) { isQuick = anim == "quick_intro"; }
 
 void IntroAnimController::SkipToEnd() { Show(sentences.size() - 1); }
 
