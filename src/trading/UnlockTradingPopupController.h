@@ -16,9 +16,10 @@ class UnlockTradingPopupController : public Popup {
     Ref<Object> whole, tick;
     void Show(bool done) const;
   };
-  Section playGame, createAccount, reachLevel;
-  Ref<Text> levelLabel;
-  Ref<Object> createAccountButton, playButton;
+  Section playGame, createAccount, reachLevel, confirmEmail;
+  Ref<Text> levelLabel, emailLabel;
+  Ref<Object> createAccountButton, sendMailButton, playButton;
   std::function<void()> plays;
+  void Refresh();
   void CreateAccountPressed();
 };
