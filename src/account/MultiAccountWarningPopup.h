@@ -5,6 +5,7 @@
 // understood.
 class MultiAccountWarningPopup : public Popup {
  public:
+  MultiAccountWarningPopup() { outlivesScreen = true; }
   static void AccountMade();
   static void Remind();
   void Bind(Binder& bind) override;

@@ -231,13 +231,16 @@ Vec2 Script::PlaceToPress(const Line& line) const {
   return target.rect.WorldRect().Center();
 }
 
-Routine Script::BannerGone(const Line& line) {
-  constexpr int most = 80;  // tenths of a second
-  for (int waited = 0; waited < most && Covering(Target(line)); ++waited) co_await Seconds(0.1);
+Routine Script::Ready(const Line& line) {
+  const auto early = [this](const Object& target) {
+    return Covering(target) || world.Get<Screen>().TooEarlyToTap(target.rect.WorldRect().Center());
+  };
+  constexpr int most = 160;  // twentieths of a second
+  for (int waited = 0; waited < most && early(Target(line)); ++waited) co_await Seconds(0.05);
 }
 
 Routine Script::Tap(const Line& line) {
-  if (line.words.size() == 2) co_await BannerGone(line);
+  if (line.words.size() == 2) co_await Ready(line);
   const Vec2 place = line.words.size() > 2 ? line.Place(1) : PlaceToPress(line);
   co_await Stroke(place, place, 0.05);
 }
@@ -247,7 +250,7 @@ Routine Script::Try(const Line& line) {
 }
 
 Routine Script::Hold(const Line& line) {
-  co_await BannerGone(line);
+  co_await Ready(line);
   const Vec2 place = PlaceToPress(line);
   co_await Stroke(place, place, line.Number(2));
 }

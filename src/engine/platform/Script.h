@@ -97,7 +97,7 @@ class Script {
   Object* Shown(const std::string& name) const;
   Object* ShownText(const std::string& words) const;
   Object& Target(const Line& line) const;
-  Routine BannerGone(const Line& line);                // waits, as a player would, for what covers it to pass
+  Routine Ready(const Line& line);  // waits, as a player would, until it is seen and nothing covers it
   const Object* Covering(const Object& target) const;  // null: it can be touched
   Vec2 PlaceToPress(const Line& line) const;           // fails when something covers it
   Routine TakeFilm(std::string name, double seconds);

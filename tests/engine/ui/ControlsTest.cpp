@@ -37,7 +37,10 @@ struct ControlsTest : testing::Test {
   void Send(InputEvent::Type type, Vec2 place) {
     screen.Handle({.type = type, .position = screen.ToPixels(place)});
   }
-  void Down(Vec2 place) { Send(InputEvent::Type::PointerDown, place); }
+  void Down(Vec2 place) {
+    world.Step(0.3);  // the player has seen what there is
+    Send(InputEvent::Type::PointerDown, place);
+  }
   void Move(Vec2 place) { Send(InputEvent::Type::PointerMove, place); }
   void Up(Vec2 place) { Send(InputEvent::Type::PointerUp, place); }
   void Tap(Vec2 place) {
