@@ -77,6 +77,7 @@ void LoadingScreenControllerV2::Bind(Binder& bind) {
 
 void LoadingScreenControllerV2::Opened() {
   Customer* me = Customer::Instance();
+  reachedAt = world().clock.time;
   if (!GameStaticData::gameConfig) return HomeScreenSceneLoader::LoadHomeScreen();
   CanvasOverlay::Instance()->ClearAllNotifications();
   manager = MatchmakingManager::Instance();

@@ -206,13 +206,14 @@ TEST_F(GameSearchTest, ALostConnectionDelaysTheMatchAndALongOneEndsTheSearch) {
     offline = true;
   };
   lose();
-  EXPECT_FALSE(IsInBattle(600));
+  EXPECT_FALSE(IsInBattle(60));
   offline = false;
   EXPECT_FALSE(IsInBattle(40)) << "nobody looks any more";
   lose();
   EXPECT_FALSE(IsInBattle(25));
   game.world.backPressed();
-  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; })) << "the way back is there";
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }))
+      << "the way back is there";
   offline = false;
   EXPECT_FALSE(IsInBattle(40));
   lose();

@@ -53,7 +53,7 @@ class Scenes {
   void MoveInto(Object& object, const std::string& name);
   std::string SceneOf(const Object& object) const;  // empty for what survives scene changes
 
-  Event<const SceneLoad&> opening;                 // before anything of it is there
+  Event<const SceneLoad&> opening;                // before anything of it is there
   Event<std::string, std::string> activeChanged;  // from, to
   Event<std::string, SceneMode> loaded;
   Event<std::string> unloaded;

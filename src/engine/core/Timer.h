@@ -7,8 +7,8 @@
 
 class Clock;
 
-// Names a delayed or repeating call. Empty handles are harmless. One that is dropped lets the call happen; one
-// that is kept and then given another timer, or none, stops the one it had.
+// Names a delayed or repeating call. Empty handles are harmless. One that is dropped lets the call happen;
+// one that is kept and then given another timer, or none, stops the one it had.
 class Timer {
  public:
   Timer() = default;

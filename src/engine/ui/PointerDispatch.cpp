@@ -39,7 +39,7 @@ bool PointerDispatch::IsMeant(const Object& object, Vec2 place) const {
   const double seenSince = World::Current().Get<SceneChange>().SeenSince(object.ShownSince());
   if (world.clock.time < seenSince + noticing || CanvasGroup::OpacityOf(object) < visible) return false;
   const auto* control = object.Get<Control>();
-  return !control || !control->costs || seenSince <= TappingSince(place);
+  return !control || !control->costs || seenSince < TappingSince(place);
 }
 
 bool PointerDispatch::TooEarly(Vec2 place) const {

@@ -19,7 +19,9 @@ class SceneChange {
   bool Covers() const { return phase == Phase::Covered; }  // the new screen can't be seen or touched yet
 
   // When something that has come at that time could be seen: not before the screen that it came with.
-  double SeenSince(double cameAt) const { return cameAt >= coveredAt ? std::max(cameAt, uncoveredAt) : cameAt; }
+  double SeenSince(double cameAt) const {
+    return cameAt >= coveredAt ? std::max(cameAt, uncoveredAt) : cameAt;
+  }
 
   bool Waits() const { return quietFrames == 0; }  // as of the last frame
 

@@ -106,8 +106,7 @@ TEST_F(ControlsTest, AButtonPressedAtItsEdgeClicksAlthoughItShrinks) {
   world.Run(0.2);
   Up({302, 500});
   EXPECT_EQ(clicks, 1);
-  Down({302, 500});
-  Up({250, 500});
+  Drag({302, 500}, {250, 500});
   EXPECT_EQ(clicks, 1);
 }
 
