@@ -7,23 +7,27 @@
 #include "account/AccountRequests.h"
 #include "account/Customer.h"
 #include "app/BackendRequest.h"
+#include "app/Localised.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "battle/view/effects/ArenaDressing.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
 #include "engine/ui/TextField.h"
+#include "launch/AppInitialiser.h"
 #include "launch/DirectStart.h"
 #include "links/DynamicLinkHandler.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
 #include "ui/audio/MusicManager.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
-constexpr const char* help = R"(./play [options]
+constexpr const char* help = R"(./play [options] [LINK]
 
-Opens the game. Without a window:
+Opens the game, and what a link leads to that a player has shared; a game that runs already takes it over.
+Without a window:
   --headless          no display: time jumps, and a script plays
   --script FILE       the script; its commands stand in src/engine/platform/Script.h;
                       "-" plays by hand: lines from standard input, each answered
@@ -45,7 +49,7 @@ LOG=info ./play also tells what it does; without it only problems are shown.
 
 struct Arguments {
   ApplicationOptions application{.title = "Curio"};
-  std::string scene, language;
+  std::string scene, language, link;
   bool firstRun = false;
   std::filesystem::path data = "data";
   std::string address;
@@ -88,6 +92,8 @@ Arguments Read(int count, char** words) {
         throw std::runtime_error("--size is to be like 1080x1920, not '" + size + "'");
       }
       arguments.application.size = {static_cast<float>(width), static_cast<float>(height)};
+    } else if (word.starts_with("http://") || word.starts_with("https://")) {
+      arguments.link = word;
     } else {
       throw std::runtime_error("unknown option " + word + "; see ./play --help");
     }
@@ -99,9 +105,10 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("offline", [&services] { services.network->faults.offline = true; });
   Script::Offer("online", [&services] { services.network->faults.offline = false; });
   Script::Offer("kill", [] { std::_Exit(0); });  // as the phone does it: nothing is saved any more
-  // Something is bought or swapped, and the game doesn't hear of it, so often.
+  // Something is bought, swapped or begun, and the game doesn't hear of it, so often.
   for (const auto& [name, address, times] :
-       {std::tuple("lose purchase", "store/purchase", 1), std::tuple("lose acceptance", "/accept", 2)})
+       {std::tuple("lose purchase", "store/purchase", 1), std::tuple("lose acceptance", "/accept", 2),
+        std::tuple("lose start", "battle/start", 2)})
     Script::Offer(name, [&services, address, times] {
       services.network->faults.lostAnswers = times;
       services.network->faults.only = address;
@@ -146,11 +153,20 @@ void OfferToScripts(World& world, Services& services) {
   });
 }
 
+Routine TellOfDamage(std::string file) {
+  co_await BasicPopupController::Tell(
+      Localised::Of("A new game begins"),
+      Localised::Of("Your saved game can't be read any more. It is kept here: {0}", file));
+}
+
 int Play(const Arguments& arguments) {
+  if (!arguments.link.empty() && Links::PassOn(arguments.data, arguments.link)) return 0;
   std::unique_ptr<Operator> host;  // outlives the game
   Application application(arguments.application);
   World& world = application.GameWorld();
+  std::filesystem::path damaged;
   if (arguments.address.empty()) {
+    damaged = Store::SetAsideIfDamaged(arguments.data / "operator/operator.db");
     host = std::make_unique<Operator>(Operator::Options{.data = arguments.data / "operator",
                                                         .now = [&world] { return world.clock.UtcNow(); },
                                                         .seasonLength = arguments.seasonMinutes * 60'000,
@@ -158,6 +174,7 @@ int Play(const Arguments& arguments) {
   }
   Services& services =
       Services::Open(world, {.data = arguments.data, .host = host.get(), .address = arguments.address});
+  services.links.launchLink = arguments.link;
   if (!arguments.application.headless) {
     services.browser.launch = &Browser::LaunchOnDesktop;
     services.clipboard.copied = world.Get<Focus>().device.setClipboard;
@@ -166,6 +183,13 @@ int Play(const Arguments& arguments) {
       arguments.firstRun || (arguments.application.script.empty() && arguments.scene.empty());
   OfferToScripts(world, services);
   if (host) {
+    // Whose operator runs on the device reads the mail there, too.
+    host->identity.mailed = [&services](const Mail& mail) {
+      services.notifications.Push({.title = Localised::Of(mail.subject),
+                                   .text = mail.recipient,
+                                   .channel = "MAIL",
+                                   .data = {{"link", mail.link}}});
+    };
     // The clock moves on to the beginning of the next season or event.
     for (const auto& [name, channel] :
          {std::pair("next season", Channel::League), {"next event", Channel::Event}})
@@ -175,6 +199,10 @@ int Play(const Arguments& arguments) {
                                      world.clock.UtcNow());  // the news until then are read
       });
   }
+  if (!damaged.empty())
+    AppInitialiser::Instance()->Insert("apply_device_options", {"tell_of_damage", 0.2f, "", [damaged] {
+                                                                  return TellOfDamage(damaged.string());
+                                                                }});
   MusicManager::Instance();  // the player's volumes count from the first sound
   if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);
   if (arguments.scene.empty()) {

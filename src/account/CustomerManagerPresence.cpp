@@ -1,3 +1,4 @@
+#include "account/AccountMails.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
@@ -85,16 +86,7 @@ void CustomerManager::UpdateBotDifficulty(bool increase) {
 }
 
 // The player may come back from the mail with the link.
-void CustomerManager::AskWhetherConfirmed() {
-  const SignInAccount* account = firebaseUser();
-  if (!customer || !account || account->email.empty()) return;
-  if (account->emailVerified && !customer->custProfile.changed_email) return;
-  Services::Current().signIn.Reload([self = Ref(this), before = account->email](const std::string& problem) {
-    if (!self || !self->customer || !problem.empty()) return;
-    if (self->firebaseUser()->email != before) self->UpdateCustomerInfo();
-    self->CustomerUpdatedDelegate();
-  });
-}
+void CustomerManager::AskWhetherConfirmed() { AccountMails::Check(); }
 
 void CustomerManager::ApplicationPause(bool paused) {
   Preferences& preferences = Services::Current().preferences;
@@ -104,7 +96,8 @@ void CustomerManager::ApplicationPause(bool paused) {
     preferences.SetInt(reminderState, now >= preferences.GetTime(reminder, now + 1));
     PushNotificationHandler::CancelNotification(reminder);
     PushNotificationHandler::CancelNotification(weekReminder);
-    if (customer) SetOnlineStatus(presenceBeforePause);
+    // One who was still loading is greeted later, or was meanwhile.
+    if (customer && presenceBeforePause != OnlineStatus::Offline) SetOnlineStatus(presenceBeforePause);
     AskWhetherConfirmed();
     return;
   }

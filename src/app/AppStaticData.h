@@ -21,7 +21,7 @@ struct HandOver {
   int friendTabindex = -1;
   int collectionTabIndex = -1;
   int rewardsTabIndex = -1;
-  std::string sceneSection;  // "FUSION" or "DECKS" of the collection
+  std::string sceneSection;  // "FUSION" or "DECKS" of the collection, "PROFILE" of home
   int cardInSpace = 0;       // the card that "arExperience" shows
 
   // --- What links and notifications bring ---
@@ -66,7 +66,6 @@ class AppStaticData : public HandOver {
   Configuration configuration;
   PublicVariables publicVariables;
   int friendVersion = 1;
-  int targetFrameRate = 60;  // of the device preference "frame_rate"
   std::string GetKeyValueFromDecryption(const std::string& key) const;  // empty for a key it lacks
   const std::string& cdnPath() const { return configuration.cdnPath; }
   int deckSlotMax() const { return publicVariables.deckSlotMax; }

@@ -3,6 +3,7 @@
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/SceneChange.h"
 #include "home/news/FeedCache.h"
 #include "home/news/NewsViewFullScreenViewController.h"
@@ -17,6 +18,13 @@
 #include "ui/popups/Popup.h"
 
 namespace {
+
+// By a notification.
+void ShowTrade(Customer&, const Answer<bool>& shown) {
+  const std::string listing = std::exchange(AppStaticData::Get().deepLinkListingID, {});
+  if (!listing.empty()) CanvasOverlay::Instance()->ShowTradeSummaryView(listing);
+  shown(!listing.empty());
+}
 
 void ShowPromoCode(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().promoCode, {});
@@ -47,6 +55,13 @@ void ShowProduct(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().productCode, {});
   if (code.empty()) return shown(false);
   LoadBuyProductView::ShowViewWithProductCode(code, "link").Then(CanvasOverlay::Instance(), shown);
+}
+
+// A link to the player's own profile.
+void ShowProfile(Customer&, const Answer<bool>& shown) {
+  const bool isAsked = std::exchange(AppStaticData::Get().sceneSection, {}) == "PROFILE";
+  if (isAsked) World::Current().scenes.ActiveRoot()->Find("avatarButton")->Get<Button>()->Click();
+  shown(isAsked);
 }
 
 // After a daily reward, or by a notification.
@@ -100,10 +115,12 @@ void AskForNotifications(Customer&, const Answer<bool>& shown) {
 
 // First what a link has brought, then what we offer, then what we want of the player.
 constexpr HomeArrival arrivals[] = {
+    {.ask = ShowTrade},
     {.ask = AskToRegister},
     {.ask = ShowPromoCode},
     {.ask = ShowReferral},
     {.ask = ShowProduct},
+    {.ask = ShowProfile},
     {.ask = ShowRewards},
     {.ask = OfferForNewLevel},
     {.ask = AskForNickname, .seldom = true},

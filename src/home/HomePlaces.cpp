@@ -2,6 +2,7 @@
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
+#include "app/Localised.h"
 #include "app/TimerFormatting.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "collection/ReadyFusions.h"
@@ -14,6 +15,7 @@
 #include "home/HomeAnimatorController.h"
 #include "home/HomeUnlocks.h"
 #include "home/UnlockLeaguePopupController.h"
+#include "home/UnlockTradesPanel.h"
 #include "home/news/FeedCache.h"
 #include "matches/PracticeBattle.h"
 #include "matches/modes/GameModeController.h"
@@ -27,7 +29,6 @@
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
-#include "trading/UnlockTradingPopupController.h"
 #include "ui/popups/Popup.h"
 #include "ui/widgets/Badge.h"
 
@@ -52,6 +53,11 @@ void OpenPlayer() {
 }
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
+// In the first days, and a guest is led to an account first.
+bool MayEnterCode(Customer&) {
+  CustomerManager::Instance()->HandleEnterReferralCodeStatus();
+  return CustomerManager::Instance()->MayEnterReferralCode();
+}
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
@@ -62,6 +68,10 @@ int RequestsOfFriends(Customer& player) {
   return static_cast<int>(std::ranges::count_if(player.Get<AlertsManager>().alerts, [](const auto& entry) {
     return !entry.second.read && entry.second.type == RWAlert::FriendRequest;
   }));
+}
+bool HasFinishedFirstSteps(Customer& player) {
+  const auto& quests = player.Get<TasksManager>().quests;
+  return quests && std::ranges::count(quests->unclaimedQuests, FirstSteps::finishAll, &TQQuestDetail::code);
 }
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
@@ -81,7 +91,10 @@ const HomePlace places[] = {
          [](Customer& player) {
            const auto& tasks = player.Get<TasksManager>();
            return tasks.GetCountOfUnclaimedQuests() + tasks.GetCountOfUnclaimedAchievementRewards();
-         }},
+         },
+     .caption =
+         [](Customer& player) { return Localised::Of(HasFinishedFirstSteps(player) ? "Reward" : "Quests"); },
+     .shines = HasFinishedFirstSteps},
 
     {.button = "rewardsButton",
      .open = [] { RewardsPopup::Open(); },
@@ -103,7 +116,9 @@ const HomePlace places[] = {
 
     {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
-    {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
+    {.button = "keepSafeButton",
+     .open = [] { CreateAccountPopup::Open(); },
+     .shown = [](Customer& player) { return IsGuest(player) && !MayEnterCode(player); }},
     {.button = "friendCodeButton",
      .open = &ReferralCodeViewController::Open,
      .caption =
@@ -112,12 +127,7 @@ const HomePlace places[] = {
            return TimerFormatting::GetFormattedTimeStringFromSeconds(
                std::max<int64_t>(end - World::Current().clock.UtcNow() / 1000, 0));
          },
-     .shown =
-         [](Customer& player) {
-           CustomerManager& manager = *CustomerManager::Instance();
-           manager.HandleEnterReferralCodeStatus();
-           return !IsGuest(player) && manager.MayEnterReferralCode();
-         }},
+     .shown = MayEnterCode},
 
     // Below it.
     {.button = "battlePassButton",
@@ -147,7 +157,7 @@ const HomePlace places[] = {
            return player.Get<CraftingSlots>().ReadyCount(World::Current().clock.UtcNow());
          }},
 
-    {.button = "tradeButton", .open = &UnlockTradingPopupController::OpenTrades, .waiting = TradesToAnswer},
+    {.button = "tradeButton", .open = &UnlockTradesPanel::OpenTrades, .waiting = TradesToAnswer},
 
     // In the menu.
     {.button = "alertsButton", .scene = "AlertsScene", .waiting = UnreadAlerts},
@@ -189,7 +199,10 @@ void HomePlaces::Count() {
       button->Find("lock")->GetInParent<HomeAnimatorController>()->Show(*unlock, *player);
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
-    if (place->waiting) button->Find("badge")->Get<Badge>()->Show(place->waiting(*player));
+    const bool shines = place->shines && place->shines(*player);
+    if (place->shines)
+      for (const char* part : {"light", "claimTag"}) button->Find(part)->SetActive(shines);
+    if (place->waiting) button->Find("badge")->Get<Badge>()->Show(shines ? 0 : place->waiting(*player));
   }
 }
 

@@ -53,12 +53,18 @@ Services::Services(World& world, const Options& options)
       remoteSettings(*network, world.clock, data / "remote-settings.json"),
       analytics(world.clock, data / "events.jsonl"),
       notifications(world.clock, data / "notifications.json"),
-      links(*network, signIn),
+      links(*network, signIn, data),
       shareSheet(data / "shared"),
       errors([this](LogLevel level, const std::string& text) {
         if (level == LogLevel::Error) analytics.ReportError(text);
       }) {
   world.frameSystems.Add([this] { Poll(); });
+  // The game may be killed at any moment.
+  world.frameSystems.Add([this, &clock = world.clock, next = 0.0]() mutable {
+    if (clock.time < next) return;
+    next = clock.time + 1;
+    preferences.Save();
+  });
   world.paused.Add([this](bool paused) {
     if (paused) preferences.Save();
   });
@@ -74,5 +80,6 @@ void Services::Poll() {
   database.Poll();
   rooms->Poll();
   notifications.Poll();
+  links.Poll();
   analytics.Poll();
 }

@@ -99,6 +99,25 @@ TEST(Operator, ComesBackAfterItsEnd) {
   EXPECT_EQ(again.Get("GET", "database/" + online, {}, {{"Authorization", idToken}}), 0);
 }
 
+TEST(Operator, ADamagedStoreIsSetAside) {
+  const TemporaryFolder folder;
+  const std::filesystem::path file = folder.path / "operator.db";
+  EXPECT_TRUE(Store::SetAsideIfDamaged(file).empty()) << "there is none yet";
+  {
+    TestOperator test(folder.path);
+    for (int i = 0; i < 5; ++i) TestPlayer player(test);
+  }
+  EXPECT_TRUE(Store::SetAsideIfDamaged(file).empty());
+  std::string content = ReadFile(file);
+  content.replace(content.size() / 2, 20'000, std::string(20'000, 'x'));  // the beginning is sound
+  WriteFile(file, content);
+  const std::filesystem::path kept = Store::SetAsideIfDamaged(file);
+  ASSERT_FALSE(kept.empty());
+  EXPECT_EQ(ReadFile(kept), content);
+  TestOperator test(folder.path);
+  TestPlayer player(test);
+}
+
 TEST(Operator, KeepsItsFilesToItself) {
   const TemporaryFolder folder;  // is there before, and open to all
   std::filesystem::permissions(folder.path, std::filesystem::perms::all);
@@ -121,7 +140,7 @@ TEST(Operator, ShortensWebAddressesOnly) {
     return test.Ask("POST", "links", {{"link", address}}, player.Login());
   };
   const std::string path = ParseJson(shorten("https://cards.example/?a=b").body).at("path");
-  EXPECT_EQ(test.Ask("GET", path).headers.at("Location"), "https://cards.example/?a=b");
+  EXPECT_NE(test.Ask("GET", path).body.find("./play http:///" + path), std::string::npos) << "for a browser";
   for (const std::string& address :
        {std::string("javascript:alert(1)"), "https://a/" + std::string(3000, 'x'),
         std::string("https://a/\r\nSet-Cookie: x=y")})

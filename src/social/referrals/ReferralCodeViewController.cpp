@@ -2,7 +2,10 @@
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -11,6 +14,7 @@
 #include "social/referrals/ReferralRewardRequests.h"
 #include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 Registered<ReferralCodeViewController> registered;
@@ -21,6 +25,17 @@ void ReferralCodeViewController::Open() {
   if (CustomerManager::Instance()->IsGuest())
     return CreateAccountPopup::Open(&ReferralCodeViewController::Open, "REGISTER TO UNLOCK REFERRALS!");
   CanvasOverlay::Instance()->Open<ReferralCodeViewController>("Referrals/ReferralCodeView");
+}
+
+void ReferralCodeViewController::OpenOrExplain() {
+  CustomerManager& manager = *CustomerManager::Instance();
+  manager.HandleEnterReferralCodeStatus();
+  if (manager.MayEnterReferralCode()) return Open();
+  const int64_t end = Customer::Instance()->custProfile.enterReferralCodeTimestamp;
+  BasicPopupController::Tell(Localised::Of("Enter a code"),
+                             Localised::Of(World::Current().clock.UtcNow() / 1000 < end
+                                               ? "You've already entered a friend's code."
+                                               : "A friend's code counts in the first three days only."));
 }
 
 void ReferralCodeViewController::Bind(Binder& bind) {
@@ -58,7 +73,18 @@ void ReferralCodeViewController::SubmitButtonPressed() {
 // Three more days to think of it.
 void ReferralCodeViewController::SkipButtonPressed() {
   CustomerManager::Instance()->OpenReferralWindow();
-  Close();
+  const Object* button = World::Current().scenes.ActiveRoot()->Find("friendCodeButton");
+  button && button->ActiveInHierarchy() ? FlyInto(*button) : Close();
+}
+
+// There it will be found.
+void ReferralCodeViewController::FlyInto(const Object& button) {
+  constexpr double seconds = 0.35;
+  if (!BeginClosing()) return;
+  const Vec2 place = button.rect.WorldRect().Center();
+  TweenTo(panel, Property::Position, Vec3{place.x, place.y, panel->rect.Position().z}, seconds)
+      .Ease(Easing::InOutSine);
+  TweenTo(panel, Property::Scale, 0, seconds).Ease(Easing::InQuad).OnComplete([this] { Gone(); });
 }
 
 void ReferralCodeViewController::Tell(const std::string& problem) {
