@@ -11,7 +11,6 @@
 
 namespace {
 
-int64_t Now() { return World::Current().clock.UtcNow(); }
 Preferences& DevicePreferences() { return Services::Current().preferences; }
 
 // Google and Apple vouch for the address; others have to confirm it.
@@ -69,7 +68,7 @@ void Customer::Take(const PlayerStatus& status) {
 }
 
 void Customer::CheckProTraderStatus() {
-  if (Now() >= proTraderTime) proTrader = false;
+  if (World::Current().clock.UtcNow() >= proTraderTime) proTrader = false;
 }
 
 bool Customer::HasUnlockedTrading() const {
@@ -87,7 +86,7 @@ bool Customer::EligibleForInterstitials() const {
 
 bool Customer::ShouldShowInterstitial() const {
   const int64_t pause = RemoteConfigVariablesManager::GetIntVariable("interstitialTimeoutMins") * 60'000LL;
-  return EligibleForInterstitials() && lastShownInterstitial + pause < Now();
+  return EligibleForInterstitials() && lastShownInterstitial + pause < World::Current().clock.UtcNow();
 }
 
 std::string Customer::SelectedDeckKey() const {

@@ -59,7 +59,7 @@ bool IsFirstVisit(const Customer& player) {
   if (player.prefs.getStartedComplete || device.Has(visited)) return false;
   device.SetInt(visited, 1);
   AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", "welcomePopupShown"}});
-  device.SetTime(player.custId + "_first_home_time_v2", World::Current().clock.UtcNow() / 1000);
+  device.SetTime(player.custId + "_first_home_time_v2", World::Current().clock.UtcSeconds());
   return true;
 }
 
@@ -146,7 +146,7 @@ void HomeHubController::CheckLeagueStatus() {
   const std::string end =
       Services::Current().preferences.GetText(Customer::Instance()->custId + "_leagueEndDate");
   if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled") &&
-      world().clock.UtcNow() / 1000 >= std::atoll(end.c_str()))
+      world().clock.UtcSeconds() >= std::atoll(end.c_str()))
     Send<LeagueStatusRequest>().Then(this, [this](const auto&) { ShowLeague(); });
   ShowLeague();
 }

@@ -32,7 +32,7 @@ void ReferralCodeViewController::Bind(Binder& bind) {
 }
 
 void ReferralCodeViewController::Opened() {
-  inputField->SetText(CustomerManager::Instance()->GetRefereesCode());
+  inputField->SetText(CustomerManager::Instance()->GetReferrersCode());
   InputFieldValueChanged();
 }
 

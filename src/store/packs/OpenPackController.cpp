@@ -54,7 +54,6 @@ void OpenPackController::Bind(Binder& bind) {
 }
 
 void OpenPackController::Start() {
-  CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   experience = OpenPackData::Get().experience;
   ShowExperience(0);
   seasonPoints = OpenPackData::Get().seasonPoints;
@@ -67,10 +66,6 @@ void OpenPackController::Start() {
     LoadNextCard();
   });
   preparing = StartRoutine(Prepare());
-}
-
-void OpenPackController::OnDestroy() {
-  if (!world().HasQuit()) CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
 }
 
 void OpenPackController::Update() {

@@ -3,6 +3,7 @@
 
 #include "store/packs/OpenPackData.h"
 #include "store/packs/OpenPackZoomController.h"
+#include "ui/overlay/NotificationBlock.h"
 
 class CurrencyContainerController;
 class CanvasGroup;
@@ -19,9 +20,9 @@ class OpenPackController : public Component {
   void Bind(Binder& bind) override;
   void Start() override;
   void Update() override;
-  void OnDestroy() override;
 
  private:
+  const NotificationBlock undisturbed;
   Ref<PackAnimController> animation;
   Ref<Object> overlayPanel, backstage, stage, nextCardButton, tapHereHint, skipButton, shareButton;
   Ref<Text> cardsLeftLabel;

@@ -80,7 +80,7 @@ std::vector<RWProduct> IAPManager::ProductsOfCategory(const std::string& categor
 
 std::vector<RWProduct> IAPManager::ProductsGiving(const std::string& currencyId) const {
   return ProductsOfCategory(RemoteConfigVariablesManager::GetStringVariable(
-      currencyId == "0" ? "commonCurrencyName" : "premiumCurrencyName"));
+      currencyId == Currency::coins ? "commonCurrencyName" : "premiumCurrencyName"));
 }
 
 const RWProduct* IAPManager::GetProductForCode(const std::string& code) const {
