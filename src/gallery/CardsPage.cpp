@@ -1,5 +1,6 @@
 #include "gallery/CardsPage.h"
 
+#include "account/Currency.h"
 #include "cards/views/CurrencyCardManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"

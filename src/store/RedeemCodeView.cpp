@@ -1,5 +1,6 @@
 #include "store/RedeemCodeView.h"
 
+#include "account/Currency.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "engine/core/Binder.h"

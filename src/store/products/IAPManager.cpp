@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "account/CreateAccountPopup.h"
+#include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"

@@ -1,5 +1,6 @@
 #include "store/shop/LoadBuyProductView.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "store/products/IAPManager.h"

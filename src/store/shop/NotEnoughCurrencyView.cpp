@@ -1,5 +1,6 @@
 #include "store/shop/NotEnoughCurrencyView.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"

@@ -1,4 +1,5 @@
 // What the end screen shows of a match's rewards.
+#include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "battle/view/end/AdvertRow.h"
