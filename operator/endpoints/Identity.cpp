@@ -49,116 +49,120 @@ void EndLines(Call& call, const std::string& uid) {
   }
 }
 
-// --- Signing in ---
-
-Response SignUpGuest(Call& call) { return Secret(call.host.identity.SignUpGuest(call.now)); }
-
-Response SignUp(Call& call) {
-  return Secret(call.host.identity.SignUp(call.Text("email"), PasswordOf(call), call.now));
-}
-
-Response SignIn(Call& call) {
-  Identity& identity = call.host.identity;
-  return Secret(HasPassword(call) ? identity.SignIn(call.Text("email"), PasswordOf(call), call.now)
-                                  : identity.SignInWith(call.Text("provider"), call.Text("name"), call.now));
-}
-
-Response Refresh(Call& call) {
-  return Secret(call.host.identity.Refresh(call.Text("refreshToken"), call.now));
-}
-
-Response SignOut(Call& call) {
-  call.host.identity.SignOut(call.Text("refreshToken"), call.now);
-  return Json::object();
-}
-
-Response Names(Call& call) { return Json(call.host.identity.NamesAt(call.Part("provider"))); }
-
-// --- The account ---
-
-Response Account(Call& call) { return call.host.identity.Account(call.uid); }
-
-Response Link(Call& call) {
-  Identity& identity = call.host.identity;
-  return Secret(HasPassword(call)
-                    ? identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call), call.now)
-                    : identity.LinkWith(ProofOf(call), call.Text("provider"), call.Text("name"), call.now));
-}
-
-Response Unlink(Call& call) {
-  return call.host.identity.Unlink(ProofOf(call), call.Text("provider"), call.now);
-}
-
-Response Reauthenticate(Call& call) {
-  Identity& identity = call.host.identity;
-  return Secret(HasPassword(call) ? identity.Reauthenticate(ProofOf(call), PasswordOf(call), call.now)
-                                  : identity.ReauthenticateWith(ProofOf(call), call.Text("provider"),
-                                                                call.Text("name"), call.now));
-}
-
-Response ChangeEmail(Call& call) {
-  call.host.identity.ChangeEmail(ProofOf(call), call.Text("email"), call.now);
-  MarkEmailChange(call, call.uid, true);
-  return Json::object();
-}
-
-Response ChangePassword(Call& call) {
-  const Json account = call.host.identity.ChangePassword(ProofOf(call), PasswordOf(call), call.now);
-  EndLines(call, call.uid);
-  return Secret(account);
-}
-
-Response Delete(Call& call) {
-  call.host.identity.Delete(ProofOf(call), call.now);
-  EndLines(call, call.uid);
-  call.host.customers.Leave(call.uid, call.now);
-  return Json::object();
-}
-
-// --- Mails ---
-
-Response SendVerification(Call& call) {
-  call.host.identity.SendVerification(call.uid, call.now);
-  return Json::object();
-}
-
-Response VerifyEmail(Call& call) {
-  MarkEmailChange(call, call.host.identity.VerifyEmail(call.Part("code"), call.now), nullptr);
-  return Response("Your e-mail address is confirmed. You can go back to the game.", "text/plain");
-}
-
-Response SendPasswordReset(Call& call) {
-  call.host.identity.SendPasswordReset(call.Text("email"), call.now);
-  return Json::object();
-}
-
-Response ResetPassword(Call& call) {
-  EndLines(call, call.host.identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now));
-  return Json::object();
-}
-
 }  // namespace
 
 void AddIdentity(Operator& host) {
   Router& router = host.router;
+  Identity& identity = host.identity;
+
   router.Post("authorisation/session", OpenSession, Caller::Anyone);
-  router.Post("identity/anonymous", SignUpGuest, Caller::Anyone);
-  router.Post("identity/signUp", SignUp, Caller::Anyone);
-  router.Post("identity/signIn", SignIn, Caller::Anyone);
-  router.Post("identity/refresh", Refresh, Caller::Anyone);
-  router.Post("identity/signOut", SignOut, Caller::Anyone);
-  router.Get("identity/names/{provider}", Names, Caller::Anyone);
 
-  router.Get("identity/account", Account, Caller::Account);
-  router.Delete("identity/account", Delete, Caller::Account);
-  router.Post("identity/link", Link, Caller::Account);
-  router.Post("identity/unlink", Unlink, Caller::Account);
-  router.Post("identity/reauthenticate", Reauthenticate, Caller::Account);
-  router.Post("identity/changeEmail", ChangeEmail, Caller::Account);
-  router.Post("identity/changePassword", ChangePassword, Caller::Account);
-  router.Post("identity/sendVerification", SendVerification, Caller::Account);
+  router.Post(
+      "identity/anonymous", [&](Call& call) { return Secret(identity.SignUpGuest(call.now)); },
+      Caller::Anyone);
+  router.Post(
+      "identity/signUp",
+      [&](Call& call) { return Secret(identity.SignUp(call.Text("email"), PasswordOf(call), call.now)); },
+      Caller::Anyone);
+  router.Post(
+      "identity/signIn",
+      [&](Call& call) {
+        return Secret(HasPassword(call)
+                          ? identity.SignIn(call.Text("email"), PasswordOf(call), call.now)
+                          : identity.SignInWith(call.Text("provider"), call.Text("name"), call.now));
+      },
+      Caller::Anyone);
+  router.Post(
+      "identity/refresh",
+      [&](Call& call) { return Secret(identity.Refresh(call.Text("refreshToken"), call.now)); },
+      Caller::Anyone);
+  router.Post(
+      "identity/signOut",
+      [&](Call& call) {
+        identity.SignOut(call.Text("refreshToken"), call.now);
+        return Json::object();
+      },
+      Caller::Anyone);
+  router.Get(
+      "identity/names/{provider}", [&](Call& call) { return Json(identity.NamesAt(call.Part("provider"))); },
+      Caller::Anyone);
 
-  router.Get("identity/verifyEmail/{code}", VerifyEmail, Caller::Anyone);
-  router.Post("identity/sendPasswordReset", SendPasswordReset, Caller::Anyone);
-  router.Post("identity/resetPassword", ResetPassword, Caller::Anyone);
+  router.Get(
+      "identity/account", [&](Call& call) { return identity.Account(call.uid); }, Caller::Account);
+  router.Post(
+      "identity/link",
+      [&](Call& call) {
+        return Secret(
+            HasPassword(call)
+                ? identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call), call.now)
+                : identity.LinkWith(ProofOf(call), call.Text("provider"), call.Text("name"), call.now));
+      },
+      Caller::Account);
+  router.Post(
+      "identity/unlink",
+      [&](Call& call) { return identity.Unlink(ProofOf(call), call.Text("provider"), call.now); },
+      Caller::Account);
+  router.Post(
+      "identity/reauthenticate",
+      [&](Call& call) {
+        return Secret(HasPassword(call) ? identity.Reauthenticate(ProofOf(call), PasswordOf(call), call.now)
+                                        : identity.ReauthenticateWith(ProofOf(call), call.Text("provider"),
+                                                                      call.Text("name"), call.now));
+      },
+      Caller::Account);
+  router.Post(
+      "identity/changeEmail",
+      [&](Call& call) {
+        identity.ChangeEmail(ProofOf(call), call.Text("email"), call.now);
+        MarkEmailChange(call, call.uid, true);
+        return Json::object();
+      },
+      Caller::Account);
+  router.Post(
+      "identity/changePassword",
+      [&](Call& call) {
+        const Json account = identity.ChangePassword(ProofOf(call), PasswordOf(call), call.now);
+        EndLines(call, call.uid);
+        return Secret(account);
+      },
+      Caller::Account);
+  router.Delete(
+      "identity/account",
+      [&](Call& call) {
+        identity.Delete(ProofOf(call), call.now);
+        EndLines(call, call.uid);
+        call.host.customers.Leave(call.uid, call.now);
+        return Json::object();
+      },
+      Caller::Account);
+  router.Post(
+      "identity/sendVerification",
+      [&](Call& call) {
+        identity.SendVerification(call.uid, call.now);
+        return Json::object();
+      },
+      Caller::Account);
+
+  // Opened from a mail.
+  router.Get(
+      "identity/verifyEmail/{code}",
+      [&](Call& call) {
+        MarkEmailChange(call, identity.VerifyEmail(call.Part("code"), call.now), nullptr);
+        return Response("Your e-mail address is confirmed. You can go back to the game.", "text/plain");
+      },
+      Caller::Anyone);
+  router.Post(
+      "identity/sendPasswordReset",
+      [&](Call& call) {
+        identity.SendPasswordReset(call.Text("email"), call.now);
+        return Json::object();
+      },
+      Caller::Anyone);
+  router.Post(
+      "identity/resetPassword",
+      [&](Call& call) {
+        EndLines(call, identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now));
+        return Json::object();
+      },
+      Caller::Anyone);
 }
