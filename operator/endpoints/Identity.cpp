@@ -51,10 +51,7 @@ void EndLines(Call& call, const std::string& uid) {
 
 }  // namespace
 
-void AddIdentity(Operator& host) {
-  Router& router = host.router;
-  Identity& identity = host.identity;
-
+static void AddSigningIn(Router& router, Identity& identity) {
   router.Post("authorisation/session", OpenSession, Caller::Anyone);
 
   router.Post(
@@ -86,7 +83,9 @@ void AddIdentity(Operator& host) {
   router.Get(
       "identity/names/{provider}", [&](Call& call) { return Json(identity.NamesAt(call.Part("provider"))); },
       Caller::Anyone);
+}
 
+static void AddAccount(Router& router, Identity& identity) {
   router.Get(
       "identity/account", [&](Call& call) { return identity.Account(call.uid); }, Caller::Account);
   router.Post(
@@ -142,7 +141,9 @@ void AddIdentity(Operator& host) {
         return Json::object();
       },
       Caller::Account);
+}
 
+static void AddMails(Router& router, Identity& identity) {
   // Opened from a mail.
   router.Get(
       "identity/verifyEmail/{code}",
@@ -165,4 +166,10 @@ void AddIdentity(Operator& host) {
         return Json::object();
       },
       Caller::Anyone);
+}
+
+void AddIdentity(Operator& host) {
+  AddSigningIn(host.router, host.identity);
+  AddAccount(host.router, host.identity);
+  AddMails(host.router, host.identity);
 }
