@@ -68,6 +68,10 @@ void OpenPackController::Start() {
   preparing = StartRoutine(Prepare());
 }
 
+void OpenPackController::OnDestroy() {
+  if (!world().HasQuit()) OpenPackData::ScreenGone();
+}
+
 void OpenPackController::Update() {
   if (preparing.Running()) world().Get<SceneChange>().StillWaiting(2);
 }

@@ -20,6 +20,7 @@ class OpenPackController : public Component {
   void Bind(Binder& bind) override;
   void Start() override;
   void Update() override;
+  void OnDestroy() override;
 
  private:
   const NotificationBlock undisturbed;
