@@ -141,11 +141,11 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
     if (link.empty() || linkType == Deck) return;
     ShareSheet& sheet = Services::Current().shareSheet;
     if (linkType == Referral) {
-      sheet.Share(Localised::Filled(now.configuration.referralText, {link}));
+      sheet.Share(Localised::Of(now.configuration.referralText, link));
       return;
     }
     AnalyticsManager::ContentShared("nickname", name);
     const std::string& text = now.publicVariables.addFriendText;
-    sheet.Share(Localised::Filled(text.empty() ? "{0} wants to be your friend: {1}" : text, {name, link}));
+    sheet.Share(Localised::Of(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
   });
 }

@@ -19,7 +19,7 @@ using Filter = AchievementFilter;
 
 constexpr AchievementChoice choices[] = {
     {"Starred", "Not starred", &Filter::starred},
-    {"Completed", "Not completed", &Filter::completed},
+    {"Achievements completed", "Not completed", &Filter::completed},
     {"In progress", "Not in progress", &Filter::inProgress},
     {"From A to Z", "From Z to A", nullptr, Filter::Sort::Name},
     {"Nearest to completion", "Farthest from completion", nullptr, Filter::Sort::NearestCompletion},
