@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,12 +17,17 @@ struct HostedAccount {
   std::string provider, name, secret;
 };
 
+struct Mail {
+  std::string recipient, subject, link;
+};
+
 // Accounts and signing in: guests, e-mail and password, and Google and Apple.
 // Answers that sign somebody in hold the account with "idToken", "refreshToken" and "expiresIn" (seconds).
 // The messages of its refusals are the ends of localisation keys "LK_Firebase_...".
 class Identity {
  public:
   Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost);
+  std::string address = "http://operator.local/";  // the operator's own, which links in mails lead to
 
   Json SignUpGuest(int64_t now);
   Json SignUp(const std::string& email, const Password& password, int64_t now);
@@ -46,16 +52,20 @@ class Identity {
   // Proves again who is playing. What follows a sign-in of the last five minutes needs no proof.
   Json Reauthenticate(const Token& proof, const Password& password, int64_t now);
   Json ReauthenticateWith(const Token& proof, const HostedAccount& hosted, int64_t now);
-  // The address changes once the player opens the link in the mail.
+  // The address changes once the player opens the link in the mail. Until then it is the account's
+  // "newEmail".
   void ChangeEmail(const Token& proof, const std::string& email, int64_t now);
   Json ChangePassword(const Token& proof, const Password& password, int64_t now);
   void Delete(const Token& proof, int64_t now);
 
+  // To the new address, while one waits.
   void SendVerification(const std::string& uid, int64_t now);
-  // Returns the account.
+  // Returns the account. A link that is opened again says the same again.
   std::string VerifyEmail(const std::string& code, int64_t now);
+  bool HasNewEmail(const std::string& uid);  // that waits to be confirmed
   void SendPasswordReset(const std::string& email, int64_t now);
   std::string ResetPassword(const std::string& code, const Password& password, int64_t now);
+  std::function<void(const Mail&)> mailed;  // as the players' devices hear of it
 
  private:
   Store& store;
@@ -71,10 +81,10 @@ class Identity {
   void RequireProofIfPossible(const Token& proof, int64_t now);
   std::string HashOf(const std::string& uid);  // of the password; empty without one
   bool IsPassword(const std::string& uid, const Password& password);
-  void SetEmail(const std::string& uid, const std::string& email, bool verified);
+  void RequirePassword(const std::string& uid);
   void RequireFree(const std::string& email, const std::string& uid = {});
   // Empty when there is no such account yet; refuses that of another device.
   std::string OwnerOf(const HostedAccount& hosted);
   void AddProvider(const std::string& uid, const HostedAccount& hosted);
-  void Send(const std::string& email, const std::string& subject, const std::string& text, int64_t now);
+  void Send(const Mail& mail, int64_t now);
 };
