@@ -102,9 +102,10 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("offline", [&services] { services.network->faults.offline = true; });
   Script::Offer("online", [&services] { services.network->faults.offline = false; });
   Script::Offer("kill", [] { std::_Exit(0); });  // as the phone does it: nothing is saved any more
-  // Something is bought or swapped, and the game doesn't hear of it, so often.
+  // Something is bought, swapped or begun, and the game doesn't hear of it, so often.
   for (const auto& [name, address, times] :
-       {std::tuple("lose purchase", "store/purchase", 1), std::tuple("lose acceptance", "/accept", 2)})
+       {std::tuple("lose purchase", "store/purchase", 1), std::tuple("lose acceptance", "/accept", 2),
+        std::tuple("lose start", "battle/start", 2)})
     Script::Offer(name, [&services, address, times] {
       services.network->faults.lostAnswers = times;
       services.network->faults.only = address;

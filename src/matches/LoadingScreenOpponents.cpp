@@ -121,7 +121,6 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
   if (!HasDeck(*Opponent()) && !GameStaticData::IsCasual(config.gameType)) {
     WithdrawPracticeOffer();
     ShowStatus(config.gameType == GameType::EVENT ? "OPPONENT FOUND!" : "OPPONENT IS SELECTING THEIR DECK");
-    backButton->SetActive(MatchmakingManager::IsFriendGame());
   }
   bool isThere = false;
   co_await WaitForOpponent(HasDeck, PatienceFor(config.gameType), isThere);
