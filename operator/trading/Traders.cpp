@@ -128,7 +128,7 @@ void Traders::Answer(const std::string& trader, int64_t now) {
       return ownership.Cards(trader, card).Free() >= std::ranges::count(trade.requested, card);
     };
     if (IsGood(trader, trade.given, trade.requested) && std::ranges::all_of(trade.requested, isFree)) {
-      customers.Pay(trader, "3000", 1);
+      customers.Pay(trader, Customers::tradeTokens, 1);
       trades.Accept(trade.id, trader, thanks, now);
     } else {
       trades.Reject(trade.id, trader, refusal, now);
@@ -156,7 +156,7 @@ void Traders::Offer(const std::string& trader, const std::string& customer, int6
   for (const Catalogue::Card* wanted : wishes) {
     const auto given = std::ranges::find(offered, wanted->tier, &Catalogue::Card::tier);
     if (given == offered.end()) continue;
-    customers.Pay(trader, "3000", 1);
+    customers.Pay(trader, Customers::tradeTokens, 1);
     trades.Offer({trader, customer, {(*given)->id}, {wanted->id}}, "", now);
     return;
   }
