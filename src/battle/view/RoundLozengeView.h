@@ -13,7 +13,7 @@ class RoundLozengeView : public Component {
   void SetResult(int playerScore, int opponentScore);
   void ShowWinner(bool won);
   void DisableRound();  // it is over
-  // What the arena gives, and later the round's score.
+  // What the arena gives, and later the round's score; another tap hides it.
   void ToggleInfo();
   void HideInfo() { infoPopUp->SetActive(false); }
 
