@@ -20,8 +20,6 @@ constexpr std::array actions = {
 // For so long the backend knows a report again.
 constexpr int64_t reportsKept = 23 * 3600'000LL;
 
-int64_t Now() { return World::Current().clock.UtcNow(); }
-
 // Sends a request whose answer replaces one of the manager's lists.
 template <class Endpoint, class Change>
 Answer<bool> Load(TasksManager& tasks, Change change) {
@@ -104,8 +102,9 @@ Json TasksManager::CheckTriggersForTaskUpdates(const std::vector<Json>& events) 
 Answer<bool> TasksManager::Post(const std::vector<Json>& events) {
   const Answer<bool> done;
   const std::string id = UniqueId();
+  const int64_t now = World::Current().clock.UtcNow();
   if (!triggers && !events.empty()) {
-    reports.Keep(id, {{"time", Now()}, {"unchecked", events}});
+    reports.Keep(id, {{"time", now}, {"unchecked", events}});
     done(false);
     return done;
   }
@@ -114,7 +113,7 @@ Answer<bool> TasksManager::Post(const std::vector<Json>& events) {
     done(!events.empty());
     return done;
   }
-  reports.Keep(id, {{"time", Now()}, {"events", report}});
+  reports.Keep(id, {{"time", now}, {"events", report}});
   return Deliver(id, report);
 }
 
@@ -125,7 +124,8 @@ void TasksManager::SendKept() {
     const Json* unchecked = FindMember(kept, "unchecked");
     if (unchecked && !triggers) continue;
     const Json report = unchecked ? CheckTriggersForTaskUpdates(*unchecked) : kept.at("events");
-    if (Now() - ValueOr(kept, "time", int64_t{0}) < reportsKept && !report.empty()) {
+    if (World::Current().clock.UtcNow() - ValueOr(kept, "time", int64_t{0}) < reportsKept &&
+        !report.empty()) {
       Deliver(id, report);
     } else {
       reports.Forget(id);
@@ -214,7 +214,7 @@ void TasksManager::CompleteLastBeginnerQuest() {
 
 bool TasksManager::AreQuestsExpired() const {
   const int64_t end = quests ? quests->Section(TaskType::DAILY).expiration : 0;
-  return end != 0 && Now() / 1000 > end;
+  return end != 0 && World::Current().clock.UtcSeconds() > end;
 }
 
 int TasksManager::GetCountOfUnclaimedQuests() const {
