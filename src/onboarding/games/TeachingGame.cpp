@@ -271,10 +271,8 @@ void TeachingGame::GameWon() {
 void TeachingGame::ShowWonCards() const {
   double delay = 0.4;
   for (const std::string& code : plan.won) {
-    auto& card = Templates::Create<CardManagerView>("Cards/SmallCardView", *wonCards);
-    card.forceOwned = true;
+    auto& card = Templates::Create<CardManagerView>("Tutorial/WonCard", *wonCards);
     card.LoadCardModel(DatabaseManager::GetCardModelWithCode(code));
-    card.object().rect.SetSize({234, 360});
     card.object().rect.SetScale(0);
     TweenTo(card.object(), Property::Scale, 1, 0.35).Ease(Easing::OutBack).Delay(delay);
     delay += 0.2;

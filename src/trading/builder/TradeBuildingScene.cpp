@@ -97,7 +97,6 @@ void TradeBuildingScene::Start() {
     if (position >= 5) ChoosingCardCell::ClosePopupsIn(*scroller);
   });
   navBar->titleLabel->SetText(OtherName());
-  avatar->object().SetParent(*navBar->titleLabel->object().Parent());  // at the end of its row
   CardCollectionViewController::Start();
 }
 
