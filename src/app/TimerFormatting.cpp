@@ -24,7 +24,7 @@ std::string TimerFormatting::GetFormattedTimeStringFromSeconds(int64_t seconds) 
 }
 
 int64_t TimerFormatting::GetSecondsRemainingFromNowUntilDate(int64_t epochSeconds) {
-  return epochSeconds - World::Current().clock.UtcNow() / 1000;
+  return epochSeconds - World::Current().clock.UtcSeconds();
 }
 
 std::string TimerFormatting::GetAge(int64_t seconds) {
