@@ -128,7 +128,7 @@ std::optional<FeedItemData> FeedCache::TakeAnnouncement() {
   const auto last = static_cast<double>(DevicePreferences().GetTime(announced));
   if (newest == posts.end() || newest->date <= last) return {};
   constexpr double quiet = 48 * hour;
-  cameAfterQuiet = last > 0 && Now() > last + quiet;
+  cameAfterQuiet = last > 0 && World::Current().clock.UtcNow() > last + quiet;
   DevicePreferences().SetTime(announced, static_cast<int64_t>(newest->date));
   return IsRead(*newest) ? std::nullopt : std::optional(*newest);
 }
