@@ -130,6 +130,11 @@ void PlayerNonconImageLoader::SetBackgroundRotationFrequency(int seconds) {
   SetNextChange();
 }
 
+int64_t PlayerNonconImageLoader::GetTimestampFromMidnight() {
+  const int64_t now = World::Current().clock.UtcSeconds();
+  return (now / OneDay + 1) * OneDay;
+}
+
 bool PlayerNonconImageLoader::RotatesBackgrounds() { return Remembered().GetInt(Rotates(), 0) == 1; }
 
 void PlayerNonconImageLoader::SetRotatesBackgrounds(bool rotates) {

@@ -33,6 +33,7 @@ const std::vector<std::string>& BackgroundsOfEverybody();
 std::string GetHomeScreenBackgroundKey();
 void SetBackgroundRotationFrequency(int seconds);
 int GetBackgroundRotationFrequency();
+int64_t GetTimestampFromMidnight();  // of the next one, UTC, in epoch seconds
 bool RotatesBackgrounds();
 // On: the list begins with the current one. Off: there is none.
 void SetRotatesBackgrounds(bool rotates);
