@@ -106,9 +106,11 @@ Routine OpenPackController::Prepare() {
            std::ranges::all_of(waiting, [](const auto& reveal) { return reveal->Composed(); });
   });
   for (size_t pictures = 3 * waiting.size(); pictures > 0; --pictures) co_await NextFrame();
-  AnalyticsManager::SendGenericAnalyticsEvent(
-      "pack_opened",
-      {{"pack_type", OpenPackData::Get().starterPack ? "starterPack" : ""}, {"pack_model_id", model}});
+  const OpenPackData& opened = OpenPackData::Get();
+  AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", opened.starterPack ? "starterPack"
+                                                                            : opened.product   ? "purchase"
+                                                                                               : ""},
+                                                              {"pack_model_id", model}});
   animation->StartPackAnimation();
 }
 

@@ -41,6 +41,7 @@ void ShopCellV2::Bind(Binder& bind) {
   bind("timerLabel", timerLabel);
   bind.Optional("cellButton", panel).Optional("buyButton", buyPanel).Optional("glow", glow);
   bind.Optional("currencyIcon", currencyIcon).Optional("bannerImage", bannerImage);
+  bind.Optional("timerRibbon", timerRibbon);
   bind.Optional("bannerLabel", bannerLabel).Optional("descriptionLabel", descriptionLabel);
   bind.Optional("oldPrice", oldPrice).Optional("strikethroughLabel", strikethroughLabel);
   bind.Optional("offerContainer", offerContainer).Optional("offerLabel", offerLabel);
@@ -98,6 +99,7 @@ void ShopCellV2::SetupBannerUI() {
   const bool timed = shopProduct.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
   timerContainer->SetActive(timed);
   timed ? timerLabel->To(shopProduct.offerEnd) : timerLabel->Stop();
+  if (timerRibbon) timerRibbon->SetSprite(Ribbon("offerEnds"));
   if (!bannerImage) return;
   bannerImage->object().SetActive(false);
   if (!timed && !shopProduct.banner.style.empty())
@@ -108,8 +110,15 @@ void ShopCellV2::ShowBanner(const std::string& style, const std::string& text) {
   const auto banner = std::ranges::find(banners, style, [](const auto& known) { return known.style; });
   if (banner == std::end(banners)) return;
   bannerImage->object().SetActive(true);
-  bannerImage->SetSprite(std::string("Shop/") + banner->ribbon);
+  bannerImage->SetSprite(Ribbon(banner->ribbon));
+  bannerImage->object().rect.SetSizeDelta({hasRoom ? 384.0f : 250.0f, 60});
   bannerLabel->SetText(text.empty() ? ToUpper(Localised::Of(banner->word)) : text);
+}
+
+// Of two in a row they are wider: "Shop/hot" and "Shop/mediumHot".
+std::string ShopCellV2::Ribbon(std::string name) const {
+  if (hasRoom) name = "medium" + std::string(1, static_cast<char>(std::toupper(name[0]))) + name.substr(1);
+  return "Shop/" + name;
 }
 
 void ShopCellV2::Light(const std::string& ribbon) {

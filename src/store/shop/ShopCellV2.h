@@ -14,6 +14,7 @@ class Text;
 class ShopCellV2 : public Component {
  public:
   RWProduct shopProduct;
+  bool hasRoom = false;  // for wider ribbons
   Event<const RWProduct&> pressed;
 
   void SetData(const RWProduct& product);
@@ -26,12 +27,13 @@ class ShopCellV2 : public Component {
   Ref<Panel> panel, buyPanel;
   Ref<Button> cellButton, buyButton;
   Ref<ProductImage> productImage;
-  Ref<Image> glow, currencyIcon, bannerImage;
+  Ref<Image> glow, currencyIcon, bannerImage, timerRibbon;
   Ref<Text> titleLabel, descriptionLabel, costLabel, strikethroughLabel, bannerLabel, offerLabel;
   Ref<Object> oldPrice, offerContainer, timerContainer;
   Ref<Countdown> timerLabel;
 
   void SetupBannerUI();
+  std::string Ribbon(std::string name) const;
   void ShowBanner(const std::string& style, const std::string& text);
   void Buy();
   void SetInteractable(bool can);

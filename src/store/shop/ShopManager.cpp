@@ -12,6 +12,7 @@
 #include "store/products/IAPManager.h"
 #include "store/products/ProductRequests.h"
 #include "store/rewards/RewardChannels.h"
+#include "store/shop/CurrencyTooltip.h"
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ShopCellView.h"
 #include "store/shop/ThemesInfoPopup.h"
@@ -36,7 +37,9 @@ void ShopManager::Open(const std::string& category) {
 
 void ShopManager::Bind(Binder& bind) {
   bind("scroller", scroller)("waiting", waiting)("emptyState", emptyState)("bottomTabBar", tabBar);
-  bind("coinsEffect", coinsEffect)("gemsEffect", gemsEffect);
+  bind("coinsEffect", coinsEffect)("gemsEffect", gemsEffect)("interstitialBanner", interstitialBanner);
+  bind.Action("CoinsPressed", [](Object&) { CurrencyTooltip::Open(Currency::coins); });
+  bind.Action("GemsPressed", [](Object&) { CurrencyTooltip::Open(Currency::gems); });
 }
 
 void ShopManager::Start() {
@@ -50,6 +53,7 @@ void ShopManager::Start() {
   rewards.updated.Add(this, &ShopManager::SortShopData);
   rewards.Load();
   player->Get<IAPManager>().bought.Add(this, &ShopManager::Collect);
+  interstitialBanner->SetActive(player->EligibleForInterstitials());
   coinsEffect->source = gemsEffect->source = &scroller->object();
   StartRoutine(BeginShopSetup());
   // After an offer comes the next one.
@@ -109,7 +113,13 @@ void ShopManager::SortShopData() {
 }
 
 void ShopManager::Collect(const RWPurchase& purchase) {
-  if (!purchase.products.packs.empty()) return;  // the screen of the packs shows it
+  // Whoever has bought a theme may want another one.
+  const bool isTheme = RWProduct{.code = purchase.productId}.IsTheme();
+  if (!purchase.products.packs.empty()) {  // the screen of the packs shows them
+    if (isTheme) Customer::Instance()->Get<Visit>().category = tabs[themesTab];
+    return;
+  }
+  if (isTheme) After(0.1, [this] { ScrollTo(tabs[themesTab], 0.5); });  // in the list without it
   constexpr int most = 16;
   for (const RWPurchaseCurrency& currency : purchase.products.currency) {
     if (currency.id == Currency::coins) coinsEffect->CollectItem(std::min(currency.qty, most), true, 0.3);
@@ -164,6 +174,7 @@ CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
 void ShopManager::BottomTabBarButtonPressed(int tab) { ScrollTo(tabs[tab], 0.5); }
 
 void ShopManager::ScrollTo(const std::string& category, double seconds) {
+  if (!category.empty() && IndexOf(category) < 0) return;
   scroller->JumpToDataIndex(category.empty() ? 0 : IndexOf(category),
                             {.countSpacing = true, .seconds = seconds, .easing = Easing::InOutSine});
 }
