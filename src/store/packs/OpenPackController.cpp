@@ -48,6 +48,7 @@ void OpenPackController::Bind(Binder& bind) {
   bind("tapHereHint", tapHereHint)("cardsLeftLabel", cardsLeftLabel)("background", background);
   bind("skipButton", skipButton)("shareButton", shareButton)("shade", shade);
   bind("currencyContainer", currency)("xpText", xpText)("grid", grid);
+  bind.Value("closeOnLastSwipe", closeOnLastSwipe);
   bind.Action("NextCardPressed", &OpenPackController::NextCardPressed);
   bind.Action("SkipPressed", &OpenPackController::SkipPressed);
   bind.Action("ShareButtonPressed", &OpenPackController::ShareButtonPressed);
@@ -82,10 +83,13 @@ Routine OpenPackController::Prepare() {
   OpenPackData::Get().loading.reset();
   const std::string model = OpenPackData::Get().packModelID;
   if (!model.empty()) {
-    const auto request = co_await Send<GetPackModelRequest>(model);
-    animation->SetPicture(request->answer.Asset("img"), request->answer.name);
+    auto& known = OpenPackData::Get().buyAgainPackModel;
+    if (!known || std::to_string(known->id) != model)
+      known = (co_await Send<GetPackModelRequest>(model))->answer;
+    const RWPackModel look = *known;
+    animation->SetPicture(look.Asset("img"), look.name);
     co_await Until([this] { return animation->HasPicture(); });
-    if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
+    if (const std::string key = look.Asset("packOpeningBackground"); !key.empty()) {
       const Answer<TexturePtr> scenery;
       ImageManager::LoadImageForKey(key, background, scenery);
       const double latest = world().clock.time + 1;
@@ -268,6 +272,10 @@ void OpenPackController::ShareButtonPressed() {
 
 void OpenPackController::FinishPackOpening() {
   if (overlayPanel->Destroyed()) return;  // two fingers at once
+  if (closeOnLastSwipe) {
+    overlayPanel->Destroy();
+    return void(After(0.5, [] { OpenPackData::Close(); }));
+  }
   ShowExperience(1);
   SendOnboardingStep("openPackGridShown");
   waiting.clear();

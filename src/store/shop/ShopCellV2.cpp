@@ -65,12 +65,14 @@ void ShopCellV2::Buy() {
   const auto isSet = &RemoteConfigVariablesManager::GetBoolVariable;
   const bool atOnce =
       isSet("buyProductImmediately") || (shopProduct.ForMoney() && isSet("buyIAPImmediately"));
-  atOnce ? LoadBuyProductView::BeginPurchase(shopProduct) : pressed(shopProduct);
+  atOnce&& buysAtOnce ? LoadBuyProductView::BeginPurchase(shopProduct) : pressed(shopProduct);
 }
 
 void ShopCellV2::SetData(const RWProduct& product) {
   shopProduct = product;
   SetInteractable(true);
+  productImage->object().SetActive(true);
+  buyButton->object().SetActive(true);
   productImage->Show(product);
   const bool counts = !product.amount.empty();
   titleLabel->SetText(counts ? Numbers::Grouped(std::atoll(product.amount.c_str())) : product.title);
@@ -92,6 +94,15 @@ void ShopCellV2::SetData(const RWProduct& product) {
   if (offerContainer) offerContainer->SetActive(discount > 0);
   if (offerLabel) offerLabel->SetText(fmt::format("-{}%", discount));
   SetupBannerUI();
+}
+
+void ShopCellV2::SetText(const std::string& shopItemString) {
+  shopProduct = {};
+  SetInteractable(false);
+  for (Object* part : {&productImage->object(), &buyButton->object(), &*timerContainer})
+    part->SetActive(false);
+  if (bannerImage) bannerImage->object().SetActive(false);
+  titleLabel->SetText(shopItemString);
 }
 
 void ShopCellV2::SetupBannerUI() {

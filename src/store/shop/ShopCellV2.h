@@ -15,10 +15,13 @@ class ShopCellV2 : public Component {
  public:
   RWProduct shopProduct;
   bool hasRoom = false;  // for wider ribbons
+  bool buysAtOnce =
+      true;  // where the operator wants it so; otherwise that is for the one who hears `pressed`
   Event<const RWProduct&> pressed;
 
   void SetData(const RWProduct& product);
-  void Light(const std::string& ribbon);  // this is the one to take
+  void SetText(const std::string& shopItemString);  // words in a product's place
+  void Light(const std::string& ribbon);            // this is the one to take
 
   void Bind(Binder& bind) override;
   void Awake() override;
