@@ -12,11 +12,13 @@
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "gallery/FilterListPopup.h"
+#include "store/shop/NotEnoughCurrencyView.h"
 #include "store/shop/ShopCellV2.h"
 #include "store/shop/ShopImageCell.h"
 #include "trading/TradeConfirmPopupView.h"
 #include "trading/board/PitlaneCardCellView.h"
 #include "trading/summary/TradeBlockViewController.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -40,6 +42,11 @@ void CollectorsGallery::Bind(Binder& bind) {
   bind.Action("LinePressed", [this](Object&) { MoveStacks(&Stack::cloudModeToLineModeLerp); });
   bind.Action("GatherPressed", [this](Object&) { MoveStacks(&Stack::masterProgressTowardsTarget); });
   bind.Action("CostPressed", [](Object&) { TradeConfirmPopupView::Ask(true); });
+  bind.Action("TokensPressed", [](Object&) {
+    CanvasOverlay::Instance()
+        ->Open<NotEnoughCurrencyView>("Shop/NotEnoughCurrencyView")
+        .SetupViewForNotEnoughTokensForTrade("Trade tokens come with new days, and gems bring more.");
+  });
   bind.Action("StoppedPressed", [](Object&) {
     TradeBlockViewController::Open({IdOf("BLUEWHALE")}, {IdOf("CLOWNFISH")},
                                    {.zone = 0, .text = "You get far more than you give."});

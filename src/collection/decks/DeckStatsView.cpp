@@ -69,7 +69,7 @@ void DeckStatsView::SetupDeckStatsView() {
   PieChart::Colours colours;
   const OrderedMap<std::string, int> rarities = stats->Rarities(), albums = stats->Albums();
   for (const auto& [tier, count] : rarities) {
-    colours[tier] = Theme::Get().ColorOf("rarity" + tier);
+    colours[tier] = Theme::Get().ColorNamed("rarity" + tier);
     if (count > 0) AddRow(*rarityRows, Localised::Of(RarityName(tier)), count, "DeckBuilding/" + tier);
   }
   colours["MYTHIC"] = "mythicTexture";

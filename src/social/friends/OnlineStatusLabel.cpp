@@ -27,7 +27,7 @@ void OnlineStatusLabel::Show() {
   const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
   Text& text = *object().Get<Text>();
   text.SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy") + " ·");
-  text.color = Theme::Get().ColorOf(online ? "good" : offline ? "faint" : "danger");
+  text.color = Theme::Get().ColorOf(online ? ThemeColour("good") : offline ? ThemeColour("faint") : "danger");
 }
 
 DataReference OnlineStatusLabel::PresenceOf(const std::string& custId) {

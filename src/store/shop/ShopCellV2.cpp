@@ -25,13 +25,13 @@ namespace {
 Registered<ShopCellV2> registered;
 
 constexpr struct {
-  const char *style, *word, *ribbon;
-} banners[] = {{"NEW", "NEW", "new"},
-               {"POPULAR", "Popular", "mostPopular"},
-               {"BEST_OFFER", "Best Offer", "bestOffer"},
-               {"GUARANTEED", "Guaranteed", "guaranteed"},
-               {"VALUE", "Best Value", "value"},
-               {"HOT", "Hot", "hot"}};
+  const char *style, *word, *ribbon, *wide;
+} banners[] = {{"NEW", "NEW", "Shop/new", "Shop/mediumNew"},
+               {"POPULAR", "Popular", "Shop/mostPopular", "Shop/mediumMostPopular"},
+               {"BEST_OFFER", "Best Offer", "Shop/bestOffer", "Shop/mediumBestOffer"},
+               {"GUARANTEED", "Guaranteed", "Shop/guaranteed", "Shop/mediumGuaranteed"},
+               {"VALUE", "Best Value", "Shop/value", "Shop/mediumValue"},
+               {"HOT", "Hot", "Shop/hot", "Shop/mediumHot"}};
 
 }  // namespace
 
@@ -110,7 +110,7 @@ void ShopCellV2::SetupBannerUI() {
   const bool timed = shopProduct.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
   timerContainer->SetActive(timed);
   timed ? timerLabel->To(shopProduct.offerEnd) : timerLabel->Stop();
-  if (timerRibbon) timerRibbon->SetSprite(Ribbon("offerEnds"));
+  if (timerRibbon) timerRibbon->SetSprite(hasRoom ? "Shop/mediumOfferEnds" : "Shop/offerEnds");
   if (!bannerImage) return;
   bannerImage->object().SetActive(false);
   if (!timed && !shopProduct.banner.style.empty())
@@ -121,15 +121,9 @@ void ShopCellV2::ShowBanner(const std::string& style, const std::string& text) {
   const auto banner = std::ranges::find(banners, style, [](const auto& known) { return known.style; });
   if (banner == std::end(banners)) return;
   bannerImage->object().SetActive(true);
-  bannerImage->SetSprite(Ribbon(banner->ribbon));
+  bannerImage->SetSprite(hasRoom ? banner->wide : banner->ribbon);
   bannerImage->object().rect.SetSizeDelta({hasRoom ? 384.0f : 250.0f, 60});
   bannerLabel->SetText(text.empty() ? ToUpper(Localised::Of(banner->word)) : text);
-}
-
-// Of two in a row they are wider: "Shop/hot" and "Shop/mediumHot".
-std::string ShopCellV2::Ribbon(std::string name) const {
-  if (hasRoom) name = "medium" + std::string(1, static_cast<char>(std::toupper(name[0]))) + name.substr(1);
-  return "Shop/" + name;
 }
 
 void ShopCellV2::Light(const std::string& ribbon) {

@@ -36,7 +36,6 @@ class ShopCellV2 : public Component {
   Ref<Countdown> timerLabel;
 
   void SetupBannerUI();
-  std::string Ribbon(std::string name) const;
   void ShowBanner(const std::string& style, const std::string& text);
   void Buy();
   void SetInteractable(bool can);

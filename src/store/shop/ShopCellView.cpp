@@ -1,6 +1,7 @@
 #include "store/shop/ShopCellView.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -49,6 +50,9 @@ void ShopCellView::SetData(const std::vector<RWProduct>& products, int perRow) {
     if (i >= products.size()) continue;
     const auto place = static_cast<float>(i);
     cell.rect.SetAnchors({place * width, 0}, {(place + 1) * width, 1});
+    // Where the operator wants it so, an offer leaves the upper part of its row to its picture.
+    if (perRow == 1 && AppStaticData::Get().useOtherSpecialShopCell())
+      cell.rect.SetAnchors({0, 0}, {1, 0.83f});
     cell.rect.SetOffsets({gap * place * width, 0}, {-gap * (1 - (place + 1) * width), 0});
     rowCellViews[i]->hasRoom = perRow == 2;
     rowCellViews[i]->SetData(products[i]);

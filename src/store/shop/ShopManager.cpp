@@ -3,6 +3,7 @@
 #include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
@@ -27,6 +28,7 @@ Registered<ShopManager> registered;
 // What the tabs lead to; the first one is the top of the list.
 constexpr const char* tabs[] = {"", "PACKS", "GEMS", "THEMES"};
 constexpr int themesTab = 3;
+constexpr float offerHeight = 435;
 
 }  // namespace
 
@@ -137,8 +139,10 @@ float ShopManager::GetCellViewSize(ListView&, int dataIndex) {
   const Row& row = dataList[static_cast<size_t>(dataIndex)];
   if (!row.category) return row.dailyReward ? 176 : 196;
   if (row.products.empty()) return 80;
-  constexpr float heights[] = {435, 588, 500};
-  return heights[std::clamp(row.category->cell_size, 1, 3) - 1];
+  const int perRow = std::clamp(row.category->cell_size, 1, 3);
+  if (perRow == 1 && AppStaticData::Get().useOtherSpecialShopCell()) return offerHeight + 90;
+  constexpr float heights[] = {offerHeight, 588, 500};
+  return heights[perRow - 1];
 }
 
 CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {

@@ -55,7 +55,7 @@ void RewardNode::Show(const TrackReward& reward) {
   Stir(reward.beckons);
   if (!rewardLabel) return;
   rewardLabel->SetText(reward.name);
-  rewardLabel->color = Theme::Get().ColorOf(ready ? "onAccent" : "ink");
+  rewardLabel->color = Theme::Get().ColorOf(ready ? ThemeColour("onAccent") : "ink");
 }
 
 // Also at each later showing.
