@@ -31,7 +31,7 @@ void Gallery::Bind(Binder& bind) {
   bind.Action("CodePressed", &Gallery::CodePressed);
   bind.Action("PanelPressed", &Gallery::PanelPressed);
   bind.Action("SettingsPressed", &Gallery::SettingsPressed);
-  bind.Action("CollectorsPressed", [this](Object&) { world().scenes.Load("CollectorsGallery"); });
+  bind.Action("ScenePressed", [this](Object& tile) { world().scenes.Load(tile.name); });
   bind.Action("BattleEffectsPressed", [this](Object&) { world().scenes.Load("BattleEffects"); });
 }
 

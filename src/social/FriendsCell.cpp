@@ -8,6 +8,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "social/FriendsController.h"
+#include "social/friends/FriendRequests.h"
 #include "social/friends/OnlineStatusLabel.h"
 #include "social/profiles/AvatarProfileController.h"
 
@@ -28,7 +29,7 @@ void FriendsCell::Bind(Binder& bind) {
 
 void FriendsCell::Awake() { onlineStatusLabel->changed.Add(this, &FriendsCell::ShowLastSeen); }
 
-void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
+void FriendsCell::SetData(FriendsController* list, const RWFriend& other) {
   const bool changed = shown.custId != other.custId;
   friendsViewController = list;
   shown = other;
@@ -66,9 +67,11 @@ void FriendsCell::ShowLastSeen() {
 
 void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }
 void FriendsCell::DeclineButtonPressed() { friendsViewController->DeclineFriendInvite(shown); }
-void FriendsCell::UnblockButtonPressed() { friendsViewController->UnblockUser(shown); }
+void FriendsCell::UnblockButtonPressed() { Send<UnblockUserRequest>(shown.custId); }
 
 void FriendsCell::AvatarButtonPressed() {
   if (auto* popup = AvatarProfileController::LoadCustomerSummary(shown.custId, avatarHelper->object()))
-    popup->closed.Add(friendsViewController.Get(), &FriendsController::Reload);
+    popup->closed.Add([list = friendsViewController] {
+      if (list) list->Reload();
+    });
 }
