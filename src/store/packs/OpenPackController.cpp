@@ -85,10 +85,9 @@ Routine OpenPackController::Prepare() {
   OpenPackData::Get().loading.reset();
   const std::string model = OpenPackData::Get().packModelID;
   if (!model.empty()) {
-    auto& known = OpenPackData::Get().buyAgainPackModel;
-    if (!known || std::to_string(known->id) != model)
-      known = (co_await Send<GetPackModelRequest>(model))->answer;
-    const RWPackModel look = *known;
+    RWPackModel look = OpenPackData::Get().buyAgainPackModel;
+    if (std::to_string(look.id) != model) look = (co_await Send<GetPackModelRequest>(model))->answer;
+    OpenPackData::Get().buyAgainPackModel = look;
     animation->SetPicture(look.Asset("img"), look.name);
     co_await Until([this] { return animation->HasPicture(); });
     if (const std::string key = look.Asset("packOpeningBackground"); !key.empty()) {

@@ -46,8 +46,8 @@ struct OpenPackData {
   std::string packModelID, packSource;  // of the pack on show
   std::vector<Pack> waiting;            // to be opened after it
   std::vector<OpenPackCardModel> packCardModels;
-  int64_t experience = 0, seasonPoints = 0;      // as they were before the pack
-  std::optional<RWPackModel> buyAgainPackModel;  // of the last pack: the next one is often the same
+  int64_t experience = 0, seasonPoints = 0;  // as they were before the pack
+  RWPackModel buyAgainPackModel;             // of the last pack: the next one is often the same
   bool starterPack = false;
   std::optional<LoadingView> loading;  // until the screen takes over
 

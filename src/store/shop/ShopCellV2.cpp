@@ -63,9 +63,9 @@ void ShopCellV2::SetInteractable(bool can) {
 
 void ShopCellV2::Buy() {
   const auto isSet = &RemoteConfigVariablesManager::GetBoolVariable;
-  const bool atOnce =
-      isSet("buyProductImmediately") || (shopProduct.ForMoney() && isSet("buyIAPImmediately"));
-  atOnce&& buysAtOnce ? LoadBuyProductView::BeginPurchase(shopProduct) : pressed(shopProduct);
+  const bool atOnce = buysAtOnce && (isSet("buyProductImmediately") ||
+                                     (shopProduct.ForMoney() && isSet("buyIAPImmediately")));
+  atOnce ? LoadBuyProductView::BeginPurchase(shopProduct) : pressed(shopProduct);
 }
 
 void ShopCellV2::SetData(const RWProduct& product) {

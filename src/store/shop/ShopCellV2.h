@@ -14,9 +14,8 @@ class Text;
 class ShopCellV2 : public Component {
  public:
   RWProduct shopProduct;
-  bool hasRoom = false;  // for wider ribbons
-  bool buysAtOnce =
-      true;  // where the operator wants it so; otherwise that is for the one who hears `pressed`
+  bool hasRoom = false;    // for wider ribbons
+  bool buysAtOnce = true;  // where the operator wants it so; else `pressed` decides
   Event<const RWProduct&> pressed;
 
   void SetData(const RWProduct& product);

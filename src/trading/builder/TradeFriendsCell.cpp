@@ -31,7 +31,7 @@ void TradeFriendsCell::SetData(TradeSelectFriend& list, const RWFriend& other) {
 }
 
 void TradeFriendsCell::OnDisable() {
-  onlineStatusLabel->Follow("");
+  if (onlineStatusLabel) onlineStatusLabel->Follow("");
   shown = {};
 }
 
