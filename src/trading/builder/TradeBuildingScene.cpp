@@ -98,6 +98,7 @@ void TradeBuildingScene::Start() {
     if (position >= 5) ChoosingCardCell::ClosePopupsIn(*scroller);
   });
   navBar->titleLabel->SetText(OtherName());
+  avatar->object().SetParent(*navBar->titleLabel->object().Parent());  // at the end of its row
   const bool isFree = Customer::Instance()->proTrader;
   tradeCostLabel->SetText(isFree ? "0" : "1");
   if (isFree) tradeCostLabel->color = Theme::Get().ColorOf("accent");
