@@ -7,20 +7,12 @@
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/summary/TradeBalanceMeter.h"
+#include "trading/summary/TradeBlockViewController.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/audio/Sounds.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
-
-namespace {
-
-Answer<bool> AskAboutBalance(const TradeIndex& index, const char* yes) {
-  return BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"), index.message,
-                                               yes);
-}
-
-}  // namespace
 
 // One thing at a time.
 void TradeSummaryView::Act(Routine (TradeSummaryView::*action)()) {
@@ -33,8 +25,11 @@ Routine TradeSummaryView::CreateTrade() {
     balanceMeter->GetTradeBalance(offer.gets, offer.gives);
     co_return;  // the question has failed before
   }
-  if (balanceMeter->index->IsOneSided() && !co_await AskAboutBalance(*balanceMeter->index, "Offer it"))
+  if (balanceMeter->index->IsOneSided()) {
+    TradeBlockViewController::Open(offer.gets, offer.gives, *balanceMeter->index)
+        .closed.Add(this, &TradeSummaryView::GoBack);
     co_return;
+  }
   const Answer<bool> mayGo;
   co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGo);
   if (!mayGo.Ready()) co_return;
@@ -62,7 +57,9 @@ Routine TradeSummaryView::CreateTrade() {
 Routine TradeSummaryView::AcceptTrade() {
   if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, false)) co_return;
   if (const auto& index = balanceMeter->index; index && !index->image.empty() && !index->message.empty())
-    if (!co_await AskAboutBalance(*index, "Accept")) co_return;
+    if (!co_await BasicPopupController::WarnWithPicture(index->image, Localised::Of("Is this fair?"),
+                                                        index->message, "Accept"))
+      co_return;
   const Answer<bool> mayGo;
   co_await TradePopups::AskToGive(offer.gives, offer.gets, false, mayGo);
   if (!mayGo.Ready()) co_return;

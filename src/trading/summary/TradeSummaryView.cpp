@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "app/ShownName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
@@ -191,7 +192,8 @@ void TradeSummaryView::SharePressed() {
 }
 
 void TradeSummaryView::MessagePressed() {
-  const std::string link = vtListing && vtListing->message ? vtListing->message->link : "";
+  std::string link = vtListing && vtListing->message ? vtListing->message->link : "";
+  if (link.empty()) link = RemoteConfigVariablesManager::GetStringVariable("communityAddress");
   if (!link.empty()) Services::Current().browser.Open(link);
 }
 
