@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
 #include "matches/LeagueGameNotification.h"
+#include "matches/LoadingScreenController.h"
 #include "matches/MatchmakingManager.h"
 #include "matches/OtherPlayer.h"
 #include "matches/challenges/FriendChallengePopup.h"
@@ -32,11 +33,11 @@ struct GameSearchTest : testing::Test {
     GameStaticData::ClearData();
   }
 
-  void Search(GameType gameType) {
+  void Search(GameType gameType, const char* screen = "GameSearchScene") {
     GameStaticData::ClearData();
     GameStaticData::gameConfig = std::make_shared<GameConfig>();
     GameStaticData::gameConfig->gameType = gameType;
-    game.world.scenes.Load("GameSearchScene");
+    game.world.scenes.Load(screen);
   }
   // The other player joins the room that the searching one has opened.
   bool Join() {
@@ -106,6 +107,15 @@ TEST_F(GameSearchTest, WhoLeavesAgainIsReplacedByABot) {
   ASSERT_TRUE(IsInBattle(40));
   EXPECT_TRUE(GameStaticData::gameConfig->isBotGame);
   EXPECT_EQ(GameStaticData::opponentData->deck.size(), 18u);
+}
+
+TEST_F(GameSearchTest, TheOlderScreenFindsABotAtOnceForOneMatchLonger) {
+  Search(GameType::CASUAL, "OlderGameSearchScene");
+  ASSERT_TRUE(IsInBattle(10));
+  EXPECT_EQ(GameStaticData::gameConfig->gameType, GameType::BEGINNER);
+  EXPECT_EQ(LoadingScreenController::ClockText(29), "");
+  EXPECT_EQ(LoadingScreenController::ClockText(30), "0:30");
+  EXPECT_EQ(LoadingScreenController::ClockText(3665), "1:05");
 }
 
 TEST_F(GameSearchTest, GoingBackLeavesNoRoomBehind) {
