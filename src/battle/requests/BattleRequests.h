@@ -27,6 +27,17 @@ struct BattleStartRequest : BackendRequest<BattleStartResponse> {
     std::optional<BotRequestResponse> botResponseData;  // the bot, as the backend chose it
   };
   explicit BattleStartRequest(const Match& match);
+
+ protected:
+  BattleStartRequest(const std::string& gameID, const Json& body);
+};
+
+// The same in few words, for matches of the league: between two players, and against a bot.
+struct MultiplayerBattleStartRequest : BattleStartRequest {
+  MultiplayerBattleStartRequest(const std::string& gameID, bool host);
+};
+struct BotBattleStartRequest : BattleStartRequest {
+  BotBattleStartRequest(const std::string& gameID, int64_t botCustId);
 };
 
 // Reports how a match ended. Repeating it is safe: the backend pays once, and then answers the same.
