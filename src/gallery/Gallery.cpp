@@ -32,6 +32,7 @@ void Gallery::Bind(Binder& bind) {
   bind.Action("PanelPressed", &Gallery::PanelPressed);
   bind.Action("SettingsPressed", &Gallery::SettingsPressed);
   bind.Action("BattleEffectsPressed", [this](Object&) { world().scenes.Load("BattleEffects"); });
+  bind.Action("BattlePiecesPressed", [this](Object&) { world().scenes.Load("BattlePieces"); });
 }
 
 void Gallery::Start() { emptyState->ShowEmptyState(EmptyStateEnum::QUESTS_COMPLETE); }
