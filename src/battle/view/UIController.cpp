@@ -28,6 +28,7 @@
 #include "services/Services.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/profiles/AvatarProfileController.h"
+#include "ui/effects/JumpingLetters.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
@@ -44,7 +45,7 @@ void UIController::Bind(Binder& bind) {
       "cameraShake", cameraShakeComponent);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller)("combo", comboView);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("besideEffects", besideEffects);
-  bind("settingsPanel", settingsPanel);
+  bind("settingsPanel", settingsPanel)("targetingLineOption", targetingLineOption);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
                                                                                      batterySaverOptions);
   bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
@@ -117,15 +118,17 @@ void UIController::Start() {
     tutorial->SetUpMatch(*gameMaster);
   }
   gameMaster->SetupGame();
-  if (InGameCheatMenu::isOffered)
+  if (InGameCheatMenu::isOffered || AppStaticData::Get().environment == "staging")
     Templates::Create<CheatMenuView>("Battle/CheatMenu", *settingsPanel).Offer(*gameMaster);
 }
 
 void UIController::SetUpSettings(const GameConfig& config) {
-  Services::Current().preferences.SetInt("effectsEnabled", 1);  // each battle begins with them
+  Preferences& preferences = Services::Current().preferences;
+  preferences.SetInt("effectsEnabled", 1);  // each battle begins with them
   Customer::Instance()->comboAnimsEnabled = true;
   Customer::Instance()->screenShakeEnabled = false;
   DeviceOptions::Apply();
+  targetingLineOption->SetActive(preferences.GetInt("isOlderiOSRenderingMode") != 1);
   batterySaverOptions->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   const bool isLeague = config.gameType == GameStaticData::GameType::LEAGUE;
   quitText->object().SetActive(!isLeague || !config.isPracticeGame);

@@ -14,6 +14,7 @@ class GameAgentOriginView;
 class MultiplayerController;
 class GameHistoryScroller;
 class IntroTransitionController;
+class JumpingLetters;
 class RoundLozengeView;
 class RoundShieldTweens;
 class TauntsPopupController;
@@ -90,12 +91,13 @@ class UIController : public Component, public BattleView {
   Ref<TauntsPopupController> tauntsPopupController;
   Ref<Object> sideEffectsPanel, besideEffects, settingsPanel, resultPanel, turnTimerHolder,
       applyingAbilitiesPopup, statusBar;
-  Ref<Object> waitingForOpponentObject, batterySaverOptions, applyingArenaAbilitiesPopup;
+  Ref<Object> waitingForOpponentObject, batterySaverOptions, targetingLineOption, applyingArenaAbilitiesPopup;
   Ref<EndTurnButtonTweenController> endTurnButtonTweens;
   Ref<Image> timerImage;
   bool turnTimerShown = false;
   std::pair<const PlayerValues*, AbilityEffectEnum> shownEffects;  // in the open list
-  Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText, waitingText;
+  Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText;
+  Ref<JumpingLetters> waitingText;
 
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;
