@@ -50,7 +50,8 @@ Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), d
     CREATE INDEX IF NOT EXISTS followByFollowed ON follow (followed))");
   store.DefineColumn("customer", "xp", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("customer", "seen", "INTEGER NOT NULL DEFAULT 0");
-  store.DefineColumn("customer", "device", "TEXT NOT NULL DEFAULT ''");  // that they signed in on last
+  store.DefineColumn("customer", "device", "TEXT NOT NULL DEFAULT ''");     // that they signed in on last
+  store.DefineColumn("customer", "hasLeft", "INTEGER NOT NULL DEFAULT 0");  // the account is deleted
   store.Define("CREATE INDEX IF NOT EXISTS customerByXp ON customer (xp)");
 }
 
@@ -73,9 +74,13 @@ std::string Customers::Enter(const std::string& uid, int64_t now) {
 void Customers::Leave(const std::string& uid, int64_t now) {
   const std::string id = IdOf(uid);
   if (id.empty()) return;
-  store.Run("UPDATE customer SET nickname = NULL, email = '', showsDeck = 0 WHERE id = ?", id);
+  store.Run("UPDATE customer SET nickname = NULL, email = '', showsDeck = 0, hasLeft = 1 WHERE id = ?", id);
   for (const char* table : {"favourite", "referralCode"})
     store.Run(fmt::format("DELETE FROM {} WHERE customer = ?", table).c_str(), id);
+  store.Run("DELETE FROM follow WHERE follower = ?1 OR followed = ?1", id);
+  const DataPath board("basecamp/general");
+  for (const auto& [post, record] : database.Read(board).items())
+    if (ValueOr(record, "custId", "") == id) database.Write(board.Child(post), nullptr, now);
   for (const std::string& path : {"cust_profiles/" + id, "prefs/" + uid, "status_user/" + uid})
     database.Write(DataPath(path), nullptr, now);
 }

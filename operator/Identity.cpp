@@ -58,6 +58,7 @@ Identity::Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, P
     CREATE TABLE IF NOT EXISTS mail (
       id INTEGER PRIMARY KEY, recipient TEXT NOT NULL, subject TEXT NOT NULL, text TEXT NOT NULL,
       sent INTEGER NOT NULL))");
+  store.DefineColumn("account", "newEmail", "TEXT");  // that waits to be confirmed
 }
 
 std::string Identity::Create(int64_t now) {
@@ -103,11 +104,12 @@ Json Identity::Account(const std::string& uid) {
         account = {{"uid", uid},
                    {"email", row.getColumn(0).getString()},
                    {"emailVerified", row.getColumn(1).getInt() != 0},
+                   {"newEmail", row.getColumn(3).getString()},
                    {"providers", Json::array()}};
         if (!row.isColumnNull(2))
           account["providers"].push_back({{"provider", "password"}, {"name", account["email"]}});
       },
-      "SELECT ifnull(email, ''), verified, password FROM account WHERE uid = ?", uid);
+      "SELECT ifnull(email, ''), verified, password, ifnull(newEmail, '') FROM account WHERE uid = ?", uid);
   if (account.is_null()) throw Refuse("This account no longer exists.");
   store.Each(
       [&](SQLite::Statement& row) {
@@ -171,16 +173,16 @@ void Identity::RequireProofIfPossible(const Token& proof, int64_t now) {
 }
 
 Json Identity::Link(const Token& proof, const std::string& email, const Password& password, int64_t now) {
-  const std::string address = CheckedEmail(email), &uid = proof.uid;
-  RequireFree(address, uid);
+  const std::string newEmail = CheckedEmail(email), &uid = proof.uid;
+  RequireFree(newEmail, uid);
   if (store.Has("SELECT 1 FROM account WHERE uid = ? AND password NOT NULL", uid)) {
     // Asked again because the answer got lost.
-    if (Account(uid)["email"] == address && IsPassword(uid, password)) return Proven(proof, now);
+    if (Account(uid)["email"] == newEmail && IsPassword(uid, password)) return Proven(proof, now);
     throw Refuse("This player already has such an account.");
   }
   RequireProofIfPossible(proof, now);
-  store.Run("UPDATE account SET password = ? WHERE uid = ?", password.Hash(cost), uid);
-  SetEmail(uid, address, false);
+  store.Run("UPDATE account SET password = ?, email = ?, verified = 0 WHERE uid = ?", password.Hash(cost),
+            newEmail, uid);
   SendVerification(uid, now);
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
@@ -223,15 +225,17 @@ Json Identity::ReauthenticateWith(const Token& proof, const std::string& provide
 
 void Identity::ChangeEmail(const Token& proof, const std::string& email, int64_t now) {
   RequireProof(proof, now);
-  const std::string address = CheckedEmail(email);
-  RequireFree(address, proof.uid);
-  const std::string code =
-      tokens.Issue(TokenKind::VerifyEmail, {proof.uid, now, address}, now, mailedCodeLife);
-  Send(address, "Confirm your new e-mail address", "identity/verifyEmail/" + code, now);
+  RequirePassword(proof.uid);
+  const std::string newEmail = CheckedEmail(email);
+  RequireFree(newEmail, proof.uid);
+  // Back to the present one: nothing waits any more.
+  store.Run("UPDATE account SET newEmail = nullif(?, email) WHERE uid = ?", newEmail, proof.uid);
+  SendVerification(proof.uid, now);
 }
 
 Json Identity::ChangePassword(const Token& proof, const Password& password, int64_t now) {
   RequireProof(proof, now);
+  RequirePassword(proof.uid);
   store.Run("UPDATE account SET password = ? WHERE uid = ?", password.Hash(cost), proof.uid);
   tokens.RevokeOthers(proof);
   return Proven(proof, now);
@@ -244,29 +248,38 @@ void Identity::Delete(const Token& proof, int64_t now) {
 }
 
 void Identity::SendVerification(const std::string& uid, int64_t now) {
-  const auto email = store.Value<std::string>("SELECT email FROM account WHERE uid = ?", uid);
+  const auto email =
+      store.Value<std::string>("SELECT ifnull(newEmail, email) FROM account WHERE uid = ?", uid);
   if (!email) throw Refuse("This account has no e-mail address.");
   const std::string code = tokens.Issue(TokenKind::VerifyEmail, {uid, now, *email}, now, mailedCodeLife);
-  Send(*email, "Confirm your e-mail address", "identity/verifyEmail/" + code, now);
+  Send({*email, "Confirm your e-mail address", "identity/verifyEmail/" + code}, now);
 }
 
 std::string Identity::VerifyEmail(const std::string& code, int64_t now) {
   const auto token = tokens.Find(TokenKind::VerifyEmail, code, now);
   if (!token) throw Refuse("This link is no longer valid.");
-  RequireFree(token->detail, token->uid);
-  SetEmail(token->uid, token->detail, true);
-  tokens.Revoke(TokenKind::VerifyEmail, code);
-  return token->uid;
+  const std::string &uid = token->uid, &email = token->detail;
+  RequireFree(email, uid);
+  // Neither the present address nor the new one: the player has decided otherwise since.
+  if (!store.Run(R"(UPDATE account SET email = ?1, verified = 1, newEmail = nullif(newEmail, ?1)
+                    WHERE uid = ?2 AND ?1 IN (email, newEmail))",
+                 email, uid))
+    throw Refuse("This link is no longer valid.");
+  return uid;
+}
+
+bool Identity::HasNewEmail(const std::string& uid) {
+  return store.Has("SELECT 1 FROM account WHERE uid = ? AND newEmail NOT NULL", uid);
 }
 
 void Identity::SendPasswordReset(const std::string& email, int64_t now) {
-  const std::string address = CheckedEmail(email);
-  const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ?", address);
+  const std::string recipient = CheckedEmail(email);
+  const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ?", recipient);
   if (!uid) throw Refuse("There is no account with this e-mail address.");
   // It replaces the present password only.
   const std::string code =
-      tokens.Issue(TokenKind::ResetPassword, {*uid, now, address, HashOf(*uid)}, now, mailedCodeLife);
-  Send(address, "Choose a new password", code, now);
+      tokens.Issue(TokenKind::ResetPassword, {*uid, now, recipient, HashOf(*uid)}, now, mailedCodeLife);
+  Send({recipient, "Choose a new password", "identity/resetPassword/" + code}, now);
 }
 
 std::string Identity::ResetPassword(const std::string& code, const Password& password, int64_t now) {
@@ -294,13 +307,14 @@ bool Identity::IsPassword(const std::string& uid, const Password& password) {
   return !hash.empty() && password.Fits(hash);
 }
 
+// Who signs in in another way has no use for an address or a password of its own.
+void Identity::RequirePassword(const std::string& uid) {
+  if (HashOf(uid).empty()) throw Refuse("This account has no e-mail address.");
+}
+
 void Identity::RequireFree(const std::string& email, const std::string& uid) {
   if (store.Has("SELECT 1 FROM account WHERE email = ? AND uid <> ?", email, uid))
     throw Refuse("This e-mail address already has an account.");
-}
-
-void Identity::SetEmail(const std::string& uid, const std::string& email, bool verified) {
-  store.Run("UPDATE account SET email = ?, verified = ? WHERE uid = ?", email, verified, uid);
 }
 
 void Identity::AddProvider(const std::string& uid, const std::string& provider, const std::string& name) {
@@ -312,11 +326,12 @@ void Identity::AddProvider(const std::string& uid, const std::string& provider, 
   store.Run("INSERT INTO provider VALUES (?, ?, ?)", provider, name, uid);
 }
 
-void Identity::Send(const std::string& email, const std::string& subject, const std::string& text,
-                    int64_t now) {
-  store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", email, subject, text,
-            now);
-  if (outbox.empty()) return;
-  WriteFile(outbox / (std::to_string(store.LastId()) + ".txt"),
-            "To: " + email + "\nSubject: " + subject + "\n\n" + text + "\n");
+void Identity::Send(const Mail& mail, int64_t now) {
+  const std::string link = address + mail.link;
+  store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", mail.recipient,
+            mail.subject, link, now);
+  if (!outbox.empty())
+    WriteFile(outbox / (std::to_string(store.LastId()) + ".txt"),
+              "To: " + mail.recipient + "\nSubject: " + mail.subject + "\n\n" + link + "\n");
+  if (mailed) mailed({mail.recipient, mail.subject, link});
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,12 +11,17 @@
 
 class Store;
 
+struct Mail {
+  std::string recipient, subject, link;
+};
+
 // Accounts and signing in: guests, e-mail and password, and Google and Apple as accounts chosen by name.
 // Answers that sign somebody in hold the account with "idToken", "refreshToken" and "expiresIn" (seconds).
 // The messages of its refusals are the ends of localisation keys "LK_Firebase_...".
 class Identity {
  public:
   Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost);
+  std::string address = "http://operator.local/";  // the operator's own, which links in mails lead to
 
   Json SignUpGuest(int64_t now);
   Json SignUp(const std::string& email, const Password& password, int64_t now);
@@ -38,16 +44,20 @@ class Identity {
   Json Reauthenticate(const Token& proof, const Password& password, int64_t now);
   Json ReauthenticateWith(const Token& proof, const std::string& provider, const std::string& name,
                           int64_t now);
-  // The address changes once the player opens the link in the mail.
+  // The address changes once the player opens the link in the mail. Until then it is the account's
+  // "newEmail".
   void ChangeEmail(const Token& proof, const std::string& email, int64_t now);
   Json ChangePassword(const Token& proof, const Password& password, int64_t now);
   void Delete(const Token& proof, int64_t now);
 
+  // To the new address, while one waits.
   void SendVerification(const std::string& uid, int64_t now);
-  // Returns the account.
+  // Returns the account. A link that is opened again says the same again.
   std::string VerifyEmail(const std::string& code, int64_t now);
+  bool HasNewEmail(const std::string& uid);  // that waits to be confirmed
   void SendPasswordReset(const std::string& email, int64_t now);
   std::string ResetPassword(const std::string& code, const Password& password, int64_t now);
+  std::function<void(const Mail&)> mailed;  // as the players' devices hear of it
 
  private:
   Store& store;
@@ -63,8 +73,8 @@ class Identity {
   void RequireProofIfPossible(const Token& proof, int64_t now);
   std::string HashOf(const std::string& uid);  // of the password; empty without one
   bool IsPassword(const std::string& uid, const Password& password);
-  void SetEmail(const std::string& uid, const std::string& email, bool verified);
+  void RequirePassword(const std::string& uid);
   void RequireFree(const std::string& email, const std::string& uid = {});
   void AddProvider(const std::string& uid, const std::string& provider, const std::string& name);
-  void Send(const std::string& email, const std::string& subject, const std::string& text, int64_t now);
+  void Send(const Mail& mail, int64_t now);
 };

@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "engine/data/Files.h"
 #include "engine/data/Json.h"
 
 namespace {
@@ -37,6 +38,24 @@ SQLite::Database Open(const std::filesystem::path& file) {
 }
 
 }  // namespace
+
+std::filesystem::path Store::SetAsideIfDamaged(const std::filesystem::path& file) {
+  if (!std::filesystem::exists(file)) return {};
+  const FolderLock lock(file.parent_path());
+  try {
+    SQLite::Database database(file.string(), SQLite::OPEN_READWRITE);
+    SQLite::Statement check(database, "PRAGMA quick_check(1)");
+    if (check.executeStep() && check.getColumn(0).getString() == "ok") return {};
+  } catch (const SQLite::Exception& error) {
+    if (error.getErrorCode() != SQLITE_CORRUPT && error.getErrorCode() != SQLITE_NOTADB) return {};
+  }
+  const std::filesystem::path aside = SetAside(file);
+  for (const char* journal : {"-wal", "-shm"}) {
+    std::error_code missing;
+    std::filesystem::rename(file.string() + journal, aside.string() + journal, missing);
+  }
+  return aside;
+}
 
 Store::Store(const std::filesystem::path& file) : lock(file.parent_path()), database(Open(file)) {}
 

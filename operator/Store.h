@@ -16,6 +16,9 @@
 //   store.Each([&](SQLite::Statement& row) { ... row.getColumn(0).getInt64() ... }, "SELECT ...", id);
 class Store {
  public:
+  // Where a damaged file was moved to, so that a new one can begin; empty when it is sound.
+  static std::filesystem::path SetAsideIfDamaged(const std::filesystem::path& file);
+
   // An empty path keeps everything in memory.
   explicit Store(const std::filesystem::path& file);
 

@@ -75,7 +75,8 @@ int main(int count, char** arguments) {
                                .arenas = std::bind_front(&MatchReferee::DrawArenas, referee),
                                .shortestTurn = 3000},
                    .cheats = settings.cheats});
-    fmt::print("http://{}:{}/\n", settings.listen, port);
+    host.identity.address = fmt::format("http://{}:{}/", settings.listen, port);
+    fmt::print("{}\n", host.identity.address);
     std::fflush(stdout);
     server.Run(host);
   } catch (const std::exception& error) {

@@ -7,17 +7,20 @@
 #include "account/AccountRequests.h"
 #include "account/Customer.h"
 #include "app/BackendRequest.h"
+#include "app/Localised.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "battle/view/effects/ArenaDressing.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
 #include "engine/ui/TextField.h"
+#include "launch/AppInitialiser.h"
 #include "launch/DirectStart.h"
 #include "links/DynamicLinkHandler.h"
 #include "operator/Operator.h"
 #include "services/Services.h"
 #include "ui/audio/MusicManager.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -146,11 +149,19 @@ void OfferToScripts(World& world, Services& services) {
   });
 }
 
+Routine TellOfDamage(std::string file) {
+  co_await BasicPopupController::Tell(
+      Localised::Of("A new game begins"),
+      Localised::Of("Your saved game can't be read any more. It is kept here: {0}", file));
+}
+
 int Play(const Arguments& arguments) {
   std::unique_ptr<Operator> host;  // outlives the game
   Application application(arguments.application);
   World& world = application.GameWorld();
+  std::filesystem::path damaged;
   if (arguments.address.empty()) {
+    damaged = Store::SetAsideIfDamaged(arguments.data / "operator/operator.db");
     host = std::make_unique<Operator>(Operator::Options{.data = arguments.data / "operator",
                                                         .now = [&world] { return world.clock.UtcNow(); },
                                                         .seasonLength = arguments.seasonMinutes * 60'000,
@@ -166,6 +177,13 @@ int Play(const Arguments& arguments) {
       arguments.firstRun || (arguments.application.script.empty() && arguments.scene.empty());
   OfferToScripts(world, services);
   if (host) {
+    // Whose operator runs on the device reads the mail there, too.
+    host->identity.mailed = [&services](const Mail& mail) {
+      services.notifications.Push({.title = Localised::Of(mail.subject),
+                                   .text = mail.recipient,
+                                   .channel = "MAIL",
+                                   .data = {{"link", mail.link}}});
+    };
     // The clock moves on to the beginning of the next season or event.
     for (const auto& [name, channel] :
          {std::pair("next season", Channel::League), {"next event", Channel::Event}})
@@ -175,6 +193,10 @@ int Play(const Arguments& arguments) {
                                      world.clock.UtcNow());  // the news until then are read
       });
   }
+  if (!damaged.empty())
+    AppInitialiser::Instance()->Insert("apply_device_options", {"tell_of_damage", 0.2f, "", [damaged] {
+                                                                  return TellOfDamage(damaged.string());
+                                                                }});
   MusicManager::Instance();  // the player's volumes count from the first sound
   if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);
   if (arguments.scene.empty()) {

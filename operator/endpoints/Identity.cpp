@@ -22,8 +22,9 @@ bool HasPassword(const Call& call) { return FindMember(call.Body(), "password");
 Response OpenSession(Call& call) {
   const auto account = call.host.tokens.Find(TokenKind::Id, call.Text("token"), call.now);
   if (!account) throw Refusal(401, "The ID token has expired", {}, 401);
+  const bool isNew = call.host.customers.IdOf(account->uid).empty();
   // A new player may begin with the first run, which brings the first cards.
-  if (ValueOr(call.Body(), "firstRun", false) && call.host.customers.IdOf(account->uid).empty())
+  if (isNew && ValueOr(call.Body(), "firstRun", false))
     call.host.database.Write(DataPath("prefs/" + account->uid + "/firstRun/position"), 0, call.now);
   const std::string customer = call.host.customers.Enter(account->uid, call.now);
   call.host.customers.See(customer, call.now);
@@ -31,14 +32,20 @@ Response OpenSession(Call& call) {
                       customer);
   return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},
                  {"customerId", customer},
+                 {"isNew", isNew},
                  {"sessionTTL", sessionLife}});
 }
 
-// Tells the game that a new address waits to be verified.
-void MarkEmailChange(Call& call, const std::string& uid, const Json& isWaiting) {
+// Tells the game whether a new address waits to be verified.
+void MarkEmailChange(Call& call, const std::string& uid) {
   const std::string customer = call.host.customers.IdOf(uid);
   if (!customer.empty())
-    call.host.database.Write(DataPath("cust_profiles/" + customer + "/changed_email"), isWaiting, call.now);
+    call.host.database.Write(DataPath("cust_profiles/" + customer + "/changed_email"),
+                             call.host.identity.HasNewEmail(uid) ? Json(true) : Json(), call.now);
+}
+
+void VerifyEmail(Call& call, const std::string& code) {
+  MarkEmailChange(call, call.host.identity.VerifyEmail(code, call.now));
 }
 
 // Whoever listens to the account with an old password stops hearing of it. Its player comes back by itself.
@@ -114,8 +121,8 @@ void AddIdentity(Operator& host) {
       "identity/changeEmail",
       [&](Call& call) {
         identity.ChangeEmail(ProofOf(call), call.Text("email"), call.now);
-        MarkEmailChange(call, call.uid, true);
-        return Json::object();
+        MarkEmailChange(call, call.uid);
+        return identity.Account(call.uid);
       },
       Caller::Account);
   router.Post(
@@ -131,6 +138,7 @@ void AddIdentity(Operator& host) {
       [&](Call& call) {
         identity.Delete(ProofOf(call), call.now);
         EndLines(call, call.uid);
+        call.host.trades.EndAllOf(call.customerId, call.now);
         call.host.customers.Leave(call.uid, call.now);
         return Json::object();
       },
@@ -143,12 +151,27 @@ void AddIdentity(Operator& host) {
       },
       Caller::Account);
 
-  // Opened from a mail.
+  // The links of mails open these two pages; the game, opened with one, posts its code.
   router.Get(
       "identity/verifyEmail/{code}",
-      [&](Call& call) {
-        MarkEmailChange(call, identity.VerifyEmail(call.Part("code"), call.now), nullptr);
+      [](Call& call) {
+        VerifyEmail(call, call.Part("code"));
         return Response("Your e-mail address is confirmed. You can go back to the game.", "text/plain");
+      },
+      Caller::Anyone);
+  router.Get(
+      "identity/resetPassword/{code}",
+      [](Call& call) {
+        Response page(ReadFile(call.host.Files() / "pages/new-password.html"), "text/html; charset=utf-8");
+        page.headers["Referrer-Policy"] = "no-referrer";  // the address holds the code
+        return page;
+      },
+      Caller::Anyone);
+  router.Post(
+      "identity/verifyEmail",
+      [](Call& call) {
+        VerifyEmail(call, call.Text("code"));
+        return Json::object();
       },
       Caller::Anyone);
   router.Post(

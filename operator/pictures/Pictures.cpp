@@ -24,7 +24,6 @@ Size SizeOf(PictureKind kind) {
     case PictureKind::CardBack:
       return {650, 1000};
     case PictureKind::Sleeve:
-    case PictureKind::Pack:
       return {640, 900};
     case PictureKind::Background:
       return {1080, 1920};
@@ -90,6 +89,8 @@ Response Pictures::Find(const std::string& key) const {
   const double scale = ScaleOf(name);
   std::optional<Response> response = FindFile(key);
   if (!response) response = FindFile(name);
+  // A new pack looks like the plain one until it has a drawing of its own.
+  if (!response && name.starts_with("pack_")) response = FindFile("pack_cards");
   if (!response) response.emplace(Draw(name, scale), "image/svg+xml");
   response->headers["Cache-Control"] = "public, max-age=86400";
   return std::move(*response);
@@ -124,9 +125,6 @@ std::string Pictures::Draw(const std::string& key, double scale) const {
     case PictureKind::CardBack:
     case PictureKind::Sleeve:
       DrawPattern(canvas, subject);
-      break;
-    case PictureKind::Pack:
-      DrawPack(canvas, subject, random);
       break;
     case PictureKind::Card:
       DrawCard(canvas, subject, random);
@@ -228,21 +226,4 @@ void Pictures::DrawPattern(SvgCanvas& canvas, const Subject& subject) const {
   canvas.Ring(w / 2, h / 2, w * 0.34, gold, w * 0.014);
   canvas.Ring(w / 2, h / 2, w * 0.31, gold, w * 0.004);
   drawings.Draw(canvas, subject.drawing, w / 2, h / 2, w * 0.42);
-}
-
-void Pictures::DrawPack(SvgCanvas& canvas, const Subject& subject, Random& random) const {
-  const double w = canvas.width, h = canvas.height;
-  DrawScene(canvas, subject, random);
-  const std::string foil =
-      canvas.Downwards({{0, {220, 0.2, 0.95}}, {45, {220, 0.2, 0.62}}, {100, {220, 0.2, 0.85}}});
-  for (const double y : {0.0, h * 0.94}) {
-    canvas.Rectangle(0, y, w, h * 0.06, foil);
-    std::string creases;
-    for (double x = w * 0.01; x < w; x += w * 0.02)
-      creases += fmt::format("M{0:.1f} {1:.1f}L{0:.1f} {2:.1f}", x, y, y + h * 0.06);
-    canvas.Line(creases, Colour{220, 0.25, 0.4}.Hex(), 2, 0.45);
-  }
-  canvas.Path(fmt::format("M{:.0f} {:.0f}L{:.0f} {:.0f}L{:.0f} {:.0f}L{:.0f} {:.0f}Z", w * 0.08, h * 0.06,
-                          w * 0.26, h * 0.06, w * 0.12, h * 0.94, 0.0, h * 0.94),
-              "#ffffff", 0.14);
 }

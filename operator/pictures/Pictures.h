@@ -27,5 +27,4 @@ class Pictures {
   void DrawCard(SvgCanvas& canvas, const Subject& subject, Random& random) const;
   void DrawMedal(SvgCanvas& canvas, const Subject& subject) const;
   void DrawPattern(SvgCanvas& canvas, const Subject& subject) const;
-  void DrawPack(SvgCanvas& canvas, const Subject& subject, Random& random) const;
 };

@@ -30,7 +30,6 @@ constexpr struct {
     {"deck_sleeve", PictureKind::Sleeve},
     {"deck_sleeve_images", PictureKind::Sleeve},
     {"taunt", PictureKind::Taunt},
-    {"pack", PictureKind::Pack},
     {"badge", PictureKind::Icon},
     {"currency", PictureKind::Icon},
     {"icon", PictureKind::Icon},

@@ -7,7 +7,7 @@
 #include "engine/data/Json.h"
 #include "operator/pictures/Colour.h"
 
-enum class PictureKind { Card, Logo, Avatar, Background, CardBack, Sleeve, Taunt, Pack, Banner, Icon, Other };
+enum class PictureKind { Card, Logo, Avatar, Background, CardBack, Sleeve, Taunt, Banner, Icon, Other };
 
 // What a picture shows.
 struct Subject {
@@ -19,7 +19,7 @@ struct Subject {
 };
 
 // Finds what a picture's key means: a card's, collection's or cosmetic's code, or one with the kind before
-// it ("pack_SEA", "banner_summer_event"). Any other key gets something of its own all the same.
+// it ("sleeve_SEA", "banner_summer_event"). Any other key gets something of its own all the same.
 class Subjects {
  public:
   Subjects(const std::filesystem::path& words, const std::filesystem::path& content);

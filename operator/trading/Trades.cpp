@@ -230,6 +230,11 @@ void Trades::EndBetween(const std::string& one, const std::string& other, int64_
       if (trade.recipient == recipient) End(trade, State::Withdrawn, 0, now);
 }
 
+void Trades::EndAllOf(const std::string& customer, int64_t now) {
+  for (const auto& trades : {OpenBy(customer), OpenFor(customer)})
+    for (const Trade& trade : trades) End(trade, State::Withdrawn, 0, now);
+}
+
 // --- What players see ---
 
 int64_t Trades::Worth(const std::vector<int>& cards) const {

@@ -43,6 +43,7 @@ class Trades {
   void Expire(int64_t now);
   // One has blocked the other.
   void EndBetween(const std::string& one, const std::string& other, int64_t now);
+  void EndAllOf(const std::string& customer, int64_t now);  // who has left the game
 
   // Only the two know of it.
   Trade Find(const std::string& id, const std::string& customer) const;

@@ -128,7 +128,11 @@ std::function<void(const std::string&)> AccountOptions::Wait() {
 
 void AccountOptions::Answered(const std::string& problem) {
   if (problem.empty()) return succeeded();
-  Tell(LocalisationManager::GetLocalisedText("LK_Firebase_" + problem, problem), true);
+  Tell(Explain(problem), true);
+}
+
+std::string AccountOptions::Explain(const std::string& problem) {
+  return LocalisationManager::GetLocalisedText("LK_Firebase_" + problem, problem);
 }
 
 void AccountOptions::SetWaiting(bool waiting) {
@@ -138,7 +142,7 @@ void AccountOptions::SetWaiting(bool waiting) {
 }
 
 void AccountOptions::Tell(const std::string& text, bool isError) {
-  message->color = Theme::Get().ColorOf(isError ? "danger" : "success");
+  message->color = Theme::Get().ColorOf(isError ? ThemeColour("danger") : "good");
   message->SetText(text);
   message->object().SetActive(true);
 }

@@ -14,6 +14,8 @@ class TextField;
 class AccountOptions : public Component {
  public:
   Event<> succeeded;
+  // Why the sign-in service has refused something, in the player's language.
+  static std::string Explain(const std::string& problem);
 
   void Bind(Binder& bind) override;
   void Awake() override;

@@ -1,6 +1,7 @@
 #include "account/AccountRequests.h"
 
 #include "account/Customer.h"
+#include "account/MultiAccountWarningPopup.h"
 #include "account/PrefsHelper.h"
 #include "app/Backend.h"
 #include "engine/core/World.h"
@@ -25,6 +26,12 @@ void AuthenticationRequest::Read(const Json& json) {
   if (answer.token.empty() || answer.customerId.empty() || answer.sessionTTL <= 0)
     throw DataError("no complete session", "Session");
   answer.date = World::Current().clock.UtcNow();
+  if (ValueOr(json, "isNew", false)) MultiAccountWarningPopup::PlayerMade(answer.customerId);
+}
+
+std::string MailedCodeRequest::Problem() const {
+  if (succeeded) return "";
+  return error.responseCode == 400 ? error.message : "The server can't be reached.";
 }
 
 CurrencyRequest::CurrencyRequest(const std::string& currencyId)

@@ -52,3 +52,20 @@ struct SetCustomerNicknameRequest : BackendRequest<> {
   void Succeeded() override;
   const std::string nickname;
 };
+
+// With the code of a mail, whoever plays here. The screen that asks tells what is wrong.
+struct MailedCodeRequest : BackendRequest<> {
+  MailedCodeRequest(const char* endpoint, const Json& body)
+      : BackendRequest(WebRequest::Post("identity/{}", std::string(endpoint)).Body(body)) {
+    needsSession = false;
+    supressErrorMessage = true;
+  }
+  std::string Problem() const;  // as the sign-in service words it; empty after success
+};
+struct VerifyEmailRequest : MailedCodeRequest {
+  explicit VerifyEmailRequest(const std::string& code) : MailedCodeRequest("verifyEmail", {{"code", code}}) {}
+};
+struct ResetPasswordRequest : MailedCodeRequest {
+  ResetPasswordRequest(const std::string& code, const std::string& password)
+      : MailedCodeRequest("resetPassword", {{"code", code}, {"password", password}}) {}
+};

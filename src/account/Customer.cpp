@@ -1,7 +1,6 @@
 #include "account/Customer.h"
 
-#include <algorithm>
-
+#include "account/AccountMails.h"
 #include "account/Currency.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
@@ -13,13 +12,6 @@ namespace {
 
 int64_t Now() { return World::Current().clock.UtcNow(); }
 Preferences& DevicePreferences() { return Services::Current().preferences; }
-
-// Google and Apple vouch for the address; others have to confirm it.
-bool IsTrusted(const SignInAccount& account) {
-  return account.emailVerified ||
-         std::any_of(account.providers.begin(), account.providers.end(),
-                     [](const SignInProvider& provider) { return provider.provider != "password"; });
-}
 
 }  // namespace
 
@@ -73,8 +65,7 @@ void Customer::CheckProTraderStatus() {
 }
 
 bool Customer::HasUnlockedTrading() const {
-  const SignInAccount* account = Services::Current().signIn.Account();
-  if (!account || account->isAnonymous || !IsTrusted(*account) || custProfile.changed_email) return false;
+  if (!AccountMails::AreAnswered(*this)) return false;  // nor has a guest
   const std::string unlocked = custId + "trades_unlocked";
   if (custProfile.level >= AppStaticData::Get().tradeUnlockLevel()) DevicePreferences().SetInt(unlocked, 1);
   return DevicePreferences().GetInt(unlocked) == 1 && (leagueGamesPlayed > 0 || casualGamesPlayed > 1);

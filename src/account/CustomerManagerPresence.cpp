@@ -1,3 +1,4 @@
+#include "account/AccountMails.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
@@ -85,16 +86,7 @@ void CustomerManager::UpdateBotDifficulty(bool increase) {
 }
 
 // The player may come back from the mail with the link.
-void CustomerManager::AskWhetherConfirmed() {
-  const SignInAccount* account = firebaseUser();
-  if (!customer || !account || account->email.empty()) return;
-  if (account->emailVerified && !customer->custProfile.changed_email) return;
-  Services::Current().signIn.Reload([self = Ref(this), before = account->email](const std::string& problem) {
-    if (!self || !self->customer || !problem.empty()) return;
-    if (self->firebaseUser()->email != before) self->UpdateCustomerInfo();
-    self->CustomerUpdatedDelegate();
-  });
-}
+void CustomerManager::AskWhetherConfirmed() { AccountMails::Check(); }
 
 void CustomerManager::ApplicationPause(bool paused) {
   Preferences& preferences = Services::Current().preferences;

@@ -1,13 +1,17 @@
 #include "account/DeviceOptions.h"
 
 #include "account/Customer.h"
-#include "app/AppStaticData.h"
+#include "app/RemoteConfigVariablesManager.h"
+#include "engine/core/FramePace.h"
+#include "engine/core/World.h"
 #include "services/Services.h"
 
 void DeviceOptions::Apply() {
   const Preferences& preferences = Services::Current().preferences;
   const auto on = [&](const char* key) { return preferences.GetInt(key, 1) == 1; };
-  AppStaticData::Get().targetFrameRate = preferences.GetInt("frame_rate", 60) == 30 ? 30 : 60;
+  const bool savesBattery = RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled") &&
+                            preferences.GetInt("frame_rate") == 30;
+  World::Current().Get<FramePace>().framesPerSecond = savesBattery ? 30 : 60;
   Customer* customer = Customer::Instance();
   if (!customer) return;
   customer->vfxEnabled = on("effectsEnabled");

@@ -1,6 +1,6 @@
 #include "account/MultiAccountWarningPopup.h"
 
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -10,13 +10,26 @@
 
 namespace {
 Registered<MultiAccountWarningPopup> registered;
-}
+std::string NewPlayerKey(const std::string& custId) { return "Show_Tutorial_" + custId; }
+}  // namespace
 
 std::string MultiAccountWarningPopup::Key() { return Customer::Instance()->custId + "_multi_account"; }
 
 void MultiAccountWarningPopup::AccountMade() {
   Services::Current().preferences.SetInt(Key(), 1);
   Open();
+}
+
+void MultiAccountWarningPopup::PlayerMade(const std::string& custId) {
+  Services::Current().preferences.SetInt(NewPlayerKey(custId), 1);
+}
+
+void MultiAccountWarningPopup::WelcomePlayer() {
+  Preferences& device = Services::Current().preferences;
+  const std::string key = NewPlayerKey(Customer::Instance()->custId);
+  if (!device.Has(key)) return;
+  device.Delete(key);
+  if (!CustomerManager::Instance()->IsGuest()) AccountMade();
 }
 
 void MultiAccountWarningPopup::Remind() {

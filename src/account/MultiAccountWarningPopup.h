@@ -6,6 +6,9 @@
 class MultiAccountWarningPopup : public Popup {
  public:
   static void AccountMade();
+  // On the first screen, where players are made: a new one who is no guest sees it before the game begins.
+  static void PlayerMade(const std::string& custId);
+  static void WelcomePlayer();
   static void Remind();
   void Bind(Binder& bind) override;
   void Opened() override;

@@ -66,7 +66,6 @@ class AppStaticData : public HandOver {
   Configuration configuration;
   PublicVariables publicVariables;
   int friendVersion = 1;
-  int targetFrameRate = 60;  // of the device preference "frame_rate"
   std::string GetKeyValueFromDecryption(const std::string& key) const;  // empty for a key it lacks
   const std::string& cdnPath() const { return configuration.cdnPath; }
   int deckSlotMax() const { return publicVariables.deckSlotMax; }

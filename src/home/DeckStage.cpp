@@ -1,6 +1,7 @@
 #include "home/DeckStage.h"
 
 #include "account/Customer.h"
+#include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
@@ -15,6 +16,11 @@ Registered<DeckStage> registered;
 void DeckStage::Bind(Binder& bind) {
   bind("leftCard", leftCard)("middleCard", middleCard)("rightCard", rightCard);
   bind("left", left)("middle", middle)("right", right)("deckLabel", deckLabel);
+}
+
+void DeckStage::Awake() {
+  Every(10, 10, [this] { Breathe(); });
+  LocalisationManager::Get().languageChanged.Add(this, [this] { shown = {0}; });  // the same cards once more
 }
 
 // The decks come after the player, and change on other screens.

@@ -8,9 +8,7 @@ class Text;
 class DeckStage : public Component {
  public:
   void Bind(Binder& bind) override;
-  void Awake() override {
-    Every(10, 10, [this] { Breathe(); });
-  }
+  void Awake() override;
   void Update() override;
 
  private:

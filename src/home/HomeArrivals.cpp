@@ -18,6 +18,13 @@
 
 namespace {
 
+// By a notification.
+void ShowTrade(Customer&, const Answer<bool>& shown) {
+  const std::string listing = std::exchange(AppStaticData::Get().deepLinkListingID, {});
+  if (!listing.empty()) CanvasOverlay::Instance()->ShowTradeSummaryView(listing);
+  shown(!listing.empty());
+}
+
 void ShowPromoCode(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().promoCode, {});
   if (!code.empty()) RedeemCodeView::Open(code);
@@ -100,6 +107,7 @@ void AskForNotifications(Customer&, const Answer<bool>& shown) {
 
 // First what a link has brought, then what we offer, then what we want of the player.
 constexpr HomeArrival arrivals[] = {
+    {.ask = ShowTrade},
     {.ask = AskToRegister},
     {.ask = ShowPromoCode},
     {.ask = ShowReferral},

@@ -52,6 +52,11 @@ void OpenPlayer() {
 }
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
+// In the first days, and a guest is led to an account first.
+bool MayEnterCode(Customer&) {
+  CustomerManager::Instance()->HandleEnterReferralCodeStatus();
+  return CustomerManager::Instance()->MayEnterReferralCode();
+}
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {
@@ -103,7 +108,9 @@ const HomePlace places[] = {
 
     {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
-    {.button = "keepSafeButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
+    {.button = "keepSafeButton",
+     .open = [] { CreateAccountPopup::Open(); },
+     .shown = [](Customer& player) { return IsGuest(player) && !MayEnterCode(player); }},
     {.button = "friendCodeButton",
      .open = &ReferralCodeViewController::Open,
      .caption =
@@ -112,12 +119,7 @@ const HomePlace places[] = {
            return TimerFormatting::GetFormattedTimeStringFromSeconds(
                std::max<int64_t>(end - World::Current().clock.UtcNow() / 1000, 0));
          },
-     .shown =
-         [](Customer& player) {
-           CustomerManager& manager = *CustomerManager::Instance();
-           manager.HandleEnterReferralCodeStatus();
-           return !IsGuest(player) && manager.MayEnterReferralCode();
-         }},
+     .shown = MayEnterCode},
 
     // Below it.
     {.button = "battlePassButton",

@@ -15,6 +15,7 @@
 #include "launch/PlayerLoading.h"
 #include "links/DynamicLinkHandler.h"
 #include "links/PushNotificationHandler.h"
+#include "links/ShareNotice.h"
 #include "matches/MatchmakingManager.h"
 #include "services/Services.h"
 
@@ -48,6 +49,7 @@ void AppInitialiser::Awake() {
       {"set_deep_link_listener", 0.06f, "", AtOnce([] {
          DynamicLinkHandler::Get().Listen();
          PushNotificationHandler::Listen();
+         ShareNotice::Listen();
        })},
       {"load_public_data", 0.08f, "", [this] { return FetchPublicData(); }},
       {"load_remote_config", 0.15f, "Accreting Solar Nebula", [this] { return FetchRemoteSettings(); }},

@@ -2,6 +2,7 @@
 
 #include "account/AccountOptions.h"
 #include "account/CustomerManager.h"
+#include "account/MultiAccountWarningPopup.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
 #include "app/Localised.h"
@@ -107,6 +108,8 @@ void AppLaunchController::PlayerFullyLoaded() {
 }
 
 Routine AppLaunchController::OpenFirstScene() {
+  MultiAccountWarningPopup::WelcomePlayer();
+  co_await Until([this] { return !world().Find<MultiAccountWarningPopup>(); });
   bool isTakenUp = false;
   co_await LostMatch::TakeUp(isTakenUp);
   if (!isTakenUp) GameIntroController::LoadNextScene();

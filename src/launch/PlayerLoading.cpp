@@ -18,6 +18,7 @@
 #include "matches/challenges/FriendChallengeManager.h"
 #include "matches/leagues/LeagueRequests.h"
 #include "onboarding/FirstRun.h"
+#include "onboarding/GameIntroController.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
 #include "progression/tasks/XPLevelRanksHelper.h"
@@ -134,7 +135,9 @@ Routine LoadFavourites(Customer& customer, const Asked& asked) {
 }
 
 Routine LoadMatchResults(Customer& customer, const Asked& asked) {
-  customer.gamesPlayed = customer.gameWins = 0;
+  // The last of the teaching games counts.
+  const bool isTaught = customer.Get<FirstRun>().position && !GameIntroController::IsDue();
+  customer.gamesPlayed = customer.gameWins = int{isTaught};
   for (const auto& [kind, sent] : asked.summaries) {
     const auto request = co_await sent;
     RequireAnswer(*request);

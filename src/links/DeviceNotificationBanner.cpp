@@ -8,6 +8,7 @@ Registered<DeviceNotificationBanner> registered;
 }
 
 void DeviceNotificationBanner::Opened() {
+  if (FindMember(notification.data, "link")) closeDelay = 6;  // a mail that the player waits for
   SetText(notification.title, true);
   SetText(notification.text, false);
 }

@@ -1,5 +1,6 @@
 #include "links/DynamicLinkHandler.h"
 
+#include "account/AccountMails.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
@@ -37,11 +38,21 @@ void DynamicLinkHandler::Listen() {
   if (std::exchange(listening, true)) return;
   Links& links = Services::Current().links;
   links.activated.Add([](const std::string& url) { ParseDynamicLink(url); });
+  World::Current().scenes.activeChanged.Add([](const std::string&, const std::string&) {
+    if (!GameStaticData::InBattle() && Get().afterBattle) std::exchange(Get().afterBattle, {})();
+  });
   if (!links.launchLink.empty()) ParseDynamicLink(links.launchLink);
+}
+
+bool DynamicLinkHandler::WaitsForBattle(std::function<void()> action) {
+  if (!GameStaticData::InBattle()) return false;
+  Get().afterBattle = std::move(action);
+  return true;
 }
 
 void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
   Services::Current().links.Expand(url, [](const std::string& address) {
+    if (WaitsForBattle([address] { ParseDynamicLink(address); }) || AccountMails::Open(address)) return;
     const auto link = WebAddress::Parse(address);
     if (!link) {
       LogWarning("The game was opened with a link that makes no sense");
@@ -97,8 +108,6 @@ void DynamicLinkHandler::GoTo(const std::string& scene) {
   Scenes& scenes = World::Current().scenes;
   if (!AppStaticData::Get().appLoaded) {
     sceneName = scene;
-  } else if (GameStaticData::InBattle()) {
-    LogInfo("{} isn't opened during a battle", scene);
   } else if (scenes.Exists(scene)) {
     scenes.Load(scene);
   } else {
@@ -141,11 +150,11 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
     if (link.empty() || linkType == Deck) return;
     ShareSheet& sheet = Services::Current().shareSheet;
     if (linkType == Referral) {
-      sheet.Share(Localised::Filled(now.configuration.referralText, {link}));
+      sheet.Share(Localised::Of(now.configuration.referralText, link));
       return;
     }
     AnalyticsManager::ContentShared("nickname", name);
     const std::string& text = now.publicVariables.addFriendText;
-    sheet.Share(Localised::Filled(text.empty() ? "{0} wants to be your friend: {1}" : text, {name, link}));
+    sheet.Share(Localised::Of(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
   });
 }

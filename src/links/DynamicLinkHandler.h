@@ -28,7 +28,9 @@ class DynamicLinkHandler : public Referable {
   Event<std::string> referred;  // a referral code came with a link
   Event<> deckLinked;           // the deck scene will open for a shared deck
 
-  // Opens a scene now, or once the app has loaded; a running battle is left alone.
+  // Whatever leads away from a battle waits for its end; the last one counts.
+  static bool WaitsForBattle(std::function<void()> action);
+  // Opens a scene now, or once the app has loaded.
   void GoTo(const std::string& scene);
   // Once the player is loaded: where a link or notification leads that came before, or else home.
   void OpenFirstScene();
@@ -37,5 +39,6 @@ class DynamicLinkHandler : public Referable {
 
  private:
   bool listening = false;
+  std::function<void()> afterBattle;
   void OpenScene(const std::string& data, const std::string& metadata);
 };

@@ -21,12 +21,19 @@ struct Due {
   std::vector<DeviceNotification> notifications;  // until a battle is over
 };
 
+// Whoever has forgotten the password isn't signed in, and gets mail all the same.
+bool IsMail(const DeviceNotification& notification) { return FindMember(notification.data, "link"); }
+
 void ShowDue() {
-  if (GameStaticData::InBattle() || !Customer::Instance()) return;
-  for (const DeviceNotification& due : std::exchange(World::Current().Get<Due>().notifications, {}))
-    CanvasOverlay::Instance()
-        ->Notify<DeviceNotificationBanner>("Notifications/DeviceNotificationBanner")
-        .notification = due;
+  if (GameStaticData::InBattle()) return;
+  auto& waiting = World::Current().Get<Due>().notifications;
+  const bool isPlaying = Customer::Instance();
+  for (const DeviceNotification& due : waiting)
+    if (isPlaying || IsMail(due))
+      CanvasOverlay::Instance()
+          ->Notify<DeviceNotificationBanner>("Notifications/DeviceNotificationBanner")
+          .notification = due;
+  std::erase_if(waiting, [&](const DeviceNotification& due) { return isPlaying || IsMail(due); });
 }
 
 // The device itself has shown what came while the game was closed, and who plays needs no reminder to.
@@ -93,7 +100,9 @@ void PushNotificationHandler::TagPlayer() {
 void PushNotificationHandler::ClearForLogout() { Services::Current().notifications.RemoveTag("cid"); }
 
 void PushNotificationHandler::Opened(const DeviceNotification& notification) {
-  if (GameStaticData::InBattle()) return;
+  if (DynamicLinkHandler::WaitsForBattle([notification] { Opened(notification); })) return;
+  if (IsMail(notification))
+    return DynamicLinkHandler::ParseDynamicLink(ValueOr(notification.data, "link", ""));
   AppStaticData& app = AppStaticData::Get();
   DynamicLinkHandler& links = DynamicLinkHandler::Get();
   const std::string& channel = notification.channel;

@@ -21,6 +21,8 @@ class LocalLine : public EventLine {
 
 }  // namespace
 
+std::string LocalNetwork::Address() const { return host.identity.address; }
+
 void LocalNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   waiting.emplace_back(call, request);
 }

@@ -7,7 +7,7 @@ class Operator;
 class LocalNetwork : public Network {
  public:
   LocalNetwork(const Clock& clock, Operator& host) : Network(clock), host(host) {}
-  std::string Address() const override { return "http://operator.local/"; }
+  std::string Address() const override;
 
  protected:
   void Start(const NetworkCallPtr& call, const HttpRequest& request) override;

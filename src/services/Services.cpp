@@ -59,6 +59,12 @@ Services::Services(World& world, const Options& options)
         if (level == LogLevel::Error) analytics.ReportError(text);
       }) {
   world.frameSystems.Add([this] { Poll(); });
+  // The game may be killed at any moment.
+  world.frameSystems.Add([this, &clock = world.clock, next = 0.0]() mutable {
+    if (clock.time < next) return;
+    next = clock.time + 1;
+    preferences.Save();
+  });
   world.paused.Add([this](bool paused) {
     if (paused) preferences.Save();
   });

@@ -2,23 +2,23 @@
 
 #include <algorithm>
 
+#include "account/AccountChangePopup.h"
+#include "account/AccountMails.h"
 #include "account/CustomerManager.h"
-#include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 #include "services/Services.h"
-#include "settings/AccountChangePopup.h"
-#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
 Registered<AccountPage> registered;
 
 struct State {
-  const char *text, *color;
+  const char* text;
+  ThemeColour color;
 };
 
 State StateOf(const SignInAccount& account) {
@@ -26,7 +26,7 @@ State StateOf(const SignInAccount& account) {
   if (Customer::Instance() && Customer::Instance()->custProfile.changed_email)
     return {"Your new address waits to be confirmed.", "danger"};
   if (account.email.empty() || account.emailVerified)
-    return {"Your cards are with you on every device.", "success"};
+    return {"Your cards are with you on every device.", "good"};
   return {"Your address isn't confirmed yet.", "danger"};
 }
 
@@ -35,7 +35,7 @@ State StateOf(const SignInAccount& account) {
 void AccountPage::Bind(Binder& bind) {
   bind("accountLabel", accountLabel)("stateLabel", stateLabel)("confirmButton", confirmButton);
   bind("emailRow", emailRow)("passwordRow", passwordRow);
-  bind.Action("ConfirmPressed", &AccountPage::ConfirmPressed);
+  bind.Action("ConfirmPressed", [](Object&) { AccountMails::SendVerification(); });
   bind.Action("EmailPressed", [](Object&) { AccountChangePopup::Open(AccountChangePopup::Email); });
   bind.Action("PasswordPressed", [](Object&) { AccountChangePopup::Open(AccountChangePopup::Password); });
   bind.Action("DeletePressed", [](Object&) { AccountChangePopup::Open(AccountChangePopup::Deletion); });
@@ -58,16 +58,8 @@ void AccountPage::ShowAccount() {
   const State state = StateOf(*account);
   stateLabel->SetText(Localised::Of(state.text));
   stateLabel->color = Theme::Get().ColorOf(state.color);
-  confirmButton->SetActive(!account->email.empty() && !account->emailVerified);
+  const Customer* player = Customer::Instance();
+  confirmButton->SetActive(player && hasPassword && !AccountMails::AreAnswered(*player));
   emailRow->SetActive(hasPassword);
   passwordRow->SetActive(hasPassword);
-}
-
-void AccountPage::ConfirmPressed() {
-  Services::Current().signIn.SendVerification([](const std::string& problem) {
-    BasicPopupController::Tell(
-        Localised::Of("Verify your e-mail"),
-        problem.empty() ? Localised::Of("We've sent you an e-mail.")
-                        : LocalisationManager::GetLocalisedText("LK_Firebase_" + problem, problem));
-  });
 }

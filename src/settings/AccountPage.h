@@ -14,5 +14,4 @@ class AccountPage : public Component {
   Ref<Object> confirmButton, emailRow, passwordRow;
 
   void ShowAccount();
-  void ConfirmPressed();
 };

@@ -73,7 +73,9 @@ void FriendsCell::ShowPresence(OnlineStatus now) {
   status = now;
   const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
   onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy") + " ·");
-  onlineStatusLabel->color = Theme::Get().ColorOf(online ? "good" : offline ? "faint" : "danger");
+  onlineStatusLabel->color = Theme::Get().ColorOf(online    ? ThemeColour("good")
+                                                  : offline ? ThemeColour("faint")
+                                                            : "danger");
   // Who is away: since when.
   const int64_t away = world().clock.UtcNow() - static_cast<int64_t>(shown.lastLogin);
   if (shown.mutual)

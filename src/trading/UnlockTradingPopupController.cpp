@@ -1,5 +1,6 @@
 #include "trading/UnlockTradingPopupController.h"
 
+#include "account/AccountMails.h"
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
@@ -10,6 +11,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "progression/tasks/XPLevelRanksHelper.h"
+#include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -25,7 +27,9 @@ void UnlockTradingPopupController::Bind(Binder& bind) {
   bind("playGameSection", playGame.whole)("playGameTick", playGame.tick);
   bind("createAccountSection", createAccount.whole)("createAccountTick", createAccount.tick);
   bind("levelSection", reachLevel.whole)("levelTick", reachLevel.tick)("levelLabel", levelLabel);
-  bind("createAccountButton", createAccountButton);
+  bind("emailSection", confirmEmail.whole)("emailTick", confirmEmail.tick)("emailLabel", emailLabel);
+  bind("createAccountButton", createAccountButton)("sendMailButton", sendMailButton);
+  bind.Action("SendMailPressed", [](Object&) { AccountMails::SendVerification(); });
   bind.Action("CreateAccountPressed", &UnlockTradingPopupController::CreateAccountPressed);
 }
 
@@ -35,21 +39,34 @@ void UnlockTradingPopupController::Section::Show(bool done) const {
 }
 
 void UnlockTradingPopupController::Opened() {
+  // The address may be confirmed while this is open.
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &UnlockTradingPopupController::Refresh);
+  Refresh();
+}
+
+void UnlockTradingPopupController::Refresh() {
   const Customer* player = Customer::Instance();
-  if (!player) return;
+  const SignInAccount* account = Services::Current().signIn.Account();
+  if (!player || !account) return;
   const int level = AppStaticData::Get().tradeUnlockLevel();
-  const bool guest = CustomerManager::Instance()->IsGuest();
+  const bool guest = account->isAnonymous;
+  const bool confirmed = AccountMails::AreAnswered(*player);
   playGame.Show(player->leagueGamesPlayed > 0 || player->casualGamesPlayed > 1);
   createAccount.Show(!guest);
   reachLevel.Show(player->custProfile.level >= level);
   levelLabel->SetText(Localised::Of("Reach level {0}: {1}", level,
                                     Localised::Of(XPLevelRanksHelper::GetRankForLevel(level))));
   createAccountButton->SetActive(guest);
+  confirmEmail.whole->SetActive(!account->email.empty());
+  confirmEmail.Show(confirmed);
+  emailLabel->SetText(player->custProfile.changed_email ? Localised::Of("Confirm your new e-mail address")
+                                                        : Localised::Of("Confirm {0}", account->email));
+  sendMailButton->SetActive(!guest && !confirmed);
 }
 
 void UnlockTradingPopupController::CreateAccountPressed() {
   const auto refresh = [self = Ref(*this)] {
-    if (self) self->Opened();
+    if (self) self->Refresh();
   };
   CreateAccountPopup::Open(refresh, "REGISTER TO UNLOCK TRADING!");
 }

@@ -17,8 +17,9 @@ class UnlockTradingPopupController : public Popup {
     Ref<Object> whole, tick;
     void Show(bool done) const;
   };
-  Section playGame, createAccount, reachLevel;
-  Ref<Text> levelLabel;
-  Ref<Object> createAccountButton;
+  Section playGame, createAccount, reachLevel, confirmEmail;
+  Ref<Text> levelLabel, emailLabel;
+  Ref<Object> createAccountButton, sendMailButton;
+  void Refresh();
   void CreateAccountPressed();
 };

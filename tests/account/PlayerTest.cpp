@@ -48,6 +48,17 @@ TEST_F(PlayerTest, TradingOpensForTrustedPlayersWhoHavePlayed) {
   EXPECT_FALSE(player.HasUnlockedTrading());
 }
 
+TEST_F(PlayerTest, TheLastTeachingGameCountsAfterEachStart) {
+  game.SignInAsGuest();
+  EXPECT_EQ(game.Player().gamesPlayed, 0);
+  const DataPath position("prefs/" + game.Player().firebaseUID + "/firstRun/position");
+  for (const auto& [reached, played] : {std::pair(6, 0), {7, 1}}) {
+    host.host.Change([&] { host.host.database.Write(position, reached, host.now); });
+    game.EnterGame();
+    EXPECT_EQ(game.Player().gamesPlayed, played) << reached;
+  }
+}
+
 TEST_F(PlayerTest, APaymentThatComesLateIsWaitedFor) {
   game.SignInAsGuest();
   const auto wait = [&](int64_t before) {

@@ -47,6 +47,15 @@ TEST_F(HomeTest, ButtonsLeadOnAndSayWhatWaits) {
   EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "LeaderboardsScene"; }, 5));
 }
 
+TEST_F(HomeTest, ANotificationOfATradeOpensIt) {
+  ComeHome();
+  auto& notifications = game.services.notifications;
+  notifications.Push({.title = "T", .text = "T", .data = {{"action", 8}, {"lid", "7"}}});
+  game.Until([&] { return !notifications.Shown().empty(); });
+  notifications.Open(notifications.Shown()[0].id);
+  EXPECT_TRUE(game.Until([&] { return game.world.Find("TradeSummaryView"); }, 10));
+}
+
 TEST_F(HomeTest, OneThingAtATimeComesUp) {
   game.Player().prefs.get_started["Nickname"] = true;  // the first steps are over, but there is no name
   AppStaticData::Get().promoCode = "CORALREEF";

@@ -13,9 +13,14 @@ struct IdentityTest : testing::Test {
     return response.status == 200 ? ""
                                   : ParseJson(response.body).at("error").at("message").get<std::string>();
   }
-  std::string LastMail() {
-    return *test.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC LIMIT 1");
+  // The path of its link.
+  std::string LastMail(const std::string& recipient = "ada@example.com") {
+    const std::string link = *test.host.store.Value<std::string>(
+        "SELECT text FROM mail WHERE recipient = ? ORDER BY id DESC LIMIT 1", recipient);
+    EXPECT_TRUE(link.starts_with(test.host.identity.address));
+    return link.substr(test.host.identity.address.size());
   }
+  static std::string CodeOf(const std::string& link) { return link.substr(link.rfind('/') + 1); }
   static Headers As(const Json& account) {
     return {{"Authorization", "Bearer " + account.at("idToken").get<std::string>()}};
   }
@@ -105,7 +110,8 @@ TEST_F(IdentityTest, SignInsLastWithUseAndEndWithSigningOut) {
 TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   const TestPlayer thief(test, test.Get("POST", "identity/signUp", ada));
   test.Get("POST", "identity/sendPasswordReset", {{"email", "ada@example.com"}});
-  const Json reset = {{"code", LastMail()}, {"password", "difference"}};
+  EXPECT_EQ(test.host.Handle({"GET", LastMail()}).contentType, "text/html; charset=utf-8");
+  const Json reset = {{"code", CodeOf(LastMail())}, {"password", "difference"}};
   const std::string line = test.host.Connect(), others = test.host.Connect();
   test.Get("PUT", "connections/" + line + "/listeners/x", {{"path", "prefs/" + thief.uid}}, thief.Login());
   test.Get("PUT", "connections/" + others + "/listeners/x", {{"path", "level"}}, TestPlayer(test).Login());
@@ -122,12 +128,47 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   test.Get("POST", "identity/changeEmail", {{"email", "lovelace@example.com"}}, As(account));
   EXPECT_EQ(test.Get("GET", "identity/account", {}, As(account)).at("email"), "ada@example.com");
   EXPECT_EQ(player.Read(changed), true);
-  test.host.Handle({"GET", LastMail()});
+  const std::string lost = LastMail("lovelace@example.com");
+  test.Get("POST", "identity/sendVerification", {}, As(account));
+  const std::string again = LastMail("lovelace@example.com");
+  EXPECT_NE(again, lost);
+  for (const char* touch : {"first", "second"})
+    EXPECT_EQ(Refused("verifyEmail", {{"code", CodeOf(again)}}), "") << touch;
   EXPECT_EQ(test.Get("GET", "identity/account", {}, As(account)).at("email"), "lovelace@example.com");
   EXPECT_EQ(player.Read(changed), nullptr);
 
+  // An address that is given up again can't be confirmed later.
+  test.Get("POST", "identity/changeEmail", {{"email", "ada@example.com"}}, As(account));
+  test.Get("POST", "identity/changeEmail", {{"email", "lovelace@example.com"}}, As(account));
+  EXPECT_EQ(player.Read(changed), nullptr);
+  EXPECT_NE(Refused("verifyEmail", {{"code", CodeOf(LastMail())}}), "");
+}
+
+TEST_F(IdentityTest, AnotherWayInHasNoAddressOfItsOwn) {
+  const Json account = test.Get("POST", "identity/signIn", {{"provider", "google"}, {"name", "Ada"}});
+  EXPECT_NE(Refused("changeEmail", {{"email", "ada@example.com"}}, As(account)), "");
+  EXPECT_NE(Refused("changePassword", {{"password", "difference"}}, As(account)), "");
+}
+
+TEST_F(IdentityTest, WhoHasLeftIsNobodysFriend) {
+  const Json account = test.Get("POST", "identity/signUp", ada);
+  TestPlayer player(test, account), other(test);
+  const auto follow = [&] {
+    return test.Ask("POST", "friends/following/" + player.customer, {}, other.Session()).status;
+  };
+  EXPECT_EQ(follow(), 200);
+  test.Get("POST", "friends/following/" + other.customer, {}, player.Session());
+  const int card = test.host.catalogue->FindCard(other.Deck()[0].get<std::string>())->id;
+  test.host.Change([&] {
+    test.host.trades.Offer({other.customer, player.customer, {card}, {card}}, "", test.now);
+  });
+  EXPECT_EQ(test.host.trades.OpenBy(other.customer).size(), 1u);
+
   test.Get("DELETE", "identity/account", {}, As(account));
   EXPECT_EQ(test.Ask("GET", "identity/account", {}, As(account)).status, 401);
+  EXPECT_EQ(test.Get("GET", "friends/followers/me", {}, other.Session()), Json::array());
+  EXPECT_TRUE(test.host.trades.OpenBy(other.customer).empty());
+  EXPECT_NE(follow(), 200);
 }
 
 }  // namespace

@@ -99,6 +99,25 @@ TEST(Operator, ComesBackAfterItsEnd) {
   EXPECT_EQ(again.Get("GET", "database/" + online, {}, {{"Authorization", idToken}}), 0);
 }
 
+TEST(Operator, ADamagedStoreIsSetAside) {
+  const TemporaryFolder folder;
+  const std::filesystem::path file = folder.path / "operator.db";
+  EXPECT_TRUE(Store::SetAsideIfDamaged(file).empty()) << "there is none yet";
+  {
+    TestOperator test(folder.path);
+    for (int i = 0; i < 5; ++i) TestPlayer player(test);
+  }
+  EXPECT_TRUE(Store::SetAsideIfDamaged(file).empty());
+  std::string content = ReadFile(file);
+  content.replace(content.size() / 2, 20'000, std::string(20'000, 'x'));  // the beginning is sound
+  WriteFile(file, content);
+  const std::filesystem::path kept = Store::SetAsideIfDamaged(file);
+  ASSERT_FALSE(kept.empty());
+  EXPECT_EQ(ReadFile(kept), content);
+  TestOperator test(folder.path);
+  TestPlayer player(test);
+}
+
 TEST(Operator, KeepsItsFilesToItself) {
   const TemporaryFolder folder;  // is there before, and open to all
   std::filesystem::permissions(folder.path, std::filesystem::perms::all);

@@ -161,6 +161,12 @@ TEST_F(ServicesTest, OpensOnlyWebAddresses) {
                                       "mailto:help%40cards.example?subject=Hi%20%26%20bye&body=1%0A2"}));
 }
 
+TEST_F(ServicesTest, PreferencesOutliveAGameThatIsKilled) {
+  services->preferences.SetInt("music", 3);
+  Wait(2);
+  EXPECT_EQ(Preferences(services->data / "preferences.json").GetInt("music"), 3);
+}
+
 TEST_F(ServicesTest, KeepsNotificationsAcrossRestarts) {
   const int64_t now = world->clock.UtcNow();
   services->notifications.Schedule({.time = now + 5000, .text = "soon"});

@@ -24,6 +24,9 @@ TEST_F(GameScreenTest, ACodeLeadsToWhomItNames) {
     search.Clear();
     Wait(1);
   }
+  SavePng(Camera::Pictures() / "code.png", *QrCode("https://cards.example/?referral=WAL7Q4X&from=SeaDiver"));
+  Press("scanButton");
+  EXPECT_TRUE(Appears("doneButton")) << "why it can't be entered any more";
 }
 
 }  // namespace

@@ -33,7 +33,8 @@ std::string DurationText(const AbilityEffect& effect) {
 
 // An entry's colour tells its kind; the header above it and the sign whether it is good.
 struct Look {
-  const char *icon = "", *colour = "ink";
+  const char* icon = "";
+  ThemeColour colour = "ink";
   bool perTurn = false;
 };
 
@@ -196,5 +197,5 @@ void AbilityEffectV2Header::Bind(Binder& bind) { bind("headerText", headerText);
 
 void AbilityEffectV2Header::SetDisplay(bool negative) {
   headerText->SetText(Localised::Of(negative ? "NEGATIVE EFFECTS" : "POSITIVE EFFECTS"));
-  headerText->color = Theme::Get().ColorOf(negative ? "danger" : "good");
+  headerText->color = Theme::Get().ColorOf(negative ? ThemeColour("danger") : "good");
 }

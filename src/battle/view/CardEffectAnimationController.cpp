@@ -29,7 +29,7 @@ void CardEffectAnimationController::PlayEffect(int value) {
 
 void CardEffectAnimationController::Show(const std::string& words, bool bad) {
   effectLabel->SetText(words);
-  effectLabel->color = Theme::Get().ColorOf(bad ? "danger" : "good");
+  effectLabel->color = Theme::Get().ColorOf(bad ? ThemeColour("danger") : "good");
   Object& label = effectLabel->object();
   KillTweens(label);
   showing.Kill();

@@ -14,5 +14,5 @@ void CardRaceOverlay::Awake() {
 }
 
 void CardRaceOverlay::ShowSide(bool isOpponentCard) {
-  edgeGlow->shape.border = Fill::Plain(Theme::Get().ColorOf(isOpponentCard ? "danger" : "info"));
+  edgeGlow->shape.border = Fill::Plain(Theme::Get().ColorOf(isOpponentCard ? ThemeColour("danger") : "info"));
 }

@@ -63,8 +63,12 @@ void TugOfWar::CheckCurrentScoreShield(int diff) {
   const char* sign = diff > 0 ? "Icons/Up" : diff < 0 ? "Icons/Down" : "Icons/Minus";
   if (sign == scoreboard->SpriteName()) return;
   scoreboard->SetSprite(sign);
-  scoreboard->color = Theme::Get().ColorOf(diff > 0 ? "good" : diff < 0 ? "danger" : "quiet");
-  shield->color = Theme::Get().ColorOf(diff > 0 ? "infoDeep" : diff < 0 ? "dangerDeep" : "accentDeep");
+  scoreboard->color = Theme::Get().ColorOf(diff > 0   ? ThemeColour("good")
+                                           : diff < 0 ? ThemeColour("danger")
+                                                      : "quiet");
+  shield->color = Theme::Get().ColorOf(diff > 0   ? ThemeColour("infoDeep")
+                                       : diff < 0 ? ThemeColour("dangerDeep")
+                                                  : "accentDeep");
   KillTweens(shield);
   shield->object().rect.SetScale(1);
   Punch(*shield, Property::Scale, 0.25f, 0.5, 3, 0.4f);

@@ -90,7 +90,7 @@ void CardOwnershipView::ShowIngredient(const CardModel& card, int have, int need
   ShowProgress(fmt::format("{} / {}", have, need), have, need, "fusionIngredient");
 }
 
-void CardOwnershipView::ShowProgress(const std::string& text, int have, int need, const char* colour) {
+void CardOwnershipView::ShowProgress(const std::string& text, int have, int need, ThemeColour colour) {
   progressBarText->SetText(text);
   progressBar->object().SetActive(have > 0 && need > 0);
   const float part = need > 0 ? static_cast<float>(have) / static_cast<float>(need) : 0;

@@ -1,6 +1,7 @@
 #pragma once
 #include "cards/db/DatabaseManager.h"
 #include "engine/core/Object.h"
+#include "engine/ui/ThemeColour.h"
 
 class Image;
 class Panel;
@@ -26,5 +27,5 @@ class CardOwnershipView : public Component {
 
   void ShowTags(const CardModel& card, bool justRevealed);
   void ShowFusion(const RWCardModel& card);
-  void ShowProgress(const std::string& text, int have, int need, const char* colour);
+  void ShowProgress(const std::string& text, int have, int need, ThemeColour colour);
 };

@@ -24,10 +24,11 @@ struct Shipped {
   const char *top, *bottom, *picture;
 };
 constexpr Shipped shipped[] = {
-    {0, "LK_Coins", "", true, "#FFFDF8", "#F8E0A2", "coinCard"},
-    {4000, "LK_Gems", "", true, "#FFFCFD", "#F5B2E7", "gemCard"},
-    {4010, "LK_SEASON PASS POINTS", "SEASON PASS\n POINTS", true, "#EFFFD8", "#93FF5C", "bpCard"},
-    {-1, "LK_XP", "", false, "#FFFCFD", "#F5B2E7", "xpCard"},
+    {0, "LK_Coins", "", true, "#FFFDF8", "#F8E0A2", "Sprites/Cards/Currency/coinCard"},
+    {4000, "LK_Gems", "", true, "#FFFCFD", "#F5B2E7", "Sprites/Cards/Currency/gemCard"},
+    {4010, "LK_SEASON PASS POINTS", "SEASON PASS\n POINTS", true, "#EFFFD8", "#93FF5C",
+     "Sprites/Cards/Currency/bpCard"},
+    {-1, "LK_XP", "", false, "#FFFCFD", "#F5B2E7", "Sprites/Cards/Currency/xpCard"},
 };
 
 struct Generator {
@@ -83,7 +84,7 @@ void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const 
     frontText->look.gradient = Gradient(known->top, known->bottom);
     frontText->color = Color::White();
     frontText->SetText(quantityString + " " + (known->upperCase ? ToUpper(name) : name));
-    frontImage->LoadTextureResource(std::string("Sprites/Cards/Currency/") + known->picture);
+    frontImage->LoadTextureResource(known->picture);
     return;
   }
   ShowLabel();

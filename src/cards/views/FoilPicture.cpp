@@ -15,7 +15,7 @@
 namespace {
 
 struct Look {
-  const char* pattern;         // of assets/sprites/Cards/Foil, repeated
+  const char* pattern;         // a sprite, repeated
   std::vector<Color> colours;  // in bands across the card
   float bands;                 // how often they repeat
   float glow, shine;           // everywhere; and in the light that wanders
@@ -29,15 +29,19 @@ const Look& LookOf(CardRarityTier tier) {
   };
   static const Look plain{nullptr, colours({"#FFFFFF"}), 1, 0, 0.35f};
   static const std::map<CardRarityTier, Look> looks = {
-      {CardRarityTier::RARE, {"Lines", colours({"#BFE6FF", "#5AB8FF", "#FFFFFF"}), 1, 0.04f, 0.45f}},
-      {CardRarityTier::EPIC, {"Facets", colours({"#FF8CF0", "#8C7CFF", "#6CE6FF"}), 1.5f, 0.10f, 0.5f}},
+      {CardRarityTier::RARE,
+       {"Cards/Foil/Lines", colours({"#BFE6FF", "#5AB8FF", "#FFFFFF"}), 1, 0.04f, 0.45f}},
+      {CardRarityTier::EPIC,
+       {"Cards/Foil/Facets", colours({"#FF8CF0", "#8C7CFF", "#6CE6FF"}), 1.5f, 0.10f, 0.5f}},
       {CardRarityTier::LEGENDARY,
-       {"Stars", colours({"#FFE9A0", "#FFB83A", "#FFF8DC", "#FF9A5A"}), 1.5f, 0.16f, 0.6f}},
-      {CardRarityTier::FUSION, {"Cells", colours({"#7CFFE0", "#3AC8FF", "#C8FF8C"}), 1.5f, 0.14f, 0.5f}},
-      {CardRarityTier::ULTRAFUSION, {"Cells", colours({"#FFB06A", "#FF5A7A", "#FFE07A"}), 1.5f, 0.18f, 0.6f}},
+       {"Cards/Foil/Stars", colours({"#FFE9A0", "#FFB83A", "#FFF8DC", "#FF9A5A"}), 1.5f, 0.16f, 0.6f}},
+      {CardRarityTier::FUSION,
+       {"Cards/Foil/Cells", colours({"#7CFFE0", "#3AC8FF", "#C8FF8C"}), 1.5f, 0.14f, 0.5f}},
+      {CardRarityTier::ULTRAFUSION,
+       {"Cards/Foil/Cells", colours({"#FFB06A", "#FF5A7A", "#FFE07A"}), 1.5f, 0.18f, 0.6f}},
       {CardRarityTier::MYTHIC,
-       {"Stars", colours({"#FF7AA8", "#FFD27A", "#A8FF8C", "#6CF0FF", "#8C8CFF", "#F08CFF"}), 1.8f, 0.24f,
-        0.6f}},
+       {"Cards/Foil/Stars", colours({"#FF7AA8", "#FFD27A", "#A8FF8C", "#6CF0FF", "#8C8CFF", "#F08CFF"}), 1.8f,
+        0.24f, 0.6f}},
   };
   const auto found = looks.find(tier);
   return found == looks.end() ? plain : found->second;
@@ -86,9 +90,7 @@ uint32_t Pixel(const Color& light, float strength) {
 
 int TileWidth(int width) { return static_cast<int>(std::lround(static_cast<float>(width) / tilesAcross)); }
 
-const Sprite& PatternOf(const Look& look) {
-  return *World::Current().Get<Sprites>().Find(std::string("Cards/Foil/") + look.pattern);
-}
+const Sprite& PatternOf(const Look& look) { return *World::Current().Get<Sprites>().Find(look.pattern); }
 
 // May be called from any thread. Without a pattern the light has the strength of one at its mean.
 TexturePtr PaintLight(const Look& look, float light, int width, const Texture* pattern) {

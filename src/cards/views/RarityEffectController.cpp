@@ -14,8 +14,8 @@ Registered<RarityEffectController> registered;
 
 constexpr double delayBetweenBumpAnimations = 0.3;
 
-// The theme's colour of a tier that shines; null for the others.
-const char* ColourNameOf(CardRarityTier tier) {
+// Of a tier that shines; none for the others.
+ThemeColour ColourNameOf(CardRarityTier tier) {
   switch (tier) {
     case CardRarityTier::RARE:
       return "rarityRARE";
@@ -57,9 +57,9 @@ void RarityEffectController::ShowCardRarityFullEffect(CardRarityTier tier) {
 
 void RarityEffectController::ShowCardRarityGlowEffect(CardRarityTier tier) {
   setRarityTier = tier;
-  const char* colour = ColourNameOf(tier);
+  const ThemeColour colour = ColourNameOf(tier);
   burst->object().SetActive(false);
-  glow->object().SetActive(colour != nullptr);
+  glow->object().SetActive(bool{colour});
   if (!colour) return;
   glow->color = Theme::Get().ColorOf(colour).WithAlpha(0);
   TweenTo(glow, Property::Opacity, 1, 0.4);

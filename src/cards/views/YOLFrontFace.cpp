@@ -19,22 +19,22 @@ struct RarityLook {
   const char* specialFrame;  // null: the album's plain one, with a rim in the rarity's colour
   const char* gem;           // null: none, and none of the rest
   const char* name;          // by localisation key
-  const char* colour;        // of the theme
+  ThemeColour colour;
 };
 RarityLook LookOf(CardRarityTier tier) {
   switch (tier) {
     case CardRarityTier::RARE:
-      return {nullptr, "rarityRare", "Rare", "rarityRARE"};
+      return {nullptr, "Cards/Rarity/rarityRare", "Rare", "rarityRARE"};
     case CardRarityTier::EPIC:
-      return {nullptr, "rarityEpic", "Epic", "rarityEPIC"};
+      return {nullptr, "Cards/Rarity/rarityEpic", "Epic", "rarityEPIC"};
     case CardRarityTier::LEGENDARY:
-      return {"Legendary", "rarityLegendary", "Legendary", "rarityLEGENDARY"};
+      return {"Legendary", "Cards/Rarity/rarityLegendary", "Legendary", "rarityLEGENDARY"};
     case CardRarityTier::FUSION:
-      return {"Fusion", "fusion_2", "Fusion", "rarityFUSION"};
+      return {"Fusion", "Cards/Rarity/fusion_2", "Fusion", "rarityFUSION"};
     case CardRarityTier::ULTRAFUSION:
-      return {"Fusion_2", "fusion_3", "Ultra Fusion", "rarityULTRAFUSION"};
+      return {"Fusion_2", "Cards/Rarity/fusion_3", "Ultra Fusion", "rarityULTRAFUSION"};
     case CardRarityTier::MYTHIC:
-      return {"Mythic", "rarityMythic", "Mythic", "rarityMYTHIC"};
+      return {"Mythic", "Cards/Rarity/rarityMythic", "Mythic", "rarityMYTHIC"};
     default:
       return {};
   }
@@ -147,14 +147,14 @@ void YOLFrontFace::ShowRarity() {
   const CardRarityTier tier = cardModel->rarityTier();
   const auto [frame, gem, name, colour] = LookOf(tier);
   rarityImage->object().SetActive(gem);
-  if (gem) rarityImage->SetSprite(std::string("Cards/Rarity/") + gem);
+  if (gem) rarityImage->SetSprite(gem);
   foil->Show(owned ? tier : CardRarityTier::COMMON);
   rarityRim->object().SetActive(gem && !frame && owned);
   if (rarityText) rarityText->object().SetActive(gem);
   if (!gem) return;
   const Theme& theme = Theme::Get();
   rarityRim->shape.border =
-      Fill::Vertical(theme.ColorOf(colour), theme.ColorOf(std::string(colour) + "Deep"));
+      Fill::Vertical(theme.ColorOf(colour), theme.ColorNamed(std::string(colour.name) + "Deep"));
   if (!rarityText) return;
   rarityText->SetText(ToUpper(Localised::Of(name)));
   rarityText->color = theme.ColorOf(owned ? colour : "quiet");

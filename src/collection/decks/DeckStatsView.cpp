@@ -25,7 +25,7 @@ std::string NameOfCode(const std::string& code) {
   return collection ? collection->name : code;
 }
 
-Color ColourOfRarity(const std::string& tier) { return Theme::Get().ColorOf("rarity" + tier); }
+Color ColourOfRarity(const std::string& tier) { return Theme::Get().ColorNamed("rarity" + tier); }
 
 std::string RarityName(std::string tier) {
   std::ranges::transform(tier.begin() + 1, tier.end(), tier.begin() + 1,

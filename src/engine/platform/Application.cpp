@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/core/FramePace.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "engine/draw/Pictures.h"
@@ -73,6 +74,7 @@ int Application::RunHeadless() {
 }
 
 void Application::RunWindow() {
+  const auto& pace = world->Get<FramePace>();
   double before = Clock::RealSeconds();
   while (!world->HasQuit()) {
     for (const InputEvent& event : window->TakeEvents()) Input(event);
@@ -80,7 +82,7 @@ void Application::RunWindow() {
     world->Step(std::min(now - before, longestFrame));
     before = now;
     Draw();
-    const double left = frameSeconds - (Clock::RealSeconds() - now);
+    const double left = 1.0 / pace.framesPerSecond - (Clock::RealSeconds() - now);
     if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
   }
 }

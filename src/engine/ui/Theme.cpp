@@ -46,7 +46,7 @@ const std::string& Theme::Value(const std::string& name) const {
   return found->second;
 }
 
-Color Theme::ColorOf(const std::string& name) const { return Color::Hex(Value(name)); }
+Color Theme::ColorNamed(const std::string& name) const { return Color::Hex(Value(name)); }
 
 int Theme::Layer(std::string_view name) const {
   const auto place = [&](std::string_view layer) {

@@ -5,6 +5,7 @@
 
 #include "engine/draw/Color.h"
 #include "engine/ui/Markup.h"
+#include "engine/ui/ThemeColour.h"
 
 // assets/theme.xml: the game's look, said once.
 //
@@ -22,7 +23,8 @@ class Theme {
   static const Theme& Get();
 
   const std::string& Value(const std::string& name) const;  // throws when there is none
-  Color ColorOf(const std::string& name) const;
+  Color ColorOf(ThemeColour colour) const { return ColorNamed(std::string(colour.name)); }
+  Color ColorNamed(const std::string& name) const;  // put together of an album's or a rarity's code
   bool Has(const std::string& name) const { return values.contains(name); }
   int Layer(std::string_view name) const;  // its place, 0 for the default one
 

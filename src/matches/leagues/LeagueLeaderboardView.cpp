@@ -112,7 +112,7 @@ void LeagueCell::SetData(const RWLeaderboardEntry& entry) {
   ShowPlayer(entry.customerId, entry.nickname, entry.rank);
   const bool isRating = entry.metric == "rating";
   shieldsLabel->SetText(isRating ? Numbers::Grouped(entry.rating) : Numbers::Grouped(entry.xp) + " XP");
-  shieldsLabel->color = Theme::Get().ColorOf(isRating ? "accent" : "ink");
+  shieldsLabel->color = Theme::Get().ColorOf(isRating ? ThemeColour("accent") : "ink");
 }
 
 void LeagueCell::ShowPlayer(int64_t player, const std::string& nickname, int64_t rank) {

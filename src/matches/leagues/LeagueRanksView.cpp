@@ -58,7 +58,7 @@ void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDet
   const bool isCurrent = season.IsIn(tier), isPassed = season.HasPassed(tier);
   rankLabel->SetText(fmt::format("#{}", tier.tier));
   rankNameLabel->SetText(tier.tierName);
-  rankNameLabel->color = Theme::Get().ColorOf(isPassed ? "quiet" : "ink");
+  rankNameLabel->color = Theme::Get().ColorOf(isPassed ? ThemeColour("quiet") : "ink");
   rewardsLabel->SetText(tier.rewardHeading.empty() ? tier.rewardDscr : tier.rewardHeading);
   currentFrame->SetActive(isCurrent);
   passedShade->SetActive(isPassed);

@@ -19,7 +19,7 @@ using Filter = AchievementFilter;
 
 constexpr AchievementChoice choices[] = {
     {"Starred", "Not starred", &Filter::starred},
-    {"Completed", "Not completed", &Filter::completed},
+    {"Achievements completed", "Not completed", &Filter::completed},
     {"In progress", "Not in progress", &Filter::inProgress},
     {"From A to Z", "From Z to A", nullptr, Filter::Sort::Name},
     {"Nearest to completion", "Farthest from completion", nullptr, Filter::Sort::NearestCompletion},
@@ -79,17 +79,21 @@ void AchievementsFilterViewController::Setup() {
   for (const AchievementChoice& choice : choices) {
     if (screen->picked && choice.IsAboutOpenOnes()) continue;
     const auto state = choice.StateIn(Chosen());
-    const char* marks[] = {"Unselected Circle",
-                           choice.filter ? "Seleted Tick Circle" : "Seleted Arrow Circle",
-                           choice.filter ? "Seleted Cross Circle" : "Seleted Arrow Circle Up"};
+    const char* marks[] = {
+        "BlueprintSlideView/Unselected Circle",
+        choice.filter ? "BlueprintSlideView/Seleted Tick Circle" : "BlueprintSlideView/Seleted Arrow Circle",
+        choice.filter ? "BlueprintSlideView/Seleted Cross Circle"
+                      : "BlueprintSlideView/Seleted Arrow Circle Up"};
     AddOption(choice.filter ? *filters : *orders, choice.Label(state), state != AchievementChoice::Off,
               marks[state], [choice] { choice.Press(Chosen()); });
   }
   for (const std::string& category : screen->Categories()) {
     const bool on = std::ranges::find(Chosen().categories, category) != Chosen().categories.end();
-    AddOption(*categories, category, on, on ? "Seleted Tick Circle" : "Unselected Circle", [category] {
-      if (std::erase(Chosen().categories, category) == 0) Chosen().categories.push_back(category);
-    });
+    AddOption(*categories, category, on,
+              on ? "BlueprintSlideView/Seleted Tick Circle" : "BlueprintSlideView/Unselected Circle",
+              [category] {
+                if (std::erase(Chosen().categories, category) == 0) Chosen().categories.push_back(category);
+              });
   }
 }
 
@@ -97,7 +101,7 @@ void AchievementsFilterViewController::AddOption(Object& list, const std::string
                                                  const std::string& mark, std::function<void()> press) {
   Object& option = Templates::Create("Achievements/AchievementOption", list);
   option.Find("label")->Get<Text>()->SetText(label);
-  ShowOptionState(option, on, "BlueprintSlideView/" + mark);
+  ShowOptionState(option, on, mark);
   option.Get<Button>()->clicked.Add(this, [this, press = std::move(press)] {
     press();
     Changed();

@@ -95,7 +95,7 @@ void QuestsHeaderCell::SetData(const std::string& title, int64_t expiration, boo
   KillTweens(body);
   body->rect.SetAnchoredPosition({});
   headerLabel->Show(title);
-  headerLabel->object().Get<Text>()->color = Theme::Get().ColorOf(shines ? "accent" : "ink");
+  headerLabel->object().Get<Text>()->color = Theme::Get().ColorOf(shines ? ThemeColour("accent") : "ink");
   clock->SetActive(expiration > 0);
   expiration > 0 ? timerLabel->To(expiration) : timerLabel->Stop();
 }

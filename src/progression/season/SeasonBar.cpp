@@ -1,6 +1,7 @@
 #include "progression/season/SeasonBar.h"
 
 #include "account/Customer.h"
+#include "app/LocalisationManager.h"
 #include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -26,8 +27,10 @@ void SeasonBar::Start() {
   if (!Customer::Instance()) return;
   battlePassProgressBar->rect.SetAnchors({0, 0}, {0, 1});
   Show();
-  if (RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled"))
-    Send<BattlePassStatusRequest>().Then(this, [this](const auto&) { Show(); });
+  if (!RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled")) return;
+  const auto ask = [this] { Send<BattlePassStatusRequest>().Then(this, [this](const auto&) { Show(); }); };
+  ask();
+  LocalisationManager::Get().languageChanged.Add(this, ask);  // for its name
 }
 
 void SeasonBar::Show() {

@@ -127,10 +127,10 @@ void AvatarProfileController::ShowPanel() {
 
 // --- Friendship, and its opposite ---
 
-void AvatarProfileController::Act::Show(const char* icon, const char* text, const char* colour,
+void AvatarProfileController::Act::Show(const char* icon, const char* text, ThemeColour colour,
                                         bool possible) const {
   button->SetInteractable(possible);
-  sign->SetSprite(std::string("Icons/") + icon);
+  sign->SetSprite(icon);
   sign->color = label->color = Theme::Get().ColorOf(colour);
   label->SetText(Localised::Of(text));
 }
@@ -138,14 +138,16 @@ void AvatarProfileController::Act::Show(const char* icon, const char* text, cons
 void AvatarProfileController::ShowActs() {
   const bool asked = customerSummary.iFollow && !customerSummary.followsMe;
   if (AreFriends()) {
-    friendAct.Show("RemoveFriend", "Unfriend", "ink", true);
+    friendAct.Show("Icons/RemoveFriend", "Unfriend", "ink", true);
   } else {
-    friendAct.Show("AddFriend", asked ? "Friend Request Sent" : "ADD FRIEND",
-                   asked || blocked ? "quiet" : "accent", !asked && !blocked);
+    friendAct.Show("Icons/AddFriend", asked ? "Friend Request Sent" : "ADD FRIEND",
+                   asked || blocked ? ThemeColour("quiet") : "accent", !asked && !blocked);
   }
-  blockAct.Show("Block", blocked ? "Unblock Player" : "Block Player", blocked ? "danger" : "ink", true);
+  blockAct.Show("Icons/Block", blocked ? "Unblock Player" : "Block Player",
+                blocked ? ThemeColour("danger") : "ink", true);
   const bool reported = DevicePreferences().Has(ReportKey());
-  reportAct.Show("Warning", reported ? "Undo Report" : "Report Username", reported ? "danger" : "ink", true);
+  reportAct.Show("Icons/Warning", reported ? "Undo Report" : "Report Username",
+                 reported ? ThemeColour("danger") : "ink", true);
   reportAct.button->object().SetActive(!customerSummary.nickname.empty());
   ShowTrade();
   ShowBattleButtons();
@@ -252,8 +254,8 @@ void AvatarProfileController::ShowBattleButtons() {
   const bool possible = online && PlaysSameVersion();
   const bool allRules = possible && profile.friendVersion == AppStaticData::Get().friendVersion;
   statusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
-  statusLabel->color = onlineStatus->color = Theme::Get().ColorOf(online    ? "good"
-                                                                  : offline ? "faint"
+  statusLabel->color = onlineStatus->color = Theme::Get().ColorOf(online    ? ThemeColour("good")
+                                                                  : offline ? ThemeColour("faint")
                                                                             : "danger");
   rankLabel->SetText(
       profile.rank.empty() ? "" : fmt::format("{} · {}", Localised::Of(profile.rank), profile.level));

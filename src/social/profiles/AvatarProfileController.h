@@ -1,6 +1,7 @@
 #pragma once
 #include "account/CustProfile.h"
 #include "account/CustomerSummary.h"
+#include "engine/ui/ThemeColour.h"
 #include "services/LiveDatabase.h"
 #include "ui/popups/Popup.h"
 
@@ -36,7 +37,7 @@ class AvatarProfileController : public Popup {
     Ref<Button> button;
     Ref<Image> sign;
     Ref<Text> label;
-    void Show(const char* icon, const char* text, const char* colour, bool possible) const;
+    void Show(const char* icon, const char* text, ThemeColour colour, bool possible) const;
   } friendAct, blockAct, reportAct;
   Ref<const Object> picture;  // that was pressed
   CustomerSummary customerSummary;

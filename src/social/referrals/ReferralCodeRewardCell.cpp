@@ -28,8 +28,8 @@ void ReferralCodeRewardCell::Show(Content newContent) {
   const bool canClaim = content.claim != nullptr;
   ready->SetActive(canClaim);
   claimButton->SetActive(canClaim);
-  tierLabel->color = rewardLabel->color = Theme::Get().ColorOf(canClaim ? "onAccent" : "ink");
-  friendsImage->color = Theme::Get().ColorOf(canClaim ? "onAccent" : "accent");
+  tierLabel->color = rewardLabel->color = Theme::Get().ColorOf(canClaim ? ThemeColour("onAccent") : "ink");
+  friendsImage->color = Theme::Get().ColorOf(canClaim ? ThemeColour("onAccent") : "accent");
   progress->SetActive(!canClaim && content.needed > 0);
   if (!progress->ActiveSelf()) return;
   progressLabel->SetText(fmt::format("{}/{}", content.reached, content.needed));

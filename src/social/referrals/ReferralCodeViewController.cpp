@@ -2,7 +2,9 @@
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -11,6 +13,7 @@
 #include "social/referrals/ReferralRewardRequests.h"
 #include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 Registered<ReferralCodeViewController> registered;
@@ -21,6 +24,17 @@ void ReferralCodeViewController::Open() {
   if (CustomerManager::Instance()->IsGuest())
     return CreateAccountPopup::Open(&ReferralCodeViewController::Open, "REGISTER TO UNLOCK REFERRALS!");
   CanvasOverlay::Instance()->Open<ReferralCodeViewController>("Referrals/ReferralCodeView");
+}
+
+void ReferralCodeViewController::OpenOrExplain() {
+  CustomerManager& manager = *CustomerManager::Instance();
+  manager.HandleEnterReferralCodeStatus();
+  if (manager.MayEnterReferralCode()) return Open();
+  const int64_t end = Customer::Instance()->custProfile.enterReferralCodeTimestamp;
+  BasicPopupController::Tell(Localised::Of("Enter a code"),
+                             Localised::Of(World::Current().clock.UtcNow() / 1000 < end
+                                               ? "You've already entered a friend's code."
+                                               : "A friend's code counts in the first three days only."));
 }
 
 void ReferralCodeViewController::Bind(Binder& bind) {

@@ -20,19 +20,22 @@ struct Page {
 };
 const std::map<std::string, Page> pages = {
     {"legendary",
-     {"A legendary card!", "The light of a card tells how rare it is. Few shine like this one.", "Star"}},
-    {"level", {"A level card", "Only players who reach a new level get this card.", "XP"}},
+     {"A legendary card!", "The light of a card tells how rare it is. Few shine like this one.",
+      "Icons/Star"}},
+    {"level", {"A level card", "Only players who reach a new level get this card.", "Icons/XP"}},
     {"referral",
-     {"A friendship card", "Only players who bring friends into the game get this card.", "Friends"}},
-    {"limited", {"A limited card", "It is given out for a short time only. Look after it.", "Clock"}},
-    {"fusion", {"An ingredient", "Together with others this card can be fused into a new one.", "Crafting"}},
+     {"A friendship card", "Only players who bring friends into the game get this card.", "Icons/Friends"}},
+    {"limited", {"A limited card", "It is given out for a short time only. Look after it.", "Icons/Clock"}},
+    {"fusion",
+     {"An ingredient", "Together with others this card can be fused into a new one.", "Icons/Crafting"}},
     {"duplicate",
-     {"Another one!", "You own this card already. Spare copies are good for crafting and trading.", "Copy"}},
-    {"burn", {"Burn", "A burning card in the hand loses power every turn. Play it soon.", "Flame"}},
-    {"lock", {"Lock", "A locked card can't be played.", "Lock", "lock 2"}},
-    {"lock 2", {"Four locks", "When four cards are locked, all of them come free again.", "Unlock"}},
-    {"return", {"Return", "This ability works when the card goes back into the deck.", "Refresh"}},
-    {"start", {"Start of turn", "This ability works at the start of each turn.", "Play"}},
+     {"Another one!", "You own this card already. Spare copies are good for crafting and trading.",
+      "Icons/Copy"}},
+    {"burn", {"Burn", "A burning card in the hand loses power every turn. Play it soon.", "Icons/Flame"}},
+    {"lock", {"Lock", "A locked card can't be played.", "Icons/Lock", "lock 2"}},
+    {"lock 2", {"Four locks", "When four cards are locked, all of them come free again.", "Icons/Unlock"}},
+    {"return", {"Return", "This ability works when the card goes back into the deck.", "Icons/Refresh"}},
+    {"start", {"Start of turn", "This ability works at the start of each turn.", "Icons/Play"}},
 };
 
 }  // namespace
@@ -81,7 +84,7 @@ void OpenPackCardTutorialController::ShowPage(const std::string& key, std::funct
   auto& popup = CanvasOverlay::Instance()->Open<Popup>("Packs/CardTutorial");
   popup.object().Find("titleLabel")->Get<Text>()->SetText(Localised::Of(page.title));
   popup.object().Find("tutorialLabel")->Get<Text>()->SetText(Localised::Of(page.text));
-  popup.object().Find("icon")->Get<Image>()->SetSprite(std::string("Icons/") + page.icon);
+  popup.object().Find("icon")->Get<Image>()->SetSprite(page.icon);
   popup.closed.Add(
       [&page, closed = std::move(closed)] { *page.next ? ShowPage(page.next, closed) : closed(); });
 }

@@ -26,7 +26,7 @@ void OpenPackZoomController::Bind(Binder& bind) {
 
 std::optional<Color> OpenPackZoomController::Light() const {
   if (!cardModel || cardModel->rarityTier() == CardRarityTier::COMMON) return {};
-  return Theme::Get().ColorOf("rarity" + std::string(NameOf(cardModel->rarityTier())));
+  return Theme::Get().ColorNamed("rarity" + std::string(NameOf(cardModel->rarityTier())));
 }
 
 Object& OpenPackZoomController::Face() const { return cardModel ? card->object() : *currencySide; }

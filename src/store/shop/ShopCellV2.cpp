@@ -26,12 +26,12 @@ Registered<ShopCellV2> registered;
 
 constexpr struct {
   const char *style, *word, *ribbon;
-} banners[] = {{"NEW", "NEW", "new"},
-               {"POPULAR", "Popular", "mostPopular"},
-               {"BEST_OFFER", "Best Offer", "bestOffer"},
-               {"GUARANTEED", "Guaranteed", "guaranteed"},
-               {"VALUE", "Best Value", "value"},
-               {"HOT", "Hot", "hot"}};
+} banners[] = {{"NEW", "NEW", "Shop/new"},
+               {"POPULAR", "Popular", "Shop/mostPopular"},
+               {"BEST_OFFER", "Best Offer", "Shop/bestOffer"},
+               {"GUARANTEED", "Guaranteed", "Shop/guaranteed"},
+               {"VALUE", "Best Value", "Shop/value"},
+               {"HOT", "Hot", "Shop/hot"}};
 
 }  // namespace
 
@@ -108,7 +108,7 @@ void ShopCellV2::ShowBanner(const std::string& style, const std::string& text) {
   const auto banner = std::ranges::find(banners, style, [](const auto& known) { return known.style; });
   if (banner == std::end(banners)) return;
   bannerImage->object().SetActive(true);
-  bannerImage->SetSprite(std::string("Shop/") + banner->ribbon);
+  bannerImage->SetSprite(banner->ribbon);
   bannerLabel->SetText(text.empty() ? ToUpper(Localised::Of(banner->word)) : text);
 }
 

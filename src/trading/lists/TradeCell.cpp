@@ -56,7 +56,10 @@ void TradeCell::ShowState() {
           ? Localised::Of(listing.Outcome())
           : Localised::Of("Pending / Expires [NUMBER]:[NUMBER]:[NUMBER]", fmt::format("{:02}", left / 3600),
                           fmt::format("{:02}", left / 60 % 60), fmt::format("{:02}", left % 60)));
-  const char* light = done ? "good" : listing.completed ? "quiet" : left < 3600 ? "danger" : "accent";
+  const ThemeColour light = done                ? ThemeColour("good")
+                            : listing.completed ? ThemeColour("quiet")
+                            : left < 3600       ? ThemeColour("danger")
+                                                : "accent";
   countdownLabel->color = sign->color = Theme::Get().ColorOf(light);
   sign->SetSprite(done ? "Icons/Check" : listing.completed ? "Icons/Close" : "Icons/Clock");
   open->SetActive(!listing.completed && !listing.IsMine());

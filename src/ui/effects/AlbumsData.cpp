@@ -12,7 +12,7 @@ constexpr std::array codes{"LOL", "SEA", "PAL", "ARTS", "SCI", "EXP", "SPA"};
 Color AlbumsData::ColourOf(const std::string& albumKey, Shade shade) {
   static constexpr std::array endings{"", "Deep", "Night", "Light", "Glow", "Bright"};
   const std::string name = "album" + albumKey + endings[static_cast<size_t>(shade)];
-  return !albumKey.empty() && Theme::Get().Has(name) ? Theme::Get().ColorOf(name) : Color::White();
+  return !albumKey.empty() && Theme::Get().Has(name) ? Theme::Get().ColorNamed(name) : Color::White();
 }
 
 Color AlbumsData::GetColourForAlbum(Album album) {

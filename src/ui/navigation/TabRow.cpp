@@ -64,7 +64,7 @@ void TabRow::Highlight(int index) {
   const bool glides = object().ActiveInHierarchy() && index != selected;
   selected = index;
   for (int i = 0; i < TabCount(); ++i) {
-    const Color ink = Theme::Get().ColorOf(i == index ? "ink" : "quiet");
+    const Color ink = Theme::Get().ColorOf(i == index ? ThemeColour("ink") : "quiet");
     tabs[i]->object().Find("label")->Get<Text>()->color = ink;
     if (Object* icon = tabs[i]->object().Find("icon")) icon->Get<Image>()->color = ink;
   }

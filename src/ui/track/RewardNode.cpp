@@ -49,5 +49,5 @@ void RewardNode::Show(const TrackReward& reward) {
   pictures->opacity = done ? 0.5f : 1;
   if (!rewardLabel) return;
   rewardLabel->SetText(reward.name);
-  rewardLabel->color = Theme::Get().ColorOf(ready ? "onAccent" : "ink");
+  rewardLabel->color = Theme::Get().ColorOf(ready ? ThemeColour("onAccent") : "ink");
 }

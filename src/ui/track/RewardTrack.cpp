@@ -93,7 +93,7 @@ void TrackRow::Show(const TrackStep& step, const TrackProgress& progress, bool i
   pathFill->rect.SetAnchors({0, 1 - (reached ? progress.FillAfter(step.threshold) : 0)}, {1, 1});
   reachedPip->SetActive(reached);
   pipLabel->SetText(LabelOf(step));
-  pipLabel->color = Theme::Get().ColorOf(reached ? "onAccent" : "ink");
+  pipLabel->color = Theme::Get().ColorOf(reached ? ThemeColour("onAccent") : "ink");
   for (size_t i = 0; i < nodes.size(); ++i) {
     nodes[i]->object().SetActive(i < step.rewards.size());
     if (i < step.rewards.size()) nodes[i]->Show(step.rewards[i]);

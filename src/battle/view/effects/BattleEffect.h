@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Particles.h"
+#include "engine/ui/ThemeColour.h"
 
 // A short sign of what happens to a card or a counter: a ring, a picture, sparks. It is gone by itself, or
 // with what it lies on. Its looks are entries of a table: a new effect is a new entry.
@@ -11,7 +12,7 @@ class BattleEffect : public Component {
   struct Look {
     const char* name;
     const char* icon;
-    const char* colour;      // of the theme
+    ThemeColour colour;
     float ringFrom, ringTo;  // its size: growing rings give, shrinking ones take
     int sparks;
     float direction;  // of the sparks, in degrees

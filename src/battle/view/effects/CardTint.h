@@ -4,6 +4,7 @@
 #include "engine/core/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/ThemeColour.h"
 #include "ui/effects/ParticleHandler.h"
 
 // Arrows that run up or down a card while something strengthens or weakens it, with more around them the
@@ -12,7 +13,7 @@ class CardTint : public BaseParticleHandler {
  public:
   struct Look {
     const char* name;
-    const char* colour;  // of the theme; null for that of the card's album
+    ThemeColour colour;  // none: that of the card's album
     float speed;         // of the arrows, in their distances a second; upwards
     double duration;
     float tint;         // of the whole card, as a part of the arrows' opacity

@@ -4,6 +4,7 @@
 #include "engine/core/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
+#include "engine/ui/ThemeColour.h"
 
 // Flies from the card whose ability acts to what it acts on, which reacts when it arrives. It follows a
 // target that moves, and is gone after its flight or with the card that it came from.
@@ -12,8 +13,8 @@ class VFXArrowTarget : public Component {
   struct Look {
     const char* name;
     const char* picture;  // pointing up
-    const char* colour;   // of the theme
-    float sparks;         // that it leaves behind, a second
+    ThemeColour colour;
+    float sparks;  // that it leaves behind, a second
     bool hasShadow;
   };
   static std::span<const Look> Looks();

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Particles.h"
+#include "engine/ui/ThemeColour.h"
 #include "ui/effects/AlbumsData.h"
 
 class GameAgent;
@@ -19,8 +20,8 @@ class VFXPowerRing : public Component {
   struct Look {
     const char* name;
     PowerEnergyRingType ringType;
-    const char* colour;     // of the theme
-    const char* rim;        // tells whose doing it is
+    ThemeColour colour;
+    ThemeColour rim;        // tells whose doing it is
     bool shatters;          // else it shrinks away
     bool ignoresBaseScale;  // in an album's colours
   };

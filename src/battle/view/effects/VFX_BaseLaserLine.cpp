@@ -33,7 +33,7 @@ void VFX_BaseLaserLine::SetMaterials(std::string_view name) {
   mainLine->colors = {colour.WithAlpha(0), colour.WithAlpha(0.6f)};
   core->colors = {colour.WithAlpha(0.3f), Color::White()};
   tip->Get<Graphic>()->color = colour;
-  secondaryLine->object().SetActive(look->secondary);
+  secondaryLine->object().SetActive(bool{look->secondary});
   if (look->secondary) secondaryLine->color = Theme::Get().ColorOf(look->secondary);
 }
 

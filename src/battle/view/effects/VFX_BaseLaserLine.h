@@ -4,6 +4,7 @@
 #include "engine/core/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Line.h"
+#include "engine/ui/ThemeColour.h"
 
 // A straight line of light, from who acts to what is acted on. It grows out of its start, may settle to a
 // lower opacity, and goes by shrinking back or by fading. Its looks are entries of a table.
@@ -11,8 +12,8 @@ class VFX_BaseLaserLine : public Component {
  public:
   struct Look {
     const char* name;
-    const char* colour;     // of the theme
-    const char* secondary;  // colour of a second line around the first; null for none
+    ThemeColour colour;
+    ThemeColour secondary;  // of a second line around the first, if any
   };
   static std::span<const Look> Looks();
 

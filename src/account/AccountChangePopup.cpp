@@ -1,8 +1,9 @@
-#include "settings/AccountChangePopup.h"
+#include "account/AccountChangePopup.h"
 
 #include <algorithm>
 
-#include "app/LocalisationManager.h"
+#include "account/AccountOptions.h"
+#include "account/AccountRequests.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -22,6 +23,7 @@ constexpr struct {
     {"Change e-mail", "We'll send a link to your new address.", "We've sent you an e-mail."},
     {"Change password", "You'll need it on your other devices, too.", "Your password is changed."},
     {"Delete account", "Your cards, decks and friends are gone for ever.", ""},
+    {"Choose a new password", "You'll need it on your other devices, too.", "Your password is changed."},
 };
 
 SignIn& Accounts() { return Services::Current().signIn; }
@@ -35,7 +37,13 @@ bool HasPassword() {
 }  // namespace
 
 void AccountChangePopup::Open(Change change) {
-  CanvasOverlay::Instance()->Open<AccountChangePopup>("Settings/AccountChangePopup").change = change;
+  CanvasOverlay::Instance()->Open<AccountChangePopup>("Account/AccountChangePopup").change = change;
+}
+
+void AccountChangePopup::Reset(const std::string& code) {
+  auto& popup = CanvasOverlay::Instance()->Open<AccountChangePopup>("Account/AccountChangePopup");
+  popup.change = ForgottenPassword;
+  popup.code = code;
 }
 
 void AccountChangePopup::Bind(Binder& bind) {
@@ -51,8 +59,8 @@ void AccountChangePopup::Opened() {
   saveButton->SetActive(change != Deletion);
   deleteButton->SetActive(change == Deletion);
   emailField->object().SetActive(change == Email);
-  newPasswordField->object().SetActive(change == Password);
-  passwordField->object().SetActive(HasPassword());
+  newPasswordField->object().SetActive(change == Password || change == ForgottenPassword);
+  passwordField->object().SetActive(HasPassword() && change != ForgottenPassword);
   spinner->SetActive(false);
   Tell("");
 }
@@ -80,7 +88,9 @@ Routine AccountChangePopup::Confirm() {
 Answer<std::string> AccountChangePopup::Prove(const std::string& password) {
   const Answer<std::string> proved;
   const SignInAccount* account = Accounts().Account();
-  if (HasPassword()) {
+  if (change == ForgottenPassword) {
+    proved("");  // the code does
+  } else if (HasPassword()) {
     Accounts().Reauthenticate(password, proved);
   } else if (account && !account->providers.empty()) {
     const SignInProvider& way = account->providers.front();
@@ -103,12 +113,15 @@ Answer<std::string> AccountChangePopup::Carry() {
     case Deletion:
       Accounts().DeleteAccount(carried);
       break;
+    case ForgottenPassword:
+      Send<ResetPasswordRequest>(code, newPasswordField->GetText())
+          .Then(this, [carried](const auto& request) { carried(request->Problem()); });
+      break;
   }
   return carried;
 }
 
 void AccountChangePopup::Tell(const std::string& problem) {
-  message->SetText(
-      problem.empty() ? "" : LocalisationManager::GetLocalisedText("LK_Firebase_" + problem, problem));
+  message->SetText(problem.empty() ? "" : AccountOptions::Explain(problem));
   message->object().SetActive(!problem.empty());
 }

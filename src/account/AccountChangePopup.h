@@ -9,17 +9,19 @@ class Text;
 class TextField;
 
 // Changes the e-mail address or the password, or deletes the account, once the player has proved who they
-// are.
+// are: with the present password, or with the code of a mail.
 class AccountChangePopup : public Popup {
  public:
-  enum Change { Email, Password, Deletion };
+  enum Change { Email, Password, Deletion, ForgottenPassword };
   static void Open(Change change);
+  static void Reset(const std::string& code);  // of the mail to who has forgotten the password
 
   void Bind(Binder& bind) override;
   void Opened() override;
 
  private:
   Change change = Email;
+  std::string code;
   Ref<Localised> titleLabel, textLabel;
   Ref<TextField> emailField, newPasswordField, passwordField;
   Ref<Object> saveButton, deleteButton, spinner;

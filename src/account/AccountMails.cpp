@@ -1,0 +1,67 @@
+#include "account/AccountMails.h"
+
+#include <algorithm>
+
+#include "account/AccountChangePopup.h"
+#include "account/AccountOptions.h"
+#include "account/AccountRequests.h"
+#include "account/CustomerManager.h"
+#include "app/Localised.h"
+#include "services/Services.h"
+#include "ui/popups/BasicPopupController.h"
+
+namespace {
+
+SignIn& Accounts() { return Services::Current().signIn; }
+
+void Tell(const std::string& problem, const char* done) {
+  BasicPopupController::Tell(Localised::Of("Verify your e-mail"),
+                             problem.empty() ? Localised::Of(done) : AccountOptions::Explain(problem));
+}
+
+void Confirm(const std::string& code) {
+  Send<VerifyEmailRequest>(code).Then(CustomerManager::Instance(), [](const auto& request) {
+    Tell(request->Problem(), "Your e-mail address is confirmed.");
+    AccountMails::Check();
+  });
+}
+
+constexpr struct {
+  std::string_view path;
+  void (*open)(const std::string& code);
+} links[] = {{"identity/verifyEmail/", Confirm}, {"identity/resetPassword/", &AccountChangePopup::Reset}};
+
+}  // namespace
+
+bool AccountMails::AreAnswered(const Customer& player) {
+  const SignInAccount* account = Accounts().Account();
+  const auto isVouchedFor = [](const SignInProvider& way) { return way.provider != "password"; };
+  return account && !player.custProfile.changed_email &&
+         (account->emailVerified || std::ranges::any_of(account->providers, isVouchedFor));
+}
+
+void AccountMails::Check() {
+  const SignInAccount* account = Accounts().Account();
+  const Customer* player = Customer::Instance();
+  if (!player || !account || account->email.empty() || AreAnswered(*player)) return;
+  Accounts().Reload([before = account->email](const std::string& problem) {
+    CustomerManager* manager = CustomerManager::Instance();
+    if (!manager || !manager->customer || !problem.empty()) return;
+    if (manager->firebaseUser()->email != before) manager->UpdateCustomerInfo();
+    manager->CustomerUpdatedDelegate();
+  });
+}
+
+void AccountMails::SendVerification() {
+  Accounts().SendVerification([](const std::string& problem) { Tell(problem, "We've sent you an e-mail."); });
+}
+
+bool AccountMails::Open(const std::string& address) {
+  for (const auto& [path, open] : links) {
+    const std::string start = Services::Current().network->Address().append(path);
+    if (!address.starts_with(start)) continue;
+    open(address.substr(start.size()));
+    return true;
+  }
+  return false;
+}

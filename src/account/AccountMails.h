@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+
+class Customer;
+
+// The mails that an account gets: their links confirm its address, or lead to a new password.
+struct AccountMails {
+  // No address waits for the player's answer. Google and Apple vouch for theirs.
+  static bool AreAnswered(const Customer& player);
+  // Asks whether one was answered, as long as that is open.
+  static void Check();
+  // Once more, to the address that waits. Tells the player.
+  static void SendVerification();
+  // Does what a mail's link asks for. False when the address is no such link.
+  static bool Open(const std::string& address);
+};
