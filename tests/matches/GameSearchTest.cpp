@@ -1,3 +1,5 @@
+#include "battle/view/taunts/TauntHelper.h"
+#include "cards/db/DatabaseManager.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
@@ -80,6 +82,17 @@ TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
   EXPECT_EQ(GameStaticData::gameConfig->gameID, theirs->Room()->name);
   EXPECT_FALSE(GameStaticData::gameConfig->isBotGame);
   EXPECT_FALSE(MatchmakingManager::CheckCachedOpponentData(theirs->Me().userId, GameType::EVENT));
+}
+
+TEST_F(GameSearchTest, ATauntAfterTheMatchReachesWhoIsStillInTheRoom) {
+  Search(GameType::CASUAL);
+  ASSERT_TRUE(Join());
+  std::string heard;
+  theirs->playerPropertiesChanged.Add([&](const RoomPlayer&, const Json& changes) {
+    heard += ValueOr(changes, TauntHelper::postGameTaunt, "");
+  });
+  TauntHelper::SendPostGameTaunt(*DatabaseManager::GetNonConWithKey("classic_hello"), theirs->Me().userId);
+  EXPECT_TRUE(game.Until([&] { return heard == "classic_hello"; }, 5));
 }
 
 TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {

@@ -140,6 +140,7 @@ void UIController::LinkToOpponent() {
   link = std::make_unique<MultiplayerController>(*gameMaster, *Services::Current().rooms, world().clock);
   gameMaster->multiplayerController = link.get();
   world().paused.Add(link.get(), &MultiplayerController::Pause);
+  opponentSide->avatar->Child("speechBubble")->SetActive(true);  // pressed, it silences a live opponent
 }
 
 void UIController::Update() {
