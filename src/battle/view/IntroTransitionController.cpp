@@ -84,6 +84,9 @@ Routine IntroTransitionController::ShowBanner(RoundLozenge round, int roundNumbe
   arenaText->SetText(ArenaTexts::BonusLines(round));
   banner->SetActive(true);
   bannerCollection->Show(round);
+  After(BattlePace::signDrops, [this] {
+    if (bannerCollection->object().ActiveSelf()) Sounds::Play("Hit", 0.4f);
+  });
   auto& group = banner->GetOrAdd<CanvasGroup>();
   group.opacity = 0;
   const Movement& movement = MovementOf(round.albumKey);
