@@ -6,6 +6,8 @@
 
 #include "battle/engine/live/ContentCatalogue.h"
 #include "battle/engine/live/MatchReferee.h"
+#include "battle/engine/live/RefereeProcess.h"
+#include "engine/data/Random.h"
 #include "operator/HttpServer.h"
 #include "operator/Operator.h"
 
@@ -58,22 +60,23 @@ int main(int count, char** arguments) {
         "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES] [--cheats]\n");
     return 2;
   }
-  HttpServer server;
-  const int port = server.Bind(settings.listen, settings.port);
-  if (!port) {
-    fmt::print(stderr, "Can't listen on {}:{}\n", settings.listen, settings.port);
-    return 1;
-  }
   try {
-    const auto cards =
-        std::make_shared<ContentCatalogue>(*Catalogue::Shared(ProjectRoot() / "operator/content"));
-    const MatchReferee referee(cards);
+    const MatchReferee referee(
+        std::make_shared<ContentCatalogue>(*Catalogue::Shared(ProjectRoot() / "operator/content")));
+    const RefereeProcess process(referee);
+    HttpServer server;
+    const int port = server.Bind(settings.listen, settings.port);
+    if (!port) {
+      fmt::print(stderr, "Can't listen on {}:{}\n", settings.listen, settings.port);
+      return 1;
+    }
+    const auto drawArenas = [&](const std::string& rules, const std::string& gameType) {
+      return referee.DrawArenas(rules, gameType, Chance());
+    };
     Operator host({.data = settings.data,
                    .now = EpochMilliseconds,
                    .seasonLength = settings.seasonMinutes * 60'000LL,
-                   .matches = {.referee = referee,
-                               .arenas = std::bind_front(&MatchReferee::DrawArenas, referee),
-                               .shortestTurn = 3000},
+                   .matches = {.referee = std::ref(process), .arenas = drawArenas, .shortestTurn = 5000},
                    .cheats = settings.cheats});
     host.identity.address = fmt::format("http://{}:{}/", settings.listen, port);
     fmt::print("{}\n", host.identity.address);

@@ -16,10 +16,10 @@ namespace {
 constexpr int64_t day = 24 * 3600 * 1000;
 constexpr size_t longestId = 100;
 constexpr size_t deckSize = 18;
-constexpr const char* coins = "0";
-constexpr const char* seasonPoints = "4010";
 
-int64_t DailyLimit(const std::string& kind) { return kind == coins ? 600 : kind == "xp" ? 500 : 200; }
+int64_t DailyLimit(const std::string& kind) {
+  return kind == Customers::coins ? 600 : kind == "xp" ? 500 : 200;
+}
 
 constexpr int64_t lowestElo = 100;
 
@@ -82,7 +82,7 @@ MatchBook::MatchBook(Store& store, Customers& customers, Standings& standings, c
       PRIMARY KEY (battle, customer)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS battleSideByCustomer ON battleSide (customer, started);
     CREATE TABLE IF NOT EXISTS offeredRobot (customer TEXT PRIMARY KEY, robot INTEGER NOT NULL) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS lastVictory (customer TEXT PRIMARY KEY, ended INTEGER NOT NULL) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS winnersTime (customer TEXT PRIMARY KEY, usedUntil INTEGER NOT NULL) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS earned (
       customer TEXT, kind TEXT, day INTEGER, amount INTEGER NOT NULL, PRIMARY KEY (customer, kind, day))
       WITHOUT ROWID)");
@@ -280,10 +280,10 @@ Response MatchBook::End(const std::string& customer, const std::string& id, cons
   Match match = Find(customer, id);
   const bool claimsWin = ValueOr(report, "won", false);
   if (match.status == "STARTED") {
-    const bool isHost = match.host == customer;
-    const bool givesUp = !claimsWin || ValueOr(report, "conceded", false);
+    const bool isHost = match.host == customer, givesUp = ValueOr(report, "conceded", false);
     const bool isJudged = match.isLive && (!givesUp || !match.begun);
-    Settle(match, isJudged ? HostHasWon(match, customer, now) : isHost != givesUp, now);
+    Settle(match, isJudged ? HostHasWon(match, customer, claimsWin, now) : isHost == (claimsWin && !givesUp),
+           now);
   } else {
     rooms.ForgetRecord(id);  // both know
   }
@@ -318,49 +318,60 @@ Response MatchBook::Abort(const std::string& customer, const std::string& id, co
     static const std::set<std::string> faults = {neverCame, "unusableRules", "minusEnergy"};
     const bool hasFailed = faults.contains(reason);
     const auto robotWins = match.CostsToLeave() && !hasFailed ? std::optional(false) : std::nullopt;
-    Settle(match, match.isLive ? HostHasWon(match, customer, now) : robotWins, now);
+    Settle(match, match.isLive ? HostHasWon(match, customer, true, now) : robotWins, now);
     store.Run("UPDATE battle SET reason = ? WHERE id = ?", reason, id);
   }
   if (match.status == "COMPLETED") return Refusal(isDecided, "The battle is over").Answer();
   return Json::object();
 }
 
-std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string& customer, int64_t now) {
+std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string& customer, bool claimsWin,
+                                          int64_t now) {
   const auto record = rooms.Record(match.id);
   // One of them never came, or the operator was started again meanwhile.
   if (!match.begun || !record || !record->begun) return {};
-  const std::string& text = record->terms.rules;
-  const auto read = TryParseJson(text);
   const auto replay = [&] {
+    Replay soFar = Replay::Impossible;
     try {
-      return rules.referee ? rules.referee(*record, match.id, text) : Replay::Impossible;
+      return rules.referee ? rules.referee(*record, match.id, soFar) : soFar;
     } catch (const std::exception& error) {
       LogError("Match {} can't be played again: {}", match.id, error.what());
-      return Replay::Impossible;
+      return soFar;
     }
   };
-  return MatchJudge(*record, read ? ValueOr(*read, "numberOfRounds", 5) : 5, now)
-      .HostHasWon(customer, replay);
+  return MatchJudge(*record, now).HostHasWon(customer, claimsWin, replay);
 }
 
-// Another player may give up at any moment, and the victory counts; but nobody wins one match after another
-// faster than they can be played. Whoever plays several matches against robots at once has played none of
-// them to the end.
+// Nobody wins one match after another faster than they can be played. Whoever plays several against robots at
+// once has played none of them to the end.
 bool MatchBook::IsPlausible(const Match& match, int64_t now) {
-  if (match.isLive) {
-    const std::string& winner = match.hostWon ? match.host : match.guest;
-    const auto last = store.Value<int64_t>("SELECT ended FROM lastVictory WHERE customer = ?", winner);
-    const int64_t sinceThen = last ? now - *last : day;
-    if (sinceThen >= 0 && sinceThen < 3 * rules.shortestTurn) return false;
-    store.Run("INSERT OR REPLACE INTO lastVictory VALUES (?, ?)", winner, now);
-    return true;
-  }
+  const int64_t length = ShortestMatch(match);
+  if (match.isLive) return IsInStep(match.hostWon ? match.host : match.guest, length, now);
   const int64_t end =
       store
-          .Value<int64_t>("SELECT min(started) FROM battleSide WHERE customer = ? AND started > ?",
-                          match.host, match.started)
+          .Value<int64_t>(
+              "SELECT min(started) FROM battleSide WHERE customer = ? AND started >= ? AND battle <> ?",
+              match.host, match.started, match.id)
           .value_or(now);
-  return end - match.started >= 6 * rules.shortestTurn;
+  return end - match.started >= length;
+}
+
+int64_t MatchBook::ShortestMatch(const Match& match) const {
+  const Json played = seasons.MatchRules(match.channel, match.gameType, match.started, "en_GB");
+  const int64_t roundsToWin = ValueOr(played, "numberOfRounds", 5) / 2 + 1;
+  return roundsToWin * ValueOr(played, "turnsPerRound", 3) * rules.shortestTurn;
+}
+
+// Another player may give up at any moment, and the victory counts. Two or three in a row can be luck; two
+// accounts that feed each other get no further than by playing.
+bool MatchBook::IsInStep(const std::string& winner, int64_t length, int64_t now) {
+  constexpr int inARow = 3;
+  const auto used = store.Value<int64_t>("SELECT usedUntil FROM winnersTime WHERE customer = ?", winner);
+  const int64_t unused = now - inARow * length;
+  const int64_t end = (used && *used <= now ? std::max(*used, unused) : unused) + length;
+  if (end > now) return false;
+  store.Run("INSERT OR REPLACE INTO winnersTime VALUES (?, ?)", winner, end);
+  return true;
 }
 
 // Empty: for nobody.
@@ -407,7 +418,8 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
                  {"channel", static_cast<int>(match.channel)},
                  {"rewards", {{"cm", Json::object()}, {"pm", Json::object()}, {"currency", Json::object()}}},
                  {"limit", {{"currency", Json::object()}}}};
-  for (const auto& [currency, amount] : {std::pair(coins, pay.coins), {seasonPoints, pay.seasonPoints}}) {
+  for (const auto& [currency, amount] :
+       {std::pair(Customers::coins, pay.coins), {Customers::seasonPoints, pay.seasonPoints}}) {
     const int64_t earned = Earn(customer, currency, amount, now, answer);
     answer["rewards"]["currency"][currency] = earned;
     customers.Pay(customer, currency, earned);

@@ -49,7 +49,7 @@ class MatchBook {
   struct Rules {
     Referee referee;           // for what two players don't agree on
     ArenaDraw arenas;          // empty: the host chooses them
-    int64_t shortestTurn = 0;  // milliseconds; a win that came faster brings nothing
+    int64_t shortestTurn = 0;  // milliseconds; wins that came faster bring nothing
   };
 
   MatchBook(Store& store, Customers& customers, Standings& standings, const Seasons& seasons,
@@ -94,8 +94,11 @@ class MatchBook {
   Json Prospects(const Match& match, const std::string& customer, int64_t now);
 
   void LoseUnreported(const std::string& customer, const Match& next, int64_t now);
-  std::optional<bool> HostHasWon(const Match& match, const std::string& customer, int64_t now);
+  std::optional<bool> HostHasWon(const Match& match, const std::string& customer, bool claimsWin,
+                                 int64_t now);
   bool IsPlausible(const Match& match, int64_t now);
+  int64_t ShortestMatch(const Match& match) const;
+  bool IsInStep(const std::string& winner, int64_t length, int64_t now);
   void Settle(Match& match, std::optional<bool> hostWon, int64_t now);
   Json SettleSide(const Match& match, const std::string& customer, const Before& own, const Before& other,
                   bool counts, int64_t now);

@@ -1,9 +1,19 @@
 #include "operator/competition/MatchJudge.h"
 
 #include <algorithm>
-#include <array>
 
-std::optional<bool> MatchJudge::HostHasWon(const std::string& customer,
+#include "engine/data/Records.h"
+
+MatchJudge::MatchJudge(const MatchRecord& match, int64_t now)
+    : match(match), now(match.ended ? match.ended : now) {
+  const auto rules = TryParseJson(match.terms.rules);
+  if (!rules) return;
+  rounds = ValueOr(*rules, "numberOfRounds", rounds);
+  const int64_t limit = ValueOr(*rules, "turnDuration", turnDuration);
+  if (limit > 0) turnDuration = limit;
+}
+
+std::optional<bool> MatchJudge::HostHasWon(const std::string& customer, bool claimsWin,
                                            const std::function<Replay()>& replay) const {
   if (const auto admitted = Admitted()) return admitted;
   const Replay moves = replay();
@@ -11,7 +21,7 @@ std::optional<bool> MatchJudge::HostHasWon(const std::string& customer,
   if (moves == Replay::GuestWon) return false;
   if (BothAreCutOff()) return {};
   if (const auto stayed = HostHasStayed(moves)) return stayed;
-  if (moves == Replay::Impossible) return {};
+  if (moves == Replay::Impossible && claimsWin) return {};
   return match.host.customer != customer;
 }
 
@@ -25,22 +35,30 @@ std::optional<bool> MatchJudge::Admitted() const {
   return {};
 }
 
-// For too long, and neither has left: the operator's own line may have broken.
+// For too long and at the same time, and neither has left: the operator's own line may have broken.
 bool MatchJudge::BothAreCutOff() const {
-  return std::ranges::all_of(std::array{&match.host, &match.guest}, [&](const MatchRecord::Side* side) {
-    return side->lost > 0 && !side->hasLeft && side->ForfeitsAt() <= now;
-  });
+  const auto isCutOff = [&](const MatchRecord::Side& side, const MatchRecord::Side& other) {
+    return !side.hasLeft && side.ForfeitsAt() <= now && side.AwaySince() < other.ForfeitsAt();
+  };
+  return isCutOff(match.host, match.guest) && isCutOff(match.guest, match.host);
 }
 
 // The other one has lost by leaving an unfinished match, staying away, holding it up, or ending it without a
 // reason.
 std::optional<bool> MatchJudge::HostHasStayed(Replay moves) const {
-  constexpr int64_t longestTurn = 40'000;
   const MatchRecord::Side &host = match.host, &guest = match.guest;
   const int64_t hostsEnd = host.ForfeitsAt(), guestsEnd = guest.ForfeitsAt();
   if (hostsEnd != guestsEnd && std::min(hostsEnd, guestsEnd) <= now) return guestsEnd < hostsEnd;
-  if (moves == Replay::GuestMustMove && now - host.moved >= longestTurn) return true;
-  if (moves == Replay::HostMustMove && now - guest.moved >= longestTurn) return false;
+  if (moves == Replay::GuestMustMove && WaitsTooLong()) return true;
+  if (moves == Replay::HostMustMove && WaitsTooLong()) return false;
   if (host.HasEnded() != guest.HasEnded()) return guest.HasEnded();
   return {};
+}
+
+// A player's time begins with the own cards of the turn: a slow device still showed the turn before when the
+// other one had moved already.
+bool MatchJudge::WaitsTooLong() const {
+  constexpr int64_t toShowTurn = 10;
+  const int64_t waited = now - std::max(match.host.moved, match.guest.moved);
+  return waited >= (turnDuration + toShowTurn) * 1000;
 }

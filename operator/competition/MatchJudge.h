@@ -14,9 +14,9 @@ enum class Replay {
   Unfinished,  // both can go on
   Impossible,  // it can't be told
 };
-// Knows the game's rules, which the operator doesn't. `rules` is what the match was played by, as JSON text.
-using Referee =
-    std::function<Replay(const MatchRecord& match, const std::string& id, const std::string& rules)>;
+// Knows the game's rules, which the operator doesn't. `soFar` is who is ahead: it counts when the replay
+// fails.
+using Referee = std::function<Replay(const MatchRecord& match, const std::string& id, Replay& soFar)>;
 // Arenas at random, as the host of a match publishes them. Throws for rules that can't be played.
 using ArenaDraw = std::function<Json(const std::string& rules, const std::string& gameType)>;
 
@@ -24,19 +24,22 @@ using ArenaDraw = std::function<Json(const std::string& rules, const std::string
 // themselves: a win must be admitted by the other side, or follow from the moves, or from who has gone.
 class MatchJudge {
  public:
-  MatchJudge(const MatchRecord& match, int rounds, int64_t now)
-      : match(match), rounds(rounds), now(match.ended ? match.ended : now) {}
+  MatchJudge(const MatchRecord& match, int64_t now);
 
-  // For a player who says that the match is over, and hasn't lost: whether the host has won. Whoever ends a
-  // match without a reason gives it up. Empty when nobody can tell.
-  std::optional<bool> HostHasWon(const std::string& customer, const std::function<Replay()>& replay) const;
+  // For a player who says that the match is over: whether the host has won. Whoever ends a match without a
+  // reason gives it up. Empty when nobody can tell. One who was cut off may think that he has lost, and be
+  // wrong.
+  std::optional<bool> HostHasWon(const std::string& customer, bool claimsWin,
+                                 const std::function<Replay()>& replay) const;
 
  private:
   const MatchRecord& match;
-  const int rounds;
   const int64_t now;
+  int rounds = 5;
+  int64_t turnDuration = 45;  // seconds; where the rules have no limit, nobody is awaited for ever either
 
   std::optional<bool> Admitted() const;
   bool BothAreCutOff() const;
   std::optional<bool> HostHasStayed(Replay moves) const;
+  bool WaitsTooLong() const;
 };

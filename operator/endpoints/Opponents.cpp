@@ -8,7 +8,8 @@ namespace {
 constexpr int64_t eventRatings = 300;    // as seasons.json has it
 constexpr double otherwiseGhosts = 0.3;  // how often a league or casual player meets one
 
-// The deck that somebody else played lately, when one is about as strong.
+// The deck that somebody else played lately, when one is about as strong. Never one that is still being
+// played: an opponent may be asking.
 Json FindGhost(Call& call, int64_t strength, int64_t threshold) {
   Json ghost;
   call.host.store.Each(
@@ -33,7 +34,8 @@ Json FindGhost(Call& call, int64_t strength, int64_t threshold) {
                  {"games", 1}};
       },
       R"(SELECT customer, deck, battle, started
-         FROM (SELECT * FROM battleSide ORDER BY started DESC LIMIT 500) WHERE customer <> ?
+         FROM (SELECT * FROM battleSide ORDER BY started DESC LIMIT 500) side WHERE customer <> ?
+         AND EXISTS (SELECT 1 FROM battle WHERE battle.id = side.battle AND status = 'COMPLETED')
          ORDER BY random() LIMIT 50)",
       call.customerId);
   return ghost;

@@ -54,12 +54,13 @@ std::string BackgroundOf(Call& call, const std::string& customer, const Json& pr
   return isEverybodys || call.host.ownership.HasCosmetic(customer, key, "background") ? key : "";
 }
 
-// Null while it is hidden, and before the first match.
+// Null while it is hidden, and before the end of the first match: an opponent may be looking.
 Json LastDeck(Call& call, const std::string& customer) {
   const auto deck = call.host.store.Value<std::string>(
       R"(SELECT side.deck FROM battleSide side JOIN battle ON battle.id = side.battle
          JOIN customer ON customer.id = CAST(side.customer AS INTEGER) AND customer.showsDeck
-         WHERE side.customer = ? AND battle.guest <> '0' ORDER BY side.started DESC LIMIT 1)",
+         WHERE side.customer = ? AND battle.guest <> '0' AND battle.status = 'COMPLETED'
+         ORDER BY side.started DESC LIMIT 1)",
       customer);
   Json codes = Json::array();
   for (const Json& id : deck ? ParseJson(*deck) : Json())

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr size_t mostPublished = 2'000'000;  // some hundred times what a long match takes
+constexpr size_t largestSide = 2'000'000;  // some hundred times what a match takes
 
 // What a game sends of a match, with the members that the other one reads: it couldn't read anything else,
 // and would wait for the move.
@@ -153,7 +153,7 @@ Json MatchRecord::Side::Publish(Json changes, int64_t now) {
   properties = std::move(all);
   heard = now;
   if (Progress() > before) moved = now;
-  published += JsonText(changes).size();
+  size = JsonText(properties).size();
   return changes;
 }
 
@@ -174,7 +174,7 @@ bool MatchRecord::Begin(Terms drawn, int64_t now) {
 
 Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
   try {
-    if (side.published > mostPublished) throw DataError("no match takes so much");
+    if (side.size > largestSide) throw DataError("no match takes so much");
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
     changes = side.Publish(std::move(changes), now);
   } catch (const std::exception& error) {

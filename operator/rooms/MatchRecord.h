@@ -15,7 +15,7 @@ struct MatchRecord {
     int64_t lost = 0;                  // since when the connection is gone; 0 while it is there
     int64_t absence = 0;               // how long it was gone before, in the whole match
     bool hasLeft = false;              // of its own accord
-    size_t published = 0;              // bytes
+    size_t size = 0;                   // of the properties, in bytes
 
     // Returns what the other player is told: turns as they stand here, so that both devices and the operator
     // see the same match. Throws what no game sends.
@@ -30,8 +30,6 @@ struct MatchRecord {
     int RoundsWonBy(bool host) const;
     // When its absence has become, or will become, too long to go on. Leaving is that at once.
     int64_t ForfeitsAt() const;
-
-   private:
     int64_t AwaySince() const;
   };
 

@@ -102,7 +102,7 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
 void MatchRoomHall::Expire(int64_t now) {
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
   size_t bytes = 0;
-  for (const auto& [room, record] : records) bytes += record.host.published + record.guest.published;
+  for (const auto& [room, record] : records) bytes += record.host.size + record.guest.size;
   const int64_t kept = bytes > mostBytesKept ? recordsKeptWhenFull : recordsKept;
   std::erase_if(records, [&](const auto& entry) {
     const auto& [room, record] = entry;
@@ -224,9 +224,21 @@ void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, c
   visitor.number = player.number;
   visitor.inLobby = false;
   open.places[player.number] = {.connection = connection};
-  deliver(connection, {{"event", "joined"}, {"number", player.number}, {"room", ToJson(open.room)}});
+  deliver(connection,
+          {{"event", "joined"}, {"number", player.number}, {"room", ToJson(SeenBy(player, open.room))}});
   Tell(open, {{"event", "entered"}, {"player", ToJson(player)}}, player.number);
   UpdateListing(open);
+}
+
+// Whoever comes back into a match is told all that the other one did in it, not only what he said last.
+MatchRoom MatchRoomHall::SeenBy(const RoomPlayer& player, MatchRoom room) const {
+  const MatchRecord* match = Record(room.name);
+  if (!match || !match->begun) return room;
+  for (RoomPlayer& other : room.players)
+    for (const MatchRecord::Side* side : {&match->host, &match->guest})
+      if (other.number != player.number && other.userId == side->customer)
+        other.properties = side->properties;
+  return room;
 }
 
 void MatchRoomHall::Leave(const std::string&, Visitor& visitor, const Json&, int64_t now) {
@@ -291,7 +303,7 @@ void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Js
   UpdateListing(open);
 }
 
-// Once two are inside, each plays with the deck that the other one has seen.
+// Once two are inside, each plays with the deck and by the rules that the other one has seen.
 void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const Json& request, int64_t now) {
   if (visitor.room.empty()) return;
   OpenRoom& open = rooms.at(visitor.room);
@@ -300,7 +312,8 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   Json& properties = open.room.Find(visitor.number)->properties;
   if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
-  if (side && properties.contains("deck")) changes.erase("deck");
+  for (const char* settled : {"deck", "rules"})
+    if (side && properties.contains(settled)) changes.erase(settled);
   CorrectNickname(changes, visitor);
   if (side) {
     changes = records.at(visitor.room).Publish(*side, std::move(changes), now);

@@ -88,6 +88,7 @@ class MatchRoomHall {
   Rooms::iterator Find(const std::string& name, const Visitor& visitor);
   void TakePlace(const std::string& connection, Visitor& visitor, const std::string& name,
                  RoomPlayer& player);
+  MatchRoom SeenBy(const RoomPlayer& player, MatchRoom room) const;
   void LosePlace(const std::string& name, int number, int64_t now);
   void RemovePlayer(OpenRoom& open, int number, int64_t now);
   void BeginRecord(const MatchRoom& room, int64_t now);

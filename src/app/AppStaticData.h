@@ -21,12 +21,12 @@ struct HandOver {
   int friendTabindex = -1;
   int collectionTabIndex = -1;
   int rewardsTabIndex = -1;
-  std::string sceneSection;  // "FUSION" or "DECKS" of the collection
+  std::string sceneSection;  // "FUSION" or "DECKS" of the collection, "PROFILE" of home
   int cardInSpace = 0;       // the card that "arExperience" shows
 
   // --- What links and notifications bring ---
   std::string dynamicLinkMetaDataString;
-  std::string refereesCode;  // of whoever brought a player who signs in later
+  std::string referrersCode;  // of whoever brought a player who signs in later
   std::string deepLinkListingID;
   std::string promoCode;
   std::string productCode;

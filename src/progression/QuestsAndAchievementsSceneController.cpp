@@ -6,9 +6,9 @@
 #include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
 #include "ui/effects/CollectingEffectController.h"
 #include "ui/effects/ItemDisplayerV2.h"
 #include "ui/navigation/GenericNavBarController.h"
@@ -23,7 +23,7 @@ constexpr const char* titles[] = {"Quests", "Special quests", "Achievements", "A
 
 void QuestsAndAchievementsSceneController::Bind(Binder& bind) {
   bind("navBar", navBar)("bottomTabBar", bottomTabBar)("view", views);
-  bind("questCounters", questCounters);
+  bind("questCounters", questCounters)("generators", generators);
   counters = object().Get<CurrencyContainerController>();
 }
 
@@ -75,6 +75,7 @@ void QuestsAndAchievementsSceneController::Collect(const TaskRewards& rewards, c
   for (const auto& [currency, amount] : all) {
     if (!counters->Collect(currency, amount, delay)) continue;
     ++flights;
+    if (Currency::Find(currency)->counter == generators->name) generators->SetActive(true);
     delay += 0.25;
   }
 }

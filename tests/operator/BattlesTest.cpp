@@ -5,9 +5,13 @@
 namespace {
 
 struct BattlesTest : testing::Test {
-  TestOperator test{{}, {.referee = [this](const auto&, const auto&, const auto&) { return moves; }}};
+  TestOperator test;
   TestPlayer ada{test}, ben{test};
   Replay moves = Replay::Impossible;  // what playing them again shows
+
+  explicit BattlesTest(int64_t shortestTurn = 0)
+      : test({}, {.referee = [this](const auto&, const auto&, const auto&) { return moves; },
+                  .shortestTurn = shortestTurn}) {}
 
   static int CodeOf(const Response& response) {
     return response.status == 200 ? 0 : ParseJson(response.body)["error"]["code"].get<int>();
@@ -107,6 +111,16 @@ TEST_F(BattlesTest, TwoWhoMetInVainAreKeptApart) {
   EXPECT_TRUE(meet("g4"));
 }
 
+TEST_F(BattlesTest, WhoeverWasCutOffMayHaveWonAllTheSame) {
+  Begin("g1");
+  moves = Replay::GuestWon;
+  EXPECT_EQ(CodeOf(ben.EndMatch("g1", {{"won", false}})), 346);
+  Leave();
+  Begin("g2");
+  moves = Replay::Impossible;
+  EXPECT_EQ(ParseJson(ben.EndMatch("g2", {{"won", false}}).body)["status"], "COMPLETED");
+}
+
 TEST_F(BattlesTest, BothMayGiveUpAtOnce) {
   Begin("g1");
   EXPECT_EQ(ben.EndMatch("g1", {{"won", false}, {"conceded", true}}).status, 200);
@@ -132,6 +146,12 @@ TEST_F(BattlesTest, AMatchThatNobodyCanJudgeIsVoid) {
   EXPECT_EQ(test.Get("GET", "battle/status/g1", {}, ben.Session())["status"], "VOID");
   EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["status"], "VOID");
   EXPECT_EQ(Coins(ada), before);
+
+  Leave();
+  Begin("g2");
+  moves = Replay::GuestWon;
+  test.host.rooms.ForgetRecord("g2");  // as when the operator is started again
+  EXPECT_EQ(ParseJson(ben.EndMatch("g2", {{"won", true}}).body)["status"], "VOID");
 
   TestPlayer stranger(test);
   EXPECT_EQ(test.Ask("GET", "battle/status/g1", {}, stranger.Session()).status, 404);
@@ -161,16 +181,42 @@ TEST_F(BattlesTest, TheOperatorGivesTheRules) {
 }
 
 TEST(Battles, ARobotIsBeatenInTimeAndOneAtATime) {
-  TestOperator test{{}, {.shortestTurn = 3000}};
+  TestOperator test{{}, {.shortestTurn = 5000}};
   TestPlayer ada(test);
-  const auto coins = [](const Response& end) { return ParseJson(end.body)["rewards"]["currency"]["0"]; };
-  for (const char* match : {"a", "b", "c"}) {
+  const auto win = [&](const char* match) {
+    return ParseJson(ada.EndMatch(match, {{"won", true}}).body)["rewards"]["currency"]["0"];
+  };
+  for (const char* match : {"a", "b", "c", "d"}) {
     ada.StartAgainstRobot(match, 1);
-    test.now += 1000;
+    if (*match != 'a') test.now += 1000;
   }
+  test.now += 42'000;
+  EXPECT_EQ(win("d"), 0) << "three rounds of three turns take longer";
   test.now += 60'000;
-  for (const char* match : {"a", "b"}) EXPECT_EQ(coins(ada.EndMatch(match, {{"won", true}})), 0);
-  EXPECT_EQ(coins(ada.EndMatch("c", {{"won", true}})), 40);
+  for (const char* match : {"a", "b"}) EXPECT_EQ(win(match), 0) << "begun at the same moment";
+  EXPECT_EQ(win("c"), 0) << "the next one had begun";
+  ada.StartAgainstRobot("e", 1);
+  test.now += 45'000;
+  EXPECT_EQ(win("e"), 40);
+}
+
+struct TimedBattlesTest : BattlesTest {
+  TimedBattlesTest() : BattlesTest(5000) {}
+};
+
+TEST_F(TimedBattlesTest, AccountsCantFeedEachOtherFasterThanByPlaying) {
+  const auto adasPay = [&] {
+    const std::string id = std::to_string(test.now += 1000);
+    Begin(id);
+    ben.EndMatch(id, {{"won", false}, {"conceded", true}});
+    Leave();
+    return ParseJson(ada.EndMatch(id, {{"won", true}}).body)["rewards"]["currency"]["0"].get<int>();
+  };
+  for (int i = 0; i < 3; i++) EXPECT_EQ(adasPay(), 40) << "some opponents just give up";
+  EXPECT_EQ(adasPay(), 0);
+  test.now += 45'000;
+  EXPECT_EQ(adasPay(), 40);
+  EXPECT_EQ(adasPay(), 0);
 }
 
 TEST_F(BattlesTest, WalkingOutOnARobotLosesTheMatch) {
@@ -310,7 +356,7 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
       side->heard = side->moved = start + 100'000;
     }
     each.happened(match);
-    EXPECT_EQ(MatchJudge(match, 5, start + 100'000).HostHasWon("ada", [&] { return each.moves; }),
+    EXPECT_EQ(MatchJudge(match, start + 100'000).HostHasWon("ada", true, [&] { return each.moves; }),
               each.hostHasWon)
         << each.what;
   }

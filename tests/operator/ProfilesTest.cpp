@@ -75,6 +75,7 @@ TEST_F(ProfilesTest, TheLastDeckIsHiddenOnWish) {
       "POST", "battle/start/one",
       {{"ai_opponent", true}, {"ratingEloOpponentId", robot["customerId"]}, {"channel", 0}, {"deck", cards}},
       ada.Session());
+  EXPECT_TRUE(ProfileOfAda()["lastPlayedDeck"].is_null()) << "an opponent could look";
   ada.EndMatch("one", {{"won", true}});
 
   const Json profile = ProfileOfAda();
@@ -98,12 +99,14 @@ TEST_F(ProfilesTest, ADeckHoldsOnlyWhatThePlayerOwns) {
   for (const auto& [reported, shown] : decks) {
     ++test.now;
     const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/1000/3000/0", {}, ada.Session());
-    test.Get("POST", "battle/start/" + std::to_string(test.now),
+    const std::string match = std::to_string(test.now);
+    test.Get("POST", "battle/start/" + match,
              {{"ai_opponent", true},
               {"ratingEloOpponentId", robot["customerId"]},
               {"channel", 0},
               {"deck", reported}},
              ada.Session());
+    ada.EndMatch(match, {{"won", true}});
     EXPECT_EQ(ProfileOfAda()["lastPlayedDeck"], shown) << reported;
   }
 }

@@ -48,7 +48,9 @@ Json BodyOf(const BattleStartRequest::Match& match) {
 }  // namespace
 
 BattleStartRequest::BattleStartRequest(const std::string& gameID, const Json& body)
-    : BackendRequest(WebRequest::Post("battle/start/{}", gameID).Body(body)) {}
+    : BackendRequest(WebRequest::Post("battle/start/{}", gameID).Body(body)), gameID(gameID) {
+  supressErrorMessage = true;  // the search says what comes of it
+}
 
 BattleStartRequest::BattleStartRequest(const Match& match)
     : BattleStartRequest(match.gameID, BodyOf(match)) {}
@@ -59,6 +61,18 @@ MultiplayerBattleStartRequest::MultiplayerBattleStartRequest(const std::string& 
 BotBattleStartRequest::BotBattleStartRequest(const std::string& gameID, int64_t botCustId)
     : BattleStartRequest(gameID,
                          ShortBody(true, {{"ai_opponent", true}, {"ratingEloOpponentId", botCustId}})) {}
+
+bool BattleStartRequest::StillWanted() const {
+  return GameStaticData::gameConfig && GameStaticData::gameConfig->gameID == gameID;
+}
+
+BattleBotRequest::BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, int deckStrength,
+                                   int deckThreshold)
+    : BackendRequest(WebRequest::Get("battle/multiplayer/bot/rating/{}/{}/{}/{}", ratingChannelId, eloRating,
+                                     deckStrength, deckThreshold)),
+      match(GameStaticData::gameConfig) {}
+
+bool BattleBotRequest::StillWanted() const { return match == GameStaticData::gameConfig; }
 
 Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) {
   return {{"won", report.won},

@@ -4,6 +4,7 @@
 #include "battle/engine/records/BotRequestResponse.h"
 #include "battle/requests/BattleResponses.h"
 
+struct GameConfig;
 struct GameOutcome;
 
 // What the backend is told and asked about matches.
@@ -30,6 +31,10 @@ struct BattleStartRequest : BackendRequest<BattleStartResponse> {
 
  protected:
   BattleStartRequest(const std::string& gameID, const Json& body);
+  bool StillWanted() const override;  // not when the player has gone meanwhile
+
+ private:
+  const std::string gameID;
 };
 
 // The same in few words, for matches of the league: between two players, and against a bot.
@@ -84,10 +89,14 @@ struct BattleAbortRequest : BackendRequest<> {
 
 // A bot about as strong as the player. Both strengths are times ten.
 struct BattleBotRequest : BackendRequest<BotRequestResponse> {
-  BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, int deckStrength, int deckThreshold)
-      : BackendRequest(WebRequest::Get("battle/multiplayer/bot/rating/{}/{}/{}/{}", ratingChannelId,
-                                       eloRating, deckStrength, deckThreshold)) {}
+  BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, int deckStrength, int deckThreshold);
   void Succeeded() override;
+
+ protected:
+  bool StillWanted() const override;
+
+ private:
+  const std::shared_ptr<const GameConfig> match;  // that it is for
 };
 
 // The player's matches on one channel.

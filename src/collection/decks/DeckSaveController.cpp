@@ -55,8 +55,8 @@ void DeckSaveController::Setup(const RWDeck& deck, const char* title) {
   titleLabel->SetText(Localised::Of(title));
   holdsDefaultName = deck.key.empty();
   inputField->SetText(holdsDefaultName ? Localised::Of("UNTITLED DECK") : deck.name);
-  // A new deck is to be dressed; its sleeve is how the player will find it.
-  const bool dressed = !deck.key.empty() || !deck.name.empty();
+  // A new deck is to be dressed, also a copy of somebody else's: its sleeve is how the player will find it.
+  const bool dressed = !deck.key.empty() || !(deck.deck_sleeve_v2 + deck.deck_sleeve + deck.image).empty();
   sleeves.chosen = dressed ? deck.Sleeve() : "";
   cardBacks.chosen = deck.CardBack();
   LoadDeckImages();
@@ -124,7 +124,7 @@ void DeckSaveController::SaveDeckButtonPressed() {
   Dress(newDeck.deck_sleeve, newDeck.deck_sleeve_v2, sleeves.chosen);
   Dress(newDeck.card_back, newDeck.card_back_v2, cardBacks.chosen);
   Dress(newDeck.card_back_game, newDeck.card_back_game_v2, cardBacks.chosen + "Game");
-  if (newDeck.key.empty()) newDeck.created = world().clock.UtcNow() / 1000;
+  if (newDeck.key.empty()) newDeck.created = world().clock.UtcSeconds();
   DeckFirebaseManager::WriteDeckToFirebase(*this, newDeck, [this](bool written) {
     SetBusy(false);
     unanswered = !written;

@@ -23,12 +23,6 @@ Registered<ZoomedController> registered;
 constexpr const char* tradeScene = "TradesSelectFriendScene";
 }  // namespace
 
-ZoomedController& ZoomedController::Open(const CardList& cards, const CardModel& first) {
-  auto& viewer = CanvasOverlay::Instance()->Open<ZoomedController>("Collection/ZoomedController");
-  viewer.SetCardModelsWithStartingCardModel(cards, first);
-  return viewer;
-}
-
 void ZoomedController::Bind(Binder& bind) {
   bind("scroller", scroller)("leftButton", leftButton)("rightButton", rightButton);
   bind("favouriteButton", favouriteButton)("protectButton", protectButton)("shareButton", shareButton);
@@ -116,10 +110,12 @@ void ZoomedController::UpdateUIForIndex() {
   protectButton->object().SetActive(owned);
   protectButton->SetOnQuietly(manager->IsCardProtected(card->id));
   shareButton->object().SetActive(owned && ViewerSettings::ShowShareButton());
-  // Not while packs are opened, nor from the fusion's own cards.
-  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && world().scenes.Active() != "OpenPack" &&
+  // Neither while packs are opened, nor a fusion from its own cards.
+  const bool opensPacks = world().scenes.Active() == "OpenPack";
+  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && !opensPacks &&
                         !world().Find<FusionMenuController>());
   ShowTradeButton(owned, manager->UnlockedCountForCardModel(card->id));
+  if (opensPacks) tradeButton->object().SetActive(false);
 }
 
 void ZoomedController::ShowTradeButton(bool owned, int unlocked) {

@@ -15,6 +15,7 @@ enum class SceneMode { Replace, Add };
 struct SceneLoad {
   std::string name;
   SceneMode mode = SceneMode::Replace;
+  double askedAt = 0;  // game time
   float progress = 0;  // 0.9 when ready, 1 when shown
   bool allowed = true;
   bool Done() const { return progress >= 1; }
@@ -48,10 +49,10 @@ class Scenes {
   void SetActive(const std::string& name);
   Object* Root(const std::string& name) const;
   Object* ActiveRoot() const;
-  Object& Persistent();  // the home of what survives every scene change
-  void MoveInto(Object& object, const std::string& name);
+  Object& Persistent();                             // the home of what survives every scene change
   std::string SceneOf(const Object& object) const;  // empty for what survives scene changes
 
+  Event<const SceneLoad&> opening;                // before anything of it is there
   Event<std::string, std::string> activeChanged;  // from, to
   Event<std::string, SceneMode> loaded;
   Event<std::string> unloaded;

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/engine/live/MatchReferee.h"
 #include "battle/engine/live/MultiplayerController.h"
 #include "battle/engine/match/GameMaster.h"
 #include "battle/engine/records/LiveMatchRecord.h"
@@ -90,7 +91,7 @@ class LiveMatch {
             std::function<std::unique_ptr<MatchRoomsInMemory>(RoomsInMemory&)> foulRooms = {},
             bool isHostFoul = false)
       : catalogue(catalogue), random(seed) {
-    clock.DriveByHand(0);
+    clock.DriveByHand(1'700'000'000'000);
     std::vector<std::string> codes;
     for (const auto& card : catalogue.cards) codes.push_back(card->code);
     for (LiveDevice* device : {&host, &guest}) {
@@ -111,11 +112,31 @@ class LiveMatch {
   ~LiveMatch() { GameStaticData::ClearData(); }
 
   void Begin() {
-    host.playerData->rules = JsonText(ToJson(rules));
+    Draw();
     *host.opponentData = *guest.playerData;
     *guest.opponentData = *host.playerData;
     for (LiveDevice* device : {&host, &guest}) device->Create(catalogue, clock, random.Index(1000));
     for (LiveDevice* device : {&host, &guest}) device->match->SetupGame();
+  }
+
+  // The operator's part: from now on both play, or have lost.
+  void Draw() {
+    const std::string text = JsonText(ToJson(rules));
+    Random chance(random.Index(1000));
+    MatchRecord::Terms terms{.rules = text, .arenas = referee.DrawArenas(text, "LEAGUE", chance)};
+    for (LiveDevice* device : {&host, &guest})
+      terms.decks[device->playerData->custId] = device->playerData->deck;
+    Populate(*host.playerData, {{"rules", text}, {"roundOrder", terms.arenas}});
+    shared.hall.Begin("room", terms, clock.UtcNow());
+  }
+  const MatchRecord& Record() const { return *shared.hall.Record("room"); }
+  // As the operator judges it when this player says that the match is over.
+  std::optional<bool> HostHasWon(const LiveDevice& says) const {
+    const auto replay = [&] {
+      Replay soFar = Replay::Impossible;
+      return referee(Record(), says.gameConfig->gameID, soFar);
+    };
+    return MatchJudge(Record(), clock.UtcNow()).HostHasWon(says.playerData->custId, true, replay);
   }
 
   bool IsOver() const { return host.match->gameOver && guest.match->gameOver; }
@@ -170,5 +191,6 @@ class LiveMatch {
   }
 
   const TestCatalogue& catalogue;
+  const MatchReferee referee{std::shared_ptr<const BattleCatalogue>(std::shared_ptr<void>(), &catalogue)};
   Random random;
 };

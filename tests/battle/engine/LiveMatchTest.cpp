@@ -150,7 +150,6 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   match.BeginPlaying();
   MatchRooms& liar = *match.guest.rooms;
   const auto& deck = match.guest.match->myDeckCodes;
-  const GameCard& undrawn = *match.host.match->opponentPlayerValues.FindCard(deck[17]);
   const GameCard& drawn = *match.host.match->opponentPlayerValues.FindCard(deck[0]);
   const CardPositionCodes honest = match.guest.match->myPlayerValues.NetworkCardData();
   const auto place = [&](const CardPositionCodes& places) {
@@ -160,10 +159,6 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
         {{"turnData", {{"0-0", {{"cards", ToJson(cards)}}}}}, {"deck", {"SUN"}}, {"custId", "100"}});
     match.host.Frame();
   };
-  place({{deck[17], 10}});
-  place({{deck[0], 10}, {"?", 12}});
-  EXPECT_EQ(undrawn.position, CardPosition::IN_DECK);
-  EXPECT_EQ(drawn.position, CardPosition::IN_HAND);
   place({{deck[0], 11}, {deck[1], 11}});
   EXPECT_EQ(drawn.position, CardPosition::IN_PLAY);
   EXPECT_EQ(match.host.match->opponentPlayerValues.CardsInPlay().size(), 1u);
@@ -321,8 +316,7 @@ class LyingRooms : public MatchRoomsInMemory {
 };
 
 TEST(LiveMatch, WhateverAPeerSendsTheMatchEndsFairly) {
-  const auto catalogue = std::make_shared<TestCatalogue>(TrickyCatalogue());
-  const MatchReferee referee(catalogue);
+  const TestCatalogue catalogue = TrickyCatalogue();
   for (uint64_t seed = 1; seed <= 60; seed++) {
     SCOPED_TRACE(seed);
     const bool isHostFoul = seed % 2 == 0;
@@ -332,22 +326,13 @@ TEST(LiveMatch, WhateverAPeerSendsTheMatchEndsFairly) {
       liar = rooms.get();
       return rooms;
     };
-    LiveMatch match(*catalogue, seed, lie, isHostFoul);
+    LiveMatch match(catalogue, seed, lie, isHostFoul);
     LiveDevice &foul = isHostFoul ? match.host : match.guest, &fair = isHostFoul ? match.guest : match.host;
-    const std::string rules = JsonText(ToJson(match.rules));
-    const Json arenas = referee.DrawArenas(rules, "LEAGUE");
-    Populate(*match.host.playerData, {{"roundOrder", arenas}});
-    std::map<std::string, Json> decks;
-    for (LiveDevice* device : {&foul, &fair}) decks[device->playerData->custId] = device->playerData->deck;
-    ASSERT_TRUE(match.shared.hall.Begin("room", {.rules = rules, .arenas = arenas, .decks = decks}, 0));
-    liar->deck = foul.playerData->deck;
     match.Begin();
+    liar->deck = foul.playerData->deck;
 
-    const MatchRecord& record = *match.shared.hall.Record("room");
     const auto hasFairWon = [&](const LiveDevice& claims) -> std::optional<bool> {
-      const auto replay = [&] { return referee(record, std::to_string(seed), match.host.playerData->rules); };
-      const auto hostHasWon =
-          MatchJudge(record, 5, match.clock.UtcNow()).HostHasWon(claims.playerData->custId, replay);
+      const auto hostHasWon = match.HostHasWon(claims);
       return hostHasWon ? std::optional(*hostHasWon != isHostFoul) : std::nullopt;
     };
     const auto hasFairLost = [&] {  // most rounds, as that device has seen it
@@ -363,6 +348,201 @@ TEST(LiveMatch, WhateverAPeerSendsTheMatchEndsFairly) {
     ASSERT_NE(fair.End(), "") << "an honest player is never held for ever";
     for (const LiveDevice* first : {&fair, &foul})
       if (!hasFairLost()) ASSERT_EQ(hasFairWon(*first), true) << fair.End();
+  }
+}
+
+// Both play on to the second round: the fair one as well as possible, the other one without any card.
+class FoulPlay : public testing::Test {
+ protected:
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  std::unique_ptr<LiveMatch> match;
+  LiveDevice *fair = nullptr, *foul = nullptr;
+  bool isHostFoul = false;
+
+  void BeginSecondRound(bool byHost) {
+    isHostFoul = byHost;
+    match = std::make_unique<LiveMatch>(catalogue, 7);
+    match->rules.energyCap = 4;
+    fair = byHost ? &match->guest : &match->host;
+    foul = byHost ? &match->host : &match->guest;
+    fair->hasWon = [this] { return HasFairWon(*fair); };
+    match->Begin();
+    const auto isPlacing = [](const LiveDevice* device) {
+      return device->match->roundNumber == 1 && device->match->DragEnabled();
+    };
+    while (!isPlacing(fair) || !isPlacing(foul)) {
+      match->clock.Advance(0.1);
+      for (LiveDevice* device : {fair, foul}) {
+        device->Frame();
+        if (device->match->roundNumber == 0) Play(*device);
+      }
+    }
+  }
+  void Play(LiveDevice& device) const {
+    if (!device.match->DragEnabled()) return;
+    if (&device == fair)
+      for (GameCard* card : device.match->myPlayerValues.CardsInHand())
+        for (const int slot : {0, 1, 2})
+          if (device.match->PlaceCard(*card, static_cast<CardInPlaySlot>(slot))) break;
+    device.match->PlayCards();
+  }
+  std::optional<bool> HasFairWon(const LiveDevice& says) const {
+    const auto hostHasWon = match->HostHasWon(says);
+    return hostHasWon ? std::optional(*hostHasWon != isHostFoul) : std::nullopt;
+  }
+  void Say(const Json& properties) const { foul->rooms->SetProperties(properties); }
+  // Ends the turn with other places, by the card's code.
+  void Place(const std::function<void(Json& cards)>& change) const {
+    const auto& [key, turn] = *std::prev(foul->playerData->turnData.end());
+    Json cards = ToJson(turn.cards);
+    change(cards);
+    Say({{"turnData", {{key, {{"cards", cards}, {"complete", true}}}}}});
+  }
+  std::vector<std::string> Hand() const {  // the dearest card first
+    GameCards hand = foul->match->myPlayerValues.CardsInHand();
+    std::ranges::stable_sort(hand, std::greater(), &GameCard::GetCurrentEnergy);
+    std::vector<std::string> codes;
+    for (const GameCard* card : hand) codes.push_back(card->cardModel->code);
+    return codes;
+  }
+  Json Round(bool wonByFoul) const { return {{"hostWon", wonByFoul == isHostFoul}}; }
+};
+
+TEST_F(FoulPlay, Loses) {
+  enum Afterwards { PlaysOn, OnlyTalks, IsGone };
+  struct Foul {
+    const char* what;
+    std::function<void()> commit;
+    Afterwards afterwards;
+    const char* end;  // of the fair one
+  };
+  const auto say = [&](const char* flag) { return [=, this] { Say({{"gameState", {{flag, true}}}}); }; };
+  const Foul fouls[] = {
+      {"gives up", say("gameConceded"), OnlyTalks, "won CONCEDE"},
+      {"leaves", [&] { foul->rooms->LeaveRoom(); }, IsGone, "won TIMEOUT"},
+      {"stays away", [&] { foul->rooms->Disconnect(); }, IsGone, "won TIMEOUT"},
+      {"falls silent", [] {}, IsGone, "won TIMEOUT"},
+      {"doesn't move any more", [] {}, OnlyTalks, "won TIMEOUT"},
+      {"says that the other one has left", say("timeoutWin"), OnlyTalks, "won TIMEOUT"},
+      {"aborts the match", say("gameAborted"), OnlyTalks, "won TIMEOUT"},
+      {"loses, and says that it has won",
+       [&] {
+         Say({{"roundData", {{"r1", Round(true)}, {"r2", Round(true)}, {"r3", Round(true)}}}});
+       },
+       PlaysOn, "won TIMEOUT"},
+      {"admits to have lost",
+       [&] {
+         Say({{"roundData", {{"r1", Round(false)}, {"r2", Round(false)}}}});
+       },
+       OnlyTalks, "won TIMEOUT"},
+      {"sends what can't be read",
+       [&] {
+         Say({{"turnData", {{"1-0", {{"summary", Json::array()}}}}}});
+       },
+       OnlyTalks, "won CONCEDE"},
+      {"skips turns",
+       [&] {
+         Say({{"turnData", {{"4-0", {{"complete", true}}}}}});
+       },
+       OnlyTalks, "won CONCEDE"},
+      {"plays foreign cards", [&] { Place([](Json& cards) { cards["?"] = 10; }); }, OnlyTalks, "won CONCEDE"},
+      {"plays at a place that doesn't exist",
+       [&] { Place([&](Json& cards) { cards[Hand()[0]] = 1'000'000'000; }); }, OnlyTalks, "won CONCEDE"},
+      {"plays what it hasn't drawn",
+       [&] { Place([&](Json& cards) { *std::ranges::find(cards, Json(1)) = 10; }); }, OnlyTalks,
+       "won CONCEDE"},
+      {"stacks its deck anew",
+       [&] {
+         Place([](Json& cards) {
+           const std::string first = cards.begin().key();
+           const Json place = cards.front();
+           cards.erase(first);
+           cards[first] = place;
+         });
+       },
+       OnlyTalks, "won CONCEDE"},
+      {"plays two cards in one place",
+       [&] { Place([&](Json& cards) { cards[Hand()[0]] = cards[Hand()[1]] = 10; }); }, OnlyTalks,
+       "won TIMEOUT"},
+      {"plays more than it can pay",
+       [&] {
+         Place([&](Json& cards) {
+           for (const size_t slot : {0, 1, 2}) cards[Hand()[slot]] = 10 + slot;
+         });
+       },
+       OnlyTalks, "won TIMEOUT"},
+  };
+  for (const Foul& each : fouls) {
+    for (const bool byHost : {true, false}) {
+      SCOPED_TRACE(fmt::format("the {} {}", byHost ? "host" : "guest", each.what));
+      BeginSecondRound(byHost);
+      each.commit();
+      EXPECT_NE(HasFairWon(*foul), false) << "and claims the victory at once";
+      for (int frame = 0; frame < 3000 && !fair->match->gameOver; frame++) {
+        match->clock.Advance(0.1);
+        fair->Frame();
+        Play(*fair);
+        if (each.afterwards == OnlyTalks) Say({{"heartbeat", true}});
+        if (each.afterwards != PlaysOn) continue;
+        foul->Frame();
+        Play(*foul);
+      }
+      EXPECT_EQ(fair->End(), each.end);
+      for (const LiveDevice* first : {fair, foul}) EXPECT_EQ(HasFairWon(*first), true);
+    }
+  }
+}
+
+TEST_F(FoulPlay, HidesNoMoveFromWhoWasAway) {
+  BeginSecondRound(true);
+  fair->rooms->LoseConnection(DisconnectCause::ConnectionLost);
+  foul->Frame();
+  Play(*foul);
+  Say({{"turnData", nullptr}});
+  Say({{"turnData", {{"0-0", {{"ready", true}}}}}});
+  for (int frame = 0; frame < 30; frame++) {
+    match->clock.Advance(0.1);
+    fair->Frame();
+  }
+  EXPECT_TRUE(fair->match->opponentTurnComplete);
+}
+
+TEST_F(FoulPlay, IsNotAssumedOfWhoIsCutOff) {
+  BeginSecondRound(false);
+  fair->rooms->Disconnect();
+  match->clock.Advance(8);
+  EXPECT_EQ(HasFairWon(*fair), false) << "whoever ends a match that could go on";
+  foul->rooms->Disconnect();
+  match->clock.Advance(12);
+  for (const LiveDevice* first : {fair, foul})
+    EXPECT_EQ(HasFairWon(*first), std::nullopt) << "the operator's own line may have broken";
+}
+
+// Whatever a line does in the last turn, the loser isn't shown a victory.
+TEST(LiveMatch, ADropInTheLastTurnDoesntChangeItsEnd) {
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  for (uint64_t seed = 1; seed <= 300; seed++) {
+    SCOPED_TRACE(seed);
+    Random random(seed);
+    LiveMatch match(catalogue, seed);
+    match.rules.numberOfRounds = match.rules.numberOfTurns = 1;
+    for (LiveDevice* device : {&match.host, &match.guest})
+      device->hasWon = [&match, device]() -> std::optional<bool> {
+        const auto hostHasWon = match.HostHasWon(*device);
+        return hostHasWon ? std::optional(*hostHasWon == (device == &match.host)) : std::nullopt;
+      };
+    match.Begin();
+    LiveDevice& device = random.Index(2) == 0 ? match.host : match.guest;
+    const int drop = random.Int(10, 100), back = drop + random.Int(1, 200);  // in frames
+    for (int frame = 0; frame < 3000 && !match.IsOver(); frame++) {
+      device.rooms->offline = frame >= drop && frame < back;
+      if (frame == drop && device.rooms->IsConnected())
+        device.rooms->LoseConnection(DisconnectCause::ConnectionLost);
+      match.Frame();
+    }
+    const std::string ends = match.host.End() + ", " + match.guest.End();
+    ASSERT_TRUE(match.IsOver()) << ends;
+    EXPECT_FALSE(match.host.outcome->gameWon && match.guest.outcome->gameWon) << ends;
   }
 }
 

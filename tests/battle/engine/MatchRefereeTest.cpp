@@ -11,6 +11,7 @@ MatchRecord RecordOf(const LiveMatch& match) {
     side->customer = device->playerData->custId;
     side->Publish(ToJson(*device->playerData), 0);
   }
+  record.terms.rules = match.host.playerData->rules;
   return record;
 }
 
@@ -21,18 +22,18 @@ TEST(MatchReferee, FindsTheWinnerWhateverTheLoserSays) {
     SCOPED_TRACE(seed);
     MatchRecord record;
     bool hostWon = false;
-    std::string rules;
     {
       LiveMatch match(*catalogue, seed);
       match.connectionsBreak = seed % 2 == 0;
       match.PlayToTheEnd();
       record = RecordOf(match);
       hostWon = match.host.outcome->gameWon;
-      rules = match.host.playerData->rules;
     }
     Json& lies = (hostWon ? record.guest : record.host).properties["roundData"];
     for (Json& round : lies) round["hostWon"] = !hostWon;
-    ASSERT_EQ(referee(record, std::to_string(seed), rules), hostWon ? Replay::HostWon : Replay::GuestWon);
+    Replay soFar = Replay::Impossible;
+    ASSERT_EQ(referee(record, std::to_string(seed), soFar), hostWon ? Replay::HostWon : Replay::GuestWon);
+    ASSERT_EQ(soFar, hostWon ? Replay::HostWon : Replay::GuestWon);
   }
 }
 
@@ -43,20 +44,20 @@ TEST(MatchReferee, WhoeverBreaksTheRulesHasLost) {
   match.Begin();
   for (int frame = 0; frame < 400 && match.host.playerData->roundData.empty(); frame++) match.Frame();
   const MatchRecord honest = RecordOf(match);
-  const std::string rules = match.host.playerData->rules;
-  EXPECT_EQ(referee(honest, "7", rules), Replay::Unfinished);
+  Replay soFar = Replay::Impossible;
+  EXPECT_EQ(referee(honest, "7", soFar), Replay::Unfinished);
   for (const bool byHost : {true, false}) {
     const Replay other = byHost ? Replay::GuestWon : Replay::HostWon;
     MatchRecord foul = honest;
     Json& properties = (byHost ? foul.host : foul.guest).properties;
     properties["roundData"]["r0"]["hostWon"] = !match.host.playerData->roundData.begin()->second.hostWon;
-    EXPECT_EQ(referee(foul, "7", rules), other) << "a round denied";
+    EXPECT_EQ(referee(foul, "7", soFar), other) << "a round denied";
     foul = honest;
     // Three cards at once that nobody could pay, or that lie deep in the deck.
     Json& cards = (byHost ? foul.host : foul.guest).properties["turnData"]["0-0"]["cards"];
     int place = 10;
     for (auto card = cards.rbegin(); card != cards.rend(); ++card) *card = place <= 12 ? place++ : 1;
-    EXPECT_EQ(referee(foul, "7", rules), other) << "cards from the bottom of the deck";
+    EXPECT_EQ(referee(foul, "7", soFar), other) << "cards from the bottom of the deck";
   }
 }
 

@@ -43,6 +43,8 @@ TEST(BattleRules, AbilitiesActOnTheirTargets) {
       {R"("value": 1, "target": "PLAYER_HAND", "targetAbilityType": "POWER")", "B+1"},
       {R"("value": 1, "target": "PLAYER_HAND", "targetAbilityType": "NONSENSE")", ""},
       {R"("value": 1, "target": "PLAYER_ALL_CARDS", "targetCount": 2)", "A+1 B+1"},
+      {R"("effect": "ENERGY", "value": -1, "target": "PLAYER_HAND", "targetCount": 2)",
+       "A$-1 C$-1"},  // as shown
       {R"("value": 1, "target": 999)", ""},
 
       // Counted.

@@ -14,6 +14,7 @@ inline TestCatalogue TrickyCatalogue() {
       R"("effect": "ENERGY", "value": 2)",
       R"("effect": "ENERGY_DRAIN", "value": 1)",
       R"("effect": "ENERGY", "value": 3, "target": "PLAYER_IN_PLAY")",
+      R"("effect": "ENERGY", "value": -2, "target": "PLAYER_HAND", "targetCount": 2, "duration": "THIS_TURN")",
       R"("trigger": "START_OF_TURN", "value": 4, "target": "THIS_CARD", "condition1": "ARENA_BOOST")",
   };
   TestCatalogue catalogue;

@@ -13,6 +13,7 @@ TEST(LiveBattleScreen, TakesAMatchUpWhereItStood) {
     match.Begin();
     while (match.host.match->roundNumber < 2 || !match.host.match->DragEnabled()) match.Frame();
     record = FromJson<LiveMatchRecord>(match.host.kept);
+    record.opponentData.turnData.erase("2-0");  // his cards of this turn are still to come
   }
   PlayerWorld test;
   World& world = *test.world;

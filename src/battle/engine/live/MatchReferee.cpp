@@ -3,7 +3,6 @@
 #include "battle/engine/live/MultiplayerController.h"
 #include "battle/engine/live/RoundLozengeShuffler.h"
 #include "battle/engine/match/GameMaster.h"
-#include "engine/data/Log.h"
 #include "services/MatchRoomsInMemory.h"
 
 namespace {
@@ -25,14 +24,13 @@ class Device : MatchServices {
   static constexpr int never = std::numeric_limits<int>::max();
   int othersFoul = never;  // the turn of the match in which the other side first broke the rules
   std::optional<bool> won;
-  int lead = 0;  // in rounds
-  bool hasFailed = false;
+  int lead = 0;     // in rounds
   int reached = 0;  // how far the match went before a message of the other side was missing
   std::shared_ptr<PlayerData> me = std::make_shared<PlayerData>(), other = std::make_shared<PlayerData>();
 
-  Device(const MatchRecord& record, bool isHost, const std::string& id, const std::string& rules) {
-    *me = MovesOf(isHost ? record.host : record.guest, rules);
-    *other = MovesOf(isHost ? record.guest : record.host, rules);
+  Device(const MatchRecord& record, bool isHost, const std::string& id) {
+    *me = MovesOf(isHost ? record.host : record.guest, record.terms.rules);
+    *other = MovesOf(isHost ? record.guest : record.host, record.terms.rules);
     GameStaticData::ClearData();
     GameStaticData::gameConfig = std::make_shared<GameConfig>();
     GameStaticData::gameConfig->gameID = id;
@@ -42,7 +40,7 @@ class Device : MatchServices {
   }
   ~Device() override { GameStaticData::ClearData(); }
 
-  void Play(const BattleCatalogue& catalogue) {
+  void Play(const BattleCatalogue& catalogue, const std::function<void(int lead)>& wentOn) {
     constexpr int mostFrames = 5000, toBeginTurn = 100;
     Clock clock;
     clock.DriveByHand(0);
@@ -60,20 +58,16 @@ class Device : MatchServices {
     MultiplayerController link(match, rooms, clock);
     match.multiplayerController = &link;
     turn = &match.absoluteTurnNumber;
-    try {
-      match.SetupGame();
-      int end = mostFrames;
-      for (int frame = 0; frame < end && !match.gameOver && !isStopped; frame++) {
-        if (!match.isReplaying) end = std::min(end, frame + toBeginTurn);
-        clock.Advance(0.1);
-        rooms.Poll();
-        match.Update();
-      }
-    } catch (const std::exception& error) {
-      LogError("Match {} can't be played again: {}", match.gameID, error.what());
-      hasFailed = true;
+    match.SetupGame();
+    int end = mostFrames;
+    for (int frame = 0; frame < end && !match.gameOver && !isStopped; frame++) {
+      if (!match.isReplaying) end = std::min(end, frame + toBeginTurn);
+      clock.Advance(0.1);
+      rooms.Poll();
+      match.Update();
+      lead = match.myPlayerValues.roundsWon - match.opponentPlayerValues.roundsWon;
+      wentOn(lead);
     }
-    lead = match.myPlayerValues.roundsWon - match.opponentPlayerValues.roundsWon;
     using State = MatchState::GameState;
     const int step = match.gameState == State::GAME_START             ? 0
                      : match.gameState == State::DRAWING_CARDS        ? 1
@@ -111,13 +105,18 @@ bool HasLied(const MatchRecord::Side& side, const Device& host, const Device& gu
          });
 }
 
+Replay Ahead(int hostsLead) {
+  return hostsLead > 0 ? Replay::HostWon : hostsLead < 0 ? Replay::GuestWon : Replay::Impossible;
+}
+
 }  // namespace
 
-Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id,
-                                const std::string& rules) const {
+Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id, Replay& soFar) const {
   const auto play = [&](bool isHost) {
-    Device device(match, isHost, id, rules);
-    device.Play(*catalogue);
+    Device device(match, isHost, id);
+    device.Play(*catalogue, [&](int lead) {
+      if (isHost) soFar = Ahead(lead);
+    });
     return device;
   };
   const Device host = play(true), guest = play(false);
@@ -127,10 +126,7 @@ Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id,
   const bool hostLied = HasLied(match.host, host, guest), guestLied = HasLied(match.guest, host, guest);
   if (hostLied != guestLied) return guestLied ? Replay::HostWon : Replay::GuestWon;
   if (host.won && guest.won && *host.won != *guest.won) return *host.won ? Replay::HostWon : Replay::GuestWon;
-  if ((host.won && guest.won) || host.hasFailed || guest.hasFailed) {
-    const int lead = host.lead - guest.lead;
-    return lead > 0 ? Replay::HostWon : lead < 0 ? Replay::GuestWon : Replay::Impossible;
-  }
+  if (host.won && guest.won) return Ahead(host.lead - guest.lead);
   if (match.host.Says("ready") != match.guest.Says("ready"))
     return match.host.Says("ready") ? Replay::GuestMustMove : Replay::HostMustMove;
   if (host.reached != guest.reached)
@@ -138,7 +134,7 @@ Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id,
   return Replay::Unfinished;
 }
 
-Json MatchReferee::DrawArenas(const std::string& rules, const std::string& gameType) const {
+Json MatchReferee::DrawArenas(const std::string& rules, const std::string& gameType, Random& random) const {
   using GameType = GameStaticData::GameType;
   const auto read = FromJson<LeagueRules>(ParseJson(rules));
   if (const std::string problem = read.WhyUnplayable(); !problem.empty()) throw DataError(problem);
@@ -147,5 +143,5 @@ Json MatchReferee::DrawArenas(const std::string& rules, const std::string& gameT
   match.numberOfRounds = read.numberOfRounds;
   const bool isCasual = gameType == "CASUAL";
   const RoundLozengeShuffler shuffler(match, read, isCasual ? GameType::CASUAL : GameType::LEAGUE);
-  return ToJson(RoundLozengeShuffler::RoundOrder(shuffler.SetupArenaLozengesForGame(Chance())));
+  return ToJson(RoundLozengeShuffler::RoundOrder(shuffler.SetupArenaLozengesForGame(random)));
 }

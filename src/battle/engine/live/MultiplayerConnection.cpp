@@ -56,13 +56,17 @@ void MultiplayerController::WatchOpponent() {
     OppQuit(fmt::format("Heartbeat Timeout - {} - {}", opponentLastHeartbeat, limit));
 }
 
-// An opponent may leave once the match has ended there; it then goes on here as long as no move of his is
-// missing.
+// What both have placed still decides: only when the match can't go on without him has the opponent lost it
+// by leaving. He may also have seen its end before this device.
 void MultiplayerController::OppQuit(const std::string& reason) {
-  if (opponentData->gameState.gameComplete && !NeedsOpponentsMove()) return;
+  if (GoesOnAlone()) return;
   DeclareTimeoutWin();
   if (!reason.empty()) diagnostics.Disconnect(false, reason);
   gameMaster.GameOver(true, WinCondition::TIMEOUT);
+}
+
+bool MultiplayerController::GoesOnAlone() const {
+  return !NeedsOpponentsMove() && (opponentData->gameState.gameComplete || !gameMaster.IsPlacingCards());
 }
 
 void MultiplayerController::DeclareTimeoutWin() {
@@ -77,7 +81,8 @@ bool MultiplayerController::NeedsOpponentsMove() const {
 
 // An opponent who never came, or whose time is up and who doesn't move, would hold the player for ever.
 void MultiplayerController::WatchProgress() {
-  constexpr double patience = 60, toGetReady = 10;
+  constexpr double toGetReady = 10;
+  const double patience = std::max<double>(60, static_cast<double>(gameMaster.turnDuration) + 20);
   if (std::exchange(phase, gameMaster.gameState) != gameMaster.gameState) standstill = 0;
   const RoomPlayer* opponent = Opponent();
   const bool isPlacing = phase == GameState::PLAYING_CARDS;

@@ -52,9 +52,7 @@ void MultiplayerController::SetCustomProperties(const Json& table, bool resend) 
 
 void MultiplayerController::ResendProperties() {
   std::erase_if(propertiesToResend, [this](const Json& table) { return rooms.SetProperties(table); });
-  const auto [round, turn] = std::pair(gameMaster.roundNumber, gameMaster.turnNumber);
-  if (turnProperties.contains(PlayerData::TurnKey(round, turn))) return SendTurn(round, turn, true);
-  if (!lastSentTurnProperties.is_null()) rooms.SetProperties(lastSentTurnProperties);
+  SendNewestTurn(true);
 }
 
 void MultiplayerController::SetGameState(const char* flag) {
@@ -81,40 +79,32 @@ void MultiplayerController::SetCardsForTurn(const CardPositionCodes& cards, bool
   entry["cards"] = ToJson(cards);
   if (complete) entry["complete"] = true;
   const bool isFirstOfTurn = !complete && !entry.contains("ready");
-  SendTurn(round, turn, isFirstOfTurn);
+  SendNewestTurn(isFirstOfTurn);
   if (isFirstOfTurn && !gameMaster.isReplaying) KeepMatch();
 }
 
-void MultiplayerController::PublishTurn(int round, int turn) {
+void MultiplayerController::PublishMatch() {
   if (!roundProperties.empty()) SetCustomProperties({{"roundData", ToJson(roundProperties)}}, true);
-  SendTurn(round, turn, true);
+  SendNewestTurn(true);
   KeepMatch();
 }
 
-// The end of the turn before comes along where the other device may have missed it.
-void MultiplayerController::SendTurn(int round, int turn, bool withPrevious) {
-  const std::string key = PlayerData::TurnKey(round, turn);
+// The end of the turn before comes along where the other device may have missed it. Once a round is decided
+// the match counts its turns anew, but its last one is still the newest.
+void MultiplayerController::SendNewestTurn(bool withPrevious) {
+  if (turnProperties.empty()) return;
+  const auto newest = std::prev(turnProperties.end());
   Json entries = Json::object();
-  std::string previousKey;
-  const Json* previous = withPrevious ? PreviousTurn(round, turn, previousKey) : nullptr;
-  if (previous) entries[previousKey] = *previous;  // first: the latest turn is the last one
-  entries[key] = turnProperties[key];
-  lastSentTurnProperties = {{"turnData", std::move(entries)}};
-  SetCustomProperties(lastSentTurnProperties, false);
+  if (withPrevious && newest != turnProperties.begin()) {
+    const auto& [key, turn] = *std::prev(newest);
+    entries[key] = turn;  // first: the latest turn is the last one
+  }
+  entries[newest->first] = newest->second;
+  SetCustomProperties({{"turnData", std::move(entries)}}, false);
 }
 
 void MultiplayerController::KeepMatch() {
   gameMaster.Services().KeepMatch(ToJson(LiveMatchRecord::Of(*gameConfig, *playerData, *opponentData)));
-}
-
-Json* MultiplayerController::PreviousTurn(int round, int turn, std::string& key) {
-  if (turn == 0) {
-    turn = gameMaster.numberOfTurns;
-    while (turnProperties.contains(PlayerData::TurnKey(round - 1, turn))) turn++;  // sudden death
-    round--;
-  }
-  key = PlayerData::TurnKey(round, turn - 1);
-  return turnProperties.Find(key);
 }
 
 void MultiplayerController::SetReadyToStartTurn(int round, int turn) {
@@ -204,8 +194,9 @@ void MultiplayerController::CheckGameState() {
     gameMaster.DeclareGameVoid("opponentAborted");  // the backend hears it from both, or it isn't true
   }
   if (!state.timeoutWin || gameMaster.gameOver) return;
-  // Whoever was here all the time hasn't left the match, whatever the other device says.
-  if (!WasAwayTooLong()) return gameMaster.DeclareGameVoid("timeoutDiscrepancy");
+  // Whoever was here all the time hasn't left the match, whatever the other device says; and what both have
+  // placed may have decided it.
+  if (!WasAwayTooLong() || GoesOnAlone()) return gameMaster.DeclareGameVoid("timeoutDiscrepancy");
   diagnostics.Disconnect(true, "Opponent Timeout Win");
   gameMaster.GameOver(false, WinCondition::TIMEOUT);
 }
@@ -253,8 +244,9 @@ Routine MultiplayerController::CheckIfTurnInSync(int round, int turn) {
 
 Routine MultiplayerController::ValidateRound(int round, bool final, bool win) {
   constexpr int64_t longestWait = 6000;
-  const int64_t start = clock.UtcNow();
-  const auto isDecided = [this, round, final, start] {
+  // While this device is cut off, nobody knows whether its last move arrived in time.
+  auto isDecided = [this, round, final, start = clock.UtcNow()]() mutable {
+    if (!InRoom()) start = clock.UtcNow();
     return opponentData->roundData.contains(PlayerData::RoundKey(round)) ||
            (final && clock.UtcNow() - start >= longestWait);
   };

@@ -32,7 +32,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   void SetPlayerReady() override;
   void SetRoundOrder(const std::vector<OrderedMap<std::string, int64_t>>& rounds) override;
   void SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round, int turn) override;
-  void PublishTurn(int round, int turn) override;
+  void PublishMatch() override;
   void SetReadyToStartTurn(int round, int turn) override;
   void WriteTurnScores(int round, int turn, const TurnScoresObject& scores) override;
   void SetHostWonRound(bool hostWon, int round) override;
@@ -54,8 +54,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   // --- Writing ---
   void SetCustomProperties(const Json& table, bool resend);
   void SetGameState(const char* flag);
-  void SendTurn(int round, int turn, bool withPrevious);
-  Json* PreviousTurn(int round, int turn, std::string& key);
+  void SendNewestTurn(bool withPrevious);
   void ResendProperties();
   void KeepMatch();
   void SendHeartbeat() { SetCustomProperties({{"heartbeat", true}}, false); }
@@ -83,6 +82,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   std::string_view WaitingText();
   void ShowWaiting(std::string_view text);
   bool NeedsOpponentsMove() const;
+  bool GoesOnAlone() const;
   bool WasAwayTooLong() const;
   const RoomPlayer* Opponent() const;
   void DeclareTimeoutWin();
@@ -101,7 +101,6 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   int opponentNumber = 0;
   OrderedMap<std::string, Json> turnProperties;  // the player's own entries of the whole match
   OrderedMap<std::string, Json> roundProperties;
-  Json lastSentTurnProperties;
   std::vector<Json> propertiesToResend;
 
   // In seconds, but for the last.

@@ -15,7 +15,7 @@ void GameMaster::EndReplay() {
   if (!std::exchange(isReplaying, false)) return;
   view = shownView;
   view->MatchResumed();
-  if (!gameOver) multiplayerController->PublishTurn(roundNumber, turnNumber);
+  if (!gameOver) multiplayerController->PublishMatch();
 }
 
 // The running turn as the player ended it before the match was lost; null when that is still to come.

@@ -18,7 +18,7 @@ class LiveMatchLink {
   virtual void SetRoundOrder(const std::vector<OrderedMap<std::string, int64_t>>& rounds) = 0;
   virtual void SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round, int turn) = 0;
   // Once a lost match has been taken up again: nothing was sent while it was replayed.
-  virtual void PublishTurn(int round, int turn) = 0;
+  virtual void PublishMatch() = 0;
   virtual void SetReadyToStartTurn(int round, int turn) = 0;
   virtual void WriteTurnScores(int round, int turn, const TurnScoresObject& scores) = 0;
   virtual void SetHostWonRound(bool hostWon, int round) = 0;

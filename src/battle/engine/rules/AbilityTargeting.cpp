@@ -110,10 +110,16 @@ GameCards AbilityTargeting::GetCardsForTargetType(const GameAgent& agent, const 
     Append(cards, cardsOf(other));
     return cards;
   };
-  // Cards in play come back to the hand, so to speak, unless they are just leaving.
+  // Cards in play come back to the hand, so to speak, unless they are just leaving. The player's own count at
+  // the places that they had there: "two cards of your hand" stay the same two whatever is placed next.
   const auto hand = [&](const PlayerValues& player) {
-    return ability.abilityTrigger == AbilityTrigger::ON_RECYCLE ? player.CardsInHand()
-                                                                : player.CardsNotInDeck();
+    if (ability.abilityTrigger == AbilityTrigger::ON_RECYCLE) return player.CardsInHand();
+    GameCards cards = player.CardsNotInDeck();
+    if (&player == &me)
+      std::ranges::stable_sort(cards, {}, [&](const GameCard* card) {
+        return std::pair(card == agent.Card(), card->positionIndex);  // the card itself comes last
+      });
+    return cards;
   };
   const auto all = [](const PlayerValues& player) { return player.AllCards(); };
   const auto deck = [](const PlayerValues& player) { return player.CardsInDeck(); };
