@@ -290,11 +290,10 @@ void TeachingGame::GoToNextGame() {
 
 void TeachingGame::TutorialRetry() { world().scenes.Load(world().scenes.Active()); }
 
-// It counts as played, but who has lost isn't told of a victory.
+// It counts as won.
 void TeachingGame::TutorialSkip() {
   tutorialLostPopup->SetActive(false);
-  GameWon();
-  GoToNextGame();
+  gameMaster->GameOver(true, GameOutcome::WinCondition::STANDARD);
 }
 
 void TeachingGame::Report(const std::string& event, Json details) const {

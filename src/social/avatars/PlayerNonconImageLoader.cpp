@@ -95,9 +95,10 @@ void PlayerNonconImageLoader::LoadBgImageWithKey(const std::string& bgKey, Tarvo
   TweenTo(target, Property::Opacity, 1, 1.5);
 }
 
-void PlayerNonconImageLoader::GetRandomDefaultBackground(TarvoRawImage& target, bool willFadeIn,
-                                                         bool dontShowLogo) {
-  LoadBgImageWithKey(Random().Pick(everybodys), target, willFadeIn, dontShowLogo);
+void PlayerNonconImageLoader::LoadHomeOf(const PlayerData& player, TarvoRawImage& target, bool willFadeIn) {
+  const std::string& key = player.homeBackgroundKey;
+  LoadBgImageWithKey(key.empty() ? Random(std::hash<std::string>()(player.nickname)).Pick(everybodys) : key,
+                     target, willFadeIn, true);
 }
 
 void PlayerNonconImageLoader::SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo) {
