@@ -147,7 +147,7 @@ TEST_F(TasksManagerTest, AReportOutlivesTheGame) {
 
 TEST_F(TasksManagerTest, WhatHappensBeforeItIsKnownWhatCountsIsKept) {
   services->network->faults = {.lostAnswers = 1000, .only = "tasks/triggers"};
-  Enter(player->custId);
+  Enter(std::string(player->custId));
   tasks = &player->Get<TasksManager>();
   EXPECT_FALSE(Await(tasks->SendTaskUpdates({Event(TasksManager::COMPLETE, 2)})));
   EXPECT_EQ(Progress("BG_006"), 0);
