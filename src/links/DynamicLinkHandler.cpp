@@ -142,19 +142,19 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
     });
     return;
   }
-  const std::string name = player ? player->nickname() : "";
-  Services::Current().links.Shorten(AddressOf(linkType), [=,
-                                                          block = std::move(block)](const std::string& link) {
-    const AppStaticData& now = AppStaticData::Get();
-    if (block) block(link);
-    if (link.empty() || linkType == Deck) return;
-    ShareSheet& sheet = Services::Current().shareSheet;
-    if (linkType == Referral) {
-      sheet.Share(Localised::Of(now.configuration.referralText, link));
-      return;
-    }
-    AnalyticsManager::ContentShared("nickname", name);
-    const std::string& text = now.publicVariables.addFriendText;
-    sheet.Share(Localised::Of(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
-  });
+  const std::string name = player ? player->nickname() : "", code = player ? player->referralCode : "";
+  Services::Current().links.Shorten(
+      AddressOf(linkType), [=, block = std::move(block)](const std::string& link) {
+        const AppStaticData& now = AppStaticData::Get();
+        if (block) block(link);
+        if (link.empty() || linkType == Deck) return;
+        ShareSheet& sheet = Services::Current().shareSheet;
+        if (linkType == Referral) {
+          sheet.Share(Localised::Of(now.configuration.referralText, link, code));
+          return;
+        }
+        AnalyticsManager::ContentShared("nickname", name);
+        const std::string& text = now.publicVariables.addFriendText;
+        sheet.Share(Localised::Of(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
+      });
 }

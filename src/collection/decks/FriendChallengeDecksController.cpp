@@ -8,6 +8,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/MatchmakingManager.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<FriendChallengeDecksController> registered;
@@ -22,7 +23,8 @@ void FriendChallengeDecksController::Bind(Binder& bind) {
 void FriendChallengeDecksController::Start() {
   // The other one has left while this screen was on its way.
   if (!GameStaticData::gameConfig)
-    return MatchmakingManager::Instance()->AbandonGame(Localised::Of("Opponent left the game."));
+    return MatchmakingManager::Instance()->AbandonGame("Opponent left the game.");
+  CanvasOverlay::Instance()->ClearPopups();  // the other one waits
   DeckSceneController::Start();
   if (config->acceptedGameNotification) StartRoutine(StartInTime());
 }

@@ -65,9 +65,13 @@ void CanvasOverlay::RemoveTradeSummaryView() {
   tradeSummary = nullptr;
 }
 
-void CanvasOverlay::ForgetPlayer() {
+void CanvasOverlay::ClearPopups() {
   for (const auto& view : popups->Children())
     if (view.get() != loadingView.Get() && !view->Get<ErrorView>()) view->Destroy();
+}
+
+void CanvasOverlay::ForgetPlayer() {
+  ClearPopups();
   for (const auto& notifications : {leagueNotifications, banners, waitingBanners})
     notifications->DestroyChildren();
 }
