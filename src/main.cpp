@@ -24,9 +24,10 @@
 
 namespace {
 
-constexpr const char* help = R"(./play [options]
+constexpr const char* help = R"(./play [options] [LINK]
 
-Opens the game. Without a window:
+Opens the game, and what a link leads to that a player has shared; a game that runs already takes it over.
+Without a window:
   --headless          no display: time jumps, and a script plays
   --script FILE       the script; its commands stand in src/engine/platform/Script.h;
                       "-" plays by hand: lines from standard input, each answered
@@ -48,7 +49,7 @@ LOG=info ./play also tells what it does; without it only problems are shown.
 
 struct Arguments {
   ApplicationOptions application{.title = "Curio"};
-  std::string scene, language;
+  std::string scene, language, link;
   bool firstRun = false;
   std::filesystem::path data = "data";
   std::string address;
@@ -91,6 +92,8 @@ Arguments Read(int count, char** words) {
         throw std::runtime_error("--size is to be like 1080x1920, not '" + size + "'");
       }
       arguments.application.size = {static_cast<float>(width), static_cast<float>(height)};
+    } else if (word.starts_with("http://") || word.starts_with("https://")) {
+      arguments.link = word;
     } else {
       throw std::runtime_error("unknown option " + word + "; see ./play --help");
     }
@@ -157,6 +160,7 @@ Routine TellOfDamage(std::string file) {
 }
 
 int Play(const Arguments& arguments) {
+  if (!arguments.link.empty() && Links::PassOn(arguments.data, arguments.link)) return 0;
   std::unique_ptr<Operator> host;  // outlives the game
   Application application(arguments.application);
   World& world = application.GameWorld();
@@ -170,6 +174,7 @@ int Play(const Arguments& arguments) {
   }
   Services& services =
       Services::Open(world, {.data = arguments.data, .host = host.get(), .address = arguments.address});
+  services.links.launchLink = arguments.link;
   if (!arguments.application.headless) {
     services.browser.launch = &Browser::LaunchOnDesktop;
     services.clipboard.copied = world.Get<Focus>().device.setClipboard;

@@ -54,12 +54,18 @@ class Referrals {
   Json Register(const Call& call) {
     std::string code = call.Part("code");
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    return Register(call,
+                    host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code));
+  }
+  Json RegisterByName(const Call& call) {
+    return Register(
+        call, host.store.Value<std::string>("SELECT id FROM customer WHERE nickname = ?", call.Part("name")));
+  }
+  Json Register(const Call& call, const std::optional<std::string>& referrer) {
     const auto refuse = [&](int problem, const char* text) {
       return Refusal(problem, text, call.Localised("LK_" + std::string(text)));
     };
     if (host.identity.IsGuest(call.uid)) throw refuse(notAllowed, "Create an account first.");
-    const auto referrer =
-        host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code);
     if (!referrer || IsBlockBetween(host.store, call.customerId, *referrer))
       throw refuse(unknownCode, "Nobody has this code.");
     if (*referrer == call.customerId) throw refuse(notAllowed, "This is your own code.");
@@ -147,6 +153,8 @@ void AddReferrals(Operator& host) {
              [=](Call& call) -> Response { return referrals->Status(call); });
   router.Get("rewards/referral/tiered/register/{channel}/{code}",
              [=](Call& call) -> Response { return referrals->Register(call); });
+  router.Post("customers/referral/{name}",
+              [=](Call& call) -> Response { return referrals->RegisterByName(call); });
   router.Get("rewards/referral/tiered/claim/{channel}/{friends}",
              [=](Call& call) -> Response { return referrals->ClaimStep(call); });
   router.Get("rewards/referrer/claim/{newcomer}",

@@ -36,6 +36,21 @@ Response Star(Call& call) {
   return Json::object();
 }
 
+// One quest, where it stands among the others.
+Response Detail(Call& call) {
+  Json list = call.host.quests.List(call.customerId, call.locale, call.now);
+  for (Json& section : list)
+    for (const char* part : {"active", "unclaimed"}) {
+      Json& quests = section.at(part);
+      for (size_t i = quests.size(); i-- > 0;)
+        if (quests[i].at("code") != call.Part("code")) quests.erase(i);
+    }
+  return list;
+}
+
+// Single achievements bring points, and these the rewards.
+Response Nothing(Call&) { return Json::object(); }
+
 }  // namespace
 
 void AddTasks(Operator& host) {
@@ -48,6 +63,7 @@ void AddTasks(Operator& host) {
     const Json all = call.host.quests.List(call.customerId, call.locale, call.now);
     return Json::array({Json{{"special", all.at("special")}}});
   });
+  router.Get("tasks/detail/{code}", Detail);
   router.Get("tasks/triggers", Triggers);
   router.Post("tasks/events", Report);
   router.Post("tasks/claim-rewards", Claim);
@@ -66,4 +82,8 @@ void AddTasks(Operator& host) {
   router.Get("tasks/starred",
              [](Call& call) -> Response { return call.host.achievements.Starred(call.customerId); });
   router.Post("tasks/starred", Star);
+  for (const char* path :
+       {"{action}", "summary/{depth}", "claim/{action}/{threshold}", "claim/{action}/{threshold}/{key}"})
+    router.Get(std::string("rewards/achievement/") + path, Nothing);
+  router.Delete("rewards/achievement/activeChallenge/{action}", Nothing);
 }

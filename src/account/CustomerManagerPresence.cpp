@@ -96,7 +96,8 @@ void CustomerManager::ApplicationPause(bool paused) {
     preferences.SetInt(reminderState, now >= preferences.GetTime(reminder, now + 1));
     PushNotificationHandler::CancelNotification(reminder);
     PushNotificationHandler::CancelNotification(weekReminder);
-    if (customer) SetOnlineStatus(presenceBeforePause);
+    // One who was still loading is greeted later, or was meanwhile.
+    if (customer && presenceBeforePause != OnlineStatus::Offline) SetOnlineStatus(presenceBeforePause);
     AskWhetherConfirmed();
     return;
   }

@@ -5,6 +5,7 @@
 // understood.
 class MultiAccountWarningPopup : public Popup {
  public:
+  MultiAccountWarningPopup() { outlivesScreen = true; }
   static void AccountMade();
   // On the first screen, where players are made: a new one who is no guest sees it before the game begins.
   static void PlayerMade(const std::string& custId);

@@ -24,6 +24,11 @@ void Backend::Settle(const std::string& path) {
                 [&](const auto& request) { return request.first.find(" " + path) != std::string::npos; });
 }
 
+void Backend::GiveUpWaiting(double since) {
+  givenUpFrom = since;
+  givenUpAt = World::Current().clock.time;
+}
+
 void Backend::WaitForConnection(bool waiting) {
   const bool wasWaiting = waitingRequests > 0;
   waitingRequests += waiting ? 1 : -1;

@@ -27,8 +27,13 @@ class Backend {
 
   // While any request waits for the connection, the player is told.
   void WaitForConnection(bool waiting);
+  bool WaitsForConnection() const { return waitingRequests > 0; }
+  // Those that wait and were made since then end: the player wants to go on without them.
+  void GiveUpWaiting(double since);
+  bool HasGivenUp(double made) const { return made >= givenUpFrom && made <= givenUpAt; }
 
  private:
   RoutineHandle exchange;
   int waitingRequests = 0;
+  double givenUpFrom = 0, givenUpAt = -1;  // game time
 };

@@ -113,6 +113,7 @@ void LocalisationManager::ChooseLanguage() {
     return offer.language.key.starts_with(device);
   });
   SetLanguage(spoken == offers.end() ? "" : spoken->language.key);
+  if (device != "en") services.preferences.SetInt(tellsLanguage, 1);
   // The cards come with English texts.
   if (GetLanguageIndex() != 0) AppStaticData::Get().hasNewPlayerChangedLanguage = true;
 }

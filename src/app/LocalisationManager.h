@@ -27,6 +27,9 @@ class LocalisationManager {
   // 0 English, 1 Brazilian Portuguese, 2 Spanish, 3 Italian, 4 French, 5 German
   static int GetLanguageIndex();
 
+  // On the device while a new player is still to hear which language was found.
+  static constexpr const char* tellsLanguage = "displayLocalisationPopup";
+
   std::string languageKey = "en_GB";
   Event<> languageChanged;
   // What the remote switches leave to choose from.

@@ -15,7 +15,6 @@
 namespace {
 
 constexpr int attempts = 5;  // with pauses of 1, 2, 3 and 4 seconds between them
-constexpr double offlinePause = 5;
 
 struct ErrorText {
   int code;
@@ -106,18 +105,25 @@ Routine RWGenericRequest::Run() {
   Network& network = *Services::Current().network;
   // Whoever signs in while this one waits has nothing to do with it.
   const std::string player = SignedIn();
+  const double made = World::Current().clock.time;
   std::string refusedToken;
   std::optional<OnceId> once;
   for (int attempt = 1;;) {
     if (!network.Reachable()) {
       const WaitingForConnection waiting;
-      while (!network.Reachable()) co_await Seconds(offlinePause);
+      const auto isWanted = [&] { return StillWanted() && !backend.HasGivenUp(made); };
+      co_await Until([&] { return network.Reachable() || !isWanted(); });
+      if (!isWanted()) {
+        Fail({.message = "given up"}, false);
+        co_return;
+      }
     }
     std::string token;
     if (needsSession) {
       co_await backend.EnsureSession(refusedToken);
       const Session* session = backend.sessions ? backend.sessions->CurrentSession() : nullptr;
       const bool usable = session && !session->token.empty() && session->token != refusedToken;
+      if (!usable && SignedIn() == player && !network.Reachable()) continue;
       if (!usable || SignedIn() != player) {
         // The exchange has told the player why.
         Fail({.code = 401, .responseCode = 401, .message = "no session"}, false);

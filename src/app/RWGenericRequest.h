@@ -34,6 +34,8 @@ class RWGenericRequest {
   // May throw DataError for an answer that makes no sense: the request has then failed.
   virtual void HandleRequestSuccess(const WebRequest& request);
   virtual void HandleRequestError(const WebRequest&) {}
+  // Asked while it waits for the connection: perhaps nobody looks any more.
+  virtual bool StillWanted() const { return true; }
 
  private:
   WebRequest request;

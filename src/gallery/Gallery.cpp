@@ -31,6 +31,7 @@ void Gallery::Bind(Binder& bind) {
   bind.Action("CodePressed", &Gallery::CodePressed);
   bind.Action("PanelPressed", &Gallery::PanelPressed);
   bind.Action("SettingsPressed", &Gallery::SettingsPressed);
+  bind.Action("ScenePressed", [this](Object& tile) { world().scenes.Load(tile.name); });
   bind.Action("BattleEffectsPressed", [this](Object&) { world().scenes.Load("BattleEffects"); });
 }
 

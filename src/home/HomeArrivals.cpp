@@ -3,6 +3,7 @@
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/SceneChange.h"
 #include "home/news/FeedCache.h"
 #include "home/news/NewsViewFullScreenViewController.h"
@@ -54,6 +55,13 @@ void ShowProduct(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().productCode, {});
   if (code.empty()) return shown(false);
   LoadBuyProductView::ShowViewWithProductCode(code, "link").Then(CanvasOverlay::Instance(), shown);
+}
+
+// A link to the player's own profile.
+void ShowProfile(Customer&, const Answer<bool>& shown) {
+  const bool isAsked = std::exchange(AppStaticData::Get().sceneSection, {}) == "PROFILE";
+  if (isAsked) World::Current().scenes.ActiveRoot()->Find("avatarButton")->Get<Button>()->Click();
+  shown(isAsked);
 }
 
 // After a daily reward, or by a notification.
@@ -112,6 +120,7 @@ constexpr HomeArrival arrivals[] = {
     {.ask = ShowPromoCode},
     {.ask = ShowReferral},
     {.ask = ShowProduct},
+    {.ask = ShowProfile},
     {.ask = ShowRewards},
     {.ask = OfferForNewLevel},
     {.ask = AskForNickname, .seldom = true},

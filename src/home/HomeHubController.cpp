@@ -13,6 +13,7 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/SceneChange.h"
+#include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "home/HomeArrivals.h"
 #include "home/HomeScreenNotification.h"
@@ -25,6 +26,7 @@
 #include "progression/tasks/TasksManager.h"
 #include "progression/tasks/XPLevelRanksHelper.h"
 #include "services/Services.h"
+#include "settings/LanguageMessagePopup.h"
 #include "social/alerts/AlertsManager.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/avatars/PlayerNonconImageLoader.h"
@@ -86,12 +88,13 @@ void HomeHubController::Bind(Binder& bind) {
   bind("background", background)("avatar", avatar)("xpNotification", xpNotification);
   bind("nicknameLabel", nicknameLabel)("levelLabel", levelLabel)("rankLabel", rankLabel)("xpFill", xpFill);
   bind("modeLabel", modeLabel)("leftRail", leftRail)("rightRail", rightRail)("matchButton", matchButton);
-  bind("leagueBadge", leagueBadge)("rewardsHandPointer", rewardsHandPointer);
+  bind("leagueBadge", leagueBadge)("rewardsHandPointer", rewardsHandPointer)("stage", stage);
 }
 
 void HomeHubController::Start() {
   Customer* customer = Customer::Instance();
   GameStaticData::ClearData();
+  Services::Current().rooms->ClearProperties();
   AppStaticData::Get().appLoaded = true;
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::AskForLevelRewards);
@@ -173,6 +176,9 @@ Routine HomeHubController::Arrive() {
   co_await Until([this] {
     return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
   });
+  if (LanguageMessagePopup::ShowOnce()) co_await Until([] { return !AppStaticData::Get().activePopup; });
+  if (isNewPlayer && !RemoteConfigVariablesManager::GetBoolVariable("useNewModeSelection"))
+    co_return OnboardingCompletePopupController::Open();
   BefriendWhoInvited(player);
   if (!justNow) Send<NonConOwnedRequest>();
   for (const HomeArrival& arrival : HomeArrival::All()) {
@@ -182,8 +188,13 @@ Routine HomeHubController::Arrive() {
     if (co_await shown) co_return;
   }
   AnalyticsManager::SendGenericAnalyticsEvent("homescreen_all_clear");
+  if (isNewPlayer) {
+    co_await Seconds(1);  // the cards have fanned out by then
+    Templates::Create("Home/WelcomeQuestsBubble", *stage);
+    co_return;
+  }
   // Until their first spin players are shown where the wheel is.
-  if (isNewPlayer || PrefsHelper::CheckTutorial("reward_claimed")) co_return;
+  if (PrefsHelper::CheckTutorial("reward_claimed")) co_return;
   const auto& rewards = player.Get<RewardChannels>();
   co_await Until([&rewards] { return rewards.HourlyReady(); });
   rewardsHandPointer->SetActive(true);

@@ -20,7 +20,7 @@ class HomeHubController : public Component {
   Ref<Text> nicknameLabel, levelLabel, rankLabel;
   Ref<Localised> modeLabel;
   Ref<VFXXPNotification> xpNotification;
-  Ref<Object> xpFill, leftRail, rightRail, matchButton, rewardsHandPointer;
+  Ref<Object> xpFill, leftRail, rightRail, stage, matchButton, rewardsHandPointer;
   std::string shownAvatar;
 
   void Refresh();

@@ -2,6 +2,7 @@
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
+#include "app/Localised.h"
 #include "app/TimerFormatting.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "collection/ReadyFusions.h"
@@ -14,6 +15,7 @@
 #include "home/HomeAnimatorController.h"
 #include "home/HomeUnlocks.h"
 #include "home/UnlockLeaguePopupController.h"
+#include "home/UnlockTradesPanel.h"
 #include "home/news/FeedCache.h"
 #include "matches/PracticeBattle.h"
 #include "matches/modes/GameModeController.h"
@@ -27,7 +29,6 @@
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
-#include "trading/UnlockTradingPopupController.h"
 #include "ui/popups/Popup.h"
 #include "ui/widgets/Badge.h"
 
@@ -68,6 +69,10 @@ int RequestsOfFriends(Customer& player) {
     return !entry.second.read && entry.second.type == RWAlert::FriendRequest;
   }));
 }
+bool HasFinishedFirstSteps(Customer& player) {
+  const auto& quests = player.Get<TasksManager>().quests;
+  return quests && std::ranges::count(quests->unclaimedQuests, FirstSteps::finishAll, &TQQuestDetail::code);
+}
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
 
 // --- One line for each button; the layout says where it is ---
@@ -86,7 +91,10 @@ const HomePlace places[] = {
          [](Customer& player) {
            const auto& tasks = player.Get<TasksManager>();
            return tasks.GetCountOfUnclaimedQuests() + tasks.GetCountOfUnclaimedAchievementRewards();
-         }},
+         },
+     .caption =
+         [](Customer& player) { return Localised::Of(HasFinishedFirstSteps(player) ? "Reward" : "Quests"); },
+     .shines = HasFinishedFirstSteps},
 
     {.button = "rewardsButton",
      .open = [] { RewardsPopup::Open(); },
@@ -149,7 +157,7 @@ const HomePlace places[] = {
            return player.Get<CraftingSlots>().ReadyCount(World::Current().clock.UtcNow());
          }},
 
-    {.button = "tradeButton", .open = &UnlockTradingPopupController::OpenTrades, .waiting = TradesToAnswer},
+    {.button = "tradeButton", .open = &UnlockTradesPanel::OpenTrades, .waiting = TradesToAnswer},
 
     // In the menu.
     {.button = "alertsButton", .scene = "AlertsScene", .waiting = UnreadAlerts},
@@ -191,7 +199,10 @@ void HomePlaces::Count() {
       button->Find("lock")->GetInParent<HomeAnimatorController>()->Show(*unlock, *player);
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
-    if (place->waiting) button->Find("badge")->Get<Badge>()->Show(place->waiting(*player));
+    const bool shines = place->shines && place->shines(*player);
+    if (place->shines)
+      for (const char* part : {"light", "claimTag"}) button->Find(part)->SetActive(shines);
+    if (place->waiting) button->Find("badge")->Get<Badge>()->Show(shines ? 0 : place->waiting(*player));
   }
 }
 

@@ -11,6 +11,7 @@ struct HomePlace {
   int (*waiting)(Customer&) = nullptr;          // the number on its badge; asked each second
   std::string (*caption)(Customer&) = nullptr;  // in place of its name; asked each second
   bool (*shown)(Customer&) = nullptr;           // whether it is there, also asked each second
+  bool (*shines)(Customer&) = nullptr;          // lights up for what mustn't be missed, instead of a number
 };
 
 // Joins the buttons below it to where they lead. A feature adds its line to the table in HomePlaces.cpp:

@@ -2,10 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
-#include "engine/core/Binder.h"
-#include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Text.h"
 #include "matches/modes/GameModeController.h"
 #include "ui/overlay/CanvasOverlay.h"
 
@@ -39,27 +36,15 @@ void UnlockLeaguePopupController::OpenLeagues() {
   CanvasOverlay::Instance()->Open<UnlockLeaguePopupController>("Home/UnlockLeaguePopup");
 }
 
-void UnlockLeaguePopupController::Bind(Binder& bind) {
-  bind("progressBar", progressBar)("progressBarLabel", progressBarLabel)("countLabel", countLabel);
-  bind.Action("PlayPressed", &UnlockLeaguePopupController::PlayPressed);
-}
-
 void UnlockLeaguePopupController::Opened() {
   const Customer& player = *Customer::Instance();
   const Goal goal(player);
   const int done = goal.Done(player), left = goal.Needed() - done;
-  progressBarLabel->SetText(goal.wins == 0 ? Localised::Of("COMPLETE THE TUTORIAL GAME")
-                            : left == 1    ? Localised::Of("WIN [NUMBER] CASUAL GAME", left)
-                                           : Localised::Of("WIN [NUMBER] CASUAL GAMES", left));
-  countLabel->SetText(fmt::format("{}/{}", done, goal.Needed()));
-  const float part = static_cast<float>(done) / static_cast<float>(goal.Needed());
-  progressBar->SetActive(done > 0);
-  TweenValue(this, 0.f, part, 0.3, [bar = progressBar](float fill) {
-    bar->rect.SetAnchors({0, 0}, {fill, 1});
-  });
+  Tell(goal.wins == 0 ? Localised::Of("COMPLETE THE TUTORIAL GAME")
+       : left == 1    ? Localised::Of("WIN [NUMBER] CASUAL GAME", left)
+                      : Localised::Of("WIN [NUMBER] CASUAL GAMES", left),
+       fmt::format("{}/{}", done, goal.Needed()),
+       static_cast<float>(done) / static_cast<float>(goal.Needed()));
 }
 
-void UnlockLeaguePopupController::PlayPressed() {
-  Close();
-  GameModeController::Open(GameStaticData::GameType::CASUAL);
-}
+void UnlockLeaguePopupController::GoThere() { GameModeController::Open(GameStaticData::GameType::CASUAL); }

@@ -97,7 +97,12 @@ void PushNotificationHandler::TagPlayer() {
     notifications.SetTag("cid", customer->custId);
 }
 
-void PushNotificationHandler::ClearForLogout() { Services::Current().notifications.RemoveTag("cid"); }
+// The next player has nothing to do with them.
+void PushNotificationHandler::ClearForLogout() {
+  Services::Current().notifications.RemoveTag("cid");
+  Services::Current().notifications.Clear();
+  World::Current().Get<Due>().notifications.clear();
+}
 
 void PushNotificationHandler::Opened(const DeviceNotification& notification) {
   if (DynamicLinkHandler::WaitsForBattle([notification] { Opened(notification); })) return;

@@ -77,6 +77,7 @@ void LoadingScreenControllerV2::Bind(Binder& bind) {
 
 void LoadingScreenControllerV2::Opened() {
   Customer* me = Customer::Instance();
+  reachedAt = world().clock.time;
   if (!GameStaticData::gameConfig) return HomeScreenSceneLoader::LoadHomeScreen();
   CanvasOverlay::Instance()->ClearAllNotifications();
   manager = MatchmakingManager::Instance();
@@ -109,6 +110,20 @@ void LoadingScreenControllerV2::FadeSearchSound(float volume, double seconds) {
              [this](float now) { matchSearchLoop->SetVolume(now); });
 }
 
+// Whoever loses the connection may go at any moment; who has put the phone away isn't led into a match later.
+void LoadingScreenControllerV2::Update() {
+  const double now = world().clock.time;
+  if (found || !GameStaticData::gameConfig || Services::Current().network->Reachable()) {
+    reachedAt = now;
+  } else if (now - reachedAt > longestOutage) {
+    StopAllRoutines();
+    CanvasOverlay::ShowErrorMessage(Localised::Of("Disconnected from server."));
+    GiveUp();
+  } else if (now - reachedAt > longestAnswer) {
+    backButton->SetActive(true);
+  }
+}
+
 void LoadingScreenControllerV2::BackPressed() {
   if (!backButton->ActiveSelf()) return;
   StopAllRoutines();
@@ -121,6 +136,7 @@ void LoadingScreenControllerV2::BackPressed() {
 void LoadingScreenControllerV2::GiveUp() {
   backButton->SetActive(false);  // another press may come before the next screen
   WithdrawPracticeOffer();
+  if (std::exchange(halfBegun, false)) SendAbort(*GameStaticData::gameConfig);
   manager->CancelMatchmaking();
   GameStaticData::ClearData();
   HomeScreenSceneLoader::LoadHomeScreen();
@@ -238,24 +254,29 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
 
 // When it has begun after all, the match goes on at the table, or the table tells how it ended.
 Routine LoadingScreenControllerV2::AbortBattle(const GameConfig& config) {
-  const std::string me = Customer::Instance()->nickname(), other = GameStaticData::opponentData->custId;
-  const auto abort =
-      co_await Send<BattleAbortRequest>(config.gameID, Json{{"reason", "Loading Screen Error"},
-                                                            {"hostNickname", config.host ? me : other},
-                                                            {"guestNickname", config.host ? other : me},
-                                                            {"round", 0},
-                                                            {"turn", 0},
-                                                            {"gameID", config.gameID}});
+  const auto abort = co_await SendAbort(config);
+  halfBegun = false;
   const bool hasBegun = !abort->succeeded && abort->error.code == BattleAbortRequest::isDecided;
   bool started = true;
   if (hasBegun && !config.isBotGame) co_await StartBattle(started);  // again, for what was drawn
   found |= hasBegun;
 }
 
+Sent<BattleAbortRequest> LoadingScreenControllerV2::SendAbort(const GameConfig& config) {
+  const std::string me = Customer::Instance()->nickname(), other = GameStaticData::opponentData->custId;
+  return Send<BattleAbortRequest>(config.gameID, Json{{"reason", "Loading Screen Error"},
+                                                      {"hostNickname", config.host ? me : other},
+                                                      {"guestNickname", config.host ? other : me},
+                                                      {"round", 0},
+                                                      {"turn", 0},
+                                                      {"gameID", config.gameID}});
+}
+
 Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   constexpr int isOver = 508;
   const GameConfig& config = *GameStaticData::gameConfig;
   const std::shared_ptr<PlayerData> opponent = GameStaticData::opponentData;
+  halfBegun = true;
   const auto start = co_await Send<BattleStartRequest>(
       BattleStartRequest::Match{.gameID = config.gameID,
                                 .host = config.host,
@@ -267,9 +288,10 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
                                 .deckUsed = Customer::Instance()->deck->cards,
                                 .botResponseData = opponent->botResponseData});
   if (!start->succeeded) {
-    problem = "Error starting the game.";
     mayRestart = start->error.code != isOver;
+    problem = mayRestart ? "Error starting the game." : "The event is over.";
     if (config.isBotGame) co_await AbortBattle(config);  // it may have begun, and only the answer was lost
+    halfBegun = false;
     co_return;
   }
   // The host's own could have been changed.

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/BackendRequest.h"
 #include "engine/platform/Audio.h"
 #include "matches/LoadingScreenVSAnimation.h"
 #include "matches/MatchmakingManager.h"
@@ -8,6 +9,7 @@ class GameTipsView;
 class JumpingLetters;
 class SearchRankView;
 class Text;
+struct BattleAbortRequest;
 struct BattleStartResponse;
 
 // The screen between the choice of a deck and a battle that counts. For the mode of the match's configuration
@@ -20,12 +22,14 @@ class LoadingScreenControllerV2 : public BackHandler {
 
   void Bind(Binder& bind) override;
   void Opened() override;
+  void Update() override;
   void BackPressed() override;  // ends the search, until there is an opponent
 
  private:
   using GameType = GameStaticData::GameType;
-  static constexpr double longestAnswer = 5;  // of the lobby, in seconds
-  static constexpr double longestStep = 15;   // of the other player
+  static constexpr double longestAnswer = 5;   // of the lobby, in seconds
+  static constexpr double longestStep = 15;    // of the other player
+  static constexpr double longestOutage = 30;  // of the connection
   static constexpr double never = std::numeric_limits<double>::infinity();
 
   // --- Finding: mostly in LoadingScreenOpponents.cpp ---
@@ -53,6 +57,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine StartBattle(bool& started);
   void TakeDraw(const BattleStartResponse& answer);
   Routine AbortBattle(const GameConfig& config);
+  static Sent<BattleAbortRequest> SendAbort(const GameConfig& config);
   Routine DeliverResults();
   Routine GoToGame();
   void GiveUp();
@@ -74,8 +79,10 @@ class LoadingScreenControllerV2 : public BackHandler {
   Timer practiceOffer;
 
   std::string ownRoom;
-  double begun = 0;    // the search, in game time: the device's clock may be set meanwhile
-  bool found = false;  // the battle has begun
+  double begun = 0;        // the search, in game time: the device's clock may be set meanwhile
+  double reachedAt = 0;    // the last time that there was a connection
+  bool found = false;      // the battle has begun
+  bool halfBegun = false;  // the backend may know of a battle that won't take place
   bool joinFailed = false;
   bool botsRefused = false;  // events may take none but those with a player's deck
   bool mayRestart = true;

@@ -7,6 +7,7 @@
 #include "engine/data/Random.h"
 #include "engine/ui/Text.h"
 #include "matches/LoadingScreenControllerV2.h"
+#include "matches/PracticeBattle.h"
 #include "services/Services.h"
 #include "services/UniqueId.h"
 
@@ -137,7 +138,6 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
 Routine LoadingScreenControllerV2::FindBot() {
   GameConfig& config = *GameStaticData::gameConfig;
   WithdrawPracticeOffer();
-  backButton->SetActive(false);
   Rooms().LeaveRoom();
   const std::shared_ptr<PlayerData> bot = co_await manager->LoadBot();
   const bool isEvent = config.gameType == GameType::EVENT;
@@ -175,11 +175,7 @@ Routine LoadingScreenControllerV2::Practise() {
   practiceModePopup->SetActive(false);
   backButton->SetActive(false);
   Rooms().LeaveRoom();
-  const std::shared_ptr<PlayerData> bot = co_await manager->LoadBot();
-  if (!bot) {
-    reasonLabel->SetText(Localised::Of("Error fetching opponent data."));
-    co_return co_await Search();
-  }
+  const std::shared_ptr<PlayerData> bot = co_await PracticeBattle::FindBot();
   GameStaticData::gameConfig->isPracticeGame = true;
   GameStaticData::gameConfig->gameID = UniqueId();
   *GameStaticData::opponentData = *bot;

@@ -7,6 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Random.h"
 #include "matches/MatchmakingManager.h"
+#include "services/Services.h"
 #include "services/UniqueId.h"
 #include "ui/overlay/LoadingView.h"
 
@@ -17,6 +18,17 @@ std::vector<std::string> AnyDeck(Random& random) {
   for (const CardModel& card : random.Pick(DatabaseManager::GetAllCards(), RWDeck::DeckSize()))
     codes.push_back(card->code);
   return codes;
+}
+
+std::shared_ptr<PlayerData> OwnBot() {
+  Random random;
+  const auto bot = std::make_shared<PlayerData>();
+  bot->isBot = true;
+  bot->custId = "bot";
+  bot->nickname = "Bot";
+  bot->botAvatar = "classic_avatar_robot";
+  bot->deck = AnyDeck(random);
+  return bot;
 }
 
 }  // namespace
@@ -38,7 +50,6 @@ void PracticeBattle::ChooseDeck(Customer& player) {
 }
 
 void PracticeBattle::Prepare() {
-  Random random;
   GameStaticData::ClearData();
   GameStaticData::gameConfig = std::make_shared<GameConfig>();
   GameConfig& config = *GameStaticData::gameConfig;
@@ -54,13 +65,23 @@ void PracticeBattle::Prepare() {
     me.gameCardBack = player->gameCardBack;
     me.deckSleeve = player->deckImage;
   }
-  GameStaticData::opponentData = std::make_shared<PlayerData>();
-  PlayerData& bot = *GameStaticData::opponentData;
-  bot.isBot = true;
-  bot.custId = "bot";
-  bot.nickname = "Bot";
-  bot.botAvatar = "classic_avatar_robot";
-  bot.deck = AnyDeck(random);
+  GameStaticData::opponentData = OwnBot();
+}
+
+Answer<std::shared_ptr<PlayerData>> PracticeBattle::FindBot() {
+  constexpr double patience = 5;
+  MatchmakingManager* manager = MatchmakingManager::Instance();
+  const Answer<std::shared_ptr<PlayerData>> found;
+  const auto takeOwn = [found, match = GameStaticData::gameConfig] {
+    if (found.Ready()) return;
+    if (match != GameStaticData::gameConfig) return found(nullptr);
+    GameStaticData::gameConfig = std::make_shared<GameConfig>(*match);  // the other bot comes too late for it
+    if (!GameStaticData::playerData) MatchmakingManager::CreatePlayerData();
+    found(OwnBot());
+  };
+  manager->LoadBot().Then(manager, [=](const auto& bot) { bot ? found(bot) : takeOwn(); });
+  manager->After(Services::Current().network->Reachable() ? patience : 0, takeOwn);
+  return found;
 }
 
 void PracticeBattle::Begin() {
@@ -68,12 +89,10 @@ void PracticeBattle::Begin() {
       GameStaticData::gameConfig ? GameStaticData::gameConfig->gameRules : LeagueRules();
   Prepare();
   GameStaticData::gameConfig->gameRules = rules;
-  MatchmakingManager* manager = MatchmakingManager::Instance();
-  manager->LoadBot().Then(manager,
-                          [match = GameStaticData::gameConfig, loading = LoadingView()](const auto& bot) {
-                            if (match != GameStaticData::gameConfig) return;
-                            if (bot) GameStaticData::opponentData = bot;
-                            AnalyticsManager::GameStarted("practice", true, 0);
-                            World::Current().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
-                          });
+  FindBot().Then(MatchmakingManager::Instance(), [loading = LoadingView()](const auto& bot) {
+    if (!bot) return;
+    GameStaticData::opponentData = bot;
+    AnalyticsManager::GameStarted("practice", true, 0);
+    World::Current().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+  });
 }

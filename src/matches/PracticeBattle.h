@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/core/Answer.h"
+
 class Customer;
+struct PlayerData;
 
 // A battle against the bot that counts for nothing.
 class PracticeBattle {
@@ -9,6 +12,9 @@ class PracticeBattle {
   static void ChooseDeck(Customer& player);
   // Fills the match's records: the player's deck against one of the same catalogue.
   static void Prepare();
+  // One that suits the player, or without an answer in time one of the game's own. Null when the match that
+  // it was for is no more.
+  static Answer<std::shared_ptr<PlayerData>> FindBot();
   // Goes there, against a bot that suits the player. A league's rules are practised when its match is chosen.
   static void Begin();
 };

@@ -3,6 +3,7 @@
 #include "app/Localised.h"
 #include "cards/db/DatabaseManager.h"
 #include "cards/views/CardManagerView.h"
+#include "cards/views/CardPreloader.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -22,6 +23,7 @@ constexpr std::array sentences = {"The whole world is in these cards!",
                                   "Win packs full of new cards!",
                                   "Fill nine albums with your cards!",
                                   "Ready for your first match?"};
+constexpr std::array spinning = {"VIOLIN", "SATURN", "TYRANNOSAURUS"};
 constexpr size_t numbersBeat = 1, duelBeat = 2;
 
 }  // namespace
@@ -34,14 +36,20 @@ void IntroAnimController::Bind(Binder& bind) {
   bind.Action("SkipToEnd", &IntroAnimController::SkipToEnd);
 }
 
-void IntroAnimController::Start() { Show(0); }
+void IntroAnimController::Start() {
+  for (const char* code : spinning) CardPreloader::PreloadCard(nullptr, code);
+  Show(0);
+}
 
 Object& IntroAnimController::Beat(size_t number) const { return stage->Child(number); }
 
 void IntroAnimController::ResumeAnim() {
   if (animState + 1 == sentences.size()) return GameIntroController::LoadTutorial();
-  Show(animState + 1);
+  if (!isQuick) return Show(animState + 1);
+  animState < duelBeat ? Show(duelBeat) : SkipToEnd();
 }
+
+void IntroAnimController::LoadAnimByName(const std::string& anim) { isQuick = anim == "quick_intro"; }
 
 void IntroAnimController::SkipToEnd() { Show(sentences.size() - 1); }
 
@@ -93,7 +101,7 @@ Routine IntroAnimController::SpinThroughCards() {
     label->rect.SetScale(0);
   }
   co_await Seconds(0.5);
-  for (const char* code : {"VIOLIN", "SATURN", "TYRANNOSAURUS"}) {
+  for (const char* code : spinning) {
     co_await TweenTo(card, Property::ScaleX, 0, 0.14).Ease(Easing::InQuad);
     tapCard->LoadCardModel(DatabaseManager::GetCardModelWithCode(code));
     Sounds::Play("Card Draw");

@@ -14,6 +14,7 @@ class IntroAnimController : public Component {
  public:
   void Bind(Binder& bind) override;
   void Start() override;
+  void LoadAnimByName(const std::string& anim);  // "quick_intro" has three of the pictures, "long_intro" all
 
  private:
   Ref<Object> stage, beats, skipButton, balance, mine, theirs;
@@ -22,6 +23,7 @@ class IntroAnimController : public Component {
   Ref<CardManagerView> tapCard;
   Ref<Text> myTotal, opponentTotal;
   size_t animState = 0;  // the beat on show
+  bool isQuick = false;
   RoutineHandle playing;
 
   Object& Beat(size_t number) const;

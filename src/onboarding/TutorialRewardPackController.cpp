@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "account/AccountRequests.h"
-#include "account/Currency.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
-#include "cards/decks/DeckFirebaseManager.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
@@ -15,6 +13,7 @@
 #include "engine/ui/Templates.h"
 #include "onboarding/FirstRun.h"
 #include "onboarding/GameIntroController.h"
+#include "onboarding/InitialPack.h"
 #include "progression/tasks/TaskRequests.h"
 #include "services/Services.h"
 #include "store/packs/OpenPackData.h"
@@ -28,7 +27,7 @@ constexpr double leaveSeconds = 0.35;
 
 void TutorialRewardPackController::Bind(Binder& bind) {
   bind("fan", fan)("burst", burst)("albumLabel", albumLabel)("options", options)("claimButton", claimButton);
-  bind("bubble", bubble)("panel", panel);
+  bind("bubble", bubble)("bubbleText", bubbleText)("panel", panel);
   bind.Action("ClaimPressed", &TutorialRewardPackController::ClaimPressed);
 }
 
@@ -42,6 +41,13 @@ Routine TutorialRewardPackController::Load() {
       packs.Exists() ? Populate(table, packs.value) : void();
       if (table.packs.empty()) co_await Seconds(2);
     }
+  }
+  // The short road has three games only.
+  constexpr size_t wonInThree = 7;
+  if (RemoteConfigVariablesManager::GetBoolVariable("tutorial3StarterPack") &&
+      table.won.size() > wonInThree) {
+    table.won.resize(wonInThree);
+    bubbleText->Show("You've won 7 cards. Now pick your first pack!");
   }
   for (size_t option = 0; option < table.packs.size(); ++option) {
     Object& made = Templates::Create("Packs/StarterOption", *options);
@@ -95,49 +101,18 @@ Routine TutorialRewardPackController::ClaimPack(int task) {
   const auto claim = co_await Send<TaskRewardRequest>(task, 0);
   if (claim->succeeded && claim->answer.pack.size() > 0 && !claim->answer.pack.begin()->second.empty()) {
     const auto& [model, ids] = *claim->answer.pack.begin();
-    const auto opened = co_await Send<OpenPackRequest>(std::to_string(ids.front()));
-    if (opened->succeeded && (co_await Send<CurrencyRequest>())->succeeded) {
-      const Answer<LoadedDecks> decks;
-      DeckFirebaseManager::FetchFirebaseDecks(decks);
-      const LoadedDecks known = co_await decks;
-      if (!known.failed && known.decks.empty()) DeckFirebaseManager::SetInitialDeck(DeckOf(opened->answer));
+    std::vector<OpenPackCardModel> rows;
+    co_await InitialPack::Open(std::to_string(ids.front()), rows);
+    if (!rows.empty()) {
       loading.reset();
       co_await Until([=, this] { return world().clock.time >= ready; });
-      co_return ShowOpening(model, opened->answer);
+      const auto wasWon = [this](const std::string& code) { return std::ranges::count(table.won, code) > 0; };
+      co_return InitialPack::Show(model, rows, wasWon, [] {
+        GameIntroController::StarterPackSeen();
+        GameIntroController::LoadNextScene();
+      });
     }
   }
   StepAside(false);
   packClaimed = false;  // trying again gives the same pack
-}
-
-std::vector<int> TutorialRewardPackController::DeckOf(const std::vector<OpenPackCardModel>& rows) {
-  std::vector<int> cards;
-  for (const OpenPackCardModel& row : rows)
-    if (!row.cmid.empty() && static_cast<int>(cards.size()) < RWDeck::DeckSize())
-      cards.push_back(std::atoi(row.cmid.c_str()));
-  return cards;
-}
-
-// What was won in the games isn't new; it counts as experience, of which a player had none before. Amounts
-// are among the balances by now, and are taken off again until the screen has asked for them anew.
-void TutorialRewardPackController::ShowOpening(const std::string& model,
-                                               const std::vector<OpenPackCardModel>& rows) {
-  int64_t experience = 0;
-  std::vector<OpenPackCardModel> reveal;
-  for (const OpenPackCardModel& row : rows) {
-    const CardModel card =
-        row.cmid.empty() ? nullptr : DatabaseManager::GetCardModel(std::atoi(row.cmid.c_str()));
-    if (card && std::ranges::find(table.won, card->code) != table.won.end()) {
-      experience += row.xp;
-    } else {
-      const Currency* currency = Currency::Find(row.curid);
-      if (currency && currency->balance)
-        Customer::Instance()->*currency->balance -= std::atoll(row.qty.c_str());
-      reveal.push_back(row);
-    }
-  }
-  OpenPackData::ShowStarterPack(model, std::move(reveal), experience, [] {
-    GameIntroController::StarterPackSeen();
-    GameIntroController::LoadNextScene();
-  });
 }

@@ -48,7 +48,7 @@ class TutorialRewardPackController : public Component {
  private:
   Ref<PackFan> fan;
   Ref<Image> burst;
-  Ref<Localised> albumLabel;
+  Ref<Localised> albumLabel, bubbleText;
   Ref<Object> options, bubble, panel;
   Ref<Button> claimButton;
   StarterPacks table;
@@ -60,6 +60,4 @@ class TutorialRewardPackController : public Component {
   void ClaimPressed();
   Routine ClaimPack(int task);
   void StepAside(bool aside);
-  void ShowOpening(const std::string& model, const std::vector<OpenPackCardModel>& rows);
-  static std::vector<int> DeckOf(const std::vector<OpenPackCardModel>& rows);
 };

@@ -48,8 +48,13 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("premiumSeasonPassLabel", premiumLabel);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
   bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
-  bind.Action("InfoPressed",
-              std::function([this](Object&) { Templates::Create("SeasonPass/InfoPopup", object()); }));
+  bind.Action("InfoPressed", std::function([this](Object&) {
+                Object& info = Templates::Create("SeasonPass/InfoPopup", object());
+                const std::string* picture =
+                    Customer::Instance()->Get<TQBattlePass>().assets.Find("bp_reward_img");
+                if (picture)
+                  ImageManager::LoadImageForKey(*picture, info.Find("seasonImage")->Get<TarvoRawImage>());
+              }));
 }
 
 void BattlePassViewController::Start() {

@@ -23,7 +23,7 @@ constexpr const char* titles[] = {"Quests", "Special quests", "Achievements", "A
 
 void QuestsAndAchievementsSceneController::Bind(Binder& bind) {
   bind("navBar", navBar)("bottomTabBar", bottomTabBar)("view", views);
-  bind("questCounters", questCounters);
+  bind("questCounters", questCounters)("generators", generators);
   counters = object().Get<CurrencyContainerController>();
 }
 
@@ -75,6 +75,7 @@ void QuestsAndAchievementsSceneController::Collect(const TaskRewards& rewards, c
   for (const auto& [currency, amount] : all) {
     if (!counters->Collect(currency, amount, delay)) continue;
     ++flights;
+    if (Currency::Find(currency)->counter == generators->name) generators->SetActive(true);
     delay += 0.25;
   }
 }

@@ -24,7 +24,8 @@ class QuestsAndAchievementsSceneController : public Component, public BottomTabB
   Ref<GenericNavBarController> navBar;
   Ref<BottomTabBarController> bottomTabBar;
   std::vector<Ref<Object>> views, questCounters;
-  int flights = 0;  // kinds of things that are still on their way
+  Ref<Object> generators;  // their counter comes with the first of them
+  int flights = 0;         // kinds of things that are still on their way
 
   bool AllSeen() const { return flights == 0 && !IsClaiming(); }
   void ShowBadges();

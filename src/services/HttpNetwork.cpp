@@ -54,9 +54,22 @@ void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) 
   ++unanswered;
   client->Send(request, [this, call, isBackend = request.url.starts_with(address)](HttpResponse response) {
     --unanswered;
+    if (isBackend) connected = response.reached;
     if (const time_t date = isBackend ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1; date > 0)
       TimeOfDay::Correct(int64_t{date} * 1000);
     Receive(call, std::move(response));
+  });
+}
+
+void HttpNetwork::Work() {
+  client->Poll();
+  if (connected || knocking || Clock::RealSeconds() < nextKnock) return;
+  constexpr double pause = 2, patience = 5;
+  knocking = true;
+  client->Send({.url = address, .timeout = patience}, [this](const HttpResponse& response) {
+    knocking = false;
+    nextKnock = Clock::RealSeconds() + pause;
+    connected = response.reached;
   });
 }
 

@@ -1,5 +1,8 @@
 #include "services/Links.h"
 
+#include <thread>
+
+#include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "engine/data/Records.h"
 #include "services/Network.h"
@@ -37,6 +40,25 @@ void Links::Expand(const std::string& address, std::function<void(const std::str
                  const auto answer = TryParseJson(response.body);
                  done(answer ? ValueOr(*answer, "link", "") : "");
                });
+}
+
+bool Links::PassOn(const std::filesystem::path& data, const std::string& link) {
+  constexpr int tenthsToWait = 15;
+  if (!std::filesystem::exists(data)) return false;
+  WriteFile(data / file, link);
+  for (int i = 0; i < tenthsToWait; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    if (!std::filesystem::exists(data / file)) return true;
+  }
+  return !std::filesystem::remove(data / file);
+}
+
+void Links::Poll() {
+  std::error_code none;
+  if (!std::filesystem::exists(handedOver, none)) return;
+  const std::string link = ReadFile(handedOver);
+  std::filesystem::remove(handedOver, none);
+  Activate(link);
 }
 
 void Links::Activate(std::string address) { activated(std::move(address)); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <functional>
 #include <string>
 
@@ -10,7 +11,13 @@ class SignIn;
 // Short links, and the links that the game is opened with.
 class Links {
  public:
-  Links(Network& network, SignIn& signIn) : network(network), signIn(signIn) {}
+  // `data` is the app's folder.
+  Links(Network& network, SignIn& signIn, const std::filesystem::path& data)
+      : network(network), signIn(signIn), handedOver(data / file) {}
+
+  // For a game that is started with a link: one that runs already with the same folder takes it over.
+  static bool PassOn(const std::filesystem::path& data, const std::string& link);
+  void Poll();
 
   // A short, unguessable address that leads to the long one; empty after a failure.
   void Shorten(const std::string& address, std::function<void(const std::string& shortAddress)> done);
@@ -25,4 +32,6 @@ class Links {
  private:
   Network& network;
   SignIn& signIn;
+  static constexpr const char* file = "opened-link";
+  const std::filesystem::path handedOver;
 };

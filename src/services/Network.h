@@ -60,7 +60,9 @@ class Network {
   NetworkCallPtr Send(HttpRequest request, std::function<void(const HttpResponse&)> completion = {});
   // Never null; a line that can't be opened has ended.
   std::unique_ptr<EventLine> OpenLine();
-  bool Reachable() const { return !faults.offline; }
+  // False from the moment when nothing gets through until something does again. Whoever asks for something
+  // waits for that.
+  bool Reachable() const { return !faults.offline && Connected(); }
 
   // Once a frame.
   void Poll();
@@ -73,6 +75,7 @@ class Network {
   // Sends; `Receive` is called later, from `Work`.
   virtual void Start(const NetworkCallPtr& call, const HttpRequest& request) = 0;
   virtual std::unique_ptr<EventLine> ConnectLine() = 0;
+  virtual bool Connected() const { return true; }
   virtual void Work() = 0;
   void Receive(const NetworkCallPtr& call, HttpResponse response);
 

@@ -87,6 +87,12 @@ void Notifications::Open(int64_t id) {
   opened(notification);
 }
 
+void Notifications::Clear() {
+  scheduled.clear();
+  shown.clear();
+  changed = true;
+}
+
 void Notifications::SetTag(const std::string& name, const std::string& value) {
   tags[name] = value;
   changed = true;

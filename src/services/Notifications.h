@@ -44,6 +44,7 @@ class Notifications {
   void Cancel(int64_t id);
   void Push(DeviceNotification notification);  // as if sent by the operator
   void Open(int64_t id);
+  void Clear();  // all that are due and all that are shown
 
   // What the push service knows this device by.
   void SetTag(const std::string& name, const std::string& value);

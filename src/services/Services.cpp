@@ -53,7 +53,7 @@ Services::Services(World& world, const Options& options)
       remoteSettings(*network, world.clock, data / "remote-settings.json"),
       analytics(world.clock, data / "events.jsonl"),
       notifications(world.clock, data / "notifications.json"),
-      links(*network, signIn),
+      links(*network, signIn, data),
       shareSheet(data / "shared"),
       errors([this](LogLevel level, const std::string& text) {
         if (level == LogLevel::Error) analytics.ReportError(text);
@@ -80,5 +80,6 @@ void Services::Poll() {
   database.Poll();
   rooms->Poll();
   notifications.Poll();
+  links.Poll();
   analytics.Poll();
 }

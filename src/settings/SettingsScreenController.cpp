@@ -15,6 +15,7 @@
 #include "services/Services.h"
 #include "settings/LanguagePopup.h"
 #include "store/RedeemCodeView.h"
+#include "store/adverts/AdConsent.h"
 #include "store/history/PurchaseHistoryView.h"
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/navigation/GenericNavBarController.h"
@@ -40,7 +41,8 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind("createAccountButton", createAccountButton);
   bind("purchaseHistory", purchaseHistory)("batterySaver", batterySaver)("olderRendering", olderRendering);
   bind("developer", developer);
-  bind("doNotDisturb", doNotDisturb);
+  bind("doNotDisturb", doNotDisturb)("advertsButton", advertsButton);
+  bind.Action("AdvertsPressed", [](Object&) { AdConsent::ShowForm(); });
   bind.Action("OnlineStatusChanged", &SettingsScreenController::OnlineStatusChanged);
   bind.Action("Back", &SettingsScreenController::Back);
   bind.Action("ApplyOptions", std::function([](Object&) { DeviceOptions::Apply(); }));
@@ -63,6 +65,7 @@ void SettingsScreenController::Bind(Binder& bind) {
 void SettingsScreenController::Opened() {
   batterySaver->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   olderRendering->SetActive(!Services::Current().device.IsAndroid());
+  advertsButton->SetActive(AdConsent::IsRequired());
   developer->SetActive(AppStaticData::Get().environment == "staging");
   LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowLanguage);
   LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowAccount);

@@ -24,7 +24,7 @@ class SettingsScreenController : public Popup {
   Ref<PreferenceSwitch> doNotDisturb;
   Ref<Text> languageLabel, nicknameLabel;
   Ref<PurchaseHistoryView> purchaseHistory;
-  Ref<Object> createAccountButton, batterySaver, olderRendering, developer;
+  Ref<Object> createAccountButton, batterySaver, olderRendering, developer, advertsButton;
 
   void ShowAccount();
   void ShowLanguage();

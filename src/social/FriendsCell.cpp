@@ -11,6 +11,7 @@
 #include "services/Services.h"
 #include "services/WebAddress.h"
 #include "social/FriendsController.h"
+#include "social/friends/FriendRequests.h"
 #include "social/profiles/AvatarProfileController.h"
 
 namespace {
@@ -28,7 +29,7 @@ void FriendsCell::Bind(Binder& bind) {
   bind.Action("AvatarButtonPressed", &FriendsCell::AvatarButtonPressed);
 }
 
-void FriendsCell::SetData(FriendsController& list, const RWFriend& other) {
+void FriendsCell::SetData(FriendsController* list, const RWFriend& other) {
   const bool changed = shown.custId != other.custId;
   friendsViewController = list;
   shown = other;
@@ -85,9 +86,11 @@ void FriendsCell::ShowPresence(OnlineStatus now) {
 
 void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }
 void FriendsCell::DeclineButtonPressed() { friendsViewController->DeclineFriendInvite(shown); }
-void FriendsCell::UnblockButtonPressed() { friendsViewController->UnblockUser(shown); }
+void FriendsCell::UnblockButtonPressed() { Send<UnblockUserRequest>(shown.custId); }
 
 void FriendsCell::AvatarButtonPressed() {
   if (auto* popup = AvatarProfileController::LoadCustomerSummary(shown.custId, avatarHelper->object()))
-    popup->closed.Add(friendsViewController.Get(), &FriendsController::Reload);
+    popup->closed.Add([list = friendsViewController] {
+      if (list) list->Reload();
+    });
 }

@@ -11,7 +11,8 @@ class Text;
 // A player in the friends list, with what can be done about them. The avatar opens more.
 class FriendsCell : public CellView {
  public:
-  void SetData(FriendsController& list, const RWFriend& other);
+  // Without a controller only for blocked players.
+  void SetData(FriendsController* list, const RWFriend& other);
   void Follow(bool inView);  // picture and presence
   static DataReference PresenceOf(const std::string& custId);
   static OnlineStatus StatusIn(const DataSnapshot& presence);

@@ -222,7 +222,7 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
     return &cell;
   }
   auto& cell = list.TakeCell<FriendsCell>("Friends/FriendsCell");
-  cell.SetData(*this, shown[static_cast<size_t>(dataIndex)]);
+  cell.SetData(this, shown[static_cast<size_t>(dataIndex)]);
   return &cell;
 }
 
@@ -248,8 +248,6 @@ void FriendsController::DeclineFriendInvite(const RWFriend& other) {
     Send<RemoveFriendRequest>(other.custId).Then(this, done);
   }
 }
-
-void FriendsController::UnblockUser(const RWFriend& other) { Send<UnblockUserRequest>(other.custId); }
 
 // --- Looking for friends ---
 

@@ -26,7 +26,6 @@ class FriendsController : public Component,
   // What the rows offer.
   void AddFriend(const RWFriend& other);            // asks, or accepts
   void DeclineFriendInvite(const RWFriend& other);  // refuses a request, or takes back one's own, or a post
-  void UnblockUser(const RWFriend& other);
 
   int GetNumberOfCells(ListView&) override {
     return static_cast<int>(shown.size()) + (EndsWithReferral() ? 1 : 0);

@@ -27,8 +27,13 @@ ClaimConsumableRewardRequest::ClaimConsumableRewardRequest(int channel)
 void ClaimConsumableRewardRequest::Succeeded() { CustomerManager::Instance()->UpdateCustomerCurrency(); }
 
 void ClaimLevelRewardRequest::Succeeded() {
-  const Customer* player = Customer::Instance();
+  Customer* player = Customer::Instance();
   AnalyticsManager::SendAttributionEvent("af_level_achieved",
                                          {{"af_level", player ? player->custProfile.rank : ""}});
   AnalyticsManager::SendAttributionEvent(fmt::format("af_level_achieved_{}", levelToClaim));
+  if (!player) return;
+  const int level = player->custProfile.level;
+  AnalyticsManager::SendGenericAnalyticsEvent("level_up", {{"level", level}});
+  Services::Current().preferences.SetInt(player->custId + std::to_string(level) + "_claimed", 1);
+  player->initialLevelUpPackOpened = true;
 }

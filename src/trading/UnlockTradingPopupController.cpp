@@ -6,7 +6,6 @@
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
-#include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -18,9 +17,9 @@ namespace {
 Registered<UnlockTradingPopupController> registered;
 }
 
-void UnlockTradingPopupController::OpenTrades() {
-  if (Customer::Instance()->HasUnlockedTrading()) return World::Current().scenes.Load("TradesScene");
-  CanvasOverlay::Instance()->Open<UnlockTradingPopupController>("Trades/UnlockTradingPopup");
+void UnlockTradingPopupController::Open(std::function<void()> plays) {
+  CanvasOverlay::Instance()->Open<UnlockTradingPopupController>("Trades/UnlockTradingPopup").plays =
+      std::move(plays);
 }
 
 void UnlockTradingPopupController::Bind(Binder& bind) {
@@ -29,8 +28,13 @@ void UnlockTradingPopupController::Bind(Binder& bind) {
   bind("levelSection", reachLevel.whole)("levelTick", reachLevel.tick)("levelLabel", levelLabel);
   bind("emailSection", confirmEmail.whole)("emailTick", confirmEmail.tick)("emailLabel", emailLabel);
   bind("createAccountButton", createAccountButton)("sendMailButton", sendMailButton);
+  bind("playButton", playButton);
   bind.Action("SendMailPressed", [](Object&) { AccountMails::SendVerification(); });
   bind.Action("CreateAccountPressed", &UnlockTradingPopupController::CreateAccountPressed);
+  bind.Action("PlayPressed", [this](Object&) {
+    Close();
+    plays();
+  });
 }
 
 void UnlockTradingPopupController::Section::Show(bool done) const {
@@ -51,7 +55,8 @@ void UnlockTradingPopupController::Refresh() {
   const int level = AppStaticData::Get().tradeUnlockLevel();
   const bool guest = account->isAnonymous;
   const bool confirmed = AccountMails::AreAnswered(*player);
-  playGame.Show(player->leagueGamesPlayed > 0 || player->casualGamesPlayed > 1);
+  const bool hasPlayed = player->leagueGamesPlayed > 0 || player->casualGamesPlayed > 1;
+  playGame.Show(hasPlayed);
   createAccount.Show(!guest);
   reachLevel.Show(player->custProfile.level >= level);
   levelLabel->SetText(Localised::Of("Reach level {0}: {1}", level,
@@ -62,6 +67,7 @@ void UnlockTradingPopupController::Refresh() {
   emailLabel->SetText(player->custProfile.changed_email ? Localised::Of("Confirm your new e-mail address")
                                                         : Localised::Of("Confirm {0}", account->email));
   sendMailButton->SetActive(!guest && !confirmed);
+  playButton->SetActive(!guest && confirmed && !hasPlayed);
 }
 
 void UnlockTradingPopupController::CreateAccountPressed() {

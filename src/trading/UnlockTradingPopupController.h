@@ -6,8 +6,7 @@ class Text;
 // What is missing until a player may trade. What is done has a tick.
 class UnlockTradingPopupController : public Popup {
  public:
-  // The trades, or this popup.
-  static void OpenTrades();
+  static void Open(std::function<void()> plays);  // the way to a match that counts
 
   void Bind(Binder& bind) override;
   void Opened() override;
@@ -19,7 +18,8 @@ class UnlockTradingPopupController : public Popup {
   };
   Section playGame, createAccount, reachLevel, confirmEmail;
   Ref<Text> levelLabel, emailLabel;
-  Ref<Object> createAccountButton, sendMailButton;
+  Ref<Object> createAccountButton, sendMailButton, playButton;
+  std::function<void()> plays;
   void Refresh();
   void CreateAccountPressed();
 };

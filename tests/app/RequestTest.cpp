@@ -163,6 +163,23 @@ TEST_F(RequestTest, WaitsForTheConnection) {
   EXPECT_TRUE(overlay.errors.empty());
 }
 
+TEST_F(RequestTest, WhatThePlayerHasGivenUpIsNotAskedForLater) {
+  services->network->faults.offline = true;
+  const auto before = Ask(WebRequest::Post("test/pay/x"));
+  Wait(1);
+  const double since = world->clock.time;
+  const auto givenUp = Ask(WebRequest::Post("test/pay/y"));
+  Wait(30);
+  Backend::Current().GiveUpWaiting(since);
+  Finish(givenUp);
+  EXPECT_FALSE(givenUp.Value()->succeeded);
+  services->network->faults.offline = false;
+  Finish(before);
+  Finish(Ask(WebRequest::Post("test/pay/z")));
+  EXPECT_EQ(payments, 2);
+  EXPECT_TRUE(overlay.errors.empty());
+}
+
 TEST_F(RequestTest, ActsForNobodyElse) {
   auto sent = Ask(WebRequest::Get("test/break"));
   WaitUntil([&] { return calls == 2; });

@@ -1,9 +1,12 @@
 #include "account/TestGame.h"
 #include "app/AppStaticData.h"
+#include "app/LocalisationManager.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
@@ -67,6 +70,32 @@ TEST_F(HomeTest, OneThingAtATimeComesUp) {
   game.world.clock.DriveByHand(game.world.clock.UtcNow() + 61'000);
   ComeHome();
   EXPECT_TRUE(IsPopup("ProfileNicknamePopup"));
+}
+
+TEST_F(HomeTest, ANewPlayerHearsOneThingAfterTheOther) {
+  Services::Current().preferences.SetInt(LocalisationManager::tellsLanguage, 1);
+  const Object& home = ComeHome();
+  EXPECT_TRUE(IsPopup("LanguageMessagePopup"));
+  EXPECT_FALSE(home.Find("WelcomeQuestsBubble"));
+  AppStaticData::Get().activePopup->Get<Popup>()->Close();
+  EXPECT_TRUE(game.Until([&] { return home.Find("WelcomeQuestsBubble"); }, 5));
+  game.Until([] { return false; }, 1);
+  game.world.Get<Screen>().pressed({});
+  EXPECT_TRUE(game.Until([&] { return !home.Find("WelcomeQuestsBubble"); }, 1));
+  EXPECT_FALSE(ComeHome().Find("WelcomeQuestsBubble")) << "nor ever again";
+}
+
+TEST_F(HomeTest, FinishedFirstStepsShineUntilTheyAreClaimed) {
+  const Object& quests = *ComeHome().Find("questsButton");
+  auto& tasks = game.Player().Get<TasksManager>();
+  ASSERT_TRUE(tasks.quests);
+  tasks.quests->unclaimedQuests.emplace_back().code = FirstSteps::finishAll;
+  game.Until([] { return false; }, 1.5);
+  EXPECT_TRUE(quests.Find("claimTag")->ActiveSelf());
+  EXPECT_FALSE(quests.Find("badge")->ActiveSelf()) << "one sign is enough";
+  tasks.quests->unclaimedQuests.clear();
+  game.Until([] { return false; }, 1.5);
+  EXPECT_FALSE(quests.Find("claimTag")->ActiveSelf());
 }
 
 TEST_F(HomeTest, WhoWasInvitedAsksForTheFriendship) {

@@ -198,12 +198,27 @@ TEST_F(GameSearchTest, AnInvitationEndsWithTheSignOut) {
   EXPECT_EQ(game.world.Find<FriendChallengePopup>(), nullptr);
 }
 
-TEST_F(GameSearchTest, ALostConnectionOnlyDelaysTheMatch) {
-  Search(GameType::CASUAL);
-  game.Until([&] { return game.services.rooms->Room() != nullptr; });
-  game.services.network->faults.offline = true;
+TEST_F(GameSearchTest, ALostConnectionDelaysTheMatchAndALongOneEndsTheSearch) {
+  bool& offline = game.services.network->faults.offline;
+  const auto lose = [&] {
+    Search(GameType::CASUAL);
+    game.Until([&] { return game.services.rooms->Room() != nullptr; });
+    offline = true;
+  };
+  lose();
   EXPECT_FALSE(IsInBattle(60));
-  game.services.network->faults.offline = false;
+  offline = false;
+  EXPECT_FALSE(IsInBattle(40)) << "nobody looks any more";
+  lose();
+  EXPECT_FALSE(IsInBattle(25));
+  game.world.backPressed();
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }))
+      << "the way back is there";
+  offline = false;
+  EXPECT_FALSE(IsInBattle(40));
+  lose();
+  EXPECT_FALSE(IsInBattle(25));
+  offline = false;
   EXPECT_TRUE(IsInBattle(40));
 }
 

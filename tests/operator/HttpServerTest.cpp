@@ -70,6 +70,26 @@ TEST_F(HttpServerTest, GamesGoByItsClock) {
   TimeOfDay::Correct(before);
 }
 
+TEST_F(HttpServerTest, GamesNoticeThatItHasGoneAndThatItIsBack) {
+  const Clock clock;
+  HttpServer late{std::chrono::milliseconds(10)};
+  const int latePort = HttpServer{std::chrono::milliseconds(10)}.Bind("127.0.0.1", 0);  // free again by now
+  HttpNetwork network(clock, fmt::format("http://127.0.0.1:{}", latePort));
+  network.Send({.url = network.Address() + "configuration"});
+  EXPECT_TRUE(network.Reachable());
+  network.Settle();
+  EXPECT_FALSE(network.Reachable());
+  ASSERT_EQ(late.Bind("127.0.0.1", latePort), latePort);
+  std::thread running([&] { late.Run(test.host); });
+  for (int i = 0; i < 2000 && !network.Reachable(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    network.Poll();
+  }
+  EXPECT_TRUE(network.Reachable());
+  late.Stop();
+  running.join();
+}
+
 TEST_F(HttpServerTest, TakesLongBodiesFromPlayersOnly) {
   TestPlayer player(test);
   const httplib::Headers login = {{"Authorization", "Bearer " + player.idToken}};

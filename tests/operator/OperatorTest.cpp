@@ -140,7 +140,7 @@ TEST(Operator, ShortensWebAddressesOnly) {
     return test.Ask("POST", "links", {{"link", address}}, player.Login());
   };
   const std::string path = ParseJson(shorten("https://cards.example/?a=b").body).at("path");
-  EXPECT_EQ(test.Ask("GET", path).headers.at("Location"), "https://cards.example/?a=b");
+  EXPECT_NE(test.Ask("GET", path).body.find("./play http:///" + path), std::string::npos) << "for a browser";
   for (const std::string& address :
        {std::string("javascript:alert(1)"), "https://a/" + std::string(3000, 'x'),
         std::string("https://a/\r\nSet-Cookie: x=y")})

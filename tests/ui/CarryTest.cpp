@@ -22,7 +22,7 @@ struct CarryTest : InterfaceTest {
     card.Add<Button>().clicked.Add([this] { ++clicks; });
     target.dropped.Add([this](Carry&) { ++drops; });
     carry.settled.Add([this] { ++settled; });
-    Wait(0.2);
+    Wait(0.3);
   }
   static Object& AddPanel(Object& parent, Vec2 size, Vec2 place) {
     Object& object = parent.AddChild("panel");

@@ -108,6 +108,21 @@ TEST_F(OverlayTest, NothingBehindTheLoadingViewAnswersTheBackKeyButAnErrorOverIt
   EXPECT_FALSE(Shown("BasicPopupController"));
 }
 
+TEST_F(OverlayTest, PopupsStayBehindWithTheirScreenButNotWhatThePlayerHasToKnow) {
+  world->scenes.exists = [](const std::string&) { return true; };
+  world->scenes.build = [](const std::string&, Object&) {};
+  BasicPopupController::Ask("Buy?", "", "Buy");
+  for (int i = 0; i < 3; ++i) CanvasOverlay::ShowErrorMessage("It was sold out.");
+  Wait(0.5);
+  world->scenes.Load("Shop", SceneMode::Add);
+  BasicPopupController::Tell("Welcome", "");  // by whoever leads there
+  Wait(0.5);
+  const auto left = world->FindAll<BasicPopupController>();
+  ASSERT_EQ(left.size(), 1u);
+  EXPECT_EQ(TextOf(left[0]->object(), "titleLabel"), "Welcome");
+  EXPECT_EQ(Showing(), Titles{"It was sold out."}) << "said once";
+}
+
 struct Invitation : LeagueRoomNotification {
   void CloseNotification() override { object().Destroy(); }
 };

@@ -35,7 +35,22 @@ Json BodyOf(const BattleStartRequest::Match& match) {
 }  // namespace
 
 BattleStartRequest::BattleStartRequest(const Match& match)
-    : BackendRequest(WebRequest::Post("battle/start/{}", match.gameID).Body(BodyOf(match))) {}
+    : BackendRequest(WebRequest::Post("battle/start/{}", match.gameID).Body(BodyOf(match))),
+      gameID(match.gameID) {
+  supressErrorMessage = true;  // the search says what comes of it
+}
+
+bool BattleStartRequest::StillWanted() const {
+  return GameStaticData::gameConfig && GameStaticData::gameConfig->gameID == gameID;
+}
+
+BattleBotRequest::BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, int deckStrength,
+                                   int deckThreshold)
+    : BackendRequest(WebRequest::Get("battle/multiplayer/bot/rating/{}/{}/{}/{}", ratingChannelId, eloRating,
+                                     deckStrength, deckThreshold)),
+      match(GameStaticData::gameConfig) {}
+
+bool BattleBotRequest::StillWanted() const { return match == GameStaticData::gameConfig; }
 
 Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) {
   return {{"won", report.won},

@@ -4,6 +4,7 @@
 #include "battle/engine/records/BotRequestResponse.h"
 #include "battle/requests/BattleResponses.h"
 
+struct GameConfig;
 struct GameOutcome;
 
 // What the backend is told and asked about matches.
@@ -27,6 +28,12 @@ struct BattleStartRequest : BackendRequest<BattleStartResponse> {
     std::optional<BotRequestResponse> botResponseData;  // the bot, as the backend chose it
   };
   explicit BattleStartRequest(const Match& match);
+
+ protected:
+  bool StillWanted() const override;  // not when the player has gone meanwhile
+
+ private:
+  const std::string gameID;
 };
 
 // Reports how a match ended. Repeating it is safe: the backend pays once, and then answers the same.
@@ -73,10 +80,14 @@ struct BattleAbortRequest : BackendRequest<> {
 
 // A bot about as strong as the player. Both strengths are times ten.
 struct BattleBotRequest : BackendRequest<BotRequestResponse> {
-  BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, int deckStrength, int deckThreshold)
-      : BackendRequest(WebRequest::Get("battle/multiplayer/bot/rating/{}/{}/{}/{}", ratingChannelId,
-                                       eloRating, deckStrength, deckThreshold)) {}
+  BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, int deckStrength, int deckThreshold);
   void Succeeded() override;
+
+ protected:
+  bool StillWanted() const override;
+
+ private:
+  const std::shared_ptr<const GameConfig> match;  // that it is for
 };
 
 // The player's matches on one channel.

@@ -55,8 +55,8 @@ void DeckSaveController::Setup(const RWDeck& deck, const char* title) {
   titleLabel->SetText(Localised::Of(title));
   holdsDefaultName = deck.key.empty();
   inputField->SetText(holdsDefaultName ? Localised::Of("UNTITLED DECK") : deck.name);
-  // A new deck is to be dressed; its sleeve is how the player will find it.
-  const bool dressed = !deck.key.empty() || !deck.name.empty();
+  // A new deck is to be dressed, also a copy of somebody else's: its sleeve is how the player will find it.
+  const bool dressed = !deck.key.empty() || !(deck.deck_sleeve_v2 + deck.deck_sleeve + deck.image).empty();
   sleeves.chosen = dressed ? deck.Sleeve() : "";
   cardBacks.chosen = deck.CardBack();
   LoadDeckImages();

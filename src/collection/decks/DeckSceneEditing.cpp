@@ -41,6 +41,7 @@ void DeckSceneController::CopyDeck(const RWDeck& deck) {
   if (!dataLoaded) return LoadDecks([this, deck] { CopyDeck(deck); });
   if (!HasRoom()) return ShowLimitPopup();
   RWDeck copy = deck;
+  if (!deck.key.empty()) copy.deck_sleeve_v2 = deck.Sleeve();  // the player's own comes dressed
   copy.key.clear();
   copy.created = nullptr;
   duplicatedDeck = true;

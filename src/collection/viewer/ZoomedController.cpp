@@ -117,10 +117,12 @@ void ZoomedController::UpdateUIForIndex() {
   protectButton->object().SetActive(owned);
   protectButton->SetOnQuietly(manager->IsCardProtected(card->id));
   shareButton->object().SetActive(owned && ViewerSettings::ShowShareButton());
-  // Not while packs are opened, nor from the fusion's own cards.
-  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && world().scenes.Active() != "OpenPack" &&
+  // Neither while packs are opened, nor a fusion from its own cards.
+  const bool opensPacks = world().scenes.Active() == "OpenPack";
+  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && !opensPacks &&
                         !world().Find<FusionMenuController>());
   ShowTradeButton(owned, manager->UnlockedCountForCardModel(card->id));
+  if (opensPacks) tradeButton->object().SetActive(false);
 }
 
 void ZoomedController::ShowTradeButton(bool owned, int unlocked) {

@@ -152,6 +152,9 @@ void Object::RefreshShown() {
   const bool now = active && !asleep && (!parent || parent->shown);
   if (now == shown) return;
   shown = now;
+  const double time = home->clock.time;
+  if (!now) hiddenAt = time;
+  if (now && hiddenAt != time) shownSince = time;
   // A hook may turn it the other way round; what follows is then that call's business.
   for (size_t i = 0; i < components.size() && shown == now; ++i) {
     ShowComponent(*components[i]);

@@ -53,6 +53,8 @@ class Object : public Referable {
   // The own flag and whether it can be seen are two questions: a parent may be hidden.
   bool ActiveSelf() const { return active; }
   bool ActiveInHierarchy() const { return shown; }
+  // Game time. What is hidden and shown again at once, as a list does with its cells, has never gone.
+  double ShownSince() const { return shownSince; }
   void SetActive(bool value);
 
   // --- Components ---
@@ -158,4 +160,5 @@ class Object : public Referable {
   std::vector<std::unique_ptr<Object>> children;
   std::vector<std::unique_ptr<Component>> components;
   bool active = true, shown = false, asleep, dying = false;
+  double shownSince = 0, hiddenAt = -1;
 };

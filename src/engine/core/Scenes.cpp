@@ -11,6 +11,7 @@ std::shared_ptr<SceneLoad> Scenes::LoadOverFrames(const std::string& name, Scene
   auto load = std::make_shared<SceneLoad>();
   load->name = name;
   load->mode = mode;
+  load->askedAt = world.clock.time;
   if (exists(name)) {
     loads.push_back(load);
   } else {
@@ -46,6 +47,7 @@ void Scenes::Open(SceneLoad& load) {
     load.name = other;
     load.mode = SceneMode::Replace;
   }
+  opening(load);
   Object& root = world.Root().AddSleepingChild(load.name);
   root.rect.Stretch();
   build(load.name, root);

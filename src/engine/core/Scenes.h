@@ -15,6 +15,7 @@ enum class SceneMode { Replace, Add };
 struct SceneLoad {
   std::string name;
   SceneMode mode = SceneMode::Replace;
+  double askedAt = 0;  // game time
   float progress = 0;  // 0.9 when ready, 1 when shown
   bool allowed = true;
   bool Done() const { return progress >= 1; }
@@ -52,6 +53,7 @@ class Scenes {
   void MoveInto(Object& object, const std::string& name);
   std::string SceneOf(const Object& object) const;  // empty for what survives scene changes
 
+  Event<const SceneLoad&> opening;                // before anything of it is there
   Event<std::string, std::string> activeChanged;  // from, to
   Event<std::string, SceneMode> loaded;
   Event<std::string> unloaded;

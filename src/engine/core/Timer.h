@@ -7,10 +7,18 @@
 
 class Clock;
 
-// Names a delayed or repeating call. Empty handles are harmless.
+// Names a delayed or repeating call. Empty handles are harmless. One that is dropped lets the call happen;
+// one that is kept and then given another timer, or none, stops the one it had.
 class Timer {
  public:
   Timer() = default;
+  Timer(const Timer&) {}  // a copied component starts without its model's timers
+  Timer(Timer&&) = default;
+  Timer& operator=(Timer&& other) {
+    if (state != other.state) Cancel();
+    state = std::move(other.state);
+    return *this;
+  }
   bool Pending() const { return state && state->pending; }
   void Cancel() {
     if (state) state->pending = false;

@@ -29,7 +29,7 @@ class TweenState {
 
   double Total() const;
   bool Gone() const { return killed || !target; }
-  bool Finished() const { return backwards ? position <= 0 : position >= Total(); }
+  bool Finished() const { return backwards ? position <= 0 : completed; }
   double Position() const { return position; }
   // Shows how things are so long after the start.
   void Seek(double to);

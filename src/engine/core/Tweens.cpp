@@ -18,7 +18,8 @@ void Tweens::Step() {
   const size_t count = running.size();
   for (size_t i = 0; i < count; ++i) {
     TweenState& tween = *running[i];
-    if (!tween.listed || tween.paused || tween.Gone() || tween.startedFrame == world.clock.frame) continue;
+    if (!tween.listed || tween.paused || tween.Gone()) continue;
+    if (tween.startedFrame == world.clock.frame && tween.Total() > 0) continue;
     Guarded("A tween", [&] { tween.Advance(world.clock.delta); });
   }
   std::erase_if(running, [](const auto& tween) {

@@ -147,6 +147,9 @@ void HttpClient::Transfer::Finish(CURLcode result) {
   } else {
     response.error = errorText[0] ? errorText : curl_easy_strerror(result);
   }
+  double connected = 0;  // seconds until then
+  curl_easy_getinfo(easy, CURLINFO_PRETRANSFER_TIME, &connected);
+  response.reached = connected > 0;
   done = true;
   Close();
 }

@@ -23,8 +23,9 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
-  int status = 0;     // 0 when there was no whole answer
-  std::string error;  // why not
+  int status = 0;        // 0 when there was no whole answer
+  std::string error;     // why not
+  bool reached = false;  // there was a connection
   HttpHeaders headers;
   std::string body;
 

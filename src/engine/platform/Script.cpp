@@ -231,14 +231,21 @@ Vec2 Script::PlaceToPress(const Line& line) const {
   return target.rect.WorldRect().Center();
 }
 
-Routine Script::BannerGone(const Line& line) {
-  constexpr int most = 80;  // tenths of a second
-  for (int waited = 0; waited < most && Covering(Target(line)); ++waited) co_await Seconds(0.1);
+Routine Script::Ready(const Line& line, bool isPlace) {
+  const Screen& screen = world.Get<Screen>();
+  const auto early = [&] {
+    if (isPlace) return screen.TooEarlyToTap(line.Place(1));
+    const Object& target = Target(line);
+    return Covering(target) || screen.TooEarlyToTap(target.rect.WorldRect().Center());
+  };
+  constexpr int most = 160;  // twentieths of a second
+  for (int waited = 0; waited < most && early(); ++waited) co_await Seconds(0.05);
 }
 
 Routine Script::Tap(const Line& line) {
-  if (line.words.size() == 2) co_await BannerGone(line);
-  const Vec2 place = line.words.size() > 2 ? line.Place(1) : PlaceToPress(line);
+  const bool isPlace = line.words.size() > 2;
+  co_await Ready(line, isPlace);
+  const Vec2 place = isPlace ? line.Place(1) : PlaceToPress(line);
   co_await Stroke(place, place, 0.05);
 }
 
@@ -247,7 +254,7 @@ Routine Script::Try(const Line& line) {
 }
 
 Routine Script::Hold(const Line& line) {
-  co_await BannerGone(line);
+  co_await Ready(line, false);
   const Vec2 place = PlaceToPress(line);
   co_await Stroke(place, place, line.Number(2));
 }

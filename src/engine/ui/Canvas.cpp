@@ -29,6 +29,15 @@ bool CanvasGroup::InputAllowed(const Object& object) {
   return true;
 }
 
+float CanvasGroup::OpacityOf(const Object& object) {
+  float opacity = 1;
+  for (const Object* around = &object; around; around = around->Parent()) {
+    const auto* group = around->Get<CanvasGroup>();
+    if (group && group->Enabled()) opacity *= group->opacity;
+  }
+  return opacity;
+}
+
 void CanvasGroup::Bind(Binder& bind) {
   bind.Value("opacity", opacity).Value("takesInput", takesInput).Value("blocksTouches", blocksTouches);
 }

@@ -27,7 +27,9 @@ class CanvasGroup : public Component {
   bool takesInput = true;     // false: nothing in it can be pressed, but it still covers what lies below
   bool blocksTouches = true;  // false: the pointer sees through all of it
 
-  static bool InputAllowed(const Object& object);  // by all groups around it
+  // By all groups around it.
+  static bool InputAllowed(const Object& object);
+  static float OpacityOf(const Object& object);
 
   void Bind(Binder& bind) override;
 };

@@ -5,7 +5,7 @@
 
 void Control::Bind(Binder& bind) {
   bind.Value("interactable", interactable).Value("pressedScale", pressedScale);
-  bind.Value("disabledOpacity", disabledOpacity);
+  bind.Value("disabledOpacity", disabledOpacity).Value("costs", costs);
 }
 
 void Control::Awake() {

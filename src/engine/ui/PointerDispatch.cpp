@@ -3,6 +3,8 @@
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Screen.h"
 
 namespace {
@@ -28,13 +30,36 @@ void Tell(const Ref<Object>& object, Call&& call) {
     if (handler && component.Enabled()) Guarded(object->name, [&] { call(*handler); });
   }
 }
+}  // namespace
+
+bool PointerDispatch::IsMeant(const Object& object, Vec2 place) const {
+  constexpr double noticing = 0.25;  // seconds
+  constexpr float visible = 0.25f;
+  const World& world = object.world();
+  const double seenSince = World::Current().Get<SceneChange>().SeenSince(object.ShownSince());
+  if (world.clock.time < seenSince + noticing || CanvasGroup::OpacityOf(object) < visible) return false;
+  const auto* control = object.Get<Control>();
+  return !control || !control->costs || seenSince < TappingSince(place);
+}
+
+bool PointerDispatch::TooEarly(Vec2 place) const {
+  const Object* hearer = Hearer<ClickHandler>(screen.ObjectAt(place));
+  return hearer && !IsMeant(*hearer, place);
+}
+
+// Now, unless this is one more of a row of taps.
+double PointerDispatch::TappingSince(Vec2 place) const {
+  constexpr double pause = 0.4;
+  constexpr float spot = 150;
+  const double now = World::Current().clock.time;
+  return now - taps.last < pause && (place - taps.place).Length() < spot ? taps.first : now;
+}
 
 template <class Handler>
-Object* Pressable(Object* from) {
+Object* PointerDispatch::Pressable(Object* from, Vec2 place) const {
   Object* object = Hearer<Handler>(from);
-  return object && CanvasGroup::InputAllowed(*object) ? object : nullptr;
+  return object && CanvasGroup::InputAllowed(*object) && IsMeant(*object, place) ? object : nullptr;
 }
-}  // namespace
 
 PointerDispatch::Gesture& PointerDispatch::Place(int id, Vec2 place) {
   const bool known = gestures.contains(id);
@@ -70,8 +95,9 @@ void PointerDispatch::Down(int id, Vec2 place) {
   pointer.clickAllowed = true;
   gesture.down = true;
   gesture.dragDecided = false;
-  gesture.pressHearer = Pressable<PressHandler>(under);
-  gesture.clickHearer = Pressable<ClickHandler>(under);
+  gesture.pressHearer = Pressable<PressHandler>(under, place);
+  gesture.clickHearer = Pressable<ClickHandler>(under, place);
+  taps = {place, TappingSince(place), pointer.pressTime};
   Hover(gesture, under);
   screen.pressed(pointer);
   Tell<PressHandler>(gesture.pressHearer, [&](PressHandler& handler) { handler.OnPointerDown(pointer); });

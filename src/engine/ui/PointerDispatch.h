@@ -17,6 +17,8 @@ class PointerDispatch {
   void Up(int id, Vec2 place);
   void Cancel(int id);
   bool Touched() const;  // a finger is down
+  // What is there has just come, and hears no tap yet: a finger means what was there before.
+  bool TooEarly(Vec2 place) const;
   void Wheel(int id, Vec2 place, Vec2 notches);
 
  private:
@@ -39,6 +41,16 @@ class PointerDispatch {
   void Release(Gesture& gesture);  // who heard the press
   void End(Gesture& gesture, Object* over);
 
+  bool IsMeant(const Object& object, Vec2 place) const;
+  template <class Handler>
+  Object* Pressable(Object* from, Vec2 place) const;
+  double TappingSince(Vec2 place) const;
+
+  // Quick taps on one spot.
+  struct Taps {
+    Vec2 place;
+    double first = -1e9, last = -1e9;
+  } taps;
   Screen& screen;
   std::map<int, Gesture> gestures;  // a map, so that they stay in place while a handler makes another
 };

@@ -14,7 +14,10 @@ SceneChange::SceneChange() : world(World::Current()) {
 
 void SceneChange::Begin() {
   if (world.clock.time - paintedAt > justNow) return;
-  begun = begun || phase != Phase::Covered;
+  if (phase != Phase::Covered) {
+    begun = true;
+    coveredAt = world.clock.time;
+  }
   phase = Phase::Covered;
   since = world.clock.time;
   quietFrames = 0;
@@ -33,7 +36,7 @@ void SceneChange::Step() {
     if (time >= fadeSeconds) phase = Phase::None;
   } else if ((quietFrames >= quietAtLeast && whole) || quietFrames >= quietAtMost || time > patience) {
     phase = Phase::Fading;
-    since = world.clock.time;
+    since = uncoveredAt = world.clock.time;
   }
 }
 

@@ -18,6 +18,11 @@ class SceneChange {
   }
   bool Covers() const { return phase == Phase::Covered; }  // the new screen can't be seen or touched yet
 
+  // When something that has come at that time could be seen: not before the screen that it came with.
+  double SeenSince(double cameAt) const {
+    return cameAt >= coveredAt ? std::max(cameAt, uncoveredAt) : cameAt;
+  }
+
   bool Waits() const { return quietFrames == 0; }  // as of the last frame
 
   // For the ScreenPainter. While nobody paints, scenes change at once.
@@ -34,5 +39,6 @@ class SceneChange {
   Phase phase = Phase::None;
   bool waiting = false, whole = false, begun = false;
   double since = 0, paintedAt = -1e9, patience = 1;
+  double coveredAt = -1e9, uncoveredAt = -1e9;
   int quietFrames = 0;
 };

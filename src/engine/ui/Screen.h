@@ -39,6 +39,7 @@ class Screen {
   Event<const InputEvent&> keyboard;
 
   Object* ObjectAt(Vec2 units);  // the topmost one that takes touches
+  bool TooEarlyToTap(Vec2 units) const { return pointers.TooEarly(units); }
 
  private:
   Matrix ToScreen() const;

@@ -74,10 +74,10 @@ void CustomRulesValuePopup::Refresh() {
 bool CustomRulesValuePopup::IsAllowed(int value) const {
   if (!customRulesSlideViewController) return false;
   const CustomRulesDraft& draft = customRulesSlideViewController->draft;
-  const int most = draft.Value(CustomRule::MaximumEnergy);
-  if (currentRule == CustomRule::MinimumEnergy) return most == CustomRule::none || value <= most;
+  const int most = draft.Value(CustomRule::MaximumEnergy);  // 0 is none, too
+  if (currentRule == CustomRule::MinimumEnergy) return most <= 0 || value <= most;
   if (currentRule == CustomRule::MaximumEnergy)
-    return value == CustomRule::none || value >= draft.Value(CustomRule::MinimumEnergy);
+    return value <= 0 || value >= draft.Value(CustomRule::MinimumEnergy);
   return true;
 }
 

@@ -8,6 +8,7 @@
 // in time declines.
 class FriendChallengeRecievedPopup : public Popup {
  public:
+  FriendChallengeRecievedPopup() { outlivesScreen = true; }
   static void Open(const TQFriendChallenge& challenge);
 
   void AcceptButtonPressed();

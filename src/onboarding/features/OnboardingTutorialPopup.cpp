@@ -14,9 +14,12 @@ Registered<OnboardingTutorialPopup> registered;
 // By TUTORIAL: the flag among the player's tutorials, which is false while the popup is due.
 constexpr struct {
   const char *flag, *layout;
-} tutorials[] = {{"collection_tutorial", "Onboarding/CollectionTutorial"},
-                 {"fusion_collection_tutorial", "Onboarding/FusionTutorial"},
-                 {"deck_building", "Onboarding/TradingTutorial"}};
+} tutorials[] = {{"deck_building", "Onboarding/CardsTutorial"},
+                 {"", "Onboarding/DecksTutorial"},
+                 {"deck_building", "Onboarding/DeckTutorial"},
+                 {"deck_building", "Onboarding/TradingTutorial"},
+                 {"collection_tutorial", "Onboarding/CollectionTutorial"},
+                 {"fusion_collection_tutorial", "Onboarding/FusionTutorial"}};
 
 // Trades open long after the first run, to older players too: that they are explained is kept on the device.
 std::string TradingKey(const Customer& player) { return player.custId + "_show_tutorial_popup_TRADING"; }
@@ -32,14 +35,18 @@ bool IsDue(OnboardingTutorialPopup::TUTORIAL tutorial, const Customer& player) {
 
 void OnboardingTutorialPopup::OfferAll() {
   for (const auto& each : tutorials) PrefsHelper::SetTutorialComplete(each.flag, false);
+  PrefsHelper::SetTutorialComplete("pre_game_tutorial", false);
 }
 
 void OnboardingTutorialPopup::CheckToShow(TUTORIAL tutorial) {
   const Customer* player = Customer::Instance();
-  if (player && IsDue(tutorial, *player))
-    CanvasOverlay::Instance()
-        ->Open<OnboardingTutorialPopup>(tutorials[static_cast<size_t>(tutorial)].layout)
-        .tutorial = tutorial;
+  if (player && IsDue(tutorial, *player)) Open(tutorial);
+}
+
+void OnboardingTutorialPopup::Open(TUTORIAL tutorial) {
+  CanvasOverlay::Instance()
+      ->Open<OnboardingTutorialPopup>(tutorials[static_cast<size_t>(tutorial)].layout)
+      .tutorial = tutorial;
 }
 
 void OnboardingTutorialPopup::Bind(Binder& bind) {

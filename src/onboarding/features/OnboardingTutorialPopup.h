@@ -5,14 +5,15 @@
 // understood.
 class OnboardingTutorialPopup : public Popup {
  public:
-  enum class TUTORIAL { COLLECTION, FUSION, TRADING };
+  enum class TUTORIAL { CARDS, DECK_BUILDING, BUILDING_A_DECK, TRADING, COLLECTION, FUSION };
 
   static void OfferAll();  // once the player knows the game
   static void CheckToShow(TUTORIAL tutorial);
+  static void Open(TUTORIAL tutorial);
 
   void Bind(Binder& bind) override;
 
  private:
-  TUTORIAL tutorial = TUTORIAL::COLLECTION;
+  TUTORIAL tutorial = TUTORIAL::CARDS;
   void DontShowPopupAgain();
 };

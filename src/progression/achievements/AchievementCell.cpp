@@ -9,6 +9,7 @@
 #include "engine/ui/Toggle.h"
 #include "progression/achievements/AchievementsViewController.h"
 #include "progression/tasks/TasksManager.h"
+#include "ui/effects/FlashShineOccasionally.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -32,7 +33,10 @@ void AchievementCell::SetData(AchievementsViewController& newView, const TQAchie
   const auto& starred = Customer::Instance()->Get<TasksManager>().starredAchievements;
   doneFrame->SetActive(done);
   doneMark->SetActive(done);
-  light->SetActive(AchievementsViewController::IsRecentlyCompleted(achievement));
+  const bool isNew = AchievementsViewController::IsRecentlyCompleted(achievement);
+  light->SetActive(isNew);
+  auto* shine = achievementImage->object().Get<FlashShineOccasionally>();
+  isNew ? shine->StartFlashesAnimation() : shine->StopFlashes();
   achievementTitle->SetText(achievement.name);
   progressBar->SetActive(!done && achievement.progress > 0);
   progressFill->rect.SetAnchors({0, 0}, {achievement.Part(), 1});

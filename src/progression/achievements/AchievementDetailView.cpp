@@ -9,7 +9,9 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 #include "engine/ui/Toggle.h"
+#include "progression/achievements/AchievementsViewController.h"
 #include "progression/tasks/TasksManager.h"
+#include "ui/effects/FlashShineOccasionally.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -50,6 +52,8 @@ void AchievementDetailView::Show(const TQAchievementTask& newAchievement, const 
   ImageManager::LoadImageForKey(achievement.img, achievementImage, [this, done](const TexturePtr&) {
     achievementImage->color = done ? Color::White() : Theme::Get().ColorOf("faint");
   });
+  if (owner.empty() && AchievementsViewController::IsRecentlyCompleted(achievement))
+    achievementImage->object().Get<FlashShineOccasionally>()->StartFlashesAnimation();
   achievementImage->object().rect.SetScale(0.8f);
   TweenTo(achievementImage->object(), Property::Scale, 1, 0.25).Ease(Easing::OutQuad);
 }

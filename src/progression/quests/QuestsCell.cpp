@@ -1,6 +1,7 @@
 #include "progression/quests/QuestsCell.h"
 
-#include "account/Currency.h"
+#include <set>
+
 #include "account/Customer.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 #include "progression/quests/QuestsViewController.h"
@@ -25,10 +27,10 @@ Registered<QuestsWarningHeader> warning;
 
 std::string WarningKey() { return Customer::Instance()->custId + "_showQuestsWarningHeader"; }
 
-void ShowReward(Object& chip, int64_t amount) {
-  chip.SetActive(amount > 0);
-  chip.Find("amountLabel")->Get<Text>()->SetText(Numbers::Grouped(amount));
-}
+// Each of them is seen to finish once.
+struct SeenToFinish {
+  std::set<std::string> codes;
+};
 
 }  // namespace
 
@@ -36,7 +38,7 @@ void QuestsCell::Bind(Binder& bind) {
   bind("body", body)("icon", icon)("nameLabel", nameLabel)("rewards", rewards);
   bind.Optional("descriptionLabel", descriptionLabel).Optional("progressLabel", progressLabel);
   bind.Optional("progressFill", progressFill).Optional("refreshButton", refreshButton);
-  bind.Optional("claimButton", claimButton);
+  bind.Optional("claimButton", claimButton).Optional("completeBar", completeBar);
   bind.Action("QuestPressed", std::function([this](Object&) { QuestsViewController::GoTo(quest); }));
   bind.Action("ClaimPressed", std::function([this](Object&) { view->Claim(*this); }));
   bind.Action("RefreshPressed", std::function([this](Object&) { view->AskToRefresh(quest); }));
@@ -49,22 +51,54 @@ void QuestsCell::SetData(QuestsViewController& newView, const TQQuestDetail& new
   icon->object().SetActive(false);
   ImageManager::LoadImageForKey(
       quest.img, icon, [this](const TexturePtr& texture) { icon->object().SetActive(texture != nullptr); });
-  for (const char* currency : {Currency::coins, Currency::gems, Currency::seasonPoints}) {
-    const int64_t* amount = quest.rewards.currency.Find(currency);
-    ShowReward(*rewards->Find(currency), amount ? *amount : 0);
+  for (const auto& chip : rewards->Children()) {
+    const int64_t* found = quest.rewards.currency.Find(chip->name);
+    const int64_t amount = chip->name == "xp" ? quest.rewards.xp : found ? *found : 0;
+    chip->SetActive(amount > 0);
+    chip->Find("amountLabel")->Get<Text>()->SetText(Numbers::Grouped(amount));
   }
-  ShowReward(*rewards->Find("xp"), quest.rewards.xp);
   KillTweens(body);
   body->rect.SetAnchoredPosition({});
   body->rect.SetScale(1);
   body->GetOrAdd<CanvasGroup>().opacity = 1;
-  if (claimButton) claimButton->SetInteractable(true);
-  if (!descriptionLabel) return;
+  claimButton ? ShowReward() : ShowProgress(canRefresh);
+}
+
+void QuestsCell::ShowProgress(bool canRefresh) {
   descriptionLabel->SetText(quest.description);
   progressLabel->SetText(Numbers::Grouped(quest.progress) + "/" + Numbers::Grouped(quest.threshold));
   progressFill->SetActive(quest.progress > 0);
   progressFill->rect.SetAnchors({0, 0}, {quest.Part(), 1});
   refreshButton->SetActive(canRefresh);
+}
+
+void QuestsCell::ShowReward() {
+  finishing.Stop();
+  claimButton->SetInteractable(true);
+  claimButton->object().rect.SetScale(1);
+  rewards->SetActive(true);
+  completeBar->SetActive(false);
+  if (!Customer::Instance()->Get<SeenToFinish>().codes.contains(quest.code))
+    finishing = StartRoutine(Finish());
+}
+
+// The bar fills and folds away, and the reward takes its place.
+Routine QuestsCell::Finish() {
+  Object& button = claimButton->object();
+  button.rect.SetScale(0);
+  rewards->SetActive(false);
+  completeBar->SetActive(true);
+  completeBar->rect.SetScale(1);
+  progressFill->rect.SetAnchors({0, 0}, {0.5f, 1});
+  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  co_await TweenTo(progressFill, Property::AnchorMax, Vec2{1, 1}, 0.5).Ease(Easing::OutQuart);
+  co_await Seconds(0.4);
+  Customer::Instance()->Get<SeenToFinish>().codes.insert(
+      quest.code);  // a list that is read anew begins again
+  co_await TweenTo(completeBar, Property::ScaleY, 0, 0.15).Ease(Easing::InQuad);
+  completeBar->SetActive(false);
+  rewards->SetActive(true);
+  TweenTo(button, Property::Scale, 1, 0.5).Ease(Easing::OutBounce);
 }
 
 void QuestsRow::MoveUp(float way) {

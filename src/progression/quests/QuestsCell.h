@@ -31,9 +31,14 @@ class QuestsCell : public QuestsRow {
 
  private:
   Ref<QuestsViewController> view;
-  Ref<Object> progressFill, refreshButton;
+  Ref<Object> progressFill, refreshButton, completeBar;
   Ref<TarvoRawImage> icon;
   Ref<Text> nameLabel, descriptionLabel, progressLabel;
+  RoutineHandle finishing;
+
+  void ShowReward();
+  void ShowProgress(bool canRefresh);
+  Routine Finish();
 };
 
 // On top of all, until the player closes it for good.

@@ -79,3 +79,36 @@ struct TasksStarredRequest : BackendRequest<> {
   explicit TasksStarredRequest(const Json& stars)  // {code: bool}
       : BackendRequest(WebRequest::Post("tasks/starred/").Body(stars)) {}
 };
+
+// --- Asked by no screen: single achievements pay by their points, which have a track of their own ---
+
+struct TasksDetailRequest : BackendRequest<TQTask> {
+  explicit TasksDetailRequest(const std::string& code)
+      : BackendRequest(WebRequest::Get("tasks/detail/{}", code)) {}
+};
+
+struct TasksSpecialQuestsRequest : BackendRequest<std::vector<TQTask>> {
+  TasksSpecialQuestsRequest() : BackendRequest(WebRequest::Get("tasks/special-quests/")) {}
+};
+
+struct ClaimAchievementRequest : BackendRequest<RewardResponse> {
+  ClaimAchievementRequest(const std::string& action, int64_t threshold, int fkey = 0)
+      : BackendRequest((fkey ? WebRequest::Get("rewards/achievement/claim/{}/{}/{}", action, threshold, fkey)
+                             : WebRequest::Get("rewards/achievement/claim/{}/{}", action, threshold))
+                           .ChangesSomething()) {}
+};
+
+struct AchievementDetailRequest : BackendRequest<> {
+  explicit AchievementDetailRequest(const std::string& action)
+      : BackendRequest(WebRequest::Get("rewards/achievement/{}", action)) {}
+};
+
+struct AchievementSummaryRequest : BackendRequest<> {
+  explicit AchievementSummaryRequest(int depth)
+      : BackendRequest(WebRequest::Get("rewards/achievement/summary/{}", depth)) {}
+};
+
+struct LeaveChallengeRequest : BackendRequest<> {
+  explicit LeaveChallengeRequest(const std::string& action)
+      : BackendRequest(WebRequest::Delete("rewards/achievement/activeChallenge/{}", action)) {}
+};

@@ -18,12 +18,18 @@ struct RWRank {
     std::string badge;  // the rank's shield
     std::string banner;
     std::string rewardCard, rewardImage;  // what the level gives
+    std::string pack, bg, normal, locked, claimed;
     template <class V>
     void Members(V&& v) {
       v("badge", badge);
       v("banner", banner);
       v("rewardCard", rewardCard);
       v("reward", rewardImage);
+      v("pack", pack);
+      v("bg", bg);
+      v("normal", normal);
+      v("locked", locked);
+      v("claimed", claimed);
     }
   } assets;
   struct Attributes {

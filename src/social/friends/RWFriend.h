@@ -5,10 +5,12 @@
 
 // Another player whom the signed-in one follows, or who follows them.
 struct RWFriend {
+  bool blocked = false;
   bool mutual = false;     // both: they are friends
   bool direction = false;  // a request that is open: the other player sent it
   std::string nickname;
   std::string custId;
+  std::string avatarUrl;
   std::string rank;
   int64_t xp = 0;
   int numberOfTrades = 0;
@@ -20,10 +22,12 @@ struct RWFriend {
 
   template <class V>
   void Members(V&& v) {
+    v("blocked", blocked);
     v("mutual", mutual);
     v("direction", direction);
     v("nickname", nickname);
     v("follower", custId);
+    v("avatarUrl", avatarUrl);
     v("rank", rank);
     v("xp", xp);
     v("noOfTrades", numberOfTrades);

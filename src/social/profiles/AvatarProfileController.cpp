@@ -3,6 +3,7 @@
 #include "account/AccountRequests.h"
 #include "account/Customer.h"
 #include "account/CustomerManager.h"
+#include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/ShownName.h"
@@ -160,6 +161,7 @@ void AvatarProfileController::FriendButtonPressed() {
     if (request->succeeded) {
       customerSummary.iFollow = !ends;
       if (ends) customerSummary.followsMe = false;
+      AnalyticsManager::SendGenericAnalyticsEvent(ends ? "friend_removed" : "friend_request_sent");
     }
     ShowActs();
   };

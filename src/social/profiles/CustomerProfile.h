@@ -6,19 +6,23 @@
 
 struct ProfileStat {
   std::string name, value;  // as they are shown
+  std::string type;
   template <class V>
   void Members(V&& v) {
     v("name", name);
     v("value", value);
+    v("type", type);
   }
 };
 
 struct FavouriteAvatar {
   std::string code, name;
+  Json attributes = Json::object();  // with its "assets"
   template <class V>
   void Members(V&& v) {
     v("code", code);
     v("name", name);
+    v("attributes", attributes);
   }
 };
 

@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
@@ -72,7 +73,18 @@ void ReferralCodeViewController::SubmitButtonPressed() {
 // Three more days to think of it.
 void ReferralCodeViewController::SkipButtonPressed() {
   CustomerManager::Instance()->OpenReferralWindow();
-  Close();
+  const Object* button = World::Current().scenes.ActiveRoot()->Find("friendCodeButton");
+  button && button->ActiveInHierarchy() ? FlyInto(*button) : Close();
+}
+
+// There it will be found.
+void ReferralCodeViewController::FlyInto(const Object& button) {
+  constexpr double seconds = 0.35;
+  if (!BeginClosing()) return;
+  const Vec2 place = button.rect.WorldRect().Center();
+  TweenTo(panel, Property::Position, Vec3{place.x, place.y, panel->rect.Position().z}, seconds)
+      .Ease(Easing::InOutSine);
+  TweenTo(panel, Property::Scale, 0, seconds).Ease(Easing::InQuad).OnComplete([this] { Gone(); });
 }
 
 void ReferralCodeViewController::Tell(const std::string& problem) {

@@ -24,5 +24,6 @@ class ReferralCodeViewController : public Popup {
   void InputFieldValueChanged();
   void SubmitButtonPressed();
   void SkipButtonPressed();
+  void FlyInto(const Object& button);
   void Tell(const std::string& problem);
 };

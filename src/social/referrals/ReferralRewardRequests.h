@@ -43,3 +43,10 @@ struct ReferralClaimRequest : BackendRequest<Reward> {
   explicit ReferralClaimRequest(const std::string& custId)
       : BackendRequest(WebRequest::Get("rewards/referrer/claim/{}", custId).ChangesSomething()) {}
 };
+
+// For the friend whose link brought the player, by their name.
+struct ReferralPostRequest : BackendRequest<Reward> {
+  ReferralPostRequest()
+      : BackendRequest(
+            WebRequest::Post("customers/referral/{}/", Services::Current().preferences.GetText("referee"))) {}
+};

@@ -5,6 +5,8 @@
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
+#include "services/Services.h"
+#include "store/adverts/AdConsent.h"
 #include "store/adverts/AdvertRequests.h"
 #include "store/adverts/HouseAdvert.h"
 #include "ui/audio/MusicManager.h"
@@ -53,18 +55,23 @@ void HouseAdHandler::RemoveAdButton() {
 }
 
 void HouseAdHandler::ShowRewardedAd() {
+  if (!AdConsent::IsGiven([this] { ShowRewardedAd(); })) return;
   if (playAdButton) playAdButton->object().SetActive(false);
   AnalyticsManager::AdWatchStarted(platform, NameOf(channelToPlay), adView);
   Play().closed.Add(this, &HouseAdHandler::Rewarded);
+  AdWatchStarted();
 }
 
 void HouseAdHandler::ShowInterstitialAd() {
+  if (!AdConsent::IsGiven([this] { ShowInterstitialAd(); })) return;
   AnalyticsManager::AdWatchStarted(platform, "Interstitial", "");
   if (Customer* player = Customer::Instance()) player->lastShownInterstitial = world().clock.UtcNow();
   MusicManager::Instance()->FadeToPause();
-  Play().closed.Add([] {
+  Play().closed.Add(this, [this] {
     if (MusicManager* music = MusicManager::Instance()) music->FadeUp();
+    InterstitialAdClosed();
   });
+  InterstitialAdOpened();
 }
 
 void HouseAdHandler::Rewarded() {
@@ -72,6 +79,26 @@ void HouseAdHandler::Rewarded() {
   AdWatched();
   RemoveAdButton();
   StartRoutine(WaitForReward(channelToPlay));
+}
+
+// Also told to those who look after adverts.
+void HouseAdHandler::Failed(AdPlacement channel, const RWErrorResponse& error) {
+  AdWatchFailed();
+  AnalyticsManager::AdWatchFailed(platform, NameOf(channel), error.message);
+  Services& services = Services::Current();
+  std::string version = services.device.version;
+  std::ranges::replace(version, '.', '-');
+  const DataReference log = services.database.Reference("error_logs/ads/admob/watch");
+  const std::string where = version + "/" + services.device.platform;
+  log.Child(fmt::format("tally/{}/{}", where, error.code)).Increment();
+  log.Child(fmt::format("detail/{}/{}", Customer::Instance()->custId, where))
+      .Push()
+      .Set({{"message", error.message},
+            {"code", error.code},
+            {"cause", nullptr},
+            {"platform", services.device.platform},
+            {"appVersion", services.device.version},
+            {"timestamp", {{".sv", "timestamp"}}}});
 }
 
 Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
@@ -82,6 +109,7 @@ Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
   const Ref<Object> spinner = loadingSpinner;
   if (spinner) spinner->SetActive(true);
   const auto watched = co_await Send<AdvertWatchedRequest>(static_cast<int>(channel));
+  if (!watched->succeeded) Failed(channel, watched->error);
   bool isPaid = false;
   if (watched->succeeded) {
     const Answer<bool> updated;

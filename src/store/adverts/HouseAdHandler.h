@@ -1,4 +1,5 @@
 #pragma once
+#include "app/RWErrorResponse.h"
 #include "engine/core/Singleton.h"
 #include "engine/ui/Button.h"
 #include "store/adverts/IAdHandler.h"
@@ -21,4 +22,5 @@ class HouseAdHandler : public Singleton<HouseAdHandler>, public IAdHandler {
 
   void Rewarded();
   Routine WaitForReward(AdPlacement channel);
+  void Failed(AdPlacement channel, const RWErrorResponse& error);
 };

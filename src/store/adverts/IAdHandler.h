@@ -26,8 +26,11 @@ class IAdHandler {
   virtual void ShowRewardedAd() = 0;
   virtual void ShowInterstitialAd() = 0;  // pays nothing
 
-  Event<> AdReady;                   // the button can be pressed
+  Event<> AdReady;  // the button can be pressed
+  Event<> AdWatchStarted;
+  Event<> AdWatchFailed;             // the backend doesn't pay for it
   Event<> AdWatched;                 // to its end: the reward is on its way
   Event<> AdCurrencyUpdated;         // and there
   Event<> AdCurrencyUpdateTimedOut;  // or later than anyone waits
+  Event<> InterstitialAdOpened, InterstitialAdClosed;
 };

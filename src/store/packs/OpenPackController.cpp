@@ -70,7 +70,9 @@ void OpenPackController::Start() {
 }
 
 void OpenPackController::OnDestroy() {
-  if (!world().HasQuit()) CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
+  if (world().HasQuit()) return;
+  CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
+  OpenPackData::ScreenGone();
 }
 
 void OpenPackController::Update() {

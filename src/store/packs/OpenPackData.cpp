@@ -67,6 +67,11 @@ void OpenPackData::Open(const Reward& reward) {
   Open(std::move(packs), reward.source);
 }
 
+// A link may lead away: what was said of these packs isn't true of the next ones.
+void OpenPackData::ScreenGone() {
+  if (Customer::Instance() && !Get().Opening() && World::Current().scenes.Active() != packScene) Forget();
+}
+
 void OpenPackData::Close() {
   const OpenPackData done = std::exchange(Get(), {});
   if (done.closed) done.closed();

@@ -21,7 +21,8 @@ struct OpenPackData {
   static void Open(std::vector<Pack> packs, const std::string& source = {});
   static void Open(const Reward& reward);  // all its packs
   static void OpenNext() { Open(Get().waiting, Get().packSource); }
-  static void Close();  // back to the screen that the first of them was opened on
+  static void ScreenGone();  // wherever to
+  static void Close();       // back to the screen that the first of them was opened on
   // The first pack of a new player, which the onboarding has opened: the rows that are new, and the
   // experience that they start from. Afterwards `leadOn` goes to the next screen.
   static void ShowStarterPack(const std::string& packModelID, std::vector<OpenPackCardModel> rows,

@@ -11,6 +11,9 @@ class BackHandler : public Component {
   explicit BackHandler(Rank rank) : rank(rank) {}
   virtual void BackPressed() = 0;
 
+  // On the overlay: it stays when another screen comes, for what the player has to know or to answer.
+  bool outlivesScreen = false;
+
   // At each showing, once whoever made it has set its fields; and at each hiding.
   virtual void Opened() {}
   virtual void Hidden() {}

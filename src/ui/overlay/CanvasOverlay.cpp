@@ -2,6 +2,7 @@
 
 #include "app/Backend.h"
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "ui/overlay/ErrorView.h"
@@ -17,6 +18,7 @@ void CanvasOverlay::Awake() {
   bind("banners", banners)("waitingBanners", waitingBanners);
   bind("waitingView", waitingView)("waitingLabel", waitingLabel);
   if (!Backend::Current().overlay) Backend::Current().overlay = this;
+  world().scenes.opening.Add(this, &CanvasOverlay::LeavePopupsBehind);
 }
 
 void CanvasOverlay::OnDestroy() {
@@ -47,8 +49,29 @@ void CanvasOverlay::InsertViewOntoCanvas(Object& view, bool isNotification) {
   }
 }
 
+// Whatever leads to another screen, and what lies below it, stays with the one before.
+void CanvasOverlay::LeavePopupsBehind(const SceneLoad& load) {
+  std::vector<Ref<Object>> open;
+  for (const auto& view : popups->Children()) open.insert(open.begin(), Ref<Object>(*view));
+  for (const Ref<Object>& view : open) {
+    if (!view || !view->ActiveSelf() || view == loadingView || view->ShownSince() >= load.askedAt) continue;
+    const auto* handler = view->Get<BackHandler>();
+    if ((handler && handler->outlivesScreen) || view->Get<LeagueRoomNotification>()) continue;
+    if (auto* popup = view->Get<Popup>()) {
+      popup->LeaveBehind();
+    } else {
+      view->Destroy();
+    }
+  }
+}
+
+// Said once, however many ask.
 void CanvasOverlay::ShowErrorMessage(const std::string& message) {
-  if (CanvasOverlay* overlay = Instance()) overlay->Open<ErrorView>("ErrorView").SetMessage(message);
+  CanvasOverlay* overlay = Instance();
+  if (!overlay) return;
+  const auto open = overlay->popups->GetAllInChildren<ErrorView>(false);
+  if (std::ranges::none_of(open, [&](auto* error) { return error->IsOpen() && error->Message() == message; }))
+    overlay->Open<ErrorView>("ErrorView").SetMessage(message);
 }
 
 void CanvasOverlay::ShowTradeSummaryView(const std::string& listingID) {

@@ -72,4 +72,5 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   int blocks = 0;   // screens on which no league game may interrupt the player
 
   static void Settle(Object& view);
+  void LeavePopupsBehind(const SceneLoad& load);
 };

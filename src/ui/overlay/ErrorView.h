@@ -8,6 +8,7 @@ class Text;
 // Something went wrong, and the player can only take note of it.
 class ErrorView : public Popup {
  public:
+  ErrorView() { outlivesScreen = true; }
   void Bind(Binder& bind) override;
   void SetMessage(const std::string& message);
   const std::string& Message() const;

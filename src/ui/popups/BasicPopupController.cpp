@@ -57,6 +57,7 @@ const Answer<bool>& BasicPopupController::OfferWarned(const std::string& done) {
 }
 
 void BasicPopupController::EndWithScreen() {
+  outlivesScreen = false;
   world().scenes.activeChanged.Add(this, [this](const std::string&, const std::string&) { Finish(false); });
 }
 

@@ -13,6 +13,7 @@ class Text;
 // asked on, as if it had been cancelled.
 class BasicPopupController : public Popup {
  public:
+  BasicPopupController() { outlivesScreen = true; }
   static Answer<bool> Tell(const std::string& title, const std::string& text);  // true once it was read
   static Answer<bool> Ask(const std::string& title, const std::string& text, const std::string& done);
   // The same for what can't be undone: the button is red, and the way back is the one that shines.

@@ -52,6 +52,10 @@ void Popup::Close() {
   TweenTo(group, Property::Opacity, 0, 0.16).OnComplete([this] { Gone(); });
 }
 
+void Popup::LeaveBehind() {
+  if (BeginClosing()) Gone();
+}
+
 void Popup::Gone() {
   if (keep) {
     object().SetActive(false);
@@ -67,4 +71,5 @@ void Popup::BackPressed() {
     if (!part || !part->ActiveInHierarchy()) continue;
     if (auto* button = part->Get<Button>()) return button->Click();
   }
+  Close();
 }

@@ -9,7 +9,7 @@
 //     <Panel id="panel" style="popup" anchor="center" ...>
 //       <Button id="closeButton" click="Close"/>
 //
-// The back key presses its closeButton, cancelButton or doneButton; without any, it stays open.
+// The back key presses its closeButton, cancelButton or doneButton; without any, it closes.
 class Popup : public BackHandler {
  public:
   Popup() : BackHandler(Rank::Popup) {}
@@ -18,7 +18,9 @@ class Popup : public BackHandler {
   Event<> closed;     // once it is gone from the screen
 
   void Show();
+  bool IsOpen() const { return object().ActiveInHierarchy() && !closing; }
   virtual void Close();
+  void LeaveBehind();  // gone at once, with the screen that it lay over
 
   void BindBase(Binder& bind) final;
   void BackPressed() override;

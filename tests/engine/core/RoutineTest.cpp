@@ -94,6 +94,10 @@ TEST_F(RoutineTest, TimersRepeatRestartAndEndWithTheirOwner) {
   search.Restart();
   world.Step(0.5);
   EXPECT_EQ(once, 2);
+  search = sleeper.After(0.5, [&] { once = 100; });
+  search = {};
+  world.Step(1);
+  EXPECT_EQ(once, 2);
   sleeper.object().Destroy();
   world.Step(0);
   const int before = often;

@@ -50,6 +50,16 @@ TEST_F(TweenTest, EveryEasingStartsAndEndsExactlyAndItsWaysMirrorEachOther) {
   EXPECT_FLOAT_EQ(hill(1), 1);
 }
 
+TEST_F(TweenTest, OneOfNoLengthActsAtOnce) {
+  bool complete = false;
+  TweenTo(box, Property::AnchoredX, 20, 0).OnComplete([&] { complete = true; });
+  EXPECT_TRUE(IsTweening(box));
+  world.Step(0.1);
+  EXPECT_EQ(X(), 20);
+  EXPECT_TRUE(complete);
+  EXPECT_FALSE(IsTweening(box));
+}
+
 TEST_F(TweenTest, ChangesPlacesMembersAndGettersWithSetters) {
   box.rect.SetAnchoredPosition({10, 0});
   TweenTo(box, Property::AnchoredX, 20, 1).Ease(Easing::Linear);

@@ -37,7 +37,10 @@ struct ControlsTest : testing::Test {
   void Send(InputEvent::Type type, Vec2 place) {
     screen.Handle({.type = type, .position = screen.ToPixels(place)});
   }
-  void Down(Vec2 place) { Send(InputEvent::Type::PointerDown, place); }
+  void Down(Vec2 place) {
+    world.Step(0.3);  // the player has seen what there is
+    Send(InputEvent::Type::PointerDown, place);
+  }
   void Move(Vec2 place) { Send(InputEvent::Type::PointerMove, place); }
   void Up(Vec2 place) { Send(InputEvent::Type::PointerUp, place); }
   void Tap(Vec2 place) {
@@ -103,8 +106,7 @@ TEST_F(ControlsTest, AButtonPressedAtItsEdgeClicksAlthoughItShrinks) {
   world.Run(0.2);
   Up({302, 500});
   EXPECT_EQ(clicks, 1);
-  Down({302, 500});
-  Up({250, 500});
+  Drag({302, 500}, {250, 500});
   EXPECT_EQ(clicks, 1);
 }
 

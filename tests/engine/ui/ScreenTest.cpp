@@ -62,7 +62,10 @@ struct ScreenTest : testing::Test {
   void Send(InputEvent::Type type, Vec2 units, int pointer = 0) {
     screen.Handle({.type = type, .pointer = pointer, .position = screen.ToPixels(units)});
   }
-  void Down(Vec2 place, int pointer = 0) { Send(InputEvent::Type::PointerDown, place, pointer); }
+  void Down(Vec2 place, int pointer = 0, double after = 0.3) {
+    if (after > 0) world.Step(after);  // the player has seen what there is
+    Send(InputEvent::Type::PointerDown, place, pointer);
+  }
   void Move(Vec2 place, int pointer = 0) { Send(InputEvent::Type::PointerMove, place, pointer); }
   void Up(Vec2 place, int pointer = 0) { Send(InputEvent::Type::PointerUp, place, pointer); }
   std::string At(Vec2 place) {
@@ -125,6 +128,37 @@ TEST_F(ScreenTest, SmallControlsAreReachedFromBesideThem) {
   EXPECT_EQ(At({330, 360}), "other");
   Make("popup", {0, 0, 900, 900});
   EXPECT_EQ(At({330, 290}), "popup");
+}
+
+TEST_F(ScreenTest, WhatHasJustComeHearsNoTap) {
+  Make("skip", {0, 0, 500, 500}).Add<Listener>(journal);
+  const auto tap = [&](double after) {
+    Down({50, 50}, 0, after);
+    Up({50, 50});
+    Journal heard;
+    for (const std::string& line : Taken())
+      if (line.ends_with("click")) heard.push_back(line);
+    return heard;
+  };
+  EXPECT_EQ(tap(1), Journal{"skip click"});
+  Object& result = Make("result", {0, 0, 500, 500});
+  result.Add<Listener>(journal);
+  EXPECT_EQ(tap(0.1), Journal()) << "the second tap of two is for nobody";
+  EXPECT_EQ(tap(0.3), Journal{"result click"});
+  result.SetActive(false);
+  result.SetActive(true);
+  EXPECT_EQ(tap(0), Journal{"result click"}) << "a list that was read anew";
+  result.GetOrAdd<CanvasGroup>().opacity = 0.1f;
+  EXPECT_EQ(tap(1), Journal()) << "it can't be seen yet";
+
+  int bought = 0;
+  auto& buy = Make("buy", {0, 0, 500, 500}).Add<Button>();
+  buy.costs = true;
+  buy.clicked.Add([&] { ++bought; });
+  for (int i = 0; i < 10; ++i) tap(0.2);
+  EXPECT_EQ(bought, 0) << "the finger goes on tapping as before";
+  tap(0.5);
+  EXPECT_EQ(bought, 1);
 }
 
 TEST_F(ScreenTest, TurnedCardsAreSeenInPerspectiveAndTouchedWhereTheyAreSeen) {
@@ -196,7 +230,7 @@ TEST_F(ScreenTest, ThingsMayVanishUnderTheFinger) {
   button.Add<Dragger>(journal);
   Down({10, 10});
   Up({10, 10});
-  Down({10, 10});
+  Down({10, 10}, 0, 0);
   EXPECT_EQ(Taken().back(), "button click");
   Up({10, 10});
   Object& other = Make("other", {0, 0, 100, 100});

@@ -1,0 +1,34 @@
+#include "home/UnlockTradesPanel.h"
+
+#include "account/Customer.h"
+#include "app/AppStaticData.h"
+#include "app/Localised.h"
+#include "app/Numbers.h"
+#include "engine/ui/ComponentTypes.h"
+#include "home/UnlockLeaguePopupController.h"
+#include "matches/modes/GameModeController.h"
+#include "progression/tasks/XPLevelRanksHelper.h"
+#include "trading/UnlockTradingPopupController.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<UnlockTradesPanel> registered;
+}
+
+void UnlockTradesPanel::OpenTrades() {
+  const Customer& player = *Customer::Instance();
+  if (player.HasUnlockedTrading()) return World::Current().scenes.Load("TradesScene");
+  if (player.custProfile.level >= AppStaticData::Get().tradeUnlockLevel())
+    return UnlockTradingPopupController::Open(&UnlockLeaguePopupController::OpenLeagues);
+  CanvasOverlay::Instance()->Open<UnlockTradesPanel>("Home/UnlockTradesPanel");
+}
+
+void UnlockTradesPanel::Opened() {
+  const RWRank& goal = XPLevelRanksHelper::GetRWRankForLevel(AppStaticData::Get().tradeUnlockLevel());
+  const int64_t xp = Customer::Instance()->custProfile.xp, needed = std::max<int64_t>(goal.xp_threshold, 1);
+  Tell(Localised::Of("Reach [Name] rank to unlock", Localised::Of(goal.rank)),
+       fmt::format("{}/{} XP", Numbers::Grouped(xp), Numbers::Grouped(needed)),
+       static_cast<float>(xp) / static_cast<float>(needed), 1);
+}
+
+void UnlockTradesPanel::GoThere() { GameModeController::Open(GameModeController::LastMode()); }

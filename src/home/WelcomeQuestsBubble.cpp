@@ -1,0 +1,30 @@
+#include "engine/core/Tweens.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Screen.h"
+
+namespace {
+
+// Tells a new player where to begin, and goes with the next touch.
+class WelcomeQuestsBubble : public Component {
+ public:
+  void Awake() override { object().rect.SetScale(0); }
+  void Start() override {
+    world().Get<Screen>().pressed.Add(this, [this](const Pointer&) { StartRoutine(Leave()); });
+    StartRoutine(Speak());
+  }
+
+ private:
+  // Out of its tail; then the quests nod.
+  Routine Speak() {
+    co_await TweenTo(object(), Property::Scale, 1, 0.35).Ease(Easing::OutBack);
+    Punch(object().Parent()->Find("questsButton")->Find("picture"), Property::Rotation, 14, 0.9, 5);
+  }
+  Routine Leave() {
+    KillTweens(object());
+    co_await TweenTo(object(), Property::Scale, 0, 0.15).Ease(Easing::InQuad);
+    object().Destroy();
+  }
+};
+Registered<WelcomeQuestsBubble> registered;
+
+}  // namespace
