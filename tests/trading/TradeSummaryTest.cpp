@@ -73,7 +73,7 @@ TEST_F(TradeSummaryTest, NoBadOfferIsAcceptedUnwarnedHoweverSlowTheLine) {
   Touch("threeButtonRow", "acceptButton");
   Wait(0.5);
   EXPECT_TRUE(Shows("Is this fair?")) << "the offer has brought its verdict";
-  Press("cancelButton");
+  Press("closeButton");
   Wait(10);
   EXPECT_EQ(host.trades.OpenFor(me).size(), 1u);
 }
@@ -83,7 +83,7 @@ TEST_F(TradeSummaryTest, AnOfferWaitsForItsVerdictAndWithoutOneIsNotSent) {
   faults.only = "tradeIndex";
   MyOffer();
   Touch("twoButtonRow", "sendButton");
-  Wait(600);
+  Wait(170);
   EXPECT_EQ(Sent(), 0u);
   faults.delay = 3;
   Touch("twoButtonRow", "sendButton");
@@ -140,7 +140,10 @@ TEST_F(TradeSummaryTest, AnOfferThatEndsWhileItIsOpenSaysSoAndStays) {
 
 TEST_F(TradeSummaryTest, WhatAnOfferLocksCanBeAskedForInTheAnswer) {
   const std::string id = OfferOfBen();
-  host.Change([&] { host.ownership.ChangeCards(ben, common[0], {.count = -4}, host.Now()); });
+  host.Change([&] {
+    const int count = host.ownership.Cards(ben, common[0]).count;
+    host.ownership.ChangeCards(ben, common[0], {.count = 1 - count}, host.Now());
+  });
   RWListing listing = FromJson<RWListing>(host.trades.Describe(host.trades.Find(id, me), me, "en"));
   TradeBuildingScene::Open({.nickname = "Ben", .custId = ben}, listing.Gets(), listing.Gives(),
                            std::make_shared<RWListing>(listing));

@@ -8,7 +8,6 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/MatchmakingManager.h"
-#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<FriendChallengeDecksController> registered;
@@ -24,7 +23,6 @@ void FriendChallengeDecksController::Start() {
   // The other one has left while this screen was on its way.
   if (!GameStaticData::gameConfig)
     return MatchmakingManager::Instance()->AbandonGame("Opponent left the game.");
-  CanvasOverlay::Instance()->ClearPopups();  // the other one waits
   DeckSceneController::Start();
   if (config->acceptedGameNotification) StartRoutine(StartInTime());
 }

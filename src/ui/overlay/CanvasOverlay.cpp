@@ -88,13 +88,9 @@ void CanvasOverlay::RemoveTradeSummaryView() {
   tradeSummary = nullptr;
 }
 
-void CanvasOverlay::ClearPopups() {
+void CanvasOverlay::ForgetPlayer() {
   for (const auto& view : popups->Children())
     if (view.get() != loadingView.Get() && !view->Get<ErrorView>()) view->Destroy();
-}
-
-void CanvasOverlay::ForgetPlayer() {
-  ClearPopups();
   for (const auto& notifications : {leagueNotifications, banners, waitingBanners})
     notifications->DestroyChildren();
 }

@@ -28,9 +28,8 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   static void ShowErrorMessage(const std::string& message);
   void ShowTradeSummaryView(const std::string& listingID);  // in place of one already there
   void RemoveTradeSummaryView();
-  // For a screen that can't wait until the player has closed them. An error stays: it may tell why.
-  void ClearPopups();
-  void ForgetPlayer();  // who has signed out
+  // Takes away what was open for a player who has signed out. An error stays: it may tell why.
+  void ForgetPlayer();
 
   // --- Loading, shown by holding a LoadingView ---
   bool LoadingViewActive() const { return loadingView->ActiveSelf(); }
