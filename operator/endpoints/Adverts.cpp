@@ -11,10 +11,10 @@ struct Payment {
   int64_t reward, mostADay;
 };
 const Payment& PaidOn(const Call& call) {
-  static const std::map<int64_t, Payment> channels = {{10, {"4000", 5, 25}},  // gems after a match won
-                                                      {20, {"4000", 5, 25}},  // or lost
-                                                      {30, {"2001", 1, 5}},   // spins of the wheel
-                                                      {40, {"3000", 1, 3}}};  // trade tokens
+  static const std::map<int64_t, Payment> channels = {{10, {Customers::gems, 5, 25}},  // after a match won
+                                                      {20, {Customers::gems, 5, 25}},  // or lost
+                                                      {30, {Customers::spins, 1, 5}},
+                                                      {40, {Customers::tradeTokens, 1, 3}}};
   const auto channel = channels.find(call.Number("channel"));
   if (channel == channels.end()) throw Refusal(404, "No such advert");
   return channel->second;
@@ -45,12 +45,22 @@ Response Watched(Call& call) {
   return Status(call);
 }
 
+// Of all channels together. Each of them pays more than once a day, so there is no waiting within it.
+Response Seen(Call& call) {
+  const auto seen = call.host.store
+                        .Value<int64_t>("SELECT count(*) FROM advert WHERE customer = ? AND day = ?",
+                                        call.customerId, call.now / day)
+                        .value_or(0);
+  return Json{{"waitTime", 0}, {"number", seen}, {"nextNumber", seen + 1}};
+}
+
 }  // namespace
 
 void AddAdverts(Operator& host) {
   host.store.Define(
       "CREATE TABLE IF NOT EXISTS advert (customer INTEGER, channel INTEGER, day INTEGER, earned INTEGER NOT "
       "NULL, PRIMARY KEY (customer, channel, day)) WITHOUT ROWID");
+  host.router.Get("pavix/status", Seen);
   host.router.Get("pavixChannel/status/{channel}", Status);
   host.router.Post("pavixChannel/watched/{channel}", Watched);  // told by the game's own advert panel
 }

@@ -63,7 +63,9 @@ class Rewards {
   Json ConsumableChannels() {
     Json channels = Json::array();
     for (const Json& channel : content.at("consumable"))
-      channels.push_back({{"id", channel.at("id")}, {"name", channel.at("name")}});
+      channels.push_back({{"id", channel.at("id")},
+                          {"name", channel.at("name")},
+                          {"attributes", {{"assets", channel.at("assets")}}}});
     return channels;
   }
 
@@ -148,12 +150,13 @@ class Rewards {
 
   // Of the days; the game has its own wheels.
   Json PicturesOf(const Json& channel) const {
+    if (channel.at("isWheel")) return channel.at("assets");
     Json pictures = Json::object();
-    if (channel.at("isWheel")) return pictures;
     for (const Json& model : channel.at("packs"))
       pictures["day_0" + std::to_string(pictures.size() + 1)] =
           host.database.Read(DataPath("pack_model/" + JsonText(model))).at("assets").at("img");
-    if (channel.contains("pictures")) pictures.update(channel.at("pictures"));  // a day may have one of its own
+    if (channel.contains("pictures"))
+      pictures.update(channel.at("pictures"));  // a day may have one of its own
     return pictures;
   }
 

@@ -26,7 +26,7 @@ struct HandOver {
 
   // --- What links and notifications bring ---
   std::string dynamicLinkMetaDataString;
-  std::string refereesCode;  // of whoever brought a player who signs in later
+  std::string referrersCode;  // of whoever brought a player who signs in later
   std::string deepLinkListingID;
   std::string promoCode;
   std::string productCode;
@@ -43,6 +43,7 @@ struct HandOver {
   struct {
     bool adWatched = false;    // the advert for another spin has had its turn
     bool wantsGold = false;    // golden spins were just bought
+    bool boughtSpins = false;  // they were offered, and taken
     bool spinsAtOnce = false;  // "Spin!" has been pressed already
   } wheelVisit;
 

@@ -61,7 +61,7 @@ void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
     DynamicLinkHandler& handler = Get();
     if (const std::string code = link->Query("referral"); !code.empty()) {
       Services::Current().preferences.SetText("referee", NicknameIn(link->Query("from")));
-      AppStaticData::Get().refereesCode = code;
+      AppStaticData::Get().referrersCode = code;
       handler.referred(code);
     }
     const std::string action = link->Query("pnAction");

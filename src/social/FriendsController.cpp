@@ -14,6 +14,7 @@
 #include "services/Services.h"
 #include "social/FriendsCell.h"
 #include "social/friends/FriendRequests.h"
+#include "social/friends/OnlineStatusLabel.h"
 #include "social/referrals/ReferFriendCell.h"
 #include "trading/board/CommunityController.h"
 #include "ui/lists/LoadedList.h"
@@ -84,10 +85,10 @@ void FriendsController::LookWhoIsOnline() {
   const auto now = static_cast<double>(world().clock.UtcNow());
   for (const RWFriend& other : friends) {
     if (!other.mutual || other.lastLogin < now - lately) continue;
-    FriendsCell::PresenceOf(other.custId)
+    OnlineStatusLabel::PresenceOf(other.custId)
         .Read([self = Ref(*this), id = other.custId](const DataSnapshot& presence) {
           if (!self) return;
-          const bool isOnline = FriendsCell::StatusIn(presence) != OnlineStatus::Offline;
+          const bool isOnline = OnlineStatusLabel::StatusIn(presence) != OnlineStatus::Offline;
           if (isOnline == self->online.contains(id)) return;
           isOnline ? void(self->online.insert(id)) : void(self->online.erase(id));
           self->Order();

@@ -21,7 +21,7 @@
 #include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/NoDecksPopup.h"
 #include "matches/leagues/LeagueRequests.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
 #include "social/avatars/AvatarHelper.h"

@@ -14,8 +14,8 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
 #include "store/packs/NewCardXpTextModule.h"
@@ -48,13 +48,13 @@ void OpenPackController::Bind(Binder& bind) {
   bind("tapHereHint", tapHereHint)("cardsLeftLabel", cardsLeftLabel)("background", background);
   bind("skipButton", skipButton)("shareButton", shareButton)("shade", shade);
   bind("currencyContainer", currency)("xpText", xpText)("grid", grid);
+  bind.Value("closeOnLastSwipe", closeOnLastSwipe);
   bind.Action("NextCardPressed", &OpenPackController::NextCardPressed);
   bind.Action("SkipPressed", &OpenPackController::SkipPressed);
   bind.Action("ShareButtonPressed", &OpenPackController::ShareButtonPressed);
 }
 
 void OpenPackController::Start() {
-  CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   experience = OpenPackData::Get().experience;
   ShowExperience(0);
   seasonPoints = OpenPackData::Get().seasonPoints;
@@ -70,9 +70,7 @@ void OpenPackController::Start() {
 }
 
 void OpenPackController::OnDestroy() {
-  if (world().HasQuit()) return;
-  CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
-  OpenPackData::ScreenGone();
+  if (!world().HasQuit()) OpenPackData::ScreenGone();
 }
 
 void OpenPackController::Update() {
@@ -84,10 +82,12 @@ Routine OpenPackController::Prepare() {
   OpenPackData::Get().loading.reset();
   const std::string model = OpenPackData::Get().packModelID;
   if (!model.empty()) {
-    const auto request = co_await Send<GetPackModelRequest>(model);
-    animation->SetPicture(request->answer.Asset("img"), request->answer.name);
+    RWPackModel look = OpenPackData::Get().buyAgainPackModel;
+    if (std::to_string(look.id) != model) look = (co_await Send<GetPackModelRequest>(model))->answer;
+    OpenPackData::Get().buyAgainPackModel = look;
+    animation->SetPicture(look.Asset("img"), look.name);
     co_await Until([this] { return animation->HasPicture(); });
-    if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
+    if (const std::string key = look.Asset("packOpeningBackground"); !key.empty()) {
       const Answer<TexturePtr> scenery;
       ImageManager::LoadImageForKey(key, background, scenery);
       const double latest = world().clock.time + 1;
@@ -108,9 +108,11 @@ Routine OpenPackController::Prepare() {
            std::ranges::all_of(waiting, [](const auto& reveal) { return reveal->Composed(); });
   });
   for (size_t pictures = 3 * waiting.size(); pictures > 0; --pictures) co_await NextFrame();
-  AnalyticsManager::SendGenericAnalyticsEvent(
-      "pack_opened",
-      {{"pack_type", OpenPackData::Get().starterPack ? "starterPack" : ""}, {"pack_model_id", model}});
+  const OpenPackData& opened = OpenPackData::Get();
+  AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", opened.starterPack ? "starterPack"
+                                                                            : opened.product   ? "purchase"
+                                                                                               : ""},
+                                                              {"pack_model_id", model}});
   animation->StartPackAnimation();
 }
 
@@ -268,6 +270,10 @@ void OpenPackController::ShareButtonPressed() {
 
 void OpenPackController::FinishPackOpening() {
   if (overlayPanel->Destroyed()) return;  // two fingers at once
+  if (closeOnLastSwipe) {
+    overlayPanel->Destroy();
+    return void(After(0.5, [] { OpenPackData::Close(); }));
+  }
   ShowExperience(1);
   SendOnboardingStep("openPackGridShown");
   waiting.clear();

@@ -1,5 +1,6 @@
 #include "store/shop/LoadBuyProductView.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "store/products/IAPManager.h"
@@ -7,9 +8,26 @@
 #include "store/shop/ShopBuyPopupView.h"
 #include "ui/overlay/LoadingView.h"
 
+namespace {
+
+Answer<bool> Find(const std::string& code, std::function<void(const RWProduct&)> found) {
+  const Answer<bool> known;
+  Customer::Instance()->Get<IAPManager>().GetProductForCodeAsync(code).Then(
+      CanvasOverlay::Instance(),
+      [loading = LoadingView(), found = std::move(found), known](const std::optional<RWProduct>& product) {
+        if (product) found(*product);
+        known(product.has_value());
+      });
+  return known;
+}
+
+}  // namespace
+
 ShopBuyPopupView& LoadBuyProductView::ShowViewWithProduct(const RWProduct& product,
                                                           const std::string& location) {
-  const char* currency = product.ForMoney() ? "real_money" : product.CurrencyId() == "0" ? "coins" : "gems";
+  const char* currency = product.ForMoney()                        ? "real_money"
+                         : product.CurrencyId() == Currency::coins ? "coins"
+                                                                   : "gems";
   AnalyticsManager::ProductViewed(product.title, product.storeId, currency, location);
   auto& popup = CanvasOverlay::Instance()->Open<ShopBuyPopupView>("Shop/ShopBuyPopupView");
   popup.product = product;
@@ -18,14 +36,11 @@ ShopBuyPopupView& LoadBuyProductView::ShowViewWithProduct(const RWProduct& produ
 
 Answer<bool> LoadBuyProductView::ShowViewWithProductCode(const std::string& code,
                                                          const std::string& location) {
-  const Answer<bool> shown;
-  CanvasOverlay* overlay = CanvasOverlay::Instance();
-  Customer::Instance()->Get<IAPManager>().GetProductForCodeAsync(code).Then(
-      overlay, [loading = LoadingView(), location, shown](const std::optional<RWProduct>& product) {
-        if (product) ShowViewWithProduct(*product, location);
-        shown(product.has_value());
-      });
-  return shown;
+  return Find(code, [location](const RWProduct& product) { ShowViewWithProduct(product, location); });
+}
+
+Answer<bool> LoadBuyProductView::PurchaseProduct(const std::string& code) {
+  return Find(code, &LoadBuyProductView::BeginPurchase);
 }
 
 void LoadBuyProductView::BeginPurchase(const RWProduct& product) {
@@ -40,7 +55,8 @@ bool LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(const RWProduct& p
   const Customer* player = Customer::Instance();
   if (product.ForMoney() || !player) return true;
   const std::string currency = product.CurrencyId();
-  if (product.currentPrice <= (currency == "0" ? player->coinCount : player->gemCount)) return true;
+  if (product.currentPrice <= (currency == Currency::coins ? player->coinCount : player->gemCount))
+    return true;
   CanvasOverlay::Instance()
       ->Open<NotEnoughCurrencyView>("Shop/NotEnoughCurrencyView")
       .SetupCellsForCurrency(currency, product.currentPrice);

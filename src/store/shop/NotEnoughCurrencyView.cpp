@@ -1,5 +1,6 @@
 #include "store/shop/NotEnoughCurrencyView.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
@@ -19,6 +20,7 @@ Registered<NotEnoughCurrencyView> registered;
 
 void NotEnoughCurrencyView::Bind(Binder& bind) {
   bind("currencyIcon", currencyIcon)("titleLabel", titleLabel)("missingLabel", missingLabel);
+  bind("missingRow", missingRow)("messageLabel", messageLabel);
   bind("bottomRowsPanel", bottomRowsPanel)("goToShopButton", goToShopButton)("cell", shopCellsListV2);
   bind.Action("GoToShopButtonPressed", &NotEnoughCurrencyView::GoToShopButtonPressed);
 }
@@ -32,17 +34,25 @@ void NotEnoughCurrencyView::Awake() {
                                    [this](const std::string&, const std::string&) { object().Destroy(); });
 }
 
+void NotEnoughCurrencyView::SetupViewForNotEnoughTokensForTrade(const std::string& message) {
+  SetupCellsForCurrency(Currency::gems, std::numeric_limits<int>::max());  // it closes by hand alone
+  titleLabel->Show("Low on gems?");
+  missingRow->SetActive(false);
+  messageLabel->object().SetActive(true);
+  messageLabel->SetText(message);
+}
+
 void NotEnoughCurrencyView::SetupCellsForCurrency(const std::string& currencyId, int64_t price) {
   currency = currencyId;
   needed = price;
   Customer* player = Customer::Instance();
   player->currencyUpdated.Add(this, &NotEnoughCurrencyView::ShowMissing);
-  titleLabel->Show(currency == "0" ? "Not enough coins" : "Not enough gems");
+  titleLabel->Show(currency == Currency::coins ? "Not enough coins" : "Not enough gems");
   currencyIcon->SetSprite("Currency/" + currency);
   goToShopButton->SetActive(world().scenes.Active() != "ShopScene");
   const auto products = player->Get<IAPManager>().ProductsGiving(currency);
   bottomRowsPanel->SetActive(products.size() > 3);
-  const int64_t missing = needed - (currency == "0" ? player->coinCount : player->gemCount);
+  const int64_t missing = needed - (currency == Currency::coins ? player->coinCount : player->gemCount);
   bool lit = false;
   for (size_t i = 0; i < shopCellsListV2.size(); ++i) {
     ShopCellV2& cell = *shopCellsListV2[i];
@@ -58,9 +68,11 @@ void NotEnoughCurrencyView::SetupCellsForCurrency(const std::string& currencyId,
 
 void NotEnoughCurrencyView::ShowMissing() {
   const Customer* player = Customer::Instance();
-  const int64_t missing = needed - (currency == "0" ? player->coinCount : player->gemCount);
+  const int64_t missing = needed - (currency == Currency::coins ? player->coinCount : player->gemCount);
   missingLabel->SetText(Numbers::Grouped(std::max<int64_t>(missing, 0)));
   if (missing <= 0) Close();
 }
 
-void NotEnoughCurrencyView::GoToShopButtonPressed() { ShopManager::Open(currency == "0" ? "COINS" : "GEMS"); }
+void NotEnoughCurrencyView::GoToShopButtonPressed() {
+  ShopManager::Open(currency == Currency::coins ? "COINS" : "GEMS");
+}

@@ -107,7 +107,7 @@ void CommunityController::Post(RWPitlaneMessage::Kind kind, int cmid) {
 void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postButton, Text& label,
                                     const char* offer) const {
   const int64_t left = std::min(
-      lastOwn[kind] / 1000 + pauseBetweenPosts - World::Current().clock.UtcNow() / 1000, pauseBetweenPosts);
+      lastOwn[kind] / 1000 + pauseBetweenPosts - World::Current().clock.UtcSeconds(), pauseBetweenPosts);
   postButton.SetInteractable(left <= 0);
   label.SetText(left > 0 ? Localised::Of("NEXT POST IN: [NUMBER]:[NUMBER]", fmt::format("{:02}", left / 60),
                                          fmt::format("{:02}", left % 60))

@@ -7,19 +7,11 @@
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/summary/TradeBalanceMeter.h"
+#include "trading/summary/TradeBlockViewController.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/audio/Sounds.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
-
-namespace {
-
-Answer<bool> AskAboutBalance(const TradeIndex& index, const char* yes) {
-  return BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"), index.message,
-                                               yes);
-}
-
-}  // namespace
 
 // One thing at a time.
 void TradeSummaryView::Act(Routine (TradeSummaryView::*action)()) {
@@ -39,8 +31,11 @@ Routine TradeSummaryView::CheckOffer(Answer<bool> mayGo) {
   if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, true)) co_return;
   co_await Weigh();
   if (!balanceMeter->index) co_return;
-  if (balanceMeter->index->IsOneSided() && !co_await AskAboutBalance(*balanceMeter->index, "Offer it"))
+  if (balanceMeter->index->IsOneSided()) {
+    TradeBlockViewController::Open(offer.gets, offer.gives, *balanceMeter->index)
+        .closed.Add(this, &TradeSummaryView::GoBack);
     co_return;
+  }
   const Answer<bool> mayGive;
   co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGive);
   if (!mayGive.Ready()) co_return;
@@ -74,7 +69,9 @@ Routine TradeSummaryView::AcceptTrade() {
   co_await Weigh();
   if (!balanceMeter->index) co_return;
   if (const TradeIndex& index = *balanceMeter->index; !index.image.empty() && !index.message.empty())
-    if (!co_await AskAboutBalance(index, "Accept")) co_return;
+    if (!co_await BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"),
+                                                        index.message, "Accept"))
+      co_return;
   const Answer<bool> mayGo;
   co_await TradePopups::AskToGive(offer.gives, offer.gets, false, mayGo);
   if (!mayGo.Ready()) co_return;

@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "app/ShownName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
@@ -11,8 +12,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "onboarding/features/OnboardingTutorialPopup.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
+#include "onboarding/tutorials/OnboardingTutorialPopup.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/sharing/ShareViewController.h"
@@ -205,7 +206,8 @@ void TradeSummaryView::SharePressed() {
 }
 
 void TradeSummaryView::MessagePressed() {
-  const std::string link = vtListing && vtListing->message ? vtListing->message->link : "";
+  std::string link = vtListing && vtListing->message ? vtListing->message->link : "";
+  if (link.empty()) link = RemoteConfigVariablesManager::GetStringVariable("communityAddress");
   if (!link.empty()) Services::Current().browser.Open(link);
 }
 
