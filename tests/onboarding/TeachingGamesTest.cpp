@@ -110,6 +110,15 @@ TEST_F(TeachingGames, WhoSkipsTheLastOneIsToldOfNoVictory) {
   EXPECT_EQ(world->scenes.Active(), "HomeScreen");
 }
 
+// The first pack speaks of the cards that were won on the way to it.
+TEST_F(TeachingGames, ShowEachCardThatIsWon) {
+  std::vector<std::string> won;
+  for (const Json& match : host.database.Read(DataPath("tutorial_decks/games")))
+    if (const Json* cards = FindMember(match, "won"))
+      for (const Json& card : *cards) won.push_back(card);
+  EXPECT_EQ(Json(won), host.database.Read(DataPath("starter_packs/won")));
+}
+
 // A lost game is offered again, and begins anew.
 TEST_F(TeachingGames, ALostMatchIsPlayedAgain) {
   Begin(1);

@@ -131,6 +131,17 @@ TEST_F(TasksManagerTest, AReportOutlivesTheGame) {
   EXPECT_EQ(Progress("BG_006"), 2);
 }
 
+TEST_F(TasksManagerTest, WhatHappensBeforeItIsKnownWhatCountsIsKept) {
+  services->network->faults = {.lostAnswers = 1000, .only = "tasks/triggers"};
+  Enter(player->custId);
+  tasks = &player->Get<TasksManager>();
+  EXPECT_FALSE(Await(tasks->SendTaskUpdates({Event(TasksManager::COMPLETE, 2)})));
+  EXPECT_EQ(Progress("BG_006"), 0);
+  services->network->faults = {};
+  Expect(tasks->GetTriggers());
+  WaitUntil([&] { return Progress("BG_006") == 2; });
+}
+
 TEST_F(TasksManagerTest, OldQuestsAreReplacedBeforeAnythingCounts) {
   FinishFirstSteps();
   const std::string old = tasks->quests->Section(TaskType::DAILY).quests[0].code;

@@ -19,6 +19,9 @@ struct TradeSummaryTest : GameScreenTest {
       if (!card->withdrawn && card->tier % 3 == 0) (card->tier ? legendary : common).push_back(card->id);
     host.Change([&] {
       ben = host.customers.Enter("ben", host.Now());
+      host.store.Run(R"(INSERT INTO account (uid, verified, created) VALUES (?, 1, 0)
+                        ON CONFLICT DO UPDATE SET verified = 1)",
+                     host.customers.UidOf(me));
       for (const std::string& customer : {me, ben}) {
         host.customers.GainXp(customer, 1'000'000, host.Now());
         for (const auto& cards : {common, legendary})

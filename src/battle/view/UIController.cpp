@@ -23,6 +23,7 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 #include "matches/PracticeBattle.h"
 #include "services/Services.h"
@@ -49,9 +50,7 @@ void UIController::Bind(Binder& bind) {
                                                                                      batterySaverOptions);
   bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
                                                                                    waitingText);
-  bind("endTurnButton", endTurnButtonTweens)("turnTimerHolder", turnTimerHolder)("turnTimerText",
-                                                                                 turnTimerText);
-  bind("timerImage", timerImage)("statusBar", statusBar)("statusLabel", statusLabel);
+  bind("endTurnButton", endTurnButtonTweens)("statusBar", statusBar)("statusLabel", statusLabel);
   bind("applyingAbilities", applyingAbilitiesPopup)("applyingArenaAbilities", applyingArenaAbilitiesPopup);
   BindActions(bind);
 }
@@ -79,9 +78,7 @@ void UIController::BindActions(Binder& bind) {
               [this](Object&) { ToggleEffects(gameMaster->opponentPlayerValues, POWER, POWER_TURN); });
   bind.Action("ToggleOpponentEnergyAbilitiesView",
               [this](Object&) { ToggleEffects(gameMaster->opponentPlayerValues, ENERGY, ENERGY_TURN); });
-  bind.Action("RoundTokenPressed", [this](Object& sender) {
-    for (const auto& token : tokens) &token->object() == &sender ? token->ToggleInfo() : token->HideInfo();
-  });
+  bind.Action("RoundTokenPressed", [](Object& sender) { sender.Get<RoundLozengeView>()->ToggleInfo(); });
 }
 
 void UIController::Start() {
@@ -101,6 +98,10 @@ void UIController::Start() {
     DismissAbilityViews();
   });
   tauntsPopupController->chosen.Add(this, &UIController::ShowMyTaunt);
+  world().Get<Screen>().pressed.Add(this, [this](const Pointer& pointer) {
+    for (const auto& token : tokens)
+      if (!pointer.pressed || !pointer.pressed->IsInside(token->object())) token->HideInfo();
+  });
   cards->refused.Add(this, &UIController::SetStatusLabel);
   gameHistoryScroller->cardPressed.Add(
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
@@ -144,7 +145,6 @@ void UIController::Update() {
   if (!gameMaster) return;
   gameMaster->Update();
   cards->ShowPlayableCards();
-  ShowTurnTimer();
   gameMaster->DragEnabled() && gameMaster->allowPlay ? endTurnButtonTweens->PlayGoBackUpTween()
                                                      : endTurnButtonTweens->PlayPressDownTween();
   const bool applying =
@@ -152,27 +152,14 @@ void UIController::Update() {
   if (applying != applyingAbilitiesPopup->ActiveSelf()) applyingAbilitiesPopup->SetActive(applying);
 }
 
-void UIController::ShowTurnTimer() {
-  constexpr double warning = 10;
-  const bool shown =
-      gameMaster->DragEnabled() && gameMaster->turnDuration > 0 && gameMaster->turnTimer <= warning;
-  if (shown != turnTimerShown) {
-    turnTimerShown = shown;
-    auto& group = turnTimerHolder->GetOrAdd<CanvasGroup>();
-    KillTweens(group);
-    TweenTo(group, Property::Opacity, shown ? 1.0f : 0.0f, 0.5);
-  }
-  if (!shown) return;
-  turnTimerText->SetText(std::to_string(std::lround(gameMaster->turnTimer)));
-  timerImage->fillAmount = static_cast<float>(gameMaster->turnTimer / warning);
-}
+void UIController::SetStatusLabel(const std::string& text) { ShowStatus(text, 1); }
 
-void UIController::SetStatusLabel(const std::string& text) {
+void UIController::ShowStatus(const std::string& text, double seconds) {
   statusLabel->SetText(text);
   auto& group = statusBar->GetOrAdd<CanvasGroup>();
   KillTweens(group);
   group.opacity = 1;
-  TweenTo(group, Property::Opacity, 0, 1).Delay(1);
+  TweenTo(group, Property::Opacity, 0, 1).Delay(seconds);
 }
 
 // A second press closes the list that the first one has opened.

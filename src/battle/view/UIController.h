@@ -88,14 +88,11 @@ class UIController : public Component, public BattleView {
   Ref<ComboView> comboView;
   Ref<AbilityScroller> sideEffects;
   Ref<TauntsPopupController> tauntsPopupController;
-  Ref<Object> sideEffectsPanel, besideEffects, settingsPanel, resultPanel, turnTimerHolder,
-      applyingAbilitiesPopup, statusBar;
+  Ref<Object> sideEffectsPanel, besideEffects, settingsPanel, resultPanel, applyingAbilitiesPopup, statusBar;
   Ref<Object> waitingForOpponentObject, batterySaverOptions, applyingArenaAbilitiesPopup;
   Ref<EndTurnButtonTweenController> endTurnButtonTweens;
-  Ref<Image> timerImage;
-  bool turnTimerShown = false;
   std::pair<const PlayerValues*, AbilityEffectEnum> shownEffects;  // in the open list
-  Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText, waitingText;
+  Ref<Text> statusLabel, resultLabel, reasonLabel, quitText, waitingText;
 
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;
@@ -109,7 +106,7 @@ class UIController : public Component, public BattleView {
   void ShowArena(const RoundLozenge& round);
   void SetUpSettings(const GameConfig& config);
   void LinkToOpponent();
-  void ShowTurnTimer();
+  void ShowStatus(const std::string& text, double seconds);
   void ApplyCameraShake(int turnScore, double delay, bool isFromPlayer);
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
   void DismissAbilityViews();

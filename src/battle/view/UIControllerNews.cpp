@@ -23,6 +23,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Templates.h"
 #include "matches/LoadingScreenVSAnimation.h"
+#include "services/Services.h"
 #include "ui/audio/Sounds.h"
 
 // --- Rounds ---
@@ -296,7 +297,12 @@ void UIController::UpdateHistory() { gameHistoryScroller->LoadData(*gameMaster);
 
 void UIController::InteractionStarted() {
   Sounds::Play("Notification", 0.5f);
-  SetStatusLabel(Localised::Of("Your turn"));
+  Preferences& device = Services::Current().preferences;
+  const std::string isKnown = Customer::Instance()->custId + "_knows_turn_time";
+  if (gameMaster->turnDuration <= 0 || device.Has(isKnown)) return SetStatusLabel(Localised::Of("Your turn"));
+  constexpr double timeToRead = 3;
+  ShowStatus(Localised::Of("You have {0} seconds for each turn", gameMaster->turnDuration), timeToRead);
+  device.SetInt(isKnown, 1);
 }
 
 void UIController::InteractionEnded() {

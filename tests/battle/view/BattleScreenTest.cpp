@@ -175,6 +175,26 @@ TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
   EXPECT_FALSE(press(battle->playerSide->energyLabel)) << "the same list";
 }
 
+TEST_F(BattleScreenTest, ATouchAnywhereClosesWhatIsOpenToRead) {
+  const auto tap = [&](Vec2 place) {
+    Touch(InputEvent::Type::PointerDown, place);
+    Touch(InputEvent::Type::PointerUp, place);
+    Wait(1);
+  };
+  for (const Vec2 place : {Vec2{540, 1270}, Vec2{540, 100}, Vec2{20, 960}}) {
+    tap(PlaceOf(battle->cards->ViewOf(*card)->object()));
+    ASSERT_TRUE(world->Find("cardZoomManager"));
+    tap(place);
+    EXPECT_FALSE(world->Find("cardZoomManager")) << place.y;
+  }
+  for (const bool open : {true, false, true}) {
+    tap(PlaceOf(*world->Find("roundToken")));
+    EXPECT_EQ(world->Find("infoPopUp") != nullptr, open);
+  }
+  tap({20, 960});
+  EXPECT_FALSE(world->Find("infoPopUp"));
+}
+
 TEST_F(BattleScreenTest, ACardCanBeTakenInTheFrameInWhichItIsDealt) {
   GameCard& dealt = *battle->gameMaster->myPlayerValues.CardsInDeck().front();
   battle->gameMaster->myPlayerValues.MoveCard(dealt, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
