@@ -45,9 +45,11 @@ Routine TradeSummaryView::CheckOffer(Answer<bool> mayGo) {
 }
 
 Routine TradeSummaryView::CreateTrade() {
-  const Answer<bool> mayGo;
-  if (!maybeSent) co_await CheckOffer(mayGo);
-  if (!maybeSent && !mayGo.Ready()) co_return;
+  if (!maybeSent) {
+    const Answer<bool> mayGo;
+    co_await CheckOffer(mayGo);
+    if (!mayGo.Ready()) co_return;
+  }
   std::shared_ptr<const CreateTradeRequest> create;
   do {
     const LoadingView loading;
