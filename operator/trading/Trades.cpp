@@ -6,10 +6,12 @@
 #include "engine/data/Records.h"
 #include "operator/Alerts.h"
 #include "operator/Customers.h"
+#include "operator/Identity.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 #include "operator/Texts.h"
 #include "operator/catalogue/Ownership.h"
+#include "operator/database/RealtimeDatabase.h"
 
 namespace {
 
@@ -66,9 +68,12 @@ OrderedMap<int, int> Counted(const std::vector<int>& cards) {
 
 }  // namespace
 
-Trades::Trades(Store& store, Ownership& ownership, Customers& customers, Alerts& alerts, const Texts& texts,
+Trades::Trades(Store& store, RealtimeDatabase& database, Identity& identity, Ownership& ownership,
+               Customers& customers, Alerts& alerts, const Texts& texts,
                std::shared_ptr<const Catalogue> catalogue)
     : store(store),
+      database(database),
+      identity(identity),
       ownership(ownership),
       customers(customers),
       alerts(alerts),
@@ -82,6 +87,12 @@ Trades::Trades(Store& store, Ownership& ownership, Customers& customers, Alerts&
     CREATE INDEX IF NOT EXISTS tradeByCreator ON trade (creator, state);
     CREATE INDEX IF NOT EXISTS tradeByRecipient ON trade (recipient, state);
     CREATE INDEX IF NOT EXISTS openTrade ON trade (ends) WHERE state = 0)");
+}
+
+bool Trades::IsOpenTo(const std::string& customer) const {
+  return customers.LevelOf(customer) >= ValueOr(database.Read(DataPath("public")), "tradeUnlockLevel", 0) &&
+         identity.IsTrusted(customers.UidOf(customer)) &&
+         !ValueOr(database.Read(DataPath("cust_profiles/" + customer)), "changed_email", false);
 }
 
 // --- Finding ---

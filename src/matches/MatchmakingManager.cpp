@@ -97,7 +97,9 @@ void MatchmakingManager::TakeConfig(const Json& node) {
   if (const auto* difficulties = bots.remote_difficulties.Find(botGames)) bots.game_number = *difficulties;
   std::string app = Services::Current().device.version;
   std::ranges::replace(app, '.', '-');
-  if (const std::string* known = config.photon.Find(app)) version = *known;
+  // Only players of one version and one protocol meet.
+  if (const std::string* known = config.photon.Find(app))
+    version = config.protocol == 0 ? *known : fmt::format("{}.{}", *known, config.protocol);
   FetchTips(config.loadingTipsTimestamp);
 }
 

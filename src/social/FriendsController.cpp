@@ -1,6 +1,6 @@
 #include "social/FriendsController.h"
 
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
@@ -31,6 +31,17 @@ const RWFriend* Find(const std::vector<RWFriend>& players, const std::string& cu
   return found == players.end() ? nullptr : &*found;
 }
 
+// It begins where the code of whoever has brought the player is worth a pack.
+bool IsNewcomersFirstVisit() {
+  const CustomerManager& manager = *CustomerManager::Instance();
+  if (manager.IsGuest() || !manager.MayEnterReferralCode()) return false;
+  Preferences& device = Services::Current().preferences;
+  const std::string key = Customer::Instance()->custId + "_is_new_user";
+  const bool isFirst = device.GetInt(key, 1) == 1;
+  device.SetInt(key, 0);
+  return isFirst;
+}
+
 }  // namespace
 
 void FriendsController::Bind(Binder& bind) {
@@ -57,7 +68,7 @@ void FriendsController::Start() {
     // Who has none finds some first.
     const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
     if (!std::exchange(knowsFriends, true) && friends.empty() && looksAtFriends && searchText.empty())
-      bottomTabsBar->ButtonPressedForIndex(Add);
+      bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
   });
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (auto* player = dynamic_cast<FriendsCell*>(&cell)) player->Follow(cell.active);

@@ -6,7 +6,7 @@
 namespace {
 
 struct TradesTest : testing::Test, TestOperator {
-  TestPlayer ada{*this}, bob{*this};
+  TestPlayer ada = TestPlayer::Named(*this, "ada"), bob = TestPlayer::Named(*this, "bob");
   int spare = 0, other = 0;  // cards that both have three copies of
 
   TradesTest() {
@@ -123,6 +123,16 @@ TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
   EXPECT_EQ(Problem(Offer(ada, bob.customer, {other}, {spare})), 2);
 }
 
+TEST_F(TradesTest, GuestsAndBeginnersDontTrade) {
+  TestPlayer guest(*this), beginner = TestPlayer::Named(*this, "eve");
+  host.Change([&] { host.customers.GainXp(guest.customer, 1'000'000, now); });
+  for (TestPlayer* player : {&guest, &beginner}) {
+    EXPECT_EQ(Offer(*player, ada.customer, {spare}, {other}).status, 400);
+    ASSERT_EQ(Offer(ada, player->customer, {spare}, {other}).status, 200);
+    EXPECT_EQ(Answer(*player, Received(*player), "accept").status, 400);
+  }
+}
+
 TEST_F(TradesTest, ABlockedPlayerReachesNobody) {
   ASSERT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
   const Json waiting = Received(bob);
@@ -195,7 +205,7 @@ TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
   int card = 0, other = 0;
   {
     TestOperator test(folder.path);
-    const TestPlayer first(test), second(test);
+    const TestPlayer first(test), second = TestPlayer::Named(test, "bob");
     ada = first.customer;
     bob = second.customer;
     for (const auto& each : test.host.catalogue->Cards())

@@ -29,6 +29,7 @@
 #include "services/Services.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/profiles/AvatarProfileController.h"
+#include "ui/effects/JumpingLetters.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
@@ -45,7 +46,7 @@ void UIController::Bind(Binder& bind) {
       "cameraShake", cameraShakeComponent);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller)("combo", comboView);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("besideEffects", besideEffects);
-  bind("settingsPanel", settingsPanel);
+  bind("settingsPanel", settingsPanel)("targetingLineOption", targetingLineOption);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
                                                                                      batterySaverOptions);
   bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
@@ -118,15 +119,17 @@ void UIController::Start() {
     tutorial->SetUpMatch(*gameMaster);
   }
   gameMaster->SetupGame();
-  if (InGameCheatMenu::isOffered)
+  if (InGameCheatMenu::isOffered || AppStaticData::Get().environment == "staging")
     Templates::Create<CheatMenuView>("Battle/CheatMenu", *settingsPanel).Offer(*gameMaster);
 }
 
 void UIController::SetUpSettings(const GameConfig& config) {
-  Services::Current().preferences.SetInt("effectsEnabled", 1);  // each battle begins with them
+  Preferences& preferences = Services::Current().preferences;
+  preferences.SetInt("effectsEnabled", 1);  // each battle begins with them
   Customer::Instance()->comboAnimsEnabled = true;
   Customer::Instance()->screenShakeEnabled = false;
   DeviceOptions::Apply();
+  targetingLineOption->SetActive(preferences.GetInt("isOlderiOSRenderingMode") != 1);
   batterySaverOptions->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   const bool isLeague = config.gameType == GameStaticData::GameType::LEAGUE;
   quitText->object().SetActive(!isLeague || !config.isPracticeGame);
@@ -138,6 +141,7 @@ void UIController::LinkToOpponent() {
   link = std::make_unique<MultiplayerController>(*gameMaster, *Services::Current().rooms, world().clock);
   gameMaster->multiplayerController = link.get();
   world().paused.Add(link.get(), &MultiplayerController::Pause);
+  opponentSide->avatar->Child("speechBubble")->SetActive(true);  // pressed, it silences a live opponent
 }
 
 void UIController::Update() {

@@ -14,6 +14,7 @@ class GameAgentOriginView;
 class MultiplayerController;
 class GameHistoryScroller;
 class IntroTransitionController;
+class JumpingLetters;
 class RoundLozengeView;
 class RoundShieldTweens;
 class TauntsPopupController;
@@ -89,10 +90,11 @@ class UIController : public Component, public BattleView {
   Ref<AbilityScroller> sideEffects;
   Ref<TauntsPopupController> tauntsPopupController;
   Ref<Object> sideEffectsPanel, besideEffects, settingsPanel, resultPanel, applyingAbilitiesPopup, statusBar;
-  Ref<Object> waitingForOpponentObject, batterySaverOptions, applyingArenaAbilitiesPopup;
+  Ref<Object> waitingForOpponentObject, batterySaverOptions, targetingLineOption, applyingArenaAbilitiesPopup;
   Ref<EndTurnButtonTweenController> endTurnButtonTweens;
   std::pair<const PlayerValues*, AbilityEffectEnum> shownEffects;  // in the open list
-  Ref<Text> statusLabel, resultLabel, reasonLabel, quitText, waitingText;
+  Ref<Text> statusLabel, resultLabel, reasonLabel, quitText;
+  Ref<JumpingLetters> waitingText;
 
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;

@@ -25,6 +25,7 @@
 #include "matches/LoadingScreenVSAnimation.h"
 #include "services/Services.h"
 #include "ui/audio/Sounds.h"
+#include "ui/effects/JumpingLetters.h"
 
 // --- Rounds ---
 
@@ -37,7 +38,7 @@ void UIController::SetUpTokens() {
   for (size_t i = 0; i < tokens.size(); i++) {
     const bool isPlayed = static_cast<int>(i) < gameMaster->numberOfRounds;
     tokens[i]->object().SetActive(isPlayed);
-    if (isPlayed) tokens[i]->Setup(rounds[i % rounds.size()]);
+    if (isPlayed) tokens[i]->Setup(rounds[i % rounds.size()], static_cast<int>(i));
   }
 }
 
@@ -218,13 +219,14 @@ Routine UIController::ShowArenaAbilities() {
 }
 
 Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger& combo) {
+  if (!Customer::Instance()->comboAnimsEnabled) co_return;
   Sounds::Play("Reward", 0.6f);
   std::string name;
   const PlayerValues& side = isPlayer ? gameMaster->myPlayerValues : gameMaster->opponentPlayerValues;
   for (const GameCard* card : side.CardsInPlay())
     if (card->cardModel->comboTrigger && &*card->cardModel->comboTrigger == &combo)
       name = card->cardModel->comboName;
-  return comboView->Play(isPlayer, combo, name);
+  co_await comboView->Play(isPlayer, combo, name);
 }
 
 // --- Numbers ---
@@ -289,6 +291,7 @@ void UIController::ShowCardsUnlockedMessage(bool isPlayer) {
   SetStatusLabel(
       Localised::Of(isPlayer ? "Your cards are free again!" : "The opponent's cards are free again!"));
   UpdateLockStatusUI();
+  (isPlayer ? playerSide : opponentSide)->lockStatus->Break();
 }
 
 void UIController::UpdateHistory() { gameHistoryScroller->LoadData(*gameMaster); }
@@ -319,7 +322,7 @@ void UIController::ShowAbortGamePopup(const std::string& textKey) {
 
 void UIController::ShowWaiting(std::string_view text) {
   waitingForOpponentObject->SetActive(!text.empty());
-  if (!text.empty()) waitingText->SetText(Localised::Of(std::string(text)));
+  if (!text.empty()) waitingText->Play(Localised::Of(std::string(text)));
 }
 
 void UIController::MatchResumed() {

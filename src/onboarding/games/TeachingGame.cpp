@@ -271,10 +271,8 @@ void TeachingGame::GameWon() {
 void TeachingGame::ShowWonCards() const {
   double delay = 0.4;
   for (const std::string& code : plan.won) {
-    auto& card = Templates::Create<CardManagerView>("Cards/SmallCardView", *wonCards);
-    card.forceOwned = true;
+    auto& card = Templates::Create<CardManagerView>("Tutorial/WonCard", *wonCards);
     card.LoadCardModel(DatabaseManager::GetCardModelWithCode(code));
-    card.object().rect.SetSize({234, 360});
     card.object().rect.SetScale(0);
     TweenTo(card.object(), Property::Scale, 1, 0.35).Ease(Easing::OutBack).Delay(delay);
     delay += 0.2;
@@ -292,11 +290,10 @@ void TeachingGame::GoToNextGame() {
 
 void TeachingGame::TutorialRetry() { world().scenes.Load(world().scenes.Active()); }
 
-// It counts as played, but who has lost isn't told of a victory.
+// It counts as won.
 void TeachingGame::TutorialSkip() {
   tutorialLostPopup->SetActive(false);
-  GameWon();
-  GoToNextGame();
+  gameMaster->GameOver(true, GameOutcome::WinCondition::STANDARD);
 }
 
 void TeachingGame::Report(const std::string& event, Json details) const {

@@ -77,7 +77,8 @@ class TeachingGame : public Component, public GameTutorialController {
 
  private:
   std::vector<Ref<Object>> tutorialPrefabs;  // the steps
-  Ref<Object> hint, blueprints, rewardObject, wonCards, tutorialLostPopup, logoutButton, debugSkipButton, skipButton;
+  Ref<Object> hint, blueprints, rewardObject, wonCards, tutorialLostPopup, logoutButton, debugSkipButton,
+      skipButton;
   TeachingMatch plan;
   double idleSince = 0;
 

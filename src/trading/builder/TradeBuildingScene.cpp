@@ -101,7 +101,6 @@ void TradeBuildingScene::Start() {
   const bool isFree = Customer::Instance()->proTrader;
   tradeCostLabel->SetText(isFree ? "0" : "1");
   if (isFree) tradeCostLabel->color = Theme::Get().ColorOf("accent");
-  avatar->object().SetParent(*navBar->titleLabel->object().Parent());  // at the end of its row
   CardCollectionViewController::Start();
 }
 
