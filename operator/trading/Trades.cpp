@@ -167,10 +167,12 @@ std::string Trades::Offer(const Trade& offer, const std::string& answered, int64
   if (!fits(offer.given) || !fits(offer.requested)) throw BadRequest("One to four cards on each side");
   if (offer.creator == offer.recipient) throw BadRequest("Nobody can trade with themselves");
   customers.Require(offer.recipient);
+  bool isAnswer = false;
   if (!answered.empty()) {
-    const Trade before = OpenTrade(answered, offer.creator, now);
+    const Trade before = Find(answered, offer.creator);
     if (before.creator != offer.recipient) throw BadRequest("An answer to somebody else");
-    End(before, State::Rejected, 0, now);
+    isAnswer = before.state == State::Open;  // else it has ended meanwhile, and this is a new one
+    if (isAnswer) End(before, before.ends > now ? State::Rejected : State::Expired, 0, now);
   }
   Require(offer.creator, offer.given, cardsLocked, "");
   Require(offer.recipient, offer.requested, offerEnded, "LK_The other player no longer has these cards.");
@@ -182,7 +184,7 @@ std::string Trades::Offer(const Trade& offer, const std::string& answered, int64
             now + timeToAnswer);
   std::string id = std::to_string(store.LastId());
   alerts.Send(offer.recipient,
-              {.type = answered.empty() ? Alerts::TradeOffered : Alerts::TradeCountered,
+              {.type = isAnswer ? Alerts::TradeCountered : Alerts::TradeOffered,
                .sender = offer.creator,
                .listing = id},
               now);

@@ -202,7 +202,7 @@ Routine LoadingScreenControllerV2::Search() {
                          Localised::Of("Restarting search."));
   }
   if (found) co_return co_await GoToGame();
-  CanvasOverlay::ShowErrorMessage(Localised::Of(problem));
+  MatchmakingManager::TellWhyThereIsNone(problem);
   GiveUp();
 }
 

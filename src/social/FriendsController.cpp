@@ -61,7 +61,9 @@ void FriendsController::Start() {
     Order();
     LookWhoIsOnline();
     const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
-    tabBar->SetBadge(Requests, static_cast<int>(std::ranges::count_if(friends, asksPlayer)));
+    const auto requests = static_cast<int>(std::ranges::count_if(friends, asksPlayer));
+    tabBar->SetBadge(Requests, requests);
+    bottomTabsBar->SetBadge(Lists, requests);
     ShowList();
     // Who has none finds some first.
     const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
@@ -237,7 +239,7 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
 }
 
 void FriendsController::AddFriend(const RWFriend& other) {
-  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this, other](const auto& request) {
+  Send<AddFriendRequest>(other.custId, "").Then(this, [this, other](const auto& request) {
     if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
     if (request->succeeded && other.isSuggestedFriend)
       NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"), other.nickname);
@@ -246,11 +248,7 @@ void FriendsController::AddFriend(const RWFriend& other) {
 }
 
 void FriendsController::DeclineFriendInvite(const RWFriend& other) {
-  if (other.custId == Customer::Instance()->custId) {
-    for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends))
-      if (post.IsMine()) Board().RemoveMessage(post);
-    return;
-  }
+  if (other.custId == Customer::Instance()->custId) return RemoveOwnPosts();
   const auto done = [this, event = other.direction ? "friend_request_removed"
                                                    : "friend_request_declined"](const auto& request) {
     if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent(event);
@@ -269,6 +267,16 @@ void FriendsController::ShowPause() {
   if (selectedBottomTabIndex == Posts)
     Board().ShowPause(RWPitlaneMessage::LookForFriends, *makeFriendsPostButton, *makeFriendsPostButtonText,
                       "LOOK FOR FRIENDS");
+}
+
+void FriendsController::RemoveOwnPosts() {
+  BasicPopupController::Ask(Localised::Of("REMOVE MESSAGE"), Localised::Of("Hey! I'm looking for friends!"),
+                            "Remove")
+      .Then(this, [this](bool removes) {
+        if (!removes) return;
+        for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends))
+          if (post.IsMine()) Board().RemoveMessage(post);
+      });
 }
 
 void FriendsController::AddFriendButtonPressed() {

@@ -77,7 +77,8 @@ using TradeCards = std::vector<int>;
 
 // An offer of one player to another, open or ended.
 struct RWListing {
-  static constexpr size_t mostCards = 4;  // on each side
+  static constexpr size_t mostCards = 4;       // on each side
+  static constexpr int64_t timeToEnd = 2'000;  // milliseconds, in which the backend notices that it is over
 
   std::string listingId, uuid;
   std::string custId, nickname;        // who made it

@@ -96,6 +96,14 @@ TEST_F(TradesTest, CardsComeFreeHoweverTheOfferEnds) {
   }
 }
 
+TEST_F(TradesTest, AnAnswerToAnOfferThatHasEndedIsAnOfferOfItsOwn) {
+  ASSERT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
+  const Json trade = Received(bob);
+  Get("DELETE", "trades/listings/" + trade["listingId"].get<std::string>(), {}, ada.Session());
+  EXPECT_EQ(Offer(bob, ada.customer, {other}, {spare}, trade["uuid"]).status, 200);
+  EXPECT_EQ(ada.Read("alert/" + ada.customer).back().at("type"), Alerts::TradeOffered);
+}
+
 TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
   EXPECT_EQ(Problem(Offer(ada, bob.customer, {spare, spare, spare, spare}, {other})), 380);
   EXPECT_EQ(Offer(ada, bob.customer, {spare}, {other, other, other, other}).status, 400);

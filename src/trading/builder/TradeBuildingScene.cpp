@@ -115,6 +115,11 @@ void TradeBuildingScene::Setup() {
     if (!request->succeeded) return CloseScene();  // the player has read why
     for (const auto& [card, copies] : request->answer)
       if (copies.c > 0) usersOwnedCardModels.insert_or_assign(card, copies);
+    // What they offer comes free with this answer.
+    for (const int card : answered ? answered->Gets() : TradeCards{})
+      if (const auto copies = usersOwnedCardModels.find(card);
+          copies != usersOwnedCardModels.end() && copies->second.l > 0)
+        --copies->second.l;
     loaded = true;
     Enter(tradeBuildState);
   });
