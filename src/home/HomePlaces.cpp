@@ -14,7 +14,7 @@
 #include "engine/ui/Text.h"
 #include "home/HomeAnimatorController.h"
 #include "home/HomeUnlocks.h"
-#include "home/UnlockLeaguePopupController.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "home/UnlockTradesPanel.h"
 #include "home/news/FeedCache.h"
 #include "matches/PracticeBattle.h"
