@@ -7,20 +7,23 @@
 
 namespace {
 
-constexpr const char* tradeTokens = "3000";
 constexpr int64_t mostTradeTokens = 10;
 
 constexpr struct {
   const char* currency;
   int64_t amount;
 } startingBalances[] = {
-    {"0", 1000},                                              // coins
-    {"4000", 50},                                             // gems
-    {"2001", 1},                                              // spins
-    {"2002", 0},                                              // gold spins
-    {tradeTokens, 5}, {"6000", 3},                            // generators, slow to instant
-    {"6001", 1},      {"6002", 0}, {"6003", 0}, {"6500", 0},  // deck slots bought
-    {"4010", 0},                                              // season-pass points
+    {Customers::coins, 1000},
+    {Customers::gems, 50},
+    {Customers::spins, 1},
+    {Customers::goldSpins, 0},
+    {Customers::tradeTokens, 5},
+    {Customers::seasonPoints, 0},
+    {"6000", 3},  // generators, slow to instant
+    {"6001", 1},
+    {"6002", 0},
+    {"6003", 0},
+    {"6500", 0},  // deck slots bought
 };
 
 Json NewProfile(const Json& levels) {

@@ -9,10 +9,13 @@
 class RealtimeDatabase;
 class Store;
 
-// The players as the backend knows them, and what they own in countable things. Currency ids are texts:
-// "0" coins, "4000" gems, "3000" trade tokens...
+// The players as the backend knows them, and what they own in countable things.
 class Customers {
  public:
+  // Ids of currencies.
+  static constexpr const char *coins = "0", *gems = "4000", *spins = "2001", *goldSpins = "2002",
+                              *tradeTokens = "3000", *seasonPoints = "4010";
+
   Customers(Store& store, RealtimeDatabase& database);
 
   // The customer id of an account; empty before its first session.

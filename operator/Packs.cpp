@@ -104,11 +104,13 @@ Json Packs::Draw(const std::string& customer, int model) const {
   }
   const auto coins = FromJson<std::vector<int>>(contents.at("coins"));
   if (const int amount = Chance().Int(coins.at(0), coins.at(1) + 1); amount > 0)
-    rows.push_back(
-        {{"id", std::to_string(rows.size() + 1)}, {"curid", "0"}, {"qty", std::to_string(amount)}});
+    rows.push_back({{"id", std::to_string(rows.size() + 1)},
+                    {"curid", Customers::coins},
+                    {"qty", std::to_string(amount)}});
   if (const int points = ValueOr(contents, "seasonPoints", 0); points > 0)
-    rows.push_back(
-        {{"id", std::to_string(rows.size() + 1)}, {"curid", "4010"}, {"qty", std::to_string(points)}});
+    rows.push_back({{"id", std::to_string(rows.size() + 1)},
+                    {"curid", Customers::seasonPoints},
+                    {"qty", std::to_string(points)}});
   return rows;
 }
 

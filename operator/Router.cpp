@@ -1,8 +1,8 @@
 #include "operator/Router.h"
 
 #include <algorithm>
-#include <charconv>
 
+#include "engine/data/Unicode.h"
 #include "operator/Operator.h"
 
 namespace {
@@ -69,12 +69,8 @@ bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string
 }  // namespace
 
 int64_t Call::Number(const std::string& name) const {
-  const std::string& text = Part(name);
-  int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size())
-    throw BadRequest("\"" + name + "\" must be a number");
-  return number;
+  if (const auto number = ToNumber<int64_t>(Part(name))) return *number;
+  throw BadRequest("\"" + name + "\" must be a number");
 }
 
 std::string Call::Query(const std::string& name, std::string fallback) const {

@@ -6,7 +6,6 @@
 namespace {
 
 constexpr int64_t hour = 3'600'000, always = std::numeric_limits<int64_t>::max();
-constexpr const char* gems = "4000";
 
 const std::string& NameOfTier(size_t tier) {
   static const std::string names[] = {"Common",       "Rare",   "Epic",  "Legendary", "Fusion",
@@ -79,7 +78,7 @@ Json Shop::Describe(const Call& call, const Product& product, size_t place) cons
   const int64_t left = TimeLeft(product, call.now);
   return {{"storeId", product.id},
           {"localeTitleLong", call.Localised("LK_" + product.title)},
-          {"currencyDescription", product.currency == gems ? "Gems" : "Coins"},
+          {"currencyDescription", product.currency == Customers::gems ? "Gems" : "Coins"},
           {"storePriceCurrent", product.price},
           {"storePriceFull", product.fullPrice},
           {"storeItcProductId", product.sku},
@@ -127,9 +126,9 @@ Json Shop::Buy(const Call& call, const std::string& id, const std::string& curre
       throw Refusal(priceChanged, "Another price",
                     call.Localised("LK_The price has changed. Nothing was taken."));
     if (host.customers.Balance(call.customerId, currency) < price)
-      throw Refusal(
-          Customers::notEnoughCurrency, "Too dear",
-          call.Localised(currency == gems ? "LK_SORRY, NOT ENOUGH GEMS!" : "LK_SORRY, NOT ENOUGH COINS!"));
+      throw Refusal(Customers::notEnoughCurrency, "Too dear",
+                    call.Localised(currency == Customers::gems ? "LK_SORRY, NOT ENOUGH GEMS!"
+                                                               : "LK_SORRY, NOT ENOUGH COINS!"));
     host.customers.Charge(call.customerId, currency, price);
   }
   host.store.Run("INSERT INTO purchase (customer, product, title, bought) VALUES (?, ?, ?, ?)",

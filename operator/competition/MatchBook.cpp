@@ -16,10 +16,10 @@ namespace {
 constexpr int64_t day = 24 * 3600 * 1000;
 constexpr size_t longestId = 100;
 constexpr size_t deckSize = 18;
-constexpr const char* coins = "0";
-constexpr const char* seasonPoints = "4010";
 
-int64_t DailyLimit(const std::string& kind) { return kind == coins ? 600 : kind == "xp" ? 500 : 200; }
+int64_t DailyLimit(const std::string& kind) {
+  return kind == Customers::coins ? 600 : kind == "xp" ? 500 : 200;
+}
 
 constexpr int64_t lowestElo = 100;
 
@@ -418,7 +418,8 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
                  {"channel", static_cast<int>(match.channel)},
                  {"rewards", {{"cm", Json::object()}, {"pm", Json::object()}, {"currency", Json::object()}}},
                  {"limit", {{"currency", Json::object()}}}};
-  for (const auto& [currency, amount] : {std::pair(coins, pay.coins), {seasonPoints, pay.seasonPoints}}) {
+  for (const auto& [currency, amount] :
+       {std::pair(Customers::coins, pay.coins), {Customers::seasonPoints, pay.seasonPoints}}) {
     const int64_t earned = Earn(customer, currency, amount, now, answer);
     answer["rewards"]["currency"][currency] = earned;
     customers.Pay(customer, currency, earned);

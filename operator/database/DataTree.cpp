@@ -1,7 +1,6 @@
 #include "operator/database/DataTree.h"
 
-#include <charconv>
-
+#include "engine/data/Unicode.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 
@@ -42,18 +41,11 @@ class TextBuilder {
   std::vector<std::string> open;  // the objects being written, outermost first
 };
 
-std::optional<size_t> ListIndex(const std::string& key) {
-  size_t index = 0;
-  const auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), index);
-  if (error != std::errc() || end != key.data() + key.size()) return {};
-  return index;
-}
-
 const Json* Descend(const Json& value, const DataPath& path) {
   const Json* found = &value;
   for (size_t i = 0; found && i < path.Size(); ++i) {
     if (found->is_array()) {
-      const auto index = ListIndex(path[i]);
+      const auto index = ToNumber<size_t>(path[i]);
       found = index && *index < found->size() ? &(*found)[*index] : nullptr;
     } else {
       found = FindMember(*found, path[i]);
@@ -70,7 +62,7 @@ void Place(Json& holder, const DataPath& path, size_t depth, const Json& value) 
   }
   const std::string& key = path[depth];
   if (holder.is_array()) {
-    const auto index = ListIndex(key);
+    const auto index = ToNumber<size_t>(key);
     if (index && *index < holder.size()) return Place(holder[*index], path, depth + 1, value);
     if (index && *index == holder.size()) return Place(holder.emplace_back(), path, depth + 1, value);
     Json object = Json::object();

@@ -11,10 +11,10 @@ struct Payment {
   int64_t reward, mostADay;
 };
 const Payment& PaidOn(const Call& call) {
-  static const std::map<int64_t, Payment> channels = {{10, {"4000", 5, 25}},  // gems after a match won
-                                                      {20, {"4000", 5, 25}},  // or lost
-                                                      {30, {"2001", 1, 5}},   // spins of the wheel
-                                                      {40, {"3000", 1, 3}}};  // trade tokens
+  static const std::map<int64_t, Payment> channels = {{10, {Customers::gems, 5, 25}},  // after a match won
+                                                      {20, {Customers::gems, 5, 25}},  // or lost
+                                                      {30, {Customers::spins, 1, 5}},
+                                                      {40, {Customers::tradeTokens, 1, 3}}};
   const auto channel = channels.find(call.Number("channel"));
   if (channel == channels.end()) throw Refusal(404, "No such advert");
   return channel->second;

@@ -58,10 +58,7 @@ void EndLines(Call& call, const std::string& uid) {
 
 }  // namespace
 
-void AddIdentity(Operator& host) {
-  Router& router = host.router;
-  Identity& identity = host.identity;
-
+static void AddSigningIn(Router& router, Identity& identity) {
   router.Post("authorisation/session", OpenSession, Caller::Anyone);
 
   router.Post(
@@ -93,7 +90,9 @@ void AddIdentity(Operator& host) {
   router.Get(
       "identity/names/{provider}", [&](Call& call) { return Json(identity.NamesAt(call.Part("provider"))); },
       Caller::Anyone);
+}
 
+static void AddAccount(Router& router, Identity& identity) {
   router.Get(
       "identity/account", [&](Call& call) { return identity.Account(call.uid); }, Caller::Account);
   router.Post(
@@ -150,7 +149,9 @@ void AddIdentity(Operator& host) {
         return Json::object();
       },
       Caller::Account);
+}
 
+static void AddMails(Router& router, Identity& identity) {
   // The links of mails open these two pages; the game, opened with one, posts its code.
   router.Get(
       "identity/verifyEmail/{code}",
@@ -188,4 +189,10 @@ void AddIdentity(Operator& host) {
         return Json::object();
       },
       Caller::Anyone);
+}
+
+void AddIdentity(Operator& host) {
+  AddSigningIn(host.router, host.identity);
+  AddAccount(host.router, host.identity);
+  AddMails(host.router, host.identity);
 }

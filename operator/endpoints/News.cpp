@@ -17,8 +17,7 @@ Json PostOf(const Json& article, int64_t date, const std::string& locale) {
 }
 
 // What came out since: the last time is served again, and ends the reading.
-Response Communication(Call& call) {
-  static const Json articles = ParseJson(ReadFile(call.host.Files() / "content/news.json"));
+Response Communication(const Json& articles, Call& call) {
   const int64_t since = call.Number("since");
   const int64_t first = *call.host.store.Value<int64_t>("SELECT first FROM newsDay");
   int64_t latest = since;
@@ -37,5 +36,6 @@ Response Communication(Call& call) {
 void AddNews(Operator& host) {
   host.store.Define("CREATE TABLE IF NOT EXISTS newsDay (first INTEGER NOT NULL)");
   host.store.Run("INSERT INTO newsDay SELECT ? WHERE NOT EXISTS (SELECT 1 FROM newsDay)", host.Now());
-  host.router.Get("customers/communication/{since}", Communication);
+  host.router.Get("customers/communication/{since}",
+                  std::bind_front(Communication, ParseJson(ReadFile(host.Files() / "content/news.json"))));
 }

@@ -1,6 +1,6 @@
-#include <charconv>
 
 #include "engine/data/Records.h"
+#include "engine/data/Unicode.h"
 #include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
@@ -12,10 +12,9 @@ std::vector<int> CardsIn(const Json& body, const char* member) {
   std::vector<int> cards;
   for (std::string_view text : FromJson<std::vector<std::string>>(ValueOr(body, member, Json::array()))) {
     if (text.starts_with('$')) text.remove_prefix(1);
-    int id = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    if (error != std::errc{} || end != text.data() + text.size()) throw BadRequest("No card id");
-    cards.push_back(id);
+    const auto id = ToNumber(text);
+    if (!id) throw BadRequest("No card id");
+    cards.push_back(*id);
   }
   return cards;
 }

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr const char* points = "4010";
-
 std::string CodeOf(int64_t season) { return "SEASON" + std::to_string(season); }
 
 }  // namespace
@@ -65,7 +63,7 @@ int64_t SeasonPass::TimeLeft(int64_t now) const {
 SeasonPass::State SeasonPass::StateOf(const std::string& customer, const Reward& reward) const {
   if (store.Has("SELECT 1 FROM seasonReward WHERE customer = ? AND code = ?", customer, reward.code))
     return Claimed;
-  return customers.Balance(customer, points) >= reward.points ? Open : NotReached;
+  return customers.Balance(customer, Customers::seasonPoints) >= reward.points ? Open : NotReached;
 }
 
 void SeasonPass::TakeClaim(const std::string& customer, const Reward& reward) {
@@ -81,7 +79,7 @@ void SeasonPass::Turn(int64_t now) {
   std::vector<std::string> players;
   if (last)
     store.Each([&](SQLite::Statement& row) { players.push_back(row.getColumn(0)); },
-               "SELECT customer FROM balance WHERE currency = ? AND amount > 0", points);
+               "SELECT customer FROM balance WHERE currency = ? AND amount > 0", Customers::seasonPoints);
   for (const std::string& player : players) Finish(player, *last, now);
   store.Run("DELETE FROM seasonReward");
   store.Run("DELETE FROM seasonPass");
@@ -93,14 +91,14 @@ void SeasonPass::Finish(const std::string& customer, int64_t season, int64_t now
   for (const Reward& reward : Rewards(season))
     if ((isPremium || !reward.isPremium) && StateOf(customer, reward) == Open)
       packs.Grant(customer, reward.pack, now);
-  customers.Charge(customer, points, customers.Balance(customer, points));
+  customers.Charge(customer, Customers::seasonPoints, customers.Balance(customer, Customers::seasonPoints));
 }
 
 // --- What the game asks ---
 
 Json SeasonPass::Status(const std::string& customer, const std::string& locale, int64_t now) const {
   const Season season = seasons.At(Channel::League, now);
-  const int64_t end = now + TimeLeft(now), has = customers.Balance(customer, points);
+  const int64_t end = now + TimeLeft(now), has = customers.Balance(customer, Customers::seasonPoints);
   const bool isActive = now < end, isPremium = IsPremium(customer, season.number);
   int64_t previous = 0, next = 0;
   for (const Step& step : steps) {

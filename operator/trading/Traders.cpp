@@ -109,7 +109,7 @@ void Traders::Answer(const std::string& trader, int64_t now) {
     const bool isGood =
         static_cast<double>(gain) * fairness >= static_cast<double>(trades.Worth(trade.requested));
     if (isGood && std::ranges::all_of(trade.requested, isFree)) {
-      customers.Pay(trader, "3000", 1);
+      customers.Pay(trader, Customers::tradeTokens, 1);
       trades.Accept(trade.id, trader, thanks, now);
     } else {
       trades.Reject(trade.id, trader, refusal, now);
@@ -137,7 +137,7 @@ void Traders::Offer(const std::string& trader, const std::string& customer, int6
   for (const Catalogue::Card* wanted : wishes) {
     const auto given = std::ranges::find(offered, wanted->tier, &Catalogue::Card::tier);
     if (given == offered.end()) continue;
-    customers.Pay(trader, "3000", 1);
+    customers.Pay(trader, Customers::tradeTokens, 1);
     trades.Offer({trader, customer, {(*given)->id}, {wanted->id}}, "", now);
     return;
   }

@@ -15,7 +15,6 @@ namespace {
 
 constexpr int64_t timeToAnswer = 48LL * 3600 * 1000;
 constexpr size_t mostCards = 4;
-constexpr const char* token = "3000";
 
 // Codes that the game knows.
 constexpr int noToken = 2, cardsLocked = 380, offerEnded = 381;
@@ -148,8 +147,8 @@ void Trades::Require(const std::string& customer, const std::vector<int>& cards,
 
 void Trades::PayToken(const std::string& customer, int64_t now) {
   if (customers.IsProTrader(customer, now)) return;
-  if (customers.Balance(customer, token) < 1) throw Refusal(noToken, "No trade token");
-  customers.Charge(customer, token, 1);
+  if (customers.Balance(customer, Customers::tradeTokens) < 1) throw Refusal(noToken, "No trade token");
+  customers.Charge(customer, Customers::tradeTokens, 1);
 }
 
 std::string Trades::Offer(const Trade& offer, const std::string& answered, int64_t now) {

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+#include "account/Currency.h"
 #include "engine/core/Object.h"
 #include "engine/core/Tween.h"
 
@@ -23,7 +24,7 @@ class CurrencyBalance : public Component {
  private:
   Ref<Text> label;
   Ref<Image> icon;
-  std::string currency = "0";
+  std::string currency = Currency::coins;
   int64_t shown = 0;
   Tween counting;
   void Refresh(bool counts);

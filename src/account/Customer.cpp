@@ -10,7 +10,6 @@
 
 namespace {
 
-int64_t Now() { return World::Current().clock.UtcNow(); }
 Preferences& DevicePreferences() { return Services::Current().preferences; }
 
 }  // namespace
@@ -61,7 +60,7 @@ void Customer::Take(const PlayerStatus& status) {
 }
 
 void Customer::CheckProTraderStatus() {
-  if (Now() >= proTraderTime) proTrader = false;
+  if (World::Current().clock.UtcNow() >= proTraderTime) proTrader = false;
 }
 
 bool Customer::HasUnlockedTrading() const {
@@ -78,7 +77,7 @@ bool Customer::EligibleForInterstitials() const {
 
 bool Customer::ShouldShowInterstitial() const {
   const int64_t pause = RemoteConfigVariablesManager::GetIntVariable("interstitialTimeoutMins") * 60'000LL;
-  return EligibleForInterstitials() && lastShownInterstitial + pause < Now();
+  return EligibleForInterstitials() && lastShownInterstitial + pause < World::Current().clock.UtcNow();
 }
 
 std::string Customer::SelectedDeckKey() const {

@@ -83,8 +83,8 @@ class Customer : public Referable {
   bool initialLevelUpPackOpened = false;
   bool doubleRewards = false;
   bool battlePassOwned = false;
-  std::string referralCode;  // the player's own
-  std::string refereesCode;  // of whoever brought this player
+  std::string referralCode;   // the player's own
+  std::string referrersCode;  // of whoever brought this player
   int64_t tradeBanEndTimestamp = 0;
   bool tradeBanned = false;
   bool proTrader = false;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* playerLoggedIn = "player_logged_in";
 
-std::string RefereesCodeKey(const Customer& customer) { return customer.custId + "_refereesCode"; }
+std::string ReferrersCodeKey(const Customer& customer) { return customer.custId + "_refereesCode"; }
 
 }  // namespace
 
@@ -78,7 +78,7 @@ Routine CustomerManager::SignInPlayer() {
   if (custProfileRef) custProfileRef.Off(profileListener);
   custProfileRef = Services::Current().database.Reference("cust_profiles/" + customer->custId);
   ListenToProfile();
-  if (const std::string code = AppStaticData::Get().refereesCode; !code.empty()) Referred(code);
+  if (const std::string code = AppStaticData::Get().referrersCode; !code.empty()) Referred(code);
 
   const Ref<Customer> player = customer.get();
   Report(SignInState::AUTHENTICATED);
@@ -207,7 +207,7 @@ void CustomerManager::OpenReferralWindow() {
   constexpr int64_t length = 3 * 24 * 3600;
   if (!customer || customer->custProfile.enterReferralCodeTimestamp != 0) return;
   CustProfile& profile = customer->custProfile;
-  profile.enterReferralCodeTimestamp = world().clock.UtcNow() / 1000 + length;
+  profile.enterReferralCodeTimestamp = world().clock.UtcSeconds() + length;
   profile.enterReferralCodeEnabled = true;
   custProfileRef.Child("enter_referral_code_timestamp").Set(profile.enterReferralCodeTimestamp);
   custProfileRef.Child("enter_referral_code_enabled_status").Set(true);
@@ -222,15 +222,15 @@ void CustomerManager::ReferralCodeRegistered() {
   if (!customer) return;
   customer->custProfile.enterReferralCodeEnabled = false;
   custProfileRef.Child("enter_referral_code_enabled_status").Set(false);
-  Services::Current().preferences.Delete(RefereesCodeKey(*customer));
-  customer->refereesCode.clear();
+  Services::Current().preferences.Delete(ReferrersCodeKey(*customer));
+  customer->referrersCode.clear();
 }
 
 void CustomerManager::HandleEnterReferralCodeStatus() {
   if (!customer) return;
   CustProfile& profile = customer->custProfile;
   const int64_t end = profile.enterReferralCodeTimestamp;
-  const bool ended = end != 0 && world().clock.UtcNow() / 1000 >= end;
+  const bool ended = end != 0 && world().clock.UtcSeconds() >= end;
   if (!profile.enterReferralCodeEnabled || !ended) return;
   profile.enterReferralCodeEnabled = false;
   custProfileRef.Child("enter_referral_code_enabled_status").Set(false);
@@ -238,15 +238,15 @@ void CustomerManager::HandleEnterReferralCodeStatus() {
 
 void CustomerManager::Referred(const std::string& code) {
   if (!customer || customer->custId.empty()) return;  // taken up when the player signs in
-  Services::Current().preferences.SetText(RefereesCodeKey(*customer), code);
-  customer->refereesCode = code;
-  AppStaticData::Get().refereesCode.clear();
+  Services::Current().preferences.SetText(ReferrersCodeKey(*customer), code);
+  customer->referrersCode = code;
+  AppStaticData::Get().referrersCode.clear();
 }
 
-std::string CustomerManager::GetRefereesCode() {
+std::string CustomerManager::GetReferrersCode() {
   if (!customer) return {};
-  const std::string key = RefereesCodeKey(*customer);
+  const std::string key = ReferrersCodeKey(*customer);
   if (Services::Current().preferences.Has(key))
-    customer->refereesCode = Services::Current().preferences.GetText(key);
-  return customer->refereesCode;
+    customer->referrersCode = Services::Current().preferences.GetText(key);
+  return customer->referrersCode;
 }

@@ -63,7 +63,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   void OpenReferralWindow();             // only ever once
   void HandleEnterReferralCodeStatus();  // ends it when its time is over
   bool MayEnterReferralCode() const;     // guests may after they have got an account
-  std::string GetRefereesCode();         // of a link that the player came by
+  std::string GetReferrersCode();        // of a link that the player came by
   void ReferralCodeRegistered();
 
   // --- For the request layer ---

@@ -101,6 +101,6 @@ void PrefsHelper::SetReviewedAppStatus(bool reviewed) {
   Write(*customer, "reviewedApp/reviewedAppStatus", reviewed);
   if (reviewed) return;
   const bool wasAsked = state.nextAppReviewDate != 0;
-  state.nextAppReviewDate = World::Current().clock.UtcNow() / 1000 + SecondsUntilNextReview(wasAsked);
+  state.nextAppReviewDate = World::Current().clock.UtcSeconds() + SecondsUntilNextReview(wasAsked);
   Write(*customer, "reviewedApp/nextAppReviewDate", state.nextAppReviewDate);
 }

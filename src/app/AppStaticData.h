@@ -26,7 +26,7 @@ struct HandOver {
 
   // --- What links and notifications bring ---
   std::string dynamicLinkMetaDataString;
-  std::string refereesCode;  // of whoever brought a player who signs in later
+  std::string referrersCode;  // of whoever brought a player who signs in later
   std::string deepLinkListingID;
   std::string promoCode;
   std::string productCode;

@@ -8,6 +8,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
+#include "engine/data/Unicode.h"
 #include "services/Services.h"
 
 namespace {
@@ -25,11 +26,6 @@ const std::array<Offer, 6> offers = {{{{"en_GB", "English"}, nullptr},
                                       {{"it_IT", "Italiano"}, "italianEnabled"},
                                       {{"fr_FR", "Français"}, "frenchEnabled"},
                                       {{"de_DE", "Deutsch"}, "germanEnabled"}}};
-
-void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
-  for (size_t place = text.find(from); place != text.npos; place = text.find(from, place + to.size()))
-    text.replace(place, from.size(), to);
-}
 
 // Database keys may not hold some characters.
 std::string AsKey(std::string text) {

@@ -34,8 +34,3 @@ void RWFirebaseRequest::MakeFirebaseGetRequestForPathWithPersistentKeepSynced(co
   Services::Current().database.Reference(path).KeepSynced(true);
   Read(path, false, std::move(done));
 }
-
-void RWFirebaseRequest::MakeFirebaseSetRequestWithRawJson(const std::string& path, const std::string& json,
-                                                          Done done) {
-  Services::Current().database.Reference(path).SetRawJson(json, std::move(done));
-}

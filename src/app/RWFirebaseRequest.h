@@ -21,7 +21,6 @@ class RWFirebaseRequest : public Referable {
                                                    Done done);
   void MakeFirebaseGetRequestForPathWithPersistentKeepSynced(const Component* caller, const std::string& path,
                                                              Done done);
-  void MakeFirebaseSetRequestWithRawJson(const std::string& path, const std::string& json, Done done);
 
  private:
   void Read(const std::string& path, bool stopFollowing, Done done);

@@ -9,7 +9,7 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "onboarding/features/OnboardingTutorialPopup.h"
+#include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "services/Services.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/widgets/EmptyStateHelper.h"

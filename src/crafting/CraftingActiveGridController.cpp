@@ -1,6 +1,6 @@
 #include "crafting/CraftingActiveGridController.h"
 
-#include "collection/viewer/ZoomedController.h"
+#include "cards/views/CardViewer.h"
 #include "crafting/DeckSelectedCardCell.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -15,7 +15,7 @@ void CraftingActiveGridController::Start() {
   for (size_t i = 0; i < cells.size(); ++i) {
     cells[i]->index = static_cast<int>(i);
     cells[i]->pressed.Add(
-        this, [this](int index) { ZoomedController::Open(cellData, cellData[static_cast<size_t>(index)]); });
+        this, [this](int index) { CardViewer::Open(cellData, cellData[static_cast<size_t>(index)]); });
   }
 }
 

@@ -1,5 +1,6 @@
 #include "gallery/CardsPage.h"
 
+#include "account/Currency.h"
 #include "cards/views/CurrencyCardManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
@@ -52,11 +53,11 @@ void CardsPage::Start() {
       largeCard->ShowCardRarityEffect(shown->rarityTier());
     });
   }
-  for (const auto& [currency, amount] : {std::pair("0", "250"),
-                                         {"4000", "50"},
-                                         {"4010", "120"},
-                                         {"-1", "75"},
-                                         {"3000", "5"},
+  for (const auto& [currency, amount] : {std::pair(Currency::coins, "250"),
+                                         {Currency::gems, "50"},
+                                         {Currency::seasonPoints, "120"},
+                                         {Currency::experience, "75"},
+                                         {Currency::tradeTokens, "5"},
                                          {"6000", "1"},
                                          {"6002", "1"},
                                          {"6003", "3"}}) {

@@ -8,7 +8,7 @@
 #include "onboarding/GameIntroController.h"
 #include "onboarding/InitialPack.h"
 #include "onboarding/IntroAnimController.h"
-#include "onboarding/features/OnboardingTutorialPopup.h"
+#include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "store/RewardRequests.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"

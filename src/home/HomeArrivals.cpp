@@ -38,7 +38,7 @@ struct ReferralQuestion {
 };
 void ShowReferral(Customer& player, const Answer<bool>& shown) {
   CustomerManager& manager = *CustomerManager::Instance();
-  const bool isDue = manager.MayEnterReferralCode() && !manager.GetRefereesCode().empty() &&
+  const bool isDue = manager.MayEnterReferralCode() && !manager.GetReferrersCode().empty() &&
                      !std::exchange(player.Get<ReferralQuestion>().asked, true);
   if (isDue) ReferralCodeViewController::Open();
   shown(isDue);

@@ -23,8 +23,8 @@
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeController.h"
 #include "onboarding/OnboardingCompletePopupController.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/tasks/TasksManager.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "settings/LanguageMessagePopup.h"
 #include "social/alerts/AlertsManager.h"
@@ -61,7 +61,7 @@ bool IsFirstVisit(const Customer& player) {
   if (player.prefs.getStartedComplete || device.Has(visited)) return false;
   device.SetInt(visited, 1);
   AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", "welcomePopupShown"}});
-  device.SetTime(player.custId + "_first_home_time_v2", World::Current().clock.UtcNow() / 1000);
+  device.SetTime(player.custId + "_first_home_time_v2", World::Current().clock.UtcSeconds());
   return true;
 }
 
@@ -149,7 +149,7 @@ void HomeHubController::CheckLeagueStatus() {
   const std::string end =
       Services::Current().preferences.GetText(Customer::Instance()->custId + "_leagueEndDate");
   if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled") &&
-      world().clock.UtcNow() / 1000 >= std::atoll(end.c_str()))
+      world().clock.UtcSeconds() >= std::atoll(end.c_str()))
     Send<LeagueStatusRequest>().Then(this, [this](const auto&) { ShowLeague(); });
   ShowLeague();
 }

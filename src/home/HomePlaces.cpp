@@ -125,7 +125,7 @@ const HomePlace places[] = {
          [](Customer& player) {
            const int64_t end = player.custProfile.enterReferralCodeTimestamp;
            return TimerFormatting::GetFormattedTimeStringFromSeconds(
-               std::max<int64_t>(end - World::Current().clock.UtcNow() / 1000, 0));
+               std::max<int64_t>(end - World::Current().clock.UtcSeconds(), 0));
          },
      .shown = MayEnterCode},
 

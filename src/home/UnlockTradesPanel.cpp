@@ -7,7 +7,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "matches/modes/UnlockLeaguePopupController.h"
 #include "matches/modes/GameModeController.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "trading/UnlockTradingPopupController.h"
 #include "ui/overlay/CanvasOverlay.h"
 

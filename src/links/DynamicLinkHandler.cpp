@@ -61,7 +61,7 @@ void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
     DynamicLinkHandler& handler = Get();
     if (const std::string code = link->Query("referral"); !code.empty()) {
       Services::Current().preferences.SetText("referee", NicknameIn(link->Query("from")));
-      AppStaticData::Get().refereesCode = code;
+      AppStaticData::Get().referrersCode = code;
       handler.referred(code);
     }
     const std::string action = link->Query("pnAction");
@@ -143,18 +143,18 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
     return;
   }
   const std::string name = player ? player->nickname() : "";
-  Services::Current().links.Shorten(AddressOf(linkType), [=,
-                                                          block = std::move(block)](const std::string& link) {
-    const AppStaticData& now = AppStaticData::Get();
-    if (block) block(link);
-    if (link.empty() || linkType == Deck) return;
-    ShareSheet& sheet = Services::Current().shareSheet;
-    if (linkType == Referral) {
-      sheet.Share(Localised::Of(now.configuration.referralText, link));
-      return;
-    }
-    AnalyticsManager::ContentShared("nickname", name);
-    const std::string& text = now.publicVariables.addFriendText;
-    sheet.Share(Localised::Of(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
-  });
+  Services::Current().links.Shorten(
+      AddressOf(linkType), [=, block = std::move(block)](const std::string& link) {
+        const AppStaticData& now = AppStaticData::Get();
+        if (block) block(link);
+        if (link.empty() || linkType == Deck) return;
+        ShareSheet& sheet = Services::Current().shareSheet;
+        if (linkType == Referral) {
+          sheet.Share(Localised::Of(now.configuration.referralText, link));
+          return;
+        }
+        AnalyticsManager::ContentShared("nickname", name);
+        const std::string& text = now.publicVariables.addFriendText;
+        sheet.Share(Localised::Of(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
+      });
 }

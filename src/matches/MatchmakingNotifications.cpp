@@ -16,15 +16,15 @@ constexpr const char* nextClearing = "_users_list_update_timestamp";
 std::string KeyOf(const char* suffix) { return Customer::Instance()->custId + suffix; }
 
 // In seconds since 1970, as the preferences keep it.
-int64_t Now() { return World::Current().clock.UtcNow() / 1000; }
 // Nothing waits for longer than a day, unless the phone's clock was wrong.
 bool IsPast(const char* suffix) {
   constexpr int64_t day = 24 * 3600;
-  const int64_t left = Services::Current().preferences.GetTime(KeyOf(suffix)) - Now();
+  const int64_t left =
+      Services::Current().preferences.GetTime(KeyOf(suffix)) - World::Current().clock.UtcSeconds();
   return left < 0 || left > day;
 }
 void SetIn(const char* suffix, int seconds) {
-  Services::Current().preferences.SetTime(KeyOf(suffix), Now() + seconds);
+  Services::Current().preferences.SetTime(KeyOf(suffix), World::Current().clock.UtcSeconds() + seconds);
 }
 
 // Where an invitation would disturb.

@@ -126,13 +126,13 @@ bool MatchmakingManager::CheckCachedOpponentData(const std::string& custId, Game
   if (key.empty()) return true;
   const OrderedMap<std::string, int64_t> avoided = Avoided(key);
   const int64_t* until = avoided.Find(custId);
-  return !until || World::Current().clock.UtcNow() / 1000 > *until;
+  return !until || World::Current().clock.UtcSeconds() > *until;
 }
 
 void MatchmakingManager::UpdateCachedOpponentData(const std::string& custId, GameType gameType) {
   const std::string key = AvoidedKey(gameType);
   if (key.empty()) return;
-  const int64_t now = World::Current().clock.UtcNow() / 1000;
+  const int64_t now = World::Current().clock.UtcSeconds();
   OrderedMap<std::string, int64_t> avoided;
   for (const auto& [other, until] : Avoided(key))
     if (until >= now) avoided[other] = until;

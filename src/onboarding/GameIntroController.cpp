@@ -15,7 +15,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "links/DynamicLinkHandler.h"
 #include "onboarding/FirstRun.h"
-#include "onboarding/features/OnboardingTutorialPopup.h"
+#include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "services/Services.h"
 #include "services/UniqueId.h"
 #include "ui/audio/MusicManager.h"

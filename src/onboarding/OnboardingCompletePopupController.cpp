@@ -21,9 +21,9 @@ void OnboardingCompletePopupController::Open() {
 }
 
 void OnboardingCompletePopupController::Bind(Binder& bind) {
-  bind("avatarImage", avatarImage)("nicknameText", nicknameText)("refereeRow", refereeRow);
-  bind("usernameLabel", usernameLabel)("refereeNicknameText", refereeNicknameText);
-  bind("refereeAvatar", refereeAvatar);
+  bind("avatarImage", avatarImage)("nicknameText", nicknameText)("referrerRow", referrerRow);
+  bind("usernameLabel", usernameLabel)("referrerNicknameText", referrerNicknameText);
+  bind("referrerAvatar", referrerAvatar);
 }
 
 void OnboardingCompletePopupController::Opened() {
@@ -31,12 +31,12 @@ void OnboardingCompletePopupController::Opened() {
   nicknameText->SetText(player.nickname());
   ImageManager::LoadImageForKey(AvatarHelper::PictureOf(player.custProfile.avatar, true), avatarImage);
   const std::string friendsName = Services::Current().preferences.GetText("referee");
-  refereeRow->SetActive(!friendsName.empty());
+  referrerRow->SetActive(!friendsName.empty());
   usernameLabel->SetText(friendsName);
-  refereeNicknameText->SetText(Localised::Of("Looks like your friend {0} invited you", friendsName));
+  referrerNicknameText->SetText(Localised::Of("Looks like your friend {0} invited you", friendsName));
   if (friendsName.empty()) return;
   Send<SuggestFriendsRequest>(friendsName).Then(this, [this, friendsName](const auto& request) {
     for (const FriendSuggestion& found : request->answer)
-      if (found.nickname == friendsName) refereeAvatar->LoadAvatarForUser(std::to_string(found.custId));
+      if (found.nickname == friendsName) referrerAvatar->LoadAvatarForUser(std::to_string(found.custId));
   });
 }

@@ -14,7 +14,7 @@ class OnboardingCompletePopupController : public Popup {
 
  private:
   Ref<TarvoRawImage> avatarImage;
-  Ref<Text> nicknameText, usernameLabel, refereeNicknameText;
-  Ref<Object> refereeRow;
-  Ref<AvatarHelper> refereeAvatar;
+  Ref<Text> nicknameText, usernameLabel, referrerNicknameText;
+  Ref<Object> referrerRow;
+  Ref<AvatarHelper> referrerAvatar;
 };

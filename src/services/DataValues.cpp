@@ -1,17 +1,17 @@
 #include "services/DataValues.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
+
+#include "engine/data/Unicode.h"
 
 namespace {
 
 std::optional<int64_t> NumberOf(std::string_view key) {
-  int64_t number = 0;
-  const auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), number);
-  const bool isNumber = error == std::errc() && end == key.data() + key.size() &&
-                        (key.size() == 1 || key.front() != '0') && number >= 0 && number <= INT32_MAX;
-  return isNumber ? std::optional(number) : std::nullopt;
+  const auto number = ToNumber<int64_t>(key);
+  const bool isIndex =
+      number && (key.size() == 1 || key.front() != '0') && *number >= 0 && *number <= INT32_MAX;
+  return isIndex ? number : std::nullopt;
 }
 
 // As the operator sends it: thousands of members needn't be put in order again.

@@ -441,9 +441,6 @@ void DataReference::KeepSynced(bool synced) const { database->WatchAt(path).sync
 void DataReference::Set(Json value, WriteDone done) const {
   database->Send(path, "PUT", {{path, value}}, value, std::move(done));
 }
-void DataReference::SetRawJson(const std::string& json, WriteDone done) const {
-  Set(ParseJson(json), std::move(done));
-}
 void DataReference::Update(Json children, WriteDone done) const {
   std::vector<std::pair<std::string, Json>> changes;
   for (const auto& [child, value] : children.items()) changes.emplace_back(Child(child).path, value);

@@ -54,7 +54,6 @@ class DataReference {
   // Own writes reach own listeners before these return. `done` hears later whether the write was kept;
   // a refused one is taken back. {".sv": "timestamp"} stands for the operator's time.
   void Set(Json value, WriteDone done = {}) const;
-  void SetRawJson(const std::string& json, WriteDone done = {}) const;
   void Update(Json children, WriteDone done = {}) const;  // all or none; names may be paths
   void Remove(WriteDone done = {}) const { Set(nullptr, std::move(done)); }
   void Increment(int64_t amount = 1, WriteDone done = {}) const;

@@ -1,5 +1,6 @@
 #include "store/RedeemCodeView.h"
 
+#include "account/Currency.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "engine/core/Binder.h"
@@ -23,7 +24,7 @@ void ShowReward(const CodeReward& reward) {
   for (const CodeReward::Pack& pack : reward.packs)
     for (const std::string& id : pack.ids) packs.push_back({.packModelID = pack.mid, .id = id});
   std::string amounts;
-  for (const auto& [currency, text] : {std::pair{"0", "{0} coins"}, {"4000", "{0} gems"}})
+  for (const auto& [currency, text] : {std::pair{Currency::coins, "{0} coins"}, {Currency::gems, "{0} gems"}})
     if (const Json* amount = reward.currency.Find(currency); amount && amount->is_number())
       amounts +=
           (amounts.empty() ? "" : "\n") + Localised::Of(text, Numbers::Grouped(amount->get<int64_t>()));

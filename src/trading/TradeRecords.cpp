@@ -1,18 +1,15 @@
 #include "trading/TradeRecords.h"
 
-#include <charconv>
-
 #include "account/Customer.h"
 #include "app/ShownName.h"
+#include "engine/data/Unicode.h"
 
 namespace {
 
 // Others' texts: what is no card id is left out.
 void Append(TradeCards& cards, const std::string& text, int copies) {
-  int id = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-  if (error != std::errc{} || end != text.data() + text.size() || id <= 0) return;
-  while (copies-- > 0 && cards.size() < RWListing::mostCards) cards.push_back(id);
+  const int id = ToNumber(text).value_or(0);
+  while (id > 0 && copies-- > 0 && cards.size() < RWListing::mostCards) cards.push_back(id);
 }
 
 }  // namespace

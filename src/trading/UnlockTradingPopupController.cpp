@@ -9,7 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 

@@ -175,7 +175,7 @@ TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
   const std::string code = game.Player().referralCode;
   EXPECT_EQ(code.size(), 7u);
   DynamicLinkHandler::ParseDynamicLink(link);
-  EXPECT_TRUE(game.Until([&] { return game.Player().refereesCode == code; }));
+  EXPECT_TRUE(game.Until([&] { return game.Player().referrersCode == code; }));
 }
 
 TEST_F(SignInTest, TheSessionIsRenewedWhenItHasEnded) {

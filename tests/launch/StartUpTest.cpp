@@ -160,7 +160,7 @@ TEST_F(StartUpTest, FollowsLinksAndNotifications) {
   Wait(1);
   EXPECT_EQ(app.dynamicLinkMetaDataString, "card-fan");
   EXPECT_EQ(app.sceneTab, 1);
-  EXPECT_EQ(app.refereesCode, "R&1");
+  EXPECT_EQ(app.referrersCode, "R&1");
   EXPECT_EQ(app.deckCode, "D+1");
   EXPECT_EQ(links.sceneName, "DecksScene");
   services->links.Activate("https://cards.example/?pnAction=3&pnData=GIFT");

@@ -1,9 +1,9 @@
 #include "app/LocalisationManager.h"
 #include "app/TimerFormatting.h"
 #include "collection/PlayerWorld.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
 
 namespace {
 

@@ -1,19 +1,17 @@
 #include "cards/db/CatalogueRequests.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "account/Customer.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/data/Log.h"
+#include "engine/data/Unicode.h"
 
 namespace {
 
 int ReadId(const std::string& text) {
-  int id = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-  if (error != std::errc() || end != text.data() + text.size()) throw DataError("no id: " + text);
-  return id;
+  if (const auto id = ToNumber(text)) return *id;
+  throw DataError("no id: " + text);
 }
 
 template <class T>

@@ -6,11 +6,6 @@ namespace {
 
 std::string Plain(const std::string& text) { return RemoveAccents(ToLower(text)); }
 
-void ReplaceAll(std::string& text, std::string_view what, std::string_view by) {
-  for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += by.size())
-    text.replace(at, what.size(), by);
-}
-
 std::string WithoutTags(std::string text) {
   size_t end = 0;
   for (size_t start = 0; (start = text.find('<', start)) != std::string::npos;) {

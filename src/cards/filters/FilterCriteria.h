@@ -43,9 +43,8 @@ std::optional<Criteria> CriteriaNamed(std::string_view name);
 // One choice of a filter, as the player or a screen made it.
 struct FilterCriteria {
   Criteria criteriaEnum = Criteria::NONE;
-  std::vector<int> values;                // card ids, rarities, numbers of options, both ends of a range
-  std::vector<std::string> stringValues;  // achievements
-  bool permanent = false;                 // imposed by the screen: no chip shows it and nobody clears it
+  std::vector<int> values;  // card ids, rarities, numbers of options, both ends of a range
+  bool permanent = false;   // imposed by the screen: no chip shows it and nobody clears it
 
   // Card ids that a screen put there: never shown, counted, cleared or saved.
   bool IsOfScreen() const { return criteriaEnum == Criteria::CMID || criteriaEnum == Criteria::CMID_NOT; }

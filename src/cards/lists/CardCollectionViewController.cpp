@@ -7,7 +7,7 @@
 #include "cards/lists/CardCellView.h"
 #include "cards/lists/CollectionHeader.h"
 #include "cards/ownership/CardSummaryManager.h"
-#include "collection/viewer/ZoomedController.h"
+#include "cards/views/CardViewer.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Log.h"
 #include "engine/data/Unicode.h"
@@ -206,7 +206,7 @@ void CardCollectionViewController::CellViewVisibilityChanged(CellView& cell) {
 }
 
 void CardCollectionViewController::ZoomInOnCardModel(const CardModel& card) {
-  ZoomedController::Open(lists->searchCardModels, card).closed.Add(this, [this] {
+  CardViewer::Open(lists->searchCardModels, card).closed.Add(this, [this] {
     CheckFusions();
     RefreshFromZoomedView();
   });

@@ -1,18 +1,13 @@
 #include "cards/model/JsonDictionary.h"
 
-#include <charconv>
+#include "engine/data/Unicode.h"
 
 namespace {
 
 std::optional<int> ParseInt(std::string_view text) {
-  const size_t start = text.find_first_not_of(" \t\r\n");
-  if (start == text.npos) return std::nullopt;
-  text = text.substr(start, text.find_last_not_of(" \t\r\n") - start + 1);
+  text = Trimmed(text);
   if (text.starts_with('+')) text.remove_prefix(1);
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return number;
+  return ToNumber(text);
 }
 
 int ToInt(double number) {

@@ -2,10 +2,9 @@
 
 #include <openssl/evp.h>
 
-#include <charconv>
-
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
+#include "engine/data/Unicode.h"
 
 namespace {
 
@@ -20,10 +19,8 @@ std::string Ascii(std::string_view text) {
 }
 
 int64_t ReadNumber(std::string_view text) {
-  int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) throw DataError("no watermark");
-  return number;
+  if (const auto number = ToNumber<int64_t>(text)) return *number;
+  throw DataError("no watermark");
 }
 
 }  // namespace

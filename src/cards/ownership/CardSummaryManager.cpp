@@ -22,8 +22,6 @@ struct GetCardSummaryRequest : BackendRequest<Json> {
   const std::shared_ptr<CardSummaryManager> manager;
 };
 
-int64_t Now() { return World::Current().clock.UtcNow(); }
-
 }  // namespace
 
 std::shared_ptr<CardSummaryManager> CardSummaryManager::Instance() {
@@ -88,7 +86,7 @@ void CardSummaryManager::SetCardOwnedIfNotAlready(int cmid) {
   RWCardSummary& card = cardSummary[cmid];
   card.cmid = cmid;
   card.count = 1;
-  card.received = Now();
+  card.received = World::Current().clock.UtcNow();
 }
 
 void CardSummaryManager::ReadAnswer(const Json& answer) {

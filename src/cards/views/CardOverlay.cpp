@@ -5,6 +5,7 @@
 #include "app/LocalisationManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 
 namespace {
@@ -45,11 +46,6 @@ Color Compare(int value, int usual, const Color& above, const Color& below) {
   return value > usual ? above : value < usual ? below : Color::White();
 }
 
-void Replace(std::string& text, std::string_view token, const std::string& with) {
-  for (size_t at = text.find(token); at != text.npos; at = text.find(token, at + with.size()))
-    text.replace(at, token.size(), with);
-}
-
 void SetLargestSize(const Ref<Text>& text, float size) {
   if (!text) return;
   TextStyle style = text->Style();
@@ -77,7 +73,7 @@ std::string CardOverlay::WithIcons(std::string abilityText) {
       {":turnstart:", ofLanguage("turnStart")},
       {":startgame:", ofLanguage("startgame")},
   };
-  for (const auto& [token, icons] : tokens) Replace(abilityText, token, icons);
+  for (const auto& [token, icons] : tokens) ReplaceAll(abilityText, token, icons);
   return abilityText;
 }
 

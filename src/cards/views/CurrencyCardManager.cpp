@@ -1,7 +1,5 @@
 #include "cards/views/CurrencyCardManager.h"
 
-#include <charconv>
-
 #include "account/AccountRequests.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
@@ -46,12 +44,6 @@ const Entry* Find(const Entry (&entries)[count], int id) {
   return found == std::end(entries) ? nullptr : found;
 }
 
-std::optional<int> WholeNumber(const std::string& text) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
 TextGradient Gradient(const char* top, const char* bottom) {
   return TextGradient::Vertical(Color::Hex(top), Color::Hex(bottom));
 }
@@ -72,7 +64,7 @@ void CurrencyCardManager::SetData(const std::optional<TQCurrencyCardOld>& card) 
 }
 
 void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const std::string& quantityString) {
-  const auto id = WholeNumber(code), amount = WholeNumber(quantityString);
+  const auto id = ToNumber(code), amount = ToNumber(quantityString);
   if (!id || !amount) return;
   currencyID = *id;
   quantity = *amount;

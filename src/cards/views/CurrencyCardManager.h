@@ -12,7 +12,7 @@ struct TQCurrencyCardOld {
 // A reward of coins, gems or the like, shown as a card among cards.
 //
 //   <Template src="Cards/CurrencyCardManager" id="reward" size="240 370"/>
-//   reward->SetCurrencyAndQuantity("4000", "50");
+//   reward->SetCurrencyAndQuantity(Currency::gems, "50");
 class CurrencyCardManager : public Component {
  public:
   Ref<TarvoRawImage> frontImage;

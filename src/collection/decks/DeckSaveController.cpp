@@ -124,7 +124,7 @@ void DeckSaveController::SaveDeckButtonPressed() {
   Dress(newDeck.deck_sleeve, newDeck.deck_sleeve_v2, sleeves.chosen);
   Dress(newDeck.card_back, newDeck.card_back_v2, cardBacks.chosen);
   Dress(newDeck.card_back_game, newDeck.card_back_game_v2, cardBacks.chosen + "Game");
-  if (newDeck.key.empty()) newDeck.created = world().clock.UtcNow() / 1000;
+  if (newDeck.key.empty()) newDeck.created = world().clock.UtcSeconds();
   DeckFirebaseManager::WriteDeckToFirebase(*this, newDeck, [this](bool written) {
     SetBusy(false);
     unanswered = !written;

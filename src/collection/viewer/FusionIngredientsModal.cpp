@@ -1,8 +1,8 @@
 #include "collection/viewer/FusionIngredientsModal.h"
 
-#include "collection/viewer/FusionCardManagerRowCellView.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
+#include "crafting/ingredients/FusionCardManagerRowCellView.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -30,7 +30,7 @@ void FusionIngredientsModal::ShowCard(const CardModel& card) {
     if (cell->object().ActiveSelf()) ingredients.push_back(cell->cardManager->cardModel);
   auto& viewer = *object().GetInParent<ZoomedController>();
   if (viewer.Cards() == ingredients) return viewer.SetCardModelsWithStartingCardModel(ingredients, card);
-  ZoomedController::Open(ingredients, card).closed.Add(this, [this] {
+  CardViewer::Open(ingredients, card).closed.Add(this, [this] {
     for (const auto& cell : cells) cell->RefreshCellView();
   });
 }

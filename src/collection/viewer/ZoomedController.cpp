@@ -23,12 +23,6 @@ Registered<ZoomedController> registered;
 constexpr const char* tradeScene = "TradesSelectFriendScene";
 }  // namespace
 
-ZoomedController& ZoomedController::Open(const CardList& cards, const CardModel& first) {
-  auto& viewer = CanvasOverlay::Instance()->Open<ZoomedController>("Collection/ZoomedController");
-  viewer.SetCardModelsWithStartingCardModel(cards, first);
-  return viewer;
-}
-
 void ZoomedController::Bind(Binder& bind) {
   bind("scroller", scroller)("leftButton", leftButton)("rightButton", rightButton);
   bind("favouriteButton", favouriteButton)("protectButton", protectButton)("shareButton", shareButton);

@@ -1,22 +1,16 @@
 #pragma once
-#include "cards/db/DatabaseManager.h"
+#include "cards/views/CardViewer.h"
 #include "engine/ui/ListView.h"
-#include "ui/popups/Popup.h"
 
 class Button;
 class Text;
 class Toggle;
 class ViewerSettings;
 
-// Shows one card large, over whatever screen asked for it, with all that can be done with it. Swiping leads
-// through the other cards of the list.
-//
-//   ZoomedController::Open(Lists().searchCardModels, card).closed.Add(this, ...);
-class ZoomedController : public Popup, public ListSource {
+// The viewer, with all that can be done with a card.
+class ZoomedController : public CardViewer, public ListSource {
  public:
-  static ZoomedController& Open(const CardList& cards, const CardModel& first);
-
-  void SetCardModelsWithStartingCardModel(CardList cards, const CardModel& first);
+  void SetCardModelsWithStartingCardModel(CardList cards, const CardModel& first) override;
   const CardList& Cards() const { return cardModels; }
   CardModel CurrentCard() const;
 

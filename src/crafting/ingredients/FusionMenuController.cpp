@@ -2,9 +2,9 @@
 
 #include "account/Customer.h"
 #include "cards/ownership/CardSummaryManager.h"
-#include "collection/viewer/FusionCardManagerRowCellView.h"
-#include "collection/viewer/ZoomedController.h"
+#include "cards/views/CardViewer.h"
 #include "crafting/formulas/CraftedCard.h"
+#include "crafting/ingredients/FusionCardManagerRowCellView.h"
 #include "crafting/ingredients/LastCardWarningPopup.h"
 #include "crafting/ingredients/ProtectedCardPopup.h"
 #include "engine/core/Binder.h"
@@ -95,9 +95,7 @@ void FusionMenuController::ReloadFormula() {
 
 // Cards may be protected there.
 void FusionMenuController::ZoomInOnCardModel(const CardModel& card) {
-  ZoomedController::Open(displayCardModelsForZoomedInView, card).closed.Add(this, [this] {
-    ReloadFormula();
-  });
+  CardViewer::Open(displayCardModelsForZoomedInView, card).closed.Add(this, [this] { ReloadFormula(); });
 }
 
 void FusionMenuController::FuseButtonPressed() {

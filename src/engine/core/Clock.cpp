@@ -16,7 +16,7 @@ int64_t Clock::UtcNow() const { return byHand ? static_cast<int64_t>(handUtc) : 
 
 int Clock::LocalOffset() const {
   if (byHand) return handOffset;
-  const std::time_t now = UtcNow() / 1000;
+  const std::time_t now = UtcSeconds();
   std::tm local{};
   localtime_r(&now, &local);
   return static_cast<int>(local.tm_gmtoff);

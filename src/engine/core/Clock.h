@@ -11,8 +11,9 @@ class Clock {
 
   void Advance(double seconds);
 
-  // Milliseconds since 1970.
+  // Since 1970: in milliseconds, and in seconds.
   int64_t UtcNow() const;
+  int64_t UtcSeconds() const { return UtcNow() / 1000; }
   int64_t LocalNow() const { return UtcNow() + LocalOffset() * 1000; }
   // Seconds by which the player's wall clock is ahead of UTC.
   int LocalOffset() const;

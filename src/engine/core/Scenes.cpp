@@ -104,10 +104,6 @@ Object& Scenes::Persistent() {
   return *persistent;
 }
 
-void Scenes::MoveInto(Object& object, const std::string& name) {
-  if (Object* root = Root(name)) object.SetParent(*root);
-}
-
 std::string Scenes::SceneOf(const Object& object) const {
   for (auto& scene : loadedScenes) {
     if (object.IsInside(*scene.root)) return scene.name;

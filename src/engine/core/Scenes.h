@@ -49,8 +49,7 @@ class Scenes {
   void SetActive(const std::string& name);
   Object* Root(const std::string& name) const;
   Object* ActiveRoot() const;
-  Object& Persistent();  // the home of what survives every scene change
-  void MoveInto(Object& object, const std::string& name);
+  Object& Persistent();                             // the home of what survives every scene change
   std::string SceneOf(const Object& object) const;  // empty for what survives scene changes
 
   Event<const SceneLoad&> opening;                // before anything of it is there

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
 #include <cmath>
 
 #include "engine/data/Unicode.h"
@@ -18,14 +17,10 @@ namespace {
   throw DataError(fmt::format("expected {}, got {}", expected, JsonKind(json)));
 }
 
-// The whole text as a number, or nothing.
 template <class T>
 std::optional<T> ParseNumber(std::string_view text) {
   if (text.starts_with('+')) text.remove_prefix(1);
-  T value{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return value;
+  return ToNumber<T>(text);
 }
 
 std::string_view TrimmedText(const Json& json) { return Trimmed(json.get_ref<const std::string&>()); }

@@ -6,6 +6,7 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
+#include "engine/data/Unicode.h"
 
 struct Database::Connection {
   sqlite3* handle = nullptr;
@@ -23,11 +24,7 @@ constexpr size_t mostStatements = 200;
 
 // "IN ?" takes a list, which is bound as one JSON text.
 std::string ExpandLists(std::string sql) {
-  constexpr std::string_view list = "IN ?";
-  constexpr std::string_view expanded = "IN (SELECT value FROM json_each(?))";
-  for (size_t at = sql.find(list); at != sql.npos; at = sql.find(list, at + expanded.size())) {
-    sql.replace(at, list.size(), expanded);
-  }
+  ReplaceAll(sql, "IN ?", "IN (SELECT value FROM json_each(?))");
   return sql;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
+#include <charconv>
 #include <cstddef>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -15,6 +17,17 @@ std::string FromCharacters(std::u32string_view characters);
 
 // Without white space at both ends.
 std::string_view Trimmed(std::string_view text);
+
+void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
+
+// The whole text as a number, or nothing.
+template <class Number = int>
+std::optional<Number> ToNumber(std::string_view text) {
+  Number number{};
+  const char* end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && rest == end ? std::optional(number) : std::nullopt;
+}
 
 std::string RemoveAccents(std::string_view text);
 

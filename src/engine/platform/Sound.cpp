@@ -102,6 +102,7 @@ SoundClip::Samples Decode(const std::string& file) {
 bool Heard() { return std::string_view(SDL_GetCurrentAudioDriver()) != "dummy"; }
 
 bool OpenDevice() {
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // without a window nobody would hear of a signal
   return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
          Mix_OpenAudioDevice(Mixer::Rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
 }

@@ -41,8 +41,6 @@ Window::~Window() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-bool Window::HasDisplay() const { return renderer != nullptr; }
-
 Vec2 Window::Size() const {
   int width = 0, height = 0;
   if (!renderer || SDL_GetRendererOutputSize(renderer, &width, &height) != 0) {

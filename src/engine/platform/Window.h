@@ -20,7 +20,6 @@ class Window {
   Window& operator=(const Window&) = delete;
 
   Vec2 Size() const;  // frame buffer pixels
-  bool HasDisplay() const;
 
   // What happened since the last call. With nothing there it waits up to `patience` seconds for something: a
   // still screen costs no power.

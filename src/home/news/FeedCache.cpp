@@ -47,7 +47,6 @@ std::optional<FeedItemData> ReadPost(const std::string& key, const Json& post) {
   return item;
 }
 
-double Now() { return static_cast<double>(World::Current().clock.UtcNow()); }
 Preferences& DevicePreferences() { return Services::Current().preferences; }
 
 bool IsRead(const FeedItemData& post) {
@@ -107,7 +106,8 @@ std::vector<FeedItemData> FeedCache::GetFeed(MediaType type) const {
 
 bool FeedCache::IsNew(const FeedItemData& post) const {
   const int hours = RemoteConfigVariablesManager::GetIntVariable("newNewsDuration");
-  return post.mediaType == MediaType::News && Now() <= post.date + hours * hour && !IsRead(post);
+  return post.mediaType == MediaType::News && World::Current().clock.UtcNow() <= post.date + hours * hour &&
+         !IsRead(post);
 }
 
 int FeedCache::UnreadCount() const {
@@ -136,7 +136,8 @@ bool FeedCache::ShouldHideNews() {
   const std::string key = (player ? player->custId : "") + "_first_home_time_v2";
   if (!DevicePreferences().Has(key)) return false;
   const auto first = static_cast<double>(DevicePreferences().GetTime(key)) * 1000;
-  if (std::abs(Now() - first) <= hour) return true;  // a clock that was set far back hides nothing
+  if (std::abs(World::Current().clock.UtcNow() - first) <= hour)
+    return true;  // a clock that was set far back hides nothing
   DevicePreferences().Delete(key);
   return false;
 }

@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/Numbers.h"
 #include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Layout.h"
@@ -19,11 +20,6 @@
 namespace {
 
 Registered<NewsViewFullScreenViewController> registered;
-
-void Replace(std::string& text, std::string_view from, std::string_view to) {
-  for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
-    text.replace(at, from.size(), to);
-}
 
 }  // namespace
 
@@ -43,10 +39,10 @@ void NewsViewFullScreenViewController::Bind(Binder& bind) {
 
 void NewsViewFullScreenViewController::Initialise(const FeedItemData& article) {
   std::string content = article.content;
-  Replace(content, "\u200D", "");
-  Replace(content, "<align=\"left\">\n", "<align=\"left\">");
-  Replace(content, "<link", "<u><color=" + linkHighlightColor + "><link");
-  Replace(content, "</link>", "</link></color></u>");
+  ReplaceAll(content, "\u200D", "");
+  ReplaceAll(content, "<align=\"left\">\n", "<align=\"left\">");
+  ReplaceAll(content, "<link", "<u><color=" + linkHighlightColor + "><link");
+  ReplaceAll(content, "</link>", "</link></color></u>");
   contentText->SetText(content);
   headerText->SetText(article.title);
   dateText->SetText(Numbers::DayAndMonth(static_cast<int64_t>(article.date / 1000)));

@@ -18,7 +18,7 @@ Registered<AppStoreReviewPopup> registered;
 bool AppStoreReviewPopup::IsDue(const Customer& player) {
   const auto& state = player.prefs.reviewedApp;
   if (!player.prefs.getStartedComplete || state.reviewedAppStatus) return false;
-  if (state.nextAppReviewDate > 0) return World::Current().clock.UtcNow() / 1000 > state.nextAppReviewDate;
+  if (state.nextAppReviewDate > 0) return World::Current().clock.UtcSeconds() > state.nextAppReviewDate;
   return player.gameWins >= state.thresholdForPrompt;
 }
 

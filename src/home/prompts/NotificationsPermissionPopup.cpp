@@ -18,7 +18,6 @@ constexpr const char* lastPrompted = "lastPrompted";                   // epoch 
 constexpr const char* interval = "notificationsPopupDisplayInterval";  // days
 
 Preferences& DevicePreferences() { return Services::Current().preferences; }
-int64_t Now() { return World::Current().clock.UtcNow() / 1000; }
 
 // Older systems let every app post. "Android OS 13 / API-33 (TP1A)" is 33; 0 when it doesn't say.
 int SystemLevel() {
@@ -40,7 +39,8 @@ bool NotificationsPermissionPopup::IsDue() {
   const std::string last = DevicePreferences().GetText(lastPrompted);
   if (last == "-1") return false;
   if (!last.empty() &&
-      Now() < std::strtoll(last.c_str(), nullptr, 10) + DevicePreferences().GetInt(interval, 1) * day)
+      World::Current().clock.UtcSeconds() <
+          std::strtoll(last.c_str(), nullptr, 10) + DevicePreferences().GetInt(interval, 1) * day)
     return false;
   return Services::Current().notifications.permission != Notifications::Permission::Granted &&
          SystemLevel() >= firstToAsk;
@@ -68,6 +68,6 @@ void NotificationsPermissionPopup::SkipButtonPressed() {
 }
 
 void NotificationsPermissionPopup::SetPromptedValue() {
-  DevicePreferences().SetText(lastPrompted, std::to_string(Now()));
+  DevicePreferences().SetText(lastPrompted, std::to_string(World::Current().clock.UtcSeconds()));
   DevicePreferences().SetInt(interval, DevicePreferences().GetInt(interval, 1) == 1 ? 3 : 7);
 }

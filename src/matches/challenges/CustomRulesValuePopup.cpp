@@ -1,9 +1,8 @@
 #include "matches/challenges/CustomRulesValuePopup.h"
 
-#include <charconv>
-
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
@@ -14,13 +13,6 @@
 namespace {
 
 Registered<CustomRulesValuePopup> registered;
-
-std::optional<int> WholeNumber(const std::string& text) {
-  int value = 0;
-  const char* end = text.data() + text.size();
-  const auto [rest, problem] = std::from_chars(text.data(), end, value);
-  return problem == std::errc() && rest == end ? std::optional(value) : std::nullopt;
-}
 
 }  // namespace
 
@@ -89,7 +81,7 @@ void CustomRulesValuePopup::ValueButtonPressed(int value) {
 }
 
 void CustomRulesValuePopup::InputFieldValueChanged() {
-  ruleValue = WholeNumber(inputField->GetText());
+  ruleValue = ToNumber(inputField->GetText());
   if (ruleValue && *ruleValue > CustomRule::longest)
     return inputField->SetText(std::to_string(CustomRule::longest));
   const int least = currentRule == CustomRule::Boost ? -CustomRule::longest : 0;

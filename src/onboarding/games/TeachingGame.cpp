@@ -1,13 +1,12 @@
 #include "onboarding/games/TeachingGame.h"
 
-#include <charconv>
-
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "battle/engine/live/RoundLozengeShuffler.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
 #include "engine/core/Tweens.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Screen.h"
@@ -127,10 +126,8 @@ std::vector<std::string> TeachingGame::NamedCards(int round, int turn) const {
   std::vector<std::string> codes;
   if (step >= plan.cardsToPlayForTurn.size()) return codes;
   for (const auto part : std::views::split(plan.cardsToPlayForTurn[step], ',')) {
-    const std::string_view number(part.begin(), part.end());
-    size_t place = plan.deck.size();
-    std::from_chars(number.data(), number.data() + number.size(), place);
-    if (place < plan.deck.size()) codes.push_back(plan.deck[place]);
+    const auto place = ToNumber<size_t>({part.begin(), part.end()});
+    if (place && *place < plan.deck.size()) codes.push_back(plan.deck[*place]);
   }
   return codes;
 }

@@ -13,8 +13,7 @@ bool Contains(const std::vector<std::string>& texts, const std::string& text) {
 }
 
 std::string Plain(std::string text) {
-  constexpr std::string_view curly = "’";
-  for (size_t at; (at = text.find(curly)) != text.npos;) text.replace(at, curly.size(), "'");
+  ReplaceAll(text, "’", "'");
   return RemoveAccents(text);
 }
 

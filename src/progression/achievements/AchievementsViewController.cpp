@@ -34,7 +34,7 @@ AchievementFilter& Filter() { return Customer::Instance()->Get<AchievementFilter
 bool AchievementsViewController::IsRecentlyCompleted(const TQAchievementTask& achievement) {
   constexpr int64_t day = 24 * 3600;
   return achievement.completed_at != 0 &&
-         World::Current().clock.UtcNow() / 1000 - achievement.completed_at < day;
+         World::Current().clock.UtcSeconds() - achievement.completed_at < day;
 }
 
 void AchievementsViewController::Bind(Binder& bind) {

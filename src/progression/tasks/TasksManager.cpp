@@ -20,8 +20,6 @@ constexpr std::array actions = {
 // For so long the backend knows a report again.
 constexpr int64_t reportsKept = 23 * 3600'000LL;
 
-int64_t Now() { return World::Current().clock.UtcNow(); }
-
 // Sends a request whose answer replaces one of the manager's lists.
 template <class Endpoint, class Change>
 Answer<bool> Load(TasksManager& tasks, Change change) {
@@ -109,7 +107,7 @@ Answer<bool> TasksManager::Post(const std::vector<Json>& events) {
     return done;
   }
   const std::string id = UniqueId();
-  reports.Keep(id, {{"time", Now()}, {"events", report}});
+  reports.Keep(id, {{"time", World::Current().clock.UtcNow()}, {"events", report}});
   return Deliver(id, report);
 }
 
@@ -117,7 +115,7 @@ void TasksManager::SendKept() {
   const auto waiting = reports.All();
   for (const auto& [id, kept] : waiting) {
     if (travelling.contains(id)) continue;
-    if (Now() - ValueOr(kept, "time", int64_t{0}) < reportsKept) {
+    if (World::Current().clock.UtcNow() - ValueOr(kept, "time", int64_t{0}) < reportsKept) {
       Deliver(id, kept.at("events"));
     } else {
       reports.Forget(id);
@@ -204,7 +202,7 @@ void TasksManager::CompleteLastBeginnerQuest() {
 
 bool TasksManager::AreQuestsExpired() const {
   const int64_t end = quests ? quests->Section(TaskType::DAILY).expiration : 0;
-  return end != 0 && Now() / 1000 > end;
+  return end != 0 && World::Current().clock.UtcSeconds() > end;
 }
 
 int TasksManager::GetCountOfUnclaimedQuests() const {

@@ -30,15 +30,14 @@ std::string NextChange() { return Mine("bgTimestamp"); }
 std::string Rotates() { return Mine("_rotateBackgrounds"); }
 std::string Frequency() { return Mine("_rotateBackgroundFrequency"); }
 
-int64_t Now() { return World::Current().clock.UtcNow() / 1000; }
-
 void SetNextChange() {
-  Remembered().SetTime(NextChange(), Now() + PlayerNonconImageLoader::GetBackgroundRotationFrequency());
+  Remembered().SetTime(NextChange(), World::Current().clock.UtcSeconds() +
+                                         PlayerNonconImageLoader::GetBackgroundRotationFrequency());
 }
 
 // Also when it is further away than a change can be: then the phone's clock was wrong.
 bool IsChangeDue() {
-  const int64_t left = Remembered().GetTime(NextChange()) - Now();
+  const int64_t left = Remembered().GetTime(NextChange()) - World::Current().clock.UtcSeconds();
   return Remembered().Has(NextChange()) &&
          (left < 0 || left > PlayerNonconImageLoader::GetBackgroundRotationFrequency());
 }

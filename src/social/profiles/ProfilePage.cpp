@@ -7,7 +7,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/avatars/PlayerNonconImageLoader.h"
 #include "social/profiles/ProfileSlot.h"

@@ -91,7 +91,7 @@ void InviteViewController::SetupUI() {
 
 void InviteViewController::ShowCountdown() {
   countdownLabel->SetText(
-      TimeLeft(Customer::Instance()->custProfile.enterReferralCodeTimestamp, world().clock.UtcNow() / 1000));
+      TimeLeft(Customer::Instance()->custProfile.enterReferralCodeTimestamp, world().clock.UtcSeconds()));
 }
 
 // First the friends who have come, then what more of them will bring. Only the next step has a bar.

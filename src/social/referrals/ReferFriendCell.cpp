@@ -3,27 +3,13 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "social/referrals/ReferralInfoPopup.h"
-#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
-Registered<ReferFriendCell> registeredCell;
-Registered<ReferralInfoPopup> registeredPopup;
-}  // namespace
+Registered<ReferFriendCell> registered;
+}
 
 void ReferFriendCell::Bind(Binder& bind) {
   bind.Action("OpenReferralInfoPrompt", &ReferFriendCell::OpenReferralInfoPrompt);
 }
 
 void ReferFriendCell::OpenReferralInfoPrompt() { ReferralInfoPopup::Open(invites); }
-
-void ReferralInfoPopup::Open(std::function<void()> invites) {
-  CanvasOverlay::Instance()->Open<ReferralInfoPopup>("Referrals/ReferralInfoPopup").invites =
-      std::move(invites);
-}
-
-void ReferralInfoPopup::Bind(Binder& bind) {
-  bind.Action("InvitePressed", [this](Object&) {
-    Close();
-    invites();
-  });
-}

@@ -33,7 +33,7 @@ void ReferralCodeViewController::OpenOrExplain() {
   if (manager.MayEnterReferralCode()) return Open();
   const int64_t end = Customer::Instance()->custProfile.enterReferralCodeTimestamp;
   BasicPopupController::Tell(Localised::Of("Enter a code"),
-                             Localised::Of(World::Current().clock.UtcNow() / 1000 < end
+                             Localised::Of(World::Current().clock.UtcSeconds() < end
                                                ? "You've already entered a friend's code."
                                                : "A friend's code counts in the first three days only."));
 }
@@ -47,7 +47,7 @@ void ReferralCodeViewController::Bind(Binder& bind) {
 }
 
 void ReferralCodeViewController::Opened() {
-  inputField->SetText(CustomerManager::Instance()->GetRefereesCode());
+  inputField->SetText(CustomerManager::Instance()->GetReferrersCode());
   InputFieldValueChanged();
 }
 

@@ -67,7 +67,7 @@ BannerItems::BannerItems(Customer& player) : player(player) {
 
 std::vector<RWBannerItem> BannerItems::Live(bool inShop) const {
   std::vector<RWBannerItem> live = items;
-  const int64_t now = World::Current().clock.UtcNow() / 1000;
+  const int64_t now = World::Current().clock.UtcSeconds();
   std::erase_if(live, [&](const RWBannerItem& item) {
     const RWProduct* product =
         item.code.empty() ? nullptr : player.Get<IAPManager>().GetProductForCode(item.code);

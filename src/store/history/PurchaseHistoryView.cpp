@@ -5,7 +5,7 @@
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "cards/views/CardManagerView.h"
-#include "collection/viewer/ZoomedController.h"
+#include "cards/views/CardViewer.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
@@ -109,7 +109,7 @@ void PurchaseCardsRow::Bind(Binder& bind) { bind("cardButton", buttons); }
 
 void PurchaseCardsRow::Awake() {
   for (size_t i = 0; i < buttons.size(); ++i)
-    buttons[i]->clicked.Add(this, [this, i] { ZoomedController::Open(cards, cards[i]); });
+    buttons[i]->clicked.Add(this, [this, i] { CardViewer::Open(cards, cards[i]); });
 }
 
 void PurchaseCardsRow::SetData(CardList newCards) {

@@ -3,9 +3,9 @@
 #include "app/Localised.h"
 #include "cards/lists/CardCellView.h"
 #include "cards/views/CardManagerView.h"
+#include "cards/views/CardViewer.h"
 #include "cards/views/CurrencyCardCellView.h"
 #include "cards/views/RarityEffectController.h"
-#include "collection/viewer/ZoomedController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -128,6 +128,4 @@ void OpenPackCardController::RowShown(CellView& cell) {
   }
 }
 
-void OpenPackCardController::ZoomInOnCardModel(const CardModel& card) {
-  ZoomedController::Open(cardModels, card);
-}
+void OpenPackCardController::ZoomInOnCardModel(const CardModel& card) { CardViewer::Open(cardModels, card); }

@@ -14,8 +14,8 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
 #include "store/packs/NewCardXpTextModule.h"
@@ -54,7 +54,6 @@ void OpenPackController::Bind(Binder& bind) {
 }
 
 void OpenPackController::Start() {
-  CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   experience = OpenPackData::Get().experience;
   ShowExperience(0);
   seasonPoints = OpenPackData::Get().seasonPoints;
@@ -70,9 +69,7 @@ void OpenPackController::Start() {
 }
 
 void OpenPackController::OnDestroy() {
-  if (world().HasQuit()) return;
-  CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
-  OpenPackData::ScreenGone();
+  if (!world().HasQuit()) OpenPackData::ScreenGone();
 }
 
 void OpenPackController::Update() {

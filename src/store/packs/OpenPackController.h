@@ -3,6 +3,7 @@
 
 #include "store/packs/OpenPackData.h"
 #include "store/packs/OpenPackZoomController.h"
+#include "ui/overlay/NotificationBlock.h"
 
 class CurrencyContainerController;
 class CanvasGroup;
@@ -22,6 +23,7 @@ class OpenPackController : public Component {
   void OnDestroy() override;
 
  private:
+  const NotificationBlock undisturbed;
   Ref<PackAnimController> animation;
   Ref<Object> overlayPanel, backstage, stage, nextCardButton, tapHereHint, skipButton, shareButton;
   Ref<Text> cardsLeftLabel;

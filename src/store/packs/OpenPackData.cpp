@@ -1,10 +1,9 @@
 #include "store/packs/OpenPackData.h"
 
-#include <charconv>
-
 #include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "engine/data/Unicode.h"
 #include "store/products/IAPManager.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
@@ -86,14 +85,11 @@ void OpenPackData::SendCurrencyEvent() {
   for (const OpenPackCardModel& row : packCardModels) {
     const bool coins = row.curid == Currency::coins;
     if (!coins && row.curid != Currency::gems) continue;
-    int64_t amount = 0;
-    const char* end = row.qty.data() + row.qty.size();
-    if (const auto read = std::from_chars(row.qty.data(), end, amount);
-        read.ec != std::errc() || read.ptr != end)
-      continue;
+    const auto amount = ToNumber<int64_t>(row.qty);
+    if (!amount) continue;
     const bool known = !packSource.empty();
     const std::string where = product ? product->code : known ? packSource : World::Current().scenes.Active();
-    AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", amount,
+    AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", *amount,
                                      where,
                                      product ? "buy_pack"
                                      : known ? "claimed_reward"

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "account/CreateAccountPopup.h"
+#include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
@@ -80,7 +81,7 @@ std::vector<RWProduct> IAPManager::ProductsOfCategory(const std::string& categor
 
 std::vector<RWProduct> IAPManager::ProductsGiving(const std::string& currencyId) const {
   return ProductsOfCategory(RemoteConfigVariablesManager::GetStringVariable(
-      currencyId == "0" ? "commonCurrencyName" : "premiumCurrencyName"));
+      currencyId == Currency::coins ? "commonCurrencyName" : "premiumCurrencyName"));
 }
 
 const RWProduct* IAPManager::GetProductForCode(const std::string& code) const {

@@ -1,16 +1,19 @@
 #include "store/products/RWProduct.h"
 
+#include "account/Currency.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 
-bool RWProduct::IsTheme() const { return ToUpper(code).find("THEME") != code.npos; }
-
-bool RWProduct::HasEnded() const {
-  return offerEnd > 0 && offerEnd <= World::Current().clock.UtcNow() / 1000;
+std::string RWProduct::CurrencyId() const {
+  return ForMoney() ? Currency::money : currencyDescription == "Gems" ? Currency::gems : Currency::coins;
 }
 
+bool RWProduct::IsTheme() const { return ToUpper(code).find("THEME") != code.npos; }
+
+bool RWProduct::HasEnded() const { return offerEnd > 0 && offerEnd <= World::Current().clock.UtcSeconds(); }
+
 void RWProduct::SetTimeLeft(int64_t seconds) {
-  offerEnd = seconds > 0 ? World::Current().clock.UtcNow() / 1000 + seconds : 0;
+  offerEnd = seconds > 0 ? World::Current().clock.UtcSeconds() + seconds : 0;
 }
 
 void RWProduct::SetAttributes(const Json& attributes) {

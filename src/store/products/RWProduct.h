@@ -58,7 +58,7 @@ struct RWProduct {
   ProductContents contents;
 
   bool ForMoney() const { return !iTunesProductId.empty(); }
-  std::string CurrencyId() const { return ForMoney() ? "11" : currencyDescription == "Gems" ? "4000" : "0"; }
+  std::string CurrencyId() const;
   bool IsTheme() const;
   bool HasEnded() const;
 

@@ -41,14 +41,7 @@ void SpinnerController::Bind(Binder& bind) {
   });
 }
 
-void SpinnerController::Start() {
-  CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
-  Begin();
-}
-
-void SpinnerController::OnDestroy() {
-  if (!world().HasQuit()) CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
-}
+void SpinnerController::Start() { Begin(); }
 
 void SpinnerController::Begin() {
   reward.reset();

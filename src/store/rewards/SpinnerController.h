@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Object.h"
 #include "store/RewardRequests.h"
+#include "ui/overlay/NotificationBlock.h"
 
 class Button;
 class Image;
@@ -15,9 +16,9 @@ class SpinnerController : public Component {
   void Bind(Binder& bind) override;
   void Start() override;
   void Update() override;
-  void OnDestroy() override;
 
  private:
+  const NotificationBlock undisturbed;
   enum class Spin { None, Hourly, Regular, Golden };
 
   Ref<Image> background, pointer;

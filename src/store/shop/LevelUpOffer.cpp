@@ -21,7 +21,7 @@ void Open(RWProduct product, const std::string& rank) {
   if (player->prefs.levelupOfferTimestamp <= 0) {
     constexpr int64_t tenMinutes = 10;
     const int64_t minutes = product.saleLifetimeMins > 0 ? product.saleLifetimeMins : tenMinutes;
-    PrefsHelper::SetLevelUpOfferEndTime(World::Current().clock.UtcNow() / 1000 + minutes * 60);
+    PrefsHelper::SetLevelUpOfferEndTime(World::Current().clock.UtcSeconds() + minutes * 60);
   }
   product.offerEnd = player->prefs.levelupOfferTimestamp;
   AnalyticsManager::SendGenericAnalyticsEvent("level_up_offer_viewed");
@@ -64,7 +64,7 @@ Answer<bool> LevelUpOffer::Show() { return Find(false); }
 int64_t LevelUpOffer::SecondsLeft() {
   const Customer* player = Customer::Instance();
   if (!player || player->prefs.levelupOfferTimestamp <= 0) return 0;
-  const int64_t left = player->prefs.levelupOfferTimestamp - World::Current().clock.UtcNow() / 1000;
+  const int64_t left = player->prefs.levelupOfferTimestamp - World::Current().clock.UtcSeconds();
   if (left <= 0) PrefsHelper::SetLevelUpOfferEndTime(0);
   return std::max<int64_t>(left, 0);
 }

@@ -1,5 +1,6 @@
 #include "store/shop/LoadBuyProductView.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "store/products/IAPManager.h"
@@ -9,7 +10,9 @@
 
 ShopBuyPopupView& LoadBuyProductView::ShowViewWithProduct(const RWProduct& product,
                                                           const std::string& location) {
-  const char* currency = product.ForMoney() ? "real_money" : product.CurrencyId() == "0" ? "coins" : "gems";
+  const char* currency = product.ForMoney()                        ? "real_money"
+                         : product.CurrencyId() == Currency::coins ? "coins"
+                                                                   : "gems";
   AnalyticsManager::ProductViewed(product.title, product.storeId, currency, location);
   auto& popup = CanvasOverlay::Instance()->Open<ShopBuyPopupView>("Shop/ShopBuyPopupView");
   popup.product = product;
@@ -40,7 +43,8 @@ bool LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(const RWProduct& p
   const Customer* player = Customer::Instance();
   if (product.ForMoney() || !player) return true;
   const std::string currency = product.CurrencyId();
-  if (product.currentPrice <= (currency == "0" ? player->coinCount : player->gemCount)) return true;
+  if (product.currentPrice <= (currency == Currency::coins ? player->coinCount : player->gemCount))
+    return true;
   CanvasOverlay::Instance()
       ->Open<NotEnoughCurrencyView>("Shop/NotEnoughCurrencyView")
       .SetupCellsForCurrency(currency, product.currentPrice);

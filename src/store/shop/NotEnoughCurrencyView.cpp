@@ -1,5 +1,6 @@
 #include "store/shop/NotEnoughCurrencyView.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
@@ -37,12 +38,12 @@ void NotEnoughCurrencyView::SetupCellsForCurrency(const std::string& currencyId,
   needed = price;
   Customer* player = Customer::Instance();
   player->currencyUpdated.Add(this, &NotEnoughCurrencyView::ShowMissing);
-  titleLabel->Show(currency == "0" ? "Not enough coins" : "Not enough gems");
+  titleLabel->Show(currency == Currency::coins ? "Not enough coins" : "Not enough gems");
   currencyIcon->SetSprite("Currency/" + currency);
   goToShopButton->SetActive(world().scenes.Active() != "ShopScene");
   const auto products = player->Get<IAPManager>().ProductsGiving(currency);
   bottomRowsPanel->SetActive(products.size() > 3);
-  const int64_t missing = needed - (currency == "0" ? player->coinCount : player->gemCount);
+  const int64_t missing = needed - (currency == Currency::coins ? player->coinCount : player->gemCount);
   bool lit = false;
   for (size_t i = 0; i < shopCellsListV2.size(); ++i) {
     ShopCellV2& cell = *shopCellsListV2[i];
@@ -58,9 +59,11 @@ void NotEnoughCurrencyView::SetupCellsForCurrency(const std::string& currencyId,
 
 void NotEnoughCurrencyView::ShowMissing() {
   const Customer* player = Customer::Instance();
-  const int64_t missing = needed - (currency == "0" ? player->coinCount : player->gemCount);
+  const int64_t missing = needed - (currency == Currency::coins ? player->coinCount : player->gemCount);
   missingLabel->SetText(Numbers::Grouped(std::max<int64_t>(missing, 0)));
   if (missing <= 0) Close();
 }
 
-void NotEnoughCurrencyView::GoToShopButtonPressed() { ShopManager::Open(currency == "0" ? "COINS" : "GEMS"); }
+void NotEnoughCurrencyView::GoToShopButtonPressed() {
+  ShopManager::Open(currency == Currency::coins ? "COINS" : "GEMS");
+}

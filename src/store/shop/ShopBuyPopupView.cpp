@@ -95,7 +95,7 @@ void ShopBuyPopupView::SetData() {
   offerLabel->SetText(fmt::format("-{}%", discount));
   SetInteractable(true);
   ShowBalance();
-  const int64_t left = product.offerEnd - world().clock.UtcNow() / 1000;
+  const int64_t left = product.offerEnd - world().clock.UtcSeconds();
   const bool timed = product.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
   timerContainer->SetActive(timed);
   if (timed) timerLabel->To(product.offerEnd);

@@ -94,7 +94,7 @@ void ShopCellV2::SetData(const RWProduct& product) {
 }
 
 void ShopCellV2::SetupBannerUI() {
-  const int64_t left = shopProduct.offerEnd - world().clock.UtcNow() / 1000;
+  const int64_t left = shopProduct.offerEnd - world().clock.UtcSeconds();
   const bool timed = shopProduct.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
   timerContainer->SetActive(timed);
   timed ? timerLabel->To(shopProduct.offerEnd) : timerLabel->Stop();

@@ -41,7 +41,6 @@ void ShopManager::Bind(Binder& bind) {
 
 void ShopManager::Start() {
   Customer* player = Customer::Instance();
-  CanvasOverlay::Instance()->IncreaseNotificationBlockCount();
   AnalyticsManager::SendGenericAnalyticsEvent("shop_visited");
   scroller->SetSource(*this);
   scroller->listScrolled.Add(this, [this](float) { FollowScrolling(); });
@@ -57,10 +56,6 @@ void ShopManager::Start() {
     const auto ended = [](const Row& row) { return std::ranges::any_of(row.products, &RWProduct::HasEnded); };
     if (std::ranges::any_of(dataList, ended)) player->Get<IAPManager>().RefreshStoreData();
   });
-}
-
-void ShopManager::OnDestroy() {
-  if (!world().HasQuit()) CanvasOverlay::Instance()->DecreaseNotificationBlockCount();
 }
 
 Routine ShopManager::BeginShopSetup() {

@@ -2,6 +2,7 @@
 #include "engine/ui/ListView.h"
 #include "store/products/RWProduct.h"
 #include "ui/navigation/BottomTabBarController.h"
+#include "ui/overlay/NotificationBlock.h"
 
 class CollectingEffectController;
 class EmptyStateHelper;
@@ -19,9 +20,9 @@ class ShopManager : public Component, public ListSource, public BottomTabBarDele
 
   void Bind(Binder& bind) override;
   void Start() override;
-  void OnDestroy() override;
 
  private:
+  const NotificationBlock undisturbed;
   struct Visit {  // the next one
     std::string category;
     float position = 0;

@@ -91,7 +91,7 @@ void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postBut
                                     const char* offer) const {
   constexpr int64_t pauseBetweenPosts = 300;  // seconds
   const int64_t left = std::min(
-      lastOwn[kind] / 1000 + pauseBetweenPosts - World::Current().clock.UtcNow() / 1000, pauseBetweenPosts);
+      lastOwn[kind] / 1000 + pauseBetweenPosts - World::Current().clock.UtcSeconds(), pauseBetweenPosts);
   postButton.SetInteractable(left <= 0);
   label.SetText(left > 0 ? Localised::Of("NEXT POST IN: [NUMBER]:[NUMBER]", fmt::format("{:02}", left / 60),
                                          fmt::format("{:02}", left % 60))

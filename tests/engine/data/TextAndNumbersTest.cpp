@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/data/Numbers.h"
 #include "engine/data/Random.h"
 #include "engine/data/Unicode.h"
 
@@ -32,13 +31,13 @@ TEST(Unicode, ComparesAndChangesLetters) {
   EXPECT_LT(CompareInLanguage("ö", "z", "de"), 0);
 }
 
-TEST(Numbers, RoundHalvesToEven) {
-  EXPECT_EQ(RoundToInt(2.5), 2);
-  EXPECT_EQ(RoundToInt(3.5), 4);
-  EXPECT_EQ(RoundToInt(-2.5), -2);
-  EXPECT_EQ(RoundToInt(1e300), 2147483647);
-  EXPECT_EQ(RoundHalfToEven(0.125, 2), 0.12);
-  EXPECT_EQ(RoundHalfToEven(1e300, 2), 1e300);
+TEST(Unicode, ReadsOnlyWholeNumbersAndReplacesEachPartOnce) {
+  EXPECT_EQ(ToNumber("-12"), -12);
+  EXPECT_EQ(ToNumber<int64_t>("4000000000"), 4'000'000'000);
+  for (const char* text : {"", "12a", " 12", "4000000000"}) EXPECT_EQ(ToNumber(text), std::nullopt) << text;
+  std::string text = "a-a-";
+  ReplaceAll(text, "a", "aa");
+  EXPECT_EQ(text, "aa-aa-");
 }
 
 TEST(Random, SeedsRepeatAndEveryChoiceHappens) {

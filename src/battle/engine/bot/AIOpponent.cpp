@@ -1,17 +1,12 @@
 #include "battle/engine/bot/AIOpponent.h"
 
-#include <charconv>
-
 #include "battle/engine/match/GameMaster.h"
 #include "engine/data/Log.h"
+#include "engine/data/Unicode.h"
 
 namespace {
 
-int ToInt(std::string_view text) {
-  int number = -1;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? number : -1;
-}
+int ToInt(std::string_view text) { return ToNumber(text).value_or(-1); }
 
 }  // namespace
 

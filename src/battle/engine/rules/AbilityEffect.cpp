@@ -43,18 +43,3 @@ AbilityEffect AbilityEffect::ForHistory() const {
   copy.animPlayed = copy.targetingLinePlayed = copy.onPlayPreview = false;
   return copy;
 }
-
-bool AbilityEffect::IsPositive() const {
-  using enum AbilityEffectEnum;
-  const int value = abilityEffectValue;
-  switch (Kind()) {
-    case POWER:
-    case POWER_TURN:
-    case ENERGY_TURN:
-      return value > 0;
-    case ENERGY:
-      return DoesAbilityTargetAPlayer(*ability) ? value > 0 : value < 0;
-    default:
-      return false;
-  }
-}

@@ -25,6 +25,4 @@ struct AbilityEffect {
   bool IsFrom(const Ability& cause, const GameAgent& agent) const {
     return ability == &cause && agentResponsible == &agent;
   }
-  // Good for the card or the side that receives it.
-  bool IsPositive() const;
 };

@@ -1,4 +1,5 @@
 // What the end screen shows of a match's rewards.
+#include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "battle/view/end/AdvertRow.h"
@@ -15,8 +16,6 @@ namespace {
 
 using GameType = GameStaticData::GameType;
 
-constexpr const char *coins = "0", *seasonPoints = "4010";
-
 template <class Map>
 auto EntryOf(const Map& map, const std::string& key) {
   const auto* found = map.Find(key);
@@ -32,11 +31,12 @@ void GameOutroControllerV3::UpdateUIWithData() {
     const BattleCapDetail cap = battleEndResponse.cap.value_or(BattleCapDetail());
     const BattleRewards rewards = battleEndResponse.rewards.value_or(BattleRewards());
     xpRow->Show(battleEndResponse.xp, limit.xp, cap.xp > 0);
-    for (const auto& [row, currency] : {std::pair(&coinsRow, coins), std::pair(&seasonRow, seasonPoints)})
+    for (const auto& [row, currency] :
+         {std::pair(&coinsRow, Currency::coins), std::pair(&seasonRow, Currency::seasonPoints)})
       (*row)->Show(EntryOf(rewards.currency, currency).value_or(0), EntryOf(limit.currency, currency),
                    cap.currency.contains(currency));
-    seasonRow->object().SetActive(rewards.currency.contains(seasonPoints) ||
-                                  cap.currency.contains(seasonPoints));
+    seasonRow->object().SetActive(rewards.currency.contains(Currency::seasonPoints) ||
+                                  cap.currency.contains(Currency::seasonPoints));
     if (battleEndResponse.cap) rewardAvailableDate = cap.periodEndEpoch;
 
     const bool isEvent = gameConfig->gameType == GameType::EVENT && battleEndResponse.score;
@@ -95,7 +95,7 @@ Routine GameOutroControllerV3::BeginRewardsAnimation() {
 }
 
 void GameOutroControllerV3::ShowCapCountdown() {
-  const int64_t seconds = rewardAvailableDate - world().clock.UtcNow() / 1000;
+  const int64_t seconds = rewardAvailableDate - world().clock.UtcSeconds();
   capCountdownLabel->object().SetActive(seconds > 0);
   capCountdownLabel->SetText(
       seconds >= 3600

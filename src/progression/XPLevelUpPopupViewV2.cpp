@@ -1,4 +1,4 @@
-#include "progression/levels/XPLevelUpPopupViewV2.h"
+#include "progression/XPLevelUpPopupViewV2.h"
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
@@ -9,7 +9,7 @@
 #include "engine/ui/Particles.h"
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
-#include "progression/tasks/XPLevelRanksHelper.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "store/RewardRequests.h"
 #include "store/packs/ClaimAndOpen.h"

@@ -1,4 +1,4 @@
-#include "collection/viewer/FusionCardManagerRowCellView.h"
+#include "crafting/ingredients/FusionCardManagerRowCellView.h"
 
 #include "cards/lists/CardOwnershipView.h"
 #include "engine/ui/ComponentTypes.h"

@@ -1,4 +1,4 @@
-#include "progression/tasks/XPLevelRanksHelper.h"
+#include "progression/levels/XPLevelRanksHelper.h"
 
 #include "account/Customer.h"
 #include "engine/data/Log.h"

@@ -1,4 +1,4 @@
-#include "onboarding/features/OnboardingTutorialPopup.h"
+#include "onboarding/tutorials/OnboardingTutorialPopup.h"
 
 #include "account/Customer.h"
 #include "account/PrefsHelper.h"
