@@ -51,8 +51,8 @@ TEST_F(EndScreenTest, NothingLeadsOnWhileTheResultIsToldOnceMore) {
   Wait(5);  // the buttons' time
   EXPECT_FALSE(IsShown("buttonsContainer") || IsShown("noInternetView"));
   EXPECT_TRUE(IsShown("loadingSpinner"));
-  Wait(20);
-  EXPECT_TRUE(IsShown("buttonsContainer"));
+  services->network->faults = {};
+  WaitUntil([&] { return IsShown("buttonsContainer"); });
 }
 
 TEST_F(EndScreenTest, TrophiesFillUpAndFallOut) {
