@@ -48,7 +48,7 @@ void PlayTurn(GameMaster& match) {
   match.PlayCards();
 }
 
-// All frames of a battle against the bot, from its first arena to the result, drawn by one thread.
+// All frames of a battle against the bot, from its first arena until the result is told, drawn by one thread.
 void WholeBattle(benchmark::State& state) {
   FrameTimes times;
   for (auto _ : state) {
@@ -60,6 +60,7 @@ void WholeBattle(benchmark::State& state) {
       rests = match.DragEnabled() && match.allowPlay ? rests + 1 : 0;
       if (rests == 30) PlayTurn(match);
     }
+    for (int frame = 0; frame < 300; frame++) times.Take(game);
   }
   times.Report(state);
 }

@@ -107,6 +107,13 @@ void Customers::Require(const std::string& customer) {
     throw Refusal(404, "No such customer");
 }
 
+bool Customers::HasFriend(const std::string& customer) {
+  return store.Has(R"(SELECT 1 FROM follow mine
+                      JOIN follow theirs ON theirs.follower = mine.followed AND theirs.followed = mine.follower
+                      JOIN customer ON id = mine.followed AND uid NOT LIKE 'robot-%' WHERE mine.follower = ?)",
+                   customer);
+}
+
 bool Customers::IsProTrader(const std::string& customer, int64_t now) {
   const Json status = database.Read(DataPath("status_user/" + UidOf(customer)));
   return ValueOr(status, "proTrader", false) && now < ValueOr(status, "proTraderTime", int64_t{0});
@@ -146,6 +153,7 @@ int64_t Customers::GainXp(const std::string& customer, int64_t xp, int64_t now) 
                         {"xpThreshold", to},
                         {"xpp", isLast ? 100 : (total - from) * 100 / (to - from)}};
   for (const auto& [name, value] : changes.items()) database.Write(path.Child(name), value, now);
+  if (rankChanged && changes["rank"] != ValueOr(profile, "rank", "")) rankChanged(customer);
   if (level > ValueOr(profile, "level", 1))
     database.Write(DataPath("status_user/" + UidOf(customer) + "/reward/level"), true, now);
   return total;

@@ -33,6 +33,8 @@ class Customers {
   // Refuses an unknown customer.
   void Require(const std::string& customer);
 
+  // A player, that is: the operator's own are never free for a challenge.
+  bool HasFriend(const std::string& customer);
   // Trades cost them no tokens.
   bool IsProTrader(const std::string& customer, int64_t now);
   // Friends see when a player was there last.
@@ -43,6 +45,7 @@ class Customers {
   int64_t XpOf(const std::string& customer);
   // Experience, and the levels that it brings. Returns the player's total.
   int64_t GainXp(const std::string& customer, int64_t xp, int64_t now);
+  std::function<void(const std::string& customer)> rankChanged;
 
   int64_t Balance(const std::string& customer, const std::string& currency);
   // What the game shows as its balances: numbers, and for trade tokens an object with "balance" and "max".

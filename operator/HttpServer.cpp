@@ -142,7 +142,8 @@ class HttpServer::Service {
     ++players;
     try {
       beast::flat_buffer buffer;
-      while (co_await Exchange(stream, buffer)) {
+      const std::string line = stream.socket().remote_endpoint().address().to_string();
+      while (co_await Exchange(stream, buffer, line)) {
       }
     } catch (const boost::system::system_error&) {
       // The player is gone.
@@ -151,7 +152,8 @@ class HttpServer::Service {
   }
 
   // One request and its answer. Returns whether another may follow.
-  net::awaitable<bool> Exchange(beast::tcp_stream& stream, beast::flat_buffer& buffer) {
+  net::awaitable<bool> Exchange(beast::tcp_stream& stream, beast::flat_buffer& buffer,
+                                const std::string& line) {
     http::request_parser<http::string_body> parser;
     parser.header_limit(longestHead);
     parser.body_limit(longestBody);
@@ -177,6 +179,7 @@ class HttpServer::Service {
     if (problem) co_return false;
     const bool keepAlive = head.keep_alive();
     Request request = Read(head);
+    request.line = line;
     if (auto response = host.AnswerAtOnce(request))
       co_return co_await Send(stream, std::move(*response), keepAlive);
     co_return co_await Send(stream, co_await Ask(std::move(request)), keepAlive);

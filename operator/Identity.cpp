@@ -39,10 +39,6 @@ void RequireProof(const Token& proof, int64_t now) {
   if (now - proof.authenticated > proofLife) throw Refuse("Please sign in again first.");
 }
 
-bool HasProvider(Store& store, const std::string& uid, const std::string& provider, const std::string& name) {
-  return store.Has("SELECT 1 FROM provider WHERE uid = ? AND kind = ? AND name = ?", uid, provider, name);
-}
-
 }  // namespace
 
 Identity::Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost)
@@ -58,7 +54,8 @@ Identity::Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, P
     CREATE TABLE IF NOT EXISTS mail (
       id INTEGER PRIMARY KEY, recipient TEXT NOT NULL, subject TEXT NOT NULL, text TEXT NOT NULL,
       sent INTEGER NOT NULL))");
-  store.DefineColumn("account", "newEmail", "TEXT");  // that waits to be confirmed
+  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");  // the hash of its secret
+  store.DefineColumn("account", "newEmail", "TEXT");                     // that waits to be confirmed
 }
 
 std::string Identity::Create(int64_t now) {
@@ -86,6 +83,12 @@ bool Identity::IsGuest(const std::string& uid) {
   return !store.Has(
       "SELECT 1 FROM account WHERE uid = ?1 AND (password NOT NULL OR "
       "EXISTS (SELECT 1 FROM provider WHERE uid = ?1))",
+      uid);
+}
+
+bool Identity::IsTrusted(const std::string& uid) {
+  return store.Has(
+      "SELECT 1 FROM account WHERE uid = ?1 AND (verified OR EXISTS (SELECT 1 FROM provider WHERE uid = ?1))",
       uid);
 }
 
@@ -135,14 +138,30 @@ Json Identity::SignIn(const std::string& email, const Password& password, int64_
   return SignedIn(*uid, now);
 }
 
-Json Identity::SignInWith(const std::string& provider, const std::string& name, int64_t now) {
-  CheckProvider(provider);
-  auto uid = store.Value<std::string>("SELECT uid FROM provider WHERE kind = ? AND name = ?", provider, name);
-  if (!uid) {
+Json Identity::SignInWith(const HostedAccount& hosted, int64_t now) {
+  std::string uid = OwnerOf(hosted);
+  if (uid.empty()) {
     uid = Create(now);
-    AddProvider(*uid, provider, name);
+    AddProvider(uid, hosted);
   }
-  return SignedIn(*uid, now);
+  return SignedIn(uid, now);
+}
+
+std::string Identity::OwnerOf(const HostedAccount& hosted) {
+  CheckProvider(hosted.provider);
+  const std::string device = Tokens::Hash(hosted.secret);
+  // One that is older than the secrets goes to the first device that asks for it.
+  store.Run("UPDATE provider SET device = ? WHERE kind = ? AND name = ? AND device = ''", device,
+            hosted.provider, hosted.name);
+  std::string uid, owner = device;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        uid = row.getColumn(0).getString();
+        owner = row.getColumn(1).getString();
+      },
+      "SELECT uid, device FROM provider WHERE kind = ? AND name = ?", hosted.provider, hosted.name);
+  if (owner != device) throw Refuse("This account belongs to another device.");
+  return uid;
 }
 
 Json Identity::Refresh(const std::string& refreshToken, int64_t now) {
@@ -159,11 +178,12 @@ void Identity::SignOut(const std::string& refreshToken, int64_t now) {
   }
 }
 
-std::vector<std::string> Identity::NamesAt(const std::string& provider) {
+std::vector<std::string> Identity::NamesAt(const std::string& provider, const std::string& secret) {
   CheckProvider(provider);
   std::vector<std::string> names;
   store.Each([&](SQLite::Statement& row) { names.push_back(row.getColumn(0)); },
-             "SELECT name FROM provider WHERE kind = ? ORDER BY name", provider);
+             "SELECT name FROM provider WHERE kind = ? AND device = ? ORDER BY name", provider,
+             Tokens::Hash(secret));
   return names;
 }
 
@@ -187,12 +207,10 @@ Json Identity::Link(const Token& proof, const std::string& email, const Password
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
 
-Json Identity::LinkWith(const Token& proof, const std::string& provider, const std::string& name,
-                        int64_t now) {
-  CheckProvider(provider);
-  if (HasProvider(store, proof.uid, provider, name)) return Proven(proof, now);  // asked again
+Json Identity::LinkWith(const Token& proof, const HostedAccount& hosted, int64_t now) {
+  if (OwnerOf(hosted) == proof.uid) return Proven(proof, now);  // asked again
   RequireProofIfPossible(proof, now);
-  AddProvider(proof.uid, provider, name);
+  AddProvider(proof.uid, hosted);
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
 
@@ -217,9 +235,8 @@ Json Identity::Reauthenticate(const Token& proof, const Password& password, int6
   return Proven(proof, now);
 }
 
-Json Identity::ReauthenticateWith(const Token& proof, const std::string& provider, const std::string& name,
-                                  int64_t now) {
-  if (!HasProvider(store, proof.uid, provider, name)) throw Refuse("This is another account.");
+Json Identity::ReauthenticateWith(const Token& proof, const HostedAccount& hosted, int64_t now) {
+  if (OwnerOf(hosted) != proof.uid) throw Refuse("This is another account.");
   return Proven(proof, now);
 }
 
@@ -275,7 +292,7 @@ bool Identity::HasNewEmail(const std::string& uid) {
 void Identity::SendPasswordReset(const std::string& email, int64_t now) {
   const std::string recipient = CheckedEmail(email);
   const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ?", recipient);
-  if (!uid) throw Refuse("There is no account with this e-mail address.");
+  if (!uid) return;  // nobody learns here who has an account
   // It replaces the present password only.
   const std::string code =
       tokens.Issue(TokenKind::ResetPassword, {*uid, now, recipient, HashOf(*uid)}, now, mailedCodeLife);
@@ -317,13 +334,14 @@ void Identity::RequireFree(const std::string& email, const std::string& uid) {
     throw Refuse("This e-mail address already has an account.");
 }
 
-void Identity::AddProvider(const std::string& uid, const std::string& provider, const std::string& name) {
+void Identity::AddProvider(const std::string& uid, const HostedAccount& hosted) {
+  const auto& [provider, name, secret] = hosted;
   if (name.empty() || name.size() > 60) throw Refuse("This is not a name.");
   if (store.Has("SELECT 1 FROM provider WHERE kind = ? AND name = ?", provider, name))
     throw Refuse("This account is already linked to another player.");
   if (store.Has("SELECT 1 FROM provider WHERE kind = ? AND uid = ?", provider, uid))
     throw Refuse("This player already has such an account.");
-  store.Run("INSERT INTO provider VALUES (?, ?, ?)", provider, name, uid);
+  store.Run("INSERT INTO provider VALUES (?, ?, ?, ?)", provider, name, uid, Tokens::Hash(secret));
 }
 
 void Identity::Send(const Mail& mail, int64_t now) {

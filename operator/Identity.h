@@ -11,11 +11,17 @@
 
 class Store;
 
+// An account of Google or Apple, as this operator has them: it belongs to the device that made it, which
+// keeps a secret for all of its own.
+struct HostedAccount {
+  std::string provider, name, secret;
+};
+
 struct Mail {
   std::string recipient, subject, link;
 };
 
-// Accounts and signing in: guests, e-mail and password, and Google and Apple as accounts chosen by name.
+// Accounts and signing in: guests, e-mail and password, and Google and Apple.
 // Answers that sign somebody in hold the account with "idToken", "refreshToken" and "expiresIn" (seconds).
 // The messages of its refusals are the ends of localisation keys "LK_Firebase_...".
 class Identity {
@@ -27,23 +33,25 @@ class Identity {
   Json SignUp(const std::string& email, const Password& password, int64_t now);
   Json SignIn(const std::string& email, const Password& password, int64_t now);
   // Makes the account on first use.
-  Json SignInWith(const std::string& provider, const std::string& name, int64_t now);
+  Json SignInWith(const HostedAccount& hosted, int64_t now);
   // Use lets the refresh token last longer. A guest's lasts for ever, as it is the only key to the account.
   Json Refresh(const std::string& refreshToken, int64_t now);
   // Ends all that came of the sign-in.
   void SignOut(const std::string& refreshToken, int64_t now);
-  std::vector<std::string> NamesAt(const std::string& provider);
+  // Of a device.
+  std::vector<std::string> NamesAt(const std::string& provider, const std::string& secret);
 
   Json Account(const std::string& uid);
   bool IsGuest(const std::string& uid);  // nobody can sign in to it again
+  // Google and Apple vouch for the address; others have to confirm it.
+  bool IsTrusted(const std::string& uid);
   // Another way to sign in. Whoever has one already must have proved lately who is playing.
   Json Link(const Token& proof, const std::string& email, const Password& password, int64_t now);
-  Json LinkWith(const Token& proof, const std::string& provider, const std::string& name, int64_t now);
+  Json LinkWith(const Token& proof, const HostedAccount& hosted, int64_t now);
   Json Unlink(const Token& proof, const std::string& provider, int64_t now);
   // Proves again who is playing. What follows a sign-in of the last five minutes needs no proof.
   Json Reauthenticate(const Token& proof, const Password& password, int64_t now);
-  Json ReauthenticateWith(const Token& proof, const std::string& provider, const std::string& name,
-                          int64_t now);
+  Json ReauthenticateWith(const Token& proof, const HostedAccount& hosted, int64_t now);
   // The address changes once the player opens the link in the mail. Until then it is the account's
   // "newEmail".
   void ChangeEmail(const Token& proof, const std::string& email, int64_t now);
@@ -75,6 +83,8 @@ class Identity {
   bool IsPassword(const std::string& uid, const Password& password);
   void RequirePassword(const std::string& uid);
   void RequireFree(const std::string& email, const std::string& uid = {});
-  void AddProvider(const std::string& uid, const std::string& provider, const std::string& name);
+  // Empty when there is no such account yet; refuses that of another device.
+  std::string OwnerOf(const HostedAccount& hosted);
+  void AddProvider(const std::string& uid, const HostedAccount& hosted);
   void Send(const Mail& mail, int64_t now);
 };

@@ -16,6 +16,7 @@ struct Request {
   std::string path;
   std::string body;
   Headers headers;
+  std::string line = {};  // the network address that it came from
 };
 
 struct Response {

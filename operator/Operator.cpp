@@ -37,13 +37,15 @@ Operator::Operator(Options given)
       robots(store, database, catalogue),
       standings(store, seasons, robots, packs, texts),
       matches(store, customers, standings, seasons, ownership, *catalogue, rooms, options.matches),
+      deeds(store, customers, options.matches.shortestTurn),
       quests(store, customers, seasons, texts, options.files / "progression/quests.json"),
       favourites(store),
       achievements(store, customers, packs, alerts, favourites, texts,
                    options.files / "progression/achievements.json"),
       seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json"),
-      trades(store, ownership, customers, alerts, texts, catalogue),
-      traders(store, database, customers, ownership, trades, catalogue) {
+      board(store, database, ownership),
+      trades(store, database, identity, ownership, customers, alerts, texts, catalogue),
+      traders(store, database, customers, ownership, board, trades, catalogue) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (
       uid TEXT, request TEXT, address TEXT NOT NULL, status INTEGER NOT NULL, body TEXT NOT NULL,
@@ -51,6 +53,10 @@ Operator::Operator(Options given)
     CREATE INDEX IF NOT EXISTS answerByTime ON answer (given);
     CREATE TABLE IF NOT EXISTS published (file TEXT PRIMARY KEY, text TEXT NOT NULL))");
   AddEndpoints(*this);
+  quests.has = [this](const std::string& customer, const std::string& need) {
+    return need == "trading" ? trades.IsOpenTo(customer) : customers.HasFriend(customer);
+  };
+  customers.rankChanged = [this](const std::string& customer) { deeds.Saw(customer, "rankChange"); };
   ownership.levelOf = [this](const std::string& customer) { return customers.LevelOf(customer); };
   Change([this] {
     PublishNodes();

@@ -12,6 +12,7 @@
 #include "operator/Alerts.h"
 #include "operator/Customers.h"
 #include "operator/Favourites.h"
+#include "operator/Guesses.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
 #include "operator/Packs.h"
@@ -24,11 +25,13 @@
 #include "operator/competition/MatchBook.h"
 #include "operator/database/RealtimeDatabase.h"
 #include "operator/progression/Achievements.h"
+#include "operator/progression/Deeds.h"
 #include "operator/progression/Quests.h"
 #include "operator/progression/SeasonPass.h"
 #include "operator/rooms/MatchRoomDesk.h"
 #include "operator/trading/Traders.h"
 #include "operator/trading/Trades.h"
+#include "operator/trading/TradingBoard.h"
 
 // Everything the game asks of the outside, over one store on disk:
 //
@@ -99,6 +102,7 @@ class Operator {
   RealtimeDatabase database;
   MatchRoomDesk rooms;
   Identity identity;
+  Guesses guesses;
   Customers customers;
   const std::shared_ptr<const Catalogue> catalogue;
   Publication publication;
@@ -109,10 +113,12 @@ class Operator {
   Robots robots;
   Standings standings;
   MatchBook matches;
+  Deeds deeds;
   Quests quests;
   Favourites favourites;
   Achievements achievements;
   SeasonPass seasonPass;
+  TradingBoard board;
   Trades trades;
   Traders traders;
   Router router;

@@ -12,6 +12,7 @@ class SlowWork {
 
   const std::string& Result(const std::string& name, std::function<std::string()> work);
   bool IsWanted() const { return work != nullptr; }
+  bool HasBegun() const { return !results.empty(); }
   // Does what is wanted. Returns false when there is nothing.
   bool Run();
 

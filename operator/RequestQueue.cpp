@@ -103,22 +103,35 @@ void RequestQueue::Keep() {
 }
 
 void RequestQueue::Work(const WaitingPtr& waiting) {
+  const std::string& line = waiting->exchange.request.line;
+  const std::lock_guard lock(mutex);
+  ++working;
+  slowWork[line].push_back(waiting);
+  if (slowWork[line].size() == 1) boost::asio::post(slowThreads, [this, line] { WorkOff(line); });
+}
+
+void RequestQueue::WorkOff(const std::string& line) {
+  WaitingPtr waiting;
   {
     const std::lock_guard lock(mutex);
-    ++working;
+    waiting = slowWork[line].front();
   }
-  boost::asio::post(slowThreads, [this, waiting] {
-    bool worked = true;
-    try {
-      waiting->exchange.slow.Run();
-    } catch (const std::exception& error) {
-      spdlog::error("Slow work failed: {}", error.what());
-      worked = false;
-    }
-    if (!worked) waiting->done(Refusal(500, "The operator failed", {}, 500).Answer());
-    const std::lock_guard lock(mutex);
-    if (worked) queue.push_back(waiting);
-    --working;
-    changed.notify_one();
-  });
+  bool worked = true;
+  try {
+    waiting->exchange.slow.Run();
+  } catch (const std::exception& error) {
+    spdlog::error("Slow work failed: {}", error.what());
+    worked = false;
+  }
+  if (!worked) waiting->done(Refusal(500, "The operator failed", {}, 500).Answer());
+  const std::lock_guard lock(mutex);
+  if (worked) queue.push_back(waiting);
+  --working;
+  if (slowWork[line].size() > 1) {
+    slowWork[line].pop_front();
+    boost::asio::post(slowThreads, [this, line] { WorkOff(line); });
+  } else {
+    slowWork.erase(line);
+  }
+  changed.notify_one();
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include <boost/asio/thread_pool.hpp>
 #include <condition_variable>
+#include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <thread>
@@ -11,7 +13,7 @@
 
 // Brings requests to the operator from a thread of its own, all those at once that came while it was busy.
 // Another thread sees to it that changes are on the disk before anybody is told of success, so that the rest
-// needn't wait for that. Slow work has threads too.
+// needn't wait for that. Slow work has threads too; whoever brings much of it waits for their own.
 class RequestQueue {
  public:
   using Done = std::function<void(Response)>;  // called on another thread
@@ -35,7 +37,8 @@ class RequestQueue {
   size_t working = 0;  // slow work under way
   bool ending = false;
   boost::asio::thread_pool slowThreads;
-  int journal = -1;  // the file that the store's changes go to first
+  std::map<std::string, std::deque<WaitingPtr>> slowWork;  // by line, of which each has one under way
+  int journal = -1;                                        // the file that the store's changes go to first
   std::mutex keepingMutex;
   std::condition_variable keepingChanged;
   std::vector<WaitingPtr> toKeep;
@@ -46,4 +49,5 @@ class RequestQueue {
   void Answer(const std::vector<WaitingPtr>& batch, bool changes);
   void Keep();
   void Work(const WaitingPtr& waiting);
+  void WorkOff(const std::string& line);
 };

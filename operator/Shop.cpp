@@ -158,6 +158,7 @@ Json Shop::Deliver(const Call& call, const Product& product, int64_t purchase) {
       granted.push_back(host.packs.Grant(call.customerId, std::stoi(model), call.now));
     packs.push_back({{"mid", model}, {"ids", granted}});
   }
+  if (!product.packs.empty()) host.deeds.Saw(call.customerId, "buyPack");
   for (const auto& [currency, amount] : product.gives) {
     host.customers.Pay(call.customerId, currency, amount);
     currencies.push_back({{"id", currency}, {"qty", amount}});

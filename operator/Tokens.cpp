@@ -8,15 +8,13 @@
 
 #include "operator/Store.h"
 
-namespace {
-std::string Hash(const std::string& text) {
+std::string Tokens::Hash(const std::string& text) {
   std::array<unsigned char, 32> hash;
   crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(text.data()),
                      text.size(), nullptr, 0);
   std::array<char, 65> hex;
   return sodium_bin2hex(hex.data(), hex.size(), hash.data(), hash.size());
 }
-}  // namespace
 
 std::string RandomText(size_t bytes) {
   std::vector<unsigned char> random(bytes);

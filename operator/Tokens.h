@@ -20,6 +20,8 @@ class Tokens {
  public:
   explicit Tokens(Store& store);
 
+  static std::string Hash(const std::string& text);
+
   static constexpr int64_t forever = std::numeric_limits<int64_t>::max();
   std::string Issue(TokenKind kind, const Token& token, int64_t now, int64_t lifetime);
   std::optional<Token> Find(TokenKind kind, const std::string& text, int64_t now);

@@ -66,6 +66,7 @@ void Ownership::ChangeCards(const std::string& customer, int card, const Copies&
                  modified = excluded.modified)",
             customer, card, has.count, has.locked, has.protectedCopies, has.trading, has.fusing, now,
             modified);
+  if (lost && had.count > 0 && has.count == 0) lost(customer, card, now);
 
   // The progress towards a fusion is told with the card that it makes, owned or not.
   if (!known->usedIn) return;

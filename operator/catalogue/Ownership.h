@@ -27,6 +27,7 @@ class Ownership {
   // Whether a fusion has begun and holds all that it takes. Set by the workshop.
   std::function<bool(const std::string& customer, int64_t formula)> isFusing;
   std::function<int(const std::string& customer)> levelOf;
+  std::function<void(const std::string& customer, int card, int64_t now)> lost;  // the last copy
 
   Ownership(Store& store, std::shared_ptr<const Catalogue> catalogue);
 

@@ -282,6 +282,7 @@ Response MatchBook::End(const std::string& customer, const std::string& id, cons
   if (match.status == "STARTED") {
     const bool isHost = match.host == customer, givesUp = ValueOr(report, "conceded", false);
     const bool isJudged = match.isLive && (!givesUp || !match.begun);
+    match.isGivenUp = givesUp;
     Settle(match, isJudged ? HostHasWon(match, customer, claimsWin, now) : isHost == (claimsWin && !givesUp),
            now);
   } else {
@@ -318,6 +319,7 @@ Response MatchBook::Abort(const std::string& customer, const std::string& id, co
     static const std::set<std::string> faults = {neverCame, "unusableRules", "minusEnergy"};
     const bool hasFailed = faults.contains(reason);
     const auto robotWins = match.CostsToLeave() && !hasFailed ? std::optional(false) : std::nullopt;
+    match.isGivenUp = !match.isLive;
     Settle(match, match.isLive ? HostHasWon(match, customer, true, now) : robotWins, now);
     store.Run("UPDATE battle SET reason = ? WHERE id = ?", reason, id);
   }
@@ -345,15 +347,23 @@ std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string&
 // Nobody wins one match after another faster than they can be played. Whoever plays several against robots at
 // once has played none of them to the end.
 bool MatchBook::IsPlausible(const Match& match, int64_t now) {
-  const int64_t length = ShortestMatch(match);
-  if (match.isLive) return IsInStep(match.hostWon ? match.host : match.guest, length, now);
+  return match.isLive ? IsInStep(match.hostWon ? match.host : match.guest, ShortestMatch(match), now)
+                      : IsPlayed(match, now);
+}
+
+// Long enough, and by somebody who didn't give it up.
+bool MatchBook::IsPlayed(const Match& match, int64_t now) {
+  if (match.isGivenUp) return false;
+  if (const auto record = match.isLive ? rooms.Record(match.id) : std::nullopt;
+      record && (match.hostWon ? record->guest : record->host).Says("gameConceded"))
+    return false;
   const int64_t end =
       store
           .Value<int64_t>(
               "SELECT min(started) FROM battleSide WHERE customer = ? AND started >= ? AND battle <> ?",
               match.host, match.started, match.id)
           .value_or(now);
-  return end - match.started >= length;
+  return end - match.started >= ShortestMatch(match);
 }
 
 int64_t MatchBook::ShortestMatch(const Match& match) const {
@@ -385,6 +395,8 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
   };
   const Before host = before(match.host), guest = before(match.guest);
   const bool counts = hostWon && !match.isFriendly, winCounts = counts && IsPlausible(match, now);
+  match.isGivenUp = !IsPlayed(match, now);
+  if (match.isGivenUp) store.Run("UPDATE battle SET reason = 'given up' WHERE id = ?", match.id);
   const auto keep = [&](const std::string& customer, const Before& own, const Before& other) {
     const Json answer =
         SettleSide(match, customer, own, other, match.WonBy(customer) ? winCounts : counts, now);
@@ -400,9 +412,10 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
 Json MatchBook::SettleSide(const Match& match, const std::string& customer, const Before& own,
                            const Before& other, bool counts, int64_t now) {
   const bool won = match.WonBy(customer), isLeague = match.channel == Channel::League;
-  const Pay pay = !counts ? Pay{0, 0, 0}
-                  : won   ? Pay{25, 40, isLeague ? 20 : 10}
-                          : Pay{10, 15, isLeague ? 5 : 2};
+  const bool pays = counts && (won || !match.isGivenUp);
+  const Pay pay = !pays ? Pay{0, 0, 0}
+                  : won ? Pay{25, 40, isLeague ? 20 : 10}
+                        : Pay{10, 15, isLeague ? 5 : 2};
   // Both gain or lose by what they were when they met.
   const auto newElo = [&](int64_t present, bool isHost) {
     const int64_t mine = isHost ? match.hostElo : match.guestElo,
@@ -412,7 +425,7 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
   };
   const bool isHost = match.host == customer;
   const int64_t elo = newElo(own.elo, isHost);
-  if (counts) standings.Count(customer, match.channel, won, elo, match.started);
+  if (counts) standings.Count(customer, match.channel, won, elo, match.started, pays);
 
   Json answer = {{"status", match.status},
                  {"channel", static_cast<int>(match.channel)},
@@ -433,7 +446,8 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
   if (counts && match.channel != Channel::Casual) {
     answer["score"] =
         ChangeRecord(own.score, standings.StandingOf(customer, match.channel, match.started).score);
-    answer["scoreOpponent"] = ChangeRecord(other.score, standings.ScoreFor(match.channel, !won, other.score));
+    answer["scoreOpponent"] = ChangeRecord(
+        other.score, standings.ScoreFor(match.channel, !won, other.score, !won || !match.isGivenUp));
   }
   return answer;
 }

@@ -37,6 +37,7 @@ class MatchBook {
     int64_t begun = 0;                  // a live one: when the second player reported the start
     int64_t hostElo = 0, guestElo = 0;  // at the start
     bool isInterrupted = false;         // the operator was started again meanwhile
+    bool isGivenUp = false;             // by whom it is lost: that brings them nothing
     const std::string& OpponentOf(const std::string& customer) const {
       return host == customer ? guest : host;
     }
@@ -97,6 +98,7 @@ class MatchBook {
   std::optional<bool> HostHasWon(const Match& match, const std::string& customer, bool claimsWin,
                                  int64_t now);
   bool IsPlausible(const Match& match, int64_t now);
+  bool IsPlayed(const Match& match, int64_t now);
   int64_t ShortestMatch(const Match& match) const;
   bool IsInStep(const std::string& winner, int64_t length, int64_t now);
   void Settle(Match& match, std::optional<bool> hostWon, int64_t now);

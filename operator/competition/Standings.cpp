@@ -75,14 +75,15 @@ const Seasons::Tier* Standings::BestTier(const std::string& customer, Channel ch
   return best ? seasons.Reached(channel, *best) : nullptr;
 }
 
-int64_t Standings::ScoreFor(Channel channel, bool won, int64_t score) const {
+int64_t Standings::ScoreFor(Channel channel, bool won, int64_t score, bool pays) const {
   if (channel == Channel::Casual) return score;
   const Json rules = seasons.Rules(channel, 0, "");
   const int change = won ? ValueOr(rules, "score_win_max", 0) : -ValueOr(rules, "score_lose_max", 0);
-  return std::max<int64_t>(0, score + change);
+  return std::max<int64_t>(0, score + (pays ? change : std::min(change, 0)));
 }
 
-void Standings::Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now) {
+void Standings::Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now,
+                      bool pays) {
   const Rating old = RatingOf(customer, channel);
   store.Run("INSERT OR REPLACE INTO rating VALUES (?, ?, ?, ?, ?, ?)", customer, NumberOf(channel), newElo,
             old.total + 1, old.won + won, won ? old.streak + 1 : 0);
@@ -92,7 +93,7 @@ void Standings::Count(const std::string& customer, Channel channel, bool won, in
   // A match may end after its season, whose reward has then been claimed already.
   store.Run(R"(INSERT INTO standing VALUES (?, ?, ?, ?, ?, ?, 0) ON CONFLICT DO UPDATE SET
                  score = excluded.score, battles = excluded.battles, won = excluded.won)",
-            customer, NumberOf(channel), season.number, ScoreFor(channel, won, standing.score),
+            customer, NumberOf(channel), season.number, ScoreFor(channel, won, standing.score, pays),
             standing.battles + 1, standing.won + won);
 }
 

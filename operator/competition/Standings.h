@@ -27,9 +27,11 @@ class Standings {
   Standing StandingOf(const std::string& customer, Channel channel, int64_t now);
   // The highest that the player ever stood in; null before the first match.
   const Seasons::Tier* BestTier(const std::string& customer, Channel channel);
-  int64_t ScoreFor(Channel channel, bool won, int64_t score) const;  // the new score
+  // The new score. An event rewards defeats, too, but none that doesn't pay.
+  int64_t ScoreFor(Channel channel, bool won, int64_t score, bool pays = true) const;
   // Counts a match: Elo, and points while a season runs.
-  void Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now);
+  void Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now,
+             bool pays = true);
 
   // What the game's records of leagues and events read.
   Json LeagueStatus(const std::string& customer, const std::string& locale, int64_t now);

@@ -45,12 +45,22 @@ Response Watched(Call& call) {
   return Status(call);
 }
 
+// Of all channels together. Each of them pays more than once a day, so there is no waiting within it.
+Response Seen(Call& call) {
+  const auto seen = call.host.store
+                        .Value<int64_t>("SELECT count(*) FROM advert WHERE customer = ? AND day = ?",
+                                        call.customerId, call.now / day)
+                        .value_or(0);
+  return Json{{"waitTime", 0}, {"number", seen}, {"nextNumber", seen + 1}};
+}
+
 }  // namespace
 
 void AddAdverts(Operator& host) {
   host.store.Define(
       "CREATE TABLE IF NOT EXISTS advert (customer INTEGER, channel INTEGER, day INTEGER, earned INTEGER NOT "
       "NULL, PRIMARY KEY (customer, channel, day)) WITHOUT ROWID");
+  host.router.Get("pavix/status", Seen);
   host.router.Get("pavixChannel/status/{channel}", Status);
   host.router.Post("pavixChannel/watched/{channel}", Watched);  // told by the game's own advert panel
 }

@@ -74,6 +74,9 @@ void AddCrafting(Operator& host) {
   });
   router.Put("fusion/claim/{job}", [workshop](Call& call) -> Response {
     const Json made = workshop->Claim(call.customerId, call.Number("job"), call.now);
+    const std::string card = made.at("products").at("card_model").begin().key();
+    call.host.deeds.Saw(call.customerId,
+                        call.host.catalogue->FindCard(std::stoi(card))->madeBy ? "fuse" : "craft");
     call.host.achievements.Look(call.customerId, call.locale, call.now);
     return made;
   });

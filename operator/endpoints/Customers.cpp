@@ -42,6 +42,7 @@ Response SetNickname(Call& call) {
   if (call.host.store.Has("SELECT 1 FROM customer WHERE nickname = ? AND id <> ?", name, call.customerId))
     throw refuse("LK_Sorry, this nickname is already in use.");
   call.host.store.Run("UPDATE customer SET nickname = ? WHERE id = ?", name, call.customerId);
+  call.host.rooms.Rename(call.customerId, name);
   return Json{{"nickname", name}};
 }
 

@@ -67,6 +67,8 @@ bool Accepts(Operator& host, const std::string& customer, const DataPath& record
   if (record[0] == "cust_profiles" && record[2] == "avatar")
     return value.is_string() && host.ownership.HasCosmetic(customer, value.get<std::string>(), "avatar");
   if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);
+  if (record[0] == "deckV2") host.deeds.Saw(customer, "deck");
+  if (record[0] == "basecamp" && !host.board.Take(customer, record, value, host.Now())) return false;
   if ((record[0] != "friend_challenges" && record[0] != "basecamp") || record[1] == customer) return true;
   const std::string name = host.customers.ShownNameOf(customer);
   return ValueOr(value, "nickname", name) == name &&

@@ -1,6 +1,7 @@
 #include "operator/Identity.h"
 
 #include "engine/data/Records.h"
+#include "engine/data/Unicode.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -18,6 +19,25 @@ Token ProofOf(const Call& call) { return {call.uid, call.authenticated, {}, call
 Password PasswordOf(const Call& call) { return {call.Text("password"), call.slow}; }
 
 bool HasPassword(const Call& call) { return FindMember(call.Body(), "password"); }
+
+HostedAccount HostedOf(const Call& call) {
+  return {call.Text("provider"), call.Text("name"), call.Text("secret")};
+}
+
+// A wrong password costs its account and the line a try, and all are counted before the slow look at them.
+Json Guess(Call& call, const std::string& account, const std::function<Json()>& signIn) {
+  constexpr int64_t second = 1000;
+  Guesses& guesses = call.host.guesses;
+  const std::string line = "line " + call.request.line;
+  if (!call.slow.HasBegun()) {
+    guesses.Add(account, 10, 60 * second, call.now);
+    guesses.Add(line, 30, 10 * second, call.now);
+  }
+  const Json answer = signIn();
+  guesses.Forget(account);
+  guesses.Forget(line);
+  return answer;
+}
 
 Response OpenSession(Call& call) {
   const auto account = call.host.tokens.Find(TokenKind::Id, call.Text("token"), call.now);
@@ -71,9 +91,9 @@ static void AddSigningIn(Router& router, Identity& identity) {
   router.Post(
       "identity/signIn",
       [&](Call& call) {
-        return Secret(HasPassword(call)
-                          ? identity.SignIn(call.Text("email"), PasswordOf(call), call.now)
-                          : identity.SignInWith(call.Text("provider"), call.Text("name"), call.now));
+        if (!HasPassword(call)) return Secret(identity.SignInWith(HostedOf(call), call.now));
+        const std::string email = ToLower(call.Text("email"));
+        return Secret(Guess(call, email, [&] { return identity.SignIn(email, PasswordOf(call), call.now); }));
       },
       Caller::Anyone);
   router.Post(
@@ -87,8 +107,9 @@ static void AddSigningIn(Router& router, Identity& identity) {
         return Json::object();
       },
       Caller::Anyone);
-  router.Get(
-      "identity/names/{provider}", [&](Call& call) { return Json(identity.NamesAt(call.Part("provider"))); },
+  router.Post(
+      "identity/names",
+      [&](Call& call) { return Json(identity.NamesAt(call.Text("provider"), call.Text("secret"))); },
       Caller::Anyone);
 }
 
@@ -98,10 +119,9 @@ static void AddAccount(Router& router, Identity& identity) {
   router.Post(
       "identity/link",
       [&](Call& call) {
-        return Secret(
-            HasPassword(call)
-                ? identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call), call.now)
-                : identity.LinkWith(ProofOf(call), call.Text("provider"), call.Text("name"), call.now));
+        return Secret(HasPassword(call)
+                          ? identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call), call.now)
+                          : identity.LinkWith(ProofOf(call), HostedOf(call), call.now));
       },
       Caller::Account);
   router.Post(
@@ -111,9 +131,11 @@ static void AddAccount(Router& router, Identity& identity) {
   router.Post(
       "identity/reauthenticate",
       [&](Call& call) {
-        return Secret(HasPassword(call) ? identity.Reauthenticate(ProofOf(call), PasswordOf(call), call.now)
-                                        : identity.ReauthenticateWith(ProofOf(call), call.Text("provider"),
-                                                                      call.Text("name"), call.now));
+        if (!HasPassword(call))
+          return Secret(identity.ReauthenticateWith(ProofOf(call), HostedOf(call), call.now));
+        return Secret(Guess(call, call.uid, [&] {
+          return identity.Reauthenticate(ProofOf(call), PasswordOf(call), call.now);
+        }));
       },
       Caller::Account);
   router.Post(

@@ -69,12 +69,23 @@ Response Round(Call& call) {
                                        *moment);
 }
 
+// How the league's season before this one has ended; nobody stands in the first one.
+Response SeasonBefore(Call& call) {
+  const int64_t season = call.host.seasons.At(Channel::League, call.now).number - 1;
+  const auto end = call.host.seasons.MomentIn(Channel::League, season, call.now);
+  if (!end) return Json{{"endDate", 0}, {"leaderboard", Json::array()}};
+  return Json{{"endDate", (*end + 1) / 1000},
+              {"leaderboard", call.host.standings.Positions(call.customerId, Channel::League,
+                                                            call.Query("friendsOnly") == "true", *end)}};
+}
+
 }  // namespace
 
 void AddLeaderboards(Operator& host) {
   Router& router = host.router;
   Standings& standings = host.standings;
   router.Get("leaderboard/status", [&](Call& call) -> Response {
+    if (!call.Query("friendsOnly").empty()) return SeasonBefore(call);
     return Json::array({standings.LeagueStatus(call.customerId, call.locale, call.now)});
   });
   router.Get("leaderboard/event/status", [&](Call& call) -> Response {

@@ -70,7 +70,7 @@ class Referrals {
       throw refuse(unknownCode, "Nobody has this code.");
     if (*referrer == call.customerId) throw refuse(notAllowed, "This is your own code.");
     if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");
-    if (ReferrerOf(*referrer) == call.customerId) throw refuse(notAllowed, "You have invited this friend.");
+    if (HasBrought(call.customerId, *referrer)) throw refuse(notAllowed, "You have invited this friend.");
     if (!IsNew(call)) throw refuse(notAllowed, "This is for new players.");
     host.store.Run(R"(INSERT INTO referral (newcomer, referrer, registered, device)
                       SELECT id, ?, ?, device FROM customer WHERE id = ?)",
@@ -120,6 +120,14 @@ class Referrals {
   }
   std::optional<std::string> ReferrerOf(const std::string& customer) {
     return host.store.Value<std::string>("SELECT referrer FROM referral WHERE newcomer = ?", customer);
+  }
+  // Also by way of others: no circle of friends pays itself.
+  bool HasBrought(const std::string& referrer, const std::string& customer) {
+    return host.store.Has(
+        R"(WITH RECURSIVE above (id) AS (SELECT referrer FROM referral WHERE newcomer = ?1
+             UNION SELECT referrer FROM referral JOIN above ON newcomer = id)
+           SELECT 1 FROM above WHERE id = ?2)",
+        customer, referrer);
   }
   // The game asks for the code in a player's first three days; some begin to play later.
   bool IsNew(const Call& call) {

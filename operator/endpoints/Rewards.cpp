@@ -28,6 +28,7 @@ class Rewards {
   Json PeriodChannels(const Call& call) {
     Json channels = Json::array();
     for (const Json& channel : content.at("period")) {
+      if (!IsFor(call, channel)) continue;
       const Claims claims = ClaimsOf(call, channel);
       channels.push_back({{"id", channel.at("id")},
                           {"name", channel.at("name")},
@@ -43,6 +44,7 @@ class Rewards {
 
   Json ClaimTimed(const Call& call) {
     const Json& channel = Find("period", call.Number("channel"));
+    if (!IsFor(call, channel)) throw Refusal(404, "Another player's channel");
     const Claims claims = ClaimsOf(call, channel);
     if (claims.next > call.now) throw Refusal(tooEarly, "The next reward isn't due yet");
     const int64_t next = call.now + PeriodOf(channel);
@@ -50,6 +52,7 @@ class Rewards {
                    channel.at("id").get<int>(), claims.count + 1, next);
     const int number = NumberOf(channel, claims.count);
     const bool isWheel = channel.at("isWheel");
+    host.deeds.Saw(call.customerId, isWheel ? "spinWheel" : "claimReward");
     return {
         {"reward", isWheel ? Spin(call, channel)
                            : Pack(call, channel.at("packs").at(static_cast<size_t>(number) - 1), "daily")},
@@ -63,7 +66,9 @@ class Rewards {
   Json ConsumableChannels() {
     Json channels = Json::array();
     for (const Json& channel : content.at("consumable"))
-      channels.push_back({{"id", channel.at("id")}, {"name", channel.at("name")}});
+      channels.push_back({{"id", channel.at("id")},
+                          {"name", channel.at("name")},
+                          {"attributes", {{"assets", channel.at("assets")}}}});
     return channels;
   }
 
@@ -76,6 +81,7 @@ class Rewards {
     const Json& channel = Find("consumable", call.Number("channel"));
     host.customers.Charge(call.customerId, channel.at("currency"), 1);
     const Json reward = Spin(call, channel);
+    host.deeds.Saw(call.customerId, "spinWheel");
     host.store.Run("INSERT INTO spin VALUES (?, ?, ?)", id, call.customerId, JsonText(reward));
     return reward;
   }
@@ -140,6 +146,13 @@ class Rewards {
       if (channel.at("id") == id) return channel;
     throw Refusal(404, "No such channel");
   }
+  // Each player has one wheel that turns by itself, some of them twice as often.
+  bool IsFor(const Call& call, const Json& channel) const {
+    const Json* isDoubled = FindMember(channel, "doubled");
+    return !isDoubled ||
+           *isDoubled == ValueOr(host.database.Read(DataPath("status_user/" + call.uid + "/flags")),
+                                 "DOUBLE_REWARDS", false);
+  }
   static int64_t PeriodOf(const Json& channel) { return channel.at("minutes").get<int64_t>() * 60'000; }
   // From 1, round and round.
   static int NumberOf(const Json& channel, int claims) {
@@ -148,8 +161,8 @@ class Rewards {
 
   // Of the days; the game has its own wheels.
   Json PicturesOf(const Json& channel) const {
+    if (channel.at("isWheel")) return channel.at("assets");
     Json pictures = Json::object();
-    if (channel.at("isWheel")) return pictures;
     for (const Json& model : channel.at("packs"))
       pictures["day_0" + std::to_string(pictures.size() + 1)] =
           host.database.Read(DataPath("pack_model/" + JsonText(model))).at("assets").at("img");

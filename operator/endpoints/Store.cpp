@@ -7,6 +7,12 @@ void AddStore(Operator& host) {
   const auto shop = std::make_shared<Shop>(host);
   Router& router = host.router;
   router.Get("store/categories", [shop](Call& call) -> Response { return shop->Categories(call); });
+  router.Get("store/products/{platform}", [shop](Call& call) -> Response {
+    Json shown = Json::array();
+    for (Json& product : shop->Products(call))
+      if (product.at("attributes").at("hidden") != "1") shown.push_back(std::move(product));
+    return shown;
+  });
   router.Get("store/products/full/{platform}",
              [shop](Call& call) -> Response { return shop->Products(call); });
   router.Post("store/purchase/{platform}", [shop](Call& call) -> Response {

@@ -12,10 +12,14 @@ Response Triggers(Call& call) {
 
 // What players did. Answers with the tasks that it has moved.
 Response Report(Call& call) {
-  const Json events = call.Body();
-  if (!events.is_array()) throw BadRequest("Expected a list of events");
-  for (const Json& event : events)
-    if (ValueOr(event, "action", "").empty()) throw BadRequest("An event needs an action");
+  const Json reported = call.Body();
+  if (!reported.is_array()) throw BadRequest("Expected a list of events");
+  for (const Json& event : reported) {
+    const Json* details = FindMember(event, "actionData");
+    if (ValueOr(event, "action", "").empty() || (details && !details->is_array()))
+      throw BadRequest("An event needs an action and a list of details");
+  }
+  const Json events = call.host.deeds.Confirm(call.customerId, reported, call.now);
   Json updates = call.host.quests.Report(call.customerId, events, call.locale, call.now);
   for (Json& update : call.host.achievements.Report(call.customerId, events, call.locale, call.now))
     updates.push_back(std::move(update));

@@ -26,9 +26,8 @@ void RefuseBlocked(Call& call, const std::string& other) {
   if (IsBlockBetween(call.host.store, call.customerId, other)) throw Refusal(404, "No such customer");
 }
 
-void RequireLevel(Call& call) {
-  const int level = ValueOr(call.host.database.Read(DataPath("public")), "tradeUnlockLevel", 0);
-  if (call.host.customers.LevelOf(call.customerId) < level) throw Refusal(403, "Trading is still locked");
+void RequireTrading(Call& call) {
+  if (!call.host.trades.IsOpenTo(call.customerId)) throw Refusal(403, "Trading is still locked");
 }
 
 Json List(Call& call, const std::vector<Trades::Trade>& trades) {
@@ -39,12 +38,13 @@ Json List(Call& call, const std::vector<Trades::Trade>& trades) {
 }
 
 void Offer(Call& call) {
-  RequireLevel(call);
+  RequireTrading(call);
   const Json body = call.Body();
   const std::string recipient = call.Text("customer");
   RefuseBlocked(call, recipient);
   call.host.trades.Offer({call.customerId, recipient, CardsIn(body, "cards"), CardsIn(body, "requested")},
                          ValueOr(body, "uuid", ""), call.now);
+  call.host.deeds.Saw(call.customerId, "sendTrade");
 }
 
 Response Owned(Call& call) {
@@ -82,8 +82,9 @@ void AddTrades(Operator& host) {
   Router& router = host.router;
   router.Post("trades/listings/direct", Answering(Offer));
   router.Post("trades/listings/direct/{trade}/accept", Answering([](Call& call) {
-                RequireLevel(call);
+                RequireTrading(call);
                 call.host.trades.Accept(call.Part("trade"), call.customerId, MessageIn(call), call.now);
+                call.host.deeds.Saw(call.customerId, "acceptTrade");
                 call.host.achievements.Look(call.customerId, call.locale, call.now);
               }));
   router.Post("trades/listings/direct/{trade}/reject", Answering([](Call& call) {

@@ -121,6 +121,7 @@ void Subjects::AddContent(const std::filesystem::path& content) {
     // What takes longest to get shines most.
     if (const int level = ValueOr(cosmetic, "level", 0)) subject.splendour = 1 + std::min(level / 20, 3);
     if (cosmetic.contains("product")) subject.splendour = 3;
+    if (subject.kind == PictureKind::Avatar) faces.push_back(subject.drawing);
     Add(key, std::move(subject));
   }
 }
@@ -156,7 +157,11 @@ Subject Subjects::Invent(PictureKind kind, const std::string& name) const {
   Subject subject = AlbumFor(name, hash);
   subject.kind = kind;
   subject.colour.hue += static_cast<double>(hash / 16 % 40) - 20;
-  if (const std::string drawing = DrawingFor(name, {}); !drawing.empty()) subject.drawing = drawing;
+  if (const std::string drawing = DrawingFor(name, {}); !drawing.empty()) {
+    subject.drawing = drawing;
+  } else if (kind == PictureKind::Avatar && !faces.empty()) {
+    subject.drawing = faces[hash % faces.size()];  // of those that players wear, as numbered ones have none
+  }
   return subject;
 }
 

@@ -94,7 +94,7 @@ bool Quests::Deal(const std::string& customer, const Section& section, const std
   const bool isUpToDate = std::ranges::any_of(
       held, [&](const Held& one) { return one.section == &section && one.period == period; });
   if (isUpToDate) return false;
-  std::vector<const Quest*> choices = Choices(section, held, now);
+  std::vector<const Quest*> choices = Choices(customer, section, held, now);
   for (const Held& old : held)
     if (old.section == &section && (!old.isFinished || old.isClaimed))
       store.Run("DELETE FROM quest WHERE customer = ? AND code = ?", customer, old.quest->code);
@@ -105,12 +105,13 @@ bool Quests::Deal(const std::string& customer, const Section& section, const std
 }
 
 // None that the player has or had just now.
-std::vector<const Quests::Quest*> Quests::Choices(const Section& section, const std::vector<Held>& held,
-                                                  int64_t now) const {
+std::vector<const Quests::Quest*> Quests::Choices(const std::string& customer, const Section& section,
+                                                  const std::vector<Held>& held, int64_t now) const {
   const std::string season = seasons.Album(seasons.At(Channel::League, now).number);
   std::vector<const Quest*> choices;
   for (const Quest& quest : section.quests)
     if ((quest.season.empty() || quest.season == season) &&
+        (quest.needs.empty() || has(customer, quest.needs)) &&
         std::ranges::find(held, &quest, &Held::quest) == held.end())
       choices.push_back(&quest);
   return choices;
@@ -165,10 +166,15 @@ Json Quests::List(const std::string& customer, const std::string& locale, int64_
 
 Json Quests::Report(const std::string& customer, const Json& events, const std::string& locale, int64_t now) {
   Json updates = Json::array();
-  for (const Held& held : Renew(customer, now)) {
+  const std::vector<Held> all = Renew(customer, now);
+  for (const Held& held : all) {
     if (held.isFinished || held.period != PeriodOf(*held.section, now).number) continue;
-    const int64_t progress = std::min(held.progress + held.quest->Count(events), held.quest->threshold);
-    if (progress == held.progress) continue;
+    int64_t most = held.quest->threshold;
+    if (held.quest->action == "completeQuest")
+      most = std::ranges::count_if(
+          all, [&](const Held& one) { return one.section == held.section && one.isFinished; });
+    const int64_t progress = std::min(held.progress + held.quest->Count(events), most);
+    if (progress <= held.progress) continue;
     store.Run("UPDATE quest SET progress = ?, finished = ? WHERE customer = ? AND code = ?", progress,
               progress == held.quest->threshold, customer, held.quest->code);
     updates.push_back(held.quest->Update(progress, held.section->name.c_str(), texts, locale));
@@ -193,7 +199,7 @@ Json Quests::Refresh(const std::string& customer, const std::string& code, const
   const Held old = Find(customer, code);
   const int64_t period = PeriodOf(*old.section, now).number;
   const int left = RefreshesLeft(customer, *old.section, period);
-  const std::vector<const Quest*> choices = Choices(*old.section, all, now);
+  const std::vector<const Quest*> choices = Choices(customer, *old.section, all, now);
   if (old.isFinished || old.period != period || left <= 0 || choices.empty())
     throw Refusal(409, "This quest can't be exchanged");
   const Quest& chosen = *Chance().Pick(choices);

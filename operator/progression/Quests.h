@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -21,6 +22,9 @@ class Quests {
   Quests(Store& store, Customers& customers, const Seasons& seasons, const Texts& texts,
          const std::filesystem::path& file);
 
+  // Whether a player has a "friend" to play against, or "trading". Nobody gets a quest that they can't do.
+  std::function<bool(const std::string& customer, const std::string& need)> has;
+
   std::vector<const TaskRule*> Rules() const;
   // By section, with what is open and what waits to be claimed.
   Json List(const std::string& customer, const std::string& locale, int64_t now);
@@ -32,11 +36,13 @@ class Quests {
  private:
   struct Quest : TaskRule {
     std::string season;  // the album that a season is about; of quests that belong to one
+    std::string needs;   // what not everybody has: see `has`
     Json rewards;        // in place of the section's
     template <class V>
     void Members(V&& v) {
       TaskRule::Members(v);
       v("season", season);
+      v("needs", needs);
       v("rewards", rewards);
     }
   };
@@ -80,7 +86,8 @@ class Quests {
   // Gives the quests of a new day, week or season.
   std::vector<Held> Renew(const std::string& customer, int64_t now);
   bool Deal(const std::string& customer, const Section& section, const std::vector<Held>& held, int64_t now);
-  std::vector<const Quest*> Choices(const Section& section, const std::vector<Held>& held, int64_t now) const;
+  std::vector<const Quest*> Choices(const std::string& customer, const Section& section,
+                                    const std::vector<Held>& held, int64_t now) const;
   void Give(const std::string& customer, const Quest& quest, int64_t period);
   int RefreshesLeft(const std::string& customer, const Section& section, int64_t period) const;
   Json Describe(const Held& held, const std::string& locale) const;

@@ -20,6 +20,11 @@ void MatchRoomDesk::Avoid(const std::string& one, const std::string& other, bool
   hall.Avoid(one, other, avoid);
 }
 
+void MatchRoomDesk::Rename(const std::string& customer, const std::string& nickname) {
+  const std::lock_guard lock(mutex);
+  hall.Rename(customer, nickname);
+}
+
 Response MatchRoomDesk::Take(const std::string& connection, const Json& body, int64_t now) {
   const std::lock_guard lock(mutex);
   const auto known = taken.find(connection);

@@ -18,6 +18,7 @@ class MatchRoomDesk {
   void Enter(const std::string& connection, const std::string& customer, const std::string& version,
              std::set<std::string> avoided, std::string nickname);
   void Avoid(const std::string& one, const std::string& other, bool avoid);
+  void Rename(const std::string& customer, const std::string& nickname);
   // {"first": 12, "requests": [...]}: what the hall takes, numbered from 0 since the player entered. What was
   // taken before is passed over, so that a player whose answer got lost can simply ask again.
   Response Take(const std::string& connection, const Json& body, int64_t now);

@@ -59,6 +59,11 @@ void MatchRoomHall::Avoid(const std::string& one, const std::string& other, bool
   }
 }
 
+void MatchRoomHall::Rename(const std::string& userId, const std::string& nickname) {
+  for (auto& [connection, visitor] : visitors)
+    if (visitor.userId == userId) visitor.nickname = nickname;
+}
+
 bool MatchRoomHall::Avoids(const Visitor& visitor, const OpenRoom& open) const {
   return std::ranges::any_of(open.room.players, [&](const RoomPlayer& player) {
     return visitor.avoided.contains(player.userId) ||

@@ -32,6 +32,7 @@ class MatchRoomHall {
              std::set<std::string> avoided = {}, std::optional<std::string> nickname = {});
   // Two players don't want to meet any more, or do so again; a battle that they are in goes on.
   void Avoid(const std::string& one, const std::string& other, bool avoid);
+  void Rename(const std::string& userId, const std::string& nickname);  // from the next room on
   void Handle(const std::string& connection, const Json& request, int64_t now);
   // The connection has ended; its player may come back over another one.
   void Lose(const std::string& connection, int64_t now);

@@ -9,6 +9,7 @@
 #include "operator/catalogue/Ownership.h"
 #include "operator/database/RealtimeDatabase.h"
 #include "operator/trading/Trades.h"
+#include "operator/trading/TradingBoard.h"
 
 namespace {
 
@@ -18,29 +19,34 @@ constexpr int64_t second = 1000, minute = 60 * second, day = 24 * 60 * minute;
 constexpr size_t cardsOfEach = 48;
 
 constexpr int thanks = 1, refusal = 4;  // of the trades' messages
-// What they give for what they get.
-constexpr double fairness = 1.15;
+// What they want for what they give. A card that they lack makes up for the difference.
+constexpr int profit = 110, valueOfNew = 110;  // percent
+constexpr int64_t treasure = 270;  // worth so much, a card goes only for one that is worth as much
 
 }  // namespace
 
 Traders::Traders(Store& store, RealtimeDatabase& database, Customers& customers, Ownership& ownership,
-                 Trades& trades, std::shared_ptr<const Catalogue> catalogue)
+                 TradingBoard& board, Trades& trades, std::shared_ptr<const Catalogue> catalogue)
     : store(store),
       database(database),
       customers(customers),
       ownership(ownership),
+      board(board),
       trades(trades),
       catalogue(std::move(catalogue)) {}
 
 void Traders::Enter(int64_t now) {
-  if (store.Has("SELECT 1 FROM ownedCard WHERE customer = ?", last)) return;
+  for (int64_t trader = first; trader <= last; ++trader) Stock(trader, now);
+}
+
+void Traders::Stock(int64_t trader, int64_t now) {
   std::vector<const Catalogue::Card*> cards;
   for (const auto& card : catalogue->Cards())
     if (!card->withdrawn && card->acquire == "normal" && !card->madeBy) cards.push_back(card.get());
-  for (int64_t trader = first; trader <= last; ++trader) {
-    Random chance(static_cast<uint64_t>(trader));  // the same ones for everybody
-    for (const Catalogue::Card* card : chance.Pick(cards, cardsOfEach))
-      ownership.ChangeCards(std::to_string(trader), card->id, {.count = card->tier < 2 ? 3 : 2}, now);
+  Random chance(static_cast<uint64_t>(trader));  // the same ones for everybody
+  for (const Catalogue::Card* card : chance.Pick(cards, cardsOfEach)) {
+    const int missing = (card->tier < 2 ? 3 : 2) - ownership.Cards(std::to_string(trader), card->id).count;
+    if (missing > 0) ownership.ChangeCards(std::to_string(trader), card->id, {.count = missing}, now);
   }
 }
 
@@ -59,9 +65,8 @@ void Traders::Act(int64_t now) {
          WHERE mine.follower BETWEEN ?1 AND ?2 AND mine.since <= ?3 AND NOT EXISTS
            (SELECT 1 FROM trade WHERE creator = mine.follower AND recipient = mine.followed AND made > ?4))",
       first, last, now - 20 * second, now - day);
-  const int unlocked = ValueOr(database.Read(DataPath("public")), "tradeUnlockLevel", 0);
   for (const auto& [trader, customer] : waiting)
-    if (customers.LevelOf(customer) >= unlocked) Offer(trader, customer, now);
+    if (trades.IsOpenTo(customer)) Offer(trader, customer, now);
 }
 
 // They come and go, each at other times. Others see them as busy, since they play no live matches.
@@ -73,7 +78,9 @@ void Traders::Appear(int64_t trader, int64_t now) {
   told->second = status;
   customers.See(std::to_string(trader), now);
   database.Write(DataPath("cust_profiles/" + std::to_string(trader) + "/onlineV2"), status, now);
-  if (status != offline) Post(trader, now);
+  if (status == offline) return;
+  Stock(trader, now);
+  Post(trader, now);
 }
 
 // Every other one offers a card, the rest look for one.
@@ -86,29 +93,41 @@ void Traders::Post(int64_t trader, int64_t now) {
         (ownership.Cards(id, card->id).Free() > 0) == offers)
       cards.push_back(card.get());
   if (cards.empty()) return;
-  database.Write(DataPath("basecamp/general/trader" + id),
-                 {{"custId", id},
-                  {"nickname", customers.NicknameOf(id)},
-                  {"rank", customers.RankOf(id)},
-                  {"message", offers ? 1 : 0},
-                  {"time", now - (trader - first) * 17 * minute},
-                  {"data", {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}}}},
-                 now);
+  board.Post(id,
+             {{"custId", id},
+              {"nickname", customers.NicknameOf(id)},
+              {"rank", customers.RankOf(id)},
+              {"message", offers ? 1 : 0},
+              {"time", now - (trader - first) * 17 * minute},
+              {"data", {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}}}},
+             now);
+}
+
+bool Traders::IsGood(const std::string& trader, const std::vector<int>& gets,
+                     const std::vector<int>& gives) const {
+  int64_t gain = 0;
+  for (const int card : gets)
+    gain += trades.Worth({card}) * (ownership.Cards(trader, card).count == 0 ? valueOfNew : 100);
+  if (gain < trades.Worth(gives) * profit) return false;
+  const auto worths = [&](const std::vector<int>& cards) {
+    std::vector<int64_t> sorted;
+    for (const int card : cards) sorted.push_back(trades.Worth({card}));
+    std::ranges::sort(sorted, std::greater());
+    return sorted;
+  };
+  std::vector<int64_t> got = worths(gets);
+  got.resize(gives.size());
+  return std::ranges::equal(worths(gives), got,
+                            [](int64_t given, int64_t taken) { return given < treasure || taken >= given; });
 }
 
 void Traders::Answer(const std::string& trader, int64_t now) {
   for (const Trades::Trade& trade : trades.OpenFor(trader)) {
     if (now - trade.made < 4 * second) continue;
-    int64_t gain = trades.Worth(trade.given);
-    // A card for the collection is worth more to them.
-    for (const int card : trade.given)
-      if (ownership.Cards(trader, card).count == 0) gain += trades.Worth({card}) / 2;
     const auto isFree = [&](int card) {
       return ownership.Cards(trader, card).Free() >= std::ranges::count(trade.requested, card);
     };
-    const bool isGood =
-        static_cast<double>(gain) * fairness >= static_cast<double>(trades.Worth(trade.requested));
-    if (isGood && std::ranges::all_of(trade.requested, isFree)) {
+    if (IsGood(trader, trade.given, trade.requested) && std::ranges::all_of(trade.requested, isFree)) {
       customers.Pay(trader, Customers::tradeTokens, 1);
       trades.Accept(trade.id, trader, thanks, now);
     } else {

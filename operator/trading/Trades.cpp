@@ -6,10 +6,12 @@
 #include "engine/data/Records.h"
 #include "operator/Alerts.h"
 #include "operator/Customers.h"
+#include "operator/Identity.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 #include "operator/Texts.h"
 #include "operator/catalogue/Ownership.h"
+#include "operator/database/RealtimeDatabase.h"
 
 namespace {
 
@@ -66,9 +68,12 @@ OrderedMap<int, int> Counted(const std::vector<int>& cards) {
 
 }  // namespace
 
-Trades::Trades(Store& store, Ownership& ownership, Customers& customers, Alerts& alerts, const Texts& texts,
+Trades::Trades(Store& store, RealtimeDatabase& database, Identity& identity, Ownership& ownership,
+               Customers& customers, Alerts& alerts, const Texts& texts,
                std::shared_ptr<const Catalogue> catalogue)
     : store(store),
+      database(database),
+      identity(identity),
       ownership(ownership),
       customers(customers),
       alerts(alerts),
@@ -82,6 +87,12 @@ Trades::Trades(Store& store, Ownership& ownership, Customers& customers, Alerts&
     CREATE INDEX IF NOT EXISTS tradeByCreator ON trade (creator, state);
     CREATE INDEX IF NOT EXISTS tradeByRecipient ON trade (recipient, state);
     CREATE INDEX IF NOT EXISTS openTrade ON trade (ends) WHERE state = 0)");
+}
+
+bool Trades::IsOpenTo(const std::string& customer) const {
+  return customers.LevelOf(customer) >= ValueOr(database.Read(DataPath("public")), "tradeUnlockLevel", 0) &&
+         identity.IsTrusted(customers.UidOf(customer)) &&
+         !ValueOr(database.Read(DataPath("cust_profiles/" + customer)), "changed_email", false);
 }
 
 // --- Finding ---
@@ -156,10 +167,12 @@ std::string Trades::Offer(const Trade& offer, const std::string& answered, int64
   if (!fits(offer.given) || !fits(offer.requested)) throw BadRequest("One to four cards on each side");
   if (offer.creator == offer.recipient) throw BadRequest("Nobody can trade with themselves");
   customers.Require(offer.recipient);
+  bool isAnswer = false;
   if (!answered.empty()) {
-    const Trade before = OpenTrade(answered, offer.creator, now);
+    const Trade before = Find(answered, offer.creator);
     if (before.creator != offer.recipient) throw BadRequest("An answer to somebody else");
-    End(before, State::Rejected, 0, now);
+    isAnswer = before.state == State::Open;  // else it has ended meanwhile, and this is a new one
+    if (isAnswer) End(before, before.ends > now ? State::Rejected : State::Expired, 0, now);
   }
   Require(offer.creator, offer.given, cardsLocked, "");
   Require(offer.recipient, offer.requested, offerEnded, "LK_The other player no longer has these cards.");
@@ -171,7 +184,7 @@ std::string Trades::Offer(const Trade& offer, const std::string& answered, int64
             now + timeToAnswer);
   std::string id = std::to_string(store.LastId());
   alerts.Send(offer.recipient,
-              {.type = answered.empty() ? Alerts::TradeOffered : Alerts::TradeCountered,
+              {.type = isAnswer ? Alerts::TradeCountered : Alerts::TradeOffered,
                .sender = offer.creator,
                .listing = id},
               now);

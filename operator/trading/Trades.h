@@ -9,7 +9,9 @@
 
 class Alerts;
 class Customers;
+class Identity;
 class Ownership;
+class RealtimeDatabase;
 class Store;
 class Texts;
 
@@ -32,8 +34,12 @@ class Trades {
     int message = 0;  // of the answer
   };
 
-  Trades(Store& store, Ownership& ownership, Customers& customers, Alerts& alerts, const Texts& texts,
+  Trades(Store& store, RealtimeDatabase& database, Identity& identity, Ownership& ownership,
+         Customers& customers, Alerts& alerts, const Texts& texts,
          std::shared_ptr<const Catalogue> catalogue);
+
+  // Trading opens at a level, for accounts whose address is known to be the player's.
+  bool IsOpenTo(const std::string& customer) const;
 
   // `answered`: the recipient's own offer that this one takes the place of, or empty.
   std::string Offer(const Trade& offer, const std::string& answered, int64_t now);
@@ -61,6 +67,8 @@ class Trades {
 
  private:
   Store& store;
+  RealtimeDatabase& database;
+  Identity& identity;
   Ownership& ownership;
   Customers& customers;
   Alerts& alerts;

@@ -4,6 +4,7 @@
 
 #include "account/AccountOptions.h"
 #include "account/AccountRequests.h"
+#include "account/CreateAccountPopup.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -24,6 +25,8 @@ constexpr struct {
     {"Change password", "You'll need it on your other devices, too.", "Your password is changed."},
     {"Delete account", "Your cards, decks and friends are gone for ever.", ""},
     {"Choose a new password", "You'll need it on your other devices, too.", "Your password is changed."},
+    {"Ways to sign in", "This one won't open your cards any more.", "It is removed."},
+    {"Ways to sign in", "First show that it's you.", ""},
 };
 
 SignIn& Accounts() { return Services::Current().signIn; }
@@ -44,6 +47,19 @@ void AccountChangePopup::Reset(const std::string& code) {
   auto& popup = CanvasOverlay::Instance()->Open<AccountChangePopup>("Account/AccountChangePopup");
   popup.change = ForgottenPassword;
   popup.code = code;
+}
+
+AccountChangePopup& AccountChangePopup::Unlink(const std::string& provider) {
+  auto& popup = CanvasOverlay::Instance()->Open<AccountChangePopup>("Account/AccountChangePopup");
+  popup.change = Unlinking;
+  popup.provider = provider;
+  return popup;
+}
+
+void AccountChangePopup::Link(std::function<void()> linked) {
+  auto& popup = CanvasOverlay::Instance()->Open<AccountChangePopup>("Account/AccountChangePopup");
+  popup.change = Linking;
+  popup.linked = std::move(linked);
 }
 
 void AccountChangePopup::Bind(Binder& bind) {
@@ -80,7 +96,9 @@ Routine AccountChangePopup::Confirm() {
   Tell(problem);
   if (!problem.empty()) co_return;
   // With the account everything else goes, too, and the first screen opens.
-  if (change != Deletion)
+  if (change == Linking) {
+    CreateAccountPopup::Open(std::move(linked), "Add another");
+  } else if (change != Deletion)
     BasicPopupController::Tell(Localised::Of(texts[change].title), Localised::Of(texts[change].done));
   Close();
 }
@@ -117,6 +135,11 @@ Answer<std::string> AccountChangePopup::Carry() {
       Send<ResetPasswordRequest>(code, newPasswordField->GetText())
           .Then(this, [carried](const auto& request) { carried(request->Problem()); });
       break;
+    case Unlinking:
+      Accounts().Unlink(provider, carried);
+      break;
+    case Linking:
+      carried("");
   }
   return carried;
 }

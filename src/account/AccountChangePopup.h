@@ -9,19 +9,22 @@ class Text;
 class TextField;
 
 // Changes the e-mail address or the password, or deletes the account, once the player has proved who they
-// are: with the present password, or with the code of a mail.
+// are: with the present password, or with the code of a mail. The same for the ways to sign in.
 class AccountChangePopup : public Popup {
  public:
-  enum Change { Email, Password, Deletion, ForgottenPassword };
+  enum Change { Email, Password, Deletion, ForgottenPassword, Unlinking, Linking };
   static void Open(Change change);
   static void Reset(const std::string& code);  // of the mail to who has forgotten the password
+  static AccountChangePopup& Unlink(const std::string& provider);
+  static void Link(std::function<void()> linked);  // leads to what can be added
 
   void Bind(Binder& bind) override;
   void Opened() override;
 
  private:
   Change change = Email;
-  std::string code;
+  std::string code, provider;
+  std::function<void()> linked;
   Ref<Localised> titleLabel, textLabel;
   Ref<TextField> emailField, newPasswordField, passwordField;
   Ref<Object> saveButton, deleteButton, spinner;

@@ -17,6 +17,7 @@ void CreateAccountPopup::Open(std::function<void()> linked, const std::string& t
   auto& popup = CanvasOverlay::Instance()->Open<CreateAccountPopup>("CreateAccountPopup");
   popup.titleLabel->SetText(Localised::Of(title));
   popup.block = std::move(linked);
+  popup.wasGuest = CustomerManager::Instance()->IsGuest();
 }
 
 void CreateAccountPopup::Bind(Binder& bind) { bind("titleLabel", titleLabel)("options", options); }
@@ -27,5 +28,5 @@ void CreateAccountPopup::SignedUp() {
   CustomerManager::Instance()->UpdateCustomerInfo();
   if (block) block();
   Close();
-  MultiAccountWarningPopup::AccountMade();
+  if (wasGuest) MultiAccountWarningPopup::AccountMade();
 }

@@ -19,6 +19,7 @@ class CreateAccountPopup : public Popup {
 
  private:
   std::function<void()> block;
+  bool wasGuest = true;  // else another way to sign in is added
   Ref<AccountOptions> options;
   void SignedUp();
 };

@@ -43,6 +43,7 @@ struct HandOver {
   struct {
     bool adWatched = false;    // the advert for another spin has had its turn
     bool wantsGold = false;    // golden spins were just bought
+    bool boughtSpins = false;  // they were offered, and taken
     bool spinsAtOnce = false;  // "Spin!" has been pressed already
   } wheelVisit;
 

@@ -1,14 +1,17 @@
 #include "app/TimerFormatting.h"
 
 #include "app/Localised.h"
+#include "engine/core/World.h"
 
 namespace {
 constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
 }
 
 std::string TimerFormatting::GetShortFormattedEndDateForSeconds(int64_t seconds) {
-  if (seconds >= day) return Localised::Of("[NUMBER]d [NUMBER]h", seconds / day, seconds % day / hour);
-  if (seconds >= hour) return Localised::Of("[NUMBER]h [NUMBER]m", seconds / hour, seconds % hour / minute);
+  const int64_t hours = GetHoursExcludingDaysFromSeconds(seconds);
+  if (seconds >= day) return Localised::Of("[NUMBER]d [NUMBER]h", GetDaysFromSeconds(seconds), hours);
+  if (hours > 0)
+    return Localised::Of("[NUMBER]h [NUMBER]m", hours, GetMinutesExcludingHoursFromSeconds(seconds));
   return Localised::Of("[NUMBER]m [NUMBER]s", seconds / minute, seconds % minute);
 }
 
@@ -18,6 +21,10 @@ std::string TimerFormatting::GetFormattedTimeStringFromSeconds(int64_t seconds) 
   if (seconds >= hour)
     return Localised::Of(seconds / hour == 1 ? "[NUMBER] Hr" : "[NUMBER] Hrs", seconds / hour);
   return Localised::Of(seconds / minute > 1 ? "TIMER_[NUMBER] Mins" : "TIMER_[NUMBER] Min", seconds / minute);
+}
+
+int64_t TimerFormatting::GetSecondsRemainingFromNowUntilDate(int64_t epochSeconds) {
+  return epochSeconds - World::Current().clock.UtcSeconds();
 }
 
 std::string TimerFormatting::GetAge(int64_t seconds) {

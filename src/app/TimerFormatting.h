@@ -11,5 +11,13 @@ struct TimerFormatting {
   // "5 hours ago", or "Just now".
   static std::string GetAge(int64_t seconds);
   // What goes on for longer needs no clock.
-  static bool IsSecondsLessThanOneWeek(int64_t seconds) { return seconds / 3600 <= 7 * 24; }
+  static bool IsSecondsLessThanOneWeek(int64_t seconds) { return GetHoursFromSeconds(seconds) <= 7 * 24; }
+
+  static int64_t GetHoursFromSeconds(int64_t seconds) { return seconds / 3600; }
+  static int64_t GetDaysFromSeconds(int64_t seconds) { return seconds / 86'400; }
+  static int64_t GetHoursExcludingDaysFromSeconds(int64_t seconds) {
+    return GetHoursFromSeconds(seconds) % 24;
+  }
+  static int64_t GetMinutesExcludingHoursFromSeconds(int64_t seconds) { return seconds / 60 % 60; }
+  static int64_t GetSecondsRemainingFromNowUntilDate(int64_t epochSeconds);  // negative once it is over
 };

@@ -2,7 +2,6 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
-#include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "crafting/formulas/Generators.h"
 #include "engine/core/Binder.h"
@@ -13,6 +12,7 @@
 #include "store/products/ProductRequests.h"
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ShopBuyPopupView.h"
+#include "store/shop/ShopCellV2.h"
 #include "ui/lists/LoadedList.h"
 
 namespace {
@@ -67,20 +67,24 @@ void CraftingShopPopup::Bought(const RWPurchase& purchase) {
 }
 
 void CraftingShopCell::Bind(Binder& bind) {
-  bind("generatorIcon", generatorIcon)("currencyIcon", currencyIcon)("titleLabel", titleLabel);
-  bind("speedLabel", speedLabel)("priceLabel", priceLabel)("generatorCountLabel", generatorCountLabel);
-  bind("useGeneratorButton", useGeneratorButton);
+  bind("product", product)("generatorIcon", generatorIcon)("speedLabel", speedLabel);
+  bind("generatorCountLabel", generatorCountLabel)("useGeneratorButton", useGeneratorButton);
   bind.Action("UseGeneratorButtonPressed",
               [this](Object&) { popup->UseGeneratorButtonPressed(Generator()); });
-  bind.Action("ShopCellButtonPressed", [this](Object&) { popup->ShowBuyPopup(product); });
+}
+
+void CraftingShopCell::Awake() {
+  product->buysAtOnce = false;  // what is bought here is used at once
+  product->pressed.Add(this, [this](const RWProduct& wanted) { popup->ShowBuyPopup(wanted); });
+}
+
+int CraftingShopCell::Generator() const {
+  return std::atoi(product->shopProduct.generatorCurrencyId.c_str());
 }
 
 void CraftingShopCell::SetData(CraftingShopPopup& shop, const RWProduct& newProduct) {
   popup = shop;
-  product = newProduct;
-  titleLabel->SetText(product.title);
-  priceLabel->SetText(Numbers::Grouped(product.currentPrice));
-  currencyIcon->SetSprite("Currency/" + product.CurrencyId());
+  product->SetData(newProduct);
   const auto* generator = Generators::Find(Generator());
   const Customer* player = Customer::Instance();
   const int64_t count = generator && player ? player->*generator->count : 0;

@@ -5,6 +5,7 @@
 
 class Image;
 class LoadedList;
+class ShopCellV2;
 class Text;
 
 // The generators: those that the player has can be used, others are bought for it.
@@ -29,16 +30,18 @@ class CraftingShopPopup : public Popup, public ListSource {
   void Bought(const RWPurchase& purchase);
 };
 
+// A generator as the shop sells it, with those that the player has.
 class CraftingShopCell : public CellView {
  public:
   void SetData(CraftingShopPopup& shop, const RWProduct& newProduct);
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   Ref<CraftingShopPopup> popup;
-  RWProduct product;
-  Ref<Image> generatorIcon, currencyIcon;
-  Ref<Text> titleLabel, speedLabel, priceLabel, generatorCountLabel;
+  Ref<ShopCellV2> product;
+  Ref<Image> generatorIcon;
+  Ref<Text> speedLabel, generatorCountLabel;
   Ref<Object> useGeneratorButton;
-  int Generator() const { return std::atoi(product.generatorCurrencyId.c_str()); }
+  int Generator() const;
 };

@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "battle/view/ComboView.h"
 #include "battle/view/GameCardManagerView.h"
+#include "battle/view/effects/AlbumAttacks.h"
 #include "battle/view/effects/ArenaDressing.h"
 #include "battle/view/effects/ArenaWindTweens.h"
 #include "battle/view/effects/BattleEffect.h"
@@ -50,6 +51,9 @@ void BattleEffectsPage::Start() {
     const RWCardModel& model = *target->gameCard->cardModel;
     StartRoutine(object().GetInChildren<ComboView>()->Play(true, *model.comboTrigger, model.comboName));
   });
+  for (const char* album : {"LOL", "SEA", "SPA", "PAL", "GEO", "SCI", "TECH", "ARTS", "EXP"})
+    Offer(fmt::format("bonus {}", album),
+          [this, album] { target->arenaBonus->SetCollectionBoost(album, 10); });
   Offer("good beam", [this] { ShowBeam(true); });
   Offer("bad beam", [this] { ShowBeam(false); });
   OfferFlights();
@@ -105,6 +109,13 @@ void BattleEffectsPage::OfferFlights() {
       line.UpdateStartAndEndPositionEveryFrameFromGameObjects(source->object(), target->object());
       line.AnimateLaserInAndOut();
     });
+  Offer("fading line", [this] {
+    auto& line = Templates::Create<VFX_BaseLaserLine>("Game/VFX_ColorTintLine", beams->object());
+    line.SetMaterials("neutral");
+    line.SetWillDestroyAfterTransitionOut();
+    line.UpdateStartAndEndPositionEveryFrameFromGameObjects(source->object(), target->object());
+    line.FadeLaserInAndOut();
+  });
 }
 
 void BattleEffectsPage::OfferCardEffects() {
@@ -114,10 +125,17 @@ void BattleEffectsPage::OfferCardEffects() {
                                      {"plain heal", "Game/VFXCardHeal"},
                                      {"plain sweep", "Game/VFXCardSweep"}})
     Offer(name, [this, layout] { CardAnimation::Play(layout, *target->effectLayer); });
+  for (const char* album : {"LOL", "SEA", "SCI", "SPA", "PAL", "ARTS", "EXP"})
+    Offer(fmt::format("attack {}", album),
+          [this, album] { AlbumAttacks::Play(album, *target->effectLayer); });
   static const Ability lock = Of(AbilityEffectEnum::LOCK);
   static const Ability burn = Of(AbilityEffectEnum::BURN);
   Offer("locked", [this] { Toggle(lock); });
   Offer("burning", [this] { Toggle(burn); });
+  Offer("older burn", [this] {
+    target->conditions->burnLayout = "Game/VFX_Burn";
+    Toggle(burn);
+  });
   Offer("burn damage", [this] { target->conditions->ShowBurnDamage(false); });
   Offer("all burnt", [this] { target->conditions->ShowBurnDamage(true); });
   Offer("ability active", [this] {

@@ -9,6 +9,7 @@
 #include "onboarding/InitialPack.h"
 #include "onboarding/IntroAnimController.h"
 #include "onboarding/tutorials/OnboardingTutorialPopup.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 #include "store/RewardRequests.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -17,18 +18,20 @@
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/NotificationController.h"
 #include "ui/widgets/Badge.h"
+#include "ui/widgets/Countdown.h"
 
 namespace {
 
 // What belongs to home and to the first run, but has no place there: ./play --scene HomePieces
 class HomePiecesPage : public Component {
  public:
-  void Bind(Binder& bind) override { bind("buttons", buttons)("sideBadge", badges); }
+  void Bind(Binder& bind) override { bind("buttons", buttons)("sideBadge", badges)("midnight", midnight); }
   void Start() override;
 
  private:
   Ref<Object> buttons;
   std::vector<Ref<Badge>> badges;
+  Ref<Countdown> midnight;
   Routine ClaimInitialPack();
 };
 Registered<HomePiecesPage> registered;
@@ -106,6 +109,7 @@ void HomePiecesPage::Start() {
   const Customer* player = Customer::Instance();
   if (!player) return;
   for (size_t i = 0; i < badges.size(); ++i) badges[i]->Show(static_cast<int>(i) + 1);
+  midnight->To(PlayerNonconImageLoader::GetTimestampFromMidnight());
   Object& names = *buttons;
   using TUTORIAL = OnboardingTutorialPopup::TUTORIAL;
   Offer(names, "trading post", this, Opens<Popup>("Home/UnlockCommunityPopup"));

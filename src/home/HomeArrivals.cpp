@@ -47,7 +47,7 @@ void ShowReferral(Customer& player, const Answer<bool>& shown) {
 void AskToRegister(Customer&, const Answer<bool>& shown) {
   const bool isDue = std::exchange(AppStaticData::Get().showCreateAccountPopup, false) &&
                      CustomerManager::Instance()->IsGuest();
-  if (isDue) CreateAccountPopup::Open({}, "REGISTER NOW!");
+  if (isDue) CreateAccountPopup::Open(&ReferralCodeViewController::Offer, "REGISTER NOW!");
   shown(isDue);
 }
 

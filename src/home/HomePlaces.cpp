@@ -117,7 +117,7 @@ const HomePlace places[] = {
     {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
     {.button = "keepSafeButton",
-     .open = [] { CreateAccountPopup::Open(); },
+     .open = [] { CreateAccountPopup::Open(&ReferralCodeViewController::Offer); },
      .shown = [](Customer& player) { return IsGuest(player) && !MayEnterCode(player); }},
     {.button = "friendCodeButton",
      .open = &ReferralCodeViewController::Open,
@@ -125,7 +125,7 @@ const HomePlace places[] = {
          [](Customer& player) {
            const int64_t end = player.custProfile.enterReferralCodeTimestamp;
            return TimerFormatting::GetFormattedTimeStringFromSeconds(
-               std::max<int64_t>(end - World::Current().clock.UtcSeconds(), 0));
+               std::max<int64_t>(TimerFormatting::GetSecondsRemainingFromNowUntilDate(end), 0));
          },
      .shown = MayEnterCode},
 
@@ -170,7 +170,9 @@ const HomePlace places[] = {
     {.button = "leaderboardsButton", .scene = "LeaderboardsScene"},
     {.button = "practiceButton", .open = PracticeBattle::Begin},
     {.button = "settingsButton", .open = [] { Open("SettingsScreenController"); }},
-    {.button = "createAccountButton", .open = [] { CreateAccountPopup::Open(); }, .shown = IsGuest},
+    {.button = "createAccountButton",
+     .open = [] { CreateAccountPopup::Open(&ReferralCodeViewController::Offer); },
+     .shown = IsGuest},
 };
 
 }  // namespace

@@ -142,7 +142,7 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
     });
     return;
   }
-  const std::string name = player ? player->nickname() : "";
+  const std::string name = player ? player->nickname() : "", code = player ? player->referralCode : "";
   Services::Current().links.Shorten(
       AddressOf(linkType), [=, block = std::move(block)](const std::string& link) {
         const AppStaticData& now = AppStaticData::Get();
@@ -150,7 +150,7 @@ void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const
         if (link.empty() || linkType == Deck) return;
         ShareSheet& sheet = Services::Current().shareSheet;
         if (linkType == Referral) {
-          sheet.Share(Localised::Of(now.configuration.referralText, link));
+          sheet.Share(Localised::Of(now.configuration.referralText, link, code));
           return;
         }
         AnalyticsManager::ContentShared("nickname", name);

@@ -14,6 +14,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Random.h"
 #include "engine/platform/AudioDevice.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/GameTipsView.h"
@@ -35,13 +36,6 @@ Registered<LoadingScreenControllerV2> registered;
 using GameType = GameStaticData::GameType;
 
 MatchRooms& Rooms() { return *Services::Current().rooms; }
-
-const char* TitleOf(GameType type) {
-  if (GameStaticData::IsCasual(type)) return "CASUAL GAME";
-  if (type == GameType::LEAGUE) return "LEAGUE GAME";
-  if (type == GameType::FRIEND) return "FRIEND GAME";
-  return type == GameType::EVENT ? "EVENT GAME" : "SEARCHING";
-}
 
 std::string AnalyticsName(GameType type) {
   static constexpr std::array names = {"", "Casual", "League", "Friend", "Tutorial", "New Player Bot",
@@ -68,11 +62,11 @@ bool HasActiveGame() { return !Customer::Instance()->custProfile.activeGame.empt
 }  // namespace
 
 void LoadingScreenControllerV2::Bind(Binder& bind) {
-  bind("loadingAnimation", loadingAnimation)("gameTips", gameTips)("rankContainer", rankContainer);
+  bind.Optional("loadingAnimation", loadingAnimation);
+  bind("gameTips", gameTips)("rankContainer", rankContainer);
   bind("backButton", backButton)("practiceModePopup", practiceModePopup);
   bind("title", title)("reasonLabel", reasonLabel)("statusLabel", statusLabel);
   bind.Action("BackPressed", [this](Object&) { BackPressed(); });
-  bind.Action("PracticeModeButtonPressed", &LoadingScreenControllerV2::PracticeModeButtonPressed);
 }
 
 void LoadingScreenControllerV2::Opened() {
@@ -89,9 +83,11 @@ void LoadingScreenControllerV2::Opened() {
   CustomerManager::Instance()->presenceChanged.Add(this, [this](OnlineStatus status) {
     if (status == OnlineStatus::Offline) StopAllRoutines();  // signed out
   });
+  practiceModePopup->GetInChildren<Button>()->clicked.Add(
+      this, &LoadingScreenControllerV2::PracticeModeButtonPressed);
   title->SetText(Localised::Of(TitleOf(GameStaticData::gameConfig->gameType)));
   GameStaticData::opponentData = std::make_shared<PlayerData>();
-  loadingAnimation->SetupPlayerVisualAssets();
+  SetupPlayerVisualAssets();
   StartSearchSound();
   StartRoutine(Search());
 }
@@ -143,6 +139,15 @@ void LoadingScreenControllerV2::GiveUp() {
 }
 
 // --- What the player is told ---
+
+const char* LoadingScreenControllerV2::TitleOf(GameType type) const {
+  if (GameStaticData::IsCasual(type)) return "CASUAL GAME";
+  if (type == GameType::LEAGUE) return "LEAGUE GAME";
+  if (type == GameType::FRIEND) return "FRIEND GAME";
+  return type == GameType::EVENT ? "EVENT GAME" : "SEARCHING";
+}
+
+void LoadingScreenControllerV2::SetupPlayerVisualAssets() { loadingAnimation->SetupPlayerVisualAssets(); }
 
 void LoadingScreenControllerV2::ShowStatus(const std::string& text) {
   statusLabel->Play(Localised::Of(text));
@@ -197,7 +202,7 @@ Routine LoadingScreenControllerV2::Search() {
                          Localised::Of("Restarting search."));
   }
   if (found) co_return co_await GoToGame();
-  CanvasOverlay::ShowErrorMessage(Localised::Of(problem));
+  MatchmakingManager::TellWhyThereIsNone(problem);
   GiveUp();
 }
 
@@ -326,8 +331,12 @@ Routine LoadingScreenControllerV2::GoToGame() {
   FadeSearchSound(0, 2);
   ShowStatus("GOING TO GAME...");
   rankContainer->Hide();
+  co_await MeetFaceToFace();
+  world().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
+}
+
+Routine LoadingScreenControllerV2::MeetFaceToFace() {
   loadingAnimation->BringDownOpponentArea();
   co_await Seconds(2.5);
   loadingAnimation->SetDontDestroyOnLoad();
-  world().scenes.Load(GameStaticData::multiplayerConfig.gameSceneName);
 }

@@ -25,8 +25,23 @@ class LoadingScreenControllerV2 : public BackHandler {
   void Update() override;
   void BackPressed() override;  // ends the search, until there is an opponent
 
- private:
+ protected:
   using GameType = GameStaticData::GameType;
+
+  Ref<Text> title;
+  Ref<JumpingLetters> statusLabel;
+
+  // --- What an earlier form of the screen did otherwise ---
+  virtual const char* TitleOf(GameType type) const;
+  virtual bool IsNewPlayer(GameType gameType) const;                 // who only meets bots
+  virtual std::optional<int> SecondsToBot(GameType gameType) const;  // nothing: only other players will do
+  virtual bool Accepts(const PlayerData& bot) const;
+  virtual const char* StatusWithoutDeck(GameType gameType) const;  // the other player is still choosing
+  virtual void ShowStatus(const std::string& text);
+  virtual void SetupPlayerVisualAssets();
+  virtual Routine MeetFaceToFace();  // before the battle's scene loads
+
+ private:
   static constexpr double longestAnswer = 5;   // of the lobby, in seconds
   static constexpr double longestStep = 15;    // of the other player
   static constexpr double longestOutage = 30;  // of the connection
@@ -43,8 +58,6 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady, double patience, bool& isThere);
   Routine FindBot();
   static const RoomPlayer* Opponent();
-  static bool IsNewPlayer(GameType gameType);
-  static std::optional<int> SecondsToBot(GameType gameType);
 
   // --- Practising meanwhile ---
   void OfferPractice();
@@ -64,7 +77,6 @@ class LoadingScreenControllerV2 : public BackHandler {
 
   void ShowSearching();
   void ShowOpponentFound();
-  void ShowStatus(const std::string& text);
   void StartSearchSound();
   void FadeSearchSound(float volume, double seconds);
 
@@ -73,8 +85,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Ref<GameTipsView> gameTips;
   Ref<SearchRankView> rankContainer;
   Ref<Object> backButton, practiceModePopup;
-  Ref<Text> title, reasonLabel;
-  Ref<JumpingLetters> statusLabel;
+  Ref<Text> reasonLabel;
   SoundSourcePtr matchSearchLoop;
   Timer practiceOffer;
 

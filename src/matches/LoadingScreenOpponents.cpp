@@ -25,7 +25,7 @@ double PatienceFor(GameType type) {
 
 }  // namespace
 
-bool LoadingScreenControllerV2::IsNewPlayer(GameType gameType) {
+bool LoadingScreenControllerV2::IsNewPlayer(GameType gameType) const {
   const Customer& me = *Customer::Instance();
   const auto botGames = [](const char* key) { return RemoteConfigVariablesManager::GetIntVariable(key); };
   if (GameStaticData::IsCasual(gameType)) return me.casualGamesPlayed < botGames("casualBotGames");
@@ -42,8 +42,7 @@ Routine LoadingScreenControllerV2::FindOpponent() {
   co_await FindBot();
 }
 
-// Nothing where only other players will do.
-std::optional<int> LoadingScreenControllerV2::SecondsToBot(GameType gameType) {
+std::optional<int> LoadingScreenControllerV2::SecondsToBot(GameType gameType) const {
   constexpr int standardWait = 10;
   const MultiplayerConfig& config = GameStaticData::multiplayerConfig;
   const auto orStandard = [](int seconds) { return seconds > 0 ? seconds : standardWait; };
@@ -121,7 +120,7 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
   if (config.host) MatchmakingManager::CloseRoomToOthers();
   if (!HasDeck(*Opponent()) && !GameStaticData::IsCasual(config.gameType)) {
     WithdrawPracticeOffer();
-    ShowStatus(config.gameType == GameType::EVENT ? "OPPONENT FOUND!" : "OPPONENT IS SELECTING THEIR DECK");
+    ShowStatus(StatusWithoutDeck(config.gameType));
   }
   bool isThere = false;
   co_await WaitForOpponent(HasDeck, PatienceFor(config.gameType), isThere);
@@ -135,15 +134,24 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
   }
 }
 
+const char* LoadingScreenControllerV2::StatusWithoutDeck(GameType gameType) const {
+  return gameType == GameType::EVENT ? "OPPONENT FOUND!" : "OPPONENT IS SELECTING THEIR DECK";
+}
+
+// Events may take none but those with a player's deck.
+bool LoadingScreenControllerV2::Accepts(const PlayerData& bot) const {
+  return GameStaticData::gameConfig->gameType != GameType::EVENT ||
+         (!GameStaticData::multiplayerConfig.events_ignore_bots && bot.isGhostBot);
+}
+
 Routine LoadingScreenControllerV2::FindBot() {
   GameConfig& config = *GameStaticData::gameConfig;
   WithdrawPracticeOffer();
   Rooms().LeaveRoom();
   const std::shared_ptr<PlayerData> bot = co_await manager->LoadBot();
-  const bool isEvent = config.gameType == GameType::EVENT;
   if (!bot) {
     problem = "Error fetching opponent data.";
-  } else if (isEvent && (GameStaticData::multiplayerConfig.events_ignore_bots || !bot->isGhostBot)) {
+  } else if (!Accepts(*bot)) {
     config.isBotGame = false;
     botsRefused = true;
   } else {

@@ -35,10 +35,7 @@ void LoadingScreenVSAnimation::BringDownOpponentArea() {
   playerSide->RevealLasers({1, 1.5, 2});
   const PlayerData& opponent = *GameStaticData::opponentData;
   opponentSide->Show(opponent);
-  opponent.homeBackgroundKey.empty()
-      ? PlayerNonconImageLoader::GetRandomDefaultBackground(*opponentBackgroundImage, true, true)
-      : PlayerNonconImageLoader::LoadBgImageWithKey(opponent.homeBackgroundKey, *opponentBackgroundImage,
-                                                    true, true);
+  PlayerNonconImageLoader::LoadHomeOf(opponent, *opponentBackgroundImage, true);
   opponentBackgroundImage->object().Parent()->SetActive(true);
   opponentSide->RevealLasers({1.5, 1, 2});
   opponentAreaContainer->SetActive(true);

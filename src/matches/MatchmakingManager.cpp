@@ -9,10 +9,12 @@
 #include "services/Services.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
 constexpr double longestAnswer = 5;
+constexpr const char* opponentLeft = "Opponent left the game.";
 constexpr const char *friendDecksScene = "FriendChallengeDecksScene", *searchScene = "GameSearchScene";
 
 MatchRooms& Rooms() { return *Services::Current().rooms; }
@@ -39,7 +41,7 @@ void MatchmakingManager::OnEnable() {
   MatchRooms& rooms = Rooms();
   rooms.playerEntered.Add(&whileEnabled, [](const RoomPlayer&) { CloseRoomToOthers(); });
   rooms.playerLeft.Add(&whileEnabled, [this](const RoomPlayer&) {
-    if (Rooms().Room()->players.size() < 2) AbandonGame(Localised::Of("Opponent left the game."));
+    if (Rooms().Room()->players.size() < 2) AbandonGame(opponentLeft);
   });
   rooms.playerPropertiesChanged.Add(
       &whileEnabled, [](const RoomPlayer& player, const Json& changes) { TakeRules(player, changes); });
@@ -95,7 +97,9 @@ void MatchmakingManager::TakeConfig(const Json& node) {
   if (const auto* difficulties = bots.remote_difficulties.Find(botGames)) bots.game_number = *difficulties;
   std::string app = Services::Current().device.version;
   std::ranges::replace(app, '.', '-');
-  if (const std::string* known = config.photon.Find(app)) version = *known;
+  // Only players of one version and one protocol meet.
+  if (const std::string* known = config.photon.Find(app))
+    version = config.protocol == 0 ? *known : fmt::format("{}.{}", *known, config.protocol);
   FetchTips(config.loadingTipsTimestamp);
 }
 
@@ -144,7 +148,7 @@ void MatchmakingManager::Disconnected(DisconnectCause cause) {
   if (retryCount++ < attempts) {
     reconnect = After(1, [this] { Reconnect(); });
   } else {
-    AbandonGame(Localised::Of("Disconnected from server."));  // and, once more, into the lobby
+    AbandonGame("Disconnected from server.");  // and, once more, into the lobby
   }
 }
 
@@ -189,8 +193,17 @@ void MatchmakingManager::AbandonGame(const std::string& reason) {
   GameStaticData::gameConfig = nullptr;
   CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
   if (!world().scenes.IsLoaded(friendDecksScene)) return;
-  if (!reason.empty()) CanvasOverlay::ShowErrorMessage(reason);
   HomeScreenSceneLoader::Leave(friendDecksScene);
+  if (!reason.empty()) TellWhyThereIsNone(reason);
+}
+
+// Nothing went wrong when the other player has changed their mind.
+void MatchmakingManager::TellWhyThereIsNone(const std::string& reason) {
+  if (reason == opponentLeft) {
+    BasicPopupController::Tell(Localised::Of(reason), Localised::Of("Perhaps another time!"));
+  } else {
+    CanvasOverlay::ShowErrorMessage(Localised::Of(reason));
+  }
 }
 
 // --- Searching ---

@@ -36,8 +36,9 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
 
   // --- Giving up ---
   void CancelMatchmaking();  // leaves the room
-  // Also forgets the match; a deck choice for a match with a friend closes, and tells the reason.
+  // Also forgets the match; a deck choice for a match with a friend closes, and tells the reason, by its key.
   void AbandonGame(const std::string& reason = {});
+  static void TellWhyThereIsNone(const std::string& reason);
 
   // --- Searching, for the mode of the match's configuration ---
   // The fitting room whose host is closest in strength, taken off the list; empty when there is none.

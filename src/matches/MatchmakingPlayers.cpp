@@ -115,6 +115,10 @@ Routine MatchmakingManager::LoadBot(Answer<std::shared_ptr<PlayerData>> answer) 
   if (!request->succeeded || !isWanted()) co_return answer(nullptr);
   CreatePlayerData();
   const auto bot = BotFrom(request->answer, *me);
+  const DataSnapshot worn =
+      co_await Services::Current().database.Reference("cust_profiles/" + bot->custId + "/avatar").Read();
+  if (worn.value.is_string()) bot->botAvatar = worn.value.get<std::string>();  // as friends know it
+  if (!isWanted()) co_return answer(nullptr);
   const GetBotDeckHelper::Deck deck = co_await GetBotDeckHelper::LoadBotDecks(request->answer, *me->deck);
   if (deck.empty() || !isWanted()) co_return answer(nullptr);
   bot->deck = deck;

@@ -123,7 +123,8 @@ void GameIntroController::StarterPackSeen() { GoOnTo(IsShort() ? home : deckGame
 
 void GameIntroController::LoadTutorial() {
   if (Position() == 0)
-    AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", "introAnimEnd"}});
+    AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step",
+                                                {{"step_name", "introAnimEnd"}, {"option", "anim"}});
   GoOnTo(firstGame);
   LoadNextScene();
 }

@@ -1,5 +1,9 @@
 #include "services/SignIn.h"
 
+#include <fmt/format.h>
+
+#include <random>
+
 #include "engine/core/Clock.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
@@ -23,7 +27,8 @@ SignIn::SignIn(Network& network, const Clock& clock, std::filesystem::path file)
     : network(network),
       clock(clock),
       file(std::move(file)),
-      guestFile(this->file.parent_path() / "guest.json") {
+      guestFile(this->file.parent_path() / "guest.json"),
+      secretFile(this->file.parent_path() / "device-secret.txt") {
   Load();
 }
 
@@ -108,6 +113,27 @@ std::string SignIn::Accept(const HttpResponse& response) {
   return "";
 }
 
+// The accounts of Google and Apple that were made here belong to this device.
+void SignIn::AskAsDevice(const char* path, const std::string& provider, const std::string& name, Done done) {
+  const std::string secret = DeviceSecret();
+  if (secret.empty()) return done ? done(deviceIsFull) : void();
+  Ask("POST", path, {{"provider", provider}, {"name", name}, {"secret", secret}}, std::move(done));
+}
+
+std::string SignIn::DeviceSecret() const {
+  try {
+    if (std::filesystem::exists(secretFile)) return ReadFile(secretFile);
+    std::random_device chance;
+    std::string secret;
+    while (secret.size() < 64) secret += fmt::format("{:08x}", chance());
+    WriteFile(secretFile, secret);
+    return secret;
+  } catch (const std::exception& error) {
+    LogWarning("This device's secret can't be kept: {}", error.what());
+    return "";
+  }
+}
+
 void SignIn::AsGuest(Done done) {
   const auto saved = std::filesystem::exists(guestFile) ? TryParseJson(ReadFile(guestFile)) : std::nullopt;
   if (!saved) return Ask("POST", "identity/anonymous", Json::object(), std::move(done));
@@ -125,11 +151,14 @@ void SignIn::WithEmail(const std::string& email, const std::string& password, Do
   Ask("POST", "identity/signIn", {{"email", email}, {"password", password}}, std::move(done));
 }
 void SignIn::WithProvider(const std::string& provider, const std::string& name, Done done) {
-  Ask("POST", "identity/signIn", {{"provider", provider}, {"name", name}}, std::move(done));
+  AskAsDevice("identity/signIn", provider, name, std::move(done));
 }
 
 void SignIn::NamesAt(const std::string& provider, std::function<void(std::vector<std::string>)> done) {
-  network.Send({.url = network.Address() + AddressPath("identity/names/{}", provider), .timeout = timeout},
+  network.Send({.url = network.Address() + "identity/names",
+                .method = "POST",
+                .body = JsonText({{"provider", provider}, {"secret", DeviceSecret()}}),
+                .timeout = timeout},
                [done = std::move(done)](const HttpResponse& response) {
                  std::vector<std::string> names;
                  const auto answer = response.Ok() ? TryParseJson(response.body) : std::nullopt;
@@ -171,7 +200,7 @@ void SignIn::LinkEmail(const std::string& email, const std::string& password, Do
   Ask("POST", "identity/link", {{"email", email}, {"password", password}}, std::move(done));
 }
 void SignIn::LinkProvider(const std::string& provider, const std::string& name, Done done) {
-  Ask("POST", "identity/link", {{"provider", provider}, {"name", name}}, std::move(done));
+  AskAsDevice("identity/link", provider, name, std::move(done));
 }
 void SignIn::Unlink(const std::string& provider, Done done) {
   Ask("POST", "identity/unlink", {{"provider", provider}}, std::move(done));
@@ -180,7 +209,7 @@ void SignIn::Reauthenticate(const std::string& password, Done done) {
   Ask("POST", "identity/reauthenticate", {{"password", password}}, std::move(done));
 }
 void SignIn::ReauthenticateWith(const std::string& provider, const std::string& name, Done done) {
-  Ask("POST", "identity/reauthenticate", {{"provider", provider}, {"name", name}}, std::move(done));
+  AskAsDevice("identity/reauthenticate", provider, name, std::move(done));
 }
 void SignIn::ChangeEmail(const std::string& email, Done done) {
   Ask("POST", "identity/changeEmail", {{"email", email}}, std::move(done));

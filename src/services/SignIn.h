@@ -55,7 +55,7 @@ class SignIn {
   void AsGuest(Done done);
   void SignUp(const std::string& email, const std::string& password, Done done);
   void WithEmail(const std::string& email, const std::string& password, Done done);
-  // "google" or "apple"; the names that this device knows there are offered to choose from.
+  // "google" or "apple"; the names that were made on this device are offered to choose from.
   void WithProvider(const std::string& provider, const std::string& name, Done done);
   void NamesAt(const std::string& provider, std::function<void(std::vector<std::string>)> done);
   void SignOut();
@@ -81,6 +81,7 @@ class SignIn {
   const Clock& clock;
   const std::filesystem::path file;
   const std::filesystem::path guestFile;  // a guest's key once more: nothing else opens the account
+  const std::filesystem::path secretFile;
   std::optional<SignInAccount> account;
   std::string idToken, refreshToken;
   int64_t idTokenEnd = 0;
@@ -92,6 +93,8 @@ class SignIn {
                    const std::string& refreshToken);
   void Leave();
   void Ask(const std::string& method, const std::string& path, const Json& body, Done done);
+  void AskAsDevice(const char* path, const std::string& provider, const std::string& name, Done done);
+  std::string DeviceSecret() const;  // empty when it can't be kept
   std::string Accept(const HttpResponse& response);
   void Renew();
   void AnswerWaiting(const std::string& token);

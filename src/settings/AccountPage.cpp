@@ -7,7 +7,10 @@
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
 #include "services/Services.h"
@@ -35,6 +38,10 @@ State StateOf(const SignInAccount& account) {
 void AccountPage::Bind(Binder& bind) {
   bind("accountLabel", accountLabel)("stateLabel", stateLabel)("confirmButton", confirmButton);
   bind("emailRow", emailRow)("passwordRow", passwordRow);
+  bind("waysCard", waysCard)("ways", ways)("addRow", addRow);
+  bind.Action("AddPressed", [this](Object&) {
+    AccountChangePopup::Link([self = Ref(*this)] { self ? self->ShowAccount() : void(); });
+  });
   bind.Action("ConfirmPressed", [](Object&) { AccountMails::SendVerification(); });
   bind.Action("EmailPressed", [](Object&) { AccountChangePopup::Open(AccountChangePopup::Email); });
   bind.Action("PasswordPressed", [](Object&) { AccountChangePopup::Open(AccountChangePopup::Password); });
@@ -62,4 +69,24 @@ void AccountPage::ShowAccount() {
   confirmButton->SetActive(player && hasPassword && !AccountMails::AreAnswered(*player));
   emailRow->SetActive(hasPassword);
   passwordRow->SetActive(hasPassword);
+  ShowWays(*account);
+}
+
+// The last one can't be taken away: nothing else would open the account.
+void AccountPage::ShowWays(const SignInAccount& account) {
+  static const std::map<std::string, const char*> icons = {
+      {"google", "Icons/Google"}, {"apple", "Icons/Apple"}, {"password", "Icons/Mail"}};
+  waysCard->SetActive(!account.isAnonymous);
+  ways->DestroyChildren();
+  for (const SignInProvider& way : account.providers) {
+    Object& row = Templates::Create("Settings/SignInWay", *ways);
+    row.Find("nameLabel")->Get<Text>()->SetText(way.name);
+    if (const auto icon = icons.find(way.provider); icon != icons.end())
+      row.Find("icon")->Get<Image>()->SetSprite(icon->second);
+    row.Find("removeButton")->SetActive(account.providers.size() > 1);
+    row.Find("removeButton")->Get<Button>()->clicked.Add(this, [this, provider = way.provider] {
+      AccountChangePopup::Unlink(provider).closed.Add(this, &AccountPage::ShowAccount);
+    });
+  }
+  addRow->SetActive(account.providers.size() < icons.size());
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Object.h"
 
 class Text;
+struct SignInAccount;
 
 // How the player signs in, and what can be changed about it. A page of the settings.
 class AccountPage : public Component {
@@ -11,7 +12,8 @@ class AccountPage : public Component {
 
  private:
   Ref<Text> accountLabel, stateLabel;
-  Ref<Object> confirmButton, emailRow, passwordRow;
+  Ref<Object> confirmButton, emailRow, passwordRow, waysCard, ways, addRow;
 
   void ShowAccount();
+  void ShowWays(const SignInAccount& account);
 };

@@ -7,11 +7,9 @@
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Theme.h"
-#include "services/Services.h"
-#include "services/WebAddress.h"
 #include "social/FriendsController.h"
 #include "social/friends/FriendRequests.h"
+#include "social/friends/OnlineStatusLabel.h"
 #include "social/profiles/AvatarProfileController.h"
 
 namespace {
@@ -29,6 +27,8 @@ void FriendsCell::Bind(Binder& bind) {
   bind.Action("AvatarButtonPressed", &FriendsCell::AvatarButtonPressed);
 }
 
+void FriendsCell::Awake() { onlineStatusLabel->changed.Add(this, &FriendsCell::ShowLastSeen); }
+
 void FriendsCell::SetData(FriendsController* list, const RWFriend& other) {
   const bool changed = shown.custId != other.custId;
   friendsViewController = list;
@@ -43,45 +43,26 @@ void FriendsCell::SetData(FriendsController* list, const RWFriend& other) {
   unblockButton->SetActive(other.isBlocked);
   onlineStatusLabel->object().SetActive(other.mutual);
   if (changed) {
-    onlineStatusLabel->SetText("");
+    onlineStatusLabel->object().Get<Text>()->SetText("");
   } else {
-    ShowPresence(status);
+    ShowLastSeen();
   }
   if (active && changed) Follow(true);
 }
 
 void FriendsCell::Follow(bool inView) {
-  if (presence) presence.Off(listener);
-  presence = {};
-  if (!inView || shown.custId.empty()) return;
-  avatarHelper->LoadAvatarForUser(shown.custId);
-  presence = PresenceOf(shown.custId);
-  listener = presence.On(DataEvent::Value, this,
-                         [this](const DataSnapshot& snapshot) { ShowPresence(StatusIn(snapshot)); });
+  const bool follows = inView && !shown.custId.empty();
+  onlineStatusLabel->Follow(follows ? shown.custId : "");
+  if (follows) avatarHelper->LoadAvatarForUser(shown.custId);
 }
 
-DataReference FriendsCell::PresenceOf(const std::string& custId) {
-  return Services::Current().database.Reference(
-      fmt::format("cust_profiles/{}/onlineV2", EncodeAddressPart(custId)));
-}
-
-OnlineStatus FriendsCell::StatusIn(const DataSnapshot& presence) {
-  const Json& status = presence.value;
-  return status.is_number_integer() ? static_cast<OnlineStatus>(status.get<int>()) : OnlineStatus::Offline;
-}
-
-void FriendsCell::ShowPresence(OnlineStatus now) {
-  status = now;
-  const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
-  onlineStatusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy") + " ·");
-  onlineStatusLabel->color = Theme::Get().ColorOf(online    ? ThemeColour("good")
-                                                  : offline ? ThemeColour("faint")
-                                                            : "danger");
-  // Who is away: since when.
+// Who is away: since when.
+void FriendsCell::ShowLastSeen() {
+  if (!shown.mutual) return;
   const int64_t away = world().clock.UtcNow() - static_cast<int64_t>(shown.lastLogin);
-  if (shown.mutual)
-    rankLabel->SetText(offline && shown.lastLogin > 0 ? TimerFormatting::GetAge(away / 1000)
-                                                      : Localised::Of(shown.rank));
+  const bool offline = onlineStatusLabel->status == OnlineStatus::Offline;
+  rankLabel->SetText(offline && shown.lastLogin > 0 ? TimerFormatting::GetAge(away / 1000)
+                                                    : Localised::Of(shown.rank));
 }
 
 void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }

@@ -1,6 +1,6 @@
 #include "social/FriendsController.h"
 
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
@@ -14,6 +14,7 @@
 #include "services/Services.h"
 #include "social/FriendsCell.h"
 #include "social/friends/FriendRequests.h"
+#include "social/friends/OnlineStatusLabel.h"
 #include "social/referrals/ReferFriendCell.h"
 #include "trading/board/CommunityController.h"
 #include "ui/lists/LoadedList.h"
@@ -28,6 +29,17 @@ Registered<FriendsController> registered;
 const RWFriend* Find(const std::vector<RWFriend>& players, const std::string& custId) {
   const auto found = std::ranges::find(players, custId, &RWFriend::custId);
   return found == players.end() ? nullptr : &*found;
+}
+
+// It begins where the code of whoever has brought the player is worth a pack.
+bool IsNewcomersFirstVisit() {
+  const CustomerManager& manager = *CustomerManager::Instance();
+  if (manager.IsGuest() || !manager.MayEnterReferralCode()) return false;
+  Preferences& device = Services::Current().preferences;
+  const std::string key = Customer::Instance()->custId + "_is_new_user";
+  const bool isFirst = device.GetInt(key, 1) == 1;
+  device.SetInt(key, 0);
+  return isFirst;
 }
 
 }  // namespace
@@ -49,12 +61,14 @@ void FriendsController::Start() {
     Order();
     LookWhoIsOnline();
     const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
-    tabBar->SetBadge(Requests, static_cast<int>(std::ranges::count_if(friends, asksPlayer)));
+    const auto requests = static_cast<int>(std::ranges::count_if(friends, asksPlayer));
+    tabBar->SetBadge(Requests, requests);
+    bottomTabsBar->SetBadge(Lists, requests);
     ShowList();
     // Who has none finds some first.
     const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
     if (!std::exchange(knowsFriends, true) && friends.empty() && looksAtFriends && searchText.empty())
-      bottomTabsBar->ButtonPressedForIndex(Add);
+      bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
   });
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (auto* player = dynamic_cast<FriendsCell*>(&cell)) player->Follow(cell.active);
@@ -82,10 +96,10 @@ void FriendsController::LookWhoIsOnline() {
   const auto now = static_cast<double>(world().clock.UtcNow());
   for (const RWFriend& other : friends) {
     if (!other.mutual || other.lastLogin < now - lately) continue;
-    FriendsCell::PresenceOf(other.custId)
+    OnlineStatusLabel::PresenceOf(other.custId)
         .Read([self = Ref(*this), id = other.custId](const DataSnapshot& presence) {
           if (!self) return;
-          const bool isOnline = FriendsCell::StatusIn(presence) != OnlineStatus::Offline;
+          const bool isOnline = OnlineStatusLabel::StatusIn(presence) != OnlineStatus::Offline;
           if (isOnline == self->online.contains(id)) return;
           isOnline ? void(self->online.insert(id)) : void(self->online.erase(id));
           self->Order();
@@ -225,7 +239,7 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
 }
 
 void FriendsController::AddFriend(const RWFriend& other) {
-  Send<AddFriendRequest>(other.custId, other.nickname).Then(this, [this, other](const auto& request) {
+  Send<AddFriendRequest>(other.custId, "").Then(this, [this, other](const auto& request) {
     if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
     if (request->succeeded && other.isSuggestedFriend)
       NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"), other.nickname);
@@ -234,11 +248,7 @@ void FriendsController::AddFriend(const RWFriend& other) {
 }
 
 void FriendsController::DeclineFriendInvite(const RWFriend& other) {
-  if (other.custId == Customer::Instance()->custId) {
-    for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends))
-      if (post.IsMine()) Board().RemoveMessage(post);
-    return;
-  }
+  if (other.custId == Customer::Instance()->custId) return RemoveOwnPosts();
   const auto done = [this, event = other.direction ? "friend_request_removed"
                                                    : "friend_request_declined"](const auto& request) {
     if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent(event);
@@ -257,6 +267,16 @@ void FriendsController::ShowPause() {
   if (selectedBottomTabIndex == Posts)
     Board().ShowPause(RWPitlaneMessage::LookForFriends, *makeFriendsPostButton, *makeFriendsPostButtonText,
                       "LOOK FOR FRIENDS");
+}
+
+void FriendsController::RemoveOwnPosts() {
+  BasicPopupController::Ask(Localised::Of("REMOVE MESSAGE"), Localised::Of("Hey! I'm looking for friends!"),
+                            "Remove")
+      .Then(this, [this](bool removes) {
+        if (!removes) return;
+        for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends))
+          if (post.IsMine()) Board().RemoveMessage(post);
+      });
 }
 
 void FriendsController::AddFriendButtonPressed() {

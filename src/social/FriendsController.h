@@ -68,4 +68,5 @@ class FriendsController : public Component,
   void ListPosts();
   void ShowPause();
   void AddFriendButtonPressed();
+  void RemoveOwnPosts();
 };

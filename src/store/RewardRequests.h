@@ -6,6 +6,8 @@
 
 // A way to get rewards again and again. Its pictures are file keys.
 struct RewardChannel {
+  static constexpr int regularSpin = 5, goldenSpin = 50;  // those that are paid with spins
+
   int id = 0;
   std::string name;
   int64_t nextReward = 0, totalPeriod = 0;  // epoch milliseconds, and how many lie between two rewards

@@ -5,12 +5,29 @@
 
 #include "engine/data/Records.h"
 
+// What one side of an offer is worth.
+struct TradeIndexSide {
+  float value = 0;
+  std::vector<std::string> code, name;  // of its cards
+  template <class V>
+  void Members(V&& v) {
+    v("value", value);
+    v("code", code);
+    v("name", name);
+  }
+};
+
 // How fair an offer is to the player.
 struct TradeIndex {
   int64_t zone = 3;     // from 0, where the player gets far more, to 6, where the player gives far more
   std::string text;     // in one line
   std::string message;  // a warning...
   std::string image;    // ...and its picture; with both it also comes before an offer is accepted
+
+  TradeIndexSide offer, request;
+  std::string action, balanceImage;
+  float value = 0, total = 0;
+  bool lowTotal = false, balanceShow = false;
 
   bool IsOneSided() const { return zone <= 0 || zone >= 6; }
   template <class V>
@@ -19,6 +36,14 @@ struct TradeIndex {
     v("text", text);
     v("message", message);
     v("image", image);
+    v("offer", offer);
+    v("request", request);
+    v("action", action);
+    v("balanceImage", balanceImage);
+    v("value", value);
+    v("total", total);
+    v("lowTotal", lowTotal);
+    v("balanceShow", balanceShow);
   }
 };
 
@@ -52,7 +77,8 @@ using TradeCards = std::vector<int>;
 
 // An offer of one player to another, open or ended.
 struct RWListing {
-  static constexpr size_t mostCards = 4;  // on each side
+  static constexpr size_t mostCards = 4;       // on each side
+  static constexpr int64_t timeToEnd = 2'000;  // milliseconds, in which the backend notices that it is over
 
   std::string listingId, uuid;
   std::string custId, nickname;        // who made it
@@ -61,7 +87,10 @@ struct RWListing {
   std::vector<std::string> requestedCardModelIds;
   int64_t endTime = 0;  // epoch milliseconds
   bool completed = false, timedOut = false, successful = false, rejected = false;
-  std::string winner;
+  std::string winner, winningBid;
+  bool direct = false, cp = false;
+  int numberOfBids = 0;
+  OrderedMap<std::string, std::string> tradeCost;
   std::optional<TQTradeMessage> message;
   std::optional<TradeIndex> tradeIndex;
 
@@ -89,6 +118,11 @@ struct RWListing {
     v("successful", successful);
     v("rejected", rejected);
     v("winner", winner);
+    v("winningBid", winningBid);
+    v("direct", direct);
+    v("cp", cp);
+    v("numberOfBids", numberOfBids);
+    v("tradeCost", tradeCost);
     v("message", message);
     v("tradeIndex", tradeIndex);
   }

@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "app/Backend.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "trading/TradePopups.h"
 
@@ -46,7 +47,8 @@ void TradeRequest::Succeeded() {
 }
 
 void TradeRequest::HandleRequestError(const WebRequest& request) {
-  if (request.status != 400) return;  // shown already
+  unclear = request.status != 400;
+  if (unclear) return;  // shown already
   switch (error.code) {
     case Banned:
       return TradePopups::ShowBanned(0, error.custMessage);
@@ -61,6 +63,8 @@ void TradeRequest::HandleRequestError(const WebRequest& request) {
       ShowErrorMessage(error.code);
   }
 }
+
+void GetOffersRequest::Succeeded() { Backend::Current().Settle("trades/"); }
 
 CreateTradeRequest::CreateTradeRequest(const TradeCards& offered, const TradeCards& requested,
                                        const std::string& customerId, const std::string& uuid)

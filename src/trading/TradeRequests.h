@@ -9,6 +9,7 @@
 class TradeRequest : public OwnershipRequest<Json> {
  public:
   bool notEnoughTradeTokenCurrency = false;  // the caller offers a way to one
+  bool unclear = false;                      // it may have gone through, and only the answer was lost
 
  protected:
   // `event` goes to whoever counts for adverts, `outcome` to the game's own analytics.
@@ -58,6 +59,7 @@ struct GetOffersRequest : BackendRequest<Offers> {
   // "offersMade", "offersReceived" or "completedOffers".
   explicit GetOffersRequest(const std::string& which)
       : BackendRequest(WebRequest::Get("trades/user/me/{}", which)) {}
+  void Succeeded() override;
 };
 
 struct GetListingInfoRequest : BackendRequest<RWListing> {

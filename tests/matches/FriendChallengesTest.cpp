@@ -1,4 +1,5 @@
 #include "collection/PlayerWorld.h"
+#include "engine/ui/TextField.h"
 #include "matches/TauntNotificationController.h"
 #include "matches/challenges/CustomRulesDraft.h"
 #include "matches/challenges/FriendChallengeManager.h"
@@ -64,6 +65,21 @@ TEST_F(FriendChallengesTest, OnePlayerIsAskedAtATimeAndWhoIsTooLateHears) {
   WaitUntil([] { return Asked() == 1; });
   Write(node + "/third", nullptr);  // taken back
   WaitUntil([] { return Asked() == 0; });
+}
+
+TEST_F(FriendChallengesTest, WhoTypesOrReadsTheRulesHasTimeToAnswer) {
+  auto& field = world->Root().AddChild("field").Add<TextField>();
+  Listen();
+  field.TakeFocus();
+  Challenge("long");
+  WaitUntil([] { return Asked() == 1; });
+  EXPECT_FALSE(field.Focused()) << "the keyboard would cover the question";
+  world->Find<FriendChallengeRecievedPopup>()->RulesButtonPressed();
+  Wait(40);
+  EXPECT_EQ(Asked(), 1);
+  Wait(45);
+  EXPECT_EQ(Asked(), 0) << "the friend doesn't wait for ever";
+  EXPECT_NE(CustomRule::LabelOf(CustomRule::TurnTime, 90), CustomRule::LabelOf(CustomRule::TurnTime, 60));
 }
 
 TEST_F(FriendChallengesTest, OfTwoWhoChallengeEachOtherOneIsAsked) {

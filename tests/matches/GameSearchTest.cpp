@@ -1,7 +1,10 @@
+#include "battle/view/taunts/TauntHelper.h"
+#include "cards/db/DatabaseManager.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
 #include "matches/LeagueGameNotification.h"
+#include "matches/LoadingScreenController.h"
 #include "matches/MatchmakingManager.h"
 #include "matches/OtherPlayer.h"
 #include "matches/challenges/FriendChallengePopup.h"
@@ -32,11 +35,11 @@ struct GameSearchTest : testing::Test {
     GameStaticData::ClearData();
   }
 
-  void Search(GameType gameType) {
+  void Search(GameType gameType, const char* screen = "GameSearchScene") {
     GameStaticData::ClearData();
     GameStaticData::gameConfig = std::make_shared<GameConfig>();
     GameStaticData::gameConfig->gameType = gameType;
-    game.world.scenes.Load("GameSearchScene");
+    game.world.scenes.Load(screen);
   }
   // The other player joins the room that the searching one has opened.
   bool Join() {
@@ -81,6 +84,17 @@ TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
   EXPECT_FALSE(MatchmakingManager::CheckCachedOpponentData(theirs->Me().userId, GameType::EVENT));
 }
 
+TEST_F(GameSearchTest, ATauntAfterTheMatchReachesWhoIsStillInTheRoom) {
+  Search(GameType::CASUAL);
+  ASSERT_TRUE(Join());
+  std::string heard;
+  theirs->playerPropertiesChanged.Add([&](const RoomPlayer&, const Json& changes) {
+    heard += ValueOr(changes, TauntHelper::postGameTaunt, "");
+  });
+  TauntHelper::SendPostGameTaunt(*DatabaseManager::GetNonConWithKey("classic_hello"), theirs->Me().userId);
+  EXPECT_TRUE(game.Until([&] { return heard == "classic_hello"; }, 5));
+}
+
 TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {
   for (const double seconds : {0.0, 1.5}) {  // before this device has seen him begin, and after
     Search(GameType::EVENT);
@@ -106,6 +120,15 @@ TEST_F(GameSearchTest, WhoLeavesAgainIsReplacedByABot) {
   ASSERT_TRUE(IsInBattle(40));
   EXPECT_TRUE(GameStaticData::gameConfig->isBotGame);
   EXPECT_EQ(GameStaticData::opponentData->deck.size(), 18u);
+}
+
+TEST_F(GameSearchTest, TheOlderScreenFindsABotAtOnceForOneMatchLonger) {
+  Search(GameType::CASUAL, "OlderGameSearchScene");
+  ASSERT_TRUE(IsInBattle(10));
+  EXPECT_EQ(GameStaticData::gameConfig->gameType, GameType::BEGINNER);
+  EXPECT_EQ(LoadingScreenController::ClockText(29), "");
+  EXPECT_EQ(LoadingScreenController::ClockText(30), "0:30");
+  EXPECT_EQ(LoadingScreenController::ClockText(3665), "1:05");
 }
 
 TEST_F(GameSearchTest, GoingBackLeavesNoRoomBehind) {

@@ -3,6 +3,7 @@
 #include "account/TestGame.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "battle/requests/BattleRequests.h"
+#include "matches/leagues/LeaderboardRequests.h"
 
 namespace {
 
@@ -58,6 +59,23 @@ TEST_F(LeagueRequestsTest, ASeasonIsPlayedEndsAndPaysOnce) {
   EXPECT_TRUE(Ask<LeagueClaimRequest>(season.Channel())->answer.empty());
   Ask<LeagueStatusRequest>();
   EXPECT_FALSE(game.Player().leagueRewardToClaim);
+  const LeagueHistoryDetail before = Ask<LeagueHistoryRequest>(true)->answer;
+  EXPECT_EQ(before.endDate, season.endDate);
+  ASSERT_EQ(before.leaderboard.size(), 1);
+  EXPECT_EQ(before.leaderboard[0].score, 1);
+}
+
+TEST_F(LeagueRequestsTest, WhatNoScreenAsksIsAnswered) {
+  WinAMatch();
+  const int64_t me = std::stoll(game.Player().custId);
+  EXPECT_EQ(Ask<GetRatingLeaderboardRequest>(true)->answer.at(0).customerId, me);
+  EXPECT_GT(Ask<GetRatingLeaderboardRequest>(false)->answer.at(0).rating, 0);
+  EXPECT_EQ(Ask<GetBattleRoundLeaderboardRequest>("league", 0, false)->answer.at(0).rank, 1);
+  const auto bot = Ask<BattleBotRequest>(int64_t{1000}, int64_t{100}, 3000, 0);
+  EXPECT_EQ(Ask<BotBattleStartRequest>("first", bot->answer.customerId)->answer.game_id, "first");
+  const auto alone = Send<MultiplayerBattleStartRequest>("second", true);
+  ASSERT_TRUE(game.Until([&] { return alone.Ready(); }));
+  EXPECT_GE(alone.Value()->error.responseCode, 400) << "without a room";
 }
 
 }  // namespace

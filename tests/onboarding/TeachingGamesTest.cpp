@@ -99,15 +99,24 @@ TEST_F(TeachingGames, TheLastOneIsAWholeMatch) {
   EXPECT_TRUE(PlayUntil({"GameOutroAnimationViewV3", "tutorialLostPopup"}));
 }
 
-TEST_F(TeachingGames, WhoSkipsTheLastOneIsToldOfNoVictory) {
+TEST_F(TeachingGames, WhoSkipsTheLastOneHasWonIt) {
   Begin(5);
   while (!world->Find<UIController>()) Frame(0.1);
   Wait(5);
   world->Find<UIController>()->gameMaster->GameOver(false, GameOutcome::WinCondition::STANDARD);
   Press("skipButton");
   Wait(3);
-  EXPECT_FALSE(world->Find("GameOutroAnimationViewV3"));
-  EXPECT_EQ(world->scenes.Active(), "HomeScreen");
+  EXPECT_TRUE(world->Find("GameOutroAnimationViewV3"));
+  EXPECT_TRUE(GameStaticData::gameOutcome->gameWon);
+}
+
+// The first pack speaks of the cards that were won on the way to it.
+TEST_F(TeachingGames, ShowEachCardThatIsWon) {
+  std::vector<std::string> won;
+  for (const Json& match : host.database.Read(DataPath("tutorial_decks/games")))
+    if (const Json* cards = FindMember(match, "won"))
+      for (const Json& card : *cards) won.push_back(card);
+  EXPECT_EQ(Json(won), host.database.Read(DataPath("starter_packs/won")));
 }
 
 // A lost game is offered again, and begins anew.

@@ -48,13 +48,12 @@ TEST_F(IdentityTest, AGuestKeepsEverythingWhenLinkingAnAddress) {
 }
 
 TEST_F(IdentityTest, ProvidersAreAccountsByName) {
-  const Json google = {{"provider", "google"}, {"name", "Ada"}};
+  const Json google = {{"provider", "google"}, {"name", "Ada"}, {"secret", "phone"}};
   const Json first = test.Get("POST", "identity/signIn", google);
   EXPECT_EQ(test.Get("POST", "identity/signIn", google).at("uid"), first.at("uid"));
-  EXPECT_EQ(test.Get("GET", "identity/names/google"), Json({"Ada"}));
   EXPECT_NE(Refused("link", google, As(test.Get("POST", "identity/anonymous"))), "");
   EXPECT_NE(Refused("unlink", {{"provider", "google"}}, As(first)), "");
-  test.Get("POST", "identity/link", {{"provider", "apple"}, {"name", "Ada"}}, As(first));
+  test.Get("POST", "identity/link", {{"provider", "apple"}, {"name", "Ada"}, {"secret", "phone"}}, As(first));
   test.now += 6 * 60'000;
   EXPECT_EQ(Refused("unlink", {{"provider", "google"}}, As(first)), "Please sign in again first.");
   test.now -= 6 * 60'000;
@@ -98,7 +97,7 @@ TEST_F(IdentityTest, SignInsLastWithUseAndEndWithSigningOut) {
 
   const Json used = ParseJson(refresh(account).body);
   // Another name is no proof of who is playing, nor can it be added to get one.
-  EXPECT_NE(Refused("link", {{"provider", "google"}, {"name", "Eve"}}, As(used)), "");
+  EXPECT_NE(Refused("link", {{"provider", "google"}, {"name", "Eve"}, {"secret", "phone"}}, As(used)), "");
   const Json elsewhere =
       test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "analytical"}});
   test.Get("POST", "identity/signOut", {{"refreshToken", account.at("refreshToken")}});
@@ -145,7 +144,8 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
 }
 
 TEST_F(IdentityTest, AnotherWayInHasNoAddressOfItsOwn) {
-  const Json account = test.Get("POST", "identity/signIn", {{"provider", "google"}, {"name", "Ada"}});
+  const Json account =
+      test.Get("POST", "identity/signIn", {{"provider", "google"}, {"name", "Ada"}, {"secret", "phone"}});
   EXPECT_NE(Refused("changeEmail", {{"email", "ada@example.com"}}, As(account)), "");
   EXPECT_NE(Refused("changePassword", {{"password", "difference"}}, As(account)), "");
 }

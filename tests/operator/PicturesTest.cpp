@@ -7,6 +7,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Records.h"
 #include "operator/TestOperator.h"
+#include "operator/pictures/Subjects.h"
 
 namespace {
 
@@ -29,6 +30,18 @@ TEST(Pictures, DrawsEveryCardAndAnythingElse) {
   for (const char* key : {"", "_", "_r", "x", "pack_SEA", "card_back_", "avatar/no such one.png",
                           "../../main.cpp", "\xff<&\"", "0f3a9b5577e1c2"})
     EXPECT_GT(WidthOf(pictures.Find(key)), 0) << key;
+}
+
+TEST(Pictures, GivesEveryAvatarAFace) {
+  const Subjects subjects(files / "pictures/subjects.txt", files / "content");
+  std::set<std::string> faces;
+  for (const Json& cosmetic : ParseJson(ReadFile(files / "content/cosmetics.json")))
+    if (ValueOr(cosmetic, "type", "") == "avatar")
+      faces.insert(subjects.Find(ValueOr(cosmetic, "key", "")).drawing);
+  for (int number = 1; number <= 55; ++number) {
+    const std::string key = fmt::format("avatar/av_{:02}.png", number);
+    EXPECT_TRUE(faces.contains(subjects.Find(key).drawing)) << key;
+  }
 }
 
 TEST(Pictures, ComeInSizes) {

@@ -63,6 +63,7 @@ TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
   const std::string profile = "cust_profiles/" + ada.customer,
                     challenges = "friend_challenges/" + ada.customer;
   const Json byBen = {{"custId", ben.customer}}, byAda = {{"custId", ada.customer}};
+  const Json post = {{"custId", ben.customer}, {"message", 2}, {"time", {{".sv", "timestamp"}}}};
   const struct {
     TestPlayer& player;
     std::string path;
@@ -84,7 +85,7 @@ TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
       {ben, "basecamp/general/four", {{"custId", ben.customer}, {"nickname", "SomebodyElse"}}, 403},
       {ada, challenges + "/one", nullptr, 200},
       {ada, challenges, nullptr, 200},
-      {ben, "basecamp/general/post", byBen, 200},
+      {ben, "basecamp/general/post", post, 200},
       {ada, "basecamp/general/post", nullptr, 403},
       {ada, "basecamp/general/post/message", 1, 403},
       {ben, "basecamp/general/post", nullptr, 200},
@@ -202,20 +203,36 @@ TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
   EXPECT_EQ(send(0), 200);
 }
 
-TEST_F(RealtimeDatabaseTest, NobodyFillsTheBoard) {
-  const auto post = [&](int i) {
-    const Json record = {{"custId", ada.customer}, {"message", 0}, {"data", {{"cmid", 1101}}}};
-    return ada.Write("basecamp/general/" + std::to_string(i), record);
+TEST_F(RealtimeDatabaseTest, TheBoardHoldsWhatIsNewAndTrue) {
+  constexpr int64_t minute = 60'000, day = 24 * 60 * minute;
+  enum { Wish, Offer };
+  int posts = 0, card = 1101;
+  const auto post = [&](int kind, const Json& time = {{".sv", "timestamp"}}) {
+    const Json record = {
+        {"custId", ada.customer}, {"message", kind}, {"time", time}, {"data", {{"cmid", card}}}};
+    return ada.Write("basecamp/general/" + std::to_string(posts++), record) == 200;
   };
-  int posts = 0;
-  while (posts < 2000 && post(posts) == 200) ++posts;
-  EXPECT_GT(posts, 200);
-  EXPECT_LT(posts, 2000);
-  EXPECT_EQ(ada.Write(prefs, 1), 200) << "counted apart";
-  test.now += 15LL * 24 * 3600 * 1000;
+  EXPECT_FALSE(post(Wish, test.now + day));
+  EXPECT_TRUE(post(Wish));
+  EXPECT_TRUE(post(Offer));
+  test.now += 4 * minute;
+  EXPECT_FALSE(post(Wish)) << "too early";
+  test.host.Change([&] {
+    const int copies = test.host.ownership.Cards(ada.customer, card).count;
+    test.host.ownership.ChangeCards(ada.customer, card, {.count = -copies}, test.now);
+  });
+  EXPECT_EQ(ada.Read("basecamp/general/2"), nullptr) << "she no longer has the card";
+  test.now += minute;
+  EXPECT_FALSE(post(Offer));
+  for (int i = 0; i < 20; ++i, test.now += 5 * minute) {
+    ada.Return();
+    EXPECT_TRUE(post(Wish));
+  }
+  EXPECT_EQ(ada.Read("basecamp/general/1"), nullptr) << "new ones take the place of old ones";
+  test.now += 15 * day;
   ada.Return();
-  EXPECT_EQ(post(posts), 200) << "old ones are gone";
-  EXPECT_EQ(ada.Read("basecamp/general/0"), nullptr);
+  EXPECT_TRUE(post(Wish));
+  EXPECT_EQ(ada.Read("basecamp/general/" + std::to_string(posts - 2)), nullptr) << "old ones are gone";
 }
 
 TEST_F(RealtimeDatabaseTest, TellsListeners) {

@@ -4,11 +4,9 @@ namespace {
 
 struct ReferralsTest : testing::Test {
   TestOperator test;
-  TestPlayer ada = Registered("ada"), ben = Registered("ben"), eve = Registered("eve");
+  TestPlayer ada = TestPlayer::Named(test, "ada"), ben = TestPlayer::Named(test, "ben"),
+             eve = TestPlayer::Named(test, "eve");
 
-  TestPlayer Registered(const char* name) {
-    return {test, test.Get("POST", "identity/signIn", {{"provider", "google"}, {"name", name}})};
-  }
   Response Ask(const TestPlayer& player, const std::string& path) {
     return test.Ask("GET", "rewards/" + path, {}, player.Session());
   }
@@ -31,6 +29,8 @@ TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
   EXPECT_NE(Register(ben, code), 200);
   EXPECT_NE(Register(ben, Status(eve)["referralCode"]), 200);
   EXPECT_NE(Register(ada, Status(ben)["referralCode"]), 200);
+  EXPECT_EQ(Register(eve, Status(ben)["referralCode"]), 200);
+  EXPECT_NE(Register(ada, Status(eve)["referralCode"]), 200) << "a circle of three";
   EXPECT_EQ(Packs(ben), packs + 1);
   EXPECT_EQ(Status(ada)["referCount"], 1);
   EXPECT_EQ(ada.Read("alert/" + ada.customer).begin()->at("cid"), ben.customer);
@@ -44,7 +44,7 @@ TEST_F(ReferralsTest, OnlyNewPlayersAreBroughtAndOneOnEachDevice) {
     test.Get("POST", "authorisation/session", {{"token", player->idToken}, {"device", "tablet"}});
   EXPECT_EQ(Register(ben, code), 200);
   EXPECT_NE(Register(eve, code), 200);
-  TestPlayer mia = Registered("mia");
+  TestPlayer mia = TestPlayer::Named(test, "mia");
   test.now += 8 * 86'400'000LL;
   mia.Return();
   EXPECT_NE(Register(mia, code), 200);

@@ -4,10 +4,13 @@
 namespace {
 
 const Json firstSteps = {
-    {{"action", "playGame"}},  {{"action", "claimReward"}, {"actionData", {{{"rewardType", "daily"}}}}},
-    {{"action", "spinWheel"}}, {{"action", "deck"}},
-    {{"action", "profile"}},   {{"action", "completeQuest"}, {"actionCount", 5}},
+    {{"action", "playGame"}, {"actionData", {{{"gameType", "tutorial"}}}}},
+    {{"action", "claimReward"}, {"actionData", {{{"rewardType", "daily"}}}}},
+    {{"action", "spinWheel"}},
+    {{"action", "deck"}},
+    {{"action", "profile"}},
 };
+const Json finishedFive = {{{"action", "completeQuest"}, {"actionCount", 5}}};
 
 struct TasksTest : testing::Test {
   static constexpr int64_t hour = 3600'000;
@@ -25,17 +28,30 @@ struct TasksTest : testing::Test {
     return ParseJson(test.host.Handle({"POST", "tasks/refresh/", code, ada.Session()}).body);
   }
   int64_t Balance(const char* currency) { return test.host.customers.Balance(ada.customer, currency); }
-  // A report that finishes the quest, whatever it asks for.
-  Json Finishing(const std::string& code) {
-    for (const TaskRule* rule : test.host.quests.Rules()) {
-      if (rule->code != code) continue;
-      Json detail = {{"power", 1000}};
-      for (const auto& [path, wanted] : rule->where.items())
-        detail[path] = wanted.is_object() ? wanted.begin().value() : wanted;
-      return {{{"action", rule->action},
-               {"actionData", std::vector<Json>(static_cast<size_t>(rule->threshold), detail)}}};
+  void See(const std::string& deed) {
+    test.host.Change([&] { test.host.deeds.Saw(ada.customer, deed.c_str()); });
+  }
+  // Answers with what the game is to show.
+  Json DoFirstSteps() {
+    for (const char* deed : {"claimReward", "spinWheel", "deck"}) See(deed);
+    test.Get("POST", "customers/" + ada.customer + "/nickname", {{"nickname", "Lovelace"}}, ada.Session());
+    Json updates = Post("events/", firstSteps);
+    Post("events/", finishedFive);
+    return updates;
+  }
+  // Does what the quest asks for until it is done.
+  void Finish(const std::string& code) {
+    const std::vector<const TaskRule*> rules = test.host.quests.Rules();
+    const TaskRule& rule = **std::ranges::find(rules, code, &TaskRule::code);
+    Json detail = {{"power", 1000}};
+    for (const auto& [path, wanted] : rule.where.items())
+      detail[path] = wanted.is_object() ? wanted.begin().value() : wanted;
+    for (int64_t i = 0; i < rule.threshold; ++i) {
+      See(rule.action);
+      ada.StartAgainstRobot("match" + std::to_string(test.now += 1000),
+                            ValueOr(detail, "gameType", "") == "league" ? 0 : 1);
+      Post("events/", {{{"action", rule.action}, {"actionData", {detail}}}});
     }
-    return {};
   }
 };
 
@@ -77,7 +93,7 @@ TEST_F(TasksTest, TheFirstStepsComeFirst) {
   EXPECT_EQ(quests["special"]["active"].size(), 3);
   EXPECT_EQ(quests["daily"]["active"].size(), 0);
 
-  const Json updates = Post("events/", firstSteps);
+  const Json updates = DoFirstSteps();
   EXPECT_EQ(updates[0]["type"], "beginner");
   EXPECT_EQ(updates[0]["numNewCompletions"], 1);
   quests = Get("quests/");
@@ -91,7 +107,7 @@ TEST_F(TasksTest, TheFirstStepsComeFirst) {
 TEST_F(TasksTest, AQuestPaysOnce) {
   const int64_t before = Balance("0");
   EXPECT_EQ(StatusOf("claim-rewards/", {"BG_001"}), 400) << "it isn't done yet";
-  Post("events/", firstSteps);
+  DoFirstSteps();
   const Json rewards = Post("claim-rewards/", {"BG_001"})[0];
   EXPECT_EQ(Balance("0"), before + rewards["currency"]["0"].get<int64_t>());
   EXPECT_EQ(test.host.customers.XpOf(ada.customer), rewards["xp"]);
@@ -102,17 +118,18 @@ TEST_F(TasksTest, AQuestPaysOnce) {
 TEST_F(TasksTest, AReportSentAgainCountsOnce) {
   Headers headers = ada.Session();
   headers["requestId"] = "report";
-  const Json events = {{{"action", "completeQuest"}, {"actionCount", 2}}};
+  for (int i = 0; i < 4; ++i) See("deck");
+  const Json events = {{{"action", "deck"}, {"actionCount", 2}}};
   const Json first = test.Get("POST", "tasks/events/", events, headers);
   EXPECT_EQ(test.Get("POST", "tasks/events/", events, headers), first);
-  EXPECT_EQ(Get("quests/")["beginner"]["active"][5]["progress"], 2);
+  EXPECT_EQ(Get("achievements/")["DECKS_5"]["progress"], 2);
 }
 
 TEST_F(TasksTest, ANewDayBringsNewQuestsAndKeepsWhatWasEarned) {
-  Post("events/", firstSteps);
+  DoFirstSteps();
   const Json today = Get("quests/")["daily"];
   const std::string done = today["active"][0]["code"];
-  EXPECT_EQ(Post("events/", Finishing(done))[0]["code"], done);
+  Finish(done);
 
   test.now = today["expiration"].get<int64_t>() * 1000;
   ada.Return();
@@ -130,7 +147,7 @@ TEST_F(TasksTest, ANewDayBringsNewQuestsAndKeepsWhatWasEarned) {
 }
 
 TEST_F(TasksTest, QuestsAreExchangedAFewTimesADay) {
-  Post("events/", firstSteps);
+  DoFirstSteps();
   Json daily = Get("quests/")["daily"];
   for (int left = 1; left >= 0; --left) {
     const std::string old = daily["active"][0]["code"];
@@ -148,6 +165,8 @@ TEST_F(TasksTest, QuestsAreExchangedAFewTimesADay) {
 TEST_F(TasksTest, AchievementsBringPointsAndPointsBringPacks) {
   EXPECT_EQ(Get("achievements/").size(), 21);
   const Json win = {{{"action", "playGame"}, {"actionData", {{{"win", true}, {"roundCount", 5}}}}}};
+  ada.BeatRobot("won", 1);
+  See("craft");
   EXPECT_EQ(StatusOf("achievements/levels/claim-rewards/", 20), 400);
   Post("events/", win);
   EXPECT_GT(Get("achievements/")["FIRST_WIN"]["completed_at"], 0);

@@ -26,6 +26,12 @@ struct TestOperator {
 };
 
 struct TestPlayer {
+  // Not a guest.
+  static TestPlayer Named(TestOperator& test, const std::string& name) {
+    const Json account = {{"provider", "google"}, {"name", name}, {"secret", "phone"}};
+    return {test, test.Get("POST", "identity/signIn", account)};
+  }
+
   TestOperator& test;
   std::string uid, refreshToken, idToken, session, customer;
 

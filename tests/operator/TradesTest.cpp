@@ -6,7 +6,7 @@
 namespace {
 
 struct TradesTest : testing::Test, TestOperator {
-  TestPlayer ada{*this}, bob{*this};
+  TestPlayer ada = TestPlayer::Named(*this, "ada"), bob = TestPlayer::Named(*this, "bob");
   int spare = 0, other = 0;  // cards that both have three copies of
 
   TradesTest() {
@@ -96,6 +96,14 @@ TEST_F(TradesTest, CardsComeFreeHoweverTheOfferEnds) {
   }
 }
 
+TEST_F(TradesTest, AnAnswerToAnOfferThatHasEndedIsAnOfferOfItsOwn) {
+  ASSERT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
+  const Json trade = Received(bob);
+  Get("DELETE", "trades/listings/" + trade["listingId"].get<std::string>(), {}, ada.Session());
+  EXPECT_EQ(Offer(bob, ada.customer, {other}, {spare}, trade["uuid"]).status, 200);
+  EXPECT_EQ(ada.Read("alert/" + ada.customer).back().at("type"), Alerts::TradeOffered);
+}
+
 TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
   EXPECT_EQ(Problem(Offer(ada, bob.customer, {spare, spare, spare, spare}, {other})), 380);
   EXPECT_EQ(Offer(ada, bob.customer, {spare}, {other, other, other, other}).status, 400);
@@ -113,6 +121,16 @@ TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
 
   host.Change([&] { host.customers.Charge(ada.customer, "3000", Tokens(ada)); });
   EXPECT_EQ(Problem(Offer(ada, bob.customer, {other}, {spare})), 2);
+}
+
+TEST_F(TradesTest, GuestsAndBeginnersDontTrade) {
+  TestPlayer guest(*this), beginner = TestPlayer::Named(*this, "eve");
+  host.Change([&] { host.customers.GainXp(guest.customer, 1'000'000, now); });
+  for (TestPlayer* player : {&guest, &beginner}) {
+    EXPECT_EQ(Offer(*player, ada.customer, {spare}, {other}).status, 400);
+    ASSERT_EQ(Offer(ada, player->customer, {spare}, {other}).status, 200);
+    EXPECT_EQ(Answer(*player, Received(*player), "accept").status, 400);
+  }
 }
 
 TEST_F(TradesTest, ABlockedPlayerReachesNobody) {
@@ -187,7 +205,7 @@ TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
   int card = 0, other = 0;
   {
     TestOperator test(folder.path);
-    const TestPlayer first(test), second(test);
+    const TestPlayer first(test), second = TestPlayer::Named(test, "bob");
     ada = first.customer;
     bob = second.customer;
     for (const auto& each : test.host.catalogue->Cards())

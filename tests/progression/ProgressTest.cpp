@@ -41,6 +41,7 @@ TEST_F(ProgressTest, ANewRankCountsOnce) {
   auto& tasks = player->Get<TasksManager>();
   const auto loaded = tasks.GetNewQuests();
   WaitUntil([&] { return loaded.Ready(); });
+  host.Change([&] { host.customers.GainXp(player->custId, 500, host.Now()); });
   for (const char* rank : {"Rookie", "Scout", "Scout"}) {
     player->custProfile.rank = rank;
     XPLevelRanksHelper::ReportNewRank();

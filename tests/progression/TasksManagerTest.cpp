@@ -59,7 +59,15 @@ struct TasksManagerTest : testing::Test, PlayerWorld {
   TasksManager* tasks = nullptr;
   bool answered = false, succeeded = false;
 
-  TasksManagerTest() { Load(); }
+  // The operator has seen the player do a little of everything.
+  TasksManagerTest() {
+    host.Change([&] {
+      for (const char* deed : {"claimReward", "spinWheel", "deck", "deck", "deck"})
+        host.deeds.Saw(player->custId, deed);
+      host.store.Run("UPDATE customer SET nickname = 'Guesthouse' WHERE id = ?", player->custId);
+    });
+    Load();
+  }
   void Load() {
     tasks = &player->Get<TasksManager>();
     Expect(tasks->GetNewQuests());
@@ -75,6 +83,12 @@ struct TasksManagerTest : testing::Test, PlayerWorld {
         .Value<int64_t>("SELECT progress FROM quest WHERE customer = ? AND code = ?", player->custId, code)
         .value_or(-1);
   }
+  int64_t DecksSaved() {
+    return host.store
+        .Value<int64_t>("SELECT progress FROM achievement WHERE customer = ? AND code = 'DECKS_5'",
+                        player->custId)
+        .value_or(0);
+  }
   static Json Event(TasksManager::Triggers trigger, int64_t count = 1) {
     Json event = TasksManager::ConstructTaskDictionary(trigger);
     event["actionCount"] = count;
@@ -84,8 +98,8 @@ struct TasksManagerTest : testing::Test, PlayerWorld {
   void FinishFirstSteps() {
     using T = TasksManager;
     Expect(tasks->SendTaskUpdates({T::ConstructTaskDictionary(T::REWARDS, {{{"rewardType", "daily"}}}),
-                                   Event(T::PLAY_GAME), Event(T::WHEEL_SPIN), Event(T::DECK),
-                                   Event(T::PROFILE), Event(T::COMPLETE, 5)}));
+                                   T::ConstructTaskDictionary(T::PLAY_GAME, {{{"gameType", "tutorial"}}}),
+                                   Event(T::WHEEL_SPIN), Event(T::DECK), Event(T::PROFILE)}));
     WaitUntil([&] { return tasks->GetCountOfUnclaimedQuests() == 6; });
   }
 };
@@ -103,32 +117,43 @@ TEST_F(TasksManagerTest, SendsWhatTheQuestsAskForAndShowsWhatMoved) {
 TEST_F(TasksManagerTest, AReportCountsOnceThoughItsAnswerIsLost) {
   services->network->faults.only = "tasks/events";
   services->network->faults.lostAnswers = 1;
-  Expect(tasks->SendTaskUpdates({Event(TasksManager::COMPLETE, 2)}));
-  EXPECT_EQ(Progress("BG_006"), 2);
+  Expect(tasks->SendTaskUpdates({Event(TasksManager::DECK, 2)}));
+  EXPECT_EQ(DecksSaved(), 2);
 }
 
 TEST_F(TasksManagerTest, AReportOutlivesTheGame) {
   const std::string customer = player->custId;
   services->network->faults.only = "tasks/events";
   services->network->faults.lostAnswers = 1;
-  tasks->SendTaskUpdates({Event(TasksManager::COMPLETE, 2)});
-  WaitUntil([&] { return Progress("BG_006") == 2; });
+  tasks->SendTaskUpdates({Event(TasksManager::DECK, 2)});
+  WaitUntil([&] { return DecksSaved() == 2; });
   Enter(customer);  // killed before the answer came, and started again
   Load();
   tasks->SendKept();
   Wait(5);
-  EXPECT_EQ(Progress("BG_006"), 2);
+  EXPECT_EQ(DecksSaved(), 2);
   const std::string kept = customer + "_unreported_tasks";
   EXPECT_FALSE(services->preferences.Has(kept));
 
   // The operator would no longer know one from long ago.
-  services->preferences.SetText(
-      kept, JsonText({{"old", {{"time", 0}, {"events", {Event(TasksManager::COMPLETE)}}}}}));
+  services->preferences.SetText(kept,
+                                JsonText({{"old", {{"time", 0}, {"events", {Event(TasksManager::DECK)}}}}}));
   Enter(customer);
   Load();
   tasks->SendKept();
   Wait(5);
-  EXPECT_EQ(Progress("BG_006"), 2);
+  EXPECT_EQ(DecksSaved(), 2);
+}
+
+TEST_F(TasksManagerTest, WhatHappensBeforeItIsKnownWhatCountsIsKept) {
+  services->network->faults = {.lostAnswers = 1000, .only = "tasks/triggers"};
+  Enter(player->custId);
+  tasks = &player->Get<TasksManager>();
+  EXPECT_FALSE(Await(tasks->SendTaskUpdates({Event(TasksManager::COMPLETE, 2)})));
+  EXPECT_EQ(Progress("BG_006"), 0);
+  services->network->faults = {};
+  Expect(tasks->GetTriggers());
+  WaitUntil([&] { return Progress("BG_006") == 2; });
 }
 
 TEST_F(TasksManagerTest, OldQuestsAreReplacedBeforeAnythingCounts) {
@@ -145,8 +170,8 @@ TEST_F(TasksManagerTest, OldQuestsAreReplacedBeforeAnythingCounts) {
 TEST_F(TasksManagerTest, AClockFarAheadStopsNothing) {
   operatorLead = -365LL * 24 * 3600'000;
   Load();
-  Expect(tasks->SendTaskUpdates({Event(TasksManager::COMPLETE, 2)}));
-  EXPECT_EQ(Progress("BG_006"), 2);
+  Expect(tasks->SendTaskUpdates({Event(TasksManager::DECK, 2)}));
+  EXPECT_EQ(DecksSaved(), 2);
 }
 
 TEST_F(TasksManagerTest, QuestsAreClaimedAndExchanged) {

@@ -54,6 +54,11 @@ TEST_F(CommunityControllerTest, ThePauseBetweenPostsOutlivesThePost) {
   EXPECT_FALSE(mayPost());
   Wait(300);
   EXPECT_TRUE(mayPost());
+
+  // The one between calls for friends also outlives a restart.
+  board.Post(RWPitlaneMessage::LookForFriends);
+  CommunityController(*player).ShowPause(RWPitlaneMessage::LookForFriends, button, label, "POST");
+  EXPECT_FALSE(button.Interactable());
 }
 
 }  // namespace

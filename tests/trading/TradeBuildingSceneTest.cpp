@@ -90,6 +90,9 @@ TEST_F(TradeBuildingSceneTest, AnOfferWithoutATokenGoesOutOnceAnAdvertHasPaidIt)
   const std::string& me = player->custId;
   host.Change([&] {
     host.customers.GainXp(me, 1'000'000, host.Now());
+    host.store.Run(R"(INSERT INTO account (uid, verified, created) VALUES (?, 1, 0)
+                      ON CONFLICT DO UPDATE SET verified = 1)",
+                   host.customers.UidOf(me));
     host.customers.Charge(me, "3000", host.customers.Balance(me, "3000"));
   });
   player->tradeTokens = 1;  // as the game believes

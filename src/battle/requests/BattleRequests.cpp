@@ -11,14 +11,27 @@ namespace {
 
 const char* SideOf(bool host) { return host ? "host" : "guest"; }
 
+std::string CallerId() {
+  const SignInAccount* account = Services::Current().signIn.Account();
+  return account ? account->uid : "";
+}
+
+Json ShortBody(bool host, Json body = Json::object()) {
+  body.update({{"friend", false},
+               {"channel", RatingChannel::League},
+               {"rules", 0},
+               {"callerFirebaseId", CallerId()},
+               {"pavix", SideOf(host)}});
+  return body;
+}
+
 Json BodyOf(const BattleStartRequest::Match& match) {
   const Services& services = Services::Current();
-  const SignInAccount* account = services.signIn.Account();
   Json body = {{"ai_opponent", match.ai},
                {"ratingEloOpponentId", match.oppCustId},
                {"friend", match.friendGame},
                {"channel", match.channel},
-               {"callerFirebaseId", account ? account->uid : ""},
+               {"callerFirebaseId", CallerId()},
                {"pavix", SideOf(match.host)},
                {"tutorial", match.tutorial},
                {"photon_version", services.rooms->Me().version},
@@ -34,11 +47,20 @@ Json BodyOf(const BattleStartRequest::Match& match) {
 
 }  // namespace
 
-BattleStartRequest::BattleStartRequest(const Match& match)
-    : BackendRequest(WebRequest::Post("battle/start/{}", match.gameID).Body(BodyOf(match))),
-      gameID(match.gameID) {
+BattleStartRequest::BattleStartRequest(const std::string& gameID, const Json& body)
+    : BackendRequest(WebRequest::Post("battle/start/{}", gameID).Body(body)), gameID(gameID) {
   supressErrorMessage = true;  // the search says what comes of it
 }
+
+BattleStartRequest::BattleStartRequest(const Match& match)
+    : BattleStartRequest(match.gameID, BodyOf(match)) {}
+
+MultiplayerBattleStartRequest::MultiplayerBattleStartRequest(const std::string& gameID, bool host)
+    : BattleStartRequest(gameID, ShortBody(host)) {}
+
+BotBattleStartRequest::BotBattleStartRequest(const std::string& gameID, int64_t botCustId)
+    : BattleStartRequest(gameID,
+                         ShortBody(true, {{"ai_opponent", true}, {"ratingEloOpponentId", botCustId}})) {}
 
 bool BattleStartRequest::StillWanted() const {
   return GameStaticData::gameConfig && GameStaticData::gameConfig->gameID == gameID;

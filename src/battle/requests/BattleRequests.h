@@ -30,10 +30,19 @@ struct BattleStartRequest : BackendRequest<BattleStartResponse> {
   explicit BattleStartRequest(const Match& match);
 
  protected:
+  BattleStartRequest(const std::string& gameID, const Json& body);
   bool StillWanted() const override;  // not when the player has gone meanwhile
 
  private:
   const std::string gameID;
+};
+
+// The same in few words, for matches of the league: between two players, and against a bot.
+struct MultiplayerBattleStartRequest : BattleStartRequest {
+  MultiplayerBattleStartRequest(const std::string& gameID, bool host);
+};
+struct BotBattleStartRequest : BattleStartRequest {
+  BotBattleStartRequest(const std::string& gameID, int64_t botCustId);
 };
 
 // Reports how a match ended. Repeating it is safe: the backend pays once, and then answers the same.

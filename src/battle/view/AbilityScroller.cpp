@@ -1,6 +1,7 @@
 #include "battle/view/AbilityScroller.h"
 
 #include "app/Localised.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Theme.h"
 
@@ -9,6 +10,7 @@ namespace {
 Registered<AbilityScroller> scrollers;
 Registered<AbilityEffectCellViewV2> cells;
 Registered<AbilityEffectV2Header> headers;
+Registered<AbilityEffectCellView> olderCells;
 
 std::string DurationText(const AbilityEffect& effect) {
   switch (effect.durationRemaining) {
@@ -68,6 +70,30 @@ std::string ValueText(const CardEffect& effect) {
   return fmt::format("{}{}", effect.value < 0 ? "" : "+", effect.value);
 }
 
+std::string TitleText(const CardEffect& effect) {
+  if (effect.ability)
+    return effect.ability->isOriginKnown ? effect.ability->agentResponsible->ReadableName() : "????";
+  return Localised::Of(effect.type == CardEffect::EffectType::TOTAL_BURN ? "Total Burn Damage"
+                                                                         : "ARENA BOOST");
+}
+
+std::string DurationText(const CardEffect& effect) {
+  if (effect.ability) return DurationText(*effect.ability);
+  return Localised::Of(effect.type == CardEffect::EffectType::TOTAL_BURN ? "Burn affects your base power unt"
+                                                                         : "Ends this round");
+}
+
+// What lies behind an effect in the older list.
+std::string PictureOf(const CardEffect& effect) {
+  if (effect.type == CardEffect::EffectType::TOTAL_BURN) return "burnt-detail";
+  const AbilityEffectEnum kind = effect.ability ? effect.ability->Kind() : AbilityEffectEnum::POWER;
+  if (kind == AbilityEffectEnum::LOCK) return "lock-detail";
+  if (kind == AbilityEffectEnum::BURN) return "burning-detail";
+  const bool isEnergy = IsOneOf(kind, AbilityEffectEnum::ENERGY, AbilityEffectEnum::ENERGY_TURN);
+  const bool isGood = kind == AbilityEffectEnum::ENERGY ? effect.value < 0 : effect.value >= 0;  // a cost
+  return std::string(isGood ? "positive-" : "negative-") + (isEnergy ? "energy" : "power");
+}
+
 }  // namespace
 
 CardEffect::List CardEffect::OfCard(const GameCard& card) {
@@ -107,6 +133,7 @@ CardEffect::List CardEffect::Consolidate(const std::vector<const AbilityEffect*>
 
 void AbilityScroller::Bind(Binder& bind) {
   bind("scroller", scroller).Choice("cellAlignment", cellAlignment, {"top", "center", "bottom"});
+  bind.Value("older", older);
 }
 
 void AbilityScroller::Load(const CardEffect::List& cardEffects) {
@@ -127,6 +154,11 @@ CellView* AbilityScroller::GetCellView(ListView& list, int dataIndex, int) {
     header.SetDisplay(row.isDebuff);
     return &header;
   }
+  if (older) {
+    auto& cell = list.TakeCell<AbilityEffectCellView>("Battle/OlderEffectCell");
+    cell.SetEffect(*row.effect);
+    return &cell;
+  }
   auto& cell = list.TakeCell<AbilityEffectCellViewV2>("Battle/EffectCell");
   cell.SetEffect(*row.effect);
   return &cell;
@@ -143,17 +175,22 @@ void AbilityEffectCellViewV2::SetEffect(const CardEffect& effect) {
   perTurnMark->object().SetActive(look.perTurn);
   valueLabel->SetText(ValueText(effect));
   titleLabel->color = valueLabel->color = Theme::Get().ColorOf(look.colour);
-  if (effect.ability) {
-    titleLabel->SetText(effect.ability->isOriginKnown ? effect.ability->agentResponsible->ReadableName()
-                                                      : "????");
-    durationLabel->SetText(DurationText(*effect.ability));
-  } else if (effect.type == CardEffect::EffectType::TOTAL_BURN) {
-    titleLabel->SetText(Localised::Of("Total Burn Damage"));
-    durationLabel->SetText(Localised::Of("Burn affects your base power unt"));
-  } else {
-    titleLabel->SetText(Localised::Of("ARENA BOOST"));
-    durationLabel->SetText(Localised::Of("Ends this round"));
-  }
+  titleLabel->SetText(TitleText(effect));
+  durationLabel->SetText(DurationText(effect));
+}
+
+void AbilityEffectCellView::Bind(Binder& bind) {
+  bind("background", background)("effectLabel", effectLabel)("titleLabel", titleLabel);
+  bind("durationLabel", durationLabel)("valueLabel", valueLabel);
+}
+
+void AbilityEffectCellView::SetEffect(const CardEffect& effect) {
+  const bool isPlayers = effect.type == CardEffect::EffectType::ABILITY_PLAYER;
+  background->SetSprite(std::string("Game/Detail View/") + (isPlayers ? "player-" : "") + PictureOf(effect));
+  effectLabel->SetText(ToUpper(LookOf(effect).perTurn ? Localised::Of("PER_TURN_SUFFIX") : ""));
+  titleLabel->SetText(ToUpper(TitleText(effect)));
+  durationLabel->SetText(ToUpper(DurationText(effect)));
+  valueLabel->SetText(ValueText(effect));
 }
 
 void AbilityEffectV2Header::Bind(Binder& bind) { bind("headerText", headerText); }

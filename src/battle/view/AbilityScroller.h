@@ -42,6 +42,7 @@ class AbilityScroller : public Component, public ListSource {
   std::vector<Row> rows;
   Ref<ListView> scroller;
   CellAlignment cellAlignment = CellAlignment::TOP;
+  bool older = false;  // its cells have a picture behind them, not signs
 
   void Load(const CardEffect::List& cardEffects);
 };
@@ -54,6 +55,16 @@ class AbilityEffectCellViewV2 : public CellView {
  private:
   Ref<Image> icon, perTurnMark;
   Ref<Text> titleLabel, durationLabel, valueLabel;
+};
+
+class AbilityEffectCellView : public CellView {
+ public:
+  void SetEffect(const CardEffect& effect);
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<Image> background;
+  Ref<Text> effectLabel, durationLabel, titleLabel, valueLabel;
 };
 
 class AbilityEffectV2Header : public CellView {

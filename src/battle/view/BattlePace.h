@@ -24,6 +24,7 @@ constexpr double impact = 0.4;  // of a turn's score, before the shield moves
 constexpr double changeScenery = 0.8;
 constexpr double bannerFlight = 0.35;
 constexpr double roundIntro = 1.6;
+constexpr double signDrops = 0.8;  // of a featured collection, onto the banner
 constexpr double shieldIn = 0.4;
 constexpr double shieldStays = 1.1;
 constexpr double shieldOut = 0.3;

@@ -17,7 +17,6 @@ void CardZoomManager::Bind(Binder& bind) {
   bind("gameCardMiniView", gameCardMiniView)("miniView", miniView)("miniTitle", miniTitle);
   bind("miniDescription", miniDescription);
   bind("toggleText", toggleBaseStatsText)("abilityScroller", abilityScroller);
-  bind.Action("ExitCardZoomButtonPressed", &CardZoomManager::ExitCardZoomButtonPressed);
   bind.Action("ToggleBaseOrCurrentCardStatsButtonPressed",
               &CardZoomManager::ToggleBaseOrCurrentCardStatsButtonPressed);
 }
@@ -93,6 +92,11 @@ void CardZoomManager::ExitCardZoomButtonPressed() {
   KillTweens(group);
   group.takesInput = false;
   TweenTo(group, Property::Opacity, 0, fade).OnComplete([this] { object().SetActive(false); });
+}
+
+// Anywhere but on the effects, which may be scrolled.
+void CardZoomManager::OnPointerClick(Pointer& pointer) {
+  if (!pointer.hovered->GetInParent<CellView>()) ExitCardZoomButtonPressed();
 }
 
 void CardZoomManager::ToggleBaseOrCurrentCardStatsButtonPressed() {

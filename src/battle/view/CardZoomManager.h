@@ -5,7 +5,7 @@
 
 // Shows a card of the match enlarged, with its numbers now and what acts on it. What is seen are copies, made
 // anew when the live card has changed.
-class CardZoomManager : public Component {
+class CardZoomManager : public Component, public ClickHandler {
  public:
   void StoreAllStatsAndDisplayCard(const GameCard& card);
   void ExitCardZoomButtonPressed();
@@ -13,6 +13,7 @@ class CardZoomManager : public Component {
 
   void Bind(Binder& bind) override;
   void Update() override;
+  void OnPointerClick(Pointer& pointer) override;
 
  private:
   static constexpr double updateInterval = 2;

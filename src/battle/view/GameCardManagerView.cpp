@@ -3,10 +3,8 @@
 #include "battle/view/BattlePace.h"
 #include "battle/view/effects/BattleEffect.h"
 #include "battle/view/effects/CardAnimation.h"
-#include "engine/core/Sequence.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
-#include "ui/effects/AlbumsData.h"
 
 namespace {
 Registered<GameCardManagerView> registered;
@@ -15,7 +13,7 @@ Registered<GameCardManagerView> registered;
 void GameCardManagerView::Bind(Binder& bind) {
   group = object().GetOrAdd<CanvasGroup>();
   bind("card", card)("flippable", flippableObject)("flippable", dragRotator)("effectLayer", effectLayer);
-  bind("powerEffect", powerEffect)("energyEffect", energyEffect)("arenaBonusText", arenaBonusText);
+  bind("powerEffect", powerEffect)("energyEffect", energyEffect)("arenaBonus", arenaBonus);
   bind("blackout", blackout)("hop", hop)("conditions", conditions)("activeBorder", cardActiveAnim);
   bind("cardBack", cardBack);
 }
@@ -51,25 +49,20 @@ void GameCardManagerView::ShowChanges() {
     if (gameCard->requiresHealAnim) CardAnimation::Play("Game/VFXCardHealV2", *effectLayer);
     if (gameCard->requiresSweepAnim) CardAnimation::Play("Game/VFXCardSweepRectTransform", *effectLayer);
   }
-  const int bonus = gameCard->environmentBonus;
-  if (bonus > std::exchange(gameCard->shownArenaBonus, bonus)) PlayArenaBonusAnimation(bonus);
+  PlayArenaBonusAnimation();
 }
 
-void GameCardManagerView::PlayArenaBonusAnimation(int value) {
-  PlayEffect("arena");
-  ShowBoostAfterDelay(value, true, BattlePace::numberAfterRing);
-  Object& label = arenaBonusText->object();
-  KillTweens(label);
-  arenaBonusText->color = AlbumsData::ColourOf(gameCard->cardModel->albumKey, AlbumsData::Shade::Light);
-  label.SetActive(true);
-  label.rect.SetScale(0);
-  label.rect.SetAnchoredPosition({0, 0});
-  TweenTo(label, Property::AnchoredY, 150, 1).Ease(Easing::OutSine);
-  Sequence(label)
-      .Append(TweenTo(label, Property::Scale, 1, 0.5).Ease(Easing::OutBack))
-      .Interval(0.5)
-      .Append(TweenTo(label, Property::Scale, 0, 0.3).Ease(Easing::InSine))
-      .Call([&label] { label.SetActive(false); });
+// Once a round, when the card lies on the table for all to see.
+void GameCardManagerView::PlayArenaBonusAnimation() {
+  const int bonus = gameCard->environmentBonus;
+  if (gameCard->position != CardPosition::IN_PLAY || bonus <= gameCard->shownArenaBonus) return;
+  gameCard->shownArenaBonus = bonus;
+  const double turning = flippableObject->frontFacing ? 0 : BattlePace::reveal;
+  After(turning, [this, bonus] {
+    if (!gameCard) return;
+    arenaBonus->SetCollectionBoost(gameCard->boostedKey, bonus);
+    ShowBoostAfterDelay(bonus, true, ArenaBonusController::arrives);
+  });
 }
 
 void GameCardManagerView::PlayEffect(std::string_view name, const void* cause) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/view/ArenaBonusController.h"
 #include "battle/view/CardBackView.h"
 #include "battle/view/CardEffectAnimationController.h"
 #include "battle/view/effects/CardConditions.h"
@@ -19,6 +20,7 @@ class GameCardManagerView : public Component {
   Ref<DragRotator> dragRotator;
   Ref<Object> effectLayer;                                       // above the face: what happens to the card
   Ref<CardEffectAnimationController> powerEffect, energyEffect;  // beside the numbers that they change
+  Ref<ArenaBonusController> arenaBonus;
   Ref<CardTransformHopAnimations> hop;
   Ref<CardConditions> conditions;
   Ref<VFXAbilityActive> cardActiveAnim;
@@ -47,11 +49,10 @@ class GameCardManagerView : public Component {
   Ref<Object> blackout;
   bool cardActiveShowing = false;
   Tween cardActiveTween;
-  Ref<Text> arenaBonusText;
   Ref<CardBackView> cardBack;
   Timer hiding;
 
   void ShowChanges();
-  void PlayArenaBonusAnimation(int value);
+  void PlayArenaBonusAnimation();
   float ScaleFor(const Object& place) const;
 };

@@ -1,9 +1,7 @@
 #pragma once
-#include "battle/engine/records/PlayerData.h"
 #include "battle/engine/rules/MatchState.h"
 #include "battle/view/CellAlignment.h"
-#include "cards/views/CardManagerView.h"
-#include "engine/ui/Text.h"
+#include "battle/view/GameEventCells.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
 
 // The match turn by turn, newest first, in a panel that slides in.
@@ -16,7 +14,7 @@ class GameHistoryScroller : public BluePrintSlideViewController, public ListSour
   void LoadData(const MatchState& itsMatch);
 
   int GetNumberOfCells(ListView&) override { return count; }
-  float GetCellViewSize(ListView&, int) override { return 640; }
+  float GetCellViewSize(ListView&, int dataIndex) override;
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
   void Bind(Binder& bind) override;
@@ -26,7 +24,8 @@ class GameHistoryScroller : public BluePrintSlideViewController, public ListSour
   struct Header {
     Ref<Object> avatar;
     Ref<Text> name, rank, stats;
-    void Show(const std::string& nickname, const PlayerData& data);
+    PlayerData data;
+    void Show(const std::string& nickname, const PlayerData& itsData);
   };
   Header player, opponent;
   std::vector<Ref<Object>> roundButtons;
@@ -35,25 +34,4 @@ class GameHistoryScroller : public BluePrintSlideViewController, public ListSour
 
   const GameEvent& EventAt(int dataIndex) const { return match->gameHistory[count - 1 - dataIndex]; }
   void GoTo(int round);
-};
-
-class GameTurnCellView : public CellView {
- public:
-  void SetData(const GameEvent& event, Event<const GameCard&>& cardPressed);
-  void Bind(Binder& bind) override;
-  void Awake() override;
-
- private:
-  struct SideParts {
-    std::vector<Ref<CardManagerView>> cards;
-    Ref<Text> power, details;
-    Ref<Object> note;
-  };
-  SideParts player, opponent;
-  Ref<Text> roundLabel;
-  std::map<const CardManagerView*, std::shared_ptr<GameCard>> shown;
-  Event<const GameCard&>* pressed = nullptr;
-
-  void ShowSide(SideParts& side, const GameEvent& event, bool opponents);
-  void CardPressed(const Object& sender);
 };

@@ -44,6 +44,7 @@ const Movement& MovementOf(const std::string& album) {
 
 void IntroTransitionController::Bind(Binder& bind) {
   bind("currentArena", currentArena)("nextArena", nextArena)("banner", banner)("bannerPanel", bannerPanel);
+  bind("genericBg", genericBg)("bannerCollection", bannerCollection);
   bind("curtain", curtain)("curtainEdge", curtainEdges)("stage", stage)("arenaZoom", arenaZoom);
   bind("albumIcon", albumIcon)("roundText", roundText)("arenaText", arenaText)("sparks", sparks);
 }
@@ -51,7 +52,10 @@ void IntroTransitionController::Bind(Binder& bind) {
 void IntroTransitionController::ChangeScenery(const std::string& albumKey) {
   const std::string before = std::exchange(shownAlbum, albumKey);
   if (albumKey == before) return;
-  if (before.empty()) return currentArena->SetSprite("Game/Arenas/" + albumKey);
+  if (before.empty()) {
+    currentArena->SetSprite("Game/Arenas/" + albumKey);
+    return FadeOutAndRemoveGenericBackground();
+  }
   nextArena->SetSprite("Game/Arenas/" + albumKey);
   curtain->SetActive(true);
   for (const auto& edge : curtainEdges)
@@ -68,6 +72,10 @@ void IntroTransitionController::ChangeScenery(const std::string& albumKey) {
   });
 }
 
+void IntroTransitionController::FadeOutAndRemoveGenericBackground() {
+  TweenTo(*genericBg, Property::Opacity, 0, 1).OnComplete([this] { genericBg->object().Destroy(); });
+}
+
 Routine IntroTransitionController::ShowBanner(RoundLozenge round, int roundNumber) {
   albumIcon->SetSprite("Icons/Album" + round.albumKey);
   bannerPanel->SetFill(Fill::Horizontal(AlbumsData::ColourOf(round.albumKey, AlbumsData::Shade::Deep),
@@ -75,6 +83,10 @@ Routine IntroTransitionController::ShowBanner(RoundLozenge round, int roundNumbe
   roundText->SetText(Localised::Of("ROUND [NUMBER]", roundNumber + 1));
   arenaText->SetText(ArenaTexts::BonusLines(round));
   banner->SetActive(true);
+  bannerCollection->Show(round);
+  After(BattlePace::signDrops, [this] {
+    if (bannerCollection->object().ActiveSelf()) Sounds::Play("Hit", 0.4f);
+  });
   auto& group = banner->GetOrAdd<CanvasGroup>();
   group.opacity = 0;
   const Movement& movement = MovementOf(round.albumKey);

@@ -1,9 +1,6 @@
 #pragma once
-#include "battle/engine/rules/RoundLozenge.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Panel.h"
+#include "battle/view/FeaturedCollectionView.h"
 #include "engine/ui/Particles.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/TweenPlayer.h"
 
 // Takes the battle into a round's arena: its scenery comes up behind the table while a banner names the round
@@ -19,6 +16,7 @@ class IntroTransitionController : public Component {
   void Bind(Binder& bind) override;
 
  private:
+  Ref<Image> genericBg;  // until the first arena
   Ref<Image> currentArena, nextArena;
   Ref<Object> curtain, stage;  // the next arena is seen where the curtain is open
   std::vector<Ref<Panel>> curtainEdges;
@@ -26,7 +24,10 @@ class IntroTransitionController : public Component {
   Ref<Object> banner;
   Ref<Panel> bannerPanel;
   Ref<Image> albumIcon;
+  Ref<FeaturedCollectionView> bannerCollection;
   Ref<Text> roundText, arenaText;
   Ref<Particles> sparks;
   std::string shownAlbum;
+
+  void FadeOutAndRemoveGenericBackground();
 };

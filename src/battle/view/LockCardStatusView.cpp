@@ -33,6 +33,17 @@ void LockCardStatusView::UpdateLockStatus(const PlayerValues& playerValues) {
   if (opens) BattleEffect::Play("unlock", lockIcon->object());
 }
 
+void LockCardStatusView::Break() {
+  constexpr double eachAfter = 0.15;
+  BattleEffect::Play("unlock", lockIcon->object());
+  Punch(object(), Property::Scale, 0.4f, 0.8, 3, 0.4f);
+  for (size_t i = 0; i < pips.size(); i++)
+    After(eachAfter * static_cast<double>(pips.size() - i), [this, i] {
+      lightOverlays[i]->SetActive(true);
+      Punch(pips[i], Property::Scale, 0.6f, 0.3, 2);
+    });
+}
+
 void LockCardStatusView::MoveLockTo(size_t pip) {
   if (pip == lockedIndex) return;
   TweenTo(pips[std::exchange(lockedIndex, pip)], Property::Height, collapsed, 0.1);

@@ -6,6 +6,7 @@
 class LockCardStatusView : public Component {
  public:
   void UpdateLockStatus(const PlayerValues& playerValues);
+  void Break();  // too many were locked: one after the other they come free
 
   void Bind(Binder& bind) override;
 

@@ -13,16 +13,16 @@ Registered<RoundLozengeView> registered;
 void RoundLozengeView::Bind(Binder& bind) {
   bind("activeGlow", activeGlowObject)("infoPopUp", infoPopUp)("won", wonObject)("lost", lostObject);
   bind("collection", collection);
-  bind("albumIcon", albumIcon)("roundBg", roundBg)("turnText", turnText)("infoText",
-                                                                         roundSummaryPopupInfoTitle);
+  bind("albumIcon", albumIcon)("roundBg", roundBg)("turnText", turnText);
 }
 
-void RoundLozengeView::Setup(const RoundLozenge& round) {
+void RoundLozengeView::Setup(const RoundLozenge& round, int roundNumber) {
   albumIcon->SetSprite("Icons/Album" + round.albumKey);
   roundBg->SetFill(Fill::Vertical(AlbumsData::ColourOf(round.albumKey),
                                   AlbumsData::ColourOf(round.albumKey, AlbumsData::Shade::Deep)));
   collection->Show(round);
-  roundSummaryPopupInfoTitle->SetText(ArenaTexts::BonusLines(round, "album" + round.albumKey + "Deep"));
+  infoPopUp->SetArena(roundNumber + 1, round.albumKey, round.albumBoost);
+  infoPopUp->SetInfo(ArenaTexts::CollectionLine(round));
 }
 
 void RoundLozengeView::SetActive(int numberOfTurns) {
@@ -39,12 +39,11 @@ void RoundLozengeView::SetTurn(int turnNumber, int numberOfTurns) {
 void RoundLozengeView::SetResult(int playerScore, int opponentScore) {
   activeGlowObject->SetActive(false);
   turnText->SetText("");
-  roundSummaryPopupInfoTitle->SetText(
-      Localised::Of("Round Score\\n[NUMBER] -  [NUMBER]", playerScore, opponentScore));
+  std::string score = Localised::Of("Round Score\\n[NUMBER] -  [NUMBER]", playerScore, opponentScore);
+  std::ranges::replace(score, '\n', ' ');
+  infoPopUp->SetInfo(score);
 }
 
 void RoundLozengeView::ShowWinner(bool won) { (won ? wonObject : lostObject)->SetActive(true); }
 
 void RoundLozengeView::DisableRound() { TweenTo(*roundBg, Property::Opacity, 0.35f, 0.5); }
-
-void RoundLozengeView::ToggleInfo() { infoPopUp->SetActive(!infoPopUp->ActiveSelf()); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/view/ArenaShield.h"
 #include "battle/view/FeaturedCollectionView.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Panel.h"
@@ -7,22 +8,23 @@
 // The token of one round: its arena, the turn that is played there, and who won it.
 class RoundLozengeView : public Component {
  public:
-  void Setup(const RoundLozenge& round);
+  void Setup(const RoundLozenge& round, int roundNumber);
   void SetActive(int numberOfTurns);
   void SetTurn(int turnNumber, int numberOfTurns);
   void SetResult(int playerScore, int opponentScore);
   void ShowWinner(bool won);
   void DisableRound();  // it is over
   // What the arena gives, and later the round's score; another tap hides it.
-  void ToggleInfo();
-  void HideInfo() { infoPopUp->SetActive(false); }
+  void ToggleInfo() { infoPopUp->Toggle(); }
+  void HideInfo() { infoPopUp->object().SetActive(false); }
 
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> activeGlowObject, infoPopUp, wonObject, lostObject;
+  Ref<Object> activeGlowObject, wonObject, lostObject;
+  Ref<ArenaShield> infoPopUp;
   Ref<Image> albumIcon;
   Ref<FeaturedCollectionView> collection;
   Ref<Panel> roundBg;
-  Ref<Text> turnText, roundSummaryPopupInfoTitle;
+  Ref<Text> turnText;
 };

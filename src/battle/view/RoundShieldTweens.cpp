@@ -12,6 +12,17 @@ Registered<RoundShieldTweens> registered;
 
 void RoundShieldTweens::Bind(Binder& bind) {
   bind("winShield", winShieldObject)("lossShield", lossShieldObject)("shieldRoundText", roundText);
+  bind("ribbon", ribbons);
+}
+
+void RoundShieldTweens::UnrollRibbons() {
+  for (const auto& ribbon : ribbons) {
+    ribbon->ResetFillDirection();
+    ribbon->ReverseFillDirection();
+    ribbon->SetFillAmount(0);
+    TweenTo(ribbon, &ImageFillChain::GetFillAmount, &ImageFillChain::SetFillAmount, 1, BattlePace::shieldIn)
+        .Delay(BattlePace::shieldIn / 4);
+  }
 }
 
 Routine RoundShieldTweens::Play(bool hasWon, int currentRoundNumber, RoundLozengeView& target) {
@@ -24,6 +35,7 @@ Routine RoundShieldTweens::Play(bool hasWon, int currentRoundNumber, RoundLozeng
   object().rect.SetAnchoredPosition({0, 0});
   object().rect.SetScale(0.2f);
   TweenTo(object(), Property::Scale, 1, BattlePace::shieldIn).Ease(Easing::OutBack);
+  UnrollRibbons();
   co_await Seconds(BattlePace::shieldIn + BattlePace::shieldStays);
   if (token) TweenTo(object(), Property::Position, token->object().rect.Position(), BattlePace::shieldOut);
   TweenTo(object(), Property::Scale, 0.1f, BattlePace::shieldOut).Ease(Easing::InQuad);

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/view/RoundLozengeView.h"
+#include "ui/effects/ImageFills.h"
 
 // The shield that says who won a round. It comes up, is read, and flies into the round's token.
 class RoundShieldTweens : public Component {
@@ -11,4 +12,7 @@ class RoundShieldTweens : public Component {
  private:
   Ref<Object> winShieldObject, lossShieldObject;
   Ref<Text> roundText;
+  std::vector<Ref<ImageFillChain>> ribbons;  // of either shield
+
+  void UnrollRibbons();
 };

@@ -9,7 +9,13 @@
 
 namespace {
 Registered<TugOfWar> registered;
+
+// The greater the lead, the faster the referee runs.
+double HopTime(int lead) {
+  constexpr double strolling = 0.28, running = 0.12, fullSpeed = 1000;
+  return std::lerp(strolling, running, std::min(std::abs(lead) / fullSpeed, 1.0));
 }
+}  // namespace
 
 void TugOfWar::Bind(Binder& bind) {
   bind("shieldHolder", shieldHolder)("playerBar", playerBar)("opponentBar", opponentBar);
@@ -31,10 +37,11 @@ void TugOfWar::ApplyMovementToShieldBars(int newRoundDiff, double seconds, bool 
 
   walking.Kill();
   if (to != shieldPathPos) {
-    referee->rect.SetScale({to > shieldPathPos ? 1.0f : -1.0f, 1, 1});
-    walking = TweenTo(referee, Property::AnchoredY, 14, 0.12)
+    Face(to > shieldPathPos ? 1 : -1);
+    const double hop = HopTime(newRoundDiff);
+    walking = TweenTo(referee, Property::AnchoredY, 14, hop / 2)
                   .Relative()
-                  .Loops(2 * std::max(1, static_cast<int>(seconds / 0.24)), Loop::ThereAndBack);
+                  .Loops(2 * std::max(1, static_cast<int>(seconds / hop)), Loop::ThereAndBack);
   }
   After(seconds, [this, newRoundDiff, willPlayAudio] {
     ticking.Cancel();
@@ -49,6 +56,8 @@ void TugOfWar::MoveShield(float pos) {
   playerBar->rect.SetAnchors({0, 0}, {pos, 1});
   opponentBar->rect.SetAnchors({pos, 0}, {1, 1});
 }
+
+void TugOfWar::Face(int direction) { referee->rect.SetScale({static_cast<float>(direction), 1, 1}); }
 
 void TugOfWar::CheckCurrentScoreShield(int diff) {
   const char* sign = diff > 0 ? "Icons/Up" : diff < 0 ? "Icons/Down" : "Icons/Minus";
@@ -74,7 +83,7 @@ void TugOfWar::ChangeArena(const std::string& albumKey) {
 Routine TugOfWar::AddDelayForRefereeScaredAnimation(int power, int direction) {
   constexpr int frightening = 100;
   if (std::abs(power) <= frightening) co_return;
-  referee->rect.SetScale({static_cast<float>(direction), 1, 1});
+  Face(direction);
   Shake(referee, Property::AnchoredPosition, {10, 6}, 1, 20);
   co_await Seconds(1);
 }

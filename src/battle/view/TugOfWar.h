@@ -16,8 +16,13 @@ class TugOfWar : public Component {
 
   void Bind(Binder& bind) override;
 
+ protected:
+  Ref<Object> shieldHolder;
+  void Face(int direction);            // 1: to the right, -1: to the left
+  virtual void MoveShield(float pos);  // 0: the opponent's greatest lead, 1: the player's
+
  private:
-  Ref<Object> shieldHolder, playerBar, opponentBar, referee;
+  Ref<Object> playerBar, opponentBar, referee;
   Ref<Panel> background;
   Ref<Image> shield, scoreboard;
   Ref<NumberLabel> leadLabel;
@@ -25,6 +30,5 @@ class TugOfWar : public Component {
   Tween walking;
   Timer ticking;
 
-  void MoveShield(float pos);
   void CheckCurrentScoreShield(int diff);
 };

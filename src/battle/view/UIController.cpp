@@ -23,11 +23,13 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 #include "matches/PracticeBattle.h"
 #include "services/Services.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/profiles/AvatarProfileController.h"
+#include "ui/effects/JumpingLetters.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
@@ -44,14 +46,12 @@ void UIController::Bind(Binder& bind) {
       "cameraShake", cameraShakeComponent);
   bind("cardZoomManager", cardZoomManager)("gameHistory", gameHistoryScroller)("combo", comboView);
   bind("sideEffects", sideEffects)("sideEffectsPanel", sideEffectsPanel)("besideEffects", besideEffects);
-  bind("settingsPanel", settingsPanel);
+  bind("settingsPanel", settingsPanel)("targetingLineOption", targetingLineOption);
   bind("resultPanel", resultPanel)("resultLabel", resultLabel)("quitText", quitText)("batterySaver",
                                                                                      batterySaverOptions);
   bind("reasonLabel", reasonLabel)("waitingForOpponent", waitingForOpponentObject)("waitingText",
                                                                                    waitingText);
-  bind("endTurnButton", endTurnButtonTweens)("turnTimerHolder", turnTimerHolder)("turnTimerText",
-                                                                                 turnTimerText);
-  bind("timerImage", timerImage)("statusBar", statusBar)("statusLabel", statusLabel);
+  bind("endTurnButton", endTurnButtonTweens)("statusBar", statusBar)("statusLabel", statusLabel);
   bind("applyingAbilities", applyingAbilitiesPopup)("applyingArenaAbilities", applyingArenaAbilitiesPopup);
   BindActions(bind);
 }
@@ -79,9 +79,7 @@ void UIController::BindActions(Binder& bind) {
               [this](Object&) { ToggleEffects(gameMaster->opponentPlayerValues, POWER, POWER_TURN); });
   bind.Action("ToggleOpponentEnergyAbilitiesView",
               [this](Object&) { ToggleEffects(gameMaster->opponentPlayerValues, ENERGY, ENERGY_TURN); });
-  bind.Action("RoundTokenPressed", [this](Object& sender) {
-    for (const auto& token : tokens) &token->object() == &sender ? token->ToggleInfo() : token->HideInfo();
-  });
+  bind.Action("RoundTokenPressed", [](Object& sender) { sender.Get<RoundLozengeView>()->ToggleInfo(); });
 }
 
 void UIController::Start() {
@@ -101,6 +99,10 @@ void UIController::Start() {
     DismissAbilityViews();
   });
   tauntsPopupController->chosen.Add(this, &UIController::ShowMyTaunt);
+  world().Get<Screen>().pressed.Add(this, [this](const Pointer& pointer) {
+    for (const auto& token : tokens)
+      if (!pointer.pressed || !pointer.pressed->IsInside(token->object())) token->HideInfo();
+  });
   cards->refused.Add(this, &UIController::SetStatusLabel);
   gameHistoryScroller->cardPressed.Add(
       this, [this](const GameCard& card) { cardZoomManager->StoreAllStatsAndDisplayCard(card); });
@@ -117,15 +119,17 @@ void UIController::Start() {
     tutorial->SetUpMatch(*gameMaster);
   }
   gameMaster->SetupGame();
-  if (InGameCheatMenu::isOffered)
+  if (InGameCheatMenu::isOffered || AppStaticData::Get().environment == "staging")
     Templates::Create<CheatMenuView>("Battle/CheatMenu", *settingsPanel).Offer(*gameMaster);
 }
 
 void UIController::SetUpSettings(const GameConfig& config) {
-  Services::Current().preferences.SetInt("effectsEnabled", 1);  // each battle begins with them
+  Preferences& preferences = Services::Current().preferences;
+  preferences.SetInt("effectsEnabled", 1);  // each battle begins with them
   Customer::Instance()->comboAnimsEnabled = true;
   Customer::Instance()->screenShakeEnabled = false;
   DeviceOptions::Apply();
+  targetingLineOption->SetActive(preferences.GetInt("isOlderiOSRenderingMode") != 1);
   batterySaverOptions->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   const bool isLeague = config.gameType == GameStaticData::GameType::LEAGUE;
   quitText->object().SetActive(!isLeague || !config.isPracticeGame);
@@ -137,6 +141,7 @@ void UIController::LinkToOpponent() {
   link = std::make_unique<MultiplayerController>(*gameMaster, *Services::Current().rooms, world().clock);
   gameMaster->multiplayerController = link.get();
   world().paused.Add(link.get(), &MultiplayerController::Pause);
+  opponentSide->avatar->Child("speechBubble")->SetActive(true);  // pressed, it silences a live opponent
 }
 
 void UIController::Update() {
@@ -144,7 +149,6 @@ void UIController::Update() {
   if (!gameMaster) return;
   gameMaster->Update();
   cards->ShowPlayableCards();
-  ShowTurnTimer();
   gameMaster->DragEnabled() && gameMaster->allowPlay ? endTurnButtonTweens->PlayGoBackUpTween()
                                                      : endTurnButtonTweens->PlayPressDownTween();
   const bool applying =
@@ -152,27 +156,14 @@ void UIController::Update() {
   if (applying != applyingAbilitiesPopup->ActiveSelf()) applyingAbilitiesPopup->SetActive(applying);
 }
 
-void UIController::ShowTurnTimer() {
-  constexpr double warning = 10;
-  const bool shown =
-      gameMaster->DragEnabled() && gameMaster->turnDuration > 0 && gameMaster->turnTimer <= warning;
-  if (shown != turnTimerShown) {
-    turnTimerShown = shown;
-    auto& group = turnTimerHolder->GetOrAdd<CanvasGroup>();
-    KillTweens(group);
-    TweenTo(group, Property::Opacity, shown ? 1.0f : 0.0f, 0.5);
-  }
-  if (!shown) return;
-  turnTimerText->SetText(std::to_string(std::lround(gameMaster->turnTimer)));
-  timerImage->fillAmount = static_cast<float>(gameMaster->turnTimer / warning);
-}
+void UIController::SetStatusLabel(const std::string& text) { ShowStatus(text, 1); }
 
-void UIController::SetStatusLabel(const std::string& text) {
+void UIController::ShowStatus(const std::string& text, double seconds) {
   statusLabel->SetText(text);
   auto& group = statusBar->GetOrAdd<CanvasGroup>();
   KillTweens(group);
   group.opacity = 1;
-  TweenTo(group, Property::Opacity, 0, 1).Delay(1);
+  TweenTo(group, Property::Opacity, 0, 1).Delay(seconds);
 }
 
 // A second press closes the list that the first one has opened.

@@ -14,6 +14,7 @@ class GameAgentOriginView;
 class MultiplayerController;
 class GameHistoryScroller;
 class IntroTransitionController;
+class JumpingLetters;
 class RoundLozengeView;
 class RoundShieldTweens;
 class TauntsPopupController;
@@ -88,14 +89,12 @@ class UIController : public Component, public BattleView {
   Ref<ComboView> comboView;
   Ref<AbilityScroller> sideEffects;
   Ref<TauntsPopupController> tauntsPopupController;
-  Ref<Object> sideEffectsPanel, besideEffects, settingsPanel, resultPanel, turnTimerHolder,
-      applyingAbilitiesPopup, statusBar;
-  Ref<Object> waitingForOpponentObject, batterySaverOptions, applyingArenaAbilitiesPopup;
+  Ref<Object> sideEffectsPanel, besideEffects, settingsPanel, resultPanel, applyingAbilitiesPopup, statusBar;
+  Ref<Object> waitingForOpponentObject, batterySaverOptions, targetingLineOption, applyingArenaAbilitiesPopup;
   Ref<EndTurnButtonTweenController> endTurnButtonTweens;
-  Ref<Image> timerImage;
-  bool turnTimerShown = false;
   std::pair<const PlayerValues*, AbilityEffectEnum> shownEffects;  // in the open list
-  Ref<Text> statusLabel, turnTimerText, resultLabel, reasonLabel, quitText, waitingText;
+  Ref<Text> statusLabel, resultLabel, reasonLabel, quitText;
+  Ref<JumpingLetters> waitingText;
 
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;
@@ -109,7 +108,7 @@ class UIController : public Component, public BattleView {
   void ShowArena(const RoundLozenge& round);
   void SetUpSettings(const GameConfig& config);
   void LinkToOpponent();
-  void ShowTurnTimer();
+  void ShowStatus(const std::string& text, double seconds);
   void ApplyCameraShake(int turnScore, double delay, bool isFromPlayer);
   void ToggleEffects(const PlayerValues& side, AbilityEffectEnum now, AbilityEffectEnum perTurn);
   void DismissAbilityViews();

@@ -23,7 +23,9 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Templates.h"
 #include "matches/LoadingScreenVSAnimation.h"
+#include "services/Services.h"
 #include "ui/audio/Sounds.h"
+#include "ui/effects/JumpingLetters.h"
 
 // --- Rounds ---
 
@@ -36,7 +38,7 @@ void UIController::SetUpTokens() {
   for (size_t i = 0; i < tokens.size(); i++) {
     const bool isPlayed = static_cast<int>(i) < gameMaster->numberOfRounds;
     tokens[i]->object().SetActive(isPlayed);
-    if (isPlayed) tokens[i]->Setup(rounds[i % rounds.size()]);
+    if (isPlayed) tokens[i]->Setup(rounds[i % rounds.size()], static_cast<int>(i));
   }
 }
 
@@ -217,13 +219,14 @@ Routine UIController::ShowArenaAbilities() {
 }
 
 Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger& combo) {
+  if (!Customer::Instance()->comboAnimsEnabled) co_return;
   Sounds::Play("Reward", 0.6f);
   std::string name;
   const PlayerValues& side = isPlayer ? gameMaster->myPlayerValues : gameMaster->opponentPlayerValues;
   for (const GameCard* card : side.CardsInPlay())
     if (card->cardModel->comboTrigger && &*card->cardModel->comboTrigger == &combo)
       name = card->cardModel->comboName;
-  return comboView->Play(isPlayer, combo, name);
+  co_await comboView->Play(isPlayer, combo, name);
 }
 
 // --- Numbers ---
@@ -288,6 +291,7 @@ void UIController::ShowCardsUnlockedMessage(bool isPlayer) {
   SetStatusLabel(
       Localised::Of(isPlayer ? "Your cards are free again!" : "The opponent's cards are free again!"));
   UpdateLockStatusUI();
+  (isPlayer ? playerSide : opponentSide)->lockStatus->Break();
 }
 
 void UIController::UpdateHistory() { gameHistoryScroller->LoadData(*gameMaster); }
@@ -296,7 +300,12 @@ void UIController::UpdateHistory() { gameHistoryScroller->LoadData(*gameMaster);
 
 void UIController::InteractionStarted() {
   Sounds::Play("Notification", 0.5f);
-  SetStatusLabel(Localised::Of("Your turn"));
+  Preferences& device = Services::Current().preferences;
+  const std::string isKnown = Customer::Instance()->custId + "_knows_turn_time";
+  if (gameMaster->turnDuration <= 0 || device.Has(isKnown)) return SetStatusLabel(Localised::Of("Your turn"));
+  constexpr double timeToRead = 3;
+  ShowStatus(Localised::Of("You have {0} seconds for each turn", gameMaster->turnDuration), timeToRead);
+  device.SetInt(isKnown, 1);
 }
 
 void UIController::InteractionEnded() {
@@ -313,7 +322,7 @@ void UIController::ShowAbortGamePopup(const std::string& textKey) {
 
 void UIController::ShowWaiting(std::string_view text) {
   waitingForOpponentObject->SetActive(!text.empty());
-  if (!text.empty()) waitingText->SetText(Localised::Of(std::string(text)));
+  if (!text.empty()) waitingText->Play(Localised::Of(std::string(text)));
 }
 
 void UIController::MatchResumed() {

@@ -27,7 +27,10 @@ void UIController::MuteTauntsButtonPressed() {
   std::string words = Localised::Of(disabledTaunts ? "I'M MUTED" : "I'M NOT MUTED");
   if (gameMaster->multiplayerController) words += "\n" + Localised::Of("Hold my picture to see me");
   opponentSide->tauntSaid->Say(words);
-  opponentSide->avatar->Child("mutedSign")->SetActive(disabledTaunts);
+  Object& speechBubble = *opponentSide->avatar->Child("speechBubble");
+  speechBubble.SetActive(true);
+  speechBubble.Get<Image>()->SetSprite(disabledTaunts ? "Game/speechBubbleInactive"
+                                                      : "Game/speechBubbleActive");
   auto* button = opponentSide->avatar->Get<Button>();
   button->SetInteractable(false);
   After(TauntBubble::readingTime, [button] { button->SetInteractable(true); });

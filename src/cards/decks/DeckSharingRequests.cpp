@@ -28,4 +28,6 @@ std::string GetCommunityDeckRequest::ErrorText() const {
 void GetCuratedDecksRequest::Read(const Json& json) {
   if (const Json* decks = FindMember(json, "decks")) answer = FromJson<std::vector<CuratedDeck>>(*decks);
   std::ranges::stable_sort(answer, std::greater(), &CuratedDeck::create_date);
+  nextQueryDateMillis = ValueOr(json, "nextQueryDateMillis", int64_t{0});
+  nextQueryShareId = ValueOr(json, "nextQueryShareId", "");
 }

@@ -64,4 +64,13 @@ struct GetCuratedDecksRequest : BackendRequest<std::vector<CuratedDeck>> {  // n
   GetCuratedDecksRequest()
       : BackendRequest(WebRequest::Get("battle/deck/curated/?pageSize=100&shouldSortByCreateDate=true")) {}
   void Read(const Json& json) override;
+
+  // Where the next page begins.
+  int64_t nextQueryDateMillis = 0;
+  std::string nextQueryShareId;
+};
+
+struct GetCuratedDeckCodeRequest : BackendRequest<CuratedDeck> {
+  explicit GetCuratedDeckCodeRequest(const std::string& code)
+      : BackendRequest(WebRequest::Get("battle/deck/curated/{}", code)) {}
 };

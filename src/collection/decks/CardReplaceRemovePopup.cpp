@@ -1,6 +1,7 @@
 #include "collection/decks/CardReplaceRemovePopup.h"
 
 #include "cards/views/CardManagerView.h"
+#include "collection/viewer/TagsModal.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -10,7 +11,7 @@ Registered<CardReplaceRemovePopup> registered;
 }
 
 void CardReplaceRemovePopup::Bind(Binder& bind) {
-  bind("cardManagerView", cardManagerView);
+  bind("cardManagerView", cardManagerView)("tags", tags);
   bind("addButton", addButton)("replaceButton", replaceButton)("removeButton", removeButton);
   bind.Action("AddButtonPressed", std::function([this](Object&) { Do(add); }));
   bind.Action("ReplaceButtonPressed", std::function([this](Object&) { Do(replace); }));
@@ -21,6 +22,7 @@ CardReplaceRemovePopup& CardReplaceRemovePopup::Open(const CardModel& card) {
   auto& popup =
       CanvasOverlay::Instance()->Open<CardReplaceRemovePopup>("DeckBuilding/CardReplaceRemovePopup");
   popup.cardManagerView->LoadCardModel(card);
+  popup.tags->Initialise(card);
   return popup;
 }
 

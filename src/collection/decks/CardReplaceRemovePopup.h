@@ -3,6 +3,7 @@
 #include "ui/popups/Popup.h"
 
 class CardManagerView;
+class TagsModal;
 
 // A card large enough to read, and what can be done with it. A button whose action isn't set stays away.
 class CardReplaceRemovePopup : public Popup {
@@ -15,6 +16,7 @@ class CardReplaceRemovePopup : public Popup {
 
  private:
   Ref<CardManagerView> cardManagerView;
+  Ref<TagsModal> tags;
   Ref<Object> addButton, replaceButton, removeButton;
   void Do(const std::function<void()>& action);
 };

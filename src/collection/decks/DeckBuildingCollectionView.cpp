@@ -12,8 +12,6 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "ui/navigation/BackHandler.h"
-#include "ui/overlay/CanvasOverlay.h"
-#include "ui/popups/SingleSelectPopup.h"
 #include "ui/widgets/Carry.h"
 #include "ui/widgets/CarryTarget.h"
 
@@ -33,7 +31,7 @@ void DeckBuildingCollectionView::Bind(Binder& bind) {
   bind.Action("UndoButtonPressed", &DeckBuildingCollectionView::UndoButtonPressed);
   bind.Action("ClearDeckPressed", &DeckBuildingCollectionView::ClearDeckPressed);
   bind.Action("AutoCompleteDeckButtonPressed", &DeckBuildingCollectionView::AutoCompleteDeckButtonPressed);
-  bind.Action("SortPressed", &DeckBuildingCollectionView::SortPressed);
+  bind.Action("DeckOptionsButtonPressed", std::function([this](Object&) { optionsPressed(); }));
   bind.Action("ShowDeckStats", &DeckBuildingCollectionView::ShowDeckStats);
 }
 
@@ -52,9 +50,11 @@ void DeckBuildingCollectionView::Start() {
 
 void DeckBuildingCollectionView::Open(const std::vector<int>& cards, const std::string& deckName) {
   slots.Load(cards);
-  deckNameLabel->SetText(deckName);
+  SetDeckName(deckName);
   UpdateDeck();
 }
+
+void DeckBuildingCollectionView::SetDeckName(const std::string& name) { deckNameLabel->SetText(name); }
 
 void DeckBuildingCollectionView::Resume(const std::vector<int>& cards) {
   slots.Change(cards);
@@ -129,16 +129,9 @@ void DeckBuildingCollectionView::ClearDeckPressed() {
   UpdateDeck();
 }
 
-void DeckBuildingCollectionView::SortPressed() {
-  auto& popup = CanvasOverlay::Instance()->Open<SingleSelectPopup>("SingleSelectPopup");
-  popup.SetTitle(Localised::Of("SORT BY"));
-  popup.selectedIndex = -1;  // a deck has no order until it is given one
-  popup.SetOptions({Localised::Of("Rarity"), Localised::Of("ALBUM")});
-  popup.optionPressed.Add(this, [this, &popup](int option) {
-    option == 0 ? slots.SortByRarity() : slots.SortByAlbum();
-    UpdateDeck();
-    popup.Close();
-  });
+void DeckBuildingCollectionView::Sort(void (DeckSlots::*order)()) {
+  (slots.*order)();
+  UpdateDeck();
 }
 
 void DeckBuildingCollectionView::ShowDeckStats() { DeckStatsView::Open(slots.Cards()); }

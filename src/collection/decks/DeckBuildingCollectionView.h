@@ -14,11 +14,13 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
  public:
   DeckSlots slots;
   // The deck scene decides what these mean.
-  Event<> savePressed, exitPressed;
+  Event<> savePressed, exitPressed, optionsPressed;
   Event<> touched;  // a slot or a card
   Event<> changed;
 
   void Open(const std::vector<int>& cards, const std::string& deckName);
+  void SetDeckName(const std::string& name);
+  void Sort(void (DeckSlots::*order)());
 
   void Resume(const std::vector<int>& cards);  // with changes that were never saved
 
@@ -42,7 +44,6 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
   void CardDropped(int slot, CardModel card);
   void UndoButtonPressed();
   void ClearDeckPressed();
-  void SortPressed();
   void ShowDeckStats();
 };
 

@@ -1,5 +1,6 @@
 #include "collection/decks/DeckOptionsPopup.h"
 
+#include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckSceneController.h"
 #include "collection/decks/DeckStatsView.h"
 #include "engine/core/Binder.h"
@@ -13,7 +14,8 @@ Registered<DeckOptionsPopup> registered;
 }  // namespace
 
 void DeckOptionsPopup::Bind(Binder& bind) {
-  bind("nameLabel", nameLabel)("duplicateButton", duplicateButton);
+  bind("nameLabel", nameLabel)("editButton", editButton)("customiseButton", customiseButton);
+  bind("duplicateButton", duplicateButton)("deleteButton", deleteButton)("sortButtons", sortButtons);
   bind("shareButton", shareButton)("statisticsButton", statisticsButton);
   const auto action = [&](const char* name, std::function<void(DeckSceneController&)> work) {
     bind.Action(name, std::function([this, work = std::move(work)](Object&) { Do(work); }));
@@ -24,6 +26,13 @@ void DeckOptionsPopup::Bind(Binder& bind) {
   action("DeletePressed", [this](DeckSceneController& scene) { scene.DeleteDeck(deck); });
   action("StatisticsPressed", [this](DeckSceneController&) { DeckStatsView::Open(deck.DeckCardModels()); });
   action("SharePressed", [this](DeckSceneController&) { ShareViewController::ShareDeck(deck); });
+  const auto sort = [&](const char* name, void (DeckSlots::*order)()) {
+    action(name, [this, order](DeckSceneController&) {
+      if (deckBuilder) deckBuilder->Sort(order);
+    });
+  };
+  sort("SortByRarityPressed", &DeckSlots::SortByRarity);
+  sort("SortByAlbumPressed", &DeckSlots::SortByAlbum);
 }
 
 void DeckOptionsPopup::SetupPopup(DeckSceneController& scene, const RWDeck& newDeck) {
@@ -35,6 +44,17 @@ void DeckOptionsPopup::SetupPopup(DeckSceneController& scene, const RWDeck& newD
       std::ranges::any_of(deck.DeckCardModels(), [](const auto& card) { return card != nullptr; });
   shareButton->SetInteractable(hasCards);
   statisticsButton->SetInteractable(hasCards);
+}
+
+void DeckOptionsPopup::SetupForBuilding(DeckSceneController& scene, DeckBuildingCollectionView& builder,
+                                        const RWDeck& newDeck) {
+  SetupPopup(scene, newDeck);
+  deckBuilder = builder;
+  editButton->SetActive(false);
+  duplicateButton->SetActive(false);
+  deleteButton->SetActive(false);
+  sortButtons->SetActive(true);
+  customiseButton->SetActive(!deck.key.empty());  // a new one gets them when it is saved
 }
 
 void DeckOptionsPopup::Do(const std::function<void(DeckSceneController&)>& action) {

@@ -3,6 +3,7 @@
 #include "ui/popups/Popup.h"
 
 class Button;
+class DeckBuildingCollectionView;
 class DeckSceneController;
 class Text;
 
@@ -10,12 +11,15 @@ class Text;
 class DeckOptionsPopup : public Popup {
  public:
   void SetupPopup(DeckSceneController& scene, const RWDeck& deck);
+  // The deck as it is at the moment.
+  void SetupForBuilding(DeckSceneController& scene, DeckBuildingCollectionView& builder, const RWDeck& deck);
   void Bind(Binder& bind) override;
 
  private:
   Ref<DeckSceneController> deckSceneController;
   Ref<Text> nameLabel;
-  Ref<Object> duplicateButton;
+  Ref<DeckBuildingCollectionView> deckBuilder;
+  Ref<Object> editButton, customiseButton, duplicateButton, deleteButton, sortButtons;
   Ref<Button> shareButton, statisticsButton;
   RWDeck deck;
 

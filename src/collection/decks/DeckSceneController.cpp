@@ -40,8 +40,7 @@ void DeckSceneController::Bind(Binder& bind) {
 void DeckSceneController::Start() {
   Send<NonConOwnedRequest>();
   config = GameStaticData::gameConfig;
-  playButton->object().SetActive(config != nullptr);
-  practiceButton->object().SetActive(!config || config->gameType == GameStaticData::GameType::LEAGUE);
+  practiceButton->object().SetActive(config && config->gameType == GameStaticData::GameType::LEAGUE);
   scroller->SetSource(*this);
   scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     auto* deck = dynamic_cast<DeckCell*>(&cell);
@@ -110,7 +109,7 @@ void DeckSceneController::ShowSelectedDeck() {
   for (const Ref<Object>& icon : {editButtonLockIcon, cogLockIcon})
     if (icon) icon->SetActive(tutorial->CheckDeckBuildingLocked());
   selectedDeckView->SetActive(selectedDeck.has_value());
-  playButtons->SetActive(selectedDeck.has_value());
+  playButtons->SetActive(config && selectedDeck);  // from home one only looks at them
   emptyState->SetActive(!selectedDeck);
   scroller->ReloadData(true);
   if (!selectedDeck) return;
@@ -156,6 +155,11 @@ CellView* DeckSceneController::GetCellView(ListView& list, int dataIndex, int) {
 void DeckSceneController::GoButtonPressed(bool isPracticeGame) {
   if (!selectedDeck) return;
   if (!selectedDeck->DeckIsComplete()) {
+    if (config && config->gameType == GameStaticData::GameType::FRIEND) {  // who won't wait for a builder
+      BasicPopupController::Tell(Localised::Of("INCOMPLETE"),
+                                 Localised::Of("This deck doesn't have enough ca"));
+      return;
+    }
     BasicPopupController::Ask(Localised::Of("INCOMPLETE"),
                               Localised::Of("This deck needs more cards before it can play."), "Edit deck")
         .Then(this, [this](bool yes) {

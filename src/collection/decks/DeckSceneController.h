@@ -86,5 +86,6 @@ class DeckSceneController : public Component, public ListSource {
   void LeaveBuilder();  // without what was built
   void DirectlySaveDeck();
   void DeckOptionsButtonPressed();
+  void KeepDeck(const RWDeck& deck);  // saved just now, in the list
   bool RefusedByTutorial() const;
 };

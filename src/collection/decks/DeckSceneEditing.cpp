@@ -70,6 +70,14 @@ void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {
         toLose ? DeckDraft{deckBeingBuilt, deckBuilder->slots.Ids(), duplicatedDeck} : DeckDraft();
   });
   deckBuilder->exitPressed.Add(this, &DeckSceneController::ExitDeckBuildingEditMode);
+  deckBuilder->optionsPressed.Add(this, [this] {
+    RWDeck deck = *deckBeingBuilt;
+    deck.cards = deckBuilder->slots.Ids();
+    if (deck.name.empty()) deck.name = Localised::Of("UNTITLED DECK");
+    CanvasOverlay::Instance()
+        ->Open<DeckOptionsPopup>("DeckBuilding/DeckOptionsPopup")
+        .SetupForBuilding(*this, *deckBuilder, deck);
+  });
   tutorial->BuilderOpened(*deckBuilder, deckBeingBuilt->key.empty());
   Object& view = deckBuilder->object();
   view.rect.SetAnchoredPosition({0, -scene.rect.Height()});
@@ -146,10 +154,21 @@ void DeckSceneController::EditDeckCustomisation() {
   if (!selectedDeck) return;
   auto& screen = CanvasOverlay::Instance()->Open<DeckSaveController>("DeckBuilding/DeckSave");
   screen.Setup(*selectedDeck, "SAVE DECK");
-  screen.saved.Add(this, &DeckSceneController::UpdateDecksListWithDeck);
+  screen.saved.Add(this, [this](const RWDeck& deck) {
+    KeepDeck(deck);
+    if (!deckBuilder) return;
+    deckBeingBuilt = deck;  // whose cards are still being changed
+    deckBuilder->SetDeckName(deck.name);
+    deckBuilder->changed();
+  });
 }
 
 void DeckSceneController::UpdateDecksListWithDeck(const RWDeck& deck) {
+  CloseBuilder();
+  KeepDeck(deck);
+}
+
+void DeckSceneController::KeepDeck(const RWDeck& deck) {
   if (deck.DeckIsComplete()) MatchmakingManager::Instance()->noViableDecks = false;
   const auto same = std::ranges::find(decksList, deck.key, &RWDeck::key);
   if (same != decksList.end()) {
@@ -157,7 +176,6 @@ void DeckSceneController::UpdateDecksListWithDeck(const RWDeck& deck) {
   } else {
     decksList.insert(decksList.begin() + std::min<ptrdiff_t>(1, std::ssize(decksList)), deck);
   }
-  CloseBuilder();
   UpdateViewWithDeck(deck);
 }
 

@@ -25,12 +25,15 @@ std::string NameOfCode(const std::string& code) {
   return collection ? collection->name : code;
 }
 
-Color ColourOfRarity(const std::string& tier) { return Theme::Get().ColorNamed("rarity" + tier); }
-
+// Also that of its pictures.
 std::string RarityName(std::string tier) {
   std::ranges::transform(tier.begin() + 1, tier.end(), tier.begin() + 1,
                          [](unsigned char c) { return std::tolower(c); });
-  return Localised::Of(tier == "Ultrafusion" ? "Ultra Fusion" : tier);
+  return tier == "Ultrafusion" ? "Ultra Fusion" : tier;
+}
+
+void LoadLogo(const RWCollection& collection, Image& image) {
+  ImageManager::LoadImageForKey(collection.GetAsset("team_logo") + "_r", &image);
 }
 }  // namespace
 
@@ -66,13 +69,14 @@ void DeckStatsView::SetupDeckStatsView() {
   PieChart::Colours colours;
   const OrderedMap<std::string, int> rarities = stats->Rarities(), albums = stats->Albums();
   for (const auto& [tier, count] : rarities) {
-    colours[tier] = ColourOfRarity(tier);
-    if (count > 0) AddRow(*rarityRows, RarityName(tier), count, ColourOfRarity(tier));
+    colours[tier] = Theme::Get().ColorNamed("rarity" + tier);
+    if (count > 0) AddRow(*rarityRows, Localised::Of(RarityName(tier)), count, "DeckBuilding/" + tier);
   }
+  colours["MYTHIC"] = "mythicTexture";
   rarityChart->SetPieChartValues(rarities, colours, false);
   for (const auto& [code, count] : albums) {
     colours[code] = AlbumsData::ColourOf(code);
-    AddRow(*albumRows, NameOfCode(code), count, AlbumsData::ColourOf(code));
+    AddRow(*albumRows, NameOfCode(code), count, "Cards/Albums/" + code);
   }
   albumChart->SetPieChartValues(albums, colours, false);
 
@@ -80,23 +84,34 @@ void DeckStatsView::SetupDeckStatsView() {
 
   const auto synergy = stats->Synergy();
   synergySection->SetActive(!synergy.empty());
-  for (const auto& [code, count] : synergy)
-    AddRow(*synergyRows, NameOfCode(code), count, AlbumsData::ColourOf(code));
+  for (const auto& [code, count] : synergy) {
+    const auto collection = DatabaseManager::GetCollectionWithCode(code);
+    if (!collection) continue;
+    Image& icon = AddRow(*synergyRows, collection->name, count, "Cards/Albums/" + code);
+    if (collection->parent) LoadLogo(*collection, icon);
+  }
   ShowHand(*cheapestRows, *cheapestTitle, "CHEAPEST PLAY ([NUMBER])", stats->CheapestHand());
   ShowHand(*mostExpensiveRows, *mostExpensiveTitle, "MOST EXPENSIVE PLAY ([NUMBER])",
            stats->MostExpensiveHand());
 }
 
-void DeckStatsView::AddRow(Object& rows, const std::string& text, int count, const Color& colour) {
+Image& DeckStatsView::AddRow(Object& rows, const std::string& text, int count, const std::string& sprite) {
   Object& row = Templates::Create("DeckBuilding/DeckStatsRow", rows);
-  row.Find("dot")->Get<Panel>()->color = colour;
+  Image& icon = *row.Find("icon")->Get<Image>();
+  icon.SetSprite(sprite);
   row.Find("label")->Get<Text>()->SetText(text);
   row.Find("count")->Get<Text>()->SetText(std::to_string(count));
+  return icon;
 }
 
 void DeckStatsView::AddCard(Object& rows, const RWCardModel& card) {
   Object& row = Templates::Create("DeckBuilding/DeckStatsCard", rows);
-  row.Find("dot")->Get<Panel>()->color = ColourOfRarity(std::string(NameOf(card.rarityTier())));
+  if (card.rarityTier() <= CardRarityTier::MYTHIC) {
+    std::string name = RarityName(std::string(NameOf(card.rarityTier())));
+    row.Find("container")->Get<Image>()->SetSprite("DeckBuilding/" + name + " Stat Container");
+    std::erase(name, ' ');
+    row.Find("tag")->Get<Image>()->SetSprite("DeckBuilding/" + name + "Tag");
+  }
   row.Find("label")->Get<Text>()->SetText(card.name);
   row.Find("power")->Get<Text>()->SetText(std::to_string(card.power));
   row.Find("energy")->Get<Text>()->SetText(std::to_string(card.energy));
@@ -116,8 +131,7 @@ void DeckStatsView::AddAlbum(const std::string& code, const DeckStats::ByCollect
     heading.Find("label")->Get<Text>()->SetText(NameOfCode(collectionCode));
     heading.Find("count")->Get<Text>()->SetText(Localised::Of("CARDS: [NUMBER]", cards.size()));
     if (const auto collection = DatabaseManager::GetCollectionWithCode(collectionCode))
-      ImageManager::LoadImageForKey(collection->GetAsset("team_logo") + "_r",
-                                    heading.Find("logo")->Get<Image>());
+      LoadLogo(*collection, *heading.Find("logo")->Get<Image>());
     for (const CardModel& card : cards) AddCard(rows, *card);
   }
   album.Find("albumCount")->Get<Text>()->SetText(Localised::Of("CARDS: [NUMBER]", count));

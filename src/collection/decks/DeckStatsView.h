@@ -1,9 +1,9 @@
 #pragma once
 #include "cards/decks/DeckStats.h"
-#include "engine/draw/Color.h"
 #include "ui/popups/Popup.h"
 
 class EnergyCurve;
+class Image;
 class PieChart;
 class Text;
 
@@ -22,7 +22,7 @@ class DeckStatsView : public Popup {
   std::optional<DeckStats> stats;
 
   void SetupDeckStatsView();
-  void AddRow(Object& rows, const std::string& text, int count, const Color& colour);
+  Image& AddRow(Object& rows, const std::string& text, int count, const std::string& sprite);
   void AddCard(Object& rows, const RWCardModel& card);
   void AddAlbum(const std::string& code, const DeckStats::ByCollection& collections);
   void ShowHand(Object& rows, Text& title, const char* key, const CardList& hand);

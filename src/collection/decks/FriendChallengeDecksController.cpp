@@ -22,7 +22,7 @@ void FriendChallengeDecksController::Bind(Binder& bind) {
 void FriendChallengeDecksController::Start() {
   // The other one has left while this screen was on its way.
   if (!GameStaticData::gameConfig)
-    return MatchmakingManager::Instance()->AbandonGame(Localised::Of("Opponent left the game."));
+    return MatchmakingManager::Instance()->AbandonGame("Opponent left the game.");
   DeckSceneController::Start();
   if (config->acceptedGameNotification) StartRoutine(StartInTime());
 }

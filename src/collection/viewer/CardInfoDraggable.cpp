@@ -1,6 +1,5 @@
 #include "collection/viewer/CardInfoDraggable.h"
 
-#include "app/Localised.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -18,10 +17,10 @@ void CardInfoDraggable::Bind(Binder& bind) {
 
 void CardInfoDraggable::Initialise(int panel, bool shown) {
   numericId = panel;
-  const auto& description = InfoModalStatus::GetDescription(panel);
+  const auto description = InfoModalStatus::GetDescription(panel);
   id = description.name;
-  headerText->SetText(Localised::Of(description.name));
-  subheaderText->SetText(Localised::Of(description.description));
+  headerText->SetText(description.name);
+  subheaderText->SetText(description.description);
   toggle->SetOnQuietly(shown);
 }
 

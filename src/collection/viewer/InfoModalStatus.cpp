@@ -1,5 +1,7 @@
 #include "collection/viewer/InfoModalStatus.h"
 
+#include "app/LocalisationManager.h"
+#include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "engine/data/Records.h"
 #include "services/Services.h"
@@ -9,12 +11,30 @@ namespace {
 constexpr const char* stateKey = "card_info_state";
 constexpr const char* orderKey = "card_info_order";
 
-constexpr std::array<InfoModalStatus::Description, 4> table{{
-    {"Shinies", "See your progression to make the card shiny"},
-    {"Card Ability", "Split out the ability to make it more readable"},
-    {"Tags", "Used for certain special abilities to trigger"},
-    {"Fusion Ingredients", "See all the ingredients needed for that fusion card"},
-}};
+// The panels by their ids, from assets/cardInfo.json.
+struct StateData {
+  std::string name, nameFallback, description, descriptionFallback;
+  template <class V>
+  void Members(V&& v) {
+    v("name", name);
+    v("nameFallback", nameFallback);
+    v("description", description);
+    v("descriptionFallback", descriptionFallback);
+  }
+};
+struct CardInfoStateData {
+  std::vector<StateData> stateData;
+  template <class V>
+  void Members(V&& v) {
+    v("stateData", stateData);
+  }
+};
+const std::vector<StateData>& Table() {
+  static const auto data =
+      FromJson<CardInfoStateData>(ParseJson(ReadFile(ProjectRoot() / "assets/cardInfo.json")));
+  return data.stateData;
+}
+
 constexpr std::array movable{InfoModalStatus::Ability, InfoModalStatus::Tags,
                              InfoModalStatus::FusionIngredients};
 
@@ -36,13 +56,15 @@ void Remember(const char* key, const T& value) {
 
 }  // namespace
 
-const InfoModalStatus::Description& InfoModalStatus::GetDescription(int id) {
-  return table.at(static_cast<size_t>(id));
+InfoModalStatus::Description InfoModalStatus::GetDescription(int id) {
+  const StateData& panel = Table().at(static_cast<size_t>(id));
+  const auto& text = LocalisationManager::GetLocalisedText;
+  return {text(panel.name, panel.nameFallback), text(panel.description, panel.descriptionFallback)};
 }
 
 OrderedMap<int, bool> InfoModalStatus::States() {
   auto states = Remembered<OrderedMap<int, bool>>(stateKey);
-  for (int id = 0; id < static_cast<int>(table.size()); ++id) states.emplace(id, true);
+  for (int id = 0; id < static_cast<int>(Table().size()); ++id) states.emplace(id, true);
   return states;
 }
 

@@ -9,10 +9,9 @@ class InfoModalStatus {
  public:
   enum Id { Shinies = 0, Ability = 1, Tags = 2, FusionIngredients = 3 };
   struct Description {
-    const char* name;  // both by localisation key
-    const char* description;
+    std::string name, description;  // in the player's language
   };
-  static const Description& GetDescription(int id);
+  static Description GetDescription(int id);
 
   static bool GetState(int id);
   static void SetState(int id, bool shown);

@@ -1,6 +1,6 @@
 #include "collection/viewer/ZoomedController.h"
 
-#include "account/CustomerManager.h"
+#include "account/Customer.h"
 #include "app/Localised.h"
 #include "app/SceneVariableManager.h"
 #include "cards/ownership/CardSummaryManager.h"
@@ -16,6 +16,7 @@
 #include "engine/ui/Toggle.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
+#include "trading/TradePopups.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -161,8 +162,7 @@ void ZoomedController::ShareButtonPressed() {
 }
 
 void ZoomedController::TradeCurrentCardModel() {
-  if (CustomerManager::Instance()->CheckIfStillTradeBanned())
-    return CanvasOverlay::ShowErrorMessage(Localised::Of("You can't trade at the moment."));
+  if (TradePopups::IsBanned()) return;
   const int card = CurrentCard()->id;
   auto& next = Customer::Instance()->Get<SceneVariableManager>();
   const bool owned = CardSummaryManager::Instance()->IsCardOwned(card);

@@ -81,11 +81,26 @@ struct FusionOutput {
 
 struct FusionEarlyCompletionCode {
   float multiplier = 1;  // of the time that the job takes
-  std::string name;
+  std::string name, store;
+  OrderedMap<std::string, Json> asset, cost;
   template <class V>
   void Members(V&& v) {
     v("multiplier", multiplier);
     v("name", name);
+    v("store", store);
+    v("asset", asset);
+    v("cost", cost);
+  }
+};
+
+// A slot that takes the job, and the least generator that it asks for.
+struct FusionMatchAvailableSlots {
+  std::string name;
+  int minEarlyCompletionCode = 0;
+  template <class V>
+  void Members(V&& v) {
+    v("name", name);
+    v("minEarlyCompletionCode", minEarlyCompletionCode);
   }
 };
 
@@ -95,6 +110,8 @@ struct FusionMatchResponse {
   int64_t fuseTime = 0;  // seconds
   FusionOutput output;
   OrderedMap<std::string, FusionEarlyCompletionCode> earlyCompletionCode;  // by generator
+  std::vector<FusionMatchAvailableSlots> availableSlots;
+  OrderedMap<std::string, Json> wildInput, basicDictionary, fastDictionary, veryFastDictionary;
 
   int64_t CraftDuration(int generator) const;  // seconds; 0 stands for no generator
   template <class V>
@@ -103,17 +120,24 @@ struct FusionMatchResponse {
     v("fuseTime", fuseTime);
     v("output", output);
     v("earlyCompletionCode", earlyCompletionCode);
+    v("availableSlots", availableSlots);
+    v("wildInput", wildInput);
+    v("basicDictionary", basicDictionary);
+    v("fastDictionary", fastDictionary);
+    v("veryFastDictionary", veryFastDictionary);
   }
 };
 
 struct StartFusionResponse {
   int fusionId = 0;
   int64_t dateInitiated = 0, dateReady = 0;  // epoch milliseconds
+  OrderedMap<std::string, Json> earlyCompletionCost;
   template <class V>
   void Members(V&& v) {
     v("fusionId", fusionId);
     v("dateInitiated", dateInitiated);
     v("dateReady", dateReady);
+    v("earlyCompletionCost", earlyCompletionCost);
   }
 };
 

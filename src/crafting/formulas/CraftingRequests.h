@@ -37,8 +37,11 @@ struct FusionFormulaCardData {
   int protectedCount = 0;
   int available = 0;
   int required = 0;
+  int require_extra = 0, require_extra_mandatory = 0;
   template <class V>
   void Members(V&& v) {
+    v("require_extra", require_extra);
+    v("require_extra_mandatory", require_extra_mandatory);
     v("protected", protectedCount);
     v("available", available);
     v("required", required);
@@ -47,8 +50,10 @@ struct FusionFormulaCardData {
 
 struct FusionFormulaProduct {
   OrderedMap<int, int> card_model;  // how many of each card
+  OrderedMap<std::string, Json> currency;
   template <class V>
   void Members(V&& v) {
+    v("currency", currency);
     v("card_model", card_model);
   }
 };
@@ -56,8 +61,11 @@ struct FusionFormulaProduct {
 struct FusionFormulaResponse {
   OrderedMap<int, FusionFormulaCardData> card_model;  // the ingredients
   FusionFormulaProduct product;
+  OrderedMap<std::string, Json> currency, earlyCompletionCost;
   template <class V>
   void Members(V&& v) {
+    v("currency", currency);
+    v("earlyCompletionCost", earlyCompletionCost);
     v("card_model", card_model);
     v("product", product);
   }

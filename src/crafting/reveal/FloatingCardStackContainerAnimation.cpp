@@ -12,8 +12,12 @@ Registered<FloatingCardStackContainerAnimation> registered;
 
 void FloatingCardStackContainerAnimation::SetupChildren() {
   cloudPositions.clear();
-  while (cloudPositions.size() < object().ChildCount()) cloudPositions.push_back(FindCloudPosition());
-  individualProgressTowardsTarget = cloudModeToLineModeLerp = 0;
+  lineOffsetPositions.clear();
+  while (cloudPositions.size() < object().ChildCount()) {
+    cloudPositions.push_back(FindCloudPosition());
+    lineOffsetPositions.push_back(FindCloudPosition());
+  }
+  individualProgressTowardsTarget = masterProgressTowardsTarget = cloudModeToLineModeLerp = 0;
   isRunning = true;
 }
 
@@ -28,6 +32,12 @@ Vec2 FloatingCardStackContainerAnimation::FindCloudPosition() const {
       break;
   }
   return place;
+}
+
+Vec2 FloatingCardStackContainerAnimation::PositionOnLine(size_t index, float progress) const {
+  const Vec2 way = object().rect.AnchoredPosition() * -1;
+  const float ahead = 0.3f * static_cast<float>(index) / static_cast<float>(cloudPositions.size());
+  return way * (ahead + (1 - ahead) * progress);
 }
 
 // Half a circle over the way to the centre; each card begins a little further along it.
@@ -49,12 +59,19 @@ void FloatingCardStackContainerAnimation::UpdatePositions() {
   const auto time = static_cast<float>(object().world().clock.time);
   for (size_t i = 0; i < count; ++i) {
     const auto number = static_cast<float>(i);
-    const float progress =
-        std::clamp(individualProgressTowardsTarget * static_cast<float>(count) - number, 0.0f, 1.0f);
+    const size_t before = reverseCardOrderForIndividualProgress ? count - 1 - i : i;
+    const float own =
+        individualProgressTowardsTarget * static_cast<float>(count) - static_cast<float>(before);
+    const float progress = std::clamp(std::max(own, masterProgressTowardsTarget), 0.0f, 1.0f);
     const Vec2 cloud = cloudPositions[i] + Vec2{0, 9 * std::sin(time * 2 + number)};
-    const Vec2 curve = PositionOnCurve(i, progress);
+    const Vec2 straight = PositionOnLine(i, progress), curve = PositionOnCurve(i, progress);
+    const Vec2 line = straight + (curve - straight) * linearToCurvedLineModeLerp +
+                      lineOffsetPositions[i] * (lineToOffsetLineLerp * (1 - progress));
+    const float apart = cloudPositions[i].Length();
+    const Vec2 spread = apart > 0 ? cloudPositions[i] / apart * (spreadInfluence * spreadMultiplyer) : Vec2();
     RectTransform& card = object().Child(i).rect;
-    card.SetAnchoredPosition(cloud + (curve - cloud) * std::clamp(cloudModeToLineModeLerp, 0.0f, 1.0f));
+    card.SetAnchoredPosition(cloud + (line - cloud) * std::clamp(cloudModeToLineModeLerp, 0.0f, 1.0f) +
+                             spread);
     card.SetAngle(5 * std::sin(time * 1.5f + number) * (1 - progress));
     card.SetScale(1 - 0.6f * progress);
   }

@@ -16,6 +16,7 @@ void FusionCardBack::Bind(Binder& bind) {
   BaseParticleHandler::Bind(bind);
   bind("albumSign", albumSign)("edgeEffectImage", edgeEffectImage);
   bind("ultraFusionParticlesContainer", ultraFusionParticlesContainer);
+  bind("miniBurst", ultraFusionParticlesMiniBurst);
 }
 
 void FusionCardBack::SetCardBackVisible(const std::string& albumKey, bool ultra) {

@@ -9,6 +9,7 @@ class FusionCardBack : public BaseParticleHandler {
  public:
   // Fusion cards among the ingredients sparkle.
   void SetCardBackVisible(const std::string& albumKey, bool ultra);
+  void EmitParticles() { ultraFusionParticlesMiniBurst->Play(); }
 
   void Bind(Binder& bind) override;
 
@@ -16,4 +17,5 @@ class FusionCardBack : public BaseParticleHandler {
   Ref<Image> albumSign;
   Ref<Panel> edgeEffectImage;
   Ref<Object> ultraFusionParticlesContainer;
+  Ref<Particles> ultraFusionParticlesMiniBurst;
 };

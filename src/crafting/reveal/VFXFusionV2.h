@@ -3,6 +3,8 @@
 #include "engine/core/Object.h"
 
 class FloatingCardStackContainerAnimation;
+class FusionAnimationParticleModule;
+class FusionCardBack;
 class Panel;
 class RadialLayoutGroup;
 class StaggeredInstantiateGameObject;
@@ -13,12 +15,15 @@ class VFXFusionV2 : public Component {
  public:
   // Until the light is there, or the player has seen enough.
   Routine LoadAndPlayAnimation();
+  Routine LoadCardsTest();  // only the stacks
 
   void Bind(Binder& bind) override;
 
  private:
   Ref<RadialLayoutGroup> spawnPoints;
   std::vector<Ref<FloatingCardStackContainerAnimation>> stacks;
+  std::vector<Ref<FusionCardBack>> fusionCardBacks;  // the first of each ingredient that was fused itself
+  Ref<FusionAnimationParticleModule> fusionParticles;
   Ref<StaggeredInstantiateGameObject> objectCreator;
   Ref<Panel> energyBall;
   Ref<Object> ultraLight, skipButton;

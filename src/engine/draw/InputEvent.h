@@ -19,6 +19,7 @@ struct InputEvent {
     Paused,  // the game can't be seen any more
     Resumed,
     LowMemory,
+    SoundLost,  // what the game was heard on has gone
     Resize,
     Quit,
   };

@@ -120,6 +120,7 @@ void Application::Input(const InputEvent& event) {
   if (event.type == Type::Paused || event.type == Type::Resumed) {
     world->Get<AudioDevice>()->PauseAll(event.type == Type::Paused);
   }
+  if (event.type == Type::SoundLost) world->Get<AudioDevice>().Reopen();
   world->Get<Screen>().Handle(event);
 }
 

@@ -46,6 +46,7 @@ class Audio {
   virtual void SetVolume(float volume) = 0;                              // of everything
   virtual void PauseAll(bool paused) = 0;                                // the app is in the background
 
+  virtual void Reopen() = 0;  // the device; what plays goes on
   // Without a device nothing is heard and time passes only here.
   virtual void Advance(double seconds) = 0;
   virtual bool Silent() const = 0;

@@ -10,6 +10,11 @@ AudioDevice::AudioDevice() {
   world.lowMemory.Add([this] { audio->ForgetUnused(); });
 }
 
+void AudioDevice::Reopen() {
+  audio->Reopen();
+  changed();
+}
+
 void AudioDevice::Open() {
   audio.reset();  // there is one device, which the silent one holds
   audio = Audio::Create();

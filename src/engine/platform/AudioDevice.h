@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/core/Event.h"
 #include "engine/platform/Audio.h"
 
 // What the game plays on: World::Current().Get<AudioDevice>()->Load(...). Silent until a window opens, with
@@ -9,6 +10,8 @@ class AudioDevice {
  public:
   AudioDevice();
   void Open();
+  void Reopen();  // on whatever the system plays now
+  Event<> changed;
   Audio* operator->() const { return audio.get(); }
   Audio& operator*() const { return *audio; }
 

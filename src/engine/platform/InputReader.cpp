@@ -68,6 +68,9 @@ void InputReader::Read(const SDL_Event& event, Vec2 size, Vec2 scale, std::vecto
     case SDL_APP_LOWMEMORY:
       events.push_back({.type = Type::LowMemory});
       break;
+    case SDL_AUDIODEVICEREMOVED:
+      if (!event.adevice.iscapture) events.push_back({.type = Type::SoundLost});
+      break;
     case SDL_QUIT:
       events.push_back({.type = Type::Quit});
       break;

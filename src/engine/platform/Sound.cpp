@@ -111,7 +111,16 @@ bool OpenDevice() {
 
 std::unique_ptr<Audio> Audio::Create(bool silent) { return std::make_unique<Sound>(silent); }
 
-Sound::Sound(bool wantsSilence) : silent(wantsSilence) {
+Sound::Sound(bool wantsSilence) : silent(wantsSilence) { Connect(); }
+Sound::~Sound() { Disconnect(); }
+
+void Sound::Reopen() {
+  Disconnect();
+  silent = false;
+  Connect();
+}
+
+void Sound::Connect() {
   if (silent || !OpenDevice()) {
     // A device that nobody hears still decodes.
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -135,7 +144,7 @@ Sound::Sound(bool wantsSilence) : silent(wantsSilence) {
   Mix_SetPostMix(pull, mixer.get());
 }
 
-Sound::~Sound() {
+void Sound::Disconnect() {
   for (const auto& clip : decoding) {
     if (const SoundClipPtr used = clip.lock()) used->Frames();
   }

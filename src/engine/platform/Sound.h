@@ -17,6 +17,7 @@ class Sound : public Audio {
   void SetGroupPitch(const std::string& group, float rate) override;
   void SetVolume(float volume) override;
   void PauseAll(bool paused) override;
+  void Reopen() override;
   void Advance(double seconds) override;
   bool Silent() const override { return silent; }
 
@@ -27,4 +28,7 @@ class Sound : public Audio {
   RecentlyUsed<std::string, const SoundClip> clips{roomForSamples, &SoundClip::SizeOf};
   std::vector<std::weak_ptr<const SoundClip>> decoding;
   bool silent;
+
+  void Connect();
+  void Disconnect();
 };

@@ -94,6 +94,8 @@ void Screen::Handle(const InputEvent& event) {
       return world.paused(event.type == Type::Paused);
     case Type::LowMemory:
       return world.lowMemory();
+    case Type::SoundLost:
+      return;  // the application opens another device
     case Type::Resize:
       return SetPixels(event.position);
     case Type::Quit:

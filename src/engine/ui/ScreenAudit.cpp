@@ -64,6 +64,43 @@ std::string MissedSide(const Control& control) {
   return "";
 }
 
+bool HearsTouches(const Object& object) {
+  for (const Object* one = &object; one; one = one->Parent())
+    for (const auto& component : one->Components())
+      if (dynamic_cast<ClickHandler*>(component.get()) || dynamic_cast<DragHandler*>(component.get()))
+        return true;
+  return false;
+}
+
+// What keeps touches from the button below it and does nothing with them itself. A panel with buttons of its
+// own is a window, and means to. They are let through on the way down.
+Graphic* DeadCover(Vec2 place, std::vector<Graphic*>& passed) {
+  auto& screen = World::Current().Get<Screen>();
+  const size_t first = passed.size();
+  Object* hit = screen.ObjectAt(place);
+  for (; hit && !HearsTouches(*hit); hit = screen.ObjectAt(place)) {
+    auto* graphic = hit->Get<Graphic>();
+    if (!graphic || !graphic->takesTouches || hit->GetInChildren<Control>(false)) return nullptr;
+    graphic->takesTouches = false;
+    passed.push_back(graphic);
+  }
+  return hit && hit->GetInParent<Control>() && passed.size() > first ? passed[first] : nullptr;
+}
+
+std::vector<std::string> DeadCovers() {
+  std::vector<std::string> faults;
+  std::vector<Graphic*> passed;
+  const Rect whole = World::Current().Root().rect.WorldRect();
+  for (const Graphic* graphic : World::Current().FindAll<Graphic>()) {
+    const Vec2 middle = graphic->object().rect.WorldRect().Center();
+    if (!graphic->takesTouches || !whole.Contains(middle)) continue;
+    if (const Graphic* cover = DeadCover(middle, passed))
+      faults.push_back(PathOf(cover->object()) + " takes the touches of what it covers");
+  }
+  for (Graphic* graphic : passed) graphic->takesTouches = true;
+  return faults;
+}
+
 }  // namespace
 
 std::vector<std::string> ScreenAudit::Faults() {
@@ -78,5 +115,6 @@ std::vector<std::string> ScreenAudit::Faults() {
     if (!side.empty())
       faults.push_back(fmt::format("{} is hard to touch at its {}", PathOf(control->object()), side));
   }
+  std::ranges::move(DeadCovers(), std::back_inserter(faults));
   return faults;
 }

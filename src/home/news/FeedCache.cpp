@@ -127,6 +127,8 @@ std::optional<FeedItemData> FeedCache::TakeAnnouncement() {
       posts, [](const auto& post) { return post.notify && post.mediaType == MediaType::News; });
   const auto last = static_cast<double>(DevicePreferences().GetTime(announced));
   if (newest == posts.end() || newest->date <= last) return {};
+  constexpr double quiet = 48 * hour;
+  cameAfterQuiet = last > 0 && World::Current().clock.UtcNow() > last + quiet;
   DevicePreferences().SetTime(announced, static_cast<int64_t>(newest->date));
   return IsRead(*newest) ? std::nullopt : std::optional(*newest);
 }

@@ -36,6 +36,7 @@ class FeedCache : public Referable {
 
   // The newest article that announces itself, once, unless it was read already.
   std::optional<FeedItemData> TakeAnnouncement();
+  bool cameAfterQuiet = false;  // that one was the first in two days
   // A player's first hour is for playing.
   static bool ShouldHideNews();
 

@@ -81,8 +81,7 @@ std::string CustomRule::LabelOf(Kind kind, int value) {
   if (kind == MaxPowerPerTurn && HasNoLimit(value)) return Localised::Of("NO CAP");
   if (kind == TurnTime) {
     if (value <= 0 || HasNoLimit(value)) return Localised::Of("No Turn Time");
-    if (const int minutes = value / 60 % 60) return Localised::Of("[NUMBER] Minute Turn Time", minutes);
-    value %= 60;
+    if (value % 60 == 0) return Localised::Of("[NUMBER] Minute Turn Time", value / 60);
   }
   return Localised::Of(value == 1 ? Of(kind).one : Of(kind).many, value);
 }

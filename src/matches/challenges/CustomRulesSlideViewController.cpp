@@ -64,7 +64,7 @@ void CustomRulesSlideViewController::Setup() {
   editingButtons->SetActive(!viewingRules);
   resetButton->SetActive(!viewingRules && !draft.IsEmpty());
   featuredTitle->SetActive(!viewingRules || !draft.Featured().empty());
-  for (auto* rule : rulesContainer->GetAllInChildren<CustomRuleButton>()) rule->Show(draft);
+  for (auto* rule : rulesContainer->GetAllInChildren<CustomRuleButton>()) rule->Show(draft, viewingRules);
   for (auto* slot : rulesContainer->GetAllInChildren<FeaturedCollectionSlot>())
     slot->Show(draft, viewingRules);
 }
@@ -107,13 +107,14 @@ void CustomRuleButton::Bind(Binder& bind) {
   bind.Action("Pressed", &CustomRuleButton::Pressed);
 }
 
-void CustomRuleButton::Show(const CustomRulesDraft& draft) {
+void CustomRuleButton::Show(const CustomRulesDraft& draft, bool viewing) {
   const bool chosen = draft.IsChosen(kind);
+  const std::string value = CustomRule::LabelOf(kind, draft.Value(kind));
+  const bool standsOut = viewing ? value != CustomRule::LabelOf(kind, CustomRule::Standard(kind)) : chosen;
   titleLabel->Get<Localised>()->Show(CustomRule::Of(kind).title);
-  label->SetText(chosen ? CustomRule::LabelOf(kind, draft.Value(kind))
-                        : Localised::Of(CustomRule::Of(kind).unset));
-  object().Get<Image>()->SetSprite(chosen ? "BlueprintSlideView/Selected Container State"
-                                          : "BlueprintSlideView/Unselected Container State");
+  label->SetText(chosen ? value : Localised::Of(CustomRule::Of(kind).unset));
+  object().Get<Image>()->SetSprite(standsOut ? "BlueprintSlideView/Selected Container State"
+                                             : "BlueprintSlideView/Unselected Container State");
 }
 
 void CustomRuleButton::Pressed() {

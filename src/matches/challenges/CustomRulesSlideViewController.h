@@ -38,7 +38,7 @@ class CustomRulesSlideViewController : public BluePrintSlideViewController {
 class CustomRuleButton : public Component {
  public:
   CustomRule::Kind kind = CustomRule::Rounds;
-  void Show(const CustomRulesDraft& draft);
+  void Show(const CustomRulesDraft& draft, bool viewing);  // then only what is changed stands out
   void Bind(Binder& bind) override;
 
  private:

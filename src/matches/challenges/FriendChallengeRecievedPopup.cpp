@@ -50,11 +50,18 @@ void FriendChallengeRecievedPopup::Opened() {
   timer = StartRoutine(DeclineBattleRequestTimer());
 }
 
+// It stands still while the player reads the rules, for a minute at most.
 Routine FriendChallengeRecievedPopup::DeclineBattleRequestTimer() {
   co_await Seconds(transitionTime);
-  for (int seconds = 14; seconds >= 0; --seconds) {
+  int toRead = 60;
+  for (int seconds = 14; seconds >= 0;) {
     timerLabel->SetText(std::to_string(seconds));
     co_await Seconds(1);
+    if (!rulesSlideViewController || !rulesSlideViewController->IsOpen()) {
+      --seconds;
+    } else if (--toRead <= 0) {
+      rulesSlideViewController->CloseButtonPressed();
+    }
   }
   co_await TweenTo(*challengeView, Property::AnchoredY, challengeView->rect.Height(), transitionTime);
   DeclineButtonPressed();

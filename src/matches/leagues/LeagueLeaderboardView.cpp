@@ -5,8 +5,11 @@
 #include "app/Numbers.h"
 #include "app/ShownName.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
 #include "matches/leagues/LeaderboardRequests.h"
 #include "matches/leagues/LeagueRequests.h"
 #include "social/avatars/AvatarHelper.h"
@@ -14,6 +17,8 @@
 namespace {
 Registered<LeagueLeaderboardView> registered;
 Registered<LeagueCell> cells;
+Registered<LeagueHeaderCell> headers;
+Registered<LeagueTop100Cell> headings;
 }  // namespace
 
 void LeagueLeaderboardView::Bind(Binder& bind) {
@@ -24,22 +29,71 @@ void LeagueLeaderboardView::OnEnable() {
   if (!currentLeagueDetailList.empty()) return;
   waiting->SetActive(true);
   emptyStandings->SetActive(false);
-  Send<LeagueCurrentRequest>(false, channelId).Then(this, [this](const auto& request) {
+  Send<LeagueCurrentRequest>(false, leagueStatusDetail.Channel()).Then(this, [this](const auto& request) {
     waiting->SetActive(false);
     if (!request->succeeded) return;
     currentLeagueDetailList = request->answer;
     emptyStandings->SetActive(currentLeagueDetailList.empty());
+    if (currentLeagueDetailList.empty()) return;
     scroller->SetSource(*this);
     scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
-      if (cell.active) static_cast<LeagueCell&>(cell).LoadAvatar();
+      const auto* row = cell.object().GetInChildren<LeagueCell>();
+      if (cell.active && row) row->LoadAvatar();
     });
   });
 }
 
+float LeagueLeaderboardView::GetCellViewSize(ListView& list, int dataIndex) {
+  if (dataIndex < 2) return dataIndex == 0 ? 350 : 90;
+  return std::min(list.object().rect.Width() / 5.216783f, 200.0f);
+}
+
 CellView* LeagueLeaderboardView::GetCellView(ListView& list, int dataIndex, int) {
+  if (dataIndex == 0) {
+    auto& cell = list.TakeCell<LeagueHeaderCell>("Leagues/LeagueHeaderCell");
+    cell.SetData(OwnPosition(), leagueStatusDetail);
+    return &cell;
+  }
+  if (dataIndex == 1) return &list.TakeCell<LeagueTop100Cell>("Leagues/LeagueTop100Cell");
   auto& cell = list.TakeCell<LeagueCell>("Leagues/LeagueCell");
-  cell.SetData(currentLeagueDetailList[static_cast<size_t>(dataIndex)]);
+  cell.SetData(currentLeagueDetailList[static_cast<size_t>(dataIndex) - 2]);
   return &cell;
+}
+
+// Also when it lies below those that are listed.
+LeaguePositionDetail LeagueLeaderboardView::OwnPosition() const {
+  return {.rank = leagueStatusDetail.currentRank,
+          .customerId = std::stoll(Customer::Instance()->custId),
+          .score = leagueStatusDetail.currentScore};
+}
+
+void LeagueHeaderCell::Bind(Binder& bind) {
+  bind("row", row)("progressBarContainer", progressBarContainer)("progressBar", progressBar);
+  bind("qualifyText", qualifyText)("progressBarLabel", progressBarLabel);
+}
+
+void LeagueHeaderCell::SetData(const LeaguePositionDetail& position, const LeagueStatusDetail& season) {
+  row->SetData(position);
+  SetupProgressBar(season);
+}
+
+void LeagueHeaderCell::SetupProgressBar(const LeagueStatusDetail& season) {
+  const bool hasTier = season.currentTier && !season.currentTier->tierName.empty();
+  progressBarContainer->SetActive(hasTier);
+  qualifyText->SetActive(!hasTier);
+  if (!hasTier) return;
+  const bool isOnTop = !season.nextTier || season.nextTier->tierName.empty();
+  float part = 1;
+  if (isOnTop) {
+    progressBarLabel->SetText(Localised::Of("YOU'RE IN THE TOP TIER!"));
+  } else {
+    const auto from = static_cast<float>(season.currentTier->thresholdScore);
+    const auto to = static_cast<float>(season.nextTier->thresholdScore);
+    part = std::clamp((static_cast<float>(season.currentScore) - from) / (to - from), 0.0f, 1.0f);
+    progressBarLabel->SetText(fmt::format("{} - {} / {}", ToUpper(season.nextTier->tierName),
+                                          season.currentScore, season.nextTier->thresholdScore));
+  }
+  TweenValue(this, 0.0f, part, 0.35, [this](float now) { progressBar->rect.SetAnchors({0, 0}, {now, 1}); });
 }
 
 void LeagueCell::Bind(Binder& bind) {
@@ -56,7 +110,9 @@ void LeagueCell::SetData(const LeaguePositionDetail& position) {
 
 void LeagueCell::SetData(const RWLeaderboardEntry& entry) {
   ShowPlayer(entry.customerId, entry.nickname, entry.rank);
-  shieldsLabel->SetText(Numbers::Grouped(entry.xp) + " XP");
+  const bool isRating = entry.metric == "rating";
+  shieldsLabel->SetText(isRating ? Numbers::Grouped(entry.rating) : Numbers::Grouped(entry.xp) + " XP");
+  shieldsLabel->color = Theme::Get().ColorOf(isRating ? ThemeColour("accent") : "ink");
 }
 
 void LeagueCell::ShowPlayer(int64_t player, const std::string& nickname, int64_t rank) {

@@ -3,18 +3,17 @@
 #include "matches/leagues/LeagueRecords.h"
 
 class AvatarHelper;
+class LeagueCell;
 struct RWLeaderboardEntry;
 class Text;
 
-// The season's standings.
+// The season's standings, below the player's own.
 class LeagueLeaderboardView : public Component, public ListSource {
  public:
-  std::string channelId = "0";
+  LeagueStatusDetail leagueStatusDetail;
 
-  int GetNumberOfCells(ListView&) override { return static_cast<int>(currentLeagueDetailList.size()); }
-  float GetCellViewSize(ListView& list, int) override {
-    return std::min(list.object().rect.Width() / 5.216783f, 200.0f);
-  }
+  int GetNumberOfCells(ListView&) override { return 2 + static_cast<int>(currentLeagueDetailList.size()); }
+  float GetCellViewSize(ListView& list, int dataIndex) override;
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
   void Bind(Binder& bind) override;
@@ -24,13 +23,35 @@ class LeagueLeaderboardView : public Component, public ListSource {
   Ref<ListView> scroller;
   Ref<Object> waiting, emptyStandings;
   std::vector<LeaguePositionDetail> currentLeagueDetailList;
+
+  LeaguePositionDetail OwnPosition() const;
+};
+
+// The player's own place, and the way to the next tier.
+class LeagueHeaderCell : public CellView {
+ public:
+  void SetData(const LeaguePositionDetail& position, const LeagueStatusDetail& season);
+  void Bind(Binder& bind) override;
+
+ private:
+  Ref<LeagueCell> row;
+  Ref<Object> progressBarContainer, progressBar, qualifyText;
+  Ref<Text> progressBarLabel;
+
+  void SetupProgressBar(const LeagueStatusDetail& season);
+};
+
+// Between the player's own place and the best.
+struct LeagueTop100Cell : CellView {
+  Ref<Text> top100Label;
+  void Bind(Binder& bind) override { bind("top100Label", top100Label); }
 };
 
 // A player's place on any board.
 class LeagueCell : public CellView {
  public:
   void SetData(const LeaguePositionDetail& position);
-  void SetData(const RWLeaderboardEntry& entry);
+  void SetData(const RWLeaderboardEntry& entry);  // its experience, or its rating in gold
   void LoadAvatar() const;
   void Bind(Binder& bind) override;
 

@@ -50,7 +50,7 @@ void LeagueRanksView::ShowRewardsView(const std::string& fileKey) {
 void LeagueRankCell::Bind(Binder& bind) {
   bind("rankLabel", rankLabel)("rankNameLabel", rankNameLabel)("rewardsLabel", rewardsLabel);
   bind("totalCountLabel", totalCountLabel)("rankImage", rankImage)("shieldsContainer", shieldsContainer);
-  bind("currentFrame", currentFrame)("prizesButton", prizesButton);
+  bind("passedShade", passedShade)("currentFrame", currentFrame)("prizesButton", prizesButton);
   bind.Action("PrizesButtonPressed", [this](Object&) { prizesPressed(prizes); });
 }
 
@@ -61,6 +61,7 @@ void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDet
   rankNameLabel->color = Theme::Get().ColorOf(isPassed ? ThemeColour("quiet") : "ink");
   rewardsLabel->SetText(tier.rewardHeading.empty() ? tier.rewardDscr : tier.rewardHeading);
   currentFrame->SetActive(isCurrent);
+  passedShade->SetActive(isPassed);
   shieldsContainer->Show(tier, season);
   // Nothing lies above the top tier: its points are counted.
   const bool countsPoints = isCurrent && tier.tier == 1;
@@ -68,5 +69,8 @@ void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDet
   prizes = tier.tier == 1 ? tier.Asset("reward") : "";
   prizesButton->SetActive(!prizes.empty());
   rankImage->RemoveTexture();
-  ImageManager::LoadImageForKey(tier.Asset("circle"), rankImage);
+  ImageManager::LoadImageForKey(tier.Asset(isCurrent  ? "bgSelected"
+                                           : isPassed ? "bgCompleted"
+                                                      : "bg"),
+                                rankImage);
 }

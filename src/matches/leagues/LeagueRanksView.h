@@ -37,6 +37,6 @@ class LeagueRankCell : public CellView {
   Ref<Text> rankLabel, rankNameLabel, rewardsLabel, totalCountLabel;
   Ref<TarvoRawImage> rankImage;
   Ref<LeagueShields> shieldsContainer;
-  Ref<Object> currentFrame, prizesButton;
+  Ref<Object> currentFrame, passedShade, prizesButton;
   std::string prizes;
 };

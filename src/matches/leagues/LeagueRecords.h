@@ -33,6 +33,8 @@ struct LeagueStatusTier {
 // The same in the list of all tiers.
 struct LeagueTierDetail : LeagueStatusTier {
   std::string rewardDscr, rewardHeading;
+  std::string rankThreshold, upperThreshold;
+  int64_t coinAmount = 0, gemAmount = 0, cardAmount = 0;
   int64_t shieldThreshold = 0;  // points from here to the tier above; counted on the device
 
   template <class V>
@@ -40,6 +42,11 @@ struct LeagueTierDetail : LeagueStatusTier {
     LeagueStatusTier::Members(v);
     v("rewardDscr", rewardDscr);
     v("rewardHeading", rewardHeading);
+    v("rankThreshold", rankThreshold);
+    v("upperThreshold", upperThreshold);
+    v("coinAmount", coinAmount);
+    v("gemAmount", gemAmount);
+    v("cardAmount", cardAmount);
   }
 };
 
@@ -97,6 +104,18 @@ struct LeaguePositionDetail {
     v("customerId", customerId);
     v("score", score);
     v("tier", tier);
+  }
+};
+
+// How the season before has ended.
+struct LeagueHistoryDetail {
+  int64_t endDate = 0;
+  std::vector<LeaguePositionDetail> leaderboard;
+
+  template <class V>
+  void Members(V&& v) {
+    v("endDate", endDate);
+    v("leaderboard", leaderboard);
   }
 };
 

@@ -25,6 +25,12 @@ struct LeagueCurrentRequest : BackendRequest<std::vector<LeaguePositionDetail>> 
   LeagueCurrentRequest(bool friends, const std::string& channelId);
 };
 
+// The standings at the end of the season before.
+struct LeagueHistoryRequest : BackendRequest<LeagueHistoryDetail> {
+  explicit LeagueHistoryRequest(bool friends)
+      : BackendRequest(WebRequest::Get("leaderboard/status?friendsOnly={}", friends)) {}
+};
+
 // Claims the reward of the season before. It is given once.
 struct LeagueClaimRequest : BackendRequest<std::vector<LeagueClaimRewardDetail>> {
   explicit LeagueClaimRequest(const std::string& channelId)

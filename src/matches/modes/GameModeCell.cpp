@@ -30,8 +30,10 @@ void AddArena(Object& arenas, const FeaturedCollectionData& featured) {
   if (featured.guaranteed) name->color = Theme::Get().ColorOf("accent");
   arena.Find("bonusContainer")->SetActive(featured.boost != 0);
   arena.Find("bonusValue")->Get<Text>()->SetText(fmt::format("+{}", featured.boost));
-  ImageManager::LoadImageForKey(collection->GetAsset("team_logo") + "_r",
-                                arena.Find("collectionIcon")->Get<Image>());
+  auto* icon = arena.Find("collectionIcon")->Get<Image>();
+  const std::string logo = collection->GetAsset("team_logo");
+  if (logo.empty()) return icon->SetSprite("Cards/Albums/" + featured.code);
+  ImageManager::LoadImageForKey(logo + "_r", icon);
 }
 
 }  // namespace

@@ -141,7 +141,7 @@ void GameModeController::ShowSeason() {
   constexpr double hintSeconds = 8;
   leagueNameLabel->SetText(leagueStatusDetail.attributes.title);
   ImageManager::LoadImageForKey(leagueStatusDetail.attributes.Asset("bg"), backgroundImage);
-  leaderboardView->channelId = leagueStatusDetail.Channel();
+  leaderboardView->leagueStatusDetail = leagueStatusDetail;
   selectDeckButton->SetInteractable(true);
   leagueTimer->object().Parent()->SetActive(leagueStatusDetail.endDate > 0);  // casual matches never end
   leagueTimer->To(leagueStatusDetail.endDate);

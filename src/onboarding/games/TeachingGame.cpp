@@ -5,10 +5,13 @@
 #include "app/AppStaticData.h"
 #include "battle/engine/live/RoundLozengeShuffler.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
+#include "cards/db/DatabaseManager.h"
+#include "cards/views/CardManagerView.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 #include "matches/PracticeBattle.h"
@@ -23,7 +26,7 @@ Registered<TeachingGame> registered;
 TeachingGame::TeachingGame() { readyToStart = false; }
 
 void TeachingGame::Bind(Binder& bind) {
-  bind("hint", hint)("blueprints", blueprints)("rewardObject", rewardObject);
+  bind("hint", hint)("blueprints", blueprints)("rewardObject", rewardObject)("wonCards", wonCards);
   bind("tutorialLostPopup", tutorialLostPopup)("skipButton", skipButton);
   bind("logoutButton", logoutButton)("debugSkipButton", debugSkipButton);
   bind.Value("game", gameNumber).Value("finalGame", finalGame);
@@ -211,6 +214,12 @@ void TeachingGame::SwitchOff(std::initializer_list<const char*> parts) const {
   for (const char* part : parts) battle->object().Find(part)->SetActive(false);
 }
 
+void TeachingGame::ShowOuterSlots(bool shown) const {
+  for (const Ref<SideView>& side : {battle->playerSide, battle->opponentSide})
+    for (const size_t outer : {0, 2}) side->playSlots[outer]->SetActive(shown);
+  Layout::RebuildNow(battle->object());
+}
+
 GameCardManagerView* TeachingGame::ViewOf(std::string_view code) const {
   const GameCard* card = gameMaster->myPlayerValues.FindCard(code);
   return card ? battle->cards->ViewOf(*card) : nullptr;
@@ -256,6 +265,18 @@ void TeachingGame::GameWon() {
   GameIntroController::GameWon(gameNumber);
   for (const Ref<Object>& step : tutorialPrefabs) step->SetActive(false);
   rewardObject->SetActive(!finalGame);
+  ShowWonCards();
+}
+
+void TeachingGame::ShowWonCards() const {
+  double delay = 0.4;
+  for (const std::string& code : plan.won) {
+    auto& card = Templates::Create<CardManagerView>("Tutorial/WonCard", *wonCards);
+    card.LoadCardModel(DatabaseManager::GetCardModelWithCode(code));
+    card.object().rect.SetScale(0);
+    TweenTo(card.object(), Property::Scale, 1, 0.35).Ease(Easing::OutBack).Delay(delay);
+    delay += 0.2;
+  }
 }
 
 void TeachingGame::GameLost() { tutorialLostPopup->SetActive(true); }
@@ -269,11 +290,10 @@ void TeachingGame::GoToNextGame() {
 
 void TeachingGame::TutorialRetry() { world().scenes.Load(world().scenes.Active()); }
 
-// It counts as played, but who has lost isn't told of a victory.
+// It counts as won.
 void TeachingGame::TutorialSkip() {
   tutorialLostPopup->SetActive(false);
-  GameWon();
-  GoToNextGame();
+  gameMaster->GameOver(true, GameOutcome::WinCondition::STANDARD);
 }
 
 void TeachingGame::Report(const std::string& event, Json details) const {

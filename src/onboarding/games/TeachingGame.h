@@ -9,6 +9,7 @@ struct TeachingMatch {
   std::vector<std::string> deck;  // in the order in which it is drawn; none: the player's own
   std::vector<std::string> opponentDeck;
   std::vector<std::string> arenas;  // by round; none: any
+  std::vector<std::string> won;     // cards that the player has from now on
   // By step, which is the turn and three for each round before: places in the decks. Nothing leaves the
   // player free, and the opponent to the bot; "skip" lets the player play no card.
   std::vector<std::string> cardsToPlayForTurn, opponentCards;
@@ -20,6 +21,7 @@ struct TeachingMatch {
     v("deck", deck);
     v("opponentDeck", opponentDeck);
     v("arenas", arenas);
+    v("won", won);
     v("cardsToPlayForTurn", cardsToPlayForTurn);
     v("opponentCards", opponentCards);
     v("numberOfRounds", numberOfRounds);
@@ -69,12 +71,14 @@ class TeachingGame : public Component, public GameTutorialController {
   void EndTurnSoon(double seconds);
   void SetReadyToStart(bool ready);
   void SwitchOff(std::initializer_list<const char*> parts) const;
+  void ShowOuterSlots(bool shown) const;  // else each side has one place
   GameCardManagerView* ViewOf(std::string_view code) const;
   virtual void SetUpTable() {}  // the battle is built, and no card dealt
 
  private:
   std::vector<Ref<Object>> tutorialPrefabs;  // the steps
-  Ref<Object> hint, blueprints, rewardObject, tutorialLostPopup, logoutButton, debugSkipButton, skipButton;
+  Ref<Object> hint, blueprints, rewardObject, wonCards, tutorialLostPopup, logoutButton, debugSkipButton,
+      skipButton;
   TeachingMatch plan;
   double idleSince = 0;
 
@@ -87,6 +91,7 @@ class TeachingGame : public Component, public GameTutorialController {
   bool CanTouch(const GameCard& card) const;
   bool IsAnyStepShown() const;
   Routine DisableBlueprints();
+  void ShowWonCards() const;
   void GoToNextGame();
   void TutorialRetry();
   void TutorialSkip();

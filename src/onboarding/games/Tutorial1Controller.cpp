@@ -1,4 +1,3 @@
-#include "engine/ui/Layout.h"
 #include "onboarding/games/TeachingGame.h"
 
 namespace {
@@ -22,12 +21,10 @@ struct Tutorial1Controller : TeachingGame {
   }
   void SetSlots(int count) {
     gameMaster->numberOfPlayerHandSlots = gameMaster->numberOfOpponentHandSlots = count;
-    for (const Ref<SideView>& side : {battle->playerSide, battle->opponentSide}) {
+    for (const Ref<SideView>& side : {battle->playerSide, battle->opponentSide})
       for (size_t i = 0; i < side->handSlots.size(); i++)
         side->handSlots[i]->SetActive(static_cast<int>(i) < count);
-      for (const size_t outer : {0, 2}) side->playSlots[outer]->SetActive(count > 1);
-    }
-    Layout::RebuildNow(battle->object());
+    ShowOuterSlots(count > 1);
   }
 
   void StartOfTurn(int round, int turn) override {

@@ -6,6 +6,8 @@ namespace {
 
 // The third match: what abilities do, and cards that belong together.
 struct Tutorial3Controller : TeachingGame {
+  // One place on each side: a card that weakens the one opposite can't miss it.
+  void SetUpTable() override { ShowOuterSlots(false); }
   void StartOfTurn(int round, int turn) override {
     TeachingGame::StartOfTurn(round, turn);
     gameMaster->allowPlay = false;
@@ -34,6 +36,7 @@ struct Tutorial3Controller : TeachingGame {
   // Here the number of the next turn is told.
   void EndRecycleCards(int, int turn) override {
     if (turn != 2) return;
+    ShowOuterSlots(true);
     Show(3);
     HoldFor(1);
   }

@@ -122,14 +122,16 @@ void QuestsWarningHeader::Bind(Binder& bind) {
 }
 
 void QuestsHeaderCell::Bind(Binder& bind) {
-  bind("body", body)("headerLabel", headerLabel)("clock", clock)("timerLabel", timerLabel);
+  bind("body", body)("headerLabel", headerLabel)("clock", clock)("doneSign", doneSign)("timerLabel",
+                                                                                       timerLabel);
 }
 
-void QuestsHeaderCell::SetData(const std::string& title, int64_t expiration, bool shines) {
+void QuestsHeaderCell::SetData(const std::string& title, int64_t expiration, bool shines, bool isDone) {
   KillTweens(body);
   body->rect.SetAnchoredPosition({});
   headerLabel->Show(title);
   headerLabel->object().Get<Text>()->color = Theme::Get().ColorOf(shines ? ThemeColour("accent") : "ink");
   clock->SetActive(expiration > 0);
+  doneSign->SetActive(isDone);
   expiration > 0 ? timerLabel->To(expiration) : timerLabel->Stop();
 }

@@ -52,11 +52,11 @@ class QuestsWarningHeader : public QuestsRow {
 // Above a section, with the time until there are new ones.
 class QuestsHeaderCell : public QuestsRow {
  public:
-  void SetData(const std::string& title, int64_t expiration, bool shines = false);
+  void SetData(const std::string& title, int64_t expiration, bool shines = false, bool isDone = false);
   void Bind(Binder& bind) override;
 
  private:
   Ref<Localised> headerLabel;
-  Ref<Object> clock;
+  Ref<Object> clock, doneSign;
   Ref<Countdown> timerLabel;
 };

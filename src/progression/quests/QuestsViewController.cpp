@@ -41,6 +41,10 @@ const char* TitleOf(TaskType type) {
   }
 }
 
+bool IsOfSeasonsDays(TaskType type) {
+  return type == TaskType::SEASONAL_DAILY || type == TaskType::SEASONAL_WEEKLY;
+}
+
 TasksManager& Tasks() { return Customer::Instance()->Get<TasksManager>(); }
 
 // Some first steps have a screen of their own.
@@ -66,13 +70,18 @@ void QuestsViewController::Bind(Binder& bind) {
 
 void QuestsViewController::Start() {
   if (!Customer::Instance()) return;
-  list->whenEmpty.state = EmptyStateEnum::QUESTS_COMPLETE;
+  list->whenEmpty.state = special ? EmptyStateEnum::SEASON_QUESTS_COMPLETE : EmptyStateEnum::QUESTS_COMPLETE;
   list->SetSource(*this);
   Tasks().updated.Add(this, &QuestsViewController::ShowQuests);
   ShowQuests();
   list->Load<TasksQuestsRequest>([](const TQTask& answer) {
     Tasks().quests = answer;
     Tasks().updated();
+    Tasks().GetTriggers();
+  });
+  constexpr double pause = 20;  // also between two tries, with a clock that is ahead
+  Every(pause, [] {
+    if (Tasks().AreQuestsExpired()) Tasks().GetNewQuests();
   });
 }
 
@@ -87,13 +96,19 @@ void QuestsViewController::ShowQuests() {
     rows.push_back({.title = claimNow});
     for (const TQQuestDetail& quest : quests->unclaimedQuests) rows.push_back({.quest = quest});
   }
-  for (const QuestSection& section : quests->sections)
-    if (special == (section.type == TaskType::SPECIAL) && !section.quests.empty())
+  // A part that is done keeps its heading, which says when new ones come.
+  const bool hasFirstSteps = !quests->Section(TaskType::BEGINNER).quests.empty();
+  for (const QuestSection& section : quests->sections) {
+    const bool comesAgain = section.expiration > 0 && !hasFirstSteps && !IsOfSeasonsDays(section.type);
+    if (special == (section.type == TaskType::SPECIAL) && (!section.quests.empty() || comesAgain))
       AddSection(TitleOf(section.type), section);
-  const bool isAllDone = !special && rows.empty();
+  }
+  const bool isAllDone = std::ranges::none_of(rows, [](const Row& row) { return row.quest.has_value(); });
+  list->whenEmpty.headings = isAllDone ? static_cast<int>(rows.size()) : 0;
   if (!special && !isAllDone && QuestsWarningHeader::IsDue()) rows.insert(rows.begin(), Row());
   list->ShowRows();
-  if (!special) LeaveFirstSteps();
+  if (special) return;
+  LeaveFirstSteps();
   if (isAllDone && !std::exchange(reportedAll, true)) TasksManager::Report(TasksManager::COMPLETE_ALL_QUESTS);
 }
 
@@ -117,7 +132,9 @@ CellView* QuestsViewController::GetCellView(ListView& scroller, int dataIndex, i
   }
   if (!row.quest) {
     auto& header = scroller.TakeCell<QuestsHeaderCell>("Quests/QuestHeader");
-    header.SetData(row.title, row.expiration, row.title == claimNow);
+    const auto next = static_cast<size_t>(dataIndex) + 1;
+    header.SetData(row.title, row.expiration, row.title == claimNow,
+                   next == rows.size() || !rows[next].quest);
     return &header;
   }
   auto& cell =

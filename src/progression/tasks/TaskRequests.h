@@ -13,7 +13,7 @@ struct TasksQuestsRequest : BackendRequest<TQTask> {
 };
 
 struct TasksTriggersRequest : BackendRequest<TQTriggers> {
-  TasksTriggersRequest() : BackendRequest(WebRequest::Get("tasks/triggers/")) {}
+  TasksTriggersRequest() : BackendRequest(WebRequest::Get("tasks/triggers/")) { supressErrorMessage = true; }
 };
 
 // What the player did. The report's own id lets it be sent again, even after a restart, and count once.

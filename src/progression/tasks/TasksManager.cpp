@@ -85,7 +85,7 @@ Json TasksManager::ConstructTaskDictionary(Triggers trigger, const Json& details
 }
 
 Answer<bool> TasksManager::SendTaskUpdates(const std::vector<Json>& events) {
-  if (!AreQuestsExpired()) return Post(events);
+  if (triggers && !AreQuestsExpired()) return Post(events);
   const Answer<bool> done;
   GetNewQuests().Then(this, [this, events, done](bool) { Post(events).Then(this, done); });
   return done;
@@ -100,14 +100,20 @@ Json TasksManager::CheckTriggersForTaskUpdates(const std::vector<Json>& events) 
 }
 
 Answer<bool> TasksManager::Post(const std::vector<Json>& events) {
-  const Json report = triggers ? CheckTriggersForTaskUpdates(events) : Json::array();
-  if (report.empty()) {
-    const Answer<bool> done;
-    done(triggers && !events.empty());
+  const Answer<bool> done;
+  const std::string id = UniqueId();
+  const int64_t now = World::Current().clock.UtcNow();
+  if (!triggers && !events.empty()) {
+    reports.Keep(id, {{"time", now}, {"unchecked", events}});
+    done(false);
     return done;
   }
-  const std::string id = UniqueId();
-  reports.Keep(id, {{"time", World::Current().clock.UtcNow()}, {"events", report}});
+  const Json report = CheckTriggersForTaskUpdates(events);
+  if (report.empty()) {
+    done(!events.empty());
+    return done;
+  }
+  reports.Keep(id, {{"time", now}, {"events", report}});
   return Deliver(id, report);
 }
 
@@ -115,8 +121,12 @@ void TasksManager::SendKept() {
   const auto waiting = reports.All();
   for (const auto& [id, kept] : waiting) {
     if (travelling.contains(id)) continue;
-    if (World::Current().clock.UtcNow() - ValueOr(kept, "time", int64_t{0}) < reportsKept) {
-      Deliver(id, kept.at("events"));
+    const Json* unchecked = FindMember(kept, "unchecked");
+    if (unchecked && !triggers) continue;
+    const Json report = unchecked ? CheckTriggersForTaskUpdates(*unchecked) : kept.at("events");
+    if (World::Current().clock.UtcNow() - ValueOr(kept, "time", int64_t{0}) < reportsKept &&
+        !report.empty()) {
+      Deliver(id, report);
     } else {
       reports.Forget(id);
     }
@@ -173,6 +183,7 @@ Answer<bool> TasksManager::GetQuests() {
 Answer<bool> TasksManager::GetTriggers() {
   return Load<TasksTriggersRequest>(*this, [this](const TQTriggers& answer) {
     triggers = answer;
+    SendKept();
     SendProfileTaskUpdate();
     CompleteLastBeginnerQuest();
   });
@@ -193,6 +204,7 @@ void TasksManager::SendProfileTaskUpdate() {
 
 // It counts the others. When they are all done, it is too, whatever has been lost on the way.
 void TasksManager::CompleteLastBeginnerQuest() {
+  if (!quests) return;
   const auto& left = quests->Section(TaskType::BEGINNER).quests;
   if (left.size() != 1 || left[0].code != FirstSteps::finishAll || left[0].IsCompleted()) return;
   Json event = ConstructTaskDictionary(COMPLETE);

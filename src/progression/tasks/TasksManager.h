@@ -65,7 +65,8 @@ class TasksManager : public Referable {
   Event<> updated;               // the quests, or the track of achievement points
 
   Answer<bool> GetQuests();
-  Answer<bool> GetNewQuests();  // with what is to be reported for them; once they have expired
+  Answer<bool> GetTriggers();   // what is to be reported for them; until then reports are kept
+  Answer<bool> GetNewQuests();  // both, once they have expired
   bool AreQuestsExpired() const;
   int GetCountOfUnclaimedQuests() const;
 
@@ -89,11 +90,10 @@ class TasksManager : public Referable {
 
  private:
   const Customer& player;
-  std::optional<TQTriggers> triggers;  // without them nothing is reported
+  std::optional<TQTriggers> triggers;
   Unsent reports;
   std::set<std::string> travelling;  // those that are on their way
 
-  Answer<bool> GetTriggers();
   Json CheckTriggersForTaskUpdates(const std::vector<Json>& events) const;
   Answer<bool> Post(const std::vector<Json>& events);
   Answer<bool> Deliver(const std::string& id, const Json& report);

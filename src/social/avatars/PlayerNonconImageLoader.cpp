@@ -95,9 +95,10 @@ void PlayerNonconImageLoader::LoadBgImageWithKey(const std::string& bgKey, Tarvo
   TweenTo(target, Property::Opacity, 1, 1.5);
 }
 
-void PlayerNonconImageLoader::GetRandomDefaultBackground(TarvoRawImage& target, bool willFadeIn,
-                                                         bool dontShowLogo) {
-  LoadBgImageWithKey(Random().Pick(everybodys), target, willFadeIn, dontShowLogo);
+void PlayerNonconImageLoader::LoadHomeOf(const PlayerData& player, TarvoRawImage& target, bool willFadeIn) {
+  const std::string& key = player.homeBackgroundKey;
+  LoadBgImageWithKey(key.empty() ? Random(std::hash<std::string>()(player.nickname)).Pick(everybodys) : key,
+                     target, willFadeIn, true);
 }
 
 void PlayerNonconImageLoader::SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo) {
@@ -128,6 +129,11 @@ int PlayerNonconImageLoader::GetBackgroundRotationFrequency() {
 void PlayerNonconImageLoader::SetBackgroundRotationFrequency(int seconds) {
   Remembered().SetInt(Frequency(), seconds);
   SetNextChange();
+}
+
+int64_t PlayerNonconImageLoader::GetTimestampFromMidnight() {
+  const int64_t now = World::Current().clock.UtcSeconds();
+  return (now / OneDay + 1) * OneDay;
 }
 
 bool PlayerNonconImageLoader::RotatesBackgrounds() { return Remembered().GetInt(Rotates(), 0) == 1; }

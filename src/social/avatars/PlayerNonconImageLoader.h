@@ -18,8 +18,8 @@ inline constexpr int OneHour = 3600, SixHours = 21600, OneDay = 86400;  // secon
 void LoadBackgroundImage(TarvoRawImage& target, bool dontShowLogo = false);
 void LoadBgImageWithKey(const std::string& bgKey, TarvoRawImage& target, bool willFadeIn = false,
                         bool dontShowLogo = false);
-// Any one that everybody has; nothing is remembered.
-void GetRandomDefaultBackground(TarvoRawImage& target, bool willFadeIn = false, bool dontShowLogo = false);
+// Another player's. Who has none, as a bot, is always met in the same one.
+void LoadHomeOf(const PlayerData& player, TarvoRawImage& target, bool willFadeIn = false);
 // Any one of those and of the player's own, from now on.
 void SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo = false);
 
@@ -33,6 +33,7 @@ const std::vector<std::string>& BackgroundsOfEverybody();
 std::string GetHomeScreenBackgroundKey();
 void SetBackgroundRotationFrequency(int seconds);
 int GetBackgroundRotationFrequency();
+int64_t GetTimestampFromMidnight();  // of the next one, UTC, in epoch seconds
 bool RotatesBackgrounds();
 // On: the list begins with the current one. Off: there is none.
 void SetRotatesBackgrounds(bool rotates);

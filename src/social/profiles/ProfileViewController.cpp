@@ -148,6 +148,7 @@ void ProfileViewController::ShowCardCollectionView(const CardModel& replaced) {
   auto& picker = ProfileCardsSelectView::Open(customerProfile.favoriteCards);
   picker.picked.Add(this, [this, replaced](const CardModel& card) {
     const bool isFavourite = std::ranges::count(customerProfile.favoriteCards, card->code) > 0;
+    if (isFavourite && replaced && replaced->code != card->code) return;  // it stands in another place
     Json changes = {{card->code, !isFavourite}};
     if (replaced && !isFavourite) changes = {{replaced->code, false}, {card->code, true}};
     SetFavouriteCards(changes);
@@ -178,6 +179,7 @@ void ProfileViewController::FavouriteAchievementSlotPressed(size_t place) {
   picker.picked = [this, &popup, replaced](const TQAchievementTask& achievement) {
     const bool isFavourite = std::ranges::count(customerProfile.favoriteAchievements, achievement.code,
                                                 &TQAchievementTask::code) > 0;
+    if (isFavourite && !replaced.empty() && replaced != achievement.code) return;  // in another place
     Customer::Instance()
         ->Get<TasksManager>()
         .SendStarredTasks(achievement.code, !isFavourite, isFavourite ? "" : replaced)

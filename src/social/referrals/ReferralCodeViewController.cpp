@@ -8,6 +8,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -36,6 +37,10 @@ void ReferralCodeViewController::OpenOrExplain() {
                              Localised::Of(World::Current().clock.UtcSeconds() < end
                                                ? "You've already entered a friend's code."
                                                : "A friend's code counts in the first three days only."));
+}
+
+void ReferralCodeViewController::Offer() {
+  if (CustomerManager::Instance()->MayEnterReferralCode()) Open();
 }
 
 void ReferralCodeViewController::Bind(Binder& bind) {
@@ -85,6 +90,7 @@ void ReferralCodeViewController::FlyInto(const Object& button) {
   TweenTo(panel, Property::Position, Vec3{place.x, place.y, panel->rect.Position().z}, seconds)
       .Ease(Easing::InOutSine);
   TweenTo(panel, Property::Scale, 0, seconds).Ease(Easing::InQuad).OnComplete([this] { Gone(); });
+  TweenTo(object().Get<CanvasGroup>(), Property::Opacity, 0, 0.15).Delay(seconds - 0.15);
 }
 
 void ReferralCodeViewController::Tell(const std::string& problem) {

@@ -10,6 +10,7 @@ class ReferralCodeViewController : public Popup {
  public:
   // With the code of the link that the player came by. Guests are offered an account first.
   static void Open();
+  static void Offer();          // as long as the player may enter one
   static void OpenOrExplain();  // why no code can be entered
 
   void Bind(Binder& bind) override;

@@ -2,6 +2,8 @@
 
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "links/ReferralRequests.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -13,7 +15,15 @@ void ReferralInfoPopup::Open(std::function<void()> invites) {
       std::move(invites);
 }
 
+void ReferralInfoPopup::Opened() {
+  Send<ReferralTierStatusRequest>().Then(this, [this](const auto& status) {
+    codeLabel->SetText(status->answer.referralCode);
+    code->SetActive(!status->answer.referralCode.empty());
+  });
+}
+
 void ReferralInfoPopup::Bind(Binder& bind) {
+  bind("code", code)("codeLabel", codeLabel);
   bind.Action("InvitePressed", [this](Object&) {
     Close();
     invites();

@@ -34,6 +34,22 @@ struct ChannelStatusRequest : BackendRequest<TQChannelStatus> {
       : BackendRequest(WebRequest::Get("pavixChannel/status/{}", channel)) {}
 };
 
+// How many adverts the player has seen today, and how long it is until the next one pays.
+struct VideoRewardStatus {
+  int64_t waitTime = 0;
+  int number = 0, nextNumber = 0;
+  template <class V>
+  void Members(V&& v) {
+    v("waitTime", waitTime);
+    v("number", number);
+    v("nextNumber", nextNumber);
+  }
+};
+
+struct VideoRewardsStatusRequest : BackendRequest<VideoRewardStatus> {
+  VideoRewardsStatusRequest() : BackendRequest(WebRequest::Get("pavix/status")) {}
+};
+
 // Says that the player has seen an advert to its end, in place of the network that would have shown it.
 struct AdvertWatchedRequest : BackendRequest<> {
   explicit AdvertWatchedRequest(int channel)

@@ -8,7 +8,7 @@ class Customer;
 
 // What the operator advertises at home and in the shop.
 struct RWBannerItem {
-  int order = 0, action = 0;
+  int order = 0, action = 0, storeId = 0;
   std::string asset;           // key of the picture
   std::string banner_text;     // by its localisation key
   std::string url;             // a web address, or a link into the game
@@ -18,6 +18,7 @@ struct RWBannerItem {
   void Members(V&& v) {
     v("order", order);
     v("action", action);
+    v("storeId", storeId);
     v("asset", asset);
     v("banner_text", banner_text);
     v("url", url);

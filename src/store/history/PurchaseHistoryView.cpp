@@ -45,6 +45,7 @@ PurchaseHistoryObject::PurchaseHistoryObject(const Json& entry) {
   };
   read(0, timestamp);
   read(1, packName);
+  read(2, cardsFullDetailList);
   read(3, codes);
   read(4, currency);
   read(5, picture);

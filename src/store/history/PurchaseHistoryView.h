@@ -12,9 +12,9 @@ class Text;
 struct PurchaseHistoryObject {
   int64_t timestamp = 0;  // epoch seconds
   std::string packName;
-  std::vector<std::string> codes;             // of the cards
-  OrderedMap<std::string, int64_t> currency;  // amounts by id
-  std::string picture;                        // of the product
+  std::vector<std::string> cardsFullDetailList, codes;  // of the cards
+  OrderedMap<std::string, int64_t> currency;            // amounts by id
+  std::string picture;                                  // of the product
 
   explicit PurchaseHistoryObject(const Json& entry);
 };

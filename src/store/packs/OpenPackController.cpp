@@ -48,6 +48,7 @@ void OpenPackController::Bind(Binder& bind) {
   bind("tapHereHint", tapHereHint)("cardsLeftLabel", cardsLeftLabel)("background", background);
   bind("skipButton", skipButton)("shareButton", shareButton)("shade", shade);
   bind("currencyContainer", currency)("xpText", xpText)("grid", grid);
+  bind.Value("closeOnLastSwipe", closeOnLastSwipe);
   bind.Action("NextCardPressed", &OpenPackController::NextCardPressed);
   bind.Action("SkipPressed", &OpenPackController::SkipPressed);
   bind.Action("ShareButtonPressed", &OpenPackController::ShareButtonPressed);
@@ -81,10 +82,12 @@ Routine OpenPackController::Prepare() {
   OpenPackData::Get().loading.reset();
   const std::string model = OpenPackData::Get().packModelID;
   if (!model.empty()) {
-    const auto request = co_await Send<GetPackModelRequest>(model);
-    animation->SetPicture(request->answer.Asset("img"), request->answer.name);
+    RWPackModel look = OpenPackData::Get().buyAgainPackModel;
+    if (std::to_string(look.id) != model) look = (co_await Send<GetPackModelRequest>(model))->answer;
+    OpenPackData::Get().buyAgainPackModel = look;
+    animation->SetPicture(look.Asset("img"), look.name);
     co_await Until([this] { return animation->HasPicture(); });
-    if (const std::string key = request->answer.Asset("packOpeningBackground"); !key.empty()) {
+    if (const std::string key = look.Asset("packOpeningBackground"); !key.empty()) {
       const Answer<TexturePtr> scenery;
       ImageManager::LoadImageForKey(key, background, scenery);
       const double latest = world().clock.time + 1;
@@ -105,9 +108,11 @@ Routine OpenPackController::Prepare() {
            std::ranges::all_of(waiting, [](const auto& reveal) { return reveal->Composed(); });
   });
   for (size_t pictures = 3 * waiting.size(); pictures > 0; --pictures) co_await NextFrame();
-  AnalyticsManager::SendGenericAnalyticsEvent(
-      "pack_opened",
-      {{"pack_type", OpenPackData::Get().starterPack ? "starterPack" : ""}, {"pack_model_id", model}});
+  const OpenPackData& opened = OpenPackData::Get();
+  AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", opened.starterPack ? "starterPack"
+                                                                            : opened.product   ? "purchase"
+                                                                                               : ""},
+                                                              {"pack_model_id", model}});
   animation->StartPackAnimation();
 }
 
@@ -265,6 +270,10 @@ void OpenPackController::ShareButtonPressed() {
 
 void OpenPackController::FinishPackOpening() {
   if (overlayPanel->Destroyed()) return;  // two fingers at once
+  if (closeOnLastSwipe) {
+    overlayPanel->Destroy();
+    return void(After(0.5, [] { OpenPackData::Close(); }));
+  }
   ShowExperience(1);
   SendOnboardingStep("openPackGridShown");
   waiting.clear();

@@ -54,6 +54,7 @@ class OpenPackController : public Component {
   void CollectExperience(int xp);
   void ShowExperience(double seconds);
   void ShowSeasonPoints(double seconds);
+  bool closeOnLastSwipe = false;  // without the list of all cards
   void FinishPackOpening();
   void SkipPressed();
   void ShareButtonPressed();

@@ -81,7 +81,7 @@ void OpenPackData::Close() {
                           : World::Current().scenes.Load(done.openedFrom);
 }
 
-void OpenPackData::SendCurrencyEvent() {
+void OpenPackData::SendCurrencyEvent() const {
   for (const OpenPackCardModel& row : packCardModels) {
     const bool coins = row.curid == Currency::coins;
     if (!coins && row.curid != Currency::gems) continue;

@@ -30,6 +30,8 @@ struct OpenPackData {
 
   // Of the player who is signed in, and gone with them.
   static OpenPackData& Get();
+  // Tells the analytics of the coins and gems among the rows.
+  void SendCurrencyEvent() const;
 
   // --- For those who give packs, to be set before they are opened ---
   std::function<void()> closed;         // called once when the player leaves the packs
@@ -45,11 +47,11 @@ struct OpenPackData {
   std::vector<Pack> waiting;            // to be opened after it
   std::vector<OpenPackCardModel> packCardModels;
   int64_t experience = 0, seasonPoints = 0;  // as they were before the pack
+  RWPackModel buyAgainPackModel;             // of the last pack: the next one is often the same
   bool starterPack = false;
   std::optional<LoadingView> loading;  // until the screen takes over
 
  private:
   std::string openedFrom;
   void Show(const std::string& packModelID, std::vector<OpenPackCardModel> rows, int64_t experienceBefore);
-  void SendCurrencyEvent();
 };

@@ -7,8 +7,15 @@ struct OpenPackCardModel {
   std::string curid;  // of a currency, with the amount in `qty`
   std::string qty;
   int xp = 0;  // that the card gives the player
+  // Told by the backend, and shown nowhere.
+  std::string id, rec, status;
+  std::vector<std::string> noncons;
   template <class V>
   void Members(V&& v) {
+    v("id", id);
+    v("rec", rec);
+    v("status", status);
+    v("noncons", noncons);
     v("cmid", cmid);
     v("curid", curid);
     v("qty", qty);
@@ -20,6 +27,7 @@ struct OpenPackCardModel {
 struct RWPackModel {
   int id = 0;
   std::string name;
+  int status = 0;
   OrderedMap<std::string, std::string> assets;  // file keys: "img" and "packOpeningBackground"
   std::string Asset(const std::string& name) const {
     const std::string* key = assets.Find(name);
@@ -29,6 +37,7 @@ struct RWPackModel {
   void Members(V&& v) {
     v("id", id);
     v("name", name);
+    v("status", status);
     v("assets", assets);
   }
 };

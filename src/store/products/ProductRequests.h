@@ -2,9 +2,11 @@
 #include "app/BackendRequest.h"
 #include "store/products/RWProduct.h"
 
-// Also those that the shop itself doesn't show.
 struct ShopRequestManager : BackendRequest<std::vector<RWProduct>> {
-  ShopRequestManager() : BackendRequest(WebRequest::Get("store/products/full/ITC")) {}
+  // With the hidden ones: those that the shop itself doesn't show.
+  explicit ShopRequestManager(bool withHidden = true)
+      : BackendRequest(withHidden ? WebRequest::Get("store/products/full/ITC")
+                                  : WebRequest::Get("store/products/ITC")) {}
 };
 
 struct ShopOrderRequest : BackendRequest<std::vector<ShopCategory>> {

@@ -5,10 +5,15 @@
 struct ShopCellBanner {
   std::string text;   // in place of the style's word
   std::string style;  // "NEW", "POPULAR", "BEST_OFFER", "GUARANTEED", "VALUE" or "HOT"
+  OrderedMap<std::string, Json> small, medium, large;  // each with words and a style of its own
+  void AfterJson();                                    // the largest one counts
   template <class V>
   void Members(V&& v) {
     v("text", text);
     v("style", style);
+    v("small", small);
+    v("medium", medium);
+    v("large", large);
   }
 };
 
@@ -42,6 +47,11 @@ struct RWProduct {
   bool oneOff = false;                // sold once to each player
   int64_t offerEnd = 0;               // epoch seconds of this device's clock; 0: it stays
   bool hideBuyAgain = false;
+  // Told by the backend, and shown nowhere.
+  int currencyId = 0;
+  bool soldOut = false, vip = false, onOffer = false;
+  std::string bannerText, hexString;
+  OrderedMap<std::string, std::string> meta;
 
   // --- Of its attributes ---
   std::string code;
@@ -75,6 +85,8 @@ struct RWProduct {
     v("storeItcProductIdFull", storeItcProductIdFull);
     v("storeOneOffSale", oneOff);
     v("hideBuyAgain", hideBuyAgain);
+    v("currencyId", currencyId);
+    v("soldOut", soldOut);
     v.Setter("storeTimeLeft", [this](int64_t seconds) { SetTimeLeft(seconds); });
     v.Setter("attributes", [this](Json attributes) { SetAttributes(attributes); });
   }
@@ -86,12 +98,17 @@ struct ShopCategory {
   std::string name;
   int cell_size = 1;  // products in a row
   int order = 0;
+  std::string category;
+  std::optional<OrderedMap<std::string, Json>> attributes;  // with a "page" they have its "name"
+  void AfterJson();
   template <class V>
   void Members(V&& v) {
     v("code", code);
     v("name", name);
     v("cell_size", cell_size);
     v("order", order);
+    v("category", category);
+    v("attributes", attributes);
   }
 };
 

@@ -27,9 +27,7 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 void DailyRewards::Bind(Binder& bind) {
   bind("day", days)("dayLabel", dayLabels)("progressFill", progressFill)("claimButton", claimButton);
   bind("readyLabel", readyLabel)("countdown", countdown);
-  bind.Action("ClaimRewardPressed", [this](Object&) {
-    if (!std::exchange(claiming, true)) StartRoutine(Claim());
-  });
+  bind.Action("ClaimRewardPressed", &DailyRewards::ClaimRewardPressed);
 }
 
 void DailyRewards::Start() {
@@ -38,6 +36,7 @@ void DailyRewards::Start() {
   countdown->over.Add(this, [this] { After(1, [] { Channels().Load(); }); });
   Channels().updated.Add(this, &DailyRewards::Show);
   Every(0, 1, [this] { ShowProgress(); });
+  for (const auto& day : days) day->claim = [this] { ClaimRewardPressed(); };
   Show();
 }
 
@@ -53,7 +52,8 @@ void DailyRewards::Show() {
                                       : day > channel->number ? TrackReward::Ahead
                                       : ready                 ? TrackReward::Ready
                                                               : TrackReward::Next,
-                             .picture = channel->PictureOfDay(day)};
+                             .picture = channel->PictureOfDay(day),
+                             .beckons = day > channel->number && i + 1 == days.size()};
     days[i]->Show(reward);
     dayLabels[i]->SetText(reward.state == TrackReward::Ready ? Localised::Of("Today")
                                                              : Localised::Of("Day [NUMBER]", day));
@@ -73,6 +73,10 @@ void DailyRewards::ShowProgress() {
                           ? 1
                           : std::clamp(1 - left / static_cast<double>(channel->totalPeriod), 0.0, 1.0);
   progressFill->rect.SetAnchors({0, 0}, {static_cast<float>(part), 1});
+}
+
+void DailyRewards::ClaimRewardPressed() {
+  if (!std::exchange(claiming, true)) StartRoutine(Claim());
 }
 
 Routine DailyRewards::Claim() {
@@ -98,4 +102,5 @@ Routine DailyRewards::Claim() {
   co_await Punch(claimed, Property::Scale, 0.15f, 0.4);
   if (Channels().ReadyCount() > 0) AppStaticData::Get().rewardsTabIndex = 0;  // home shows what else there is
   OpenPackData::Open(reward);
+  AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_claimed");
 }

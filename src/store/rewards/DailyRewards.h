@@ -23,5 +23,6 @@ class DailyRewards : public Component {
 
   void Show();
   void ShowProgress();
+  void ClaimRewardPressed();
   Routine Claim();
 };

@@ -14,6 +14,7 @@
 #include "store/products/IAPManager.h"
 #include "store/rewards/SpinnerController.h"
 #include "store/shop/LoadBuyProductView.h"
+#include "store/shop/ProductImage.h"
 #include "store/shop/ShopBuyPopupView.h"
 
 namespace {
@@ -22,7 +23,8 @@ Registered<MoreSpins> registered;
 
 void MoreSpins::Bind(Binder& bind) {
   bind("adButton", adButton)("adSpinner", adSpinner)("usedLabel", usedLabel);
-  bind("goldOffer", goldOffer)("goldButton", goldButtons);
+  bind("goldOffer", goldOffer)("goldButton", goldButtons)("goldButtonRow", goldButtonRow);
+  bind("goldUsedLabel", goldUsedLabel)("adPicture", adPicture)("goldPicture", goldPicture);
 }
 
 void MoreSpins::Start() {
@@ -32,23 +34,38 @@ void MoreSpins::Start() {
     AppStaticData::Get().wheelVisit.adWatched = true;
     object().GetInParent<SpinnerController>()->Begin();
   });
-  adverts.AdCurrencyUpdateTimedOut.Add(this, &MoreSpins::Show);
+  adverts.AdCurrencyUpdateTimedOut.Add(this, &MoreSpins::OfferAdvert);
 }
 
-void MoreSpins::Show() {
+void MoreSpins::Show(const std::vector<RewardChannel>& newChannels) {
+  channels = newChannels;
   object().SetActive(true);
   OfferAdvert();
   auto& shop = Customer::Instance()->Get<IAPManager>();
   shop.products.empty() ? shop.RefreshStoreData().Then(this, [this](bool) { OfferGold(); }) : OfferGold();
 }
 
+// An offer that was taken up is grey.
+void MoreSpins::ShowPicture(Image& view, int channel, bool used, const char* otherwise) const {
+  const auto found = std::ranges::find(channels, channel, &RewardChannel::id);
+  const std::string* key =
+      found == channels.end() ? nullptr : found->assets.Find(used ? "ctaGrayV2" : "ctaV2");
+  StoreImage::Show(view, key ? *key : otherwise);
+}
+
+void MoreSpins::ShowAdvert(bool used) {
+  usedLabel->SetActive(used);
+  ShowPicture(*adPicture, RewardChannel::regularSpin, used,
+              used ? "Sprites/Video Ads/earnSpinContainerGrayedOut" : "Sprites/Currency/2001");
+}
+
 void MoreSpins::OfferAdvert() {
   adButton->object().SetActive(false);
-  usedLabel->SetActive(AppStaticData::Get().wheelVisit.adWatched);
+  ShowAdvert(AppStaticData::Get().wheelVisit.adWatched);
   if (usedLabel->ActiveSelf()) return;
   Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::SPIN)).Then(this, [this](const auto& status) {
     const bool isLeft = status->answer.HasMore();
-    usedLabel->SetActive(!isLeft);
+    ShowAdvert(!isLeft);
     adButton->object().SetActive(isLeft);
     if (isLeft)
       IAdHandler::Current().SetAdButton(*adButton, *adSpinner, AdPlacement::SPIN, "MoreSpinsScreen");
@@ -56,6 +73,11 @@ void MoreSpins::OfferAdvert() {
 }
 
 void MoreSpins::OfferGold() {
+  const bool used = AppStaticData::Get().wheelVisit.boughtSpins;
+  goldUsedLabel->SetActive(used);
+  goldButtonRow->SetActive(!used);
+  ShowPicture(*goldPicture, RewardChannel::goldenSpin, used,
+              used ? "Sprites/Video Ads/goldSpinContainerGrayedOut" : "Sprites/Currency/2002");
   const auto& shop = Customer::Instance()->Get<IAPManager>();
   bool any = false;
   for (size_t i = 0; i < goldButtons.size(); ++i) {
@@ -74,7 +96,7 @@ void MoreSpins::OfferGold() {
     button.clicked.Add(this, [self = Ref(this), product = *product] {
       LoadBuyProductView::ShowViewWithProduct(product, "wheel").purchaseCallback = [self](const RWPurchase&) {
         if (!self) return;
-        AppStaticData::Get().wheelVisit.wantsGold = true;
+        AppStaticData::Get().wheelVisit.wantsGold = AppStaticData::Get().wheelVisit.boughtSpins = true;
         self->object().GetInParent<SpinnerController>()->Begin();
       };
     });

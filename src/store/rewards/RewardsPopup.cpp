@@ -5,8 +5,10 @@
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Templates.h"
 #include "store/rewards/RewardChannels.h"
+#include "store/shop/ProductImage.h"
 #include "ui/widgets/Countdown.h"
 
 namespace {
@@ -27,6 +29,7 @@ void RewardsPopup::Open(int tab) {
 
 void RewardsPopup::Bind(Binder& bind) {
   bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView)("levelsView", levelsView);
+  bind("wheelImage", wheelImage);
   bind("spinButton", spinButton)("wheelCountdown", countdown)("waiting", waiting);
   bind.Action("SpinPressed", [this](Object&) {
     AppStaticData::Get().wheelVisit.spinsAtOnce = true;
@@ -47,6 +50,12 @@ void RewardsPopup::Refresh() {
   const bool canSpin = Channels().HourlyReady() || Channels().Spins() > 0;
   spinButton->SetActive(canSpin);
   waiting->SetActive(!canSpin);
+  if (const auto& wheel = Channels().hourly) {
+    const std::string* grey = wheel->assets.Find("rewardWheelGray");
+    const std::string* picture = canSpin || !grey ? wheel->assets.Find("rewardWheel") : grey;
+    if (picture) StoreImage::Show(*wheelImage, *picture);
+    wheelImage->SetMaterial("_GreyScale", canSpin || grey ? 0.0f : 0.6f);
+  }
   tabBar->SetBadge(Wheel, Channels().HourlyReady() + Channels().Spins());
   tabBar->SetBadge(Daily, Channels().DailyReady());
   tabBar->SetBadge(Levels, player.leveledUp);

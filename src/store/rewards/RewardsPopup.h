@@ -3,6 +3,7 @@
 #include "ui/popups/Popup.h"
 
 class Countdown;
+class Image;
 
 // All that players get for coming: the wheel, the days and the levels. It lies over the home screen.
 class RewardsPopup : public Popup, public BottomTabBarDelegate {
@@ -20,5 +21,6 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
   Ref<BottomTabBarController> tabBar;
   Ref<Object> wheelView, dailyView, levelsView, spinButton, waiting;
   Ref<Countdown> countdown;
+  Ref<Image> wheelImage;
   void Refresh();
 };

@@ -25,8 +25,6 @@ namespace {
 
 Registered<SpinnerController> registered;
 
-constexpr int regularChannel = 5, goldenChannel = 50;
-
 }  // namespace
 
 void SpinnerController::Bind(Binder& bind) {
@@ -79,7 +77,7 @@ Routine SpinnerController::Prepare() {
     loadingSpinner->SetActive(false);
     wheelContainer->SetActive(false);
     titleGroup->SetActive(false);
-    co_return moreSpins->Show();
+    co_return moreSpins->Show(channels->answer);
   }
   if (spin == Spin::Hourly) {
     const RewardChannel channel = *timed.hourly;
@@ -95,7 +93,7 @@ Routine SpinnerController::Prepare() {
           {{"reward_type", "timed_reward"}, {"user_level", Customer::Instance()->custProfile.level}});
     }
   } else {
-    const int id = spin == Spin::Golden ? goldenChannel : regularChannel;
+    const int id = spin == Spin::Golden ? RewardChannel::goldenSpin : RewardChannel::regularSpin;
     const auto channel = std::ranges::find(channels->answer, id, &RewardChannel::id);
     ShowWheel(channel == channels->answer.end() ? RewardChannel() : *channel);
     const auto claim = co_await Send<ClaimConsumableRewardRequest>(id);

@@ -8,6 +8,21 @@
 #include "store/shop/ShopBuyPopupView.h"
 #include "ui/overlay/LoadingView.h"
 
+namespace {
+
+Answer<bool> Find(const std::string& code, std::function<void(const RWProduct&)> found) {
+  const Answer<bool> known;
+  Customer::Instance()->Get<IAPManager>().GetProductForCodeAsync(code).Then(
+      CanvasOverlay::Instance(),
+      [loading = LoadingView(), found = std::move(found), known](const std::optional<RWProduct>& product) {
+        if (product) found(*product);
+        known(product.has_value());
+      });
+  return known;
+}
+
+}  // namespace
+
 ShopBuyPopupView& LoadBuyProductView::ShowViewWithProduct(const RWProduct& product,
                                                           const std::string& location) {
   const char* currency = product.ForMoney()                        ? "real_money"
@@ -21,14 +36,11 @@ ShopBuyPopupView& LoadBuyProductView::ShowViewWithProduct(const RWProduct& produ
 
 Answer<bool> LoadBuyProductView::ShowViewWithProductCode(const std::string& code,
                                                          const std::string& location) {
-  const Answer<bool> shown;
-  CanvasOverlay* overlay = CanvasOverlay::Instance();
-  Customer::Instance()->Get<IAPManager>().GetProductForCodeAsync(code).Then(
-      overlay, [loading = LoadingView(), location, shown](const std::optional<RWProduct>& product) {
-        if (product) ShowViewWithProduct(*product, location);
-        shown(product.has_value());
-      });
-  return shown;
+  return Find(code, [location](const RWProduct& product) { ShowViewWithProduct(product, location); });
+}
+
+Answer<bool> LoadBuyProductView::PurchaseProduct(const std::string& code) {
+  return Find(code, &LoadBuyProductView::BeginPurchase);
 }
 
 void LoadBuyProductView::BeginPurchase(const RWProduct& product) {

@@ -20,6 +20,7 @@ Registered<NotEnoughCurrencyView> registered;
 
 void NotEnoughCurrencyView::Bind(Binder& bind) {
   bind("currencyIcon", currencyIcon)("titleLabel", titleLabel)("missingLabel", missingLabel);
+  bind("missingRow", missingRow)("messageLabel", messageLabel);
   bind("bottomRowsPanel", bottomRowsPanel)("goToShopButton", goToShopButton)("cell", shopCellsListV2);
   bind.Action("GoToShopButtonPressed", &NotEnoughCurrencyView::GoToShopButtonPressed);
 }
@@ -31,6 +32,14 @@ void NotEnoughCurrencyView::Awake() {
     });
   world().scenes.activeChanged.Add(this,
                                    [this](const std::string&, const std::string&) { object().Destroy(); });
+}
+
+void NotEnoughCurrencyView::SetupViewForNotEnoughTokensForTrade(const std::string& message) {
+  SetupCellsForCurrency(Currency::gems, std::numeric_limits<int>::max());  // it closes by hand alone
+  titleLabel->Show("Low on gems?");
+  missingRow->SetActive(false);
+  messageLabel->object().SetActive(true);
+  messageLabel->SetText(message);
 }
 
 void NotEnoughCurrencyView::SetupCellsForCurrency(const std::string& currencyId, int64_t price) {

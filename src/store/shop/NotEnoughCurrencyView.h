@@ -10,6 +10,7 @@ class Text;
 // the player has enough.
 class NotEnoughCurrencyView : public Popup {
  public:
+  void SetupViewForNotEnoughTokensForTrade(const std::string& message);
   void SetupCellsForCurrency(const std::string& currencyId, int64_t price);
 
   void Bind(Binder& bind) override;
@@ -18,8 +19,8 @@ class NotEnoughCurrencyView : public Popup {
  private:
   Ref<Image> currencyIcon;
   Ref<Localised> titleLabel;
-  Ref<Text> missingLabel;
-  Ref<Object> bottomRowsPanel, goToShopButton;
+  Ref<Text> missingLabel, messageLabel;
+  Ref<Object> missingRow, bottomRowsPanel, goToShopButton;
   std::vector<Ref<ShopCellV2>> shopCellsListV2;
   std::string currency;
   int64_t needed = 0;

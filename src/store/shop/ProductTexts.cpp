@@ -23,7 +23,8 @@ std::vector<ProductTexts::Item> ProductTexts::ItemsOf(const RWProduct& product) 
   if (contents.packs == 1 && contents.atLeast > 0)
     add(1, Localised::Of("{0} or better", RarityOf(contents.atLeast)));
   for (const auto& [id, amount] : contents.currency)
-    if (const Currency* currency = Currency::Find(id)) add(amount, Localised::Of(currency->name));
+    if (const Currency* currency = Currency::Find(id))
+      add(amount, Localised::Of(id == Currency::goldSpins && amount == 1 ? "Golden spin" : currency->name));
   add(contents.cosmetics, Localised::Of("Cosmetics"));
   return items;
 }

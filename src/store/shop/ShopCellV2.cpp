@@ -25,13 +25,13 @@ namespace {
 Registered<ShopCellV2> registered;
 
 constexpr struct {
-  const char *style, *word, *ribbon;
-} banners[] = {{"NEW", "NEW", "Shop/new"},
-               {"POPULAR", "Popular", "Shop/mostPopular"},
-               {"BEST_OFFER", "Best Offer", "Shop/bestOffer"},
-               {"GUARANTEED", "Guaranteed", "Shop/guaranteed"},
-               {"VALUE", "Best Value", "Shop/value"},
-               {"HOT", "Hot", "Shop/hot"}};
+  const char *style, *word, *ribbon, *wide;
+} banners[] = {{"NEW", "NEW", "Shop/new", "Shop/mediumNew"},
+               {"POPULAR", "Popular", "Shop/mostPopular", "Shop/mediumMostPopular"},
+               {"BEST_OFFER", "Best Offer", "Shop/bestOffer", "Shop/mediumBestOffer"},
+               {"GUARANTEED", "Guaranteed", "Shop/guaranteed", "Shop/mediumGuaranteed"},
+               {"VALUE", "Best Value", "Shop/value", "Shop/mediumValue"},
+               {"HOT", "Hot", "Shop/hot", "Shop/mediumHot"}};
 
 }  // namespace
 
@@ -41,6 +41,7 @@ void ShopCellV2::Bind(Binder& bind) {
   bind("timerLabel", timerLabel);
   bind.Optional("cellButton", panel).Optional("buyButton", buyPanel).Optional("glow", glow);
   bind.Optional("currencyIcon", currencyIcon).Optional("bannerImage", bannerImage);
+  bind.Optional("timerRibbon", timerRibbon);
   bind.Optional("bannerLabel", bannerLabel).Optional("descriptionLabel", descriptionLabel);
   bind.Optional("oldPrice", oldPrice).Optional("strikethroughLabel", strikethroughLabel);
   bind.Optional("offerContainer", offerContainer).Optional("offerLabel", offerLabel);
@@ -62,14 +63,16 @@ void ShopCellV2::SetInteractable(bool can) {
 
 void ShopCellV2::Buy() {
   const auto isSet = &RemoteConfigVariablesManager::GetBoolVariable;
-  const bool atOnce =
-      isSet("buyProductImmediately") || (shopProduct.ForMoney() && isSet("buyIAPImmediately"));
+  const bool atOnce = buysAtOnce && (isSet("buyProductImmediately") ||
+                                     (shopProduct.ForMoney() && isSet("buyIAPImmediately")));
   atOnce ? LoadBuyProductView::BeginPurchase(shopProduct) : pressed(shopProduct);
 }
 
 void ShopCellV2::SetData(const RWProduct& product) {
   shopProduct = product;
   SetInteractable(true);
+  productImage->object().SetActive(true);
+  buyButton->object().SetActive(true);
   productImage->Show(product);
   const bool counts = !product.amount.empty();
   titleLabel->SetText(counts ? Numbers::Grouped(std::atoll(product.amount.c_str())) : product.title);
@@ -93,11 +96,21 @@ void ShopCellV2::SetData(const RWProduct& product) {
   SetupBannerUI();
 }
 
+void ShopCellV2::SetText(const std::string& shopItemString) {
+  shopProduct = {};
+  SetInteractable(false);
+  for (Object* part : {&productImage->object(), &buyButton->object(), &*timerContainer})
+    part->SetActive(false);
+  if (bannerImage) bannerImage->object().SetActive(false);
+  titleLabel->SetText(shopItemString);
+}
+
 void ShopCellV2::SetupBannerUI() {
   const int64_t left = shopProduct.offerEnd - world().clock.UtcSeconds();
   const bool timed = shopProduct.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
   timerContainer->SetActive(timed);
   timed ? timerLabel->To(shopProduct.offerEnd) : timerLabel->Stop();
+  if (timerRibbon) timerRibbon->SetSprite(hasRoom ? "Shop/mediumOfferEnds" : "Shop/offerEnds");
   if (!bannerImage) return;
   bannerImage->object().SetActive(false);
   if (!timed && !shopProduct.banner.style.empty())
@@ -108,7 +121,8 @@ void ShopCellV2::ShowBanner(const std::string& style, const std::string& text) {
   const auto banner = std::ranges::find(banners, style, [](const auto& known) { return known.style; });
   if (banner == std::end(banners)) return;
   bannerImage->object().SetActive(true);
-  bannerImage->SetSprite(banner->ribbon);
+  bannerImage->SetSprite(hasRoom ? banner->wide : banner->ribbon);
+  bannerImage->object().rect.SetSizeDelta({hasRoom ? 384.0f : 250.0f, 60});
   bannerLabel->SetText(text.empty() ? ToUpper(Localised::Of(banner->word)) : text);
 }
 

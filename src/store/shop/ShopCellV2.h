@@ -14,10 +14,13 @@ class Text;
 class ShopCellV2 : public Component {
  public:
   RWProduct shopProduct;
+  bool hasRoom = false;    // for wider ribbons
+  bool buysAtOnce = true;  // where the operator wants it so; else `pressed` decides
   Event<const RWProduct&> pressed;
 
   void SetData(const RWProduct& product);
-  void Light(const std::string& ribbon);  // this is the one to take
+  void SetText(const std::string& shopItemString);  // words in a product's place
+  void Light(const std::string& ribbon);            // this is the one to take
 
   void Bind(Binder& bind) override;
   void Awake() override;
@@ -26,7 +29,7 @@ class ShopCellV2 : public Component {
   Ref<Panel> panel, buyPanel;
   Ref<Button> cellButton, buyButton;
   Ref<ProductImage> productImage;
-  Ref<Image> glow, currencyIcon, bannerImage;
+  Ref<Image> glow, currencyIcon, bannerImage, timerRibbon;
   Ref<Text> titleLabel, descriptionLabel, costLabel, strikethroughLabel, bannerLabel, offerLabel;
   Ref<Object> oldPrice, offerContainer, timerContainer;
   Ref<Countdown> timerLabel;

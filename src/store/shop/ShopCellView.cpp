@@ -1,6 +1,7 @@
 #include "store/shop/ShopCellView.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -22,10 +23,15 @@ Registered<ShopDailyRewardCell> dailyReward;
 
 constexpr float gap = 20;
 
-constexpr std::pair<const char*, const char*> icons[] = {{"COINS", "Shop/Coin Header Icon"},
-                                                         {"GEMS", "Shop/Gem Header Icon"},
-                                                         {"FEATURED", "Shop/Headers/Featured Header Icon"},
-                                                         {"THEMES", "Shop/Headers/Themes Header Icon"}};
+constexpr const char *yellow = "#FFFFFF #FEEBA4", *pink = "#FFFFFF #FFCDFE", *blue = "#FFFFFF #CDEAFF";
+struct Section {
+  const char *category, *background, *icon, *title;
+};
+constexpr Section sections[] = {{"COINS", "Coins", "Shop/Coin Header Icon", yellow},
+                                {"GEMS", "Gems", "Shop/Gem Header Icon", pink},
+                                {"FEATURED", "Featured", "Shop/Headers/Featured Header Icon", yellow},
+                                {"THEMES", "Generic", "Shop/Headers/Themes Header Icon", blue}};
+constexpr Section packs = {"", "Generic", "Shop/Headers/Packs Header Icon", blue};
 
 }  // namespace
 
@@ -44,7 +50,11 @@ void ShopCellView::SetData(const std::vector<RWProduct>& products, int perRow) {
     if (i >= products.size()) continue;
     const auto place = static_cast<float>(i);
     cell.rect.SetAnchors({place * width, 0}, {(place + 1) * width, 1});
+    // Where the operator wants it so, an offer leaves the upper part of its row to its picture.
+    if (perRow == 1 && AppStaticData::Get().useOtherSpecialShopCell())
+      cell.rect.SetAnchors({0, 0}, {1, 0.83f});
     cell.rect.SetOffsets({gap * place * width, 0}, {-gap * (1 - (place + 1) * width), 0});
+    rowCellViews[i]->hasRoom = perRow == 2;
     rowCellViews[i]->SetData(products[i]);
   }
 }
@@ -75,13 +85,17 @@ void ShopDailyRewardCell::RefreshCellView() {
 }
 
 void ShopHeaderCellViewV2::Bind(Binder& bind) {
-  bind("headerIcon", headerIcon)("titleLabel", titleLabel)("hintLabel", hintLabel)("infoButton", infoButton);
+  bind("headerBackground", headerBackground)("headerIcon", headerIcon)("titleLabel", titleLabel);
+  bind("hintLabel", hintLabel)("infoButton", infoButton);
   bind.Action("InfoPressed", [this](Object&) { infoPressed(); });
 }
 
 void ShopHeaderCellViewV2::SetupHeaderCell(const ShopCategory& category, int cardsInEach, bool hasInfo) {
-  const auto icon = std::ranges::find(icons, category.code, &std::pair<const char*, const char*>::first);
-  headerIcon->SetSprite(icon == std::end(icons) ? "Shop/Headers/Packs Header Icon" : icon->second);
+  const auto* found = std::ranges::find(sections, category.code, &Section::category);
+  const Section& section = found == std::end(sections) ? packs : *found;
+  headerBackground->SetSprite(fmt::format("Shop/Headers/{} Header Background", section.background));
+  headerIcon->SetSprite(section.icon);
+  titleLabel->SetGradient(section.title);
   titleLabel->SetText(category.name);
   hintLabel->SetText(cardsInEach > 0 ? Localised::Of("{0} cards each", cardsInEach) : "");
   infoButton->SetActive(hasInfo);

@@ -43,7 +43,7 @@ class ShopHeaderCellViewV2 : public CellView {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Image> headerIcon;
+  Ref<Image> headerBackground, headerIcon;
   Ref<Text> titleLabel, hintLabel;
   Ref<Object> infoButton;
 };

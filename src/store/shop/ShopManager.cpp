@@ -3,6 +3,7 @@
 #include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
@@ -12,6 +13,7 @@
 #include "store/products/IAPManager.h"
 #include "store/products/ProductRequests.h"
 #include "store/rewards/RewardChannels.h"
+#include "store/shop/CurrencyTooltip.h"
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ShopCellView.h"
 #include "store/shop/ThemesInfoPopup.h"
@@ -26,6 +28,7 @@ Registered<ShopManager> registered;
 // What the tabs lead to; the first one is the top of the list.
 constexpr const char* tabs[] = {"", "PACKS", "GEMS", "THEMES"};
 constexpr int themesTab = 3;
+constexpr float offerHeight = 435;
 
 }  // namespace
 
@@ -36,7 +39,9 @@ void ShopManager::Open(const std::string& category) {
 
 void ShopManager::Bind(Binder& bind) {
   bind("scroller", scroller)("waiting", waiting)("emptyState", emptyState)("bottomTabBar", tabBar);
-  bind("coinsEffect", coinsEffect)("gemsEffect", gemsEffect);
+  bind("coinsEffect", coinsEffect)("gemsEffect", gemsEffect)("interstitialBanner", interstitialBanner);
+  bind.Action("CoinsPressed", [](Object&) { CurrencyTooltip::Open(Currency::coins); });
+  bind.Action("GemsPressed", [](Object&) { CurrencyTooltip::Open(Currency::gems); });
 }
 
 void ShopManager::Start() {
@@ -49,6 +54,7 @@ void ShopManager::Start() {
   rewards.updated.Add(this, &ShopManager::SortShopData);
   rewards.Load();
   player->Get<IAPManager>().bought.Add(this, &ShopManager::Collect);
+  interstitialBanner->SetActive(player->EligibleForInterstitials());
   coinsEffect->source = gemsEffect->source = &scroller->object();
   StartRoutine(BeginShopSetup());
   // After an offer comes the next one.
@@ -104,7 +110,13 @@ void ShopManager::SortShopData() {
 }
 
 void ShopManager::Collect(const RWPurchase& purchase) {
-  if (!purchase.products.packs.empty()) return;  // the screen of the packs shows it
+  // Whoever has bought a theme may want another one.
+  const bool isTheme = RWProduct{.code = purchase.productId}.IsTheme();
+  if (!purchase.products.packs.empty()) {  // the screen of the packs shows them
+    if (isTheme) Customer::Instance()->Get<Visit>().category = tabs[themesTab];
+    return;
+  }
+  if (isTheme) After(0.1, [this] { ScrollTo(tabs[themesTab], 0.5); });  // in the list without it
   constexpr int most = 16;
   for (const RWPurchaseCurrency& currency : purchase.products.currency) {
     if (currency.id == Currency::coins) coinsEffect->CollectItem(std::min(currency.qty, most), true, 0.3);
@@ -122,8 +134,10 @@ float ShopManager::GetCellViewSize(ListView&, int dataIndex) {
   const Row& row = dataList[static_cast<size_t>(dataIndex)];
   if (!row.category) return row.dailyReward ? 176 : 196;
   if (row.products.empty()) return 80;
-  constexpr float heights[] = {435, 588, 500};
-  return heights[std::clamp(row.category->cell_size, 1, 3) - 1];
+  const int perRow = std::clamp(row.category->cell_size, 1, 3);
+  if (perRow == 1 && AppStaticData::Get().useOtherSpecialShopCell()) return offerHeight + 90;
+  constexpr float heights[] = {offerHeight, 588, 500};
+  return heights[perRow - 1];
 }
 
 CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
@@ -159,6 +173,7 @@ CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
 void ShopManager::BottomTabBarButtonPressed(int tab) { ScrollTo(tabs[tab], 0.5); }
 
 void ShopManager::ScrollTo(const std::string& category, double seconds) {
+  if (!category.empty() && IndexOf(category) < 0) return;
   scroller->JumpToDataIndex(category.empty() ? 0 : IndexOf(category),
                             {.countSpacing = true, .seconds = seconds, .easing = Easing::InOutSine});
 }

@@ -34,7 +34,7 @@ class ShopManager : public Component, public ListSource, public BottomTabBarDele
   };
 
   Ref<ListView> scroller;
-  Ref<Object> waiting;
+  Ref<Object> waiting, interstitialBanner;
   Ref<EmptyStateHelper> emptyState;
   Ref<BottomTabBarController> tabBar;
   Ref<CollectingEffectController> coinsEffect, gemsEffect;

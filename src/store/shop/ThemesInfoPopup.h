@@ -4,17 +4,19 @@
 class Image;
 class Localised;
 
-// Explains in three pictures what a theme is.
+// Offers to explain in three pictures what a theme is.
 class ThemesInfoPopup : public Popup {
  public:
   static void Open();
   void Bind(Binder& bind) override;
-  void Opened() override { ShowPage(); }
 
  private:
+  Ref<Object> popupOne, popupTwo;  // the question, the pictures
   Ref<Image> picture;
   Ref<Localised> textLabel, nextButtonLabel;
   size_t index = 0;
+  void ShowInfoPopup();
+  void DoNotShowInfoPopup();
   void ShowPage();
   void NextButtonPressed();
 };

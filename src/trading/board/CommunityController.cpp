@@ -8,7 +8,17 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
+#include "social/alerts/AlertsManager.h"
 #include "social/friends/FriendRequests.h"
+
+namespace {
+
+constexpr int64_t pauseBetweenPosts = 300;  // seconds
+
+// The device remembers it for when the post has gone.
+std::string NextFriendPost(const Customer& player) { return player.custId + "nextFriendPostTime"; }
+
+}  // namespace
 
 bool RWPitlaneMessage::IsMine() const {
   const Customer* player = Customer::Instance();
@@ -24,6 +34,10 @@ CommunityController::CommunityController(Customer& player)
       pitlanePosts.erase(gone);
     Tell();
   });
+  lastOwn[RWPitlaneMessage::LookForFriends] =
+      (Services::Current().preferences.GetTime(NextFriendPost(player)) - pauseBetweenPosts) * 1000;
+  // A friend may have taken the last copy of a card.
+  player.Get<AlertsManager>().alertsUpdated.Add(this, &CommunityController::CheckBasecampPosts);
   // What is listened to later is told later: the first value of a place that holds nothing comes after all
   // that was there. That of the board would be a copy of thousands of posts.
   const auto first = std::make_shared<DataListenerId>();
@@ -85,11 +99,13 @@ void CommunityController::Post(RWPitlaneMessage::Kind kind, int cmid) {
                  {"time", ServerTimestamp()}};
   if (cmid) record["data"] = {{"cmid", cmid}, {"trades", 0}};
   reference.Push().Set(std::move(record));
+  if (kind == RWPitlaneMessage::LookForFriends)
+    Services::Current().preferences.SetTime(NextFriendPost(player),
+                                            World::Current().clock.UtcNow() / 1000 + pauseBetweenPosts);
 }
 
 void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postButton, Text& label,
                                     const char* offer) const {
-  constexpr int64_t pauseBetweenPosts = 300;  // seconds
   const int64_t left = std::min(
       lastOwn[kind] / 1000 + pauseBetweenPosts - World::Current().clock.UtcSeconds(), pauseBetweenPosts);
   postButton.SetInteractable(left <= 0);
@@ -101,6 +117,7 @@ void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postBut
 void CommunityController::RemoveMessage(const RWPitlaneMessage& post) { reference.Child(post.key).Remove(); }
 
 void CommunityController::CheckBasecampPosts() {
+  if (std::ranges::none_of(Posts(RWPitlaneMessage::Offer), &RWPitlaneMessage::IsMine)) return;
   CardSummaryManager::Instance()->UpdateCardSummary([self = Ref(this)](bool known) {
     if (!known || !self) return;
     for (const RWPitlaneMessage& post : self->Posts(RWPitlaneMessage::Offer))

@@ -40,7 +40,7 @@ void PitlaneCell::SetData(const RWPitlaneMessage& post, const Ref<Object>& zoomV
   duplicatesLabel->SetText(
       copies == 1  ? Localised::Of("You have [NUMBER] COPY", copies)
       : copies > 1 ? Localised::Of("You have [NUMBER] COPIES", copies)
-                   : Localised::Of(mine || !wants ? "You need this card" : "You don't own this card"));
+                   : Localised::Of(mine == wants ? "You need this card" : "You don't own this card"));
   timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000));
   answerSign->SetActive(open);
   helps->SetActive(open || mine);

@@ -34,7 +34,7 @@ void PitlaneController::Bind(Binder& bind) {
   bind("postButton", postButton)("postLabel", postLabel);
   bind("reloadButton", reloadButton)("reloadLabel", reloadLabel);
   bind.Action("StartCreatingPostButtonPressed", &PitlaneController::StartCreatingPostButtonPressed);
-  bind.Action("ReloadButtonPressed", &PitlaneController::Reload);
+  bind.Action("ReloadButtonPressed", &PitlaneController::GoToNewPosts);
 }
 
 CommunityController& PitlaneController::Board() const {
@@ -82,6 +82,11 @@ void PitlaneController::Reload() {
   waiting->SetActive(!Board().initialDataLoaded);
   CheckTimerForCurrentTab();
   FilterPosts();
+}
+
+void PitlaneController::GoToNewPosts() {
+  Reload();
+  scroller->JumpToDataIndex(0, {.seconds = 0.4, .easing = Easing::OutCubic});
 }
 
 void PitlaneController::FilterPosts() {

@@ -42,6 +42,7 @@ class PitlaneController : public Component, public ListSource, public TabBarDele
   CommunityController& Board() const;
   void BoardChanged();
   void Reload();
+  void GoToNewPosts();
   void FilterPosts();
   void CheckTimerForCurrentTab();
   void StartCreatingPostButtonPressed();

@@ -14,6 +14,7 @@
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/Theme.h"
 #include "social/avatars/AvatarHelper.h"
 #include "trading/TradeRequests.h"
 #include "trading/summary/TradeBalanceMeter.h"
@@ -73,7 +74,7 @@ void TradeBuildingScene::Bind(Binder& bind) {
   bind("tradeView", tradeView)("balanceMeter", balanceMeter)("nextButton", nextButton);
   bind("sideLabel", sideLabel)("stepLabel", stepLabel)("descriptionLabel", descriptionLabel);
   bind("nextLabel", nextLabel)("getBackground", getBackground)("giveBackground", giveBackground);
-  bind("navBar", navBar)("avatar", avatar);
+  bind("navBar", navBar)("avatar", avatar)("tradeCostLabel", tradeCostLabel);
   bind.Action("NextButtonPressed", &TradeBuildingScene::NextButtonPressed);
   bind.Action("BottomBarBackButtonPressed", &TradeBuildingScene::BottomBarBackButtonPressed);
   bind.Action("CloseScene", &TradeBuildingScene::CloseScene);
@@ -97,6 +98,9 @@ void TradeBuildingScene::Start() {
     if (position >= 5) ChoosingCardCell::ClosePopupsIn(*scroller);
   });
   navBar->titleLabel->SetText(OtherName());
+  const bool isFree = Customer::Instance()->proTrader;
+  tradeCostLabel->SetText(isFree ? "0" : "1");
+  if (isFree) tradeCostLabel->color = Theme::Get().ColorOf("accent");
   CardCollectionViewController::Start();
 }
 
@@ -111,6 +115,11 @@ void TradeBuildingScene::Setup() {
     if (!request->succeeded) return CloseScene();  // the player has read why
     for (const auto& [card, copies] : request->answer)
       if (copies.c > 0) usersOwnedCardModels.insert_or_assign(card, copies);
+    // What they offer comes free with this answer.
+    for (const int card : answered ? answered->Gets() : TradeCards{})
+      if (const auto copies = usersOwnedCardModels.find(card);
+          copies != usersOwnedCardModels.end() && copies->second.l > 0)
+        --copies->second.l;
     loaded = true;
     Enter(tradeBuildState);
   });

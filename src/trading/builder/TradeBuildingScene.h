@@ -52,7 +52,7 @@ class TradeBuildingScene : public CardCollectionViewController {
   Ref<TradeCellView> tradeView;
   Ref<TradeBalanceMeter> balanceMeter;
   Ref<Button> nextButton;
-  Ref<Text> sideLabel, stepLabel, descriptionLabel, nextLabel;
+  Ref<Text> sideLabel, stepLabel, descriptionLabel, nextLabel, tradeCostLabel;
   Ref<Object> getBackground, giveBackground;
   Ref<GenericNavBarController> navBar;
   Ref<AvatarHelper> avatar;

@@ -6,6 +6,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "social/avatars/AvatarHelper.h"
+#include "social/friends/OnlineStatusLabel.h"
 #include "trading/builder/TradeSelectFriend.h"
 
 namespace {
@@ -14,15 +15,24 @@ Registered<TradeFriendsCell> registered;
 
 void TradeFriendsCell::Bind(Binder& bind) {
   bind("avatar", avatar)("usernameLabel", usernameLabel)("rankLabel", rankLabel);
+  bind("onlineStatusLabel", onlineStatusLabel);
   bind.Action("FriendCellSelected", &TradeFriendsCell::FriendCellSelected);
 }
 
 void TradeFriendsCell::SetData(TradeSelectFriend& list, const RWFriend& other) {
   tradeSelectFriendView = list;
-  if (shown.custId != other.custId) avatar->LoadAvatarForUser(other.custId);
+  if (shown.custId != other.custId) {
+    avatar->LoadAvatarForUser(other.custId);
+    onlineStatusLabel->Follow(other.custId);
+  }
   shown = other;
   usernameLabel->SetText(ShownName(other.nickname));
   rankLabel->SetText(fmt::format("{} · {} XP", Localised::Of(other.rank), other.xp));
+}
+
+void TradeFriendsCell::OnDisable() {
+  if (onlineStatusLabel) onlineStatusLabel->Follow("");
+  shown = {};
 }
 
 void TradeFriendsCell::FriendCellSelected() { tradeSelectFriendView->FriendSelectedForTrade(shown); }

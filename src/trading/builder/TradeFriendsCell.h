@@ -3,6 +3,7 @@
 #include "social/friends/RWFriend.h"
 
 class AvatarHelper;
+class OnlineStatusLabel;
 class Text;
 class TradeSelectFriend;
 
@@ -11,11 +12,13 @@ class TradeFriendsCell : public CellView {
  public:
   void SetData(TradeSelectFriend& list, const RWFriend& other);
   void Bind(Binder& bind) override;
+  void OnDisable() override;
 
  private:
   Ref<TradeSelectFriend> tradeSelectFriendView;
   Ref<AvatarHelper> avatar;
   Ref<Text> usernameLabel, rankLabel;
+  Ref<OnlineStatusLabel> onlineStatusLabel;
   RWFriend shown;
   void FriendCellSelected();
 };

@@ -5,6 +5,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/TextField.h"
 #include "social/friends/FriendRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/builder/TradeFriendsCell.h"
@@ -24,9 +25,6 @@ void TradeSelectFriend::Start() {
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, [this](const std::string&) { SearchFriends(); });
   list->SetSource(*this);
-  list->whenEmpty = {
-      want.empty() ? EmptyStateEnum::TRADE_FRIEND_SELECT : EmptyStateEnum::TRADE_FRIEND_SELECT_CARD,
-      "Find players", [this] { world().scenes.Load("FriendsScene"); }};
   StartRoutine(LoadData());
 }
 
@@ -60,6 +58,13 @@ void TradeSelectFriend::LoadFriends(std::vector<int64_t> owners) {
 }
 
 void TradeSelectFriend::SearchFriends() {
+  if (search->searchBar->GetText().empty()) {
+    list->whenEmpty = {
+        want.empty() ? EmptyStateEnum::TRADE_FRIEND_SELECT : EmptyStateEnum::TRADE_FRIEND_SELECT_CARD,
+        "Find players", [this] { world().scenes.Load("FriendsScene"); }};
+  } else {
+    list->whenEmpty = {EmptyStateEnum::FRIENDS_SEARCH};
+  }
   mutualFriends = unfilteredMutualFriends;
   std::erase_if(mutualFriends, [&](const RWFriend& other) { return !search->Fits(other.nickname); });
   list->ShowRows();

@@ -39,7 +39,7 @@ void TradeCell::Bind(Binder& bind) {
 }
 
 void TradeCell::SetData(const RWListing& trade) {
-  if (trade.OtherId() != listing.OtherId()) avatar->LoadAvatarForUser(trade.OtherId());
+  avatar->LoadAvatarForUser(trade.OtherId());  // also the same player's: the picture may be a new one
   listing = trade;
   usernameLabel->SetText(trade.OtherName());
   ShowCards(trade.Gets(), getCards);

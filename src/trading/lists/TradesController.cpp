@@ -21,6 +21,9 @@
 namespace {
 Registered<TradesController> registered;
 
+constexpr EmptyStateEnum whenEmpty[] = {EmptyStateEnum::TRADES_SENT, EmptyStateEnum::TRADES_RECEIVED,
+                                        EmptyStateEnum::TRADES_COMPLETED};
+
 // The player finds the screen as they left it.
 struct LastTab {
   int bottom = TradesController::Board;
@@ -39,13 +42,15 @@ void TradesController::Start() {
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, [this](const std::string&) { Search(); });
   list->SetSource(*this);
-  const auto reload = [this] {
-    if (ownTrades->ActiveSelf()) list->Reload();
-  };
   // Alerts tell of offers and answers as they come; one's own are made on a scene above this one.
-  player->Get<AlertsManager>().alertsUpdated.Add(this, reload);
-  world().scenes.unloaded.Add(this, [reload](const std::string&) { reload(); });
+  player->Get<AlertsManager>().alertsUpdated.Add(this, &TradesController::Refresh);
+  world().scenes.unloaded.Add(this, [this](const std::string&) { Refresh(); });
   player->Get<CommunityController>().changed.Add(this, &TradesController::Search);
+  Every(1, [this] {
+    if (world().clock.UtcNow() < nextEnd) return;
+    nextEnd = never;
+    Refresh();
+  });
   AppStaticData& app = AppStaticData::Get();
   const std::string id = std::exchange(app.deepLinkListingID, {});
   const int asked = std::exchange(app.sceneTab, -1);
@@ -57,6 +62,12 @@ void TradesController::Start() {
   if (!id.empty()) ViewTradeSummary({.listingId = id});
 }
 
+// Not behind another screen: what loads here counts as seen.
+void TradesController::Refresh() {
+  const Scenes& scenes = world().scenes;
+  if (ownTrades->ActiveSelf() && scenes.SceneOf(object()) == scenes.Active()) list->Reload();
+}
+
 void TradesController::BottomTabBarButtonPressed(int tab) {
   Customer::Instance()->Get<LastTab>().bottom = tab;
   board->SetActive(tab == Board);
@@ -66,10 +77,12 @@ void TradesController::BottomTabBarButtonPressed(int tab) {
 
 void TradesController::TabBarButtonPressed(int tab) {
   constexpr const char* paths[] = {"offersMade", "offersReceived", "completedOffers"};
-  constexpr EmptyStateEnum empty[] = {EmptyStateEnum::TRADES_SENT, EmptyStateEnum::TRADES_RECEIVED,
-                                      EmptyStateEnum::TRADES_COMPLETED};
-  selectedTabIndex = tab;
-  list->whenEmpty = {empty[tab]};
+  if (std::exchange(selectedTabIndex, tab) != tab) {  // until the answer comes, nothing of the other tab
+    trades.clear();
+    shown.clear();
+    posts.clear();
+  }
+  nextEnd = never;
   list->Load<GetOffersRequest>(
       [this, tab](const Offers& answer) {
         trades = tab == Completed ? answer.completed : answer.offers;
@@ -82,10 +95,21 @@ void TradesController::TabBarButtonPressed(int tab) {
         } else {
           std::ranges::reverse(trades);
         }
+        AwaitNextEnd();
+        Customer::Instance()->Get<CommunityController>().CheckBasecampPosts();
         Search();
         if (tab == Received) ReadAlerts();
       },
       std::string(paths[tab]));
+}
+
+// An offer that ends before the player's eyes leaves the list.
+void TradesController::AwaitNextEnd() {
+  nextEnd = never;
+  for (const RWListing& trade : trades)
+    if (const int64_t end = trade.endTime + RWListing::timeToEnd;
+        !trade.completed && end > world().clock.UtcNow())
+      nextEnd = std::min(nextEnd, end);
 }
 
 // The list says more than the alerts.
@@ -104,7 +128,7 @@ void TradesController::Search() {
     for (const auto kind : {RWPitlaneMessage::Want, RWPitlaneMessage::Offer})
       std::ranges::copy_if(onBoard.Posts(kind), std::back_inserter(posts), &RWPitlaneMessage::IsMine);
   }
-  if (searches) list->whenEmpty.state = EmptyStateEnum::TRADES_SEARCH;
+  list->whenEmpty.state = searches ? EmptyStateEnum::TRADES_SEARCH : whenEmpty[selectedTabIndex];
   list->ShowRows();
 }
 

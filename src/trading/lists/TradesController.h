@@ -36,9 +36,13 @@ class TradesController : public Component,
   std::vector<RWListing> trades, shown;
   std::vector<RWPitlaneMessage> posts;  // the player's own on the board, above the offers sent
   int selectedTabIndex = Received;
+  static constexpr int64_t never = std::numeric_limits<int64_t>::max();
+  int64_t nextEnd = never;  // of an offer in the list
 
   bool IsPost(int dataIndex) const { return dataIndex < std::ssize(posts); }
+  void Refresh();
   void Search();
+  void AwaitNextEnd();
   void ReadAlerts() const;
   void ViewTradeSummary(const RWListing& listing);
   void CreateTradeButtonPressed();

@@ -35,13 +35,16 @@ void TradeBalanceMeter::GetTradeBalance(const TradeCards& get, const TradeCards&
   ++asked;  // answers about other cards are late
   index.reset();
   const bool complete = !get.empty() && !give.empty();
+  weighing = complete;
   greyscaler->Set(!complete);
   if (!complete) {
     Point(middle);
     return weighed();
   }
   Send<TradeIndexRequest>(give, get).Then(this, [this, question = asked](const auto& request) {
-    if (question != asked || !request->succeeded) return;
+    if (question != asked) return;
+    weighing = false;
+    if (!request->succeeded) return;
     index = request->answer;
     Point(index->zone);
     weighed();
@@ -49,9 +52,12 @@ void TradeBalanceMeter::GetTradeBalance(const TradeCards& get, const TradeCards&
 }
 
 void TradeBalanceMeter::Show(const TradeIndex& known) {
+  ++asked;
+  weighing = false;
   index = known;
   KillTweens(dial);
   dial->rect.SetAngle(ZoneAt(known.zone).angle);
+  weighed();
 }
 
 void TradeBalanceMeter::Point(int64_t zone) {

@@ -9,6 +9,7 @@ class TradeBalanceMeter : public Component {
  public:
   Event<> weighed;
   std::optional<TradeIndex> index;  // of the cards asked about last, once it is known
+  bool weighing = false;            // the answer about them is on its way
 
   // Grey while a side is empty.
   void GetTradeBalance(const TradeCards& get, const TradeCards& give);

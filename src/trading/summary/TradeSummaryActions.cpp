@@ -7,53 +7,60 @@
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/summary/TradeBalanceMeter.h"
+#include "trading/summary/TradeBlockViewController.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/audio/Sounds.h"
 #include "ui/overlay/LoadingView.h"
-#include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
-
-namespace {
-
-Answer<bool> AskAboutBalance(const TradeIndex& index, const char* yes) {
-  return BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"), index.message,
-                                               yes);
-}
-
-}  // namespace
 
 // One thing at a time.
 void TradeSummaryView::Act(Routine (TradeSummaryView::*action)()) {
   if (!acting.Running()) acting = StartRoutine((this->*action)());
 }
 
-Routine TradeSummaryView::CreateTrade() {
-  if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, true)) co_return;
-  if (!balanceMeter->index) {
-    balanceMeter->GetTradeBalance(offer.gets, offer.gives);
-    co_return;  // the question has failed before
-  }
-  if (balanceMeter->index->IsOneSided() && !co_await AskAboutBalance(*balanceMeter->index, "Offer it"))
-    co_return;
-  const Answer<bool> mayGo;
-  co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGo);
-  if (!mayGo.Ready()) co_return;
-  const Customer& player = *Customer::Instance();
-  if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(true))
-    co_return;
+// No trade without a verdict. When there is none after this, the player has read why.
+Routine TradeSummaryView::Weigh() {
+  if (balanceMeter->index) co_return;
+  const LoadingView loading;
+  if (!balanceMeter->weighing) balanceMeter->GetTradeBalance(offer.gets, offer.gives);
+  co_await Until([this] { return !balanceMeter->weighing; });
+}
 
+// Answers only when it may go.
+Routine TradeSummaryView::CheckOffer(Answer<bool> mayGo) {
+  if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, true)) co_return;
+  co_await Weigh();
+  if (!balanceMeter->index) co_return;
+  if (balanceMeter->index->IsOneSided()) {
+    TradeBlockViewController::Open(offer.gets, offer.gives, *balanceMeter->index)
+        .closed.Add(this, &TradeSummaryView::GoBack);
+    co_return;
+  }
+  const Answer<bool> mayGive;
+  co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGive);
+  if (!mayGive.Ready()) co_return;
+  const Customer& player = *Customer::Instance();
+  if (player.tradeTokens > 0 || player.proTrader || co_await TradeLimitReachedPopup::AskForToken(true))
+    mayGo(true);
+}
+
+Routine TradeSummaryView::CreateTrade() {
+  if (!maybeSent) {
+    const Answer<bool> mayGo;
+    co_await CheckOffer(mayGo);
+    if (!mayGo.Ready()) co_return;
+  }
   std::shared_ptr<const CreateTradeRequest> create;
   do {
     const LoadingView loading;
     create = co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId,
                                                offer.answered ? offer.answered->uuid : "");
   } while (create->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(true));
+  maybeSent = create->unclear;
   if (create->succeeded) {
     TasksManager::Report(TasksManager::SEND_TRADE);
-    NotificationController::ShowPlayer(offer.other.custId, Localised::Of("Offer sent"),
-                                       usernameLabel->GetText());
-    BasicPopupController::Tell(Localised::Of("Offer sent"),
-                               Localised::Of("Your trade has been sent!\\nYou c", player.tradeTokens));
+    BasicPopupController::Tell(Localised::Of("Offer sent"), Localised::Of("Your trade has been sent!\\nYou c",
+                                                                          Customer::Instance()->tradeTokens));
     sent();
   }
   Done(create->succeeded);
@@ -61,8 +68,12 @@ Routine TradeSummaryView::CreateTrade() {
 
 Routine TradeSummaryView::AcceptTrade() {
   if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, false)) co_return;
-  if (const auto& index = balanceMeter->index; index && !index->image.empty() && !index->message.empty())
-    if (!co_await AskAboutBalance(*index, "Accept")) co_return;
+  co_await Weigh();
+  if (!balanceMeter->index) co_return;
+  if (const TradeIndex& index = *balanceMeter->index; !index.image.empty() && !index.message.empty())
+    if (!co_await BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"),
+                                                        index.message, "Accept"))
+      co_return;
   const Answer<bool> mayGo;
   co_await TradePopups::AskToGive(offer.gives, offer.gets, false, mayGo);
   if (!mayGo.Ready()) co_return;
@@ -150,8 +161,9 @@ void TradeSummaryView::Settled() {
 void TradeSummaryView::Done(bool succeeded) {
   Settled();
   if (succeeded) return GoBack();
-  UpdateOwnership({});                                      // perhaps only the answer was lost
-  if (vtListing) StartRoutine(Load(vtListing->listingId));  // or the offer has ended meanwhile
+  // Perhaps the offer has ended meanwhile, or only the answer was lost.
+  if (vtListing) return void(StartRoutine(Load(vtListing->listingId)));
+  if (!maybeSent) UpdateOwnership({});
 }
 
 void TradeSummaryView::CounterTrade() {

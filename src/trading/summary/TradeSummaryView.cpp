@@ -4,10 +4,12 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "app/ShownName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "onboarding/tutorials/OnboardingTutorialPopup.h"
@@ -56,6 +58,7 @@ void TradeSummaryView::Bind(Binder& bind) {
   bind("unlockRow", unlockRow)("unlockLabel", unlockLabel)("xpLabel", xpLabel)("xpFill", xpFill);
   bind("createAccountButton", createAccountButton);
   bind("costLabel", costLabels)("messageBubble", messageBubble)("messageLabel", messageLabel);
+  bind("speaker", speaker)("speakerLabel", speakerLabel);
   bind.Action("SendPressed", &TradeSummaryView::SendPressed);
   bind.Action("AcceptPressed", &TradeSummaryView::AcceptPressed);
   bind.Action("RejectPressed", &TradeSummaryView::RejectPressed);
@@ -112,23 +115,31 @@ void TradeSummaryView::SetupSummaryView() {
   avatar->LoadAvatarForUser(offer.other.custId);
   SetCardsInSlots(offer.gets, *getCards);
   SetCardsInSlots(offer.gives, *giveCards);
-  balanceMeter->GetTradeBalance(offer.gets, offer.gives);
+  if (vtListing && vtListing->tradeIndex) {
+    balanceMeter->Show(*vtListing->tradeIndex);
+  } else {
+    balanceMeter->GetTradeBalance(offer.gets, offer.gives);
+  }
   SetupButtons();
+  CountDown();
+  OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
+}
+
+void TradeSummaryView::CountDown() {
   countdown = {};
   const RWListing* waiting = vtListing ? &*vtListing : offer.answered.get();
-  if (!waiting) {
-    countdownLabel->SetText(Localised::Of("[Name] will have 48 hours to res"));
-  } else if (waiting->completed) {
-    ShowOutcome();
-  } else {
-    ShowTimeLeft(waiting->endTime);
-    countdown = Every(1, [this, endTime = waiting->endTime] {
-      if (endTime > world().clock.UtcNow()) return ShowTimeLeft(endTime);
-      countdown = {};
-      if (vtListing) ShowOnOverlay(vtListing->listingId);  // it has ended
-    });
-  }
-  OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
+  if (!waiting) return countdownLabel->SetText(Localised::Of("[Name] will have 48 hours to res"));
+  if (waiting->completed) return ShowOutcome();
+  ShowTimeLeft(waiting->endTime);
+  const int64_t over = waiting->endTime + RWListing::timeToEnd;
+  if (over <= world().clock.UtcNow()) return;  // by a clock that is wrong
+  countdown = Every(1, [this, endTime = waiting->endTime, over] {
+    if (over > world().clock.UtcNow()) return ShowTimeLeft(endTime);
+    countdown = {};
+    if (vtListing) return ShowOnOverlay(vtListing->listingId);
+    offer.answered = nullptr;  // this one is an offer of its own now
+    CountDown();
+  });
 }
 
 void TradeSummaryView::SetCardsInSlots(const TradeCards& cards, Object& row) {
@@ -179,7 +190,11 @@ void TradeSummaryView::ShowOutcome() {
   clock->SetActive(false);
   const bool said = vtListing->message && !vtListing->message->message.empty();
   messageBubble->SetActive(said);
-  if (said) messageLabel->SetText(vtListing->message->message);
+  if (!said) return;
+  messageLabel->SetText(vtListing->message->message);
+  speakerLabel->SetText(ShownName(vtListing->recNickname));  // whoever answered
+  speaker->LoadAvatarForUser(vtListing->recCustId);
+  messageBubble->Get<Button>()->SetInteractable(!vtListing->message->link.empty());
 }
 
 // --- Leaving ---
@@ -190,7 +205,8 @@ void TradeSummaryView::SharePressed() {
 }
 
 void TradeSummaryView::MessagePressed() {
-  const std::string link = vtListing && vtListing->message ? vtListing->message->link : "";
+  std::string link = vtListing && vtListing->message ? vtListing->message->link : "";
+  if (link.empty()) link = RemoteConfigVariablesManager::GetStringVariable("communityAddress");
   if (!link.empty()) Services::Current().browser.Open(link);
 }
 

@@ -40,11 +40,12 @@ class TradeSummaryView : public ListingView {
   std::vector<TQTradeMessage> tradeMessagesList;
   RoutineHandle acting;
   Timer countdown;
+  bool maybeSent = false;  // the answer was lost: the backend knows better than the checks here
 
   Ref<GenericNavBarController> navBar;
-  Ref<AvatarHelper> avatar;
+  Ref<AvatarHelper> avatar, speaker;
   Ref<Text> getTitle, giveTitle, usernameLabel, countdownLabel, verdictLabel, descriptionLabel, unlockLabel,
-      xpLabel, messageLabel;
+      xpLabel, messageLabel, speakerLabel;
   Ref<Object> clock, getCards, giveCards, zoomView, spinner, content;
   Ref<Object> threeButtonRow, twoButtonRow, withdrawRow, unlockRow, createAccountButton, messageBubble,
       xpFill;
@@ -56,11 +57,14 @@ class TradeSummaryView : public ListingView {
   void SetupButtons();
   void ShowUnlocking();
   void SetCardsInSlots(const TradeCards& cards, Object& row);
+  void CountDown();
   void ShowTimeLeft(int64_t endTime);
   void ShowOutcome();
 
   // --- What can be done ---
   void Act(Routine (TradeSummaryView::*action)());
+  Routine Weigh();
+  Routine CheckOffer(Answer<bool> mayGo);
   Routine CreateTrade();
   Routine AcceptTrade();
   Routine SwapCards();

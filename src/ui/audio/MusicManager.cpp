@@ -38,6 +38,7 @@ void MusicManager::ApplyVolumes() {
 void MusicManager::Awake() {
   ApplyVolumes();
   Sounds::AnswerTouches();
+  world().Get<AudioDevice>().changed.Add(this, &MusicManager::DeviceChanged);
   world().scenes.activeChanged.Add(
       this, [this](const std::string&, const std::string&) { InBattle() ? FadeToPause() : FadeUp(); });
 }

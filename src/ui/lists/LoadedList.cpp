@@ -25,7 +25,7 @@ void LoadedList::Answered(bool succeeded) {
 
 void LoadedList::ShowRows() {
   scroller->ReloadData(true);
-  const bool empty = source->GetNumberOfCells(*scroller) == 0;
+  const bool empty = source->GetNumberOfCells(*scroller) <= whenEmpty.headings;
   spinner->SetActive(empty && state == State::Waiting);
   if (!empty || state == State::Waiting) return emptyState->HideEmptyState();
   if (state == State::Failed) {

@@ -21,6 +21,7 @@ class LoadedList : public Component {
     std::string wayOn;                            // the button's text, by its key; without one there is none
     std::function<void()> leadsTo;
     std::string header;  // in place of the state's, already translated
+    int headings = 0;    // with so many rows it counts as empty, too
   } whenEmpty;
 
   template <class Source>

@@ -2,9 +2,11 @@
 
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
+#include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Focus.h"
 
 namespace {
 Registered<Popup> registered;
@@ -22,6 +24,7 @@ void Popup::Show() {
 
 void Popup::Appear() {
   closing = false;
+  world().Get<Focus>().Set(nullptr);  // the keyboard would lie before it
   auto& group = object().GetOrAdd<CanvasGroup>();
   KillTweens(group);
   group.opacity = 0;

@@ -5,6 +5,8 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
+#include "ui/effects/FloatAndWobbleTween.h"
+#include "ui/effects/ShakeOccasionallyTween.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 
@@ -29,25 +31,46 @@ void ShowPicture(const Ref<TarvoRawImage>& image, const std::string& key) {
 void RewardNode::Bind(Binder& bind) {
   bind("pictures", pictures)("rewardImage", rewardImage)("completeTick", completeTick);
   bind("completeBackground", completeBackground)("readyBackground", readyBackground);
+  bind("rewardImage", hover)("pictures", shake);
   bind.Optional("rewardCard", rewardCard).Optional("rewardLabel", rewardLabel);
   bind.Optional("nextLabel", nextLabel).Optional("claimButton", claimButton).Optional("lockIcon", lockIcon);
   bind.Action("ClaimPressed", [this](Object&) {
     if (claim) claim();
   });
+  bind.Action("BoxPressed", &RewardNode::BoxPressed);
 }
 
 void RewardNode::Show(const TrackReward& reward) {
-  const bool ready = reward.state == TrackReward::Ready, done = reward.state == TrackReward::Done;
+  state = reward.state;
+  const bool ready = state == TrackReward::Ready, done = state == TrackReward::Done;
   completeBackground->SetActive(done);
   completeTick->SetActive(done);
   readyBackground->SetActive(ready);
   ::Show(claimButton, ready);
-  ::Show(nextLabel, reward.state == TrackReward::Next);
+  ::Show(nextLabel, state == TrackReward::Next);
   ::Show(lockIcon, reward.locked);
   ShowPicture(rewardImage, reward.picture);
   ShowPicture(rewardCard, reward.card);
   pictures->opacity = done ? 0.5f : 1;
+  Stir(reward.beckons);
   if (!rewardLabel) return;
   rewardLabel->SetText(reward.name);
   rewardLabel->color = Theme::Get().ColorOf(ready ? ThemeColour("onAccent") : "ink");
+}
+
+// Also at each later showing.
+void RewardNode::Stir(bool beckons) {
+  hover->playsAtOnce = state == TrackReward::Ready;
+  shake->playsAtOnce = beckons;
+  const bool shown = object().ActiveInHierarchy();
+  shown && hover->playsAtOnce ? hover->OnEnable() : hover->Stop();
+  shown&& beckons ? shake->StartShakeLoop() : shake->StopShakeLoop();
+}
+
+void RewardNode::BoxPressed() {
+  if (state == TrackReward::Ready) {
+    if (claim && !claimButton) claim();
+  } else if (state != TrackReward::Done) {
+    shake->ShakeOnce();
+  }
 }

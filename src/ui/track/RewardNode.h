@@ -2,6 +2,8 @@
 #include "engine/core/Object.h"
 
 class CanvasGroup;
+class FloatAndWobbleTween;
+class ShakeOccasionallyTween;
 class TarvoRawImage;
 class Text;
 
@@ -11,13 +13,15 @@ struct TrackReward {
   std::string name;           // in the player's language
   std::string picture, card;  // file keys; the second lies behind the first
   bool locked = false;        // reached, but not for this player
+  bool beckons = false;       // stirs now and then, though it lies ahead
 };
 
-// A reward in its box: dark while it lies ahead, golden when it may be claimed, green afterwards. Layouts
-// show as much of it as they like: `Track/RewardNode` is one for rows, `Track/RewardTile` an upright one.
+// A reward in its box: dark while it lies ahead, golden and hovering when it may be claimed, green
+// afterwards. Touched too early it shakes. Layouts show as much of it as they like: `Track/RewardNode` is one
+// for rows, `Track/RewardTile` an upright one.
 class RewardNode : public Component {
  public:
-  std::function<void()> claim;  // the button was pressed
+  std::function<void()> claim;  // the button was pressed, or the box where there is none
 
   void Show(const TrackReward& reward);
   void Bind(Binder& bind) override;
@@ -27,4 +31,10 @@ class RewardNode : public Component {
   Ref<TarvoRawImage> rewardImage, rewardCard;
   Ref<Text> rewardLabel;
   Ref<Object> completeBackground, readyBackground, nextLabel, claimButton, completeTick, lockIcon;
+  Ref<FloatAndWobbleTween> hover;
+  Ref<ShakeOccasionallyTween> shake;
+  TrackReward::State state = TrackReward::Ahead;
+
+  void Stir(bool beckons);
+  void BoxPressed();
 };

@@ -24,7 +24,7 @@ void Countdown::Stop() {
 }
 
 void Countdown::Tick() {
-  const int64_t left = end - world().clock.UtcSeconds();
+  const int64_t left = TimerFormatting::GetSecondsRemainingFromNowUntilDate(end);
   if (left > 0) return label->SetText(TimerFormatting::GetShortFormattedEndDateForSeconds(left));
   Stop();
   over();

@@ -46,6 +46,7 @@ enum class EmptyStateEnum {
   CRAFTING = 37,
   TRADE_POST_NO_CARDS = 42,
   DECKS_CURATED = 101,
+  SEASON_QUESTS_COMPLETE = 102,
   NOT_LOADED = 100,
 };
 

@@ -11,6 +11,7 @@ Registered<PageCarousel> registered;
 
 void PageCarousel::Bind(Binder& bind) {
   bind("scroller", scroller)("indexMarkerContainer", indexMarkerContainer).Value("turnEvery", turnEvery);
+  bind.Value("thereAndBack", thereAndBack);
 }
 
 void PageCarousel::Awake() {
@@ -52,13 +53,16 @@ void PageCarousel::MarkPage(int page) {
 void PageCarousel::TurnPage() {
   const float moved = scroller->ListPosition() - dragStart;
   if (moved == 0) return;
+  forward = moved > 0 || !thereAndBack;
   auto& snap = scroller->snap;
   snap.watchOffset = snap.jumpToOffset = snap.cellCenterOffset = moved > 0 ? 1 : 0;
   scroller->SnapNow();
 }
 
 void PageCarousel::NextPage() {
-  MarkPage((currentPage + 1) % static_cast<int>(indexMarkersList.size()));
+  const int count = static_cast<int>(indexMarkersList.size());
+  if (thereAndBack && currentPage == (forward ? count - 1 : 0)) forward = !forward;
+  MarkPage((currentPage + (forward ? 1 : count - 1)) % count);
   scroller->JumpToDataIndex(currentPage, {.seconds = 0.5});
 }
 

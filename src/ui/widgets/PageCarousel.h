@@ -4,7 +4,8 @@
 class Image;
 
 // Pages side by side in a list, with a dot for each. A swipe turns one page, however short it was; with
-// `turnEvery` they also turn by themselves.
+// `turnEvery` they also turn by themselves, after the last one to the first, or with `thereAndBack` the way
+// back.
 //
 //   <Object components="PageCarousel" turnEvery="8">
 //     <ListView id="scroller" direction="horizontal"/>      each cell as wide as the list
@@ -24,6 +25,7 @@ class PageCarousel : public Component {
   Ref<Object> indexMarkerContainer;
   std::vector<Ref<Image>> indexMarkersList;
   double turnEvery = 0;  // seconds; 0: never
+  bool thereAndBack = false, forward = true;
   Timer turning;
   int currentPage = 0;
   float dragStart = 0;

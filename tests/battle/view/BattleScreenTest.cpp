@@ -175,6 +175,26 @@ TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
   EXPECT_FALSE(press(battle->playerSide->energyLabel)) << "the same list";
 }
 
+TEST_F(BattleScreenTest, ATouchAnywhereClosesWhatIsOpenToRead) {
+  const auto tap = [&](Vec2 place) {
+    Touch(InputEvent::Type::PointerDown, place);
+    Touch(InputEvent::Type::PointerUp, place);
+    Wait(1);
+  };
+  for (const Vec2 place : {Vec2{540, 1270}, Vec2{540, 100}, Vec2{20, 960}}) {
+    tap(PlaceOf(battle->cards->ViewOf(*card)->object()));
+    ASSERT_TRUE(world->Find("cardZoomManager"));
+    tap(place);
+    EXPECT_FALSE(world->Find("cardZoomManager")) << place.y;
+  }
+  for (const bool open : {true, false, true}) {
+    tap(PlaceOf(*world->Find("roundToken")));
+    EXPECT_EQ(world->Find("infoPopUp") != nullptr, open);
+  }
+  tap({20, 960});
+  EXPECT_FALSE(world->Find("infoPopUp"));
+}
+
 TEST_F(BattleScreenTest, ACardCanBeTakenInTheFrameInWhichItIsDealt) {
   GameCard& dealt = *battle->gameMaster->myPlayerValues.CardsInDeck().front();
   battle->gameMaster->myPlayerValues.MoveCard(dealt, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
@@ -195,20 +215,57 @@ TEST_F(BattleScreenTest, NothingThatWasOpenCoversTheResult) {
   EXPECT_NE(world->Find("gameHistory"), nullptr);
 }
 
+TEST_F(BattleScreenTest, TheHistoryTellsOfTurnsAndRounds) {
+  GameMaster& match = *battle->gameMaster;
+  match.gameHistory.push_back(
+      {.eventType = GameEvent::EventType::END_OF_ROUND, .turn = 3, .playerPower = 20, .opponentPower = 30});
+  match.gameHistory.push_back({.eventType = GameEvent::EventType::IN_PROGRESS, .round = 1, .turn = 3});
+  battle->UpdateHistory();
+  battle->ToggleHistorySlider();
+  Wait(1);
+  const Object& history = *world->Find("gameHistory");
+  EXPECT_EQ(history.Find("turnLabel")->Get<Text>()->GetText(), "SUDDEN DEATH");
+  EXPECT_TRUE(
+      history.Find("roundTitle")->Get<Text>()->GetText().starts_with(GameStaticData::opponentData->nickname));
+  EXPECT_TRUE(history.Find("opponentCup")->ActiveSelf());
+  EXPECT_FALSE(history.Find("playerCup")->ActiveSelf());
+}
+
+TEST_F(BattleScreenTest, TheArenasBonusIsShownOnTheTableAndOnlyOnce) {
+  GameCardManagerView& view = *battle->cards->ViewOf(*card);
+  Object& badge = *view.object().Find("arenaBonus");
+  card->boostedKey = "SEA";
+  card->environmentBonus = 10;
+  card->shownArenaBonus = 0;
+  card->UpdateOverlay();
+  Wait(0.1);
+  EXPECT_FALSE(badge.ActiveSelf()) << "in the hand";
+  battle->gameMaster->myPlayerValues.energyStartOfTurn = 20;
+  Take();
+  Hold(1);
+  Touch(InputEvent::Type::PointerUp, PlaceOf(*battle->playerSide->playSlots[1]));
+  EXPECT_TRUE(badge.ActiveSelf());
+  EXPECT_EQ(badge.Find("segment6")->Get<Image>()->SpriteName(), "Game/ArenaSegments/oceansSegment06");
+  Wait(2);
+  card->UpdateOverlay();
+  Wait(0.1);
+  EXPECT_FALSE(badge.ActiveSelf());
+}
+
 TEST_F(BattleScreenTest, AnEffectShowsOnceForEachCauseAndEnds) {
   GameCardManagerView& view = *battle->cards->ViewOf(*card);
   const auto effects = [&] {
     world->Step(0.05);
     return view.effectLayer->Children().size();
   };
-  for (const void* cause : {&view, &view}) view.PlayEffect("arena", cause);
+  for (const void* cause : {&view, &view}) view.PlayEffect("hit", cause);
   EXPECT_EQ(effects(), 1);
-  view.PlayEffect("arena", card);  // takes the place of the first
+  view.PlayEffect("hit", card);  // takes the place of the first
   EXPECT_EQ(effects(), 1);
   Wait(3);
   EXPECT_EQ(effects(), 0);
   player->vfxEnabled = false;
-  view.PlayEffect("arena");
+  view.PlayEffect("hit");
   EXPECT_EQ(effects(), 0);
 }
 

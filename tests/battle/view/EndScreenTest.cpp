@@ -1,7 +1,10 @@
+#include "app/AppStaticData.h"
 #include "battle/view/end/AvatarClashOutroController.h"
 #include "battle/view/end/GameOutroControllerV3.h"
 #include "battle/view/end/QuotePopup.h"
 #include "battle/view/end/TrophiesGroup.h"
+#include "battle/view/taunts/TauntHelper.h"
+#include "cards/db/DatabaseManager.h"
 #include "collection/PlayerWorld.h"
 #include "engine/ui/Templates.h"
 
@@ -53,6 +56,24 @@ TEST_F(EndScreenTest, NothingLeadsOnWhileTheResultIsToldOnceMore) {
   EXPECT_TRUE(IsShown("loadingSpinner"));
   services->network->faults = {};
   WaitUntil([&] { return IsShown("buttonsContainer"); });
+}
+
+TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
+  Show(GameStaticData::GameType::CASUAL, true);
+  Wait(6);
+  const auto say = [&](const Json& taunt) {
+    services->rooms->playerPropertiesChanged({}, {{TauntHelper::postGameTaunt, taunt}});
+    Wait(0.5);
+    return IsShown("opponentTaunt");
+  };
+  const std::string known = DatabaseManager::GetNonConsWithCategory("Classic").front()->key;
+  EXPECT_FALSE(say("never heard"));
+  EXPECT_FALSE(say(Json::array()));
+  EXPECT_TRUE(say(known));
+  Wait(7);
+  AppStaticData::Get().disabledTaunts = true;
+  EXPECT_FALSE(say(known));
+  AppStaticData::Get().disabledTaunts = false;
 }
 
 TEST_F(EndScreenTest, TrophiesFillUpAndFallOut) {

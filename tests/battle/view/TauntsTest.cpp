@@ -53,7 +53,7 @@ TEST_F(TauntsTest, WhatIsSaidMostComesFirstAndIsKept) {
 
 TEST_F(TauntsTest, OneSentAfterTheMatchWaitsForTheOpponent) {
   const auto taunt = DatabaseManager::GetNonConWithKey("classic_hello");
-  TauntHelper::SendTauntViaFirebase(*taunt, "4711");
+  TauntHelper::SendPostGameTaunt(*taunt, "4711");
   Json received;
   WaitUntil([&] {
     received = host.database.Read(DataPath("friend_challenges/4711"));

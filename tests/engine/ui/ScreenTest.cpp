@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Button.h"
+#include "engine/ui/ScreenAudit.h"
 #include "engine/ui/ScrollView.h"
 
 namespace {
@@ -243,6 +244,16 @@ TEST_F(ScreenTest, ThingsMayVanishUnderTheFinger) {
   Move({95, 10});
   Up({95, 10});
   EXPECT_EQ(Taken(), (Journal{"other drags"}));
+}
+
+TEST_F(ScreenTest, TheAuditFindsWhatCoversAButtonAndDoesNothing) {
+  Make("button", {100, 100, 600, 600}).Add<Button>();
+  Object& sign = Make("sign", {300, 300, 100, 100});
+  Make("arrow", {10, 10, 80, 80}, &sign);
+  ASSERT_EQ(ScreenAudit::Faults().size(), 1);
+  EXPECT_NE(ScreenAudit::Faults()[0].find("sign/arrow"), std::string::npos) << ScreenAudit::Faults()[0];
+  Make("ownButton", {0, 0, 100, 100}, &sign).Add<Button>();  // a window of its own
+  EXPECT_TRUE(ScreenAudit::Faults().empty());
 }
 
 }  // namespace

@@ -12,8 +12,13 @@ class DebugPowerEnergyAnimationToggle {
   void ToggleEnergyIndex() { energyIndex = IncrementIndex(energyIndex, energyPrefabs); }
   void ToggleDrainIndex() { drainIndex = IncrementIndex(drainIndex, drainPrefabs); }
 
- private:
+  // Of the opponent, and of what weakens: with one layout each there is nothing to step through.
   using Names = std::vector<std::string>;
+  const Names opponentPowerPrefabs{"VFXOpponentPowerRingWithIconPositive"};
+  const Names negativePowerPrefabs{"VFXPlayerPowerRingWithIconNegative"};
+  const Names negativeOpponentPowerPrefabs{"VFXOpponentPowerRingWithIconNegative"};
+
+ private:
   static size_t IncrementIndex(size_t number, const Names& names) { return (number + 1) % names.size(); }
 
   Names powerPrefabs{"VFXPlayerPowerRingWithIconPositive"};

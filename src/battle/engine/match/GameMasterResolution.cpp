@@ -188,6 +188,12 @@ Routine GameMaster::EndRound() {
   gameOutcome->rounds[std::to_string(roundNumber)] = mine - theirs;
   gameOutcome->roundPlayerScores[std::to_string(roundNumber)] = mine;
   view->SetResult(CurrentArena(), mine, theirs);
+  gameHistory.push_back({.eventType = GameEvent::EventType::END_OF_ROUND,
+                         .round = roundNumber,
+                         .turn = turnNumber,
+                         .playerPower = mine,
+                         .opponentPower = theirs});
+  view->UpdateHistory();
   turnNumber = 0;
   for (PlayerValues* side : SidesInOrder()) side->UpdateEffectsEndOfRound();
   co_await view->RoundEnd(CurrentArena(), won, !isMatchOver);

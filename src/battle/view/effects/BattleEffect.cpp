@@ -13,7 +13,6 @@ Registered<BattleEffect> registered;
 constexpr float up = 90, down = -90;
 constexpr BattleEffect::Look looks[] = {
     {"unlock", "Game/Lock/unlock", "good", 0.9f, 1.3f, 18, down, -1100, 0},
-    {"arena", "Icons/Star", "accent", 0.6f, 1.25f, 20, up, 200, 0},
     {"hit", "Icons/Flame", "accent", 0.6f, 1.6f, 26, up, -700, 0},
 };
 

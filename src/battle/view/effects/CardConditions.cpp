@@ -30,7 +30,7 @@ void CardConditions::Update() {
   burnMark->SetActive(burning && !animated);
   if (bool(cardLockedAnim) != (locked && animated)) cardLockedAnim ? DestroyLockedObject() : PlayLockAnim();
   if (bool(cardBurningAnim) != (burning && animated))
-    cardBurningAnim ? DestroyBurningObject() : PlayBurnV2Anim();
+    cardBurningAnim ? DestroyBurningObject() : PlayBurnAnim();
 }
 
 void CardConditions::PlayLockAnim() {
@@ -43,8 +43,8 @@ void CardConditions::DestroyLockedObject() {
   DestroySoon(*std::exchange(cardLockedAnim, {}));
 }
 
-void CardConditions::PlayBurnV2Anim() {
-  cardBurningAnim = Templates::Create<VFXBurnCard>("Game/VFXBurnV2", *burnEffectLayer);
+void CardConditions::PlayBurnAnim() {
+  cardBurningAnim = Templates::Create<VFXBurnCard>(burnLayout, *burnEffectLayer);
   cardBurningAnim->PlayEffect();
 }
 

@@ -8,9 +8,11 @@ class GameCardManagerView;
 // burns. Without visual effects there are plain signs instead.
 class CardConditions : public Component {
  public:
+  const char* burnLayout = "Game/VFXBurnV2";
+
   void PlayLockAnim();
   void DestroyLockedObject();
-  void PlayBurnV2Anim();
+  void PlayBurnAnim();
   void DestroyBurningObject();
   void ShowBurnDamage(bool allBurnt);
 

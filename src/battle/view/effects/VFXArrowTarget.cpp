@@ -11,8 +11,8 @@ namespace {
 Registered<VFXArrowTarget> registered;
 
 constexpr VFXArrowTarget::Look looks[] = {
-    {"VFX_ArrowTarget", "Effects/Arrow", "danger", 0},
-    {"VFX_FireballTarget", "Effects/Fireball", "ink", 70},
+    {"VFX_ArrowTarget", "Effects/Arrow", "danger", 0, true},
+    {"VFX_FireballTarget", "Effects/Fireball", "ink", 70, false},
 };
 constexpr double animDuration = 0.6;
 constexpr float tailBehind = 0.25f;  // of the way
@@ -22,6 +22,7 @@ std::span<const VFXArrowTarget::Look> VFXArrowTarget::Looks() { return looks; }
 
 void VFXArrowTarget::Bind(Binder& bind) {
   bind("head", head)("arrowHeadImage", arrowHeadImage)("targetParticles", targetParticles)("trail", trail);
+  bind("arrowHeadDropShadow", arrowHeadDropShadow);
 }
 
 void VFXArrowTarget::Fly(std::string_view name, Object& origin, Object& to, std::function<void()> impact) {
@@ -34,6 +35,8 @@ void VFXArrowTarget::Fly(std::string_view name, Object& origin, Object& to, std:
   auto& arrow = Templates::Create<VFXArrowTarget>("Game/VFX_ArrowTarget", origin);
   const Color colour = Theme::Get().ColorOf(look.colour);
   arrow.arrowHeadImage->SetSprite(look.picture);
+  arrow.arrowHeadDropShadow->SetSprite(look.picture);
+  arrow.arrowHeadDropShadow->object().SetActive(look.hasShadow);
   arrow.SetArrowColor(colour);
   arrow.targetParticles->color = colour;
   arrow.trail->rate = look.sparks;
@@ -54,9 +57,16 @@ void VFXArrowTarget::Place() {
   const Vec2 way = targetPos * std::max(animProgress, 0.01f) - tail;
   head->rect.SetPosition(here + targetPos * animProgress);
   head->rect.SetAngle(-std::atan2(way.x, way.y) * 180 / std::numbers::pi_v<float>);
-  // Largest half-way.
-  head->rect.SetScale(1 + 0.5f * std::clamp(1 - std::abs(2 * animProgress - 1), 0.0f, 1.0f));
+  const float height = std::clamp(1 - std::abs(2 * animProgress - 1), 0.0f, 1.0f);  // highest half-way
+  head->rect.SetScale(1 + 0.5f * height);
+  PlaceDropShadow(height);
   targetParticles->object().rect.SetPosition(here + targetPos);
+}
+
+// To the right and below, however the head is turned.
+void VFXArrowTarget::PlaceDropShadow(float height) {
+  const float distance = 8 + 16 * height;
+  arrowHeadDropShadow->object().rect.SetPosition(head->rect.Position().Flat() + Vec2{distance, -distance});
 }
 
 void VFXArrowTarget::AnimationImpact() {

@@ -15,6 +15,7 @@ class VFXArrowTarget : public Component {
     const char* picture;  // pointing up
     ThemeColour colour;
     float sparks;  // that it leaves behind, a second
+    bool hasShadow;
   };
   static std::span<const Look> Looks();
 
@@ -28,12 +29,13 @@ class VFXArrowTarget : public Component {
 
  private:
   Ref<Object> head, target;
-  Ref<Image> arrowHeadImage, targetParticles;
+  Ref<Image> arrowHeadImage, arrowHeadDropShadow, targetParticles;
   Ref<Particles> trail;
   Vec2 targetPos;  // from where it began
   float animProgress = 0;
   std::function<void()> impact;
 
   void Place();
+  void PlaceDropShadow(float height);
   void AnimationImpact();
 };

@@ -120,11 +120,18 @@ void VFX_BaseLaserLine::FadeMainLaserToValue(float alphaValue, double seconds, d
   TweenTo(group, Property::Opacity, alphaValue, seconds).Ease(Easing::Linear).Delay(delay);
 }
 
-void VFX_BaseLaserLine::AnimateLaserInAndOut() { AfterPause(&VFX_BaseLaserLine::AnimateMainLaserOut); }
-void VFX_BaseLaserLine::AnimateLaserAndFadeOut() { AfterPause(&VFX_BaseLaserLine::FadeMainLaserOut); }
+void VFX_BaseLaserLine::AnimateLaserInAndOut() {
+  ComeAndLeave(&VFX_BaseLaserLine::AnimateMainLaserIn, &VFX_BaseLaserLine::AnimateMainLaserOut);
+}
+void VFX_BaseLaserLine::AnimateLaserAndFadeOut() {
+  ComeAndLeave(&VFX_BaseLaserLine::AnimateMainLaserIn, &VFX_BaseLaserLine::FadeMainLaserOut);
+}
+void VFX_BaseLaserLine::FadeLaserInAndOut() {
+  ComeAndLeave(&VFX_BaseLaserLine::FadeMainLaserIn, &VFX_BaseLaserLine::FadeMainLaserOut);
+}
 
-void VFX_BaseLaserLine::AfterPause(void (VFX_BaseLaserLine::*leave)()) {
-  AnimateMainLaserIn();
+void VFX_BaseLaserLine::ComeAndLeave(Step come, Step leave) {
+  (this->*come)();
   TweenTo(this, &VFX_BaseLaserLine::fill, 1, 0)
       .Delay(fillTime + fullyExtendedPauseTime)
       .OnComplete([this, leave] { (this->*leave)(); });

@@ -35,6 +35,7 @@ class VFX_BaseLaserLine : public Component {
   void FadeMainLaserToValue(float alphaValue, double seconds, double delay);
   void AnimateLaserInAndOut();
   void AnimateLaserAndFadeOut();
+  void FadeLaserInAndOut();
   bool IsLineFullyExtended() const { return isLineFullyExtended; }
 
   void WillSettleToAlphaValueAfterDelay(float alphaValue, double delay) { settle = {alphaValue, delay}; }
@@ -62,6 +63,7 @@ class VFX_BaseLaserLine : public Component {
   Tween Fill(float to);
   void OnLaserArrivedAtTarget();
   void OnLaserRemovedFromTarget();
-  void AfterPause(void (VFX_BaseLaserLine::*leave)());
+  using Step = void (VFX_BaseLaserLine::*)();
+  void ComeAndLeave(Step come, Step leave);  // with a pause between them
   void Redraw();
 };

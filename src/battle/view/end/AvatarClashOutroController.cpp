@@ -4,7 +4,9 @@
 #include "battle/view/SideView.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
+#include "social/avatars/PlayerNonconImageLoader.h"
 #include "ui/audio/Sounds.h"
+#include "ui/images/TarvoRawImage.h"
 
 namespace {
 Registered<AvatarClashOutroController> registered;
@@ -12,6 +14,8 @@ Registered<AvatarClashOutroController> registered;
 
 void AvatarClashOutroController::Bind(Binder& bind) {
   bind("playerAvatar", playerAvatar)("opponentAvatar", opponentAvatar)("sparks", sparks);
+  bind("playerCardBack", playerCardBack)("playerDeckSleeve", playerDeckSleeve);
+  bind("opponentCardBack", opponentCardBack)("opponentDeckSleeve", opponentDeckSleeve);
   bind("playerNameLabel", playerNameLabel)("opponentNameLabel", opponentNameLabel);
   bind.Action("TriggerOutroAnimation", &AvatarClashOutroController::TriggerOutroAnimation);
   bind.Action("PlayImpact01Audio", [this](Object&) { PlayImpact(0.5f); });
@@ -23,6 +27,10 @@ void AvatarClashOutroController::ShowPlayers(const PlayerData& player, const Pla
   const std::string nickname = Customer::Instance() ? Customer::Instance()->ShownNickname() : player.nickname;
   SideView::ShowAvatar(*playerAvatar, player);
   SideView::ShowAvatar(*opponentAvatar, opponent);
+  PlayerNonconImageLoader::LoadDeckImagesForPlayer(player, *playerDeckSleeve, *playerCardBack);
+  PlayerNonconImageLoader::LoadDeckImagesForPlayer(opponent, *opponentDeckSleeve, *opponentCardBack);
+  if (Customer::Instance()) PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage, true);
+  PlayerNonconImageLoader::LoadHomeOf(opponent, *opponentBackgroundImage);
   playerNameLabel->SetText(nickname);
   opponentNameLabel->SetText(opponent.nickname);
 }

@@ -11,7 +11,9 @@
 #include "battle/view/end/OpponentPanel.h"
 #include "battle/view/end/OutroErrorMessage.h"
 #include "battle/view/end/TrophiesGroup.h"
+#include "battle/view/taunts/TauntHelper.h"
 #include "battle/view/taunts/TauntsPopupController.h"
+#include "cards/db/DatabaseManager.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
@@ -56,7 +58,9 @@ const char* TypeName(const GameConfig& config) {
 void GameOutroControllerV3::Bind(Binder& bind) {
   bind("avatarClash", avatarClash)("dualButtonsContainer", dualButtonsContainer);
   bind("tauntsPopup", dualButtonsContainer->tauntsPopupController);
-  bind("myTaunt", dualButtonsContainer->myTaunt);
+  bind("myTaunt", dualButtonsContainer->myTaunt)("opponentTaunt", opponentTaunt);
+  bind("playerBackgroundImage", avatarClash->playerBackgroundImage);
+  bind("opponentBackgroundImage", avatarClash->opponentBackgroundImage);
   bind("loadingSpinner", loadingSpinner)("noInternetView", noInternetView);
   bind("buttonsContainer", buttonsContainer)("homeButton", homeButton)("nextButton", nextButton);
   bind("nextButtonText", nextButtonText)("roundsRow", roundsRow)("logBookButton", logBookButton);
@@ -88,6 +92,10 @@ void GameOutroControllerV3::Start() {
   } else {
     dualButtonsContainer->Show(opponent, type == GameType::FRIEND);
   }
+  Services::Current().rooms->playerPropertiesChanged.Add(
+      this, [this](const RoomPlayer&, const Json& changed) {
+        if (const Json* taunt = FindMember(changed, TauntHelper::postGameTaunt)) ShowOpponentTaunt(*taunt);
+      });
   logBookButton->SetActive(object().GetInParent<UIController>() != nullptr);
   SetErrorMessage();
 
@@ -169,6 +177,12 @@ void GameOutroControllerV3::ShowButtons() {
   auto& group = buttonsContainer->GetOrAdd<CanvasGroup>();
   group.opacity = 0;
   TweenTo(group, Property::Opacity, 1, 1);
+}
+
+void GameOutroControllerV3::ShowOpponentTaunt(const Json& tauntID) {
+  if (viewState != View::Result || AppStaticData::Get().disabledTaunts || !tauntID.is_string()) return;
+  if (const auto taunt = DatabaseManager::GetNonConWithKey(tauntID.get<std::string>()))
+    opponentTaunt->Say(*taunt);
 }
 
 // --- Buttons ---

@@ -12,6 +12,7 @@ class EventScoreView;
 class Localised;
 class OpponentPanel;
 class RewardRow;
+class TauntBubble;
 class TarvoRawImage;
 class TrophiesGroup;
 
@@ -50,6 +51,7 @@ class GameOutroControllerV3 : public Component {
   Ref<Clips> outroAnimatorController;
   Ref<AvatarClashOutroController> avatarClash;
   Ref<OpponentPanel> dualButtonsContainer;
+  Ref<TauntBubble> opponentTaunt;
   Ref<Object> loadingSpinner, noInternetView, buttonsContainer, homeButton, roundsRow, logBookButton;
   Ref<Text> resultLabel, gameEndProblemText, matchTypeText;
   Ref<Object> winnerPopup, loserPopup;
@@ -61,6 +63,7 @@ class GameOutroControllerV3 : public Component {
   void ShowRounds();
   void SetErrorMessage();
   void ShowButtons();
+  void ShowOpponentTaunt(const Json& tauntID);
 
   // --- Rewards ---
   Ref<Object> rewardsTitle, leagueInfoContainer;

@@ -59,7 +59,7 @@ void OpponentPanel::LoadTauntScreen() { tauntsPopupController->LoadTauntsPopup()
 
 void OpponentPanel::SendTaunt(const TQNonCon& taunt) {
   myTaunt->Say(taunt, true);
-  if (!oppData.isBot) TauntHelper::SendTauntViaFirebase(taunt, oppData.custId);
+  if (!oppData.isBot) TauntHelper::SendPostGameTaunt(taunt, oppData.custId);
   UpdateUIForSendingTaunt();
 }
 

@@ -35,8 +35,14 @@ void TauntBubble::SetupTauntBubble(const TQNonCon& taunt, bool isInDropDownView)
   }
   if (isInDropDownView) return;
   constexpr Vec2 picture{200, 200};
-  object().rect.SetSize(isPicture ? picture
-                                  : Vec2{420, words.find('\n') == std::string::npos ? 100.0f : 130.0f});
+  object().rect.SetSize(isPicture ? picture : SizeFor(words));
+}
+
+// As wide as the words need; so the tail, which sits at a part of the width, moves with their length.
+Vec2 TauntBubble::SizeFor(const std::string& words) const {
+  constexpr float narrowest = 180, widest = 420, margins = 56;
+  return {std::clamp(tauntLabel->PreferredWidth() + margins, narrowest, widest),
+          words.find('\n') == std::string::npos ? 100.0f : 130.0f};
 }
 
 void TauntBubble::Say(const std::string& text) {

@@ -24,5 +24,6 @@ class TauntBubble : public Component {
   Ref<TarvoRawImage> tauntImage;
   Tween saying;
 
+  Vec2 SizeFor(const std::string& words) const;
   void Appear(bool stays);
 };

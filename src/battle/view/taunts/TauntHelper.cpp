@@ -7,6 +7,16 @@
 #include "matches/TQTauntToShow.h"
 #include "services/Services.h"
 
+void TauntHelper::SendPostGameTaunt(const TQNonCon& taunt, const std::string& opponentCustId) {
+  MatchRooms& rooms = *Services::Current().rooms;
+  const bool isThere =
+      rooms.Room() && std::ranges::any_of(rooms.Room()->players, [&](const RoomPlayer& player) {
+        return player.userId == opponentCustId && !player.isInactive;
+      });
+  isThere ? void(rooms.SetProperties({{postGameTaunt, taunt.key}}))
+          : SendTauntViaFirebase(taunt, opponentCustId);
+}
+
 void TauntHelper::SendTauntViaFirebase(const TQNonCon& taunt, const std::string& opponentCustId) {
   const Customer* me = Customer::Instance();
   if (!me || opponentCustId.empty()) return;

@@ -1,0 +1,73 @@
+#include "operator/trading/TradingBoard.h"
+
+#include <vector>
+
+#include "engine/data/Records.h"
+#include "operator/Store.h"
+#include "operator/catalogue/Ownership.h"
+#include "operator/database/RealtimeDatabase.h"
+
+namespace {
+
+constexpr int offer = 1, lookForFriends = 2;  // kinds of posts, as the game numbers them; 0 is a wish
+constexpr int mostPosts = 10;
+// The game waits for five minutes, by a clock that may differ by seconds.
+constexpr int64_t pauseBetweenPosts = 290'000, slowestClock = 5'000;
+
+int KindOf(const Json& post) { return ValueOr(post, "message", -1); }
+int CardOf(const Json& post) { return ValueOr(ValueOr(post, "data", Json()), "cmid", 0); }
+
+}  // namespace
+
+TradingBoard::TradingBoard(Store& store, RealtimeDatabase& database, Ownership& ownership)
+    : store(store), database(database), ownership(ownership) {
+  store.Define(R"(
+    CREATE TABLE IF NOT EXISTS post (
+      place TEXT PRIMARY KEY, customer INTEGER NOT NULL, kind INTEGER NOT NULL, card INTEGER NOT NULL,
+      posted INTEGER NOT NULL) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS postByCustomer ON post (customer, posted))");
+  ownership.lost = [this](const std::string& customer, int card, int64_t now) {
+    EndOffers(customer, card, now);
+  };
+}
+
+bool TradingBoard::Take(const std::string& customer, const DataPath& place, const Json& post, int64_t now) {
+  const int64_t age = now - ValueOr(post, "time", int64_t{0});  // the game lets the operator put in the time
+  const int kind = KindOf(post);
+  if (age < 0 || age > slowestClock || kind < 0 || kind > lookForFriends) return false;
+  if (kind == offer && ownership.Cards(customer, CardOf(post)).count == 0) return false;
+  if (store.Has("SELECT 1 FROM post WHERE customer = ? AND kind = ? AND posted BETWEEN ? AND ?", customer,
+                kind, now - pauseBetweenPosts, now))
+    return false;
+  Keep(customer, place.Text(), post, now);
+  std::vector<std::string> old;
+  store.Each([&](SQLite::Statement& row) { old.push_back(row.getColumn(0)); },
+             "SELECT place FROM post WHERE customer = ? ORDER BY posted DESC LIMIT -1 OFFSET ?", customer,
+             mostPosts);
+  for (const std::string& each : old) Remove(each, now);
+  return true;
+}
+
+void TradingBoard::Post(const std::string& customer, const Json& post, int64_t now) {
+  const std::string place = "basecamp/general/trader" + customer;
+  database.Write(DataPath(place), post, now);
+  Keep(customer, place, post, now);
+}
+
+void TradingBoard::Keep(const std::string& customer, const std::string& place, const Json& post,
+                        int64_t now) {
+  store.Run("INSERT OR REPLACE INTO post VALUES (?, ?, ?, ?, ?)", place, customer, KindOf(post), CardOf(post),
+            now);
+}
+
+void TradingBoard::Remove(const std::string& place, int64_t now) {
+  database.Write(DataPath(place), nullptr, now);
+  store.Run("DELETE FROM post WHERE place = ?", place);
+}
+
+void TradingBoard::EndOffers(const std::string& customer, int card, int64_t now) {
+  std::vector<std::string> ended;
+  store.Each([&](SQLite::Statement& row) { ended.push_back(row.getColumn(0)); },
+             "SELECT place FROM post WHERE customer = ? AND card = ? AND kind = ?", customer, card, offer);
+  for (const std::string& place : ended) Remove(place, now);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/data/Json.h"
+
+class DataPath;
+class Ownership;
+class RealtimeDatabase;
+class Store;
+
+// The posts that all players see. They write them to the database themselves, and the operator sees to it
+// that nobody stays on top, or fills the board, or offers a card that they don't have.
+class TradingBoard {
+ public:
+  TradingBoard(Store& store, RealtimeDatabase& database, Ownership& ownership);
+
+  // Whether the player may post this now. It takes the place of their oldest post when they have many.
+  bool Take(const std::string& customer, const DataPath& place, const Json& post, int64_t now);
+  // For the operator's own players, who have one post each.
+  void Post(const std::string& customer, const Json& post, int64_t now);
+
+ private:
+  Store& store;
+  RealtimeDatabase& database;
+  Ownership& ownership;
+
+  void Keep(const std::string& customer, const std::string& place, const Json& post, int64_t now);
+  void Remove(const std::string& place, int64_t now);
+  void EndOffers(const std::string& customer, int card, int64_t now);
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "account/OnlineStatus.h"
+#include "services/LiveDatabase.h"
+
+// Says on its text whether a player is there, as long as it follows them.
+class OnlineStatusLabel : public Component {
+ public:
+  Event<> changed;
+  OnlineStatus status = OnlineStatus::Offline;
+
+  void Follow(const std::string& custId);  // empty: nobody
+  static DataReference PresenceOf(const std::string& custId);
+  static OnlineStatus StatusIn(const DataSnapshot& presence);
+
+ private:
+  DataReference presence;
+  DataListenerId listener = 0;
+  void Show();
+};

@@ -1,0 +1,23 @@
+#include "trading/summary/TradeBlockViewController.h"
+
+#include "engine/core/Binder.h"
+#include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Text.h"
+#include "trading/summary/TradeBalanceMeter.h"
+#include "ui/overlay/CanvasOverlay.h"
+
+namespace {
+Registered<TradeBlockViewController> registered;
+}
+
+void TradeBlockViewController::Bind(Binder& bind) {
+  bind("balanceMeter", balanceMeter)("descriptionLabel", descriptionLabel);
+}
+
+TradeBlockViewController& TradeBlockViewController::Open(const TradeCards& get, const TradeCards& give,
+                                                         const TradeIndex& verdict) {
+  auto& view = CanvasOverlay::Instance()->Open<TradeBlockViewController>("Trades/TradeBlockView");
+  view.descriptionLabel->SetText(verdict.text);
+  view.balanceMeter->GetTradeBalance(get, give);  // the needle swings out of the middle
+  return view;
+}

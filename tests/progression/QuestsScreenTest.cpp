@@ -1,0 +1,30 @@
+#include "progression/tasks/TasksManager.h"
+#include "ui/GameScreenTest.h"
+
+namespace {
+
+struct QuestsScreenTest : GameScreenTest {
+  // All quests that the operator has dealt so far, and those that it deals then.
+  void ClaimAll() {
+    for (int i = 0; i < 3; ++i) {
+      host.Change([&] { host.store.Run("UPDATE quest SET finished = 1, claimed = 1"); });
+      player->Get<TasksManager>().GetQuests();
+      Wait(1);
+    }
+  }
+};
+
+TEST_F(QuestsScreenTest, OnceAllAreClaimedItSaysWhenNewOnesCome) {
+  Open("QuestsAndAchievementsScene");
+  ASSERT_TRUE(Appears("QuestCell"));
+  ClaimAll();
+  EXPECT_FALSE(world->Find("QuestCell"));
+  EXPECT_TRUE(world->Find("emptyState"));
+  ASSERT_TRUE(world->Find("timerLabel"));
+  EXPECT_NE(world->Find("timerLabel")->Get<Text>()->GetText(), "");
+
+  world->clock.DriveByHand(world->clock.UtcNow() + 25 * 3600'000, 0);
+  EXPECT_TRUE(Appears("QuestCell", 30)) << "the next day";
+}
+
+}  // namespace

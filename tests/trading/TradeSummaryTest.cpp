@@ -1,0 +1,161 @@
+#include "trading/summary/TradeSummaryView.h"
+
+#include "cards/ownership/CardSummaryManager.h"
+#include "trading/TradeRequests.h"
+#include "trading/builder/TradeBuildingScene.h"
+#include "ui/GameScreenTest.h"
+
+namespace {
+
+// Trades over a slow line, with somebody who acts meanwhile.
+struct TradeSummaryTest : GameScreenTest {
+  const std::string& me = player->custId;
+  std::string ben;
+  std::vector<int> common, legendary;  // cards of which both have copies
+  NetworkFaults& faults = services->network->faults;
+
+  TradeSummaryTest() {
+    for (const auto& card : host.catalogue->Cards())
+      if (!card->withdrawn && card->tier % 3 == 0) (card->tier ? legendary : common).push_back(card->id);
+    host.Change([&] {
+      ben = host.customers.Enter("ben", host.Now());
+      host.store.Run(R"(INSERT INTO account (uid, verified, created) VALUES (?, 1, 0)
+                        ON CONFLICT DO UPDATE SET verified = 1)",
+                     host.customers.UidOf(me));
+      for (const std::string& customer : {me, ben}) {
+        host.customers.GainXp(customer, 1'000'000, host.Now());
+        for (const auto& cards : {common, legendary})
+          for (size_t i = 0; i < 4; ++i)
+            host.ownership.ChangeCards(customer, cards[i], {.count = 5}, host.Now());
+      }
+    });
+    CardSummaryManager::Instance()->RefreshCardSummary({});
+    Wait(1);
+    player->tradeTokens = 5;
+    Understand();
+  }
+  void Understand() {
+    TradeSummaryView::ShowOffer({.other = {.nickname = "Ben", .custId = ben}}, {});
+    Press("dontShowButton");
+    Wait(1);
+    world->Find<TradeSummaryView>()->object().Destroy();
+  }
+  std::vector<int> Four() const { return {legendary.begin(), legendary.begin() + 4}; }
+  // Four for one: bad for the player.
+  std::string OfferOfBen() {
+    std::string id;
+    host.Change([&] { id = host.trades.Offer({ben, me, {common[0]}, Four()}, "", host.Now()); });
+    return id;
+  }
+  TradeSummaryView& MyOffer() {
+    auto& summary = TradeSummaryView::ShowOffer(
+        {.other = {.nickname = "Ben", .custId = ben}, .gets = {common[1]}, .gives = {common[0]}}, {});
+    Wait(0.1);
+    summary.object().Find("twoButtonRow")->SetActive(true);  // also for a guest
+    return summary;
+  }
+  // Guests see no buttons, so that they are pressed from here.
+  void Touch(const char* row, const char* button) {
+    WaitUntil([&] { return world->Find("balanceMeter") != nullptr; });
+    Object& summary = world->Find<TradeSummaryView>()->object();
+    summary.Find(row)->SetActive(true);
+    summary.Find(button)->Get<Button>()->Click();
+  }
+  size_t Sent() const { return host.trades.OpenBy(me).size(); }
+  bool Shows(const std::string& words) const {
+    for (const Text* text : world->Root().GetAllInChildren<Text>())
+      if (text->object().ActiveInHierarchy() && text->GetText().find(words) != std::string::npos) return true;
+    return false;
+  }
+};
+
+TEST_F(TradeSummaryTest, NoBadOfferIsAcceptedUnwarnedHoweverSlowTheLine) {
+  const std::string offer = OfferOfBen();
+  faults.delay = 3;
+  TradeSummaryView::Show(offer);
+  Touch("threeButtonRow", "acceptButton");
+  Wait(0.5);
+  EXPECT_TRUE(Shows("Is this fair?")) << "the offer has brought its verdict";
+  Press("closeButton");
+  Wait(10);
+  EXPECT_EQ(host.trades.OpenFor(me).size(), 1u);
+}
+
+TEST_F(TradeSummaryTest, AnOfferWaitsForItsVerdictAndWithoutOneIsNotSent) {
+  faults.delay = 1000;  // none comes
+  faults.only = "tradeIndex";
+  MyOffer();
+  Touch("twoButtonRow", "sendButton");
+  Wait(170);
+  EXPECT_EQ(Sent(), 0u);
+  faults.delay = 3;
+  Touch("twoButtonRow", "sendButton");
+  Wait(1);
+  EXPECT_EQ(Sent(), 0u);
+  Wait(5);
+  EXPECT_EQ(Sent(), 1u) << "one touch is enough";
+}
+
+TEST_F(TradeSummaryTest, AnOfferWhoseAnswerWasLostGoesOutOnceAndTheNextOneIsNew) {
+  MyOffer();
+  Wait(1);
+  faults.lostAnswers = 5;
+  faults.only = "trades/listings/direct/";
+  Touch("twoButtonRow", "sendButton");
+  Wait(30);
+  ASSERT_EQ(faults.lostAnswers, 0);
+  EXPECT_FALSE(Shows("has been sent"));
+  player->tradeTokens = 0;  // it has cost the last one
+  Touch("twoButtonRow", "sendButton");
+  Wait(2);
+  EXPECT_TRUE(Shows("has been sent"));
+  EXPECT_EQ(Sent(), 1u);
+
+  // The same once more, after the player has seen what became of it.
+  host.Change([&] { host.trades.Reject(host.trades.OpenBy(me)[0].id, ben, 0, host.Now()); });
+  faults.lostAnswers = 5;
+  const auto again = [&] {
+    Send<CreateTradeRequest>(TradeCards{common[0]}, TradeCards{common[1]}, ben, "");
+    Wait(30);
+  };
+  again();
+  EXPECT_EQ(Sent(), 1u);
+  host.Change([&] { host.trades.Reject(host.trades.OpenBy(me)[0].id, ben, 0, host.Now()); });
+  Send<GetOffersRequest>("offersMade");
+  Wait(1);
+  again();
+  EXPECT_EQ(Sent(), 1u);
+}
+
+TEST_F(TradeSummaryTest, AnOfferThatEndsWhileItIsOpenSaysSoAndStays) {
+  host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
+  TradeSummaryView::Show(host.trades.OpenBy(me)[0].id);
+  Wait(2);
+  EXPECT_TRUE(world->Find("withdrawButton"));
+  world->clock.DriveByHand(world->clock.UtcNow() + 48LL * 3600'000 - 5'000);
+  Wait(15);
+  EXPECT_TRUE(Shows("Expired"));
+  EXPECT_FALSE(world->Find("withdrawButton"));
+  faults.delay = 1000;  // were it to ask again, it would turn
+  Wait(5);
+  EXPECT_TRUE(Shows("Expired"));
+}
+
+TEST_F(TradeSummaryTest, WhatAnOfferLocksCanBeAskedForInTheAnswer) {
+  const std::string id = OfferOfBen();
+  host.Change([&] {
+    const int count = host.ownership.Cards(ben, common[0]).count;
+    host.ownership.ChangeCards(ben, common[0], {.count = 1 - count}, host.Now());
+  });
+  RWListing listing = FromJson<RWListing>(host.trades.Describe(host.trades.Find(id, me), me, "en"));
+  TradeBuildingScene::Open({.nickname = "Ben", .custId = ben}, listing.Gets(), listing.Gives(),
+                           std::make_shared<RWListing>(listing));
+  const auto copies = [&] {
+    const auto* builder = world->Find<TradeBuildingScene>();
+    return builder ? builder->TheirCopies(common[0]) : CardSummaryObject{};
+  };
+  WaitUntil([&] { return copies().c == 1; });
+  EXPECT_EQ(copies().l, 0);
+}
+
+}  // namespace
