@@ -91,6 +91,7 @@ TEST_F(GameSearchTest, ATauntAfterTheMatchReachesWhoIsStillInTheRoom) {
   theirs->playerPropertiesChanged.Add([&](const RoomPlayer&, const Json& changes) {
     heard += ValueOr(changes, TauntHelper::postGameTaunt, "");
   });
+  ASSERT_TRUE(game.Until([&] { return game.services.rooms->Room()->players.size() == 2; }, 5));
   TauntHelper::SendPostGameTaunt(*DatabaseManager::GetNonConWithKey("classic_hello"), theirs->Me().userId);
   EXPECT_TRUE(game.Until([&] { return heard == "classic_hello"; }, 5));
 }

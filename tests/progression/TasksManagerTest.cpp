@@ -147,13 +147,13 @@ TEST_F(TasksManagerTest, AReportOutlivesTheGame) {
 
 TEST_F(TasksManagerTest, WhatHappensBeforeItIsKnownWhatCountsIsKept) {
   services->network->faults = {.lostAnswers = 1000, .only = "tasks/triggers"};
-  Enter(player->custId);
+  Enter(std::string(player->custId));
   tasks = &player->Get<TasksManager>();
-  EXPECT_FALSE(Await(tasks->SendTaskUpdates({Event(TasksManager::COMPLETE, 2)})));
-  EXPECT_EQ(Progress("BG_006"), 0);
+  EXPECT_FALSE(Await(tasks->SendTaskUpdates({Event(TasksManager::DECK)})));
+  EXPECT_EQ(DecksSaved(), 0);
   services->network->faults = {};
   Expect(tasks->GetTriggers());
-  WaitUntil([&] { return Progress("BG_006") == 2; });
+  WaitUntil([&] { return DecksSaved() == 1; });
 }
 
 TEST_F(TasksManagerTest, OldQuestsAreReplacedBeforeAnythingCounts) {

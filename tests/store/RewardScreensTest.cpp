@@ -40,6 +40,10 @@ TEST_F(RewardScreensTest, SomePlayersSpinTwiceAsOften) {
   Load();
   const int64_t period = channels.hourly->totalPeriod;
   player->doubleRewards = true;
+  host.Change([&] {
+    const std::string flags = "status_user/" + host.customers.UidOf(player->custId) + "/flags";
+    host.database.Write(DataPath(flags), {{"DOUBLE_REWARDS", true}}, host.Now());
+  });
   Load();
   EXPECT_EQ(channels.hourly->totalPeriod * 2, period);
 }

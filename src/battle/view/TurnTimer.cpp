@@ -18,7 +18,8 @@ struct TurnTimer : Component {
   }
   void Update() override {
     constexpr double warning = 10;
-    const GameMaster* match = object().GetInParent<UIController>()->gameMaster.get();
+    const auto* battle = object().GetInParent<UIController>();
+    const GameMaster* match = battle ? battle->gameMaster.get() : nullptr;
     const bool isLate =
         match && match->DragEnabled() && match->turnDuration > 0 && match->turnTimer <= warning;
     if (isLate != std::exchange(shown, isLate)) {

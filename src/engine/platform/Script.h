@@ -11,20 +11,26 @@
 // Plays the game without hands: a text of one command a line, carried out frame by frame.
 //
 //   tap NAME                    a touch on the shown object of that name, path ("Popup/closeButton") or text
-//   tap X Y                     a touch on a place; both wait until what is there has been seen, `press`
-//   doesn't try NAME                    a touch only when it is shown, for what chance decides hold NAME
-//   SECONDS           a long press drag NAME DX DY             or from place to place: drag X1 Y1 X2 Y2 press
-//   NAME                  a finger goes down and stays; also press X Y move NAME [DX DY]           takes it
-//   to an object, or so far beside it; also move X Y release                     in between there may be
-//   waits and pictures type TEXT                   as from the keyboard key NAME                    "Escape"
-//   is the back key wait SECONDS waitfor NAME [SECONDS]      until it is shown; 20 seconds at most unless
-//   said; waitgone: until it is not waittext TEXT [SECONDS]     until a shown text holds these words again
-//   LINES NAME            the lines before this one once more, unless NAME is shown; 200 times at most expect
-//   NAME                 fails when it is not shown; also expectgone NAME, expecttext TEXT shot FILE a
-//   picture into the --shots folder film FILE SECONDS           a sheet of pictures 1/30 s apart, ten in a
-//   row, of what the next lines do audit                       fails when a text doesn't fit its box or a
-//   finger finds less than 88 units size W H                    another screen call NAME something that the
-//   game offers to scripts
+//   tap X Y                     a touch on a place; both wait until what is there has been seen
+//   try NAME                    a touch only when it is shown, for what chance decides
+//   hold NAME SECONDS           a long press
+//   drag NAME DX DY             or from place to place: drag X1 Y1 X2 Y2
+//   press NAME                  a finger goes down at once and stays; also press X Y
+//   move NAME [DX DY]           takes it to an object, or so far beside it; also move X Y
+//   release                     in between there may be waits and pictures
+//   type TEXT                   as from the keyboard
+//   key NAME                    "Escape" is the back key
+//   wait SECONDS
+//   waitfor NAME [SECONDS]      until it is shown; 20 seconds at most unless said; waitgone: until it is not
+//   waittext TEXT [SECONDS]     until a shown text holds these words
+//   again LINES NAME            the lines before this one once more, unless NAME is shown; 200 times at most
+//   expect NAME                 fails when it is not shown; also expectgone NAME, expecttext TEXT
+//   shot FILE                   a picture into the --shots folder
+//   film FILE SECONDS           a sheet of pictures 1/30 s apart, ten in a row, of what the next lines do
+//   audit                       fails when a text doesn't fit its box, a finger finds less than 88 units, or
+//                               something without a use of its own covers a button
+//   size W H                    another screen
+//   call NAME                   something that the game offers to scripts
 //
 // Words with spaces stand in double quotes; '#' begins a remark. Places are in the canvas's units, y up.
 class Script {
