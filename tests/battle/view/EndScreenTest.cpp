@@ -54,8 +54,9 @@ TEST_F(EndScreenTest, NothingLeadsOnWhileTheResultIsToldOnceMore) {
   Wait(5);  // the buttons' time
   EXPECT_FALSE(IsShown("buttonsContainer") || IsShown("noInternetView"));
   EXPECT_TRUE(IsShown("loadingSpinner"));
-  services->network->faults = {};
-  WaitUntil([&] { return IsShown("buttonsContainer"); });
+  services->network->faults.offline = true;
+  WaitUntil([&] { return IsShown("noInternetView"); });
+  EXPECT_FALSE(IsShown("buttonsContainer"));
 }
 
 TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
