@@ -2,9 +2,11 @@
 
 #include <cstdio>
 #include <ctime>
+#include <numeric>
 #include <set>
 
 #include "battle/engine/match/GameMaster.h"
+#include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "tests/battle/engine/TestCatalogue.h"
 
@@ -18,13 +20,14 @@ struct Options {
   bool verbose = false;
   bool idle = false;
   bool cards = false;
+  bool starters = false;
 
   // Returns whether all arguments were understood.
   bool Read(const std::vector<std::string>& arguments) {
     for (size_t i = 0; i < arguments.size(); i++) {
       const std::string& name = arguments[i];
       const std::map<std::string, bool*> switches = {
-          {"--verbose", &verbose}, {"--idle", &idle}, {"--cards", &cards}};
+          {"--verbose", &verbose}, {"--idle", &idle}, {"--cards", &cards}, {"--starters", &starters}};
       if (const auto found = switches.find(name); found != switches.end()) {
         *found->second = true;
         continue;
@@ -135,14 +138,44 @@ class MatchRunner {
   }
 
   void PlayGame(int number) {
+    const auto deck = random.Pick(codes, 18);
+    PlayGame(number, deck, random.Pick(codes, 18));
+  }
+
+  // The decks that new players choose from, each against each. Returns how many are too weak or too strong.
+  int CompareStarters() {
+    constexpr double least = 43, most = 57;
+    const Json packs = ParseJson(ReadFile(ProjectRoot() / "operator/nodes/starter_packs.json")).at("packs");
+    const size_t count = packs.size();
+    std::vector<std::vector<double>> wins(count, std::vector<double>(count));
+    int number = 0;
+    for (size_t a = 0; a < count; a++)
+      for (size_t b = 0; b < count; b++)
+        for (int game = 0; a != b && game < options.games; game++) {
+          const bool won = PlayGame(++number, packs[a].at("cards"), packs[b].at("cards"));
+          (won ? wins[a][b] : wins[b][a]) += 50.0 / options.games;
+        }
+    int unfair = 0;
+    for (size_t a = 0; a < count; a++) {
+      const double average =
+          std::accumulate(wins[a].begin(), wins[a].end(), 0.0) / static_cast<double>(count - 1);
+      fmt::print("{:10}", packs[a].at("name").get<std::string>());
+      for (size_t b = 0; b < count; b++) fmt::print("{:>5}", a == b ? "" : fmt::format("{:.0f}", wins[a][b]));
+      fmt::print("  wins {:.1f}%\n", average);
+      unfair += average < least || average > most;
+    }
+    return unfair;
+  }
+
+  bool PlayGame(int number, const std::vector<std::string>& deck, const std::vector<std::string>& other) {
     GameStaticData::gameConfig = std::make_shared<GameConfig>();
     GameStaticData::gameConfig->isBotGame = true;
     GameStaticData::gameConfig->gameID = std::to_string(number);
     GameStaticData::playerData = std::make_shared<PlayerData>();
-    GameStaticData::playerData->deck = random.Pick(codes, 18);
+    GameStaticData::playerData->deck = deck;
     GameStaticData::opponentData = std::make_shared<PlayerData>();
     GameStaticData::opponentData->custId = "bot";
-    GameStaticData::opponentData->deck = random.Pick(codes, 18);
+    GameStaticData::opponentData->deck = other;
     GameMaster match(view, catalogue, services, clock, Random(random.Index(SIZE_MAX)));
     match.SetupGame();
     match.aiOpponent.lowerBound = match.aiOpponent.upperBound = options.opponent;
@@ -160,6 +193,7 @@ class MatchRunner {
       PlayTurn(match, player);
     }
     Count(match, number, turns);
+    return GameStaticData::gameOutcome->gameWon;
   }
 
   void PrintIdleAbilities() const { view.PrintIdle(catalogue); }
@@ -211,7 +245,7 @@ int PlayMatches(const std::vector<std::string>& arguments) {
   if (!options.Read(arguments)) {
     fmt::print(
         "matches [--games N] [--seed S] [--difficulty 0..1] [--opponent 0..1] [--verbose] [--idle] "
-        "[--cards]\n");
+        "[--cards] [--starters]\n");
     return 2;
   }
   // The log of thousands of matches is of no use, but for its errors.
@@ -220,6 +254,7 @@ int PlayMatches(const std::vector<std::string>& arguments) {
   });
   if (!std::freopen("/dev/null", "w", stderr)) return 1;
   MatchRunner runner(options);
+  if (options.starters) return runner.CompareStarters();
   const double start = Clock::RealSeconds();
   for (int game = 1; game <= options.games; game++) runner.PlayGame(game);
   const double seconds = Clock::RealSeconds() - start;

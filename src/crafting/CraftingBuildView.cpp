@@ -153,14 +153,26 @@ void CraftingBuildView::Release(int cmid) {
   scroller->RefreshActiveCellViews();
 }
 
-void CraftingBuildView::AutoCompleteDeckButtonPressed() {
-  CardList cards = Lists().searchCardModels;
-  std::ranges::stable_sort(cards, {}, [](const CardModel& card) { return card->rarity; });
+// The least rare card that can be spared: one of each before a second copy, and never the last one.
+CardModel CraftingBuildView::NextToFill() const {
   const auto owned = CardSummaryManager::Instance();
-  for (const CardModel& card : cards) {
-    const auto place = std::ranges::find(craftingCardModels, nullptr);
-    if (place == craftingCardModels.end()) break;
-    if (CountOfSameCardInList(card->id) == 0 && !owned->IsCardProtected(card->id)) *place = card;
+  CardModel best;
+  std::pair<int, int> bestRank;
+  for (const CardModel& card : Lists().searchCardModels) {
+    const std::pair rank(card->rarity, CountOfSameCardInList(card->id));
+    const bool spare = rank.second + 1 < owned->UnlockedCountForCardModel(card->id);
+    if (!spare || owned->IsCardProtected(card->id) || (best && rank >= bestRank)) continue;
+    best = card;
+    bestRank = rank;
+  }
+  return best;
+}
+
+void CraftingBuildView::AutoCompleteDeckButtonPressed() {
+  while (!CheckIfNineCardsAdded()) {
+    const CardModel next = NextToFill();
+    if (!next) break;
+    *std::ranges::find(craftingCardModels, nullptr) = next;
   }
   ChoiceChanged();
 }
@@ -184,7 +196,7 @@ void CraftingBuildView::ShowChoice() {
   progressLabel->SetText(fmt::format("{}/{}", chosen, CRAFTING_SIZE));
   TweenTo(fillImage, &Image::fillAmount, static_cast<float>(chosen) / CRAFTING_SIZE, 0.5);
   clearAllButton->SetInteractable(chosen > 0);
-  autoCompleteButton->SetInteractable(!CheckIfNineCardsAdded() && !Lists().searchCardModels.empty());
+  autoCompleteButton->SetInteractable(!CheckIfNineCardsAdded() && NextToFill());
   ShowMatch();
 }
 

@@ -66,6 +66,7 @@ class CraftingBuildView : public CardCollectionViewController {
   void ShowMatch();
   void OfferDuplicates();
 
+  CardModel NextToFill() const;
   void AutoCompleteDeckButtonPressed();
   void ClearAllSelectedCardsButtonPressed();
   void BackButtonPressed();

@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
+#include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -31,7 +32,8 @@ void DeckStage::Update() {
   shown = player->deck->cards;
   deckLabel->SetText(player->deck->name.empty() ? Localised::Of("Decks") : player->deck->name);
   std::vector<CardModel> cards = player->deck->DeckCardModels();
-  std::erase(cards, nullptr);
+  const auto owned = CardSummaryManager::Instance();
+  std::erase_if(cards, [&](const CardModel& card) { return !card || !owned->IsCardOwned(card->id); });
   std::ranges::stable_sort(cards, std::greater(),
                            [](const CardModel& card) { return std::pair(card->rarityTier(), card->power); });
   const std::array views = {middleCard, leftCard, rightCard};

@@ -2,7 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
-#include "home/UnlockLeaguePopupController.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "services/Services.h"
 
 namespace {

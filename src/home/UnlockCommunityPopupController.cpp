@@ -1,7 +1,7 @@
 #include "app/Localised.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
-#include "home/UnlockPopup.h"
+#include "ui/popups/UnlockPopup.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "engine/ui/ComponentTypes.h"
-#include "home/UnlockLeaguePopupController.h"
 #include "matches/modes/GameModeController.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "trading/UnlockTradingPopupController.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -24,9 +24,10 @@ void UnlockTradesPanel::OpenTrades() {
 }
 
 void UnlockTradesPanel::Opened() {
-  const RWRank& goal = XPLevelRanksHelper::GetRWRankForLevel(AppStaticData::Get().tradeUnlockLevel());
+  const int level = AppStaticData::Get().tradeUnlockLevel();
+  const RWRank& goal = XPLevelRanksHelper::GetRWRankForLevel(level);
   const int64_t xp = Customer::Instance()->custProfile.xp, needed = std::max<int64_t>(goal.xp_threshold, 1);
-  Tell(Localised::Of("Reach [Name] rank to unlock", Localised::Of(goal.rank)),
+  Tell(Localised::Of("Reach [Name] rank to unlock", level),
        fmt::format("{}/{} XP", Numbers::Grouped(xp), Numbers::Grouped(needed)),
        static_cast<float>(xp) / static_cast<float>(needed), 1);
 }

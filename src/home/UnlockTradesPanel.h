@@ -1,5 +1,5 @@
 #pragma once
-#include "home/UnlockPopup.h"
+#include "ui/popups/UnlockPopup.h"
 
 // How far it is to the rank from which on players trade.
 class UnlockTradesPanel : public UnlockPopup {

@@ -4,6 +4,7 @@
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -47,10 +48,12 @@ void RedeemCodeView::Open(const std::string& code) {
 }
 
 void RedeemCodeView::RedeemPressed() {
-  if (codeField->GetText().empty() || !redeemButton->Interactable()) return;
+  if (!redeemButton->Interactable()) return;
+  const std::string code(Trimmed(codeField->GetText()));
+  if (code.empty()) return Tell(Localised::Of("Enter a code"));
   redeemButton->SetInteractable(false);
   Tell("");
-  Send<ClaimPromoCodeRequest>(codeField->GetText()).Then(this, [this](const auto& request) {
+  Send<ClaimPromoCodeRequest>(code).Then(this, [this](const auto& request) {
     redeemButton->SetInteractable(true);
     if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
     ShowReward(request->answer);

@@ -12,6 +12,13 @@ void TableArea::TakeRoom(float height) {
 }
 
 void TableArea::OnRectChanged() {
-  constexpr float table = 1138, around = 782, largest = 1.1f;  // heights; what the width allows
-  object().rect.SetScale(std::clamp((object().rect.Height() + freed - around) / table, 1.0f, largest));
+  const auto scaleIn = [](float height) {
+    constexpr float table = 1138, around = 782, largest = 1.1f;  // heights; what the width allows
+    return std::clamp((height - around) / table, 1.0f, largest);
+  };
+  constexpr float top = 677;  // above the middle
+  RectTransform& rect = object().rect;
+  const float height = rect.Height(), scale = scaleIn(height + freed);
+  rect.SetScale(scale);
+  rect.SetAnchoredPosition({0, (scaleIn(height) - scale) * top});  // the room was left at the bottom
 }

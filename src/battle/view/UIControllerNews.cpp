@@ -115,7 +115,7 @@ bool Loses(const AbilityEffect& drain, const BaseTargetable& target) {
 }  // namespace
 
 void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
-  if (effect.ability->isHiddenSecretAbility != 0 && !effect.animPlayed && !gameMaster->IsPlacingCards())
+  if (effect.ability->isHiddenSecretAbility != 0 && !gameMaster->IsPlacingCards())
     SetStatusLabel(Localised::Of(effect.agentResponsible->IsOpponents() ? "Opponent's hidden ability!"
                                                                         : "Hidden ability!"));
   if (std::exchange(effect.animPlayed, true)) return;
@@ -194,7 +194,7 @@ void UIController::ShowTargetingLine(const AbilityEffect& effect, BaseTargetable
   Object* to = ObjectOf(target);
   const BaseTargetable::TargetingLine line = target.LineFor(effect);
   if (!from || !to || to == &from->object() || !line.isDrawn) return;
-  if (!Customer::Instance()->targetingLineEnabled) return;
+  if (!Customer::Instance()->vfxEnabled || !Customer::Instance()->targetingLineEnabled) return;
   const bool persists = !target.GetGameCard() && effect.ability->abilityTrigger == AbilityTrigger::ON_PLAY &&
                         effect.ability->abilityTarget.IsTargetPosDependent();
   targetingLines->PlaySimpleTargetingBeamAppearOnly(origin, from->object(), *to, line.isPositive, persists);

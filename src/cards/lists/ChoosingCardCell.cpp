@@ -37,6 +37,7 @@ void ChoosingCardCell::CardPressed() {
 void ChoosingCardCell::Explain(const std::string& why) {
   cardPopupText->SetText(why);
   ShowPopup(*cardPopup);
+  explained = After(2.5, [this] { cardPopup->SetActive(false); });
 }
 
 void ChoosingCardCell::ShowPopup(Object& popup) {

@@ -28,5 +28,6 @@ class ChoosingCardCell : public CardManagerRowCellView {
  private:
   Ref<Object> addRemoveCardsPanel, cardPopup;
   Ref<Text> countLabel, cardPopupText;
+  Timer explained;  // for long enough
   void ShowPopup(Object& popup);
 };

@@ -125,7 +125,8 @@ class Arranger {
     EndParagraph(first, characters.size());
   }
 
-  // A single word looks lost below a centred text, so the word before it comes along.
+  // A single word looks lost below a centred text, so the word before it comes along, unless that leaves a
+  // single word above.
   void EndParagraph(size_t first, size_t end) {
     const auto& characters = layout.characters;
     const auto startOfWord = [&](size_t from, size_t place) {  // that ends before `place`
@@ -138,7 +139,7 @@ class Arranger {
     if (alone && !layout.lines.empty() && layout.lines.back().end == first && !brokeWord &&
         characters[first - 1].code != U'\n') {
       const size_t before = layout.lines.back().first, word = startOfWord(before, first);
-      if (word > before && WidthOf(word, end) * layout.size <= box.x) {
+      if (startOfWord(before, word) > before && WidthOf(word, end) * layout.size <= box.x) {
         layout.lines.pop_back();
         EndLine(before, word);
         first = word;

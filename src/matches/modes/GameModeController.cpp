@@ -13,6 +13,7 @@
 #include "matches/leagues/LeagueRequests.h"
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeCell.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
 #include "ui/images/ImageManager.h"
@@ -170,6 +171,8 @@ void GameModeController::ShowLeague(int tab) {
 // --- Buttons ---
 
 void GameModeController::OtherModePressed() {
+  if (isCasualGame && !UnlockLeaguePopupController::IsOpen(*Customer::Instance()))
+    return UnlockLeaguePopupController::OpenLeagues();  // tells what is missing
   Services::Current().preferences.SetText(LastModeKey(), isCasualGame ? leagueMode : "CASUAL");
   Open(isCasualGame ? GameType::LEAGUE : GameType::CASUAL);
 }

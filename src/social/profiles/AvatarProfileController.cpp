@@ -21,7 +21,6 @@
 #include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/NoDecksPopup.h"
 #include "matches/leagues/LeagueRequests.h"
-#include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
 #include "social/avatars/AvatarHelper.h"
@@ -223,8 +222,7 @@ void AvatarProfileController::ShowTrade() {
   if (unlocked) {
     tradingText->SetText(Localised::Of("Offer Trade"));
   } else if (player.custProfile.level < unlockLevel) {
-    tradingText->SetText(Localised::Of("Reach [Name] Rank to Unlock",
-                                       Localised::Of(XPLevelRanksHelper::GetRankForLevel(unlockLevel))));
+    tradingText->SetText(Localised::Of("Reach [Name] Rank to Unlock", unlockLevel));
   } else {
     tradingText->SetText(Localised::Of(CustomerManager::Instance()->IsGuest()
                                            ? "Register to Unlock Trading"

@@ -19,7 +19,7 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 
 void RewardsPopup::Open(int tab) {
   const bool canSpin = Channels().HourlyReady() || Channels().Spins() > 0;
-  if (tab < Wheel || tab > Levels) tab = Customer::Instance()->leveledUp ? Levels : Wheel;
+  if (tab < Wheel || tab > Levels) tab = Wheel;
   if (tab == Wheel && !canSpin)  // rather where something waits
     tab = Customer::Instance()->leveledUp ? Levels : Channels().DailyReady() ? Daily : Wheel;
   auto& popup =

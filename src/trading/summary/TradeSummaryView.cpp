@@ -169,10 +169,9 @@ void TradeSummaryView::ShowUnlocking() {
   const int level = AppStaticData::Get().tradeUnlockLevel();
   const bool reached = profile.level >= level;
   createAccountButton->SetActive(reached && CustomerManager::Instance()->IsGuest());
-  const RWRank& rank = XPLevelRanksHelper::GetRWRankForLevel(level);
-  const int64_t threshold = rank.xp_threshold;
+  const int64_t threshold = XPLevelRanksHelper::GetRWRankForLevel(level).xp_threshold;
   unlockLabel->SetText(reached ? Localised::Of("Play two matches to trade")
-                               : Localised::Of("Reach [Name] rank to unlock", Localised::Of(rank.rank)));
+                               : Localised::Of("Reach [Name] rank to unlock", level));
   xpLabel->SetText(fmt::format("{} / {} XP", std::min(profile.xp, threshold), threshold));
   const auto part = static_cast<float>(profile.xp) / static_cast<float>(std::max<int64_t>(threshold, 1));
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(part, 0.04f, 1.0f), 1});

@@ -99,6 +99,27 @@ TEST_F(BattleEffectsTest, ABattleLeavesNoEffectBehind) {
   EXPECT_THAT(Effects(), testing::IsEmpty());
 }
 
+TEST_F(BattleEffectsTest, WhatHoldsTheOpponentsHiddenCardsIsSeenOnTheirBacks) {
+  Place("CLOWNFISH", 0, R"("effect": "LOCK", "duration": "NEXT_TURN", "target": "OPPONENT_HAND")");
+  match->PlayCards();
+  NextTurn();
+  Wait(1);
+  const GameCards hand = match->opponentPlayerValues.CardsInHand();
+  const auto locked = std::ranges::find_if(hand, &GameCard::IsLocked);
+  ASSERT_NE(locked, hand.end());
+  EXPECT_FALSE((*locked)->isFaceUp);
+  EXPECT_TRUE(table->ViewOf(**locked)->object().GetInChildren<VFXLockCard>());
+}
+
+// The text comes when the cards act, not already when they are placed.
+TEST_F(BattleEffectsTest, OnesOwnHiddenAbilityIsAnnounced) {
+  Place("CLOWNFISH", 0, R"("value": 5, "target": "THIS_CARD", "hidden": 1)");
+  const auto* status = world->Find("statusLabel")->Get<Text>();
+  EXPECT_NE(status->GetText(), "Hidden ability!");
+  match->PlayCards();
+  WaitUntil([&] { return status->GetText() == "Hidden ability!"; });
+}
+
 TEST_F(BattleEffectsTest, WithoutEffectsThereArePlainSigns) {
   player->vfxEnabled = false;
   seen.clear();

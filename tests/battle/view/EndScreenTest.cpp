@@ -44,6 +44,21 @@ TEST_F(EndScreenTest, TellsWhoHasWonAlsoWhileTheBackendCantBeTold) {
   }
 }
 
+TEST_F(EndScreenTest, NothingLeadsOnWhileTheResultIsToldOnceMore) {
+  services->network->faults.offline = true;
+  Show(GameStaticData::GameType::CASUAL, true);
+  for (int i = 0; i < 60 && !IsShown("winnerPopup"); ++i) Wait(0.1);
+  ASSERT_TRUE(IsShown("noInternetView"));
+  services->network->faults = {.delay = 6};
+  screen->Find("retryButton")->Get<Button>()->Click();
+  Wait(5);  // the buttons' time
+  EXPECT_FALSE(IsShown("buttonsContainer") || IsShown("noInternetView"));
+  EXPECT_TRUE(IsShown("loadingSpinner"));
+  services->network->faults.offline = true;
+  WaitUntil([&] { return IsShown("noInternetView"); });
+  EXPECT_FALSE(IsShown("buttonsContainer"));
+}
+
 TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
   Show(GameStaticData::GameType::CASUAL, true);
   Wait(6);

@@ -73,7 +73,7 @@ TEST(DeckAutoComplete, BeatsARandomDeckOfTheSameCards) {
   constexpr int games = 60;
   int won = 0;
   for (int game = 0; game < games; ++game) {
-    const CardList owned = random.Pick(CardList(catalogue.cards), 60);
+    const CardList owned = random.Pick(CardList(catalogue.cards), game % 2 ? 60 : 200);
     won += Wins(catalogue, DeckAutoComplete::Choose(CardList(deckSize), owned), random.Pick(owned, deckSize),
                 static_cast<uint64_t>(game));
   }

@@ -170,7 +170,7 @@ void GameOutroControllerV3::ShowRounds() {
 }
 
 void GameOutroControllerV3::ShowButtons() {
-  if (noInternetView->ActiveSelf() || buttonsContainer->ActiveSelf()) return;
+  if (isReporting || noInternetView->ActiveSelf() || buttonsContainer->ActiveSelf()) return;
   buttonsContainer->SetActive(true);
   homeButton->SetActive(hasRewards);
   if (!hasRewards) nextButtonText->Show("Home");

@@ -35,6 +35,7 @@ class GameOutroControllerV3 : public Component {
   bool hasRewards = true;     // the match can bring something
   bool hasUpdatedUI = false;  // who has won is settled, as far as can be known now
   bool hasCounted = false;
+  bool isReporting = false;         // until the answer is there, nothing leads on
   std::optional<bool> shownWin;     // what the result view says
   int64_t rewardAvailableDate = 0;  // of what is capped, in seconds since 1970
 
@@ -43,6 +44,7 @@ class GameOutroControllerV3 : public Component {
   Routine PrepareReport();
   void CountOnce();
   void TakeResult(const ResultReports::Told& told);
+  void SetReporting(bool reporting);
   void SetOffline(bool offline);
 
   // --- Result ---

@@ -46,13 +46,11 @@ Json BodyOf(const GameConfig& config, const GameOutcome& outcome) {
 Routine GameOutroControllerV3::StartEndpointCalls() {
   SetOffline(false);
   if (gameConfig->isPracticeGame || gameConfig->gameID.empty()) co_return UpdateUIWithData();
-  loadingSpinner->SetActive(shownWin.has_value());
   if (Services::Current().network->Reachable()) co_await PrepareReport();
   const auto told = co_await Customer::Instance()->Get<ResultReports>().Send(
       gameConfig->gameID, BodyOf(*gameConfig, *gameOutcome));
   if (told.HasAnswer()) TakeResult(told);
   CountOnce();
-  loadingSpinner->SetActive(false);
   if (!told.HasAnswer()) co_return SetOffline(true);
   AnalyticsManager::GameEnded(AnalyticsName(gameConfig->gameType), gameOutcome->gameWon,
                               gameConfig->isBotGame, AnalyticsName(gameOutcome->winCondition));
@@ -106,8 +104,14 @@ void GameOutroControllerV3::CountOnce() {
         {{"af_game_type", ToUpper(std::string(GameStaticData::NameOf(gameConfig->gameType)))}});
 }
 
+void GameOutroControllerV3::SetReporting(bool reporting) {
+  isReporting = reporting;
+  loadingSpinner->SetActive(reporting && shownWin);
+}
+
 // The result is shown as this device knows it; it is sent again as soon as the player is home and online.
 void GameOutroControllerV3::SetOffline(bool offline) {
+  SetReporting(!offline);
   noInternetView->SetActive(offline);
   if (offline) hasUpdatedUI = true;
 }

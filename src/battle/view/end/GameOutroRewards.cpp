@@ -47,6 +47,7 @@ void GameOutroControllerV3::UpdateUIWithData() {
     if (isEvent) eventScoreContainer->SetUIForEventsScore(*battleEndResponse.score, gameOutcome->gameWon);
     if (isLeague) ShowLeague();
   }
+  SetReporting(false);
   hasUpdatedUI = true;
   if (!shownWin) return;
   ShowResult();  // the backend may know better

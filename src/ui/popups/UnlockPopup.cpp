@@ -1,4 +1,4 @@
-#include "home/UnlockPopup.h"
+#include "ui/popups/UnlockPopup.h"
 
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"

@@ -1,4 +1,4 @@
-#include "home/UnlockLeaguePopupController.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 
 #include "account/Customer.h"
 #include "app/Localised.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "home/UnlockPopup.h"
+#include "ui/popups/UnlockPopup.h"
 
 class Customer;
 
