@@ -29,7 +29,7 @@ void ShowPicture(const Ref<TarvoRawImage>& image, const std::string& key) {
 }  // namespace
 
 void RewardNode::Bind(Binder& bind) {
-  bind("pictures", pictures)("rewardImage", rewardImage)("completeTick", completeTick);
+  bind("box", box)("pictures", pictures)("rewardImage", rewardImage)("completeTick", completeTick);
   bind("completeBackground", completeBackground)("readyBackground", readyBackground);
   bind("rewardImage", hover)("pictures", shake);
   bind.Optional("rewardCard", rewardCard).Optional("rewardLabel", rewardLabel);
@@ -47,6 +47,7 @@ void RewardNode::Show(const TrackReward& reward) {
   completeTick->SetActive(done);
   readyBackground->SetActive(ready);
   ::Show(claimButton, ready);
+  box->takesTouches = !ready || !claimButton;  // the claim button is the one to press
   ::Show(nextLabel, state == TrackReward::Next);
   ::Show(lockIcon, reward.locked);
   ShowPicture(rewardImage, reward.picture);
@@ -69,7 +70,7 @@ void RewardNode::Stir(bool beckons) {
 
 void RewardNode::BoxPressed() {
   if (state == TrackReward::Ready) {
-    if (claim && !claimButton) claim();
+    if (claim) claim();
   } else if (state != TrackReward::Done) {
     shake->ShakeOnce();
   }

@@ -3,6 +3,7 @@
 
 class CanvasGroup;
 class FloatAndWobbleTween;
+class Panel;
 class ShakeOccasionallyTween;
 class TarvoRawImage;
 class Text;
@@ -27,6 +28,7 @@ class RewardNode : public Component {
   void Bind(Binder& bind) override;
 
  private:
+  Ref<Panel> box;
   Ref<CanvasGroup> pictures;
   Ref<TarvoRawImage> rewardImage, rewardCard;
   Ref<Text> rewardLabel;
