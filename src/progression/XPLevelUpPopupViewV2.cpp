@@ -23,7 +23,8 @@ namespace {
 
 Registered<XPLevelUpPopupViewV2> registered;
 
-constexpr int firstReward = 2;  // everybody begins at level 1
+constexpr int firstReward = 2;                             // everybody begins at level 1
+constexpr float tilts[] = {-12, -17, -8, 7, -14, 11, -5};  // each level's card lies in its own way
 
 std::string LevelSeenKey() { return Customer::Instance()->custId + "_celebrated_level"; }
 
@@ -70,7 +71,8 @@ void XPLevelUpPopupViewV2::Show() {
     const bool waits = std::ranges::find(unclaimedLevels, row.level) != unclaimedLevels.end();
     TrackReward reward{.name = Localised::Of(row.attributes.reward),
                        .picture = row.assets.rewardImage,
-                       .card = row.assets.rewardCard};
+                       .card = row.assets.rewardCard,
+                       .tilt = tilts[static_cast<size_t>(row.level) % std::size(tilts)]};
     if (row.level <= reached) reward.state = waits ? TrackReward::Ready : TrackReward::Done;
     steps.push_back({.threshold = row.xp_threshold,
                      .rewards = {std::move(reward)},

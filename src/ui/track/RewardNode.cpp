@@ -52,6 +52,7 @@ void RewardNode::Show(const TrackReward& reward) {
   ::Show(lockIcon, reward.locked);
   ShowPicture(rewardImage, reward.picture);
   ShowPicture(rewardCard, reward.card);
+  if (rewardCard) rewardCard->object().rect.SetAngle(reward.tilt);
   pictures->opacity = done ? 0.5f : 1;
   Stir(reward.beckons);
   if (!rewardLabel) return;

@@ -15,6 +15,7 @@ struct TrackReward {
   std::string picture, card;  // file keys; the second lies behind the first
   bool locked = false;        // reached, but not for this player
   bool beckons = false;       // stirs now and then, though it lies ahead
+  float tilt = -12;           // of the card, in degrees
 };
 
 // A reward in its box: dark while it lies ahead, golden and hovering when it may be claimed, green
