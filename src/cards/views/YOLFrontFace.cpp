@@ -68,7 +68,7 @@ void YOLFrontFace::Bind(Binder& bind) {
   CardFace::Bind(bind);
   bind("mainImage", mainImage)("frameImage", frameImage)("nameText", nameText)("rarityImage", rarityImage);
   bind.Optional("collectionLogoImage", collectionLogoImage);
-  bind.Optional("tagUnderlay", tagUnderlay).Optional("rarityText", rarityText).Optional("codeText", codeText);
+  bind.Optional("tagUnderlay", tagUnderlay).Optional("rarityText", rarityText);
   bind("veil", veil)("namePlate", namePlate)("foil", foil)("rarityRim", rarityRim);
 }
 
@@ -100,7 +100,6 @@ void YOLFrontFace::ComposeCard() {
   LoadLogo(collectionLogoImage, logoFilekey);
   ShowTag();
   nameText->SetText(ToUpper(cardModel->name));
-  if (codeText) codeText->SetText(cardModel->code);
   ShowRarity();
   UncoverWhenComplete(0.3);
 }

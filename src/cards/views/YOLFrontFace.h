@@ -10,7 +10,7 @@ class YOLFrontFace : public CardFace {
  public:
   Ref<Image> mainImage, frameImage, collectionLogoImage, rarityImage, tagUnderlay;
   Ref<Text> nameText;
-  Ref<Text> rarityText, codeText;  // on cards to read
+  Ref<Text> rarityText;  // on cards to read
 
   // A card without an ability shows more of its picture.
   void GiveRoomForAbility(bool hasAbility);

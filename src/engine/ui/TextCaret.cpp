@@ -21,7 +21,9 @@ void TextCaret::Draw(DrawContext& context) {
   const double sinceEdit = world().clock.time - field->LastEdit();
   if (std::fmod(sinceEdit, 1.0) >= 0.5) return;
   constexpr float Width = 4;
-  const Rect caret = text->Caret(editor.Caret());
+  Rect caret = text->Caret(editor.Caret());
+  // A centred placeholder would have it in its midst.
+  if (editor.Characters().empty() && placeholder) caret.x = placeholder->Caret(0).x;
   const float left = std::clamp(caret.x - Width / 2, box.x, box.Right() - Width);
   fill(left, left + Width, caret, color);
 }

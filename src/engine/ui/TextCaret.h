@@ -5,6 +5,7 @@
 class TextCaret : public Graphic {
  public:
   Ref<TextField> field;
+  Ref<Text> placeholder;
 
   TextCaret() { takesTouches = false; }
   void Draw(DrawContext& context) override;

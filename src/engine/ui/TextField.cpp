@@ -27,6 +27,7 @@ void TextField::Awake() {
   label->SetRaw(true);
   auto& caret = label->object().GetOrAdd<TextCaret>();
   caret.field = this;
+  caret.placeholder = placeholder;
   caret.color = label->color;
   if (!placeholderText.empty()) placeholder->SetText(placeholderText);
   editor.Set(value);

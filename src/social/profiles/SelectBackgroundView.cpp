@@ -99,9 +99,8 @@ void SelectBackgroundView::RotateBackgroundsTogglePressed() {
 }
 
 void SelectBackgroundView::ShowFrequency() {
-  const bool rotates = PlayerNonconImageLoader::RotatesBackgrounds();
-  frequencyButton->SetInteractable(rotates);
-  frequencyLabel->SetText(rotates ? Localised::Of(frequencies[CurrentFrequency()].name) : "-");
+  frequencyButton->SetInteractable(PlayerNonconImageLoader::RotatesBackgrounds());
+  frequencyLabel->SetText(Localised::Of(frequencies[CurrentFrequency()].name));
 }
 
 void SelectBackgroundView::FrequencyPressed() {

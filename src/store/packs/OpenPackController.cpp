@@ -181,14 +181,17 @@ void OpenPackController::NextCardPressed() {
 
 void OpenPackController::LoadNextCard() {
   const bool first = !current;
+  const double delay = first ? 0 : OpenPackZoomController::leaveSeconds;  // not two of them at once
   if (first) SendOnboardingStep("openPackAnimFinished");
   current = nullptr;
   shareButton->SetActive(false);
-  if (waiting.empty()) return FinishPackOpening();
+  if (waiting.empty()) {
+    nextCardButton->SetActive(false);
+    return void(After(delay, [this] { FinishPackOpening(); }));
+  }
   current = waiting.front();
   waiting.pop_front();
   animation->Nudge();
-  const double delay = first ? 0 : OpenPackZoomController::leaveSeconds;  // not two of them at once
   current->ZoomIn(delay);
   tapHereHint->SetActive(false);
   After(delay + OpenPackZoomController::flySeconds, [this, card = current] {
@@ -269,7 +272,7 @@ void OpenPackController::ShareButtonPressed() {
 }
 
 void OpenPackController::FinishPackOpening() {
-  if (overlayPanel->Destroyed()) return;  // two fingers at once
+  if (!overlayPanel || overlayPanel->Destroyed()) return;  // two fingers at once
   if (closeOnLastSwipe) {
     overlayPanel->Destroy();
     return void(After(0.5, [] { OpenPackData::Close(); }));

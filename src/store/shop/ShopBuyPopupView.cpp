@@ -103,6 +103,7 @@ void ShopBuyPopupView::SetData() {
 
 // Of what it costs, or else of what it brings.
 void ShopBuyPopupView::ShowBalance() {
+  if (buying) return;  // paid already, it would announce a second purchase
   std::string id = product.CurrencyId();
   int64_t change = -product.currentPrice;
   if (product.ForMoney() && !product.contents.currency.empty()) {
@@ -122,6 +123,7 @@ void ShopBuyPopupView::ShowBalance() {
 }
 
 void ShopBuyPopupView::CatalogueChanged() {
+  if (buying) return;
   const RWProduct* fresh = Customer::Instance()->Get<IAPManager>().GetProductForCode(product.code);
   if (!fresh) return SetInteractable(false);
   const int64_t ownEnd = product.offerEnd;
@@ -138,11 +140,12 @@ void ShopBuyPopupView::SetInteractable(bool can) {
 Routine ShopBuyPopupView::BeginPurchase() {
   if (!LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(product)) co_return;
   SetInteractable(false);
+  buying = true;
   const RWProduct bought = product;  // a one-off is no longer in the shop then
   const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(bought);
   if (!purchase) {
-    SetInteractable(Customer::Instance()->Get<IAPManager>().GetProductForCode(bought.code));
-    co_return;
+    buying = false;
+    co_return CatalogueChanged();
   }
   if (isLevelUpPack) {
     AnalyticsManager::SendGenericAnalyticsEvent("level_up_offer_purchased", {{"bundle", bought.code}});

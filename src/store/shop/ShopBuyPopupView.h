@@ -33,6 +33,7 @@ class ShopBuyPopupView : public Popup {
   Ref<Countdown> timerLabel;
   Ref<Button> buyButton, closeButton, areYouSureBuyButton;
   std::vector<Ref<Object>> wells;
+  bool buying = false;
 
   void SetData();
   void ShowPicture();
