@@ -78,6 +78,14 @@ TEST_F(RewardsTest, ALevelPaysOnce) {
   Get("level/claim/2");
   EXPECT_NE(Ask("level/claim/2").status, 200);
   EXPECT_EQ(Get("level/unclaimed"), Json::array({3}));
+TEST_F(RewardsTest, TheDaysRewardWaitsAtTheSameHourOrEarlier) {
+  Get("period/claim/30");
+  EXPECT_NE(Ask("period/claim/30").status, 200);
+  test.now += 23 * 3'600'000LL;
+  ada.Return();
+  EXPECT_EQ(Get("period/claim/30")["number"], 2);
+}
+
 }
 
 TEST_F(RewardsTest, CodesSayWhyTheyAreRefused) {
