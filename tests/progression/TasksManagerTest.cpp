@@ -176,10 +176,12 @@ TEST_F(TasksManagerTest, AClockFarAheadStopsNothing) {
 
 TEST_F(TasksManagerTest, QuestsAreClaimedAndExchanged) {
   FinishFirstSteps();
+  const int64_t coins = player->coinCount;
   const auto claimed = tasks->ClaimRewards("BG_001");
   WaitUntil([&] { return claimed.Ready(); });
   ASSERT_TRUE(claimed.Value());
   EXPECT_GT(claimed.Value()->xp, 0);
+  EXPECT_EQ(player->coinCount, coins + 150) << "can be spent at once";
   EXPECT_EQ(tasks->GetCountOfUnclaimedQuests(), 5);
   // Another device still shows it.
   tasks->quests->unclaimedQuests.push_back(tasks->quests->unclaimedQuests[0]);

@@ -1,5 +1,6 @@
 #include "progression/tasks/TasksManager.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -229,6 +230,10 @@ Answer<std::optional<TaskRewards>> TasksManager::ClaimRewards(const std::string&
       return claimed(std::nullopt);
     }
     if (quests) std::erase_if(quests->unclaimedQuests, [&](const auto& quest) { return quest.code == code; });
+    // At once: a shop may open before the coins have flown to their counter.
+    for (const auto& [currency, amount] : request->answer.currency)
+      if (const Currency* known = Currency::Find(currency); known && known->balance)
+        Customer::Instance()->*known->balance += amount;
     updated();
     claimed(request->answer);
   });
