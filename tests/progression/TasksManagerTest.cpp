@@ -215,6 +215,12 @@ TEST_F(TasksManagerTest, AchievementsCanBeFollowed) {
   EXPECT_EQ(tasks->starredAchievements, std::vector{code});
   Expect(tasks->GetAchievementRewards());
   EXPECT_EQ(tasks->GetCountOfUnclaimedAchievementRewards(), 0);
+
+  Expect(tasks->SendStarredTasks("DECKS_5", true));
+  Expect(tasks->SendTaskUpdates({Event(TasksManager::DECK)}));
+  const auto banners = world->Root().GetAllInChildren<TaskNotification>(true);
+  EXPECT_TRUE(std::ranges::any_of(
+      banners, [](const TaskNotification* banner) { return banner->updatedTask.IsAchievement(); }));
 }
 
 // --- Alerts ---
