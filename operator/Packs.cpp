@@ -36,6 +36,10 @@ Json StarterCards(const Catalogue& catalogue, const Json& table, int model) {
   return rows;
 }
 
+bool Holds(const Json& rows, int card) {
+  return std::ranges::any_of(rows, [&](const Json& row) { return row.at("cmid") == std::to_string(card); });
+}
+
 }  // namespace
 
 Packs::Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Customers& customers,
@@ -98,8 +102,10 @@ Json Packs::Draw(const std::string& customer, int model) const {
   for (int left = starter ? 0 : ValueOr(contents, "cards", 0); left > 0; --left) {
     const Json& odds = contents.at("odds");
     const std::string special = rows.empty() ? ValueOr(contents, "special", "") : "";
-    const int drawn = special.empty() ? DrawCard(album, odds, left == 1 ? ValueOr(contents, "atLeast", 0) : 0)
-                                      : SpecialCard(customer, special);
+    const int leastTier = left == 1 ? ValueOr(contents, "atLeast", 0) : 0;
+    int drawn = special.empty() ? DrawCard(album, odds, leastTier) : SpecialCard(customer, special);
+    // No card twice, as long as there is another one.
+    for (int tries = 0; tries < 100 && Holds(rows, drawn); ++tries) drawn = DrawCard(album, odds, leastTier);
     rows.push_back(Row(*catalogue->FindCard(drawn), rows.size()));
   }
   const auto coins = FromJson<std::vector<int>>(contents.at("coins"));

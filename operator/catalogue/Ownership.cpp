@@ -62,7 +62,7 @@ void Ownership::ChangeCards(const std::string& customer, int card, const Copies&
   store.Run(R"(INSERT INTO ownedCard VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
                ON CONFLICT DO UPDATE SET count = excluded.count, locked = excluded.locked,
                  protected = excluded.protected, trading = excluded.trading, fusing = excluded.fusing,
-                 received = CASE WHEN excluded.count > count THEN excluded.received ELSE received END,
+                 received = CASE WHEN count = 0 THEN excluded.received ELSE received END,
                  modified = excluded.modified)",
             customer, card, has.count, has.locked, has.protectedCopies, has.trading, has.fusing, now,
             modified);

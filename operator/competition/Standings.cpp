@@ -109,7 +109,7 @@ Json Standings::TierRecord(const Seasons::Tier& tier, const std::string& locale)
           {"upperThreshold", ""},
           {"reward", {{{"rarity", 0}, {"pack_model", tier.pack}, {"reward_type", "pack"}}}},
           {"assets", tier.assets},
-          {"rewardDscr", texts.Find("LK_One pack of cards", locale)},
+          {"rewardDscr", texts.Find("LK_" + packs.NameOf(tier.pack), locale)},
           {"rewardHeading", isTop ? texts.Find("LK_The season's finest pack", locale) : ""}};
 }
 

@@ -89,10 +89,11 @@ void BattlePassViewController::ShowSeason() {
 
 void BattlePassViewController::ShowRewards() {
   const TQBattlePass& now = Season();
-  const bool isRunning = world().clock.UtcNow() < now.end_date;
+  // The season's last day is for claiming; then the next one begins.
+  const int64_t time = world().clock.UtcNow(), end = time < now.end_date ? now.end_date : now.next_start_date;
   titleLabel->SetText(now.name);
-  timerContainer->SetActive(isRunning);
-  isRunning ? endDateLabel->To(now.end_date / 1000) : endDateLabel->Stop();
+  timerContainer->SetActive(time < end);
+  time < end ? endDateLabel->To(end / 1000) : endDateLabel->Stop();
   premiumLock->SetActive(!now.is_premium_player);
   premiumLabel->Show(CanUnlockPremium() ? "Unlock premium" : "Premium");
   std::vector<TrackStep> steps;

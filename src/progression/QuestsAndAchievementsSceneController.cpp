@@ -57,12 +57,16 @@ void QuestsAndAchievementsSceneController::ShowBadges() {
 }
 
 void QuestsAndAchievementsSceneController::ShowProgress(double seconds) {
-  Customer& player = *Customer::Instance();
-  counters->Counter(Currency::experience).SetQuantity(player.custProfile.xp);
-  counters->ShowProgress(Currency::experience, XPLevelRanksHelper::ProgressAt(player.custProfile.xp),
+  counters->Counter(Currency::experience).SetQuantity(Customer::Instance()->custProfile.xp);
+  FollowCounters(seconds);
+}
+
+void QuestsAndAchievementsSceneController::FollowCounters(double seconds) {
+  const int64_t xp = counters->Counter(Currency::experience).Quantity();
+  const int64_t points = counters->Counter(Currency::seasonPoints).Quantity();
+  counters->ShowProgress(Currency::experience, XPLevelRanksHelper::ProgressAt(xp), seconds);
+  counters->ShowProgress(Currency::seasonPoints, Customer::Instance()->Get<TQBattlePass>().ProgressAt(points),
                          seconds);
-  counters->ShowProgress(Currency::seasonPoints,
-                         player.Get<TQBattlePass>().ProgressAt(player.battlePassPoints), seconds);
 }
 
 // --- Rewards ---
@@ -84,5 +88,6 @@ void QuestsAndAchievementsSceneController::Collect(const TaskRewards& rewards, c
 void QuestsAndAchievementsSceneController::Arrived() {
   if (flights == 0) return;
   --flights;
+  FollowCounters(0.6);  // more may be on its way
   if (AllSeen()) CustomerManager::Instance()->UpdateCustomerCurrency();
 }

@@ -29,6 +29,7 @@ class QuestsAndAchievementsSceneController : public Component, public BottomTabB
 
   bool AllSeen() const { return flights == 0 && !IsClaiming(); }
   void ShowBadges();
-  void ShowProgress(double seconds);
+  void ShowProgress(double seconds);    // as the player has it
+  void FollowCounters(double seconds);  // as far as it has flown in
   void Arrived();
 };

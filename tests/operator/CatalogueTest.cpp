@@ -151,4 +151,8 @@ TEST(Ownership, WelcomesANewPlayerAndKeepsCountOfCopies) {
   EXPECT_THROW(ownership.ChangeCards(customer, clownfish, {.count = -2}, test.now), Refusal);
   EXPECT_THROW(ownership.ChangeCards(customer, clownfish, {.locked = -1}, test.now), Refusal);
   EXPECT_TRUE(summary(second["maxTimestamp"])["cards"].empty());
+
+  ownership.ChangeCards(customer, clownfish, {.count = 1}, test.now + 1);
+  EXPECT_EQ(summary(0)["cards"][std::to_string(clownfish)][6], first["cards"][std::to_string(clownfish)][6])
+      << "another copy makes no new card";
 }

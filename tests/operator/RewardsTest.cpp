@@ -1,3 +1,5 @@
+#include <set>
+
 #include "operator/TestOperator.h"
 
 namespace {
@@ -33,6 +35,20 @@ TEST_F(RewardsTest, APackHoldsTheRarityItPromises) {
     for (int i = 0; i < 40; ++i) ASSERT_GE(bestOf(std::stoi(id)), model.at("attributes").at("atLeast")) << id;
 }
 
+TEST_F(RewardsTest, APackHoldsNoCardTwice) {
+  const Json models = ada.Read("pack_model");
+  for (const auto& [id, model] : models.items()) {
+    if (model.at("attributes").contains("starter")) continue;
+    for (int i = 0; i < 40; ++i)
+      test.host.Change([&, id = id] {
+        std::set<std::string> cards;
+        const int64_t pack = test.host.packs.Grant(ada.customer, std::stoi(id), test.now);
+        for (const Json& row : test.host.packs.Open(ada.customer, pack, test.now))
+          if (row.contains("cmid")) EXPECT_TRUE(cards.insert(row["cmid"].get<std::string>()).second) << id;
+      });
+  }
+}
+
 TEST_F(RewardsTest, PacksForLevelsBringTheCardsOfLevels) {
   constexpr int champion = 15;
   for (const auto& card : test.host.catalogue->Cards()) {
@@ -60,6 +76,14 @@ TEST_F(RewardsTest, ATimedRewardComesOnceInItsPeriod) {
   ada.Return();
   EXPECT_EQ(Get("period/claim/20")["number"], 3) << "the operator's clock was a year ahead";
   EXPECT_NE(Ask("period/claim/20").status, 200);
+}
+
+TEST_F(RewardsTest, TheDaysRewardWaitsAtTheSameHourOrEarlier) {
+  Get("period/claim/30");
+  EXPECT_NE(Ask("period/claim/30").status, 200);
+  test.now += 23 * 3'600'000LL;
+  ada.Return();
+  EXPECT_EQ(Get("period/claim/30")["number"], 2);
 }
 
 TEST_F(RewardsTest, ASpinIsPaidOnceHoweverOftenItIsSent) {

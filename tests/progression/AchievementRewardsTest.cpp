@@ -1,8 +1,18 @@
 #include "account/Customer.h"
 #include "progression/tasks/TasksManager.h"
-#include "store/packs/OpenPackData.h"
+#include "store/RewardRequests.h"
+#include "store/packs/ClaimAndOpen.h"
 #include "ui/GameScreenTest.h"
 #include "ui/navigation/BottomTabBarController.h"
+
+TEST_F(GameScreenTest, ARefusedClaimChangesNoWayBack) {
+  Open("QuestsAndAchievementsScene");
+  OpenPackData::Get().closed = [] {};
+  const auto claimed = ClaimAndOpen<ClaimLevelRewardRequest>(90);
+  WaitUntil([&] { return claimed.Ready(); });
+  EXPECT_FALSE(claimed.Value());
+  EXPECT_FALSE(OpenPackData::Get().closed) << "the next packs are others";
+}
 
 TEST_F(GameScreenTest, AClaimedAchievementRewardNoLongerWaits) {
   auto& tasks = player->Get<TasksManager>();

@@ -27,4 +27,20 @@ TEST_F(QuestsScreenTest, OnceAllAreClaimedItSaysWhenNewOnesCome) {
   EXPECT_TRUE(Appears("QuestCell", 30)) << "the next day";
 }
 
+TEST_F(QuestsScreenTest, AQuestThatMovesUnderTheFingerIsntFollowed) {
+  player->Get<TasksManager>().GetQuests();
+  Wait(1);
+  host.Change([&] { host.store.Run("UPDATE quest SET progress = 1, finished = 1 WHERE code = 'BG_001'"); });
+  Open("QuestsAndAchievementsScene");
+  Press("claimButton");
+  WaitUntil([&] { return !world->Find("DoneQuestCell"); });
+  const auto press = [&] { world->Find("QuestCell")->Find("body")->Get<Button>()->Click(); };
+  press();
+  Wait(1.5);
+  EXPECT_EQ(world->scenes.Active(), "QuestsAndAchievementsScene");
+  press();
+  Wait(1.5);
+  EXPECT_NE(world->scenes.Active(), "QuestsAndAchievementsScene");
+}
+
 }  // namespace

@@ -176,10 +176,12 @@ TEST_F(TasksManagerTest, AClockFarAheadStopsNothing) {
 
 TEST_F(TasksManagerTest, QuestsAreClaimedAndExchanged) {
   FinishFirstSteps();
+  const int64_t coins = player->coinCount;
   const auto claimed = tasks->ClaimRewards("BG_001");
   WaitUntil([&] { return claimed.Ready(); });
   ASSERT_TRUE(claimed.Value());
   EXPECT_GT(claimed.Value()->xp, 0);
+  EXPECT_EQ(player->coinCount, coins + 150) << "can be spent at once";
   EXPECT_EQ(tasks->GetCountOfUnclaimedQuests(), 5);
   // Another device still shows it.
   tasks->quests->unclaimedQuests.push_back(tasks->quests->unclaimedQuests[0]);
@@ -213,6 +215,12 @@ TEST_F(TasksManagerTest, AchievementsCanBeFollowed) {
   EXPECT_EQ(tasks->starredAchievements, std::vector{code});
   Expect(tasks->GetAchievementRewards());
   EXPECT_EQ(tasks->GetCountOfUnclaimedAchievementRewards(), 0);
+
+  Expect(tasks->SendStarredTasks("DECKS_5", true));
+  Expect(tasks->SendTaskUpdates({Event(TasksManager::DECK)}));
+  const auto banners = world->Root().GetAllInChildren<TaskNotification>(true);
+  EXPECT_TRUE(std::ranges::any_of(
+      banners, [](const TaskNotification* banner) { return banner->updatedTask.IsAchievement(); }));
 }
 
 // --- Alerts ---

@@ -65,6 +65,7 @@ TEST_F(RewardScreensTest, NoClockBringsADayTwice) {
   Wait(5);
   EXPECT_LE(Packs(), before + 1);
   EXPECT_EQ(world->scenes.Active(), "SpinnerScene");
+  EXPECT_FALSE(channels.DailyReady()) << "what was refused is no longer offered";
 }
 
 TEST_F(RewardScreensTest, AFastClockLeavesTheWheelItsOtherSpins) {

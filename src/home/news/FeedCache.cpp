@@ -28,6 +28,7 @@ std::string PictureOf(const Json& pictures) {
 }
 
 std::optional<FeedItemData> ReadPost(const std::string& key, const Json& post) {
+  if (post.at(0).is_null()) return {};
   FeedItemData item{.key = key, .date = post.at(1).get<double>(), .title = post.at(2).get<std::string>()};
   const std::string kind = post.at(0);
   const Json assets = ParseJson(post.at(4).get<std::string>());

@@ -145,7 +145,8 @@ void GameModeController::ShowSeason() {
   selectDeckButton->SetInteractable(true);
   leagueTimer->object().Parent()->SetActive(leagueStatusDetail.endDate > 0);  // casual matches never end
   leagueTimer->To(leagueStatusDetail.endDate);
-  playAGameHint->SetActive(leagueStatusDetail.battleCount == 0);
+  // A season may begin with some shields.
+  playAGameHint->SetActive(leagueStatusDetail.battleCount == 0 && leagueStatusDetail.currentScore == 0);
   After(hintSeconds, [this] { playAGameHint->SetActive(false); });
   Send<LeagueTiersRequest>(leagueStatusDetail.Channel()).Then(this, [this](const auto& request) {
     if (request->succeeded) ShowTiers(request->answer);

@@ -64,6 +64,7 @@ void AchievementDetailView::NotificationTogglePressed() {
   if (on) {
     UpdatedTask sample;
     static_cast<TaskRecord&>(sample) = achievement;
+    sample.type = "achievement";
     TasksManager::CreateAndShowTaskNotification(sample);
   }
   Tasks().SendStarredTasks(achievement.code, on).Then(this, [this, on](bool accepted) {

@@ -61,6 +61,10 @@ void AchievementsViewController::Start() {
   ShowAchievements();
   list->Load<TasksAchievementsRequest>([this](const auto& answer) {
     Tasks().achievements = answer;
+    // In another language they have other names.
+    std::erase_if(Filter().categories, [&](const std::string& category) {
+      return std::ranges::find(answer, category, &TQAchievementTask::category) == answer.end();
+    });
     ShowAchievements();
   });
 }

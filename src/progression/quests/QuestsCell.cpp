@@ -39,7 +39,7 @@ void QuestsCell::Bind(Binder& bind) {
   bind.Optional("descriptionLabel", descriptionLabel).Optional("progressLabel", progressLabel);
   bind.Optional("progressFill", progressFill).Optional("refreshButton", refreshButton);
   bind.Optional("claimButton", claimButton).Optional("completeBar", completeBar);
-  bind.Action("QuestPressed", std::function([this](Object&) { QuestsViewController::GoTo(quest); }));
+  bind.Action("QuestPressed", std::function([this](Object&) { view->QuestPressed(quest); }));
   bind.Action("ClaimPressed", std::function([this](Object&) { view->Claim(*this); }));
   bind.Action("RefreshPressed", std::function([this](Object&) { view->AskToRefresh(quest); }));
 }

@@ -167,6 +167,7 @@ Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
   ShowQuests();
   const float gap = before - list->scroller->ListLength();
   if (!rewards || gap <= 0) co_return;
+  settledAt = world().clock.time + 1;
   for (CellView* below : list->scroller->ActiveCells())
     if (below->dataIndex >= index - (gap > rowHeight + headerHeight / 2))  // its heading has gone, too
       static_cast<QuestsRow*>(below)->MoveUp(gap);
@@ -195,6 +196,11 @@ Routine QuestsViewController::Refresh(TQQuestDetail quest) {
     co_return;
   const LoadingView loading;
   co_await Tasks().SendTaskRefresh(quest.code);
+}
+
+// One that has just moved under the finger wasn't meant.
+void QuestsViewController::QuestPressed(const TQQuestDetail& quest) {
+  if (world().clock.time >= settledAt) GoTo(quest);
 }
 
 void QuestsViewController::GoTo(const TQQuestDetail& quest) {

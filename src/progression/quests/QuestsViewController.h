@@ -12,6 +12,7 @@ class QuestsViewController : public Component, public ListSource {
  public:
   void Claim(QuestsCell& cell);
   void AskToRefresh(const TQQuestDetail& quest);
+  void QuestPressed(const TQQuestDetail& quest);
   static void GoTo(const TQQuestDetail& quest);  // where it is done
 
   int GetNumberOfCells(ListView&) override { return static_cast<int>(rows.size()); }
@@ -30,6 +31,7 @@ class QuestsViewController : public Component, public ListSource {
   };
   Ref<LoadedList> list;
   bool special = false, reportedAll = false;
+  double settledAt = 0;  // when the rows have stood still for a moment
   std::vector<Row> rows;
 
   void ShowQuests();

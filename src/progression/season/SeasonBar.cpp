@@ -30,6 +30,8 @@ void SeasonBar::Start() {
   if (!RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled")) return;
   const auto ask = [this] { Send<BattlePassStatusRequest>().Then(this, [this](const auto&) { Show(); }); };
   ask();
+  // The game may have slept through the change.
+  bpDateLabel->over.Add(this, [this, ask] { After(5, ask); });
   LocalisationManager::Get().languageChanged.Add(this, ask);  // for its name
 }
 

@@ -1,5 +1,6 @@
 #include "progression/tasks/TasksManager.h"
 
+#include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -146,14 +147,15 @@ Answer<bool> TasksManager::Deliver(const std::string& id, const Json& report) {
 }
 
 // What is finished always shows its banner. A match moves many tasks at once, so of the others only those
-// that are nearest to their end do.
+// that are nearest to their end do, and the achievements that the player keeps an eye on.
 void TasksManager::Apply(std::vector<UpdatedTask> tasks) {
   constexpr int mostBanners = 3;
   int banners = 0;
   std::ranges::stable_sort(tasks, std::greater(), &UpdatedTask::Part);
   for (const UpdatedTask& task : tasks) {
     if (TQQuestDetail* quest = quests ? quests->Find(task.code) : nullptr) quest->progress = task.progress;
-    if (task.IsNews() || (!task.IsAchievement() && banners < mostBanners)) {
+    const bool isStarred = std::ranges::find(starredAchievements, task.code) != starredAchievements.end();
+    if (task.IsNews() || isStarred || (!task.IsAchievement() && banners < mostBanners)) {
       CreateAndShowTaskNotification(task);
       ++banners;
     }
@@ -228,6 +230,10 @@ Answer<std::optional<TaskRewards>> TasksManager::ClaimRewards(const std::string&
       if (request->error.responseCode == 400) GetQuests();  // claimed on another device
       return claimed(std::nullopt);
     }
+    // At once: a shop may open before the coins have flown to their counter.
+    for (const auto& [currency, amount] : request->answer.currency)
+      if (const Currency* known = Currency::Find(currency); known && known->balance)
+        Customer::Instance()->*known->balance += amount;
     if (quests) std::erase_if(quests->unclaimedQuests, [&](const auto& quest) { return quest.code == code; });
     updated();
     claimed(request->answer);

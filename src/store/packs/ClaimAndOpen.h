@@ -9,7 +9,7 @@ Answer<bool> ClaimAndOpen(const Id& id) {
   const Answer<bool> claimed;
   CanvasOverlay* overlay = CanvasOverlay::Instance();
   Send<Request>(id).Then(overlay, [claimed, loading = LoadingView()](const auto& request) {
-    if (request->succeeded) OpenPackData::Open(request->answer);
+    request->succeeded ? OpenPackData::Open(request->answer) : OpenPackData::ScreenGone();  // to none
     claimed(request->succeeded);
   });
   return claimed;

@@ -22,7 +22,7 @@ const std::map<std::string, Page> pages = {
     {"legendary",
      {"A legendary card!", "The light of a card tells how rare it is. Few shine like this one.",
       "Icons/Star"}},
-    {"level", {"A level card", "Only players who reach a new level get this card.", "Icons/XP"}},
+    {"level", {"A level card", "Only players who reach a new level get this card.", "Icons/Up"}},
     {"referral",
      {"A friendship card", "Only players who bring friends into the game get this card.", "Icons/Friends"}},
     {"limited", {"A limited card", "It is given out for a short time only. Look after it.", "Icons/Clock"}},

@@ -8,7 +8,8 @@
 
 namespace {
 constexpr int dailyChannel = 30;
-}
+constexpr int64_t minute = 60'000;
+}  // namespace
 
 // Some players have the wheel twice as often.
 int RewardChannels::HourlyChannel() const {
@@ -19,7 +20,10 @@ int RewardChannels::HourlyChannel() const {
 Answer<bool> RewardChannels::Load() {
   const Answer<bool> done;
   Send<GetRewardChannelsRequest>().Then(this, [this, done](const auto& request) {
-    for (const RewardChannel& channel : request->answer) {
+    const int64_t now = World::Current().clock.UtcNow();
+    for (RewardChannel channel : request->answer) {
+      // The backend's word holds: a clock that is ahead would offer what is then refused.
+      if (!channel.canClaim) channel.nextReward = std::max(channel.nextReward, now + minute);
       if (channel.id == HourlyChannel()) hourly = channel;
       if (channel.id == dailyChannel) daily = channel;
     }
@@ -50,7 +54,8 @@ void RewardChannels::Claimed(int channel, const RewardResponse& answer) {
   const bool isDaily = channel == dailyChannel;
   if (auto& claimed = isDaily ? daily : hourly) {
     claimed->canClaim = false;
-    claimed->nextReward = answer.nextReward;
+    // A whole period from now, also by a clock that is ahead.
+    claimed->nextReward = std::max(answer.nextReward, World::Current().clock.UtcNow() + answer.totalPeriod);
     claimed->number = claimed->nextNumber;
   }
   PushNotificationHandler::ScheduleNotificationWithEpoch(

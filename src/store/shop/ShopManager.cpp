@@ -113,7 +113,8 @@ void ShopManager::Collect(const RWPurchase& purchase) {
   // Whoever has bought a theme may want another one.
   const bool isTheme = RWProduct{.code = purchase.productId}.IsTheme();
   if (!purchase.products.packs.empty()) {  // the screen of the packs shows them
-    if (isTheme) Customer::Instance()->Get<Visit>().category = tabs[themesTab];
+    auto& next = Customer::Instance()->Get<Visit>();
+    isTheme ? void(next.category = tabs[themesTab]) : void(next.position = scroller->ListPosition());
     return;
   }
   if (isTheme) After(0.1, [this] { ScrollTo(tabs[themesTab], 0.5); });  // in the list without it
@@ -161,10 +162,8 @@ CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
   auto& cells = list.TakeCell<ShopCellView>(perRow == 1 ? "Shop/ShopOfferRow" : "Shop/ShopRow");
   cells.SetData(row.products, perRow);
   cells.pressed.RemoveOwner(this);
-  cells.pressed.Add(this, [this](const RWProduct& product) {
-    Customer::Instance()->Get<Visit>().position = scroller->ListPosition();
-    LoadBuyProductView::ShowViewWithProduct(product, "shop");
-  });
+  cells.pressed.Add(
+      this, [](const RWProduct& product) { LoadBuyProductView::ShowViewWithProduct(product, "shop"); });
   return &cells;
 }
 

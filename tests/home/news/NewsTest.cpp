@@ -15,6 +15,7 @@ TEST(News, ReadsAPageUntilAPostMakesNoSense) {
   FeedData page;
   page.communication = {{"older", Article(1)},
                         {"withoutPicture", {"news", 2, "Title", "Text", R"({"1000": null})"}},
+                        {"withoutKind", {nullptr, 2, "Title", "Text", "{}"}},
                         {"film", {"video", 3, "A film", nullptr, R"({"thumbnail": "t", "video": "v"})"}},
                         {"broken", {"poem", 4, "Ode", "Text", "{}"}},
                         {"newer", Article(5)}};
