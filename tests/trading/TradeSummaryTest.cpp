@@ -39,6 +39,7 @@ struct TradeSummaryTest : GameScreenTest {
     Press("dontShowButton");
     Wait(1);
     world->Find<TradeSummaryView>()->object().Destroy();
+    Wait(0.1);
   }
   std::vector<int> Four() const { return {legendary.begin(), legendary.begin() + 4}; }
   // Four for one: bad for the player.
@@ -56,8 +57,8 @@ struct TradeSummaryTest : GameScreenTest {
   }
   // Guests see no buttons, so that they are pressed from here.
   void Touch(const char* row, const char* button) {
-    WaitUntil([&] { return world->Find("balanceMeter") != nullptr; });
     Object& summary = world->Find<TradeSummaryView>()->object();
+    WaitUntil([&] { return summary.Find("balanceMeter")->ActiveInHierarchy(); });
     summary.Find(row)->SetActive(true);
     summary.Find(button)->Get<Button>()->Click();
   }
@@ -130,12 +131,10 @@ TEST_F(TradeSummaryTest, AnOfferWhoseAnswerWasLostGoesOutOnceAndTheNextOneIsNew)
 TEST_F(TradeSummaryTest, AnOfferThatEndsWhileItIsOpenSaysSoAndStays) {
   host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
   TradeSummaryView::Show(host.trades.OpenBy(me)[0].id);
-  Wait(2);
-  EXPECT_TRUE(world->Find("withdrawButton"));
+  WaitUntil([&] { return Shows("Withdraw offer"); });
   world->clock.DriveByHand(world->clock.UtcNow() + 48LL * 3600'000 - 5'000);
-  Wait(15);
-  EXPECT_TRUE(Shows("Expired"));
-  EXPECT_FALSE(world->Find("withdrawButton"));
+  WaitUntil([&] { return Shows("Expired"); });
+  EXPECT_FALSE(Shows("Withdraw offer"));
   faults.delay = 1000;  // were it to ask again, it would turn
   Wait(5);
   EXPECT_TRUE(Shows("Expired"));
