@@ -82,7 +82,8 @@ void Customers::Leave(const std::string& uid, int64_t now) {
     store.Run(fmt::format("DELETE FROM {} WHERE customer = ?", table).c_str(), id);
   store.Run("DELETE FROM follow WHERE follower = ?1 OR followed = ?1", id);
   const DataPath board("basecamp/general");
-  for (const auto& [post, record] : database.Read(board).items())
+  const Json posts = database.Read(board);
+  for (const auto& [post, record] : posts.items())
     if (ValueOr(record, "custId", "") == id) database.Write(board.Child(post), nullptr, now);
   for (const std::string& path : {"cust_profiles/" + id, "prefs/" + uid, "status_user/" + uid})
     database.Write(DataPath(path), nullptr, now);

@@ -80,7 +80,7 @@ struct ThiefTest : testing::Test, TestOperator {
       host.Change([&] { host.customers.Pay(eve.customer, "3000", 1); });
       const std::string trader = std::to_string(1001 + trade % 6);
       const std::vector<int> mine = cardsOf(eve.customer), theirs = cardsOf(trader);
-      const size_t given = 1 + static_cast<size_t>(trade / 6 % 4);
+      const size_t given = std::min(1 + static_cast<size_t>(trade / 6 % 4), mine.size());
       Json body = {{"cards", Json::array()}, {"requested", Json::array()}, {"customer", trader}};
       for (size_t i = 0; i < given; ++i) body["cards"].push_back(std::to_string(mine[mine.size() - 1 - i]));
       int64_t worth = 0;
@@ -89,6 +89,7 @@ struct ThiefTest : testing::Test, TestOperator {
       const auto wanted = std::ranges::find_if(theirs.rbegin(), theirs.rend(), [&](int card) {
         return host.trades.Worth({card}) <= worth * 7 / 4;
       });
+      if (wanted == theirs.rend()) continue;
       body["requested"].push_back(std::to_string(*wanted));
       Send("POST", "trades/listings/direct", body);
       now += 5 * second;

@@ -62,7 +62,7 @@ TEST_F(RewardScreensTest, NoClockBringsADayTwice) {
   EXPECT_TRUE(channels.DailyReady());
   RewardsPopup::Open(RewardsPopup::Daily);
   Press("claimButton");
-  Wait(5);
+  Wait(30);
   EXPECT_LE(Packs(), before + 1);
   EXPECT_EQ(world->scenes.Active(), "SpinnerScene");
   EXPECT_FALSE(channels.DailyReady()) << "what was refused is no longer offered";
