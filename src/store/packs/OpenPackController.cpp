@@ -66,7 +66,7 @@ void OpenPackController::Start() {
     nextCardButton->SetActive(true);
     LoadNextCard();
   });
-  preparing = StartRoutine(Prepare());
+  preparing = StartRoutine(ShowPack());
 }
 
 void OpenPackController::OnDestroy() {
@@ -77,7 +77,8 @@ void OpenPackController::Update() {
   if (preparing.Running()) world().Get<SceneChange>().StillWaiting(2);
 }
 
-Routine OpenPackController::Prepare() {
+// The pack comes at once; its cards have the time until it is torn.
+Routine OpenPackController::ShowPack() {
   const LoadingView loading;
   OpenPackData::Get().loading.reset();
   const std::string model = OpenPackData::Get().packModelID;
@@ -94,11 +95,17 @@ Routine OpenPackController::Prepare() {
       co_await Until([=, this] { return scenery.Ready() || world().clock.time > latest; });
     }
   }
+  animation->StartPackAnimation();
+  StartRoutine(PrepareCards());
+}
+
+Routine OpenPackController::PrepareCards() {
   if (const auto cards = CardSummaryManager::Instance()) {
     const auto updated = std::make_shared<bool>(false);
     cards->UpdateCardSummaryAndCardModels([updated](bool) { *updated = true; });
     co_await Until([updated] { return *updated; });
   }
+  co_await Until([this] { return animation->HasLanded(); });
   CreateCards();
   // All faces are drawn now: each takes a frame's time, which the player would see later.
   for (const auto& reveal : waiting) reveal->Compose(*backstage);
@@ -112,8 +119,8 @@ Routine OpenPackController::Prepare() {
   AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", opened.starterPack ? "starterPack"
                                                                             : opened.product   ? "purchase"
                                                                                                : ""},
-                                                              {"pack_model_id", model}});
-  animation->StartPackAnimation();
+                                                              {"pack_model_id", opened.packModelID}});
+  if (overlayPanel) animation->OfferToOpen();  // unless it was skipped
 }
 
 void OpenPackController::CreateCards() {

@@ -42,7 +42,8 @@ class OpenPackController : public Component {
   std::vector<CardModel> cardModels;
   std::vector<OpenPackCardModel> currencies;
 
-  Routine Prepare();
+  Routine ShowPack();
+  Routine PrepareCards();
   void CreateCards();
   void ChooseTutorial();
   void AddReveal(const OpenPackCardModel& row, const CardModel& card);

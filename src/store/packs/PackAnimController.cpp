@@ -59,17 +59,21 @@ void PackAnimController::StartPackAnimation() {
 }
 
 void PackAnimController::PauseBeforeOpen() {
-  startButton->SetActive(true);
-  tapToOpenHint->object().SetActive(true);
-  tapToOpenHint->Show(Chance().Pick(tapHints));
+  landed = true;
   packNameLabel->object().SetActive(true);
   backing->Play();
-  promise->object().SetActive(true);
-  promise->Burst();
   trembling = Sequence(pack)
                   .Append(Shake(pack, Property::Rotation, {0, 0, 5}, 0.5))
                   .Interval(0.9)
                   .Loops(Tween::Endless);
+}
+
+void PackAnimController::OfferToOpen() {
+  startButton->SetActive(true);
+  tapToOpenHint->object().SetActive(true);
+  tapToOpenHint->Show(Chance().Pick(tapHints));
+  promise->object().SetActive(true);
+  promise->Burst();
 }
 
 void PackAnimController::TearOpenPack() {

@@ -18,6 +18,8 @@ class PackAnimController : public Component {
   bool HasPicture() const { return hasPicture; }
   void SetLight(const Color& colour);  // what shines out of it
   void StartPackAnimation();
+  bool HasLanded() const { return landed; }
+  void OfferToOpen();  // when its cards are ready
   void TearOpenPack();
   void Nudge();  // another card leaves it
 
@@ -31,7 +33,7 @@ class PackAnimController : public Component {
   Ref<StarBurst> packLight, promise;
   Ref<Particles> backing;
   Tween trembling;
-  bool hasPicture = false;
+  bool hasPicture = false, landed = false;
 
   void PauseBeforeOpen();
 };
