@@ -70,7 +70,7 @@ void CollectorsGallery::TabBarButtonPressed(int tab) {
 }
 
 void CollectorsGallery::ShowShop() {
-  const int64_t now = world().clock.UtcNow() / 1000;
+  const int64_t now = world().clock.UtcSeconds();
   shopPage->GetInChildren<ShopHeaderCellView>()->SetData("Ocean week", now + 200'000);
   shopPage->Find("picture")->Get<ShopImageCell>()->SetData("themeOceans");
   const auto cells = shopPage->GetAllInChildren<ShopCellV2>();

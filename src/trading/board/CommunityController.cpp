@@ -101,7 +101,7 @@ void CommunityController::Post(RWPitlaneMessage::Kind kind, int cmid) {
   reference.Push().Set(std::move(record));
   if (kind == RWPitlaneMessage::LookForFriends)
     Services::Current().preferences.SetTime(NextFriendPost(player),
-                                            World::Current().clock.UtcNow() / 1000 + pauseBetweenPosts);
+                                            World::Current().clock.UtcSeconds() + pauseBetweenPosts);
 }
 
 void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postButton, Text& label,
