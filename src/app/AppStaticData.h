@@ -52,6 +52,7 @@ struct HandOver {
   // --- What screens remember ---
   std::shared_ptr<OrderedMap<std::string, FilterCriteria>> collectionFilterCriteria;
   int collectionSortCondition = 0;  // CardManager::SortCondition
+  bool collectionAscending = false;
 };
 
 // The app's state outside of any scene: AppStaticData::Get().sceneTab = 2. What stands here itself belongs to

@@ -68,6 +68,12 @@ std::string LocalisationManager::GetTag(const std::string& name) {
   return tag.empty() ? name : tag;
 }
 
+std::unordered_map<std::string, std::string> LocalisationManager::TagNames() {
+  std::unordered_map<std::string, std::string> names;
+  for (const auto& [name, texts] : Get().tags) names[name] = GetTag(name);
+  return names;
+}
+
 std::string LocalisationManager::GetCardIconSpriteName(const std::string& name) {
   return Get().languageKey == "pt_BR" ? name + "_pt" : name;
 }

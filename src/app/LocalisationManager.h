@@ -21,8 +21,9 @@ class LocalisationManager {
 
   // These never fail. "\n" in a text becomes a line break.
   static std::string GetLocalisedText(const std::string& key, const std::string& defaultText = {});
-  static std::string GetLocalisation(const std::string& key);  // "" when missing
-  static std::string GetTag(const std::string& name);          // the name itself when missing
+  static std::string GetLocalisation(const std::string& key);      // "" when missing
+  static std::string GetTag(const std::string& name);              // the name itself when missing
+  static std::unordered_map<std::string, std::string> TagNames();  // of all tags, for another thread
   static std::string GetCardIconSpriteName(const std::string& name);
   // 0 English, 1 Brazilian Portuguese, 2 Spanish, 3 Italian, 4 French, 5 German
   static int GetLanguageIndex();

@@ -31,7 +31,7 @@ void CollectionSceneController::Start() {
   const AppStaticData& app = AppStaticData::Get();
   if (app.collectionFilterCriteria) filterCriteraDictionary = *app.collectionFilterCriteria;
   currentSortingCondition = static_cast<SortCondition>(app.collectionSortCondition);
-  RemovePermanentCriteria();
+  ascending = app.collectionAscending;
   world().scenes.activeChanged.Add(
       this, [this](const std::string&, const std::string& to) { ActiveSceneChanged(to); });
   CardCollectionViewController::Start();
@@ -39,9 +39,11 @@ void CollectionSceneController::Start() {
 
 void CollectionSceneController::OnDestroy() {
   CardCollectionViewController::OnDestroy();
+  ReturnToPlayersFilters();
   AppStaticData& app = AppStaticData::Get();
   app.collectionFilterCriteria = std::make_shared<FilterCriteriaDictionary>(filterCriteraDictionary);
   app.collectionSortCondition = static_cast<int>(currentSortingCondition);
+  app.collectionAscending = ascending;
 }
 
 void CollectionSceneController::SetupViewSpecifics() {
@@ -68,7 +70,7 @@ void CollectionSceneController::BottomTabBarButtonPressed(int tab) {
 
 void CollectionSceneController::ShowMyCards() {
   genericNavBarController->SetTitle("card collection");
-  RemovePermanentCriteria();
+  ReturnToPlayersFilters();
   if (currentSortingCondition == SortCondition::NUMBEROWNED && numberOwnedIsOfFusions)
     currentSortingCondition = SortCondition::ID;
   topTabBar->ButtonOneUpdateUI();
@@ -77,9 +79,16 @@ void CollectionSceneController::ShowMyCards() {
   FetchCards(FetchCardStep::FILTERED_CARDS);
 }
 
+void CollectionSceneController::ReturnToPlayersFilters() {
+  RemovePermanentCriteria();
+  if (const auto chosen = std::exchange(rarityOfMyCards, {}))
+    filterCriteraDictionary.insert_or_assign(rarity, *chosen);
+}
+
 void CollectionSceneController::ShowFusions() {
   genericNavBarController->SetTitle("Fusion");
   numberOwnedIsOfFusions = currentSortingCondition != SortCondition::NUMBEROWNED;
+  if (const FilterCriteria* chosen = filterCriteraDictionary.Find(rarity)) rarityOfMyCards = *chosen;
   filterCriteraDictionary.insert_or_assign(rarity, {.criteriaEnum = Criteria::RARITY,
                                                     .values = {static_cast<int>(CardRarityTier::FUSION),
                                                                static_cast<int>(CardRarityTier::ULTRAFUSION)},

@@ -32,9 +32,12 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   int64_t cardsKnownOnLeaving = 0;
   // The fusions were put in order by number owned, not the player's cards.
   bool numberOwnedIsOfFusions = false;
+  std::optional<FilterCriteria>
+      rarityOfMyCards;  // while the fusions are shown, which ask for one of their own
 
   bool InFusionTab() const { return selectedBottomTabIndex == Fusion; }
   void ShowMyCards();
+  void ReturnToPlayersFilters();
   void ShowFusions();
   void ActiveSceneChanged(const std::string& to);
   void MarkFusionsAsRead();

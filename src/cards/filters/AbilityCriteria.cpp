@@ -23,17 +23,24 @@ constexpr Option<Target> targets[] = {{0, Target::PLAYER},
                                       {1, Target::PLAYER_HAND},
                                       {1, Target::PLAYER_ALL_CARDS},
                                       {1, Target::RANDOM_PLAYER_CARD_IN_HAND},
+                                      {1, Target::PLAYER_DECK},
+                                      {1, Target::PLAYER_PLAYED},
+                                      {1, Target::PLAYER_IN_PLAY},
                                       {1, Target::THIS_CARD},
                                       {1, Target::ADJACENT_CARDS},
                                       {2, Target::OPPONENT},
                                       {3, Target::OPPONENT_HAND},
                                       {3, Target::OPPONENT_ALL_CARDS},
                                       {3, Target::RANDOM_OPPONENT_CARD_IN_HAND},
+                                      {3, Target::OPPONENT_DECK},
+                                      {3, Target::OPPONENT_PLAYED},
+                                      {3, Target::OPPONENT_IN_PLAY},
                                       {3, Target::OPPOSITE_CARD},
                                       {4, Target::BOTH},
                                       {5, Target::BOTH_HANDS},
                                       {5, Target::RANDOM_CARD_IN_EITHER_HAND},
                                       {5, Target::BOTH_PLAYED},
+                                      {5, Target::BOTH_IN_PLAY},
                                       {5, Target::BOTH_ALL_CARDS},
                                       {5, Target::BOTH_DECKS}};
 
@@ -56,8 +63,12 @@ bool AsksFor(const FilterCriteria& criterion, const Options& options, T meaning)
 
 bool LastsAsAsked(const Ability& ability, const FilterCriteria& criterion) {
   if (AsksFor(criterion, durations, ability.abilityDuration)) return true;
-  if (Chosen(criterion, oneTurn)) return ability.abilityDurationTurns == 1;
-  return Chosen(criterion, severalTurns) && ability.abilityDurationTurns > 1;
+  // What begins as a turn ends carries one turn more than its text says.
+  const bool beginsAtTurnEnd = ability.abilityTrigger == AbilityTrigger::ON_RECYCLE &&
+                               ability.abilityEffect != AbilityEffectEnum::ENERGY_TURN;
+  const int turns = ability.abilityDurationTurns - beginsAtTurnEnd;
+  if (Chosen(criterion, oneTurn)) return turns == 1;
+  return Chosen(criterion, severalTurns) && turns > 1;
 }
 
 bool Meets(const Ability& ability, const FilterCriteria& criterion) {

@@ -4,7 +4,12 @@
 
 namespace {
 
-std::string Plain(const std::string& text) { return RemoveAccents(ToLower(text)); }
+std::string Plain(const std::string& text) {
+  std::string plain = RemoveAccents(ToLower(text));
+  constexpr std::pair<const char*, const char*> letters[] = {{"œ", "oe"}, {"æ", "ae"}, {"ß", "ss"}};
+  for (const auto& [letter, typed] : letters) ReplaceAll(plain, letter, typed);
+  return plain;
+}
 
 std::string WithoutTags(std::string text) {
   size_t end = 0;
@@ -38,7 +43,7 @@ struct Search {
   }
 
   bool FindsWords(const RWCardModel& card, const std::string& name) const {
-    std::string all = WithoutTags(name + " " + ToLower(card.abilityText) + " " + ToLower(card.abilityTitle));
+    std::string all = WithoutTags(name + " " + Plain(card.abilityText) + " " + Plain(card.abilityTitle));
     ReplaceAll(all, ":", " ");
     return std::ranges::all_of(words,
                                [&](const auto& word) { return CountOf(all, word.first) >= word.second; });
@@ -48,25 +53,28 @@ struct Search {
 constexpr size_t groups = 6, notFound = groups;
 
 // How well the card fits, 0 being best.
-size_t GroupOf(const RWCardModel& card, const Search& search) {
+size_t GroupOf(const RWCardModel& card, const Search& search, const TagNames& tagNames) {
   const std::string name = Plain(card.name);
   if (name == search.text) return 0;
   if (name.starts_with(search.text)) return 1;
   if (name.find(search.text) != std::string::npos) return 2;
   if (Plain(WithoutTags(card.abilityText)).find(search.text) != std::string::npos) return 3;
   if (Plain(card.abilityTitle).find(search.text) != std::string::npos) return 3;
-  if (card.tags.empty()) return search.FindsWords(card, name) ? 5 : notFound;
-  const auto fits = [&](const std::string& tag) { return ContainsIgnoringCase(tag, search.text); };
-  return std::ranges::any_of(card.tags, fits) ? 4 : notFound;
+  const auto fits = [&](const std::string& tag) {
+    const auto shown = tagNames.find(tag);
+    return Plain(shown == tagNames.end() ? tag : shown->second).find(search.text) != std::string::npos;
+  };
+  if (std::ranges::any_of(card.tags, fits)) return 4;
+  return search.FindsWords(card, name) ? 5 : notFound;
 }
 
 }  // namespace
 
-CardList SearchCards(const CardList& cards, const std::string& text) {
+CardList SearchCards(const CardList& cards, const std::string& text, const TagNames& tagNames) {
   if (text.empty()) return cards;
   const Search search(text);
   std::array<CardList, groups + 1> found;
-  for (const CardModel& card : cards) found.at(GroupOf(*card, search)).push_back(card);
+  for (const CardModel& card : cards) found.at(GroupOf(*card, search, tagNames)).push_back(card);
   CardList all;
   for (size_t group = 0; group < groups; ++group)
     all.insert(all.end(), found.at(group).begin(), found.at(group).end());

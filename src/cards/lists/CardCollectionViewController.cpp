@@ -58,7 +58,18 @@ void CardCollectionViewController::Setup() {
 
 void CardCollectionViewController::StartLoadingData() {
   SetupViewSpecifics();
+  if (lists->allCardModels.empty()) AskForNews();
   FetchCards(lists->allCardModels.empty() ? FetchCardStep::ALL_CARDS : FetchCardStep::FILTERED_CARDS);
+}
+
+// The device knows the player's cards well enough to begin with, also without a connection.
+void CardCollectionViewController::AskForNews() {
+  const auto cards = CardSummaryManager::Instance();
+  if (!cards) return;
+  cards->UpdateCardSummaryAndCardModels([list = Ref(this), known = cards->modifiedTimestamp](bool) {
+    const auto cards = CardSummaryManager::Instance();
+    if (list && cards && cards->modifiedTimestamp != known) list->FetchCards(FetchCardStep::ALL_CARDS);
+  });
 }
 
 void CardCollectionViewController::OnEnable() {
@@ -84,23 +95,17 @@ void CardCollectionViewController::Update() {
 // --- Fetching ---
 
 void CardCollectionViewController::FetchCards(FetchCardStep step) {
-  if (step == FetchCardStep::NONE || !object().ActiveInHierarchy()) return;
   if (Earlier(step, wanted)) wanted = step;
+  if (wanted == FetchCardStep::NONE || !object().ActiveInHierarchy()) return;  // else when it is shown
   if (!fetching.Running()) fetching = StartRoutine(FetchCardsEnumerator());
 }
 
 Routine CardCollectionViewController::FetchCardsEnumerator() {
   while (wanted != FetchCardStep::NONE) {
     if (waitingGameObject && wanted <= FetchCardStep::FILTERED_CARDS) waitingGameObject->SetActive(true);
-    if (wanted == FetchCardStep::ALL_CARDS) {
-      if (const auto manager = CardSummaryManager::Instance()) {
-        const auto updated = std::make_shared<bool>(false);
-        manager->UpdateCardSummaryAndCardModels([updated](bool) { *updated = true; });
-        co_await Until([updated] { return *updated; });
-      }
-    }
     co_await Until([this] { return WorkerIdle(); });  // one that an earlier showing left behind
     running = std::exchange(wanted, FetchCardStep::NONE);
+    if (UpdateCardIds()) running = std::min(running, FetchCardStep::FILTERED_CARDS);
     StartWorker(running);
     co_await Until([this] { return WorkerIdle(); });
     Guarded("Fetching cards", [this] { lists = worker.get(); });
@@ -119,6 +124,7 @@ void CardCollectionViewController::StartWorker(FetchCardStep step) {
       currentSortingCondition == SortCondition::ID ? FirstOrder() : currentSortingCondition;
   pipeline->ascending = ascending;
   pipeline->language = LocalisationManager::Get().languageKey;
+  pipeline->tagNames = LocalisationManager::TagNames();
   pipeline->cardsInRow = cardsInRow = CardsThatFit();
   if (const auto manager = CardSummaryManager::Instance()) pipeline->owned = manager->Snapshot();
   worker = std::async(std::launch::async, [pipeline = std::move(pipeline), step, before = lists] {

@@ -84,6 +84,7 @@ class CardCollectionViewController : public Component,
   bool loadedView = false, loadedScrollView = false;
 
   Routine FetchCardsEnumerator();
+  void AskForNews();
   void StartWorker(FetchCardStep step);
   bool WorkerIdle() const;
   void ShowCards();

@@ -1,6 +1,5 @@
 #include "cards/lists/CardListPipeline.h"
 
-#include "cards/filters/CardSearch.h"
 #include "cards/filters/FilterHelper.h"
 
 void CardListPipeline::Run(FetchCardStep firstStage, const CardLists& before) {
@@ -40,7 +39,7 @@ void CardListPipeline::UpdateAllHaveNeedCards() {
 }
 
 void CardListPipeline::UpdateSearchCards() {
-  lists.searchCardModels = SearchCards(lists.allHaveNeedCardModels, searchText);
+  lists.searchCardModels = SearchCards(lists.allHaveNeedCardModels, searchText, tagNames);
 }
 
 void CardListPipeline::ApplySortCondition() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <variant>
 
+#include "cards/filters/CardSearch.h"
 #include "cards/filters/FilterCriteria.h"
 #include "cards/ownership/CardManager.h"
 
@@ -44,6 +45,7 @@ class CardListPipeline {
   std::vector<std::string> featuredCollections;
   AllHaveNeed allHaveNeed = AllHaveNeed::HAVE;
   std::string searchText;
+  TagNames tagNames;
   SortCondition currentSortingCondition = SortCondition::ID;
   bool ascending = false;
   std::string language = "en";

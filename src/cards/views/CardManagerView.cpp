@@ -8,7 +8,15 @@
 
 namespace {
 Registered<CardManagerView> registered;
+
+// The catalogue may have changed since, or the language.
+bool LooksTheSame(const RWCardModel& one, const RWCardModel& other) {
+  const auto look = [](const RWCardModel& card) {
+    return std::tie(card.id, card.name, card.abilityTitle, card.abilityText, card.power, card.energy);
+  };
+  return look(one) == look(other);
 }
+}  // namespace
 
 void CardManagerView::Bind(Binder& bind) {
   bind("wholeCard", card)("frontFaceObject", frontFaceObject)("frontFaceObject", frontFace);
@@ -35,7 +43,7 @@ void CardManagerView::OnRectChanged() {
 }
 
 void CardManagerView::LoadCardModel(CardModel newCard) {
-  if (newCard && cardModel && newCard->id == cardModel->id) {
+  if (newCard && cardModel && LooksTheSame(*newCard, *cardModel)) {
     const bool backShown = backFaceObject && backFaceObject->ActiveSelf();
     if (!frontFaceObject->ActiveSelf() && !backShown) frontFaceObject->SetActive(true);
     return;

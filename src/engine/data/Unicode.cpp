@@ -108,7 +108,10 @@ std::string RemoveAccents(std::string_view text) {
   return Utf8(icu::Normalizer2::getNFCInstance(status)->normalize(plain, status));
 }
 
-std::string ToUpper(std::string_view text) { return MapCharacters(text, u_toupper); }
+// As a whole: "ß" becomes "SS".
+std::string ToUpper(std::string_view text) {
+  return Utf8(icu::UnicodeString::fromUTF8(Piece(text)).toUpper(icu::Locale::getRoot()));
+}
 std::string ToLower(std::string_view text) { return MapCharacters(text, u_tolower); }
 
 bool EqualIgnoringCase(std::string_view a, std::string_view b) { return Folded(a) == Folded(b); }

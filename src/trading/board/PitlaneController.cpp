@@ -3,6 +3,7 @@
 #include <set>
 
 #include "account/Customer.h"
+#include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "cards/filters/CardSearch.h"
 #include "cards/filters/FilterHelper.h"
@@ -109,7 +110,7 @@ void PitlaneController::FilterPosts() {
       if (const CardModel card = DatabaseManager::GetCardModel(post.cmid);
           card && seen.insert(post.cmid).second)
         cards.push_back(card);
-    keepCards(displayPosts, SearchCards(cards, text),
+    keepCards(displayPosts, SearchCards(cards, text, LocalisationManager::TagNames()),
               [&](const auto& post) { return searchContainer->Fits(post.nickname); });
   }
   filtersContainerPanel->Show(*this);

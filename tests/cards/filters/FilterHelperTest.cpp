@@ -120,15 +120,19 @@ TEST(CardSearch, FindsNamesFirstAndIgnoresAccents) {
   add("CAF\u00c9");
   add("Tagged", "", {"cafeteria"});
   add("Tagged too", "owner cat", {"dog"});
+  add("C\u0153ur de Stra\u00dfe");
   const auto found = [&](const char* text) {
     std::string names;
-    for (const CardModel& card : SearchCards(cards, text)) names += std::to_string(card->id);
+    for (const CardModel& card : SearchCards(cards, text, {{"dog", "Hund"}}))
+      names += std::to_string(card->id);
     return names;
   };
-  EXPECT_EQ(found(""), "123456");
+  EXPECT_EQ(found(""), "1234567");
   EXPECT_EQ(found("cafe"), "43215");
   EXPECT_EQ(found("owner\u2019s"), "3");
-  EXPECT_EQ(found("cat, owner"), "3");  // single words, but not where tags say what a card is
+  EXPECT_EQ(found("cat, owner"), "36");  // single words, in any order
+  EXPECT_EQ(found("hund"), "6");         // a tag as it is read
+  EXPECT_EQ(found("coeur") + found("strasse"), "77");
   EXPECT_EQ(found("cat cat"), "");
   EXPECT_EQ(found("zzz"), "");
 }

@@ -19,7 +19,7 @@ TEST(Unicode, CountsAndCutsInUtf16Units) {
 
 TEST(Unicode, ComparesAndChangesLetters) {
   EXPECT_EQ(RemoveAccents("Crème Ångström ñ"), "Creme Angstrom n");
-  EXPECT_EQ(ToUpper("straße i ć"), "STRAßE I Ć");
+  EXPECT_EQ(ToUpper("straße i ć"), "STRASSE I Ć");
   EXPECT_EQ(ToLower("ÀI"), "ài");
   EXPECT_TRUE(EqualIgnoringCase("ÉCOLE", "école"));
   EXPECT_TRUE(ContainsIgnoringCase("Große École", "ÉCO"));
