@@ -34,7 +34,11 @@ ImageRequestPtr ImageManager::LoadImageForKey(const std::string& key, Image* ima
   }
   const bool onlyFetches = !image && !callback;
   auto request = std::make_shared<ImageRequest>(key, image, std::move(callback));
-  if (auto* view = dynamic_cast<TarvoRawImage*>(image)) view->Await(request);
+  if (auto* view = dynamic_cast<TarvoRawImage*>(image)) {
+    view->Await(request);
+  } else if (image && image->NaturalSize() == Vec2{}) {
+    image->color = Color::Clear();  // rather than a white box
+  }
   manager->Add(request, onlyFetches);
   return request;
 }
