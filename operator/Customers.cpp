@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int64_t mostTradeTokens = 10;
+constexpr int64_t mostTradeTokens = 10, day = 24 * 3600 * 1000;
 
 constexpr struct {
   const char* currency;
@@ -55,6 +55,7 @@ Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), d
   store.DefineColumn("customer", "seen", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("customer", "device", "TEXT NOT NULL DEFAULT ''");     // that they signed in on last
   store.DefineColumn("customer", "hasLeft", "INTEGER NOT NULL DEFAULT 0");  // the account is deleted
+  store.DefineColumn("customer", "tokensOfDay", "INTEGER NOT NULL DEFAULT 0");
   store.Define("CREATE INDEX IF NOT EXISTS customerByXp ON customer (xp)");
 }
 
@@ -65,7 +66,7 @@ std::string Customers::IdOf(const std::string& uid) {
 
 std::string Customers::Enter(const std::string& uid, int64_t now) {
   if (std::string known = IdOf(uid); !known.empty()) return known;
-  store.Run("INSERT INTO customer (uid, created) VALUES (?, ?)", uid, now);
+  store.Run("INSERT INTO customer (uid, created, tokensOfDay) VALUES (?, ?, ?)", uid, now, now / day);
   const std::string id = std::to_string(store.LastId());
   for (const auto& [currency, amount] : startingBalances) Pay(id, currency, amount);
   database.Write(DataPath("cust_profiles/" + id), NewProfile(database.Read(DataPath("level"))), now);
@@ -118,6 +119,13 @@ bool Customers::HasFriend(const std::string& customer) {
 bool Customers::IsProTrader(const std::string& customer, int64_t now) {
   const Json status = database.Read(DataPath("status_user/" + UidOf(customer)));
   return ValueOr(status, "proTrader", false) && now < ValueOr(status, "proTraderTime", int64_t{0});
+}
+
+void Customers::FillTradeTokens(const std::string& customer, int64_t now) {
+  if (store.Run("UPDATE customer SET tokensOfDay = ?1 WHERE id = ?2 AND tokensOfDay <> ?1", now / day,
+                customer))
+    store.Run("UPDATE balance SET amount = max(amount, ?) WHERE customer = ? AND currency = ?",
+              mostTradeTokens, customer, tradeTokens);
 }
 
 void Customers::See(const std::string& customer, int64_t now) {

@@ -37,6 +37,8 @@ class Customers {
   bool HasFriend(const std::string& customer);
   // Trades cost them no tokens.
   bool IsProTrader(const std::string& customer, int64_t now);
+  // Each day begins with all of them.
+  void FillTradeTokens(const std::string& customer, int64_t now);
   // Friends see when a player was there last.
   void See(const std::string& customer, int64_t now);
 

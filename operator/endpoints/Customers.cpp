@@ -54,6 +54,7 @@ Response SetInfo(Call& call) {
 }
 
 Response Balances(Call& call) {
+  call.host.customers.FillTradeTokens(call.customerId, call.now);
   RequireSelf(call);
   return call.host.customers.Balances(call.customerId, call.request.body.empty() ? Json() : call.Body());
 }

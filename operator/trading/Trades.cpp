@@ -158,6 +158,7 @@ void Trades::Require(const std::string& customer, const std::vector<int>& cards,
 
 void Trades::PayToken(const std::string& customer, int64_t now) {
   if (customers.IsProTrader(customer, now)) return;
+  customers.FillTradeTokens(customer, now);
   if (customers.Balance(customer, Customers::tradeTokens) < 1) throw Refusal(noToken, "No trade token");
   customers.Charge(customer, Customers::tradeTokens, 1);
 }

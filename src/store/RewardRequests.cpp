@@ -11,9 +11,14 @@ void ClaimPromoCodeRequest::Succeeded() { CustomerManager::Instance()->UpdateCus
 
 namespace {
 
+// By channel, until the answer has come: asked again, it is the same spin.
+struct ClaimIds : std::map<int, std::string> {};
+
 // As 8-4-4-4-12 digits.
-std::string ClaimId() {
-  std::string id = UniqueId();
+std::string ClaimIdOf(int channel) {
+  std::string& id = Customer::Instance()->Get<ClaimIds>()[channel];
+  if (!id.empty()) return id;
+  id = UniqueId();
   for (const size_t place : {20, 16, 12, 8}) id.insert(place, "-");
   return id;
 }
@@ -22,9 +27,13 @@ std::string ClaimId() {
 
 ClaimConsumableRewardRequest::ClaimConsumableRewardRequest(int channel)
     : BackendRequest(
-          WebRequest::Get("rewards/consumable/claim/{}/{}", channel, ClaimId()).ChangesSomething()) {}
+          WebRequest::Get("rewards/consumable/claim/{}/{}", channel, ClaimIdOf(channel)).ChangesSomething()),
+      channel(channel) {}
 
-void ClaimConsumableRewardRequest::Succeeded() { CustomerManager::Instance()->UpdateCustomerCurrency(); }
+void ClaimConsumableRewardRequest::Succeeded() {
+  if (Customer* player = Customer::Instance()) player->Get<ClaimIds>().erase(channel);
+  CustomerManager::Instance()->UpdateCustomerCurrency();
+}
 
 void ClaimLevelRewardRequest::Succeeded() {
   Customer* player = Customer::Instance();

@@ -61,6 +61,7 @@ struct GetRewardsConsumablesChannelsRequest : BackendRequest<std::vector<RewardC
 };
 struct ClaimConsumableRewardRequest : BackendRequest<Reward> {
   explicit ClaimConsumableRewardRequest(int channel);
+  const int channel;
   void Succeeded() override;
 };
 

@@ -11,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
+#include "store/adverts/AdvertRequests.h"
 #include "store/adverts/IAdHandler.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
@@ -124,7 +125,17 @@ void TradeLimitReachedPopup::Opened() {
     paid(true);
     Close();
   });
-  adverts.SetAdButton(*adButton, *loadingSpinner, AdPlacement::TRADE, "");
+  adverts.AdCurrencyUpdateTimedOut.Add(this, &TradeLimitReachedPopup::OfferAdvert);
+  OfferAdvert();
+}
+
+void TradeLimitReachedPopup::OfferAdvert() {
+  adButton->SetInteractable(false);
+  Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::TRADE)).Then(this, [this](const auto& status) {
+    const bool isLeft = status->answer.HasMore();
+    adButton->object().SetActive(isLeft);
+    if (isLeft) IAdHandler::Current().SetAdButton(*adButton, *loadingSpinner, AdPlacement::TRADE, "");
+  });
 }
 
 // --- Messages ---

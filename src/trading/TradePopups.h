@@ -33,6 +33,7 @@ class TradeLimitReachedPopup : public Popup {
   Ref<Button> adButton;
   Ref<Object> loadingSpinner;
   Answer<bool> paid;
+  void OfferAdvert();
 };
 
 // Words that go with an answer to an offer.

@@ -22,6 +22,15 @@ void UnlockTradingPopupController::Open(std::function<void()> plays) {
       std::move(plays);
 }
 
+std::string UnlockTradingPopupController::NextStep() {
+  const Customer& player = *Customer::Instance();
+  const int level = AppStaticData::Get().tradeUnlockLevel();
+  if (player.custProfile.level < level) return Localised::Of("Reach [Name] rank to unlock", level);
+  if (CustomerManager::Instance()->IsGuest()) return Localised::Of("Register to Unlock Trading");
+  return Localised::Of(AccountMails::AreAnswered(player) ? "Play two matches to trade"
+                                                         : "Confirm your e-mail address");
+}
+
 void UnlockTradingPopupController::Bind(Binder& bind) {
   bind("playGameSection", playGame.whole)("playGameTick", playGame.tick);
   bind("createAccountSection", createAccount.whole)("createAccountTick", createAccount.tick);

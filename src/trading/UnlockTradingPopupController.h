@@ -7,6 +7,7 @@ class Text;
 class UnlockTradingPopupController : public Popup {
  public:
   static void Open(std::function<void()> plays);  // the way to a match that counts
+  static std::string NextStep();
 
   void Bind(Binder& bind) override;
   void Opened() override;

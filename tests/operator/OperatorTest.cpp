@@ -61,7 +61,8 @@ TEST(Operator, PaysAndChargesOnce) {
 
   const Json balances =
       test.Get("POST", "customers/" + player.customer + "/currency", {"0", 3000}, player.Session());
-  EXPECT_EQ(balances, Json({{"0", 100}, {"3000", {{"balance", 5}, {"max", 10}}}}));
+  EXPECT_EQ(balances, Json({{"0", 100}, {"3000", {{"balance", 10}, {"max", 10}}}}))
+      << "trade tokens fill up with each day";
   EXPECT_EQ(test.Ask("POST", "customers/" + player.customer + "/currency", {}, other.Session()).status, 403);
 }
 

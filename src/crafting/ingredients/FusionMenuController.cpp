@@ -119,7 +119,7 @@ Routine FusionMenuController::FuseCurrentCardModel() {
   const LoadingView loading;
   if (unclaimed == 0) {
     const auto start = co_await Send<StartFusionRequest>(formulaID);
-    if (!start->succeeded) co_return;
+    if (!start->succeeded) co_return ReloadFormula();  // protected copies may have been released for it
     unclaimed = start->answer.fusionId;
   }
   const auto claim = co_await Send<ClaimFusionRequest>(unclaimed);

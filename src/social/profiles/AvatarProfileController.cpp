@@ -27,7 +27,9 @@
 #include "social/friends/FriendRequests.h"
 #include "social/profiles/ProfileViewController.h"
 #include "trading/TradePopups.h"
+#include "trading/UnlockTradingPopupController.h"
 #include "trading/builder/TradeBuildingScene.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -213,24 +215,16 @@ void AvatarProfileController::ReportUsernameButtonPressed() {
 
 void AvatarProfileController::ShowTrade() {
   const Customer& player = *Customer::Instance();
-  const int unlockLevel = AppStaticData::Get().tradeUnlockLevel();
   const bool unlocked = player.HasUnlockedTrading();
   tradeButton->object().SetActive(AreFriends() && !blocked && CanLeaveScreen() &&
                                   World::Current().scenes.Active() != "TradeBuildingScene");
-  tradeButton->SetInteractable(unlocked);
   tradeSign->SetSprite(unlocked ? "Icons/Forward" : "Icons/Lock");
-  if (unlocked) {
-    tradingText->SetText(Localised::Of("Offer Trade"));
-  } else if (player.custProfile.level < unlockLevel) {
-    tradingText->SetText(Localised::Of("Reach [Name] Rank to Unlock", unlockLevel));
-  } else {
-    tradingText->SetText(Localised::Of(CustomerManager::Instance()->IsGuest()
-                                           ? "Register to Unlock Trading"
-                                           : "Play a match to unlock trading"));
-  }
+  tradingText->SetText(unlocked ? Localised::Of("Offer Trade") : UnlockTradingPopupController::NextStep());
 }
 
 void AvatarProfileController::TradePressed() {
+  if (!Customer::Instance()->HasUnlockedTrading())
+    return UnlockTradingPopupController::Open([] { HomeScreenSceneLoader::LoadHomeScreen(); });
   if (TradePopups::IsBanned()) return;
   TradeBuildingScene::Open({.nickname = customerSummary.nickname, .custId = customerSummary.custId}, {}, {});
   Close();

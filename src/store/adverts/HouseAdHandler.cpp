@@ -102,13 +102,14 @@ void HouseAdHandler::Failed(AdPlacement channel, const RWErrorResponse& error) {
 }
 
 Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
-  const Customer* player = Customer::Instance();
+  const Ref<Customer> player(Customer::Instance());
   if (!player) co_return;
   const Currency& paid = PaidOn(channel);
   const int64_t before = player->*paid.balance;
   const Ref<Object> spinner = loadingSpinner;
   if (spinner) spinner->SetActive(true);
   const auto watched = co_await Send<AdvertWatchedRequest>(static_cast<int>(channel));
+  if (!player) co_return;  // has signed out meanwhile
   if (!watched->succeeded) Failed(channel, watched->error);
   bool isPaid = false;
   if (watched->succeeded) {
@@ -116,6 +117,7 @@ Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
     CurrencyRequestWithRetry::UpdateCurrencyWithRetry(*this, paid.id, before, updated);
     isPaid = co_await updated;
   }
+  if (!player) co_return;
   if (spinner) spinner->SetActive(false);
   if (isPaid) co_return AdCurrencyUpdated();
   AdCurrencyUpdateTimedOut();

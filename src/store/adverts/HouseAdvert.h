@@ -8,6 +8,7 @@ class HouseAdvert : public Popup {
  public:
   void Bind(Binder& bind) override;
   void Opened() override;
+  void BackPressed() override {}  // it pays for being seen to its end
 
  private:
   Ref<Text> countdownLabel;

@@ -23,7 +23,7 @@ Answer<bool> RewardChannels::Load() {
     const int64_t now = World::Current().clock.UtcNow();
     for (RewardChannel channel : request->answer) {
       // The backend's word holds: a clock that is ahead would offer what is then refused.
-      if (!channel.canClaim) channel.nextReward = std::max(channel.nextReward, now + minute);
+      if (!channel.canClaim && channel.nextReward <= now) channel.nextReward = now + minute;
       if (channel.id == HourlyChannel()) hourly = channel;
       if (channel.id == dailyChannel) daily = channel;
     }

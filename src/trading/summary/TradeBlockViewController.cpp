@@ -12,12 +12,16 @@ Registered<TradeBlockViewController> registered;
 
 void TradeBlockViewController::Bind(Binder& bind) {
   bind("balanceMeter", balanceMeter)("descriptionLabel", descriptionLabel);
+  bind.Action("SendPressed", [this](Object&) {
+    sends(true);
+    Close();
+  });
 }
 
-TradeBlockViewController& TradeBlockViewController::Open(const TradeCards& get, const TradeCards& give,
-                                                         const TradeIndex& verdict) {
+Answer<bool> TradeBlockViewController::AskToSend(const TradeCards& get, const TradeCards& give,
+                                                 const TradeIndex& verdict) {
   auto& view = CanvasOverlay::Instance()->Open<TradeBlockViewController>("Trades/TradeBlockView");
   view.descriptionLabel->SetText(verdict.text);
   view.balanceMeter->GetTradeBalance(get, give);  // the needle swings out of the middle
-  return view;
+  return view.sends;
 }

@@ -13,6 +13,13 @@
 #include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
+namespace {
+bool HasToken() {
+  const Customer& player = *Customer::Instance();
+  return player.tradeTokens > 0 || player.proTrader;
+}
+}  // namespace
+
 // One thing at a time.
 void TradeSummaryView::Act(Routine (TradeSummaryView::*action)()) {
   if (!acting.Running()) acting = StartRoutine((this->*action)());
@@ -31,17 +38,14 @@ Routine TradeSummaryView::CheckOffer(Answer<bool> mayGo) {
   if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, true)) co_return;
   co_await Weigh();
   if (!balanceMeter->index) co_return;
-  if (balanceMeter->index->IsOneSided()) {
-    TradeBlockViewController::Open(offer.gets, offer.gives, *balanceMeter->index)
-        .closed.Add(this, &TradeSummaryView::GoBack);
-    co_return;
+  if (const TradeIndex& index = *balanceMeter->index; index.IsOneSided()) {
+    if (!co_await TradeBlockViewController::AskToSend(offer.gets, offer.gives, index)) co_return GoBack();
+    if (!co_await BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"),
+                                                        index.message, "Send offer"))
+      co_return;
   }
-  const Answer<bool> mayGive;
-  co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGive);
-  if (!mayGive.Ready()) co_return;
-  const Customer& player = *Customer::Instance();
-  if (player.tradeTokens > 0 || player.proTrader || co_await TradeLimitReachedPopup::AskForToken(true))
-    mayGo(true);
+  if (!HasToken() && !co_await TradeLimitReachedPopup::AskForToken(true)) co_return;
+  co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGo);
 }
 
 Routine TradeSummaryView::CreateTrade() {
@@ -74,14 +78,13 @@ Routine TradeSummaryView::AcceptTrade() {
     if (!co_await BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"),
                                                         index.message, "Accept"))
       co_return;
+  if (!HasToken() && !co_await TradeLimitReachedPopup::AskForToken(false)) co_return;
+  const int words = co_await TradeMessagesPopup::Ask(tradeMessagesList, "ACCEPT");
+  if (words < 0) co_return;
+  // Last, as it releases protected cards.
   const Answer<bool> mayGo;
   co_await TradePopups::AskToGive(offer.gives, offer.gets, false, mayGo);
   if (!mayGo.Ready()) co_return;
-  const Customer& player = *Customer::Instance();
-  if (player.tradeTokens == 0 && !player.proTrader && !co_await TradeLimitReachedPopup::AskForToken(false))
-    co_return;
-  const int words = co_await TradeMessagesPopup::Ask(tradeMessagesList, "ACCEPT");
-  if (words < 0) co_return;
 
   std::shared_ptr<const AcceptTradeRequest> accept;
   do {

@@ -18,11 +18,13 @@
 #include "social/avatars/AvatarHelper.h"
 #include "social/sharing/ShareViewController.h"
 #include "trading/TradeRequests.h"
+#include "trading/UnlockTradingPopupController.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "trading/summary/ShareTradeController.h"
 #include "trading/summary/TradeBalanceMeter.h"
 #include "trading/summary/TradeSummaryCardCell.h"
 #include "ui/navigation/GenericNavBarController.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -64,6 +66,9 @@ void TradeSummaryView::Bind(Binder& bind) {
   bind.Action("RejectPressed", &TradeSummaryView::RejectPressed);
   bind.Action("WithdrawPressed", &TradeSummaryView::WithdrawPressed);
   bind.Action("CounterTrade", &TradeSummaryView::CounterTrade);
+  bind.Action("UnlockPressed", [](Object&) {
+    UnlockTradingPopupController::Open([] { HomeScreenSceneLoader::LoadHomeScreen(); });
+  });
   bind.Action("CreateAccountPressed", &TradeSummaryView::CreateAccountPressed);
   bind.Action("SharePressed", &TradeSummaryView::SharePressed);
   bind.Action("MessagePressed", &TradeSummaryView::MessagePressed);
@@ -170,8 +175,7 @@ void TradeSummaryView::ShowUnlocking() {
   const bool reached = profile.level >= level;
   createAccountButton->SetActive(reached && CustomerManager::Instance()->IsGuest());
   const int64_t threshold = XPLevelRanksHelper::GetRWRankForLevel(level).xp_threshold;
-  unlockLabel->SetText(reached ? Localised::Of("Play two matches to trade")
-                               : Localised::Of("Reach [Name] rank to unlock", level));
+  unlockLabel->SetText(UnlockTradingPopupController::NextStep());
   xpLabel->SetText(fmt::format("{} / {} XP", std::min(profile.xp, threshold), threshold));
   const auto part = static_cast<float>(profile.xp) / static_cast<float>(std::max<int64_t>(threshold, 1));
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(part, 0.04f, 1.0f), 1});
