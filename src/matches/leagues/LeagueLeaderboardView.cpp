@@ -40,11 +40,21 @@ void LeagueLeaderboardView::OnEnable() {
       const auto* row = cell.object().GetInChildren<LeagueCell>();
       if (cell.active && row) row->LoadAvatar();
     });
+    ShowOwnPlace();
   });
 }
 
+// In the middle, between its neighbours. Who isn't listed finds it at the top.
+void LeagueLeaderboardView::ShowOwnPlace() {
+  const auto own =
+      std::ranges::find(currentLeagueDetailList, OwnPosition().customerId, &LeaguePositionDetail::customerId);
+  if (own == currentLeagueDetailList.end()) return;
+  const auto index = static_cast<int>(own - currentLeagueDetailList.begin());
+  scroller->JumpToDataIndex(headings + index, {.scrollerOffset = 0.5f, .cellOffset = 0.5f});
+}
+
 float LeagueLeaderboardView::GetCellViewSize(ListView& list, int dataIndex) {
-  if (dataIndex < 2) return dataIndex == 0 ? 350 : 90;
+  if (dataIndex < headings) return dataIndex == 0 ? 350 : 90;
   return std::min(list.object().rect.Width() / 5.216783f, 200.0f);
 }
 
@@ -56,7 +66,7 @@ CellView* LeagueLeaderboardView::GetCellView(ListView& list, int dataIndex, int)
   }
   if (dataIndex == 1) return &list.TakeCell<LeagueTop100Cell>("Leagues/LeagueTop100Cell");
   auto& cell = list.TakeCell<LeagueCell>("Leagues/LeagueCell");
-  cell.SetData(currentLeagueDetailList[static_cast<size_t>(dataIndex) - 2]);
+  cell.SetData(currentLeagueDetailList[static_cast<size_t>(dataIndex - headings)]);
   return &cell;
 }
 
