@@ -173,9 +173,9 @@ CellView* AchievementsViewController::GetCellView(ListView& scroller, int dataIn
 
 void AchievementsViewController::Open(const TQAchievementTask& achievement) {
   if (picked) return picked(achievement);
-  CanvasOverlay::Instance()
-      ->Open<AchievementDetailView>("Achievements/AchievementDetailView")
-      .Show(achievement);
+  auto& detail = CanvasOverlay::Instance()->Open<AchievementDetailView>("Achievements/AchievementDetailView");
+  detail.Show(achievement);
+  detail.closed.Add(this, &AchievementsViewController::ShowAchievements);  // it may have a star now
 }
 
 void AchievementsViewController::ToggleStar(const std::string& code) {
