@@ -121,7 +121,9 @@ void CanvasOverlay::HideWaitingView() {
 // --- Banners ---
 
 void CanvasOverlay::Update() {
-  if (banners->ChildCount() > 0) return;
+  // The screen of packs counts up there what they bring.
+  const bool isTaken = loading > 0 || world().scenes.Active() == "OpenPack";
+  if (banners->ChildCount() > 0 || isTaken) return;
   while (!queue.empty()) {
     const Ref<Object> next = queue.front();
     queue.pop_front();
