@@ -100,8 +100,9 @@ void AchievementsViewController::ShowAchievements() {
     if (filter.Count() == 0) AddRows(recently, recent);
     AddCategories(shown);
   }
-  list->whenEmpty.state =
-      searched.empty() ? EmptyStateEnum::ACHIEVEMENTS_FILTER : EmptyStateEnum::ACHIEVEMENTS_SEARCH;
+  list->whenEmpty.state = all.empty()        ? EmptyStateEnum::ACHIEVEMENTS_DONE
+                          : searched.empty() ? EmptyStateEnum::ACHIEVEMENTS_FILTER
+                                             : EmptyStateEnum::ACHIEVEMENTS_SEARCH;
   if (completedHeaderContainer) ShowCompleted();
   ShowFilters();
   list->ShowRows();
