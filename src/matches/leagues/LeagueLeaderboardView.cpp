@@ -7,6 +7,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
@@ -110,6 +111,7 @@ void LeagueCell::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("rankLabel", rankLabel);
   bind("shieldsLabel", shieldsLabel)("containerImage", containerImage);
   bind("yourContainerImage", yourContainerImage);
+  bind.Action("PlayerPressed", [this](Object&) { avatarHelper->object().Get<Button>()->Click(); });
 }
 
 void LeagueCell::SetData(const LeaguePositionDetail& position) {
