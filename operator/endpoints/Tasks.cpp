@@ -36,7 +36,7 @@ Response Claim(Call& call) {
 
 Response Star(Call& call) {
   for (const auto& [code, starred] : FromJson<OrderedMap<std::string, bool>>(call.Body()))
-    call.host.achievements.Star(call.customerId, code, starred);
+    call.host.achievements.Star(call.customerId, code, starred, call.now);
   return Json::object();
 }
 

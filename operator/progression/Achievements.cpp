@@ -90,16 +90,18 @@ Json Achievements::Report(const std::string& customer, const Json& events, const
 }
 
 void Achievements::Look(const std::string& customer, const std::string& locale, int64_t now) {
-  Json reached = Json::array();
+  const std::vector<std::string> followed = favourites.Of(customer, "achievement");
+  Json news = Json::array();
   for (const Achievement& achievement : content.achievements) {
-    if (achievement.measure.empty() || ProgressOf(customer, achievement).completed ||
-        Measure(customer, achievement.measure) < achievement.threshold)
-      continue;
-    Keep(customer, achievement, achievement.threshold, now);
-    reached.push_back(achievement.Update(achievement.threshold, "achievement", texts, locale));
+    const Progress told = ProgressOf(customer, achievement);
+    if (achievement.measure.empty() || told.completed) continue;
+    const int64_t made = std::min(Measure(customer, achievement.measure), achievement.threshold);
+    const bool isStep = made > told.made && std::ranges::count(followed, achievement.code) > 0;
+    if (made < achievement.threshold && !isStep) continue;
+    Keep(customer, achievement, made, now);
+    news.push_back(achievement.Update(made, "achievement", texts, locale));
   }
-  if (!reached.empty())
-    alerts.Send(customer, {.type = Alerts::TaskProgress, .tasks = std::move(reached)}, now);
+  if (!news.empty()) alerts.Send(customer, {.type = Alerts::TaskProgress, .tasks = std::move(news)}, now);
 }
 
 Json Achievements::Describe(const Achievement& achievement, const Progress& progress,
@@ -169,8 +171,13 @@ Json Achievements::Starred(const std::string& customer) {
   return ToJson(favourites.Of(customer, "achievement"));
 }
 
-void Achievements::Star(const std::string& customer, const std::string& code, bool starred) {
-  favourites.Set(customer, "achievement", Find(code).code, starred);
+void Achievements::Star(const std::string& customer, const std::string& code, bool starred, int64_t now) {
+  const Achievement& achievement = Find(code);
+  favourites.Set(customer, "achievement", code, starred);
+  if (achievement.measure.empty() || ProgressOf(customer, achievement).completed) return;
+  // Only what comes from now on is a step.
+  Keep(customer, achievement, std::min(Measure(customer, achievement.measure), achievement.threshold - 1),
+       now);
 }
 
 Json Achievements::ShownBy(const std::string& customer, const std::string& locale) const {

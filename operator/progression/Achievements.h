@@ -24,6 +24,7 @@ class Achievements {
   Json List(const std::string& customer, const std::string& locale, int64_t now);  // by code
   // Returns what the game is to show.
   Json Report(const std::string& customer, const Json& events, const std::string& locale, int64_t now);
+  // Tells of what the operator counts itself: what is reached, and each step of what the player follows.
   void Look(const std::string& customer, const std::string& locale, int64_t now);
 
   // The points, and what they bring. Levels go by their points.
@@ -32,7 +33,7 @@ class Achievements {
 
   // Those that a player follows. The finished ones of them are the favourites on the profile.
   Json Starred(const std::string& customer);
-  void Star(const std::string& customer, const std::string& code, bool starred);
+  void Star(const std::string& customer, const std::string& code, bool starred, int64_t now);
   // "favoriteAchievements" and "recentAchievements" of a profile.
   Json ShownBy(const std::string& customer, const std::string& locale) const;
 

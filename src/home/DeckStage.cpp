@@ -7,16 +7,19 @@
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 
 namespace {
 Registered<DeckStage> registered;
-}
+constexpr double patience = 3;  // seconds for which the screen before stays rather than an empty stage
+}  // namespace
 
 void DeckStage::Bind(Binder& bind) {
   bind("leftCard", leftCard)("middleCard", middleCard)("rightCard", rightCard);
-  bind("left", left)("middle", middle)("right", right)("deckLabel", deckLabel);
+  bind("left", left)("middle", middle)("right", right)("deckLabel", deckLabel)("deck", deck);
 }
 
 void DeckStage::Awake() {
@@ -27,6 +30,7 @@ void DeckStage::Awake() {
 // The decks come after the player, and change on other screens.
 void DeckStage::Update() {
   const Customer* player = Customer::Instance();
+  if (shown.empty()) world().Get<SceneChange>().StillWaiting(patience);
   if (!player || !player->deck || player->deck->cards == shown) return;
   const bool isFirst = shown.empty();
   shown = player->deck->cards;
@@ -42,16 +46,39 @@ void DeckStage::Update() {
     views[i]->object().SetActive(exists);
     if (exists) views[i]->LoadCardModel(cards[i]);
   }
-  if (isFirst) FanOut();
+  if (isFirst) StartRoutine(ComeIn());
 }
 
-// The outer ones come out from behind the middle one.
-void DeckStage::FanOut() {
-  for (Object* side : {left.Get(), right.Get()}) {
-    const float x = side->rect.AnchoredPosition().x;
-    side->rect.SetAnchoredPosition({0, side->rect.AnchoredPosition().y});
-    TweenTo(side, Property::AnchoredX, x, 0.4).Ease(Easing::OutBack).Delay(0.15);
+bool DeckStage::HasPictures() const {
+  return std::ranges::all_of(std::array{leftCard, middleCard, rightCard}, [](const auto& card) {
+    return !card->object().ActiveSelf() || card->frontFace->Settled();
+  });
+}
+
+// All in one motion, with its pictures: the outer cards come out from behind the middle one.
+Routine DeckStage::ComeIn() {
+  auto& change = world().Get<SceneChange>();
+  const std::array sides = {std::pair(left, left->rect.AnchoredPosition()),
+                            std::pair(right, right->rect.AnchoredPosition())};
+  for (const auto& [side, place] : sides) side->rect.SetAnchoredPosition({0, place.y});
+  deck->opacity = 1;
+  co_await Until([this, &change] {
+    if (HasPictures()) return true;
+    change.StillWaiting(patience);
+    return !change.Covers();
+  });
+  if (!change.Covers()) {    // the screen is in view already
+    deck->opacity = 0.002f;  // drawn, so that it is whole when it comes, and not to be seen
+    const double since = world().clock.time;
+    co_await Until([this, since] { return HasPictures() || world().clock.time > since + 2 * patience; });
+    co_await Seconds(0.3);
+    deck->object().rect.SetScale(0.8f);
+    TweenTo(deck, Property::Scale, 1, 0.4).Ease(Easing::OutBack);
+    TweenTo(deck, Property::Opacity, 1, 0.2);
   }
+  co_await Until([&change] { return !change.Covers(); });
+  for (const auto& [side, place] : sides)
+    TweenTo(side, Property::AnchoredX, place.x, 0.4).Ease(Easing::OutBack).Delay(0.15);
 }
 
 // Now and then: what moves all the time wears out the battery, and is no longer looked at.

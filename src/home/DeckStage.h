@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Object.h"
 
+class CanvasGroup;
 class CardManagerView;
 class Text;
 
@@ -14,9 +15,11 @@ class DeckStage : public Component {
  private:
   Ref<CardManagerView> leftCard, middleCard, rightCard;
   Ref<Object> left, middle, right;
+  Ref<CanvasGroup> deck;  // all of it
   Ref<Text> deckLabel;
   std::vector<int> shown;  // the cards of the deck
 
-  void FanOut();
+  bool HasPictures() const;
+  Routine ComeIn();
   void Breathe();
 };

@@ -66,9 +66,10 @@ void MatchmakingManager::CheckRoomsForNotification(const std::vector<RoomInfo>& 
   if (!best) return;
   AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_shown");
   const std::string host = ValueOr(best->properties, "custId", "");
-  CanvasOverlay::Instance()
-      ->Open<LeagueGameNotification>("Notifications/LeagueGameNotification")
-      .Offer(best->name, host, ValueOr(best->properties, "nickname", ""));
+  CanvasOverlay& overlay = *CanvasOverlay::Instance();
+  auto& invitation = overlay.Open<LeagueGameNotification>("Notifications/LeagueGameNotification");
+  overlay.InsertViewOntoCanvas(invitation.object());
+  invitation.Offer(best->name, host, ValueOr(best->properties, "nickname", ""));
   cachedUsersList.insert(host);
   SetIn(nextNotification, GameStaticData::multiplayerConfig.league_notification_delay_timer);
 }

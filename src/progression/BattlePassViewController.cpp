@@ -45,7 +45,7 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
   bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
-  bind("premiumSeasonPassLabel", premiumLabel);
+  bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
   bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
   bind.Action("InfoPressed", std::function([this](Object&) {
@@ -94,6 +94,10 @@ void BattlePassViewController::ShowRewards() {
   titleLabel->SetText(now.name);
   timerContainer->SetActive(time < end);
   time < end ? endDateLabel->To(end / 1000) : endDateLabel->Stop();
+  // The league of the same name goes on until then.
+  leagueHint->object().SetActive(now.end_date < now.next_start_date);
+  leagueHint->Show(time < now.end_date ? "The pass closes a little before the league ends."
+                                       : "The pass is closed: claim your rewards. The league still runs.");
   premiumLock->SetActive(!now.is_premium_player);
   premiumLabel->Show(CanUnlockPremium() ? "Unlock premium" : "Premium");
   std::vector<TrackStep> steps;

@@ -24,7 +24,7 @@ class BattlePassViewController : public Component {
   Ref<RewardTrack> track;
   Ref<EmptyStateHelper> emptyState;
   Ref<Object> season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
-  Ref<Localised> premiumLabel;
+  Ref<Localised> premiumLabel, leagueHint;
 
   std::vector<std::array<std::string, 2>> codes;  // of the rewards, by step
 

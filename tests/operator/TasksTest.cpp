@@ -196,6 +196,19 @@ TEST_F(TasksTest, WhatTheOperatorSeesItselfComesAsAnAlert) {
   EXPECT_EQ(tasks[0]["type"], "achievement");
 }
 
+TEST_F(TasksTest, EachStepOfWhatThePlayerFollowsIsTold) {
+  Post("starred/", {{"PACKS_50", true}, {"LEVEL_13", true}});
+  const std::string pack = ada.Read("pack/" + ada.customer).begin().key();
+  test.Get("PUT", "store/pack/" + pack, {}, ada.Session());
+  const Json alerts = ada.Read("alert/" + ada.customer);
+  ASSERT_EQ(alerts.size(), 1);
+  const Json tasks = ParseJson(alerts.front()["task_progress_update"].get<std::string>());
+  ASSERT_EQ(tasks.size(), 1) << "the level is the same";
+  EXPECT_EQ(tasks[0]["code"], "PACKS_50");
+  EXPECT_EQ(tasks[0]["progress"], 1);
+  EXPECT_EQ(tasks[0]["numNewCompletions"], 0);
+}
+
 // Whoever plays in another language shouldn't meet English.
 TEST_F(TasksTest, AllHaveTheirTexts) {
   std::vector<const TaskRule*> rules = test.host.quests.Rules();

@@ -5,6 +5,7 @@
 #include "engine/ui/Templates.h"
 #include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -80,6 +81,22 @@ TEST_F(ProductsTest, AOneOffLeavesTheShop) {
   ASSERT_TRUE(Wait(shop->PurchaseProduct(*shop->GetProductForCode("theme_museum"))));
   EXPECT_FALSE(shop->GetProductForCode("theme_museum"));
   EXPECT_TRUE(game.Until([&] { return !game.Player().ownedNonConsumableIds.empty(); }));
+}
+
+TEST_F(ProductsTest, GuestsAreAskedToRegisterOnceTheyAreThroughWithBuying) {
+  host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "4000", 1000); });
+  const RWProduct coins = shop->ProductsGiving("0").front();
+  const auto buy = [&] { IAPManager::HandlePurchase(Wait(shop->PurchaseProduct(coins)).value(), coins); };
+  const auto isAsked = [&] { return game.world.Find("CreateAccountPopup") != nullptr; };
+  BasicPopupController::Tell("A pack", "that the coins are for");
+  buy();
+  EXPECT_FALSE(game.Until(isAsked, 6));
+  Press("doneButton");
+  EXPECT_TRUE(game.Until(isAsked, 6));
+  game.world.backPressed();
+  ASSERT_TRUE(game.Until([&] { return !isAsked(); }));
+  buy();
+  EXPECT_FALSE(game.Until(isAsked, 6)) << "once for what costs no money";
 }
 
 TEST(PaidPurchase, ArrivesAlsoWhenTheGameWasKilled) {

@@ -4,6 +4,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tween.h"
 #include "engine/core/World.h"
+#include "engine/ui/SceneChange.h"
 #include "ui/images/ImageManager.h"
 
 namespace {
@@ -55,8 +56,8 @@ void CardFace::CoverWithLoadingImage() {
 
 void CardFace::UncoverWhenComplete(double seconds) {
   if (!Complete() || !loadingImage) return;
-  // A flung list would draw each of its fading cards anew in every frame.
-  if (!fullSize) return DisableLoadingImage();
+  // A flung list would draw each of its fading cards anew in every frame, and a new screen would wait for it.
+  if (!fullSize || world().Get<SceneChange>().Covers()) return DisableLoadingImage();
   uncovering.Kill();
   uncovering =
       TweenTo(loadingImage, Property::Opacity, 0, seconds).OnComplete([this] { DisableLoadingImage(); });

@@ -11,9 +11,15 @@ Screen::Screen() : world(World::Current()), pixels(world.ScreenSize()) {
 }
 
 void Screen::Glide() {
-  if (raised == wanted || pointers.Touched()) return;
-  raised += (wanted - raised) * (1 - std::exp(-16 * static_cast<float>(world.clock.delta)));
-  if (std::abs(wanted - raised) < 0.5f) raised = wanted;
+  if (pointers.Touched()) return;
+  const auto glide = [this](float& now, float end) {
+    if (now == end) return false;
+    now += (end - now) * (1 - std::exp(-16 * static_cast<float>(world.clock.delta)));
+    if (std::abs(end - now) < 0.5f) now = end;
+    return true;
+  };
+  glide(raised, wanted);
+  if (glide(strip, wantedStrip)) safeInsetsChanged();
 }
 
 void Screen::SetPixels(Vec2 size) {

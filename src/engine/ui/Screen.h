@@ -24,12 +24,15 @@ class Screen {
     float left = 0, top = 0, right = 0, bottom = 0;
     bool operator==(const Insets&) const = default;
   };
-  const Insets& SafeInsets() const { return insets; }  // in units
+  Insets SafeInsets() const {  // in units
+    return {insets.left, insets.top + strip, insets.right, insets.bottom};
+  }
   void SetSafeInsets(const Insets& inPixels);
   Event<> safeInsetsChanged;
 
-  // Moves all that is shown up by so many units, clear of a keyboard. It glides, but never under a finger.
-  void Raise(float units) { wanted = units; }
+  // Both glide, but never under a finger.
+  void Raise(float units) { wanted = units; }               // all that is shown, clear of a keyboard
+  void KeepStripFree(float units) { wantedStrip = units; }  // above the safe area, for what all screens show
 
   void Record(DisplayList& list, bool still = false);  // still: a single picture, all sharp at once
   // Pointers, wheel, back key, and what else the device tells the world.
@@ -48,7 +51,7 @@ class Screen {
   World& world;
   Vec2 pixels;
   Insets insets;
-  float raised = 0, wanted = 0;
+  float raised = 0, wanted = 0, strip = 0, wantedStrip = 0;
   DrawOrder order;
   PointerDispatch pointers{*this};
 };

@@ -7,6 +7,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
@@ -40,11 +41,21 @@ void LeagueLeaderboardView::OnEnable() {
       const auto* row = cell.object().GetInChildren<LeagueCell>();
       if (cell.active && row) row->LoadAvatar();
     });
+    ShowOwnPlace();
   });
 }
 
+// In the middle, between its neighbours. Who isn't listed finds it at the top.
+void LeagueLeaderboardView::ShowOwnPlace() {
+  const auto own =
+      std::ranges::find(currentLeagueDetailList, OwnPosition().customerId, &LeaguePositionDetail::customerId);
+  if (own == currentLeagueDetailList.end()) return;
+  const auto index = static_cast<int>(own - currentLeagueDetailList.begin());
+  scroller->JumpToDataIndex(headings + index, {.scrollerOffset = 0.5f, .cellOffset = 0.5f});
+}
+
 float LeagueLeaderboardView::GetCellViewSize(ListView& list, int dataIndex) {
-  if (dataIndex < 2) return dataIndex == 0 ? 350 : 90;
+  if (dataIndex < headings) return dataIndex == 0 ? 350 : 90;
   return std::min(list.object().rect.Width() / 5.216783f, 200.0f);
 }
 
@@ -56,7 +67,7 @@ CellView* LeagueLeaderboardView::GetCellView(ListView& list, int dataIndex, int)
   }
   if (dataIndex == 1) return &list.TakeCell<LeagueTop100Cell>("Leagues/LeagueTop100Cell");
   auto& cell = list.TakeCell<LeagueCell>("Leagues/LeagueCell");
-  cell.SetData(currentLeagueDetailList[static_cast<size_t>(dataIndex) - 2]);
+  cell.SetData(currentLeagueDetailList[static_cast<size_t>(dataIndex - headings)]);
   return &cell;
 }
 
@@ -100,6 +111,7 @@ void LeagueCell::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("rankLabel", rankLabel);
   bind("shieldsLabel", shieldsLabel)("containerImage", containerImage);
   bind("yourContainerImage", yourContainerImage);
+  bind.Action("PlayerPressed", [this](Object&) { avatarHelper->object().Get<Button>()->Click(); });
 }
 
 void LeagueCell::SetData(const LeaguePositionDetail& position) {

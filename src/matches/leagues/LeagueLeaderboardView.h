@@ -12,7 +12,9 @@ class LeagueLeaderboardView : public Component, public ListSource {
  public:
   LeagueStatusDetail leagueStatusDetail;
 
-  int GetNumberOfCells(ListView&) override { return 2 + static_cast<int>(currentLeagueDetailList.size()); }
+  int GetNumberOfCells(ListView&) override {
+    return headings + static_cast<int>(currentLeagueDetailList.size());
+  }
   float GetCellViewSize(ListView& list, int dataIndex) override;
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
@@ -20,11 +22,14 @@ class LeagueLeaderboardView : public Component, public ListSource {
   void OnEnable() override;
 
  private:
+  static constexpr int headings = 2;  // above the list: the player's own place, and what the list is
+
   Ref<ListView> scroller;
   Ref<Object> waiting, emptyStandings;
   std::vector<LeaguePositionDetail> currentLeagueDetailList;
 
   LeaguePositionDetail OwnPosition() const;
+  void ShowOwnPlace();
 };
 
 // The player's own place, and the way to the next tier.

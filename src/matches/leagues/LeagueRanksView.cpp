@@ -30,7 +30,8 @@ void LeagueRanksView::OnEnable() {
       leagueRanksList, [this](const LeagueTierDetail& tier) { return leagueStatusDetail.IsIn(tier); });
   if (own == leagueRanksList.end()) return;
   scroller->ReloadData();
-  scroller->JumpToDataIndex(static_cast<int>(own - leagueRanksList.begin()));
+  scroller->JumpToDataIndex(static_cast<int>(own - leagueRanksList.begin()),
+                            {.scrollerOffset = 0.5f, .cellOffset = 0.5f});
 }
 
 CellView* LeagueRanksView::GetCellView(ListView& list, int dataIndex, int) {

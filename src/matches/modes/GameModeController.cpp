@@ -95,7 +95,10 @@ void GameModeController::SetUpCasual() {
   matchView->SetActive(true);
   backgroundImage->LoadTextureResource("Sprites/Leagues/casual");
   leagueNameLabel->SetText(Localised::Of("Just for fun"));
-  leagueTimer->object().Parent()->SetActive(false);  // they never end
+  // They never end: the name takes the clock's place.
+  Object& clock = *leagueTimer->object().Parent();
+  clock.SetActive(false);
+  leagueNameLabel->object().rect.SetAnchoredPosition({0, clock.rect.AnchoredPosition().y});
   const int last = Services::Current().preferences.GetInt(casualPreference);
   tabBar->ButtonPressedForIndex(std::clamp(last, 0, static_cast<int>(std::size(casualModes)) - 1));
 }

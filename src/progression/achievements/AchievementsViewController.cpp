@@ -100,8 +100,9 @@ void AchievementsViewController::ShowAchievements() {
     if (filter.Count() == 0) AddRows(recently, recent);
     AddCategories(shown);
   }
-  list->whenEmpty.state =
-      searched.empty() ? EmptyStateEnum::ACHIEVEMENTS_FILTER : EmptyStateEnum::ACHIEVEMENTS_SEARCH;
+  list->whenEmpty.state = all.empty()        ? EmptyStateEnum::ACHIEVEMENTS_DONE
+                          : searched.empty() ? EmptyStateEnum::ACHIEVEMENTS_FILTER
+                                             : EmptyStateEnum::ACHIEVEMENTS_SEARCH;
   if (completedHeaderContainer) ShowCompleted();
   ShowFilters();
   list->ShowRows();
@@ -173,9 +174,9 @@ CellView* AchievementsViewController::GetCellView(ListView& scroller, int dataIn
 
 void AchievementsViewController::Open(const TQAchievementTask& achievement) {
   if (picked) return picked(achievement);
-  CanvasOverlay::Instance()
-      ->Open<AchievementDetailView>("Achievements/AchievementDetailView")
-      .Show(achievement);
+  auto& detail = CanvasOverlay::Instance()->Open<AchievementDetailView>("Achievements/AchievementDetailView");
+  detail.Show(achievement);
+  detail.closed.Add(this, &AchievementsViewController::ShowAchievements);  // it may have a star now
 }
 
 void AchievementsViewController::ToggleStar(const std::string& code) {

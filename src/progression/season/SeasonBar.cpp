@@ -15,7 +15,10 @@
 
 namespace {
 Registered<SeasonBar> registered;
-}
+
+const TQBattlePass& Season() { return Customer::Instance()->Get<TQBattlePass>(); }
+
+}  // namespace
 
 void SeasonBar::Bind(Binder& bind) {
   bind("seasonLabel", seasonLabel)("pointsLabel", pointsLabel)("bpDateLabel", bpDateLabel);
@@ -26,9 +29,16 @@ void SeasonBar::Bind(Binder& bind) {
 void SeasonBar::Start() {
   if (!Customer::Instance()) return;
   battlePassProgressBar->rect.SetAnchors({0, 0}, {0, 1});
+  const bool isOn = RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled");
   Show();
-  if (!RemoteConfigVariablesManager::GetBoolVariable("battlePassEnabled")) return;
-  const auto ask = [this] { Send<BattlePassStatusRequest>().Then(this, [this](const auto&) { Show(); }); };
+  object().SetActive(isOn || Season().Exists());  // its room is kept until the answer says otherwise
+  if (!isOn) return;
+  const auto ask = [this] {
+    Send<BattlePassStatusRequest>().Then(this, [this](const auto&) {
+      object().SetActive(Season().Exists());
+      Show();
+    });
+  };
   ask();
   // The game may have slept through the change.
   bpDateLabel->over.Add(this, [this, ask] { After(5, ask); });
@@ -36,8 +46,7 @@ void SeasonBar::Start() {
 }
 
 void SeasonBar::Show() {
-  const TQBattlePass& season = Customer::Instance()->Get<TQBattlePass>();
-  object().SetActive(season.Exists());
+  const TQBattlePass& season = Season();
   if (!season.Exists()) return;
   const bool isRunning = world().clock.UtcNow() < season.end_date;
   seasonLabel->SetText(season.name);

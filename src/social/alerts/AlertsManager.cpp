@@ -85,10 +85,12 @@ void AlertsManager::Change(const std::vector<int>& ids, const char* part, const 
 
 void AlertsManager::HandleUpdatedTasks() {
   if (GameStaticData::InBattle()) return;
+  const auto& followed = customer.Get<TasksManager>().starredAchievements;
   std::vector<int> shown;
   for (const auto& [id, tasks] : std::exchange(updatedTasks, {})) {
     for (const UpdatedTask& task : tasks)
-      if (task.IsAchievement() && task.IsNews()) TasksManager::CreateAndShowTaskNotification(task);
+      if (task.IsAchievement() && (task.IsNews() || std::ranges::count(followed, task.code)))
+        TasksManager::CreateAndShowTaskNotification(task);
     shownTasks.insert(id);
     shown.push_back(id);
   }

@@ -54,6 +54,7 @@ BannerItems::BannerItems(Customer& player) : player(player) {
   Services::Current()
       .database.Reference("dc/home/carousel")
       .On(DataEvent::Value, this, [this](const DataSnapshot& banners) {
+        heard = true;
         items.clear();
         for (const Json& banner : banners.value) try {
             items.push_back(FromJson<RWBannerItem>(banner));
@@ -64,6 +65,8 @@ BannerItems::BannerItems(Customer& player) : player(player) {
         changed();
       });
 }
+
+bool BannerItems::Known() const { return heard && !player.Get<IAPManager>().products.empty(); }
 
 std::vector<RWBannerItem> BannerItems::Live(bool inShop) const {
   std::vector<RWBannerItem> live = items;

@@ -35,10 +35,12 @@ class BannerItems : public Referable {
  public:
   explicit BannerItems(Customer& player);
   Event<> changed;
+  bool Known() const;  // until then there may be some
   // Those of today whose product is sold. In the shop only what leads further.
   std::vector<RWBannerItem> Live(bool inShop) const;
 
  private:
   Customer& player;
   std::vector<RWBannerItem> items;
+  bool heard = false;
 };

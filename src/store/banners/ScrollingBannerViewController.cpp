@@ -29,8 +29,9 @@ void ScrollingBannerViewController::Start() {
 }
 
 void ScrollingBannerViewController::Show() {
-  bannerItemsArray = Customer::Instance()->Get<BannerItems>().Live(inShop);
-  object().SetActive(!bannerItemsArray.empty());
+  const auto& items = Customer::Instance()->Get<BannerItems>();
+  bannerItemsArray = items.Live(inShop);
+  object().SetActive(!bannerItemsArray.empty() || !items.Known());  // nothing moves when they come
   carousel->Show(static_cast<int>(bannerItemsArray.size()));
 }
 

@@ -75,8 +75,7 @@ void OpenPackData::Close() {
   const OpenPackData done = std::exchange(Get(), {});
   if (done.closed) done.closed();
   if (done.starterPack && done.closed) return;
-  if (done.product && done.product->ForMoney() && CustomerManager::Instance()->IsGuest())
-    IAPManager::CreateAccountWarning();
+  if (done.product && done.product->ForMoney()) IAPManager::CreateAccountWarning(*done.product);
   done.openedFrom.empty() ? HomeScreenSceneLoader::LoadHomeScreen()
                           : World::Current().scenes.Load(done.openedFrom);
 }

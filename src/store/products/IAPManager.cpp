@@ -7,11 +7,13 @@
 #include "account/CustomerManager.h"
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/db/CatalogueRequests.h"
 #include "engine/data/Unicode.h"
+#include "engine/ui/SceneChange.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/PlatformStore.h"
 #include "store/packs/OpenPackData.h"
@@ -29,6 +31,29 @@ std::string Money(double euros) { return Localised::Of("{0} €", Numbers::Decim
 
 void TellShop(const RWPurchase& purchase) {
   if (Customer* player = Customer::Instance()) player->Get<IAPManager>().Bought(purchase);
+}
+
+// What a guest has bought is lost with the device.
+struct RegistrationOffer {
+  bool waits = false, wasMade = false;  // in this session
+};
+
+bool MayBeInterrupted() {
+  World& world = World::Current();
+  return !AppStaticData::Get().activePopup && !world.Get<SceneChange>().Covers() &&
+         !IsOneOf(world.scenes.Active(), "OpenPack", "GameSearchScene", "GameScene");
+}
+
+// Once the player is through with buying: coins may have been bought on the way to a pack.
+Routine OfferRegistration(Ref<Customer> player) {
+  constexpr double timeToSeeIt = 2.5;  // what was bought flies to the balances
+  do {
+    co_await Until([player] { return !player || MayBeInterrupted(); });
+    co_await Seconds(timeToSeeIt);
+  } while (player && !MayBeInterrupted());
+  if (!player) co_return;
+  player->Get<RegistrationOffer>().waits = false;
+  if (CustomerManager::Instance()->IsGuest()) CreateAccountPopup::Open({}, "Register to secure your account");
 }
 
 // The platform's store takes the money here.
@@ -174,7 +199,7 @@ bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& pro
     if (!purchase.products.nonconsumable.empty())
       BasicPopupController::Tell(product.title,
                                  Localised::Of("All of it is yours now, and ready to be used."));
-    if (product.ForMoney() && CustomerManager::Instance()->IsGuest()) CreateAccountWarning();
+    CreateAccountWarning(product);
     return false;
   }
   OpenPackData::Get().product = product;
@@ -182,7 +207,14 @@ bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& pro
   return true;
 }
 
-void IAPManager::CreateAccountWarning() { CreateAccountPopup::Open({}, "Register to secure your account"); }
+void IAPManager::CreateAccountWarning(const RWProduct& product) {
+  Customer* player = Customer::Instance();
+  if (!CustomerManager::Instance()->IsGuest()) return;
+  auto& offer = player->Get<RegistrationOffer>();
+  const bool isNews = !std::exchange(offer.wasMade, true) || product.ForMoney();
+  if (isNews && !std::exchange(offer.waits, true))
+    CanvasOverlay::Instance()->StartRoutine(OfferRegistration(player));
+}
 
 // --- Prices ---
 

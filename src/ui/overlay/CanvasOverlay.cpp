@@ -4,6 +4,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
 #include "ui/overlay/ErrorView.h"
 #include "ui/overlay/LeagueRoomNotification.h"
@@ -55,8 +56,7 @@ void CanvasOverlay::LeavePopupsBehind(const SceneLoad& load) {
   for (const auto& view : popups->Children()) open.insert(open.begin(), Ref<Object>(*view));
   for (const Ref<Object>& view : open) {
     if (!view || !view->ActiveSelf() || view == loadingView || view->ShownSince() >= load.askedAt) continue;
-    const auto* handler = view->Get<BackHandler>();
-    if ((handler && handler->outlivesScreen) || view->Get<LeagueRoomNotification>()) continue;
+    if (const auto* handler = view->Get<BackHandler>(); handler && handler->outlivesScreen) continue;
     if (auto* popup = view->Get<Popup>()) {
       popup->LeaveBehind();
     } else {
@@ -107,12 +107,23 @@ void CanvasOverlay::CountLoadingViews(int change) {
 void CanvasOverlay::ShowWaitingView(const std::string& text) {
   waitingLabel->SetText(text);
   waitingView->SetActive(true);
+  constexpr double moment = 1;  // the screen doesn't move for less
+  After(moment, [this] {
+    if (waitingView->ActiveSelf()) world().Get<Screen>().KeepStripFree(waitingView->rect.Height());
+  });
+}
+
+void CanvasOverlay::HideWaitingView() {
+  waitingView->SetActive(false);
+  world().Get<Screen>().KeepStripFree(0);
 }
 
 // --- Banners ---
 
 void CanvasOverlay::Update() {
-  if (banners->ChildCount() > 0) return;
+  // The screen of packs counts up there what they bring.
+  const bool isTaken = loading > 0 || world().scenes.Active() == "OpenPack";
+  if (banners->ChildCount() > 0 || isTaken) return;
   while (!queue.empty()) {
     const Ref<Object> next = queue.front();
     queue.pop_front();

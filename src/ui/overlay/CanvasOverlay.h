@@ -54,7 +54,7 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   // --- For the request layer ---
   void ShowErrorView(const std::string& text) override { ShowErrorMessage(text); }
   void ShowWaitingView(const std::string& text) override;
-  void HideWaitingView() override { waitingView->SetActive(false); }
+  void HideWaitingView() override;
 
   void Awake() override;
   void Update() override;
