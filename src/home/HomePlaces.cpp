@@ -110,7 +110,11 @@ const HomePlace places[] = {
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
     {.button = "unopenedPacksButton",
-     .open = [] { OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting); },
+     .open =
+         [] {
+           OpenPackData::Get().place = World::Current().Find("unopenedPacksButton")->rect.WorldRect();
+           OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting);
+         },
      .waiting = PacksToOpen,
      .shown = [](Customer& player) { return PacksToOpen(player) > 0; }},
 

@@ -13,6 +13,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
 #include "store/products/ProductRequests.h"
 #include "store/shop/LoadBuyProductView.h"
@@ -20,6 +21,7 @@
 #include "store/shop/ProductImage.h"
 #include "store/shop/ProductTexts.h"
 #include "ui/effects/AlbumsData.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/Countdown.h"
 
@@ -151,7 +153,14 @@ Routine ShopBuyPopupView::BeginPurchase() {
     AnalyticsManager::SendGenericAnalyticsEvent("level_up_offer_purchased", {{"bundle", bought.code}});
     PrefsHelper::SetLevelUpOfferEndTime(0);
   }
-  purchaseCallback ? purchaseCallback(*purchase) : void(IAPManager::HandlePurchase(*purchase, bought));
+  if (purchaseCallback) {
+    purchaseCallback(*purchase);
+  } else {
+    if (packFan->object().ActiveSelf()) OpenPackData::Get().place = packFan->PackPlace();
+    IAPManager::HandlePurchase(*purchase, bought);
+    // The pack comes out of this view.
+    co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });
+  }
   Close();
 }
 
