@@ -74,13 +74,11 @@ void OpenPackData::Begin(const std::string& model, int64_t experienceBefore) {
 
 // The old screen stays until the pack can be seen.
 Routine OpenPackData::Come(Ref<Customer> player) {
-  const Answer<RWPackModel> look;
-  CanvasOverlay::Instance()->StartRoutine(FindLook(player, Get().packModelID, look));
-  co_await look;
+  const RWPackModel look = co_await LookOf(Get().packModelID);
   if (!player) co_return;
   OpenPackData& data = Get();
   if (data.contents.Ready() && !data.contents.Value()) co_return StaysClosed();
-  data.look = look.Value();
+  data.look = look;
   Scenes& scenes = World::Current().scenes;
   if (scenes.Active() != packScene) data.openedFrom = scenes.Active();
   scenes.Load(packScene);
@@ -92,9 +90,10 @@ void OpenPackData::StaysClosed() {
   World::Current().scenes.Active() == packScene ? Close() : Forget();
 }
 
-void OpenPackData::Expect(const Reward& reward) {
-  if (!reward.pack.empty())
-    CanvasOverlay::Instance()->StartRoutine(FindLook(Customer::Instance(), reward.pack.begin()->first, {}));
+Answer<RWPackModel> OpenPackData::LookOf(const std::string& model) {
+  const Answer<RWPackModel> look;
+  World::Current().routines.Start(FindLook(Customer::Instance(), model, look));
+  return look;
 }
 
 void OpenPackData::Open(const Reward& reward) {

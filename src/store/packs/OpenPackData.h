@@ -24,8 +24,9 @@ struct OpenPackData {
   };
   // The source is the reward's, for the analytics.
   static void Open(std::vector<Pack> packs, const std::string& source = {});
-  static void Open(const Reward& reward);    // all its packs
-  static void Expect(const Reward& reward);  // soon: its first pack then comes without any delay
+  static void Open(const Reward& reward);  // all its packs
+  // How packs of a model look. Whoever will open one soon asks beforehand: then it comes without any delay.
+  static Answer<RWPackModel> LookOf(const std::string& model);
   static void OpenNext() { Open(Get().waiting, Get().packSource); }
   static void ScreenGone();   // wherever to
   static void Close();        // back to the screen that the first of them was opened on

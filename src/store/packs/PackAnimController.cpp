@@ -58,9 +58,11 @@ void PackAnimController::Appear(const std::optional<Rect>& place) {
 
 void PackAnimController::StartPackAnimation() {
   Sounds::Play("Swish");
+  // Out of its place it rises slowly: the screen that has it there still fades.
+  const Easing way = pack->rect.LocalScale().x < 1 ? Easing::InOutQuad : Easing::OutBack;
   Sequence(pack)
-      .Append(TweenTo(pack, Property::AnchoredPosition, Vec2{}, 0.7).Ease(Easing::OutBack))
-      .Join(TweenTo(pack, Property::Scale, 1, 0.7).Ease(Easing::OutBack))
+      .Append(TweenTo(pack, Property::AnchoredPosition, Vec2{}, 0.7).Ease(way))
+      .Join(TweenTo(pack, Property::Scale, 1, 0.7).Ease(way))
       .Call([this] { PauseBeforeOpen(); });
 }
 

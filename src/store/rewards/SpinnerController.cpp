@@ -129,7 +129,7 @@ void SpinnerController::SpinPressed() {
 Routine SpinnerController::Turn() {
   Sounds::Play("Swish");
   Offer(false);
-  OpenPackData::Expect(*reward);
+  if (!reward->pack.empty()) OpenPackData::LookOf(reward->pack.begin()->first);
   const float rest = Step() * static_cast<float>(reward->index);
   const float start = wheel->object().rect.Angle();
   co_await TweenValue(this, start, rest - 5 * 360, 4.2, [this](float angle) {

@@ -8,6 +8,7 @@
 #include "app/Numbers.h"
 #include "app/TimerFormatting.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -143,6 +144,7 @@ Routine ShopBuyPopupView::BeginPurchase() {
   if (!LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(product)) co_return;
   SetInteractable(false);
   buying = true;
+  Punch(packFan, Property::Scale, 0.05f, 0.5);
   const RWProduct bought = product;  // a one-off is no longer in the shop then
   const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(bought);
   if (!purchase) {
