@@ -29,6 +29,7 @@
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
+#include "ui/images/ImageManager.h"
 #include "ui/popups/Popup.h"
 #include "ui/widgets/Badge.h"
 
@@ -74,6 +75,11 @@ bool HasFinishedFirstSteps(Customer& player) {
   return quests && std::ranges::count(quests->unclaimedQuests, FirstSteps::finishAll, &TQQuestDetail::code);
 }
 int PacksToOpen(Customer& player) { return static_cast<int>(player.Get<UnopenedPacks>().waiting.size()); }
+void OpenPacks() {
+  const Object& button = *World::Current().Find("unopenedPacksButton");
+  OpenPackData::Get().place = button.Find("picture")->rect.WorldRect();
+  OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting);
+}
 
 // --- One line for each button; the layout says where it is ---
 const HomePlace places[] = {
@@ -110,9 +116,10 @@ const HomePlace places[] = {
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
     {.button = "unopenedPacksButton",
-     .open = [] { OpenPackData::Open(Customer::Instance()->Get<UnopenedPacks>().waiting); },
+     .open = OpenPacks,
      .waiting = PacksToOpen,
-     .shown = [](Customer& player) { return PacksToOpen(player) > 0; }},
+     .picture = [](Customer& player) { return player.Get<UnopenedPacks>().picture.value_or(""); },
+     .shown = [](Customer& player) { return player.Get<UnopenedPacks>().picture.has_value(); }},
 
     {.button = "friendsButton", .scene = "FriendsScene", .waiting = RequestsOfFriends},
 
@@ -196,9 +203,11 @@ void HomePlaces::Join(const HomePlace& place, Object& button) {
 void HomePlaces::Count() {
   Customer* player = Customer::Instance();
   if (!player) return;
-  for (const auto& [place, button] : joined) {
+  for (auto& [place, button, picture] : joined) {
     if (const HomeUnlock* unlock = HomeUnlock::Find(place->button))
       button->Find("lock")->GetInParent<HomeAnimatorController>()->Show(*unlock, *player);
+    if (place->picture && std::exchange(picture, place->picture(*player)) != place->picture(*player))
+      ImageManager::LoadImageForKey(picture, button->Find("icon")->Get<Image>());
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     const bool shines = place->shines && place->shines(*player);
@@ -212,7 +221,7 @@ void HomePlaces::Count() {
 void HomePlaces::Nod() {
   for (size_t step = 1; step <= joined.size(); ++step) {
     const size_t next = (lastNod + step) % joined.size();
-    const auto& [place, button] = joined[next];
+    const auto& [place, button, own] = joined[next];
     Object* picture = button->Find("picture");
     if (!picture || !button->ActiveSelf() || !button->Find("badge")->ActiveSelf()) continue;
     lastNod = next;

@@ -124,7 +124,7 @@ void BattlePassViewController::PremiumPressed() {
 
 void BattlePassViewController::ClaimReward(int step, int reward) {
   const std::string& code = codes[static_cast<size_t>(step)][static_cast<size_t>(reward)];
-  ClaimAndOpen<BattlePassRewardClaimRequest>(code).Then(this, [this](bool claimed) {
+  ClaimAndOpen<BattlePassRewardClaimRequest>(code, track->claimedPlace).Then(this, [this](bool claimed) {
     if (claimed) AnalyticsManager::SendGenericAnalyticsEvent("season_pass_reward_claimed");
     Load();
   });

@@ -121,7 +121,7 @@ Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
 }
 
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
-  ClaimAndOpen<ClaimLevelRewardRequest>(level).Then(this, [this](bool claimed) {
+  ClaimAndOpen<ClaimLevelRewardRequest>(level, track->claimedPlace).Then(this, [this](bool claimed) {
     if (claimed) LevelUpOffer::Earn();
     // After its pack the player comes back to the other rewards.
     if (claimed && object().GetInParent<RewardsPopup>())

@@ -106,3 +106,26 @@ TEST_F(PackScreenTest, AnAdvertBringsAnotherSpin) {
   EXPECT_EQ(host.host.customers.Balance(game.Player().custId, "2001"), spins + 1);
   EXPECT_FALSE(OpenPackData::Get().openingRegularSpin);
 }
+
+TEST_F(PackScreenTest, APackThatStaysClosedLeadsBackAndIsNotLost) {
+  const auto isIn = [&](const char* scene) {
+    return game.Until([&] { return game.world.scenes.Active() == scene; }, 60);
+  };
+  game.world.scenes.Load("Gallery");
+  ASSERT_TRUE(isIn("Gallery"));
+  game.services.network->faults = {.delay = 2, .only = "store/pack/"};
+  OpenPackData::Open({{.packModelID = "1", .id = "999999"}});  // there is none
+  ASSERT_TRUE(isIn("OpenPack")) << "it comes before anybody knows what is in it";
+  ASSERT_TRUE(isIn("Gallery"));
+
+  int64_t pack = 0;
+  host.host.Change([&] { pack = host.host.packs.Grant(game.Player().custId, 1, host.now); });
+  const std::vector<OpenPackData::Pack> packs = {{.packModelID = "1", .id = std::to_string(pack)}};
+  game.services.network->faults = {.delay = 1e6, .only = "store/pack/"};
+  OpenPackData::Open(packs);
+  Press("leavePackButton");
+  ASSERT_TRUE(isIn("Gallery"));
+  game.services.network->faults = {};
+  OpenPackData::Open(packs);
+  EXPECT_TRUE(Appears("startButton"));
+}

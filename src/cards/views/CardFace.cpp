@@ -4,7 +4,6 @@
 #include "engine/core/Binder.h"
 #include "engine/core/Tween.h"
 #include "engine/core/World.h"
-#include "engine/ui/SceneChange.h"
 #include "ui/images/ImageManager.h"
 
 namespace {
@@ -54,20 +53,22 @@ void CardFace::CoverWithLoadingImage() {
   loadingImage->color.a = 1;
 }
 
-void CardFace::UncoverWhenComplete(double seconds) {
-  if (!Complete() || !loadingImage) return;
-  // A flung list would draw each of its fading cards anew in every frame, and a new screen would wait for it.
-  if (!fullSize || world().Get<SceneChange>().Covers()) return DisableLoadingImage();
+void CardFace::Composed() {
+  if (!Complete()) return;
   uncovering.Kill();
-  uncovering =
-      TweenTo(loadingImage, Property::Opacity, 0, seconds).OnComplete([this] { DisableLoadingImage(); });
+  DisableLoadingImage();
 }
 
 void CardFace::imageLoaded(const ImageRequestPtr& request, bool increment) {
   std::erase(imageRequests, request);
   if (!increment) return;
   ++imageLayersLoaded;
-  UncoverWhenComplete(fadeSeconds);
+  if (!Complete() || !loadingImage) return;
+  // A flung list would draw each of its fading cards anew in every frame.
+  if (!fullSize) return DisableLoadingImage();
+  uncovering.Kill();
+  uncovering =
+      TweenTo(loadingImage, Property::Opacity, 0, fadeSeconds).OnComplete([this] { DisableLoadingImage(); });
 }
 
 void CardFace::LaunchAR() {
@@ -107,6 +108,6 @@ void CardFace::LoadLogo(const Ref<Image>& view, std::string& wantedKey) {
   const std::string key = collection ? collection->GetAsset("team_logo") + (fullSize ? "" : "_r") : "";
   // Until it is there nothing is shown, rather than a white box or another collection's.
   if (view && (key.empty() || key != wantedKey)) view->SetEnabled(false);
-  if (key.empty()) return imageLoaded(nullptr, true);
+  if (key.empty() || !view) return imageLoaded(nullptr, true);
   LoadLayer(view, wantedKey, key, false);
 }

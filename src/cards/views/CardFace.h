@@ -42,7 +42,7 @@ class CardFace : public Component {
   void LoadLayer(const Ref<Image>& view, std::string& wantedKey, const std::string& key, bool greyscale);
   // Of a card whose collection the catalogue lacks, the logo counts as being there.
   void LoadLogo(const Ref<Image>& view, std::string& wantedKey);
-  void UncoverWhenComplete(double seconds);
+  void Composed();  // what is there at once was never covered
   void CoverWithLoadingImage();
 
  private:

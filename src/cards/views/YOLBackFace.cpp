@@ -46,8 +46,8 @@ void YOLBackFace::LoadTemplate() {
   LoadCollectionLogo();
   LoadDYKText();
   nameText->SetText(ToUpper(cardModel->name));
-  UncoverWhenComplete(0.4);
   LoadParentAlbumAssets();
+  Composed();
 }
 
 void YOLBackFace::LoadFrameImage() {

@@ -101,7 +101,7 @@ void YOLFrontFace::ComposeCard() {
   ShowTag();
   nameText->SetText(ToUpper(cardModel->name));
   ShowRarity();
-  UncoverWhenComplete(0.3);
+  Composed();
 }
 
 void YOLFrontFace::GiveRoomForAbility(bool hasAbility) {

@@ -73,8 +73,12 @@ void ZoomedCardCell::FlipPressed() {
   const auto& turns = cardManagerView->flippableObject;
   if (!turns) return;
   turns->Flip();
-  // Its near side reaches beyond the page.
-  auto* edge = scrollView->object().Get<MaskArea>();
-  edge->SetEnabled(false);
-  After(turns->flipTime, [edge] { edge->SetEnabled(true); });
+  CutOffAround(false);
+  After(turns->flipTime, [this] { CutOffAround(true); });
+}
+
+// The near side of a turning card reaches beyond the page, and beyond the list of the pages.
+void ZoomedCardCell::CutOffAround(bool cuts) {
+  for (Object* around = &scrollView->object(); around; around = around->Parent())
+    if (auto* edge = around->Get<MaskArea>()) edge->SetEnabled(cuts);
 }

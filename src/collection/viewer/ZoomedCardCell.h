@@ -31,4 +31,5 @@ class ZoomedCardCell : public CellView {
   void ToggleThumbnailMode(bool small);
   void LoadModals();
   void FlipPressed();
+  void CutOffAround(bool cuts);
 };

@@ -50,9 +50,8 @@ void AchievementRewardsViewController::ClaimRewardButtonPresssed(int level) {
   const TQAchievementLevel& reached = Tasks().achievementRewardlevels.levels[static_cast<size_t>(level)];
   OpenPackData::Get().xpRewardInPack = static_cast<int>(reached.rewards.xp);
   OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 3; };  // back to this view
-  ClaimAndOpen<TasksAchievementsLevelsClaimRewardsRequest>(reached.threshold).Then(&Tasks(), [](bool) {
-    Tasks().GetAchievementRewards();
-  });
+  ClaimAndOpen<TasksAchievementsLevelsClaimRewardsRequest>(reached.threshold, track->claimedPlace)
+      .Then(&Tasks(), [](bool) { Tasks().GetAchievementRewards(); });
 }
 
 // For good: what it says is known now.

@@ -4,6 +4,7 @@
 #include "account/CurrencyContainerController.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "app/Backend.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/ownership/CardSummaryManager.h"
@@ -26,7 +27,6 @@
 #include "ui/effects/ItemDisplayerV2.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -36,6 +36,8 @@ void SendOnboardingStep(const char* step) {
   if (OpenPackData::Get().starterPack)
     AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", step}});
 }
+
+constexpr double patience = 4;  // then the player may go on without the cards
 
 int NumberIn(const std::string& text) { return static_cast<int>(std::strtol(text.c_str(), nullptr, 10)); }
 
@@ -49,6 +51,8 @@ void OpenPackController::Bind(Binder& bind) {
   bind("skipButton", skipButton)("shareButton", shareButton)("shade", shade);
   bind("currencyContainer", currency)("xpText", xpText)("grid", grid);
   bind.Value("closeOnLastSwipe", closeOnLastSwipe);
+  bind("lateAnswer", lateAnswer);
+  bind.Action("LaterPressed", &OpenPackController::LaterPressed);
   bind.Action("NextCardPressed", &OpenPackController::NextCardPressed);
   bind.Action("SkipPressed", &OpenPackController::SkipPressed);
   bind.Action("ShareButtonPressed", &OpenPackController::ShareButtonPressed);
@@ -61,52 +65,51 @@ void OpenPackController::Start() {
   currency->Counter(Currency::seasonPoints).SetQuantity(seasonPoints);
   ShowSeasonPoints(0);
   currency->skipLabelsUpdate = true;  // the counters grow as the player sees it
-  CustomerManager::Instance()->UpdateCustomerCurrency();
   animation->packMovedDown.Add(this, [this] {
     nextCardButton->SetActive(true);
     LoadNextCard();
   });
-  preparing = StartRoutine(ShowPack());
+  StartRoutine(ShowPack());
+  StartRoutine(PrepareCards());
 }
 
 void OpenPackController::OnDestroy() {
   if (!world().HasQuit()) OpenPackData::ScreenGone();
 }
 
-void OpenPackController::Update() {
-  if (preparing.Running()) world().Get<SceneChange>().StillWaiting(2);
-}
-
-// The pack comes at once; its cards have the time until it is torn.
 Routine OpenPackController::ShowPack() {
-  const LoadingView loading;
-  OpenPackData::Get().loading.reset();
-  const std::string model = OpenPackData::Get().packModelID;
-  if (!model.empty()) {
-    RWPackModel look = OpenPackData::Get().buyAgainPackModel;
-    if (std::to_string(look.id) != model) look = (co_await Send<GetPackModelRequest>(model))->answer;
-    OpenPackData::Get().buyAgainPackModel = look;
-    animation->SetPicture(look.Asset("img"), look.name);
-    co_await Until([this] { return animation->HasPicture(); });
-    if (const std::string key = look.Asset("packOpeningBackground"); !key.empty()) {
-      const Answer<TexturePtr> scenery;
-      ImageManager::LoadImageForKey(key, background, scenery);
-      const double latest = world().clock.time + 1;
-      co_await Until([=, this] { return scenery.Ready() || world().clock.time > latest; });
-    }
-  }
+  OpenPackData& opened = OpenPackData::Get();
+  opened.loading.reset();
+  animation->SetPicture(opened.look.Asset("img"), opened.look.name);
+  animation->Appear(std::exchange(opened.place, {}));
+  const std::string scenery = opened.look.Asset("packOpeningBackground");
+  const bool isThere = ImageManager::Instance()->textures.Find(scenery) != nullptr;  // else it follows
+  if (isThere) ImageManager::LoadImageForKey(scenery, background);
+  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
   animation->StartPackAnimation();
-  StartRoutine(PrepareCards());
+  if (!isThere) ImageManager::LoadImageForKey(scenery, background);
 }
 
+// While the pack comes, and as long as it takes.
 Routine OpenPackController::PrepareCards() {
+  const Answer<OpenPackData::Contents> contents = OpenPackData::Get().contents;
+  {
+    Timer late = After(patience, [this] { lateAnswer->SetActive(true); });
+    co_await Until([contents] { return contents.Ready(); });
+    late.Cancel();
+    lateAnswer->SetActive(false);
+  }
+  if (!contents.Value()) co_return OpenPackData::StaysClosed();
+  LoadPictures(*contents.Value());
+  OpenPackData::Get().SendCurrencyEvent(*contents.Value());
+  CustomerManager::Instance()->UpdateCustomerCurrency();
   if (const auto cards = CardSummaryManager::Instance()) {
     const auto updated = std::make_shared<bool>(false);
     cards->UpdateCardSummaryAndCardModels([updated](bool) { *updated = true; });
     co_await Until([updated] { return *updated; });
   }
   co_await Until([this] { return animation->HasLanded(); });
-  CreateCards();
+  CreateCards(*contents.Value());
   // All faces are drawn now: each takes a frame's time, which the player would see later.
   for (const auto& reveal : waiting) reveal->Compose(*backstage);
   const double latest = world().clock.time + 3;
@@ -123,9 +126,23 @@ Routine OpenPackController::PrepareCards() {
   if (overlayPanel) animation->OfferToOpen();  // unless it was skipped
 }
 
-void OpenPackController::CreateCards() {
+// Those of the cards to turn, and the small ones of the list at the end.
+void OpenPackController::LoadPictures(const std::vector<OpenPackCardModel>& rows) {
+  for (const OpenPackCardModel& row : rows) {
+    const CardModel card = row.cmid.empty() ? nullptr : DatabaseManager::GetCardModel(NumberIn(row.cmid));
+    if (!card) continue;
+    const auto keep = [self = Ref(this)](const TexturePtr& picture, const auto&, const auto&) {
+      if (self) self->pictures.push_back(picture);
+    };
+    for (const char* size : {"", "_r"}) ImageManager::GetImageForKey(card->GetAsset("img") + size, keep);
+    if (const auto collection = DatabaseManager::GetCollection(card->cid))
+      ImageManager::GetImageForKey(collection->GetAsset("team_logo"), keep);
+  }
+}
+
+void OpenPackController::CreateCards(const std::vector<OpenPackCardModel>& rows) {
   std::vector<std::pair<CardModel, OpenPackCardModel>> cards;
-  for (const OpenPackCardModel& row : std::exchange(OpenPackData::Get().packCardModels, {})) {
+  for (const OpenPackCardModel& row : rows) {
     if (row.cmid.empty()) {
       currencies.push_back(row);
     } else if (const CardModel card = DatabaseManager::GetCardModel(NumberIn(row.cmid))) {
@@ -179,6 +196,12 @@ void OpenPackController::AddReveal(const OpenPackCardModel& row, const CardModel
 
 // --- The player's taps ---
 
+// What has reached the backend is carried out, and the cards are the player's; else the pack waits at home.
+void OpenPackController::LaterPressed() {
+  Backend::Current().GiveUpWaiting(OpenPackData::Get().askedAt);
+  OpenPackData::Get().contents(std::nullopt);
+}
+
 void OpenPackController::NextCardPressed() {
   if (tutorialIsDue) return;
   if (current && current->FaceDown()) return TurnCard();
@@ -194,7 +217,7 @@ void OpenPackController::LoadNextCard() {
   shareButton->SetActive(false);
   if (waiting.empty()) {
     nextCardButton->SetActive(false);
-    return void(After(delay, [this] { FinishPackOpening(); }));
+    return void(After(delay + 0.05, [this] { FinishPackOpening(); }));  // once it is gone
   }
   current = waiting.front();
   waiting.pop_front();
@@ -289,6 +312,7 @@ void OpenPackController::FinishPackOpening() {
   waiting.clear();
   backstage->Destroy();
   overlayPanel->Destroy();
-  After(0.2, [this] { TweenTo(shade, Property::Opacity, 1, 1); });       // when the cards are there
-  After(0.03, [this] { grid->SetCardModels(cardModels, currencies); });  // a frame of its own
+  grid->SetCardModels(cardModels, currencies);
+  world().Get<SceneChange>().Begin();  // they come together
+  TweenTo(shade, Property::Opacity, 1, 1);
 }

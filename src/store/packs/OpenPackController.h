@@ -19,20 +19,19 @@ class OpenPackController : public Component {
  public:
   void Bind(Binder& bind) override;
   void Start() override;
-  void Update() override;
   void OnDestroy() override;
 
  private:
   const NotificationBlock undisturbed;
   Ref<PackAnimController> animation;
-  Ref<Object> overlayPanel, backstage, stage, nextCardButton, tapHereHint, skipButton, shareButton;
+  Ref<Object> overlayPanel, backstage, stage, nextCardButton, tapHereHint, skipButton, shareButton,
+      lateAnswer;
   Ref<Text> cardsLeftLabel;
   Ref<TarvoRawImage> background;
   Ref<CanvasGroup> shade;
   Ref<CurrencyContainerController> currency;
   Ref<NewCardXpTextModule> xpText;
   Ref<OpenPackCardController> grid;
-  RoutineHandle preparing;
 
   int64_t experience = 0;
   int64_t seasonPoints = 0;
@@ -40,13 +39,16 @@ class OpenPackController : public Component {
   Ref<OpenPackZoomController> current;
   bool tutorialIsDue = false;  // a card is explained before the next one comes
   std::vector<CardModel> cardModels;
+  std::vector<TexturePtr> pictures;  // of them
   std::vector<OpenPackCardModel> currencies;
 
   Routine ShowPack();
   Routine PrepareCards();
-  void CreateCards();
+  void LoadPictures(const std::vector<OpenPackCardModel>& rows);
+  void CreateCards(const std::vector<OpenPackCardModel>& rows);
   void ChooseTutorial();
   void AddReveal(const OpenPackCardModel& row, const CardModel& card);
+  void LaterPressed();
   void NextCardPressed();
   void LoadNextCard();
   void TurnCard();

@@ -3,37 +3,50 @@
 #include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "app/LocalisationManager.h"
 #include "engine/data/Unicode.h"
 #include "store/products/IAPManager.h"
+#include "ui/images/ImageManager.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
+
 constexpr const char* packScene = "OpenPack";
+
+// Of the packs seen before, by model and language.
+struct PackLooks : std::map<std::string, RWPackModel> {};
+
+// With its pictures; the scenery may follow.
+Routine FindLook(Ref<Customer> player, std::string model, Answer<RWPackModel> found) {
+  const std::string known = model + LocalisationManager::Get().languageKey;
+  RWPackModel look = player->Get<PackLooks>()[known];
+  if (look.id == 0 && !model.empty()) look = (co_await Send<GetPackModelRequest>(model))->answer;
+  const Answer<TexturePtr> picture, scenery;
+  ImageManager::LoadImageForKey(look.Asset("img"), nullptr, picture);
+  ImageManager::LoadImageForKey(look.Asset("packOpeningBackground"), nullptr, scenery);
+  const double latest = World::Current().clock.time + 0.3;
+  co_await Until(
+      [=] { return picture.Ready() && (scenery.Ready() || World::Current().clock.time > latest); });
+  if (player) player->Get<PackLooks>()[known] = look;
+  found(look);
+}
+
 }  // namespace
 
 OpenPackData& OpenPackData::Get() { return Customer::Instance()->Get<OpenPackData>(); }
 
 void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   const Customer* customer = Customer::Instance();
-  CanvasOverlay* overlay = CanvasOverlay::Instance();
-  if (!customer || packs.empty() || Get().Opening()) return;
-  Get().loading.emplace();
-  const int64_t before = customer->custProfile.xp;
-  Get().seasonPoints = customer->battlePassPoints;
-  // The overlay waits, since it outlives the screen that asked.
+  if (!customer || Get().Opening()) return;
+  if (packs.empty()) return ScreenGone();  // to none
+  OpenPackData& data = Get();
+  data.packSource = source;
+  data.waiting.assign(packs.begin() + 1, packs.end());
+  data.starterPack = false;
+  data.Begin(packs.front().packModelID, customer->custProfile.xp);
   Send<OpenPackRequest>(packs.front().id)
-      .Then(overlay, [before, packs, source, player = Ref(customer)](const auto& request) {
-        if (!player) return;
-        OpenPackData& data = Get();
-        if (!request->succeeded) {
-          data.loading.reset();
-          if (data.openedFrom.empty()) Forget();  // there is nothing to leave
-          return;
-        }
-        data.packSource = source;
-        data.waiting.assign(packs.begin() + 1, packs.end());
-        data.starterPack = false;
-        data.Show(packs.front().packModelID, request->answer, before);
+      .Then(CanvasOverlay::Instance(), [contents = data.contents](const auto& request) {
+        contents(request->succeeded ? Contents(request->answer) : std::nullopt);
       });
 }
 
@@ -42,21 +55,45 @@ void OpenPackData::ShowStarterPack(const std::string& model, std::vector<OpenPac
   Forget();
   OpenPackData& data = Get();
   data.closed = std::move(leadOn);
-  data.seasonPoints = Customer::Instance()->battlePassPoints;
   data.starterPack = true;
-  data.loading.emplace();
-  data.Show(model, std::move(rows), experienceBefore);
+  data.Begin(model, experienceBefore);
+  data.contents(std::move(rows));
 }
 
-void OpenPackData::Show(const std::string& model, std::vector<OpenPackCardModel> rows,
-                        int64_t experienceBefore) {
+void OpenPackData::Begin(const std::string& model, int64_t experienceBefore) {
+  Customer* customer = Customer::Instance();
   packModelID = model;
-  packCardModels = std::move(rows);
+  contents = {};
+  askedAt = World::Current().clock.time;
   experience = experienceBefore;
-  SendCurrencyEvent();
+  seasonPoints = customer->battlePassPoints;
+  loading.emplace();
+  // The overlay outlives the screen that asked.
+  CanvasOverlay::Instance()->StartRoutine(Come(customer));
+}
+
+// The old screen stays until the pack can be seen.
+Routine OpenPackData::Come(Ref<Customer> player) {
+  const RWPackModel look = co_await LookOf(Get().packModelID);
+  if (!player) co_return;
+  OpenPackData& data = Get();
+  if (data.contents.Ready() && !data.contents.Value()) co_return StaysClosed();
+  data.look = look;
   Scenes& scenes = World::Current().scenes;
-  if (scenes.Active() != packScene) openedFrom = scenes.Active();
+  if (scenes.Active() != packScene) data.openedFrom = scenes.Active();
   scenes.Load(packScene);
+}
+
+// The player has been told why.
+void OpenPackData::StaysClosed() {
+  Get().loading.reset();
+  World::Current().scenes.Active() == packScene ? Close() : Forget();
+}
+
+Answer<RWPackModel> OpenPackData::LookOf(const std::string& model) {
+  const Answer<RWPackModel> look;
+  World::Current().routines.Start(FindLook(Customer::Instance(), model, look));
+  return look;
 }
 
 void OpenPackData::Open(const Reward& reward) {
@@ -80,14 +117,14 @@ void OpenPackData::Close() {
                           : World::Current().scenes.Load(done.openedFrom);
 }
 
-void OpenPackData::SendCurrencyEvent() const {
-  for (const OpenPackCardModel& row : packCardModels) {
+void OpenPackData::SendCurrencyEvent(const std::vector<OpenPackCardModel>& rows) const {
+  for (const OpenPackCardModel& row : rows) {
     const bool coins = row.curid == Currency::coins;
     if (!coins && row.curid != Currency::gems) continue;
     const auto amount = ToNumber<int64_t>(row.qty);
     if (!amount) continue;
     const bool known = !packSource.empty();
-    const std::string where = product ? product->code : known ? packSource : World::Current().scenes.Active();
+    const std::string where = product ? product->code : known ? packSource : openedFrom;
     AnalyticsManager::CurrencyGained("consumable_currency", row.curid, coins ? "Coins" : "Gems", *amount,
                                      where,
                                      product ? "buy_pack"

@@ -3,16 +3,21 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Answer.h"
+#include "engine/draw/Geometry.h"
 #include "store/Reward.h"
 #include "store/packs/PackRequests.h"
 #include "store/products/RWProduct.h"
 #include "ui/overlay/LoadingView.h"
 
+class Customer;
+
 // The way to the pack-opening screen, for everything that gives packs:
 //
 //   OpenPackData::Open({{.packModelID = "1", .id = "17"}, {.packModelID = "2", .id = "18"}}, "daily");
 //
-// opens the first one and shows it; the screen then offers the others.
+// brings the first one to the front at once, where it waits for its cards; the screen then offers the others.
+// One that can't be opened leads back, and waits at home.
 struct OpenPackData {
   struct Pack {
     std::string packModelID, id;
@@ -20,9 +25,12 @@ struct OpenPackData {
   // The source is the reward's, for the analytics.
   static void Open(std::vector<Pack> packs, const std::string& source = {});
   static void Open(const Reward& reward);  // all its packs
+  // How packs of a model look. Whoever will open one soon asks beforehand: then it comes without any delay.
+  static Answer<RWPackModel> LookOf(const std::string& model);
   static void OpenNext() { Open(Get().waiting, Get().packSource); }
-  static void ScreenGone();  // wherever to
-  static void Close();       // back to the screen that the first of them was opened on
+  static void ScreenGone();   // wherever to
+  static void Close();        // back to the screen that the first of them was opened on
+  static void StaysClosed();  // the pack on show, or on its way there
   // The first pack of a new player, which the onboarding has opened: the rows that are new, and the
   // experience that they start from. Afterwards `leadOn` goes to the next screen.
   static void ShowStarterPack(const std::string& packModelID, std::vector<OpenPackCardModel> rows,
@@ -31,9 +39,10 @@ struct OpenPackData {
   // Of the player who is signed in, and gone with them.
   static OpenPackData& Get();
   // Tells the analytics of the coins and gems among the rows.
-  void SendCurrencyEvent() const;
+  void SendCurrencyEvent(const std::vector<OpenPackCardModel>& rows) const;
 
   // --- For those who give packs, to be set before they are opened ---
+  std::optional<Rect> place;            // on the screen, where the pack is seen: it comes from there
   std::function<void()> closed;         // called once when the player leaves the packs
   int xpRewardInPack = 0;               // given besides, and shown as a card
   std::optional<RWProduct> product;     // that they were bought as
@@ -43,15 +52,18 @@ struct OpenPackData {
   bool Opening() const { return loading.has_value(); }  // on the way to the screen
 
   // --- For the screen ---
-  std::string packModelID, packSource;  // of the pack on show
-  std::vector<Pack> waiting;            // to be opened after it
-  std::vector<OpenPackCardModel> packCardModels;
-  int64_t experience = 0, seasonPoints = 0;  // as they were before the pack
-  RWPackModel buyAgainPackModel;             // of the last pack: the next one is often the same
+  using Contents = std::optional<std::vector<OpenPackCardModel>>;  // none: the pack stays closed
+  std::string packModelID, packSource;                             // of the pack on show
+  RWPackModel look;                                                // the same
+  Answer<Contents> contents;                                       // the same
+  double askedAt = 0;                                              // for them, in game time
+  std::vector<Pack> waiting;                                       // to be opened after it
+  int64_t experience = 0, seasonPoints = 0;                        // as they were before the pack
   bool starterPack = false;
   std::optional<LoadingView> loading;  // until the screen takes over
 
  private:
   std::string openedFrom;
-  void Show(const std::string& packModelID, std::vector<OpenPackCardModel> rows, int64_t experienceBefore);
+  void Begin(const std::string& packModelID, int64_t experienceBefore);
+  static Routine Come(Ref<Customer> player);
 };

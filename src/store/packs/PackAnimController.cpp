@@ -36,7 +36,6 @@ void PackAnimController::Bind(Binder& bind) {
 void PackAnimController::SetPicture(const std::string& key, const std::string& name) {
   packNameLabel->SetText(name);
   const auto loaded = [this](const TexturePtr& picture) {
-    hasPicture = true;
     if (picture) return packTopPicture->SetTexture(picture);
     for (const auto& part : {packPicture, packTopPicture}) part->SetSprite("Packs/Starter");
   };
@@ -49,13 +48,22 @@ void PackAnimController::SetLight(const Color& colour) {
   promise->Recolour(colour);
 }
 
+void PackAnimController::Appear(const std::optional<Rect>& place) {
+  pack->SetActive(true);
+  if (!place) return pack->rect.SetAnchoredPosition({0, object().rect.Height()});
+  const Vec2 size = pack->rect.Size();
+  pack->rect.SetScale(std::min(place->width / size.x, place->height / size.y));
+  pack->rect.SetPosition({place->Center().x, place->Center().y, pack->rect.Position().z});
+}
+
 void PackAnimController::StartPackAnimation() {
   Sounds::Play("Swish");
-  pack->SetActive(true);
-  pack->rect.SetAnchoredPosition({0, object().rect.Height()});
-  Sequence(pack).Append(TweenTo(pack, Property::AnchoredY, 0, 0.7).Ease(Easing::OutBack)).Call([this] {
-    PauseBeforeOpen();
-  });
+  // Out of its place it rises slowly: the screen that has it there still fades.
+  const Easing way = pack->rect.LocalScale().x < 1 ? Easing::InOutQuad : Easing::OutBack;
+  Sequence(pack)
+      .Append(TweenTo(pack, Property::AnchoredPosition, Vec2{}, 0.7).Ease(way))
+      .Join(TweenTo(pack, Property::Scale, 1, 0.7).Ease(way))
+      .Call([this] { PauseBeforeOpen(); });
 }
 
 void PackAnimController::PauseBeforeOpen() {

@@ -15,8 +15,8 @@ class PackAnimController : public Component {
   Event<> packMovedDown;  // the first card may come
   // A plain pack when there is no picture.
   void SetPicture(const std::string& key, const std::string& name);
-  bool HasPicture() const { return hasPicture; }
-  void SetLight(const Color& colour);  // what shines out of it
+  void SetLight(const Color& colour);             // what shines out of it
+  void Appear(const std::optional<Rect>& place);  // where it comes from; without one from above
   void StartPackAnimation();
   bool HasLanded() const { return landed; }
   void OfferToOpen();  // when its cards are ready
@@ -33,7 +33,7 @@ class PackAnimController : public Component {
   Ref<StarBurst> packLight, promise;
   Ref<Particles> backing;
   Tween trembling;
-  bool hasPicture = false, landed = false;
+  bool landed = false;
 
   void PauseBeforeOpen();
 };

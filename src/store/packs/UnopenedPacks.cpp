@@ -17,4 +17,10 @@ void UnopenedPacks::Take(const Json& packs) {
     waiting.push_back({.packModelID = std::to_string(ValueOr(pack, "pmid", 0)),
                        .id = std::to_string(ValueOr(pack, "id", int64_t{0}))});
   }
+  picture.reset();
+  if (waiting.empty()) return;
+  const std::string first = waiting.front().packModelID;
+  OpenPackData::LookOf(first).Then(this, [this, first](const RWPackModel& look) {
+    if (!waiting.empty() && waiting.front().packModelID == first) picture = look.Asset("img");
+  });
 }

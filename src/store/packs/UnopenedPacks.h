@@ -10,6 +10,7 @@ class UnopenedPacks : public Referable {
  public:
   explicit UnopenedPacks(const Customer& player);
   std::vector<OpenPackData::Pack> waiting;
+  std::optional<std::string> picture;  // of the first one, once it is known: a file key
 
  private:
   void Take(const Json& packs);

@@ -191,11 +191,12 @@ bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& pro
   for (const RWPurchasePack& pack : purchase.products.packs)
     for (const int64_t id : pack.ids) packs.push_back({.packModelID = pack.mid, .id = std::to_string(id)});
   if (packs.empty()) {
-    OpenPackData gained;
-    gained.product = product;
+    std::vector<OpenPackCardModel> gained;
     for (const RWPurchaseCurrency& currency : purchase.products.currency)
-      gained.packCardModels.push_back({.curid = currency.id, .qty = std::to_string(currency.qty)});
-    gained.SendCurrencyEvent();
+      gained.push_back({.curid = currency.id, .qty = std::to_string(currency.qty)});
+    OpenPackData bought;
+    bought.product = product;
+    bought.SendCurrencyEvent(gained);
     if (!purchase.products.nonconsumable.empty())
       BasicPopupController::Tell(product.title,
                                  Localised::Of("All of it is yours now, and ready to be used."));

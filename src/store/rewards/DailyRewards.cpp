@@ -81,6 +81,10 @@ void DailyRewards::ClaimRewardPressed() {
 
 Routine DailyRewards::Claim() {
   const RewardChannel channel = *Channels().daily;
+  const auto& claimed =
+      days[static_cast<size_t>(std::clamp(channel.number, 1, static_cast<int>(days.size())) - 1)];
+  const Rect place = claimed->PicturePlace();
+  Punch(claimed, Property::Scale, 0.15f, 0.4);
   Reward reward;
   {
     const LoadingView loading;
@@ -97,10 +101,8 @@ Routine DailyRewards::Claim() {
   TasksManager::Report(TasksManager::REWARDS, {{"rewardType", "daily"}}, 2.1);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
-  const auto& claimed =
-      days[static_cast<size_t>(std::clamp(channel.number, 1, static_cast<int>(days.size())) - 1)];
-  co_await Punch(claimed, Property::Scale, 0.15f, 0.4);
   if (Channels().ReadyCount() > 0) AppStaticData::Get().rewardsTabIndex = 0;  // home shows what else there is
+  OpenPackData::Get().place = place;
   OpenPackData::Open(reward);
   AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_claimed");
 }

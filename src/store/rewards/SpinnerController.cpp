@@ -30,7 +30,7 @@ Registered<SpinnerController> registered;
 void SpinnerController::Bind(Binder& bind) {
   bind("background", background)("pointer", pointer)("wheel", wheel)("wheelContainer", wheelContainer);
   bind("spinButton", spinButton)("titleGroup", titleGroup)("loadingSpinner", loadingSpinner);
-  bind("flash", flash)("retryButton", retryButton)("moreSpins", moreSpins);
+  bind("wonPack", wonPack)("flash", flash)("retryButton", retryButton)("moreSpins", moreSpins);
   bind.Action("SpinPressed", &SpinnerController::SpinPressed);
   bind.Action("BeginPressed", &SpinnerController::Begin);
   bind.Action("ClosePressed", [](Object&) {
@@ -129,6 +129,7 @@ void SpinnerController::SpinPressed() {
 Routine SpinnerController::Turn() {
   Sounds::Play("Swish");
   Offer(false);
+  if (!reward->pack.empty()) OpenPackData::LookOf(reward->pack.begin()->first);
   const float rest = Step() * static_cast<float>(reward->index);
   const float start = wheel->object().rect.Angle();
   co_await TweenValue(this, start, rest - 5 * 360, 4.2, [this](float angle) {
@@ -138,7 +139,7 @@ Routine SpinnerController::Turn() {
   Sounds::Play("Reward");
   flash->SetActive(true);
   Punch(wheelContainer, Property::Scale, 0.04f, 0.4);
-  co_await Seconds(0.7);
+  co_await Seconds(0.5);
   if (!PrefsHelper::CheckTutorial("reward_claimed")) PrefsHelper::SetGetStartedTaskComplete("reward_claimed");
   TasksManager::Report(TasksManager::WHEEL_SPIN, {{"rewardType", "spinner"}});
   if (reward->pack.empty()) {  // coins and the like are in the balances already
@@ -146,6 +147,7 @@ Routine SpinnerController::Turn() {
     co_return Begin();
   }
   OpenPackData::Get().openingRegularSpin = spin != Spin::Golden && !AppStaticData::Get().wheelVisit.adWatched;
+  OpenPackData::Get().place = wonPack->rect.WorldRect();
   OpenPackData::Open(*reward);
   // Still here afterwards? Then the pack waits at home, and the wheel goes on.
   co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });

@@ -24,7 +24,7 @@ class SpinnerController : public Component {
   Ref<Image> background, pointer;
   Ref<TarvoRawImage> wheel;
   Ref<Button> spinButton;
-  Ref<Object> wheelContainer, titleGroup, loadingSpinner, flash, retryButton;
+  Ref<Object> wheelContainer, titleGroup, loadingSpinner, flash, retryButton, wonPack;
   Ref<MoreSpins> moreSpins;
   Spin spin = Spin::None;
   std::optional<Reward> reward;  // what the wheel stops at

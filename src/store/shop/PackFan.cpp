@@ -47,6 +47,8 @@ void PackFan::Show(const std::string& picture, const Cards& cards) {
   FanOut(cards);
 }
 
+Rect PackFan::PackPlace() const { return packImage->object().rect.WorldRect(); }
+
 // From behind the pack to where the layout has them.
 void PackFan::FanOut(const Cards& cards) {
   double delay = 0.15;

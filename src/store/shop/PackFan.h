@@ -15,6 +15,7 @@ class PackFan : public Component {
   using Cards = std::array<CardModel, 3>;  // left, right, middle
   void Show(const RWProduct& pack);
   void Show(const std::string& picture, const Cards& cards);
+  Rect PackPlace() const;  // on the screen
   void Bind(Binder& bind) override;
   void Awake() override;
 

@@ -8,11 +8,13 @@
 #include "app/Numbers.h"
 #include "app/TimerFormatting.h"
 #include "engine/core/Binder.h"
+#include "engine/core/Tweens.h"
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
 #include "store/products/ProductRequests.h"
 #include "store/shop/LoadBuyProductView.h"
@@ -20,6 +22,7 @@
 #include "store/shop/ProductImage.h"
 #include "store/shop/ProductTexts.h"
 #include "ui/effects/AlbumsData.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/Countdown.h"
 
@@ -141,6 +144,7 @@ Routine ShopBuyPopupView::BeginPurchase() {
   if (!LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(product)) co_return;
   SetInteractable(false);
   buying = true;
+  Punch(packFan, Property::Scale, 0.05f, 0.5);
   const RWProduct bought = product;  // a one-off is no longer in the shop then
   const auto purchase = co_await Customer::Instance()->Get<IAPManager>().PurchaseProduct(bought);
   if (!purchase) {
@@ -151,7 +155,14 @@ Routine ShopBuyPopupView::BeginPurchase() {
     AnalyticsManager::SendGenericAnalyticsEvent("level_up_offer_purchased", {{"bundle", bought.code}});
     PrefsHelper::SetLevelUpOfferEndTime(0);
   }
-  purchaseCallback ? purchaseCallback(*purchase) : void(IAPManager::HandlePurchase(*purchase, bought));
+  if (purchaseCallback) {
+    purchaseCallback(*purchase);
+  } else {
+    if (packFan->object().ActiveSelf()) OpenPackData::Get().place = packFan->PackPlace();
+    IAPManager::HandlePurchase(*purchase, bought);
+    // The pack comes out of this view.
+    co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });
+  }
   Close();
 }
 

@@ -60,6 +60,8 @@ void RewardNode::Show(const TrackReward& reward) {
   rewardLabel->color = Theme::Get().ColorOf(ready ? ThemeColour("onAccent") : "ink");
 }
 
+Rect RewardNode::PicturePlace() const { return rewardImage->object().rect.WorldRect(); }
+
 // Also at each later showing.
 void RewardNode::Stir(bool beckons) {
   hover->playsAtOnce = state == TrackReward::Ready;

@@ -26,6 +26,7 @@ class RewardNode : public Component {
   std::function<void()> claim;  // the button was pressed, or the box where there is none
 
   void Show(const TrackReward& reward);
+  Rect PicturePlace() const;  // on the screen
   void Bind(Binder& bind) override;
 
  private:

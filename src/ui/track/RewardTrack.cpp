@@ -77,7 +77,10 @@ CellView* RewardTrack::GetCellView(ListView& list, int dataIndex, int) {
   auto& cell = list.TakeCell<TrackRow>(row);
   cell.Show(steps[static_cast<size_t>(dataIndex)], progress, dataIndex + 1 == GetNumberOfCells(list));
   for (size_t i = 0; i < cell.nodes.size(); ++i)
-    cell.nodes[i]->claim = [this, dataIndex, i] { claimed(dataIndex, static_cast<int>(i)); };
+    cell.nodes[i]->claim = [this, dataIndex, i, node = cell.nodes[i]] {
+      claimedPlace = node->PicturePlace();
+      claimed(dataIndex, static_cast<int>(i));
+    };
   return &cell;
 }
 

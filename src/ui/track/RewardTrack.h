@@ -31,6 +31,7 @@ struct TrackStep {
 class RewardTrack : public Component, public ListSource {
  public:
   Event<int, int> claimed;
+  Rect claimedPlace;  // on the screen, of the picture of what was claimed last
 
   // From the lowest on. The first time, the list stands at the first reward to claim, or else at the next
   // goal.

@@ -191,11 +191,25 @@ void GameOutroControllerV3::ShowOpponentTaunt(const Json& tauntID) {
 void GameOutroControllerV3::NextButtonPressed() {
   if (!hasRewards || viewState == View::Rewards) return HomeButtonPressed();
   viewState = View::Rewards;
+  outroAnimatorController->SetTrigger("showRewards");
+  StartRoutine(BeginRewardsAnimation());
+  StartRoutine(OfferWayHome());
+}
+
+// The same button then leads home. It comes anew, so that a tap too many doesn't skip the rewards.
+Routine GameOutroControllerV3::OfferWayHome() {
+  auto& group = *buttonsContainer->Get<CanvasGroup>();
+  KillTweens(group);
+  group.takesInput = false;
+  co_await TweenTo(group, Property::Opacity, 0, 0.2);
+  buttonsContainer->SetActive(false);
   dualButtonsContainer->object().SetActive(false);
   homeButton->SetActive(false);
   nextButtonText->Show("Home");
-  outroAnimatorController->SetTrigger("showRewards");
-  StartRoutine(BeginRewardsAnimation());
+  co_await Seconds(0.4);
+  group.takesInput = true;
+  buttonsContainer->SetActive(true);
+  TweenTo(group, Property::Opacity, 1, 0.3);
 }
 
 void GameOutroControllerV3::RetryButtonPressed() { StartRoutine(StartEndpointCalls()); }

@@ -78,6 +78,7 @@ class GameOutroControllerV3 : public Component {
   void ShowLeague();
   void ShowTier(const LeagueStatusTier& tier);
   Routine BeginRewardsAnimation();
+  Routine OfferWayHome();
   Routine ChangeTrophies();
   void ShowCapCountdown();
 
