@@ -85,7 +85,8 @@ TEST_F(BattlesTest, AMatchBeginsOnceBothHaveReportedIt) {
 TEST_F(BattlesTest, WhatNoGameSendsCountsAsGivingUp) {
   const char* nonsense[] = {R"({"turnData": {"0-0": {"summary": []}}})",
                             R"({"turnData": {"0-0": {"cards": {"CLOWNFISH": 10}}}})",
-                            R"({"turnData": {"5-0": {"complete": true}}})", R"({"roundData": {"r0": []}})"};
+                            R"({"turnData": {"5-0": {"complete": true}}})",
+                            R"({"turnData": {"0-0": {"complete": true}}})", R"({"roundData": {"r0": []}})"};
   for (const char* text : nonsense) {
     const std::string id = std::to_string(test.now += 1000);
     Begin(id);
@@ -307,7 +308,8 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
     side.Publish({{"gameState", {{flag, true}}}}, start + 100'000);
   };
   const auto turn = [](MatchRecord::Side& side, int64_t seconds, bool complete) {
-    side.Publish({{"turnData", {{"0-0", {{"complete", complete}}}}}}, start + seconds * 1000);
+    side.Publish({{"turnData", {{"0-0", {{"cards", {{"CLOWNFISH", 10}}}, {"complete", complete}}}}}},
+                 start + seconds * 1000);
   };
   const Case cases[] = {
       {"the moves tell it", Replay::GuestWon, [](auto&) {}, false},
