@@ -5,6 +5,7 @@
 #include "engine/data/Files.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
+#include "operator/Texts.h"
 
 namespace {
 
@@ -41,8 +42,9 @@ void RequireProof(const Token& proof, int64_t now) {
 
 }  // namespace
 
-Identity::Identity(Store& store, Tokens& tokens, std::filesystem::path outbox, PasswordCost cost)
-    : store(store), tokens(tokens), outbox(std::move(outbox)), cost(cost) {
+Identity::Identity(Store& store, const Texts& texts, Tokens& tokens, std::filesystem::path outbox,
+                   PasswordCost cost)
+    : store(store), texts(texts), tokens(tokens), outbox(std::move(outbox)), cost(cost) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS account (
       uid TEXT PRIMARY KEY, email TEXT UNIQUE, verified INTEGER NOT NULL DEFAULT 0, password TEXT,
@@ -126,8 +128,9 @@ Json Identity::Account(const std::string& uid) {
 
 Json Identity::SignUpGuest(int64_t now) { return SignedIn(Create(now), now); }
 
-Json Identity::SignUp(const std::string& email, const Password& password, int64_t now) {
-  return Link({Create(now), now, {}, RandomText(12)}, email, password, now);
+Json Identity::SignUp(const std::string& email, const Password& password, const std::string& locale,
+                      int64_t now) {
+  return Link({Create(now), now, {}, RandomText(12)}, email, password, locale, now);
 }
 
 Json Identity::SignIn(const std::string& email, const Password& password, int64_t now) {
@@ -192,7 +195,8 @@ void Identity::RequireProofIfPossible(const Token& proof, int64_t now) {
   if (!IsGuest(proof.uid)) RequireProof(proof, now);
 }
 
-Json Identity::Link(const Token& proof, const std::string& email, const Password& password, int64_t now) {
+Json Identity::Link(const Token& proof, const std::string& email, const Password& password,
+                    const std::string& locale, int64_t now) {
   const std::string newEmail = CheckedEmail(email), &uid = proof.uid;
   RequireFree(newEmail, uid);
   if (store.Has("SELECT 1 FROM account WHERE uid = ? AND password NOT NULL", uid)) {
@@ -203,7 +207,7 @@ Json Identity::Link(const Token& proof, const std::string& email, const Password
   RequireProofIfPossible(proof, now);
   store.Run("UPDATE account SET password = ?, email = ?, verified = 0 WHERE uid = ?", password.Hash(cost),
             newEmail, uid);
-  SendVerification(uid, now);
+  SendVerification(uid, locale, now);
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
 
@@ -240,14 +244,15 @@ Json Identity::ReauthenticateWith(const Token& proof, const HostedAccount& hoste
   return Proven(proof, now);
 }
 
-void Identity::ChangeEmail(const Token& proof, const std::string& email, int64_t now) {
+void Identity::ChangeEmail(const Token& proof, const std::string& email, const std::string& locale,
+                           int64_t now) {
   RequireProof(proof, now);
   RequirePassword(proof.uid);
   const std::string newEmail = CheckedEmail(email);
   RequireFree(newEmail, proof.uid);
   // Back to the present one: nothing waits any more.
   store.Run("UPDATE account SET newEmail = nullif(?, email) WHERE uid = ?", newEmail, proof.uid);
-  SendVerification(proof.uid, now);
+  SendVerification(proof.uid, locale, now);
 }
 
 Json Identity::ChangePassword(const Token& proof, const Password& password, int64_t now) {
@@ -264,12 +269,12 @@ void Identity::Delete(const Token& proof, int64_t now) {
   store.Run("DELETE FROM account WHERE uid = ?", proof.uid);
 }
 
-void Identity::SendVerification(const std::string& uid, int64_t now) {
+void Identity::SendVerification(const std::string& uid, const std::string& locale, int64_t now) {
   const auto email =
       store.Value<std::string>("SELECT ifnull(newEmail, email) FROM account WHERE uid = ?", uid);
   if (!email) throw Refuse("This account has no e-mail address.");
   const std::string code = tokens.Issue(TokenKind::VerifyEmail, {uid, now, *email}, now, mailedCodeLife);
-  Send({*email, "Confirm your e-mail address", "identity/verifyEmail/" + code}, now);
+  Send({*email, "Confirm your e-mail address", "identity/verifyEmail/" + code}, locale, now);
 }
 
 std::string Identity::VerifyEmail(const std::string& code, int64_t now) {
@@ -289,14 +294,14 @@ bool Identity::HasNewEmail(const std::string& uid) {
   return store.Has("SELECT 1 FROM account WHERE uid = ? AND newEmail NOT NULL", uid);
 }
 
-void Identity::SendPasswordReset(const std::string& email, int64_t now) {
+void Identity::SendPasswordReset(const std::string& email, const std::string& locale, int64_t now) {
   const std::string recipient = CheckedEmail(email);
   const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ?", recipient);
   if (!uid) return;  // nobody learns here who has an account
   // It replaces the present password only.
   const std::string code =
       tokens.Issue(TokenKind::ResetPassword, {*uid, now, recipient, HashOf(*uid)}, now, mailedCodeLife);
-  Send({recipient, "Choose a new password", "identity/resetPassword/" + code}, now);
+  Send({recipient, "Choose a new password", "identity/resetPassword/" + code}, locale, now);
 }
 
 std::string Identity::ResetPassword(const std::string& code, const Password& password, int64_t now) {
@@ -344,12 +349,13 @@ void Identity::AddProvider(const std::string& uid, const HostedAccount& hosted) 
   store.Run("INSERT INTO provider VALUES (?, ?, ?, ?)", provider, name, uid, Tokens::Hash(secret));
 }
 
-void Identity::Send(const Mail& mail, int64_t now) {
-  const std::string link = address + mail.link;
+void Identity::Send(Mail mail, const std::string& locale, int64_t now) {
+  mail.subject = texts.Find("LK_" + mail.subject, locale);
+  mail.link = address + mail.link + "?locale=" + locale;
   store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", mail.recipient,
-            mail.subject, link, now);
+            mail.subject, mail.link, now);
   if (!outbox.empty())
     WriteFile(outbox / (std::to_string(store.LastId()) + ".txt"),
-              "To: " + mail.recipient + "\nSubject: " + mail.subject + "\n\n" + link + "\n");
-  if (mailed) mailed({mail.recipient, mail.subject, link});
+              "To: " + mail.recipient + "\nSubject: " + mail.subject + "\n\n" + mail.link + "\n");
+  if (mailed) mailed(mail);
 }

@@ -25,7 +25,7 @@ Operator::Operator(Options given)
       tokens(store),
       database(store),
       rooms(database.connections),
-      identity(store, tokens, options.data.empty() ? options.data : options.data / "outbox",
+      identity(store, texts, tokens, options.data.empty() ? options.data : options.data / "outbox",
                options.passwordCost),
       customers(store, database),
       catalogue(Catalogue::Shared(options.files / "content")),
@@ -135,7 +135,7 @@ Response Operator::Answer(Exchange& exchange) {
   try {
     Call call{*this, request, exchange.slow, Now()};
     const Router::Endpoint& endpoint = router.Find(call);
-    call.locale = call.Query("locale", "en_GB");
+    call.locale = texts.Choose(call.Query("locale", HeaderOf(request, "Accept-Language")));
     if (exchange.onlyHead) {
       Recognise(call, endpoint.caller);
       if (call.uid.empty()) throw Refusal(413, "The request is too long", {}, 413);

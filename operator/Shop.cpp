@@ -1,6 +1,7 @@
 #include "operator/Shop.h"
 
 #include "engine/data/Files.h"
+#include "engine/data/NumberStyle.h"
 #include "operator/Operator.h"
 
 namespace {
@@ -190,8 +191,8 @@ Json Shop::Chances(const Call& call, const std::string& id) const {
                      call.Localised("LK_" + NameOfTier(static_cast<size_t>(promise.atLeast)))});
     for (size_t tier = 0; tier < promise.chances.size(); ++tier)
       if (promise.chances[tier] > 0)
-        rates +=
-            fmt::format("\n{}: {:.3g}%", call.Localised("LK_" + NameOfTier(tier)), promise.chances[tier]);
+        rates += fmt::format("\n{}: {}", call.Localised("LK_" + NameOfTier(tier)),
+                             NumberStyle::Of(call.locale).Percent(promise.chances[tier]));
   }
   return {{"projection", call.Localised("LK_What each card can be:")}, {"dropRate", rates}};
 }

@@ -54,6 +54,22 @@ Texts::Texts(const std::filesystem::path& folder)
   }
 }
 
+std::string Texts::Choose(const std::string& wanted) {
+  std::string best = languages.front();
+  double most = 0;
+  std::istringstream list(wanted);
+  for (std::string one; std::getline(list >> std::ws, one, ',');) {
+    const size_t weight = one.find("q=");
+    const double liking = weight == one.npos ? 1 : std::strtod(one.c_str() + weight + 2, nullptr);
+    const auto known = std::ranges::find_if(
+        languages, [&](std::string_view language) { return one.starts_with(language.substr(0, 2)); });
+    if (known == languages.end() || liking <= most) continue;
+    best = *known;
+    most = liking;
+  }
+  return best;
+}
+
 std::string Texts::Find(const std::string& key, const std::string& locale) const {
   const auto row = byKey.find(key);
   if (row == byKey.end() || row->second.empty()) return key.substr(key.starts_with("LK_") ? 3 : 0);

@@ -12,6 +12,9 @@ class Texts {
 
   const std::string& Strings() const { return strings; }
   const std::string& Tags() const { return tags; }
+  // The best of the languages that are wanted, as browsers list them ("fr-CH, fr;q=0.9, en;q=0.8") or by its
+  // own name ("fr_FR"); English when there is none of them.
+  static std::string Choose(const std::string& wanted);
   // Falls back to English, then to the key without its "LK_".
   std::string Find(const std::string& key, const std::string& locale) const;
   bool IsRude(const std::string& name) const;

@@ -185,10 +185,8 @@ int Play(const Arguments& arguments) {
   if (host) {
     // Whose operator runs on the device reads the mail there, too.
     host->identity.mailed = [&services](const Mail& mail) {
-      services.notifications.Push({.title = Localised::Of(mail.subject),
-                                   .text = mail.recipient,
-                                   .channel = "MAIL",
-                                   .data = {{"link", mail.link}}});
+      services.notifications.Push(
+          {.title = mail.subject, .text = mail.recipient, .channel = "MAIL", .data = {{"link", mail.link}}});
     };
     // The clock moves on to the beginning of the next season or event.
     for (const auto& [name, channel] :

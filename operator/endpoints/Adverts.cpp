@@ -35,12 +35,24 @@ Response Status(Call& call) {
               {"reward", {{"currency", {{currency, reward}}}}}};
 }
 
+// Nobody watches two at once.
+Response Show(Call& call) {
+  constexpr int64_t seconds = 3;
+  const Payment& paid = PaidOn(call);
+  if (Earned(call) + paid.reward > paid.mostADay) throw Refusal(400, "No more adverts today");
+  call.host.store.Run("INSERT OR REPLACE INTO advertOnScreen VALUES (?, ?, ?)", call.customerId,
+                      call.Number("channel"), call.now + seconds * 1000);
+  return Json{{"seconds", seconds}};
+}
+
+// Pays for the advert that was handed out, once it can have been seen to its end.
 Response Watched(Call& call) {
   const auto& [currency, reward, mostADay] = PaidOn(call);
-  const int64_t earned = Earned(call) + reward;
-  if (earned > mostADay) throw Refusal(400, "No more adverts today");
+  if (!call.host.store.Run("DELETE FROM advertOnScreen WHERE customer = ? AND channel = ? AND ends <= ?",
+                           call.customerId, call.Number("channel"), call.now))
+    throw Refusal(400, "No advert was seen to its end");
   call.host.store.Run("INSERT OR REPLACE INTO advert VALUES (?, ?, ?, ?)", call.customerId,
-                      call.Number("channel"), call.now / day, earned);
+                      call.Number("channel"), call.now / day, Earned(call) + reward);
   call.host.customers.Pay(call.customerId, currency, reward);
   return Status(call);
 }
@@ -60,7 +72,12 @@ void AddAdverts(Operator& host) {
   host.store.Define(
       "CREATE TABLE IF NOT EXISTS advert (customer INTEGER, channel INTEGER, day INTEGER, earned INTEGER NOT "
       "NULL, PRIMARY KEY (customer, channel, day)) WITHOUT ROWID");
+  host.store.Define(
+      "CREATE TABLE IF NOT EXISTS advertOnScreen (customer INTEGER PRIMARY KEY, channel INTEGER NOT NULL, "
+      "ends INTEGER NOT NULL)");
   host.router.Get("pavix/status", Seen);
   host.router.Get("pavixChannel/status/{channel}", Status);
-  host.router.Post("pavixChannel/watched/{channel}", Watched);  // told by the game's own advert panel
+  // Asked by the game's own advert panel, in place of a network that would show adverts.
+  host.router.Post("pavixChannel/show/{channel}", Show);
+  host.router.Post("pavixChannel/watched/{channel}", Watched);
 }

@@ -3,6 +3,7 @@
 #include "engine/data/Records.h"
 #include "engine/data/Unicode.h"
 #include "operator/Operator.h"
+#include "operator/Page.h"
 #include "operator/endpoints/Endpoints.h"
 
 namespace {
@@ -86,7 +87,9 @@ static void AddSigningIn(Router& router, Identity& identity) {
       Caller::Anyone);
   router.Post(
       "identity/signUp",
-      [&](Call& call) { return Secret(identity.SignUp(call.Text("email"), PasswordOf(call), call.now)); },
+      [&](Call& call) {
+        return Secret(identity.SignUp(call.Text("email"), PasswordOf(call), call.locale, call.now));
+      },
       Caller::Anyone);
   router.Post(
       "identity/signIn",
@@ -119,9 +122,9 @@ static void AddAccount(Router& router, Identity& identity) {
   router.Post(
       "identity/link",
       [&](Call& call) {
-        return Secret(HasPassword(call)
-                          ? identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call), call.now)
-                          : identity.LinkWith(ProofOf(call), HostedOf(call), call.now));
+        return Secret(HasPassword(call) ? identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call),
+                                                        call.locale, call.now)
+                                        : identity.LinkWith(ProofOf(call), HostedOf(call), call.now));
       },
       Caller::Account);
   router.Post(
@@ -141,7 +144,7 @@ static void AddAccount(Router& router, Identity& identity) {
   router.Post(
       "identity/changeEmail",
       [&](Call& call) {
-        identity.ChangeEmail(ProofOf(call), call.Text("email"), call.now);
+        identity.ChangeEmail(ProofOf(call), call.Text("email"), call.locale, call.now);
         MarkEmailChange(call, call.uid);
         return identity.Account(call.uid);
       },
@@ -167,7 +170,7 @@ static void AddAccount(Router& router, Identity& identity) {
   router.Post(
       "identity/sendVerification",
       [&](Call& call) {
-        identity.SendVerification(call.uid, call.now);
+        identity.SendVerification(call.uid, call.locale, call.now);
         return Json::object();
       },
       Caller::Account);
@@ -178,17 +181,18 @@ static void AddMails(Router& router, Identity& identity) {
   router.Get(
       "identity/verifyEmail/{code}",
       [](Call& call) {
-        VerifyEmail(call, call.Part("code"));
-        return Response("Your e-mail address is confirmed. You can go back to the game.", "text/plain");
+        try {
+          VerifyEmail(call, call.Part("code"));
+        } catch (const Refusal& refusal) {
+          return Page(call, "<h1>[[Firebase_" + refusal.message + "]]</h1>");
+        }
+        return Page(call,
+                    "<h1>[[Your e-mail address is confirmed.]]</h1><p>[[You can go back to the game.]]");
       },
       Caller::Anyone);
   router.Get(
       "identity/resetPassword/{code}",
-      [](Call& call) {
-        Response page(ReadFile(call.host.Files() / "pages/new-password.html"), "text/html; charset=utf-8");
-        page.headers["Referrer-Policy"] = "no-referrer";  // the address holds the code
-        return page;
-      },
+      [](Call& call) { return Page(call, ReadFile(call.host.Files() / "pages/new-password.html")); },
       Caller::Anyone);
   router.Post(
       "identity/verifyEmail",
@@ -200,7 +204,7 @@ static void AddMails(Router& router, Identity& identity) {
   router.Post(
       "identity/sendPasswordReset",
       [&](Call& call) {
-        identity.SendPasswordReset(call.Text("email"), call.now);
+        identity.SendPasswordReset(call.Text("email"), call.locale, call.now);
         return Json::object();
       },
       Caller::Anyone);

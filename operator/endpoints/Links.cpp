@@ -2,6 +2,7 @@
 #include <cstring>
 
 #include "operator/Operator.h"
+#include "operator/Page.h"
 #include "operator/endpoints/Endpoints.h"
 
 namespace {
@@ -20,17 +21,15 @@ Response Shorten(Call& call) {
 }
 
 // There is no web site behind the links of a game that is built at home: the page tells how to open them.
-std::string PageFor(const Call& call) {
+Response PageFor(const Call& call) {
   const auto sent = call.request.headers.find("Host");
   const std::string host = sent == call.request.headers.end() ? "" : sent->second;
   const bool isHost =
       std::ranges::all_of(host, [](unsigned char c) { return std::isalnum(c) || std::strchr(":.-[]", c); });
-  return fmt::format(R"(<!doctype html><html lang="en"><meta charset="utf-8"><title>Curio</title>
-<body style="font: 1.2em sans-serif; margin: 15vh auto; max-width: 34em; padding: 0 1em">
-<h1>Somebody has shared something of Curio with you</h1>
-<p>Open it in the game, which may be running already:</p>
+  return Page(call, fmt::format(R"(<h1>[[Somebody has shared something of Curio with you]]</h1>
+<p>[[Open it in the game, which may be running already:]]
 <pre>./play http://{}/l/{}</pre>)",
-                     isHost ? host : "", call.Part("code"));
+                                isHost ? host : "", call.Part("code")));
 }
 
 // A browser gets a page; the game reads the address from the answer.
@@ -38,12 +37,9 @@ Response Follow(Call& call) {
   const auto address =
       call.host.store.Value<std::string>("SELECT address FROM link WHERE code = ?", call.Part("code"));
   if (!address) throw Refusal(404, "No such link", {}, 404);
-  Response response(Json{{"link", *address}});
   const auto accepts = call.request.headers.find("Accept");
-  if (accepts != call.request.headers.end() && accepts->second == "application/json") return response;
-  response.body = PageFor(call);
-  response.contentType = "text/html; charset=utf-8";
-  return response;
+  const bool isGame = accepts != call.request.headers.end() && accepts->second == "application/json";
+  return isGame ? Response(Json{{"link", *address}}) : PageFor(call);
 }
 
 }  // namespace

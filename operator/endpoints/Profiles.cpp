@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/data/NumberStyle.h"
 #include "engine/data/Records.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
@@ -80,8 +81,9 @@ Json Stats(Call& call, const std::string& customer) {
     won += rating.won;
     played += rating.total;
   }
-  add("wins", "Matches won", std::to_string(won));
-  if (played > 0) add("winRate", "Win rate", fmt::format("{} %", (won * 100 + played / 2) / played));
+  const NumberStyle& numbers = NumberStyle::Of(call.locale);
+  add("wins", "Matches won", numbers.Grouped(won));
+  if (played > 0) add("winRate", "Win rate", numbers.Percent((won * 100 + played / 2) / played));
   const auto cards = std::ranges::count_if(call.host.catalogue->Cards(), [&](const auto& card) {
     return !card->withdrawn && call.host.ownership.Cards(customer, card->id).count > 0;
   });

@@ -115,6 +115,7 @@ void MergeTurns(Json& turns, Json& changes, const Json* deck) {
     if (!turns.contains(key)) {
       const std::string latest = turns.empty() ? "" : std::prev(turns.end()).key();
       if (!Follows(key, latest)) throw DataError("a turn out of order");
+      if (!turn.contains("cards")) throw DataError("a turn that begins without cards");  // it could never end
       if (!latest.empty()) turns[latest]["complete"] = true;  // or this one couldn't begin
     }
     Json& known = turns[key];

@@ -60,7 +60,7 @@ bool AccountMails::Open(const std::string& address) {
   for (const auto& [path, open] : links) {
     const std::string start = Services::Current().network->Address().append(path);
     if (!address.starts_with(start)) continue;
-    open(address.substr(start.size()));
+    open(address.substr(start.size(), address.find('?') - start.size()));
     return true;
   }
   return false;

@@ -6,31 +6,17 @@
 #include <ctime>
 
 #include "app/LocalisationManager.h"
+#include "engine/data/NumberStyle.h"
 
 namespace {
-struct Marks {
-  char point;
-  const char* group;
-  const char* date;
-};
-// By language index. French groups with a space at which no line breaks.
-constexpr Marks marks[] = {{'.', ",", "%m/%d/%Y"}, {',', ".", "%d/%m/%Y"},      {',', ".", "%d/%m/%Y"},
-                           {',', ".", "%d/%m/%Y"}, {',', "\u00A0", "%d/%m/%Y"}, {',', ".", "%d.%m.%Y"}};
-const Marks& Current() { return marks[LocalisationManager::GetLanguageIndex()]; }
+// By language index.
+constexpr const char* dates[] = {"%m/%d/%Y", "%d/%m/%Y", "%d/%m/%Y", "%d/%m/%Y", "%d/%m/%Y", "%d.%m.%Y"};
+const NumberStyle& Style() { return NumberStyle::Of(LocalisationManager::Get().languageKey); }
 }  // namespace
 
-std::string Numbers::Grouped(int64_t number) {
-  std::string text = std::to_string(number);
-  const size_t first = number < 0 ? 1 : 0;
-  for (size_t place = text.size(); place > first + 3;) text.insert(place -= 3, Current().group);
-  return text;
-}
-
-std::string Numbers::Decimal(double number, int places) {
-  std::string text = fmt::format("{:.{}f}", number, places);
-  if (const size_t point = text.find('.'); point != text.npos) text[point] = Current().point;
-  return text;
-}
+std::string Numbers::Grouped(int64_t number) { return Style().Grouped(number); }
+std::string Numbers::Decimal(double number, int places) { return Style().Decimal(number, places); }
+std::string Numbers::Percent(double percent) { return Style().Percent(percent); }
 
 std::string Numbers::DayAndMonth(int64_t epochSeconds) {
   UErrorCode problem = U_ZERO_ERROR;
@@ -49,5 +35,6 @@ std::string Numbers::Date(int64_t epochSeconds) {
   std::tm local{};
   localtime_r(&moment, &local);
   std::array<char, 16> text{};
-  return {text.data(), std::strftime(text.data(), text.size(), Current().date, &local)};
+  return {text.data(),
+          std::strftime(text.data(), text.size(), dates[LocalisationManager::GetLanguageIndex()], &local)};
 }

@@ -63,7 +63,7 @@ void BattleEffectsPage::Start() {
 }
 
 void BattleEffectsPage::Lay(GameCardManagerView& view, const std::string& code) {
-  GameCard& card = match.myPlayerValues.CreateGameCard(catalogue.GetCardModelWithCode(code));
+  GameCard& card = match.CreateCard(code);
   card.position = CardPosition::IN_PLAY;
   card.isFaceUp = true;
   view.Show(card);

@@ -1,7 +1,6 @@
 #pragma once
-#include "battle/engine/match/DatabaseCatalogue.h"
-#include "battle/engine/rules/MatchState.h"
 #include "engine/core/Object.h"
+#include "gallery/SilentMatch.h"
 
 class GameAgentOriginView;
 class GameCardManagerView;
@@ -13,9 +12,7 @@ class BattleEffectsPage : public Component {
   void Start() override;
 
  private:
-  BattleView silent;
-  DatabaseCatalogue catalogue;
-  MatchState match{silent, catalogue};
+  SilentMatch match;
   Ref<GameCardManagerView> source, target;
   Ref<Object> names;
   Ref<GameAgentOriginView> beams;

@@ -45,7 +45,7 @@ void BattlePiecesPage::ShowEffects() {
     for (size_t i = 0; i < kinds.size(); i++) made[i].abilityEffect = kinds[i].first;
     return made;
   }();
-  GameCard& card = match.myPlayerValues.CreateGameCard(catalogue.GetCardModelWithCode("TYRANNOSAURUS"));
+  GameCard& card = match.CreateCard("TYRANNOSAURUS");
   card.environmentBonus = 10;
   for (size_t i = 0; i < kinds.size(); i++)
     card.effects.emplace_back(card, abilities[i], kinds[i].second).isOriginKnown = true;

@@ -1,7 +1,6 @@
 #pragma once
-#include "battle/engine/match/DatabaseCatalogue.h"
-#include "battle/engine/rules/MatchState.h"
 #include "engine/ui/ListView.h"
+#include "gallery/SilentMatch.h"
 #include "matches/leagues/LeaderboardRequests.h"
 
 class AbilityScroller;
@@ -20,9 +19,7 @@ class BattlePiecesPage : public Component, public ListSource {
   void Start() override;
 
  private:
-  BattleView silent;
-  DatabaseCatalogue catalogue;
-  MatchState match{silent, catalogue};
+  SilentMatch match;
   Ref<CardManagerView> playersCard, opponentsCard;
   Ref<AbilityScroller> effects, olderEffects;
   Ref<CorneredTugOfWar> tugOfWar;

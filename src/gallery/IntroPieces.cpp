@@ -1,4 +1,5 @@
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "cards/views/CardManagerView.h"
 #include "cards/views/CardPreloader.h"
 #include "engine/core/Binder.h"
@@ -98,7 +99,7 @@ struct LoadingPercentageTextMatchXMaxAnchor : Component {
   void Bind(Binder& bind) override { bind("loadingFill", loadingFill)("textMesh", textMesh); }
   void Update() override {
     const int percent = static_cast<int>(std::ceil(loadingFill->rect.AnchorMax().x * 100));
-    textMesh->SetText(Localised::Of("LOADING [NUMBER]%", percent));
+    textMesh->SetText(Localised::Of("LOADING [NUMBER]%", Numbers::Percent(percent)));
   }
 };
 Registered<LoadingPercentageTextMatchXMaxAnchor> percentages;

@@ -8,6 +8,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "services/Network.h"
+#include "services/Services.h"
 #include "services/WebAddress.h"
 
 namespace {
@@ -57,9 +58,12 @@ bool SignIn::Save(const std::filesystem::path& file, const SignInAccount& accoun
 }
 
 void SignIn::Ask(const std::string& method, const std::string& path, const Json& body, Done done) {
+  const std::string language = Services::Current().preferences.GetText("language");  // for the mails
   const auto send = [=, this, before = generation](const std::string& token) {
-    HttpRequest request{
-        .url = network.Address() + path, .method = method, .body = JsonText(body), .timeout = timeout};
+    HttpRequest request{.url = network.Address() + path + "?locale=" + language,
+                        .method = method,
+                        .body = JsonText(body),
+                        .timeout = timeout};
     if (!token.empty()) request.headers.emplace_back("Authorization", "Bearer " + token);
     network.Send(std::move(request), [=, this](const HttpResponse& response) {
       const std::string message = before == generation ? Accept(response) : signInAgain;

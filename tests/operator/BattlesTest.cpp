@@ -85,7 +85,8 @@ TEST_F(BattlesTest, AMatchBeginsOnceBothHaveReportedIt) {
 TEST_F(BattlesTest, WhatNoGameSendsCountsAsGivingUp) {
   const char* nonsense[] = {R"({"turnData": {"0-0": {"summary": []}}})",
                             R"({"turnData": {"0-0": {"cards": {"CLOWNFISH": 10}}}})",
-                            R"({"turnData": {"5-0": {"complete": true}}})", R"({"roundData": {"r0": []}})"};
+                            R"({"turnData": {"5-0": {"complete": true}}})",
+                            R"({"turnData": {"0-0": {"complete": true}}})", R"({"roundData": {"r0": []}})"};
   for (const char* text : nonsense) {
     const std::string id = std::to_string(test.now += 1000);
     Begin(id);
@@ -307,7 +308,8 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
     side.Publish({{"gameState", {{flag, true}}}}, start + 100'000);
   };
   const auto turn = [](MatchRecord::Side& side, int64_t seconds, bool complete) {
-    side.Publish({{"turnData", {{"0-0", {{"complete", complete}}}}}}, start + seconds * 1000);
+    side.Publish({{"turnData", {{"0-0", {{"cards", {{"CLOWNFISH", 10}}}, {"complete", complete}}}}}},
+                 start + seconds * 1000);
   };
   const Case cases[] = {
       {"the moves tell it", Replay::GuestWon, [](auto&) {}, false},
@@ -392,15 +394,25 @@ TEST_F(BattlesTest, ARobotBringsADeckOfTheStrengthAsked) {
 }
 
 TEST_F(BattlesTest, AdvertsPayAFewTimesADay) {
-  const auto watch = [&] { return test.Ask("POST", "pavixChannel/watched/10", {}, ada.Session()).status; };
+  const auto ask = [&](const char* what) {
+    return test.Ask("POST", fmt::format("pavixChannel/{}", what), {}, ada.Session()).status;
+  };
+  const auto watch = [&] {
+    if (ask("show/10") != 200) return false;
+    EXPECT_EQ(ask("watched/10"), 400) << "at once";
+    test.now += 3000;
+    EXPECT_EQ(ask("watched/40"), 400) << "another one";
+    EXPECT_EQ(ask("watched/10"), 200);
+    return ask("watched/10") == 400;  // once only
+  };
   const int64_t before = test.host.customers.Balance(ada.customer, "4000");
-  for (int i = 0; i < 5; ++i) EXPECT_EQ(watch(), 200);
-  EXPECT_EQ(watch(), 400);
+  for (int i = 0; i < 5; ++i) EXPECT_TRUE(watch());
+  EXPECT_FALSE(watch());
   EXPECT_EQ(test.host.customers.Balance(ada.customer, "4000"), before + 25);
   EXPECT_EQ(
       test.Get("GET", "pavixChannel/status/10", {}, ada.Session())["limit"]["currency"]["4000"]["current"],
       25);
-  EXPECT_EQ(test.Ask("POST", "pavixChannel/watched/11", {}, ada.Session()).status, 400) << "no such channel";
+  EXPECT_EQ(ask("show/11"), 400) << "no such channel";
 }
 
 }  // namespace

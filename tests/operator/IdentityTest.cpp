@@ -1,5 +1,7 @@
 #include "operator/Identity.h"
 
+#include <gmock/gmock.h>
+
 #include "operator/TestOperator.h"
 
 namespace {
@@ -20,7 +22,9 @@ struct IdentityTest : testing::Test {
     EXPECT_TRUE(link.starts_with(test.host.identity.address));
     return link.substr(test.host.identity.address.size());
   }
-  static std::string CodeOf(const std::string& link) { return link.substr(link.rfind('/') + 1); }
+  static std::string CodeOf(const std::string& link) {
+    return link.substr(link.rfind('/') + 1, link.find('?') - link.rfind('/') - 1);
+  }
   static Headers As(const Json& account) {
     return {{"Authorization", "Bearer " + account.at("idToken").get<std::string>()}};
   }
@@ -141,6 +145,25 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   test.Get("POST", "identity/changeEmail", {{"email", "lovelace@example.com"}}, As(account));
   EXPECT_EQ(player.Read(changed), nullptr);
   EXPECT_NE(Refused("verifyEmail", {{"code", CodeOf(LastMail())}}), "");
+}
+
+TEST_F(IdentityTest, MailsAndTheirPagesSpeakThePlayersLanguage) {
+  const auto read = [&](const Headers& headers = {}) {
+    const std::string page = test.host.Handle({"GET", LastMail(), "", headers}).body;
+    EXPECT_EQ(page.find("[["), page.npos) << page;
+    return page;
+  };
+  test.Get("POST", "identity/signUp?locale=de_DE", ada);
+  EXPECT_EQ(test.host.store.Value<std::string>("SELECT subject FROM mail"), "Bestätige deine E-Mail-Adresse");
+  EXPECT_THAT(read({{"Accept-Language", "fr"}}), testing::HasSubstr("Deine E-Mail-Adresse ist bestätigt."));
+  test.now += 25 * 3'600'000;
+  EXPECT_THAT(read(), testing::HasSubstr("Dieser Link ist nicht mehr gültig."));
+
+  test.Get("POST", "identity/sendPasswordReset", {{"email", "ada@example.com"}});
+  EXPECT_THAT(read(), testing::HasSubstr("Choose a new password"));
+  const std::string plain = LastMail().substr(0, LastMail().find('?'));
+  EXPECT_THAT(test.host.Handle({"GET", plain, "", {{"Accept-Language", "fr-CH,fr;q=0.9"}}}).body,
+              testing::HasSubstr("Choisis un nouveau mot de passe"));
 }
 
 TEST_F(IdentityTest, AnotherWayInHasNoAddressOfItsOwn) {

@@ -38,6 +38,17 @@ TEST(Texts, EveryRowHasSixLanguages) {
   }
 }
 
+TEST(Texts, ChoosesTheLanguageWantedMost) {
+  for (const auto& [wanted, language] : {std::pair("de_DE", "de_DE"),
+                                         {"fr-CH, fr;q=0.9, en;q=0.8", "fr_FR"},
+                                         {"ja, en;q=0.5,it;q=0.7", "it_IT"},
+                                         {"pt-PT", "pt_BR"},
+                                         {"de;q=0", "en_GB"},
+                                         {"tlh", "en_GB"},
+                                         {"", "en_GB"}})
+    EXPECT_EQ(Texts::Choose(wanted), language) << wanted;
+}
+
 TEST(Texts, FindsRudeNamesInDisguise) {
   const Texts texts(ProjectRoot() / "operator/texts");
   EXPECT_TRUE(texts.IsRude("xX-Sh_it-Xx"));

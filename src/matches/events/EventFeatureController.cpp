@@ -2,6 +2,7 @@
 
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -64,7 +65,7 @@ void EventFeatureController::SetupView() {
   }
   using Page = GameModeCell::Page;
   titleLabel->SetText(eventDetails.attributes.title);
-  scoreLabel->SetText(Localised::Of("[NUMBER] points", eventDetails.currentScore));
+  scoreLabel->SetText(Localised::Of("[NUMBER] points", Numbers::Grouped(eventDetails.currentScore)));
   ImageManager::LoadImageForKey(eventDetails.attributes.Asset("bg"), banner);
   selectDeckButton->SetInteractable(true);
   timeLabel->To(eventDetails.endDate);

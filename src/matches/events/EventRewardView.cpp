@@ -2,6 +2,7 @@
 
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -26,7 +27,7 @@ void EventRewardView::Initialise(const LeagueStatusDetail& event) {
   eventDetail = event;
   const LeagueStatusTier& reward = *event.unclaimedReward;
   rewardTitleLabel->SetText(event.attributes.title);
-  pointsText->SetText(Localised::Of("[NUMBER] points", reward.threshold));
+  pointsText->SetText(Localised::Of("[NUMBER] points", Numbers::Grouped(reward.threshold)));
   claimButton->SetInteractable(true);
   ImageManager::LoadImageForKey(reward.Asset("bgClaim"), image);
 }

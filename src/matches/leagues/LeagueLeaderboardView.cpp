@@ -102,7 +102,8 @@ void LeagueHeaderCell::SetupProgressBar(const LeagueStatusDetail& season) {
     const auto to = static_cast<float>(season.nextTier->thresholdScore);
     part = std::clamp((static_cast<float>(season.currentScore) - from) / (to - from), 0.0f, 1.0f);
     progressBarLabel->SetText(fmt::format("{} - {} / {}", ToUpper(season.nextTier->tierName),
-                                          season.currentScore, season.nextTier->thresholdScore));
+                                          Numbers::Grouped(season.currentScore),
+                                          Numbers::Grouped(season.nextTier->thresholdScore)));
   }
   TweenValue(this, 0.0f, part, 0.35, [this](float now) { progressBar->rect.SetAnchors({0, 0}, {now, 1}); });
 }
@@ -116,8 +117,8 @@ void LeagueCell::Bind(Binder& bind) {
 
 void LeagueCell::SetData(const LeaguePositionDetail& position) {
   ShowPlayer(position.customerId, position.nickname, position.rank);
-  shieldsLabel->SetText(
-      Localised::Of(position.score == 1 ? "[NUMBER] SHIELD" : "[NUMBER] SHIELDS", position.score));
+  shieldsLabel->SetText(Localised::Of(position.score == 1 ? "[NUMBER] SHIELD" : "[NUMBER] SHIELDS",
+                                      Numbers::Grouped(position.score)));
 }
 
 void LeagueCell::SetData(const RWLeaderboardEntry& entry) {

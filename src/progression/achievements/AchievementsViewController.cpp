@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "cards/filters/FiltersContainerPanel.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -132,7 +133,7 @@ void AchievementsViewController::ShowCompleted() {
   const auto done = std::ranges::count_if(all, &TQAchievementTask::completed_at);
   const float part = all.empty() ? 0 : static_cast<float>(done) / static_cast<float>(all.size());
   completedProgressLabel->SetText(Localised::Of("You've completed [NUMBER]/[NUMBER]", done, all.size()));
-  percentLabel->SetText(fmt::format("{:.0f} %", part * 100));
+  percentLabel->SetText(Numbers::Percent(std::round(part * 100)));
   TweenTo(completedProgressBar, Property::AnchorMax, Vec2{part, 1}, 0.5);
 }
 

@@ -1,6 +1,7 @@
 #include "progression/tasks/TaskNotification.h"
 
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -47,7 +48,7 @@ void TaskNotification::Opened() {
   const int64_t progress = justDone ? threshold : updatedTask.progress;
   SetText(TitleOf(updatedTask.type), true);
   SetText(updatedTask.name, false);
-  progressLabel->SetText(fmt::format("{}/{}", progress, threshold));
+  progressLabel->SetText(Numbers::Grouped(progress) + "/" + Numbers::Grouped(threshold));
   const float part = std::clamp(static_cast<float>(progress) / static_cast<float>(threshold), 0.0f, 1.0f);
   TweenTo(progressFill, Property::AnchorMax, {part, 1}, 0.7).Delay(0.4);
 }

@@ -50,6 +50,19 @@ struct VideoRewardsStatusRequest : BackendRequest<VideoRewardStatus> {
   VideoRewardsStatusRequest() : BackendRequest(WebRequest::Get("pavix/status")) {}
 };
 
+// Before an advert that pays is shown: it must stay for so many seconds.
+struct AdvertLength {
+  int seconds = 0;
+  template <class V>
+  void Members(V&& v) {
+    v("seconds", seconds);
+  }
+};
+struct ShowAdvertRequest : BackendRequest<AdvertLength> {
+  explicit ShowAdvertRequest(int channel)
+      : BackendRequest(WebRequest::Post("pavixChannel/show/{}", channel)) {}
+};
+
 // Says that the player has seen an advert to its end, in place of the network that would have shown it.
 struct AdvertWatchedRequest : BackendRequest<> {
   explicit AdvertWatchedRequest(int channel)

@@ -11,6 +11,7 @@
 #include "store/adverts/HouseAdvert.h"
 #include "ui/audio/MusicManager.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -58,7 +59,21 @@ void HouseAdHandler::ShowRewardedAd() {
   if (!AdConsent::IsGiven([this] { ShowRewardedAd(); })) return;
   if (playAdButton) playAdButton->object().SetActive(false);
   AnalyticsManager::AdWatchStarted(platform, NameOf(channelToPlay), adView);
-  Play().closed.Add(this, &HouseAdHandler::Rewarded);
+  StartRoutine(PlayRewarded(channelToPlay));
+}
+
+Routine HouseAdHandler::PlayRewarded(AdPlacement channel) {
+  std::optional<LoadingView> loading(std::in_place);
+  const auto shown = co_await Send<ShowAdvertRequest>(static_cast<int>(channel));
+  loading.reset();
+  if (!shown->succeeded) {
+    if (playAdButton) playAdButton->object().SetActive(true);
+    Failed(channel, shown->error);
+    co_return;
+  }
+  HouseAdvert& advert = Play();
+  advert.seconds = shown->answer.seconds;
+  advert.closed.Add(this, [this, channel] { Rewarded(channel); });
   AdWatchStarted();
 }
 
@@ -74,11 +89,11 @@ void HouseAdHandler::ShowInterstitialAd() {
   InterstitialAdOpened();
 }
 
-void HouseAdHandler::Rewarded() {
-  AnalyticsManager::AdWatched(platform, NameOf(channelToPlay), adView);
+void HouseAdHandler::Rewarded(AdPlacement channel) {
+  AnalyticsManager::AdWatched(platform, NameOf(channel), adView);
   AdWatched();
   RemoveAdButton();
-  StartRoutine(WaitForReward(channelToPlay));
+  StartRoutine(WaitForReward(channel));
 }
 
 // Also told to those who look after adverts.

@@ -20,7 +20,8 @@ class HouseAdHandler : public Singleton<HouseAdHandler>, public IAdHandler {
   AdPlacement channelToPlay = AdPlacement::GAME_WON;
   std::string adView;
 
-  void Rewarded();
+  Routine PlayRewarded(AdPlacement channel);
+  void Rewarded(AdPlacement channel);
   Routine WaitForReward(AdPlacement channel);
   void Failed(AdPlacement channel, const RWErrorResponse& error);
 };

@@ -13,8 +13,8 @@ void HouseAdvert::Bind(Binder& bind) { bind("countdownLabel", countdownLabel); }
 void HouseAdvert::Opened() { StartRoutine(CountDown()); }
 
 Routine HouseAdvert::CountDown() {
-  for (int seconds = 3; seconds > 0; seconds--) {
-    countdownLabel->SetText(std::to_string(seconds));
+  for (int left = seconds; left > 0; left--) {
+    countdownLabel->SetText(std::to_string(left));
     co_await Seconds(1);
   }
   Close();

@@ -6,6 +6,7 @@ class Text;
 // The game's own advert. It closes by itself.
 class HouseAdvert : public Popup {
  public:
+  int seconds = 3;
   void Bind(Binder& bind) override;
   void Opened() override;
   void BackPressed() override {}  // it pays for being seen to its end

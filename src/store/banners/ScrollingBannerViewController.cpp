@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -55,5 +56,5 @@ void ShopScrollingBannerCell::SetData(const RWBannerItem& item) {
   const RWProduct* product = player ? player->Get<IAPManager>().GetProductForCode(item.code) : nullptr;
   const int discount = product ? PriceTexts::DiscountOf(*product) : 0;
   offerContainer->SetActive(discount > 0);
-  offerLabel->SetText(fmt::format("-{}%", discount));
+  offerLabel->SetText(Numbers::Percent(-discount));
 }

@@ -95,7 +95,7 @@ void ShopBuyPopupView::SetData() {
   oldPrice->SetActive(discount > 0);
   strikethroughLabel->SetText(PriceTexts::FullOf(product));
   offerContainer->SetActive(discount > 0);
-  offerLabel->SetText(fmt::format("-{}%", discount));
+  offerLabel->SetText(Numbers::Percent(-discount));
   SetInteractable(true);
   ShowBalance();
   const int64_t left = product.offerEnd - world().clock.UtcSeconds();

@@ -92,7 +92,7 @@ void ShopCellV2::SetData(const RWProduct& product) {
   if (oldPrice) oldPrice->SetActive(discount > 0);
   if (strikethroughLabel) strikethroughLabel->SetText(PriceTexts::FullOf(product));
   if (offerContainer) offerContainer->SetActive(discount > 0);
-  if (offerLabel) offerLabel->SetText(fmt::format("-{}%", discount));
+  if (offerLabel) offerLabel->SetText(Numbers::Percent(-discount));
   SetupBannerUI();
 }
 

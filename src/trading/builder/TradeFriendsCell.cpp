@@ -1,6 +1,7 @@
 #include "trading/builder/TradeFriendsCell.h"
 
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -27,7 +28,7 @@ void TradeFriendsCell::SetData(TradeSelectFriend& list, const RWFriend& other) {
   }
   shown = other;
   usernameLabel->SetText(ShownName(other.nickname));
-  rankLabel->SetText(fmt::format("{} · {} XP", Localised::Of(other.rank), other.xp));
+  rankLabel->SetText(fmt::format("{} · {} XP", Localised::Of(other.rank), Numbers::Grouped(other.xp)));
 }
 
 void TradeFriendsCell::OnDisable() {

@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "app/ShownName.h"
 #include "cards/ownership/CardSummaryManager.h"
@@ -176,7 +177,8 @@ void TradeSummaryView::ShowUnlocking() {
   createAccountButton->SetActive(reached && CustomerManager::Instance()->IsGuest());
   const int64_t threshold = XPLevelRanksHelper::GetRWRankForLevel(level).xp_threshold;
   unlockLabel->SetText(UnlockTradingPopupController::NextStep());
-  xpLabel->SetText(fmt::format("{} / {} XP", std::min(profile.xp, threshold), threshold));
+  xpLabel->SetText(fmt::format("{} / {} XP", Numbers::Grouped(std::min(profile.xp, threshold)),
+                               Numbers::Grouped(threshold)));
   const auto part = static_cast<float>(profile.xp) / static_cast<float>(std::max<int64_t>(threshold, 1));
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(part, 0.04f, 1.0f), 1});
 }

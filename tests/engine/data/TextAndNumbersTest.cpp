@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/data/NumberStyle.h"
 #include "engine/data/Random.h"
 #include "engine/data/Unicode.h"
 
@@ -38,6 +39,19 @@ TEST(Unicode, ReadsOnlyWholeNumbersAndReplacesEachPartOnce) {
   std::string text = "a-a-";
   ReplaceAll(text, "a", "aa");
   EXPECT_EQ(text, "aa-aa-");
+}
+
+TEST(NumberStyle, WritesAsEachLanguageDoes) {
+  const std::vector<std::string> expected[] = {{"en_GB", "-12,480", "1.50", "2.5%", "-20%"},
+                                               {"pt_BR", "-12.480", "1,50", "2,5%", "-20%"},
+                                               {"fr_FR", "-12\u00A0480", "1,50", "2,5\u00A0%", "-20\u00A0%"},
+                                               {"de_DE", "-12.480", "1,50", "2,5\u00A0%", "-20\u00A0%"},
+                                               {"xx", "-12,480", "1.50", "2.5%", "-20%"}};
+  for (const auto& texts : expected) {
+    const NumberStyle& style = NumberStyle::Of(texts[0]);
+    EXPECT_EQ(texts, std::vector({texts[0], style.Grouped(-12'480), style.Decimal(1.5, 2), style.Percent(2.5),
+                                  style.Percent(-20)}));
+  }
 }
 
 TEST(Random, SeedsRepeatAndEveryChoiceHappens) {

@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// How a language writes numbers:  NumberStyle::Of("de_DE").Percent(2.5)   // 2,5 %
+struct NumberStyle {
+  char point;
+  const char* group;
+  const char* percent;
+
+  static const NumberStyle& Of(std::string_view locale);  // as English does for one that isn't known
+
+  std::string Grouped(int64_t number) const;             // 12,480
+  std::string Decimal(double number, int places) const;  // 1.50
+  std::string Percent(double percent) const;             // 2.5%, with three digits at most
+};
