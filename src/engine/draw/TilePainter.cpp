@@ -57,13 +57,14 @@ bool AtOwnSize(const FramePlan::Command& command, const Quad& quad) {
 
 }  // namespace
 
-void TilePainter::Paint(const Command& command, std::span<const Quad> quads, bool hidesAll) {
-  hides = hidesAll;
-  part = command.bounds.Intersection(tile);
+void TilePainter::Paint(const Piece& piece) {
+  const Command& command = *piece.command;
+  hides = piece.hides;
+  part = command.bounds.Intersection(pixels.place);
   switch (command.kind) {
     case DisplayList::Kind::Quads:
     case DisplayList::Kind::Backdrop:
-      for (const Quad& quad : quads) PaintQuad(command, quad);
+      for (const Quad& quad : piece.quads) PaintQuad(command, quad);
       break;
     case DisplayList::Kind::Shape:
       PaintShape(command);
@@ -222,7 +223,7 @@ void TilePainter::PaintShape(const Command& command) {
 
 void TilePainter::Finish(const Command& command, int x, int y, int count, uint32_t* source) {
   if (command.mask >= 0) MaskRow(command.mask, x, y, count, source);
-  uint32_t* frame = pixels + static_cast<size_t>(y) * pixelsPerRow + x;
+  uint32_t* frame = pixels.At(x, y);
   if (hides) {
     std::copy_n(source, count, frame);
     return;
