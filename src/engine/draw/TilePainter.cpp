@@ -209,13 +209,16 @@ void TilePainter::PaintFacet(const Command& command, const Facet& facet) {
 
 void TilePainter::PaintShape(const Command& command) {
   uint32_t source[Spans::MaxLength];
-  int count = part.right - part.left;
+  const int count = part.right - part.left;
+  if (count <= 0) return;
   const Rect& rect = command.shape->rect;
   const Matrix toUv =
       Matrix::Scale({1 / rect.width, 1 / rect.height}) * Matrix::Move(-rect.Position()) * command.toLocal;
+  const ShapeSpans::RowPainter painter(*command.shape, command.toLocal, command.pixelsPerUnit,
+                                       command.source->opacity, part);
+  const bool same = painter.RowsAreAlike() && !command.material && command.mask < 0;
   for (int y = part.top; y < part.bottom; y++) {
-    ShapeSpans::Paint(*command.shape, command.toLocal, command.pixelsPerUnit, command.source->opacity,
-                      part.left, y, count, source);
+    if (!same || y == part.top) painter.Paint(part.left, y, count, source);
     if (command.material) MaterialSpans::Apply(*command.material, toUv, part.left, y, count, source);
     Finish(command, part.left, y, count, source);
   }
