@@ -7,7 +7,7 @@
 
 namespace {
 
-// What `FullRedraw` draws, by cairo.
+// What the rasteriser's benchmarks draw, by cairo.
 class CairoScreen {
  public:
   CairoScreen() {
@@ -30,27 +30,47 @@ class CairoScreen {
   }
 
   void Draw(Vec2 offset) {
+    cairo_t* cairo = Begin();
+    for (int i = 0; i < CardWall::count; i++) DrawCard(cairo, i, CardWall::PlaceOf(i) + offset);
+    End(cairo);
+  }
+
+  void DrawTurning(float radians) {
+    cairo_t* cairo = Begin();
+    cairo_save(cairo);
+    cairo_translate(cairo, CardWall::width / 2, CardWall::height / 2);
+    cairo_rotate(cairo, radians);
+    PlacePicture(cairo, 0, CardWall::turning);
+    cairo_paint_with_alpha(cairo, CardWall::turningOpacity);
+    cairo_restore(cairo);
+    for (int i = 0; i < CardWall::count; i++)
+      if (CardWall::LiesOnIt(i)) DrawCard(cairo, i, CardWall::PlaceOf(i));
+    End(cairo);
+  }
+
+ private:
+  cairo_t* Begin() {
     cairo_t* cairo = cairo_create(surface);
     cairo_rectangle(cairo, 0, 0, CardWall::width, CardWall::height);
     FillDown(cairo, CardWall::sky, 0, CardWall::height);
     cairo_set_font_face(cairo, face);
     cairo_set_font_size(cairo, CardWall::textSize);
-    for (int i = 0; i < CardWall::count; i++) {
-      const Vec2 place = CardWall::PlaceOf(i) + offset;
-      cairo_save(cairo);
-      cairo_translate(cairo, place.x, place.y);
-      DrawFrame(cairo);
-      DrawPicture(cairo, i);
-      cairo_set_source_rgb(cairo, 1, 1, 1);
-      cairo_move_to(cairo, CardWall::textStart.x, CardWall::textStart.y);
-      cairo_show_text(cairo, CardWall::text);
-      cairo_restore(cairo);
-    }
+    return cairo;
+  }
+  void End(cairo_t* cairo) {
     cairo_destroy(cairo);
     cairo_surface_flush(surface);
   }
-
- private:
+  void DrawCard(cairo_t* cairo, int index, Vec2 place) {
+    cairo_save(cairo);
+    cairo_translate(cairo, place.x, place.y);
+    DrawFrame(cairo);
+    DrawPicture(cairo, index);
+    cairo_set_source_rgb(cairo, 1, 1, 1);
+    cairo_move_to(cairo, CardWall::textStart.x, CardWall::textStart.y);
+    cairo_show_text(cairo, CardWall::text);
+    cairo_restore(cairo);
+  }
   static void FillDown(cairo_t* cairo, const Color (&colors)[2], double top, double bottom) {
     cairo_pattern_t* pattern = cairo_pattern_create_linear(0, top, 0, bottom);
     for (int i = 0; i < 2; i++) {
@@ -76,14 +96,17 @@ class CairoScreen {
     cairo_stroke(cairo);
   }
   void DrawPicture(cairo_t* cairo, int index) const {
-    const Rect& rect = CardWall::picture;
-    const Texture& picture = *wall.pictures[index];
     cairo_save(cairo);
+    PlacePicture(cairo, index, CardWall::picture);
+    cairo_paint(cairo);
+    cairo_restore(cairo);
+  }
+  void PlacePicture(cairo_t* cairo, int index, const Rect& rect) const {
+    const Texture& picture = *wall.pictures[index];
+    cairo_translate(cairo, rect.x, rect.y);
     cairo_scale(cairo, rect.width / picture.Width(), rect.height / picture.Height());
     cairo_set_source_surface(cairo, pictures[index], 0, 0);
     cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_BILINEAR);
-    cairo_paint(cairo);
-    cairo_restore(cairo);
   }
 
   CardWall wall;
@@ -103,5 +126,12 @@ void FullRedrawByCairo(benchmark::State& state) {
   }
 }
 BENCHMARK(FullRedrawByCairo)->Unit(benchmark::kMillisecond);
+
+void PictureTurnsBeneathByCairo(benchmark::State& state) {
+  CairoScreen screen;
+  float turn = 0;
+  for (auto _ : state) screen.DrawTurning(turn += CardWall::turn);
+}
+BENCHMARK(PictureTurnsBeneathByCairo)->Unit(benchmark::kMillisecond);
 
 }  // namespace

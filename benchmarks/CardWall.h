@@ -16,6 +16,11 @@ struct CardWall {
   static constexpr const char* text = "Coral Reef 12";
 
   static std::string Font() { return (ProjectRoot() / "assets/fonts/Manrope-SemiBold.ttf").string(); }
+  // A picture as wide as the screen is high, which turns under some of the cards.
+  static constexpr Rect turning{-960, -960, 1920, 1920};
+  static constexpr float turningOpacity = 0.4f, turn = 0.01f;
+  static bool LiesOnIt(int card) { return card % 3 == 0; }
+
   static Vec2 PlaceOf(int card) {
     return {static_cast<float>(card % 5) * 212 + 16, static_cast<float>(card / 5) * 190 + 10};
   }

@@ -20,18 +20,21 @@ class Screen {
   // `offset` moves everything, `nudge` one card.
   void Record(Vec2 offset, float nudge) {
     list.Clear();
-    list.AddShape({}, {.rect = {0, 0, CardWall::width, CardWall::height},
-                       .fill = Fill::Vertical(CardWall::sky[0], CardWall::sky[1])});
-    for (int i = 0; i < CardWall::count; i++) {
-      Matrix place = Matrix::Move(CardWall::PlaceOf(i) + offset + Vec2{i == 22 ? nudge : 0, 0});
-      list.AddShape({.transform = place}, {.rect = CardWall::frame,
-                                           .radii = Corners::All(CardWall::radius),
-                                           .fill = Fill::Vertical(CardWall::back[0], CardWall::back[1]),
-                                           .borderWidth = CardWall::border,
-                                           .border = Fill::Plain(CardWall::gold)});
-      list.AddQuad({.transform = place, .texture = wall.pictures[i]}, {.rect = CardWall::picture});
-      AddText(place * Matrix::Move(CardWall::textStart), CardWall::text);
-    }
+    AddSky();
+    for (int i = 0; i < CardWall::count; i++)
+      AddCard(i, CardWall::PlaceOf(i) + offset + Vec2{i == 22 ? nudge : 0, 0});
+  }
+
+  void RecordTurning(float radians) {
+    list.Clear();
+    AddSky();
+    const Vec2 center{CardWall::width / 2, CardWall::height / 2};
+    list.AddQuad({.transform = Matrix::Move(center) * Matrix::Turn(radians),
+                  .texture = wall.pictures[0],
+                  .opacity = CardWall::turningOpacity},
+                 {.rect = CardWall::turning});
+    for (int i = 0; i < CardWall::count; i++)
+      if (CardWall::LiesOnIt(i)) AddCard(i, CardWall::PlaceOf(i));
   }
 
   DisplayList list;
@@ -39,6 +42,20 @@ class Screen {
   Rasterizer rasterizer;
 
  private:
+  void AddSky() {
+    list.AddShape({}, {.rect = {0, 0, CardWall::width, CardWall::height},
+                       .fill = Fill::Vertical(CardWall::sky[0], CardWall::sky[1])});
+  }
+  void AddCard(int index, Vec2 corner) {
+    const Matrix place = Matrix::Move(corner);
+    list.AddShape({.transform = place}, {.rect = CardWall::frame,
+                                         .radii = Corners::All(CardWall::radius),
+                                         .fill = Fill::Vertical(CardWall::back[0], CardWall::back[1]),
+                                         .borderWidth = CardWall::border,
+                                         .border = Fill::Plain(CardWall::gold)});
+    list.AddQuad({.transform = place, .texture = wall.pictures[index]}, {.rect = CardWall::picture});
+    AddText(place * Matrix::Move(CardWall::textStart), CardWall::text);
+  }
   void AddText(const Matrix& place, std::string_view text) {
     std::vector<Quad> quads;
     TexturePtr atlas;
@@ -79,6 +96,15 @@ void OneCardMoves(benchmark::State& state) {
   }
 }
 
+void PictureTurnsBeneath(benchmark::State& state) {
+  Screen screen;
+  float turn = 0;
+  for (auto _ : state) {
+    screen.RecordTurning(turn += CardWall::turn);
+    screen.rasterizer.Draw(screen.list, screen.frame);
+  }
+}
+
 void NothingChanges(benchmark::State& state) {
   Screen screen;
   for (auto _ : state) {
@@ -102,6 +128,7 @@ void DialogOverMovingScreen(benchmark::State& state) {
 
 BENCHMARK(FullRedraw)->Unit(benchmark::kMillisecond);
 BENCHMARK(OneCardMoves)->Unit(benchmark::kMillisecond);
+BENCHMARK(PictureTurnsBeneath)->Unit(benchmark::kMillisecond);
 BENCHMARK(NothingChanges)->Unit(benchmark::kMillisecond);
 BENCHMARK(DialogOverMovingScreen)->ArgName("blur")->Arg(2)->Arg(8)->Arg(24)->Unit(benchmark::kMillisecond);
 

@@ -3,11 +3,13 @@
 #include "engine/draw/Backdrops.h"
 #include "engine/draw/OffscreenPicture.h"
 #include "engine/draw/TileGrid.h"
+#include "engine/draw/TileMemory.h"
 
 struct Rasterizer::Memory {
   Backdrops backdrops;
   std::vector<std::optional<uint64_t>> shown;  // what each tile was drawn from
-  TileGrid::Grounds grounds;
+  std::vector<TileMemory> tiles;
+  int width = 0, height = 0;
   std::vector<Tile> changed;
   Color background;
   size_t next = 0;  // tile
@@ -18,7 +20,7 @@ Rasterizer::~Rasterizer() = default;
 
 void Rasterizer::Forget() {
   memory->shown.clear();
-  memory->grounds.tiles.clear();
+  memory->tiles.clear();
 }
 
 const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, FrameBuffer& frame,
@@ -35,12 +37,12 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
                            std::optional<double> seconds) {
   constexpr size_t atOnce = 24;  // tiles, between two looks at the clock
   Memory& last = *memory;
-  FrameBuffer& copies = last.grounds.copies;
-  const bool resized = copies.width != frame.width || copies.height != frame.height;
+  const bool resized = last.width != frame.width || last.height != frame.height;
   const Color ground = background.WithAlpha(1);
-  if (resized) copies.Resize(frame.width, frame.height);
   if (resized || last.background != ground) Forget();
   last.background = ground;
+  last.width = frame.width;
+  last.height = frame.height;
 
   Rect screen{0, 0, static_cast<float>(frame.width), static_cast<float>(frame.height)};
   FramePlan plan(list, list.commands.size(), {}, frame.width, frame.height,
@@ -49,7 +51,7 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
   const auto& tiles = grid.Tiles();
   std::vector<int> stale;
   last.shown.resize(tiles.size());
-  last.grounds.tiles.resize(tiles.size());
+  last.tiles.resize(tiles.size());
   last.changed.clear();
   const auto start = std::chrono::steady_clock::now();
   const auto late = [&] {
@@ -57,7 +59,7 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() > *seconds;
   };
   const auto paint = [&] {
-    grid.Paint(frame.pixels.data(), std::exchange(stale, {}), ground.Premultiplied(), &last.grounds);
+    grid.Paint(frame.pixels.data(), std::exchange(stale, {}), ground.Premultiplied(), last.tiles);
   };
   // On from where the last call ended, so that none waits for ever behind those that move.
   const size_t first = last.next;

@@ -169,83 +169,6 @@ void Cover(float reach, float opacity, const float* distance, int count, float* 
   }
 }
 
-struct RowPainter {
-  const Shape& shape;
-  const Matrix& toLocal;
-  float pixelsPerUnit, opacity;
-  int y;
-
-  float Reach() const { return shape.softness * pixelsPerUnit; }
-  bool Dithered() const {
-    return Reach() > 0.5f || !Plain(shape.fill) || (shape.borderWidth > 0 && !Plain(shape.border));
-  }
-
-  // One colour all along this row.
-  bool Uniform() const {
-    return Plain(shape.fill) || (toLocal.IsUpright() && WayOf(shape.fill) == Way::Down);
-  }
-  std::array<float, 4> UniformColor() const {
-    const std::array<float, 4> top = Channels(shape.fill.colors[0]);
-    if (Plain(shape.fill)) return top;
-    const std::array<float, 4> bottom = Channels(shape.fill.colors[2]);
-    const float height = toLocal.m[4] * (static_cast<float>(y) + 0.5f) + toLocal.m[5];
-    const float down = std::clamp((height - shape.rect.y) / shape.rect.height, 0.0f, 1.0f);
-    std::array<float, 4> color;
-    for (int c = 0; c < 4; c++) color[c] = top[c] + (bottom[c] - top[c]) * down;
-    return color;
-  }
-
-  void PaintRim(int x, int count, uint32_t* pixels) const {
-    if (count <= 0) return;
-    Spans::Places places;
-    Spans::Locate(toLocal, x, y, count, places);
-    float distance[Spans::MaxLength], coverage[Spans::MaxLength];
-    ShapeSpans::Distance(shape.rect, shape.radii, pixelsPerUnit, places, count, distance);
-    Cover(Reach(), opacity, distance, count, coverage);
-    if (shape.borderWidth <= 0 && Uniform()) {
-      return StoreMixed({}, UniformColor(), coverage, Dithered(), x, y, count, pixels);
-    }
-    Colors colors;
-    Evaluate(shape.fill, shape.rect, places, count, colors);
-    if (shape.borderWidth > 0) PaintBorder(shape, pixelsPerUnit, places, distance, count, colors);
-    for (auto& channel : colors.channel) {
-      for (int i = 0; i < count; i++) channel[i] *= coverage[i];
-    }
-    Store(colors, Dithered(), x, y, count, pixels);
-  }
-
-  // Without border and outline.
-  void PaintInner(int x, int count, uint32_t* pixels) const {
-    if (count <= 0) return;
-    if (Uniform()) {
-      // The fine pattern makes eight different pixels of one colour.
-      constexpr float whole[Dither::Side] = {1, 1, 1, 1, 1, 1, 1, 1};
-      uint32_t pattern[Dither::Side];
-      StoreMixed({}, Faded(UniformColor(), opacity), whole, Dithered(), x, y, Dither::Side, pattern);
-      int i = 0;
-      for (; i + Dither::Side <= count; i += Dither::Side) std::copy_n(pattern, Dither::Side, pixels + i);
-      std::copy_n(pattern, count - i, pixels + i);
-      return;
-    }
-    Spans::Places places;
-    Spans::Locate(toLocal, x, y, count, places);
-    const Way way = WayOf(shape.fill);
-    if (way != Way::FourColors) {
-      float parts[Spans::MaxLength];
-      Walk(way, shape.rect, places, count, parts);
-      const Color& end = shape.fill.colors[way == Way::Down ? 2 : 1];
-      return StoreMixed(Faded(Channels(shape.fill.colors[0]), opacity), Faded(Channels(end), opacity), parts,
-                        Dithered(), x, y, count, pixels);
-    }
-    Colors colors;
-    Evaluate(shape.fill, shape.rect, places, count, colors);
-    for (auto& channel : colors.channel) {
-      for (int i = 0; i < count; i++) channel[i] *= opacity;
-    }
-    Store(colors, Dithered(), x, y, count, pixels);
-  }
-};
-
 // The pixels of a row whose centres lie inside a rectangle that is turned or seen from the side.
 ShapeSpans::Inner InnerOfTurned(const Rect& rect, const Matrix& toLocal, int x, int y, int count) {
   if (rect.Empty()) return {0, 0};
@@ -311,12 +234,96 @@ ShapeSpans::Inner ShapeSpans::InnerOf(const Rect& rect, const Corners& radii, fl
   return {first, std::max(first, pixel(rect.Right() - inset))};
 }
 
-void ShapeSpans::Paint(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit, float opacity, int x,
-                       int y, int count, uint32_t* pixels) {
-  const RowPainter row{shape, toLocal, pixelsPerUnit, Inside(opacity), y};
-  const float rim = std::max(shape.borderWidth, shape.softness) + 1 / pixelsPerUnit;
+ShapeSpans::RowPainter::RowPainter(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit,
+                                   float opacity, const PixelRect& part)
+    : shape(shape),
+      toLocal(toLocal),
+      pixelsPerUnit(pixelsPerUnit),
+      opacity(Inside(opacity)),
+      reach(shape.softness * pixelsPerUnit),
+      rim(std::max(shape.borderWidth, shape.softness) + 1 / pixelsPerUnit),
+      plain(Plain(shape.fill)),
+      dithered(reach > 0.5f || !plain || (shape.borderWidth > 0 && !Plain(shape.border))) {
+  // It has no dents: what holds the first and the last row holds those between.
+  const int count = part.right - part.left;
+  const auto holds = [&](int y) {
+    const Inner inner = InnerOf(shape.rect, shape.radii, rim, toLocal, part.left, y, count);
+    return inner.first == 0 && inner.end == count;
+  };
+  inside = holds(part.top) && holds(part.bottom - 1);
+}
+
+bool ShapeSpans::RowPainter::RowsAreAlike() const { return inside && plain && !dithered; }
+
+// One colour all along a row.
+bool ShapeSpans::RowPainter::Uniform() const {
+  return plain || (toLocal.IsUpright() && WayOf(shape.fill) == Way::Down);
+}
+
+ShapeSpans::RowPainter::Color ShapeSpans::RowPainter::UniformColor(int y) const {
+  const Color top = Channels(shape.fill.colors[0]);
+  if (plain) return top;
+  const Color bottom = Channels(shape.fill.colors[2]);
+  const float height = toLocal.m[4] * (static_cast<float>(y) + 0.5f) + toLocal.m[5];
+  const float down = std::clamp((height - shape.rect.y) / shape.rect.height, 0.0f, 1.0f);
+  Color color;
+  for (int c = 0; c < 4; c++) color[c] = top[c] + (bottom[c] - top[c]) * down;
+  return color;
+}
+
+void ShapeSpans::RowPainter::PaintRim(int x, int y, int count, uint32_t* pixels) const {
+  if (count <= 0) return;
+  Spans::Places places;
+  Spans::Locate(toLocal, x, y, count, places);
+  float distance[Spans::MaxLength], coverage[Spans::MaxLength];
+  Distance(shape.rect, shape.radii, pixelsPerUnit, places, count, distance);
+  Cover(reach, opacity, distance, count, coverage);
+  if (shape.borderWidth <= 0 && Uniform())
+    return StoreMixed({}, UniformColor(y), coverage, dithered, x, y, count, pixels);
+  Colors colors;
+  Evaluate(shape.fill, shape.rect, places, count, colors);
+  if (shape.borderWidth > 0) PaintBorder(shape, pixelsPerUnit, places, distance, count, colors);
+  for (auto& channel : colors.channel) {
+    for (int i = 0; i < count; i++) channel[i] *= coverage[i];
+  }
+  Store(colors, dithered, x, y, count, pixels);
+}
+
+// Without border and outline.
+void ShapeSpans::RowPainter::PaintInner(int x, int y, int count, uint32_t* pixels) const {
+  if (count <= 0) return;
+  if (Uniform()) {
+    // The fine pattern makes eight different pixels of one colour.
+    constexpr float whole[Dither::Side] = {1, 1, 1, 1, 1, 1, 1, 1};
+    uint32_t pattern[Dither::Side];
+    StoreMixed({}, Faded(UniformColor(y), opacity), whole, dithered, x, y, Dither::Side, pattern);
+    int i = 0;
+    for (; i + Dither::Side <= count; i += Dither::Side) std::copy_n(pattern, Dither::Side, pixels + i);
+    std::copy_n(pattern, count - i, pixels + i);
+    return;
+  }
+  Spans::Places places;
+  Spans::Locate(toLocal, x, y, count, places);
+  const Way way = WayOf(shape.fill);
+  if (way != Way::FourColors) {
+    float parts[Spans::MaxLength];
+    Walk(way, shape.rect, places, count, parts);
+    const ::Color& end = shape.fill.colors[way == Way::Down ? 2 : 1];
+    return StoreMixed(Faded(Channels(shape.fill.colors[0]), opacity), Faded(Channels(end), opacity), parts,
+                      dithered, x, y, count, pixels);
+  }
+  Colors colors;
+  Evaluate(shape.fill, shape.rect, places, count, colors);
+  for (auto& channel : colors.channel) {
+    for (int i = 0; i < count; i++) channel[i] *= opacity;
+  }
+  Store(colors, dithered, x, y, count, pixels);
+}
+
+void ShapeSpans::RowPainter::Paint(int x, int y, int count, uint32_t* pixels) const {
+  if (inside) return PaintInner(x, y, count, pixels);
   const Inner inner = InnerOf(shape.rect, shape.radii, rim, toLocal, x, y, count);
-  row.PaintRim(x, inner.first, pixels);
-  row.PaintInner(x + inner.first, inner.end - inner.first, pixels + inner.first);
-  row.PaintRim(x + inner.end, count - inner.end, pixels + inner.end);
+  PaintRim(x, y, inner.first, pixels);
+  PaintInner(x + inner.first, y, inner.end - inner.first, pixels + inner.first);
+  PaintRim(x + inner.end, y, count - inner.end, pixels + inner.end);
 }

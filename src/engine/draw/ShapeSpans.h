@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/PixelRect.h"
 #include "engine/draw/Shape.h"
 #include "engine/draw/Spans.h"
 
@@ -16,7 +17,28 @@ struct Inner {
 Inner InnerOf(const Rect& rect, const Corners& radii, float rim, const Matrix& toLocal, int x, int y,
               int count);
 
-void Paint(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit, float opacity, int x, int y,
-           int count, uint32_t* pixels);
+// Paints the rows of a part of the screen.
+class RowPainter {
+ public:
+  RowPainter(const Shape& shape, const Matrix& toLocal, float pixelsPerUnit, float opacity,
+             const PixelRect& part);
+
+  void Paint(int x, int y, int count, uint32_t* pixels) const;
+  bool RowsAreAlike() const;
+
+ private:
+  using Color = std::array<float, 4>;  // as the channels of a pixel, premultiplied, 0 to 255
+
+  bool Uniform() const;
+  Color UniformColor(int y) const;
+  void PaintRim(int x, int y, int count, uint32_t* pixels) const;
+  void PaintInner(int x, int y, int count, uint32_t* pixels) const;
+
+  const Shape& shape;
+  const Matrix& toLocal;
+  const float pixelsPerUnit, opacity, reach;  // of the softness, in pixels
+  const float rim;
+  bool plain, dithered, inside;  // inside: no pixel of the part lies near the outline
+};
 
 }  // namespace ShapeSpans

@@ -168,6 +168,30 @@ void SampleRepeated(const Texture::Level& texture, const Spans::Places& places, 
   corners.Mix(count, pixels);
 }
 
+// The picture is drawn much larger than it is: between two places there is nothing to see but the way from
+// one to the other, so every second one is read.
+void SampleEnlarged(const Texture::Level& texture, const Matrix& toTexels, int x, int y, int count,
+                    uint32_t* pixels) {
+  const auto& m = toTexels.m;
+  const Vec2 start = toTexels * Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+  const int some = count / 2 + 1;
+  Spans::Places places;
+  for (int i = 0; i < some; i++) {
+    places.x[i] = start.x + 2 * m[0] * static_cast<float>(i);
+    places.y[i] = start.y + 2 * m[3] * static_cast<float>(i);
+  }
+  uint32_t read[MaxLength], between[MaxLength];
+  SampleTurned(texture, places, some, read);
+  const auto *first = reinterpret_cast<const uint8_t*>(read), *second = first + sizeof(uint32_t);
+  auto* mean = reinterpret_cast<uint8_t*>(between);
+  for (int i = 0; i < 4 * (some - 1); i++) mean[i] = static_cast<uint8_t>((first[i] + second[i] + 1) >> 1);
+  for (int i = 0; i < count / 2; i++) {
+    pixels[2 * i] = read[i];
+    pixels[2 * i + 1] = between[i];
+  }
+  if (count % 2) pixels[count - 1] = read[some - 1];
+}
+
 // The picture's pixels fall exactly on the screen's: copies. False when they don't.
 bool Copy(const Texture::Level& texture, float u, float stepU, float v, int count, uint32_t* pixels) {
   constexpr float Near = 1.0f / 32;
@@ -267,6 +291,9 @@ void Spans::Sample(const Texture::Level& texture, const Matrix& toTexels, bool r
     if (Copy(texture, u, m[0], v, count, pixels)) return;
     if (std::abs(m[0]) <= 2) return SampleUpright(texture, u, m[0], v, count, pixels);
   }
+  constexpr float enlarged = 1.0f / 3;  // of the picture's pixels, from one of the screen to the next
+  if (!repeat && toTexels.IsAffine() && m[0] * m[0] + m[3] * m[3] < enlarged * enlarged)
+    return SampleEnlarged(texture, toTexels, x, y, count, pixels);
   Places places;
   Locate(toTexels, x, y, count, places);
   repeat ? SampleRepeated(texture, places, count, pixels) : SampleTurned(texture, places, count, pixels);

@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "engine/draw/Hash.h"
-#include "engine/draw/TilePainter.h"
+#include "engine/draw/TileMemory.h"
 #include "engine/draw/Workers.h"
 
 namespace {
@@ -11,6 +11,13 @@ constexpr int Size = Rasterizer::TileSize;
 
 PixelRect PixelsOf(const Rasterizer::Tile& tile) {
   return {tile.x, tile.y, tile.x + tile.width, tile.y + tile.height};
+}
+
+uint64_t Joined(uint64_t first, uint64_t second) {
+  Hash hash;
+  hash.Add(first);
+  hash.Add(second);
+  return hash.Value();
 }
 }  // namespace
 
@@ -56,16 +63,16 @@ void TileGrid::Add(const PixelRect& area, Piece piece, uint64_t added) {
         tile.hash = 0;
         tile.first = tile.last = -1;
       }
-      Hash hash;
-      hash.Add(tile.hash);
-      hash.Add(added);
-      if (!clip.Holds(place)) hash.AddBytes(clip.Intersection(place));
-      tile.hash = piece.hash = hash.Value();
+      Hash own;
+      own.Add(added);
+      if (!clip.Holds(place)) own.AddBytes(clip.Intersection(place));
+      piece.hash = own.Value();
+      tile.hash = Joined(tile.hash, piece.hash);
 
       Piece* last = tile.last < 0 ? nullptr : &pieces[tile.last];
       if (last && last->command == piece.command && last->endQuad == piece.firstQuad) {
         last->endQuad = piece.endQuad;
-        last->hash = piece.hash;
+        last->hash = Joined(last->hash, piece.hash);
         continue;
       }
       const int index = static_cast<int>(pieces.size());
@@ -77,54 +84,29 @@ void TileGrid::Add(const PixelRect& area, Piece piece, uint64_t added) {
 }
 
 void TileGrid::Paint(uint32_t* pixels, const std::vector<int>& indexes, uint32_t background,
-                     Grounds* grounds) const {
-  const auto pixelsPerRow = static_cast<size_t>(plan.screen.right);
+                     std::vector<TileMemory>& memories) const {
   Workers::Shared().ForEach(static_cast<int>(indexes.size()), [&](int turn) {
-    const Tile& tile = tiles[indexes[turn]];
-    const PixelRect part = PixelsOf(tile.place);
-    const auto copy = [&](const uint32_t* from, uint32_t* to) {
-      for (int y = part.top; y < part.bottom; y++) {
-        const size_t row = static_cast<size_t>(y) * pixelsPerRow;
-        std::copy(from + row + part.left, from + row + part.right, to + row + part.left);
-      }
-    };
-    int first = tile.first, resting = -1;  // the topmost piece below which nothing changed
-    bool copied = false;
-    Grounds::Ground none, &ground = grounds ? grounds->tiles[indexes[turn]] : none;
-    if (grounds) {
-      const std::vector<uint64_t> before = std::exchange(ground.drawn, {});
-      for (int i = tile.first; i >= 0; i = pieces[i].next) {
-        const uint64_t hash = pieces[i].hash;
-        const size_t place = ground.drawn.size();
-        if (place < before.size() && before[place] == hash) resting = i;
-        ground.drawn.push_back(hash);
-        if (hash != ground.copied) continue;
-        first = pieces[i].next;
-        copied = true;
-      }
-    }
-    if (copied) {
-      copy(grounds->copies.pixels.data(), pixels);
-    } else if (first < 0 || !pieces[first].hides) {
-      for (int y = part.top; y < part.bottom; y++)
-        std::fill_n(pixels + static_cast<size_t>(y) * pixelsPerRow + part.left, part.right - part.left,
-                    background);
-    }
-    TilePainter painter(plan, pixels, plan.screen.right, part);
-    for (int i = first; i >= 0; i = pieces[i].next) {
-      const Piece& piece = pieces[i];
-      const FramePlan::Command& command = plan.commands[piece.command];
-      painter.Paint(command, command.quads.subspan(piece.firstQuad, piece.endQuad - piece.firstQuad),
-                    piece.hides);
-      if (i != resting) continue;
-      copy(pixels, grounds->copies.pixels.data());
-      ground.copied = piece.hash;
-    }
+    PaintTile(indexes[turn], pixels, background, memories[indexes[turn]]);
   });
 }
 
 void TileGrid::Paint(uint32_t* pixels, uint32_t background) const {
-  std::vector<int> all(tiles.size());
-  std::iota(all.begin(), all.end(), 0);
-  Paint(pixels, all, background);
+  Workers::Shared().ForEach(static_cast<int>(tiles.size()), [&](int index) {
+    TileMemory none;
+    PaintTile(index, pixels, background, none);
+  });
+}
+
+void TileGrid::PaintTile(int index, uint32_t* pixels, uint32_t background, TileMemory& memory) const {
+  const Tile& tile = tiles[index];
+  std::vector<TilePainter::Piece> shown;
+  for (int i = tile.first; i >= 0; i = pieces[i].next) {
+    const Piece& piece = pieces[i];
+    const FramePlan::Command& command = plan.commands[piece.command];
+    shown.push_back({&command, command.quads.subspan(piece.firstQuad, piece.endQuad - piece.firstQuad),
+                     piece.hash, piece.hides});
+  }
+  const int width = plan.screen.right;
+  uint32_t* first = pixels + static_cast<size_t>(tile.place.y) * width + tile.place.x;
+  memory.Paint(plan, shown, background, {PixelsOf(tile.place), first, width});
 }

@@ -57,13 +57,14 @@ bool AtOwnSize(const FramePlan::Command& command, const Quad& quad) {
 
 }  // namespace
 
-void TilePainter::Paint(const Command& command, std::span<const Quad> quads, bool hidesAll) {
-  hides = hidesAll;
-  part = command.bounds.Intersection(tile);
+void TilePainter::Paint(const Piece& piece) {
+  const Command& command = *piece.command;
+  hides = piece.hides;
+  part = command.bounds.Intersection(pixels.place);
   switch (command.kind) {
     case DisplayList::Kind::Quads:
     case DisplayList::Kind::Backdrop:
-      for (const Quad& quad : quads) PaintQuad(command, quad);
+      for (const Quad& quad : piece.quads) PaintQuad(command, quad);
       break;
     case DisplayList::Kind::Shape:
       PaintShape(command);
@@ -208,13 +209,16 @@ void TilePainter::PaintFacet(const Command& command, const Facet& facet) {
 
 void TilePainter::PaintShape(const Command& command) {
   uint32_t source[Spans::MaxLength];
-  int count = part.right - part.left;
+  const int count = part.right - part.left;
+  if (count <= 0) return;
   const Rect& rect = command.shape->rect;
   const Matrix toUv =
       Matrix::Scale({1 / rect.width, 1 / rect.height}) * Matrix::Move(-rect.Position()) * command.toLocal;
+  const ShapeSpans::RowPainter painter(*command.shape, command.toLocal, command.pixelsPerUnit,
+                                       command.source->opacity, part);
+  const bool same = painter.RowsAreAlike() && !command.material && command.mask < 0;
   for (int y = part.top; y < part.bottom; y++) {
-    ShapeSpans::Paint(*command.shape, command.toLocal, command.pixelsPerUnit, command.source->opacity,
-                      part.left, y, count, source);
+    if (!same || y == part.top) painter.Paint(part.left, y, count, source);
     if (command.material) MaterialSpans::Apply(*command.material, toUv, part.left, y, count, source);
     Finish(command, part.left, y, count, source);
   }
@@ -222,7 +226,7 @@ void TilePainter::PaintShape(const Command& command) {
 
 void TilePainter::Finish(const Command& command, int x, int y, int count, uint32_t* source) {
   if (command.mask >= 0) MaskRow(command.mask, x, y, count, source);
-  uint32_t* frame = pixels + static_cast<size_t>(y) * pixelsPerRow + x;
+  uint32_t* frame = pixels.At(x, y);
   if (hides) {
     std::copy_n(source, count, frame);
     return;

@@ -3,15 +3,31 @@
 #include "engine/draw/FramePlan.h"
 #include "engine/draw/Spans.h"
 
+// Where the pixels of a part of the screen lie in memory.
+struct TilePixels {
+  PixelRect place;
+  uint32_t* first;
+  int perRow;
+
+  uint32_t* At(int x, int y) const {
+    return first + static_cast<ptrdiff_t>(y - place.top) * perRow + (x - place.left);
+  }
+};
+
 // Draws a plan's commands into one part of a picture.
 class TilePainter {
  public:
-  // `pixels` is the whole picture's first pixel.
-  TilePainter(const FramePlan& plan, uint32_t* pixels, int pixelsPerRow, const PixelRect& tile)
-      : plan(plan), pixels(pixels), pixelsPerRow(pixelsPerRow), tile(tile) {}
+  // What of a command shows in a tile.
+  struct Piece {
+    const FramePlan::Command* command;
+    std::span<const Quad> quads;
+    uint64_t hash;  // of what it looks like there
+    bool hides;     // all that lies below: it needn't be mixed with it
+  };
 
-  // Of the command's quads only these. What hides all that lies below needn't be mixed with it.
-  void Paint(const FramePlan::Command& command, std::span<const Quad> quads, bool hides);
+  TilePainter(const FramePlan& plan, const TilePixels& pixels) : plan(plan), pixels(pixels) {}
+
+  void Paint(const Piece& piece);
 
  private:
   using Command = FramePlan::Command;
@@ -35,9 +51,7 @@ class TilePainter {
   void MaskRow(int mask, int x, int y, int count, uint32_t* source);
 
   const FramePlan& plan;
-  uint32_t* pixels;
-  int pixelsPerRow;
-  PixelRect tile;
+  const TilePixels pixels;
   PixelRect part;      // of the tile that the current command may touch
   bool hides = false;  // the current command, all below
 };

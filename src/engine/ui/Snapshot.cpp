@@ -1,8 +1,10 @@
 #include "engine/ui/Snapshot.h"
 
 #include "engine/core/World.h"
+#include "engine/draw/Hash.h"
 #include "engine/draw/OffscreenPicture.h"
 #include "engine/draw/PictureCache.h"
+#include "engine/ui/CoarsePictures.h"
 #include "engine/ui/SceneChange.h"
 
 namespace {
@@ -36,6 +38,13 @@ struct Pictures : PictureCache {
   bool newOnesWait = false;
 };
 constexpr double fadeIn = 0.15;
+
+// The same while its pictures only get sharper.
+uint64_t HashOfPictures(const DisplayList& list) {
+  Hash hash;
+  for (const auto& command : list.commands) hash.Add(reinterpret_cast<uintptr_t>(command.texture.get()));
+  return hash.Value();
+}
 }  // namespace
 
 Snapshot::Snapshot() {
@@ -54,9 +63,11 @@ void Snapshot::Read(float pixels) {
   // and springs back a little too far.
   constexpr int moment = 20;
   rests = std::abs(pixels - scaleBefore) < 0.001f * pixels ? rests + 1 : 0;
+  // What shoots up out of nothing is too fast for the eye to see how sharp it is.
+  const float mostEnlarged = pixels > 1.05f * scaleBefore ? 3 : 1.5f;
   scaleBefore = pixels;
   const bool isNearlyRight = pixels < 1.03f * scale && pixels > 0.85f * scale;
-  if (rests > (isNearlyRight ? moment : 0) || pixels > scale * 1.5f) scale = pixels;
+  if (rests > (isNearlyRight ? moment : 0) || pixels > scale * mostEnlarged) scale = pixels;
   corner = DrawRect().Position();
   order.ReadInside(object(), {{scale, 0, -corner.x * scale, 0, -scale, -corner.y * scale, 0, 0, 1}}, scale);
   const Rect& area = order.Drawn();
@@ -96,12 +107,29 @@ void Snapshot::Draw(DrawContext& context) {
   auto& pictures = world().Get<Pictures>();
   auto& change = world().Get<SceneChange>();
   const bool atOnce = context.still || (!picture && WasSeenInAnother());
-  if (TexturePtr now = atOnce ? pictures.Find(list, area) : pictures.FindInTime(list, area, !picture)) {
+  // Drawn once when all its parts are sharp, not for each of them that comes.
+  const bool coarse = world().Get<CoarsePictures>().In(list), resized = scale != picturedScale;
+  const uint64_t parts = HashOfPictures(list);
+  const bool waitsForParts =
+      !context.still && picture && coarse && (resized || (isCoarse && parts == picturedParts));
+  TexturePtr now = waitsForParts ? picture
+                   : atOnce      ? pictures.Find(list, area)
+                                 : pictures.FindInTime(list, area, !picture);
+  if (waitsForParts) {
+    change.StillWaiting();
+  } else if (now) {
     if (!picture) arrived = waits ? std::optional(world().clock.time) : std::nullopt;
     waits = false;
     constexpr int newPicture = 4;
-    unrest = now == picture ? std::max(0, unrest - 1) : unrest + newPicture;
+    if (now == picture) {
+      unrest = std::max(0, unrest - 1);
+    } else if (!isCoarse && !resized) {
+      unrest += newPicture;
+    }
     picture = std::move(now);
+    picturedScale = scale;
+    picturedParts = parts;
+    isCoarse = coarse;
     pictured = {corner.x + area.x / scale, corner.y + area.y / scale, area.width / scale,
                 area.height / scale};
   } else {

@@ -36,6 +36,9 @@ class Snapshot : public Graphic {
   Rect drawn;
   TexturePtr picture;  // the one shown last, of `pictured`
   Rect pictured;
+  float picturedScale = 0;
+  uint64_t picturedParts = 0;
+  bool isCoarse = false;          // some part of it was, when it was drawn
   bool waits = false;             // for its first picture, in view of the player
   std::optional<double> arrived;  // that one then fades in
 

@@ -6,6 +6,7 @@
 #include "engine/data/Log.h"
 #include "engine/draw/Pictures.h"
 #include "engine/ui/Assets.h"
+#include "engine/ui/CoarsePictures.h"
 #include "engine/ui/Markup.h"
 #include "engine/ui/SceneChange.h"
 
@@ -87,6 +88,7 @@ TexturePtr Sprites::Draw(const Sprite& sprite, int width) {
   // A screen that isn't seen yet waits for the sharp one.
   const bool hidden = World::Current().Get<SceneChange>().Covers();
   TexturePtr coarse = hidden ? Texture::Create(1, 1) : Coarse(sprite, width);
+  World::Current().Get<CoarsePictures>().Add(coarse);
   sharpenings.push_back({coarse, std::async(std::launch::async, [file = sprite.file, width] {
                            TexturePtr sharp = LoadPicture(file, width);
                            sharp->LevelFor(2);  // works out here what the first frame with it would need
@@ -121,6 +123,7 @@ TexturePtr Sprites::Coarse(const Sprite& sprite, int width) const {
 void Sprites::TakeSharpened() {
   std::erase_if(sharpenings, [](Sharpening& one) {
     if (one.sharp.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    World::Current().Get<CoarsePictures>().Remove(one.shown);
     Guarded("A sharper picture", [&] { one.shown->Take(*one.sharp.get()); });
     return true;
   });

@@ -29,6 +29,20 @@ void ExpectSeamless(const DisplayList& list) {
   }
 }
 
+// Of any channel of any pixel.
+int LargestDifference(const FrameBuffer& one, const FrameBuffer& other) {
+  int largest = 0;
+  for (size_t i = 0; i < one.pixels.size(); i++) {
+    for (int shift = 0; shift < 32; shift += 8) {
+      const auto channel = [&](const FrameBuffer& frame) {
+        return static_cast<int>(frame.pixels[i] >> shift & 255);
+      };
+      largest = std::max(largest, std::abs(channel(one) - channel(other)));
+    }
+  }
+  return largest;
+}
+
 TexturePtr Checkers(int size) {
   TexturePtr texture = Texture::Create(size, size);
   for (int i = 0; i < size * size; i++)
@@ -274,11 +288,12 @@ TEST(Rasterizer, PartialRedrawEqualsFullRedraw) {
   FrameBuffer frame;
   frame.Resize(200, 170);
   Rasterizer rasterizer;
-  for (int round = 0; round < 30; round++) {
+  for (int round = 0; round < 400; round++) {
     steps[random() % steps.size()] = step();
     DisplayList list;
     for (const Step& draw : steps) draw(list);
     rasterizer.Draw(list, frame);
-    ASSERT_EQ(frame.pixels, Drawn(list, 200, 170).pixels) << "in round " << round;
+    // What rests above something that moves is mixed first, which rounds a little differently.
+    ASSERT_LE(LargestDifference(frame, Drawn(list, 200, 170)), 2) << "in round " << round;
   }
 }
