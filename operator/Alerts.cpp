@@ -26,6 +26,17 @@ void Alerts::Settle(const std::string& customer, const std::string& sender, cons
     database.Write(DataPath(place + "/read"), true, now);
 }
 
+void Alerts::ForgetOld(const std::string& customer, int64_t now) {
+  constexpr int64_t longestKept = 15 * 12 * 3600'000LL;  // seven days and a half
+  std::vector<std::string> old;
+  store.Each([&](SQLite::Statement& row) { old.push_back(row.getColumn(0)); },
+             "SELECT id FROM alert WHERE customer = ? AND sent <= ?", customer, now - longestKept);
+  for (const std::string& id : old) {
+    database.Write(DataPath("alert/" + customer + "/" + id), nullptr, now);
+    store.Run("DELETE FROM alert WHERE id = ?", id);
+  }
+}
+
 void Alerts::Send(const std::string& customer, const Alert& alert, int64_t now) {
   const auto place = [&](int64_t id) { return DataPath("alert/" + customer + "/" + std::to_string(id)); };
   if (alert.type == TaskProgress) {

@@ -24,14 +24,12 @@ void Favourites::Set(const std::string& customer, const char* kind, const std::s
     return;
   }
   int64_t place = 0;
-  bool isKnown = false;
-  store.Each(
-      [&](SQLite::Statement& row) {
-        if (row.getColumn(1).getInt64() == place) ++place;
-        isKnown = isKnown || row.getColumn(0).getString() == code;
-      },
-      "SELECT code, place FROM favourite WHERE customer = ? AND kind = ? ORDER BY place", customer, kind);
-  if (isKnown) return;
-  if (place >= most) throw Refusal(409, "All places are taken");
-  store.Run("INSERT INTO favourite VALUES (?, ?, ?, ?)", customer, kind, code, place);
+  store.Each([&](SQLite::Statement& row) { place += row.getColumn(0).getInt64() == place; },
+             "SELECT place FROM favourite WHERE customer = ? AND kind = ? ORDER BY place", customer, kind);
+  if (place >= most && !std::ranges::count(Of(customer, kind), code))
+    throw Refusal(409, "All places are taken");
+  // One that stands further back comes forward.
+  store.Run(R"(INSERT INTO favourite VALUES (?, ?, ?, ?)
+               ON CONFLICT DO UPDATE SET place = min(place, excluded.place))",
+            customer, kind, code, place);
 }

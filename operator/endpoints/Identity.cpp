@@ -49,6 +49,7 @@ Response OpenSession(Call& call) {
     call.host.database.Write(DataPath("prefs/" + account->uid + "/firstRun/position"), 0, call.now);
   const std::string customer = call.host.customers.Enter(account->uid, call.now);
   call.host.customers.See(customer, call.now);
+  call.host.alerts.ForgetOld(customer, call.now);
   call.host.store.Run("UPDATE customer SET device = ? WHERE id = ?", ValueOr(call.Body(), "device", ""),
                       customer);
   return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},

@@ -99,6 +99,8 @@ void DynamicLinkHandler::OpenScene(const std::string& data, const std::string& m
   } else if (metadata.starts_with(deckMark)) {
     app.deckCode = metadata.substr(deckMark.size());
     deckLinked();
+  } else if (IsOneOf(metadata, "PROFILE", "FUSION", "DECKS", "CRAFTING")) {
+    app.sceneSection = metadata;
   }
   if (data == "Home") return GoTo(HomeScreenSceneLoader::GetSceneName());
   GoTo(data == "Deck" ? "DecksScene" : data.ends_with("Scene") ? data : data + "Scene");
@@ -116,6 +118,7 @@ void DynamicLinkHandler::GoTo(const std::string& scene) {
 }
 
 void DynamicLinkHandler::OpenFirstScene() {
+  AppStaticData::Get().appLoaded = true;  // from now on links open what they ask for
   Scenes& scenes = World::Current().scenes;
   const std::string asked = std::exchange(sceneName, {});
   scenes.Load(!asked.empty() && scenes.Exists(asked) ? asked : HomeScreenSceneLoader::GetSceneName());

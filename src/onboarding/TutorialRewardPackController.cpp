@@ -74,6 +74,7 @@ void TutorialRewardPackController::Choose(size_t option) {
   const auto card = [&](size_t fromTheEnd) {
     return DatabaseManager::GetCardModelWithCode(pack.cards[pack.cards.size() - fromTheEnd]);
   };
+  fan->object().SetActive(true);
   if (pack.cards.size() >= 3) fan->Show("Sprites/Packs/" + pack.album, {card(3), card(2), card(1)});
 }
 

@@ -57,7 +57,7 @@ void XPLevelUpPopupViewV2::Load() {
     if (request->succeeded) unclaimedLevels = request->answer;
     Show();
     CelebrateOnce();
-    if (unclaimedLevels.empty()) Customer::Instance()->leveledUp = false;
+    if (request->succeeded && unclaimedLevels.empty()) Customer::Instance()->leveledUp = false;
   });
 }
 

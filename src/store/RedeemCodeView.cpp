@@ -12,6 +12,7 @@
 #include "store/RewardRequests.h"
 #include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -53,7 +54,7 @@ void RedeemCodeView::RedeemPressed() {
   if (code.empty()) return Tell(Localised::Of("Enter a code"));
   redeemButton->SetInteractable(false);
   Tell("");
-  Send<ClaimPromoCodeRequest>(code).Then(this, [this](const auto& request) {
+  Send<ClaimPromoCodeRequest>(code).Then(this, [this, loading = LoadingView()](const auto& request) {
     redeemButton->SetInteractable(true);
     if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
     ShowReward(request->answer);

@@ -12,6 +12,7 @@
 #include "progression/quests/QuestsCell.h"
 #include "progression/tasks/TaskRequests.h"
 #include "progression/tasks/TasksManager.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/lists/LoadedList.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/LoadingView.h"
@@ -47,18 +48,18 @@ bool IsOfSeasonsDays(TaskType type) {
 
 TasksManager& Tasks() { return Customer::Instance()->Get<TasksManager>(); }
 
-// Some first steps have a screen of their own.
+// Where a quest is done. Some first steps have a screen of their own.
 std::string SceneOf(const TQQuestDetail& quest) {
   static const std::map<std::string, std::string> scenes = {
       {FirstSteps::claimDaily, "ShopScene"},
       {FirstSteps::spinWheel, "SpinnerScene"},
       {FirstSteps::saveDeck, "DecksScene"},
-      {"Shop", "ShopScene"},
+      {"Fusion", "CollectionScene"},
       {"Friend", "FriendsScene"},
   };
   for (const std::string& name : {quest.code, quest.page})
     if (const auto found = scenes.find(name); found != scenes.end()) return found->second;
-  return "";
+  return quest.page + "Scene";
 }
 
 }  // namespace
@@ -147,7 +148,8 @@ CellView* QuestsViewController::GetCellView(ListView& scroller, int dataIndex, i
 
 void QuestsViewController::Claim(QuestsCell& cell) {
   cell.claimButton->SetInteractable(false);
-  StartRoutine(ClaimQuest(cell));
+  // Another tab may hide this one before the answer comes.
+  object().GetInParent<QuestsAndAchievementsSceneController>()->StartRoutine(ClaimQuest(cell));
 }
 
 // The reward flies up, the row goes, and the others close the gap.
@@ -210,6 +212,8 @@ void QuestsViewController::GoTo(const TQQuestDetail& quest) {
     CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");
     return;
   }
+  if (quest.page == "Daily") return RewardsPopup::Open(RewardsPopup::Daily);
+  if (quest.page == "Fusion") AppStaticData::Get().sceneSection = "FUSION";
   Scenes& scenes = World::Current().scenes;
   const std::string scene = SceneOf(quest);
   if (scenes.Exists(scene)) return scenes.Load(scene);

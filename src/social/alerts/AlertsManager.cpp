@@ -9,12 +9,6 @@
 
 namespace {
 
-// Seven days and a half, as the age is rounded to whole days.
-bool IsTooOld(const RWAlert& alert) {
-  constexpr int64_t longestKept = 15 * 12 * 3600'000LL;
-  return World::Current().clock.UtcNow() - alert.date >= longestKept;
-}
-
 RWAlert ReadAlert(const std::string& key, const Json& record) {
   auto alert = FromJson<RWAlert>(record);
   alert.id = FromJson<int>(key);
@@ -33,16 +27,13 @@ void AlertsManager::GetAlerts() {
 void AlertsManager::Take(const Json& inbox) {
   const auto before = std::exchange(alerts, {});
   updatedTasks = {};
-  std::vector<int> tooOld;
   for (const auto& [key, record] : inbox.items()) {
     try {
-      const RWAlert alert = ReadAlert(key, record);
-      IsTooOld(alert) ? tooOld.push_back(alert.id) : Take(alert, before);
+      Take(ReadAlert(key, record), before);
     } catch (const DataError& error) {
       LogWarning("Alert {} can't be read: {}", key, error.what());
     }
   }
-  Remove(tooOld);
   initialDataLoaded = true;
   if (AppStaticData::Get().appLoaded) HandleUpdatedTasks();
   alertsUpdated();

@@ -21,6 +21,7 @@
 #include "social/referrals/ReferralRewardPopup.h"
 #include "social/referrals/ReferralRewardRequests.h"
 #include "store/packs/OpenPackData.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -125,7 +126,7 @@ void InviteViewController::ShowRewards() {
 void InviteViewController::ClaimReferralReward(int64_t threshold) {
   if (loadingSpinner->ActiveSelf()) return;
   loadingSpinner->SetActive(true);
-  Send<ReferralTierClaimRequest>(threshold).Then(this, [this](const auto& request) {
+  Send<ReferralTierClaimRequest>(threshold).Then(this, [this, loading = LoadingView()](const auto& request) {
     loadingSpinner->SetActive(false);
     if (!request->succeeded) return LoadReferralData();
     OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 2; };  // back to this one

@@ -15,6 +15,7 @@
 #include "social/referrals/ReferralRewardRequests.h"
 #include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -66,7 +67,7 @@ void ReferralCodeViewController::SubmitButtonPressed() {
   submitButton->SetInteractable(false);
   loadingSpinner->SetActive(true);
   Send<ReferralTierRegisterRequest>(std::string(Trimmed(inputField->GetText())))
-      .Then(this, [this](const auto& request) {
+      .Then(this, [this, loading = LoadingView()](const auto& request) {
         loadingSpinner->SetActive(false);
         submitButton->SetInteractable(true);
         if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));

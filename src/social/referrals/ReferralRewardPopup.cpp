@@ -12,6 +12,7 @@
 #include "social/referrals/ReferralRewardRequests.h"
 #include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -42,16 +43,17 @@ void ReferralRewardPopup::Bind(Binder& bind) {
 // They become friends by it.
 void ReferralRewardPopup::ClaimReferralRewardFromAlert() {
   claimButton->SetInteractable(false);
-  Send<ReferralClaimRequest>(newcomer.custId).Then(this, [this](const auto& request) {
-    constexpr int claimedBefore = 209;
-    const bool claimed = request->succeeded || request->error.code == claimedBefore;
-    claimButton->SetInteractable(!claimed);
-    if (!claimed) return;
-    MarkAsRead(newcomer.custId);
-    if (request->succeeded) {
-      Send<AddFriendRequest>(newcomer.custId, "");
-      OpenPackData::Open(request->answer);
-    }
-    Close();
-  });
+  Send<ReferralClaimRequest>(newcomer.custId)
+      .Then(this, [this, loading = LoadingView()](const auto& request) {
+        constexpr int claimedBefore = 209;
+        const bool claimed = request->succeeded || request->error.code == claimedBefore;
+        claimButton->SetInteractable(!claimed);
+        if (!claimed) return;
+        MarkAsRead(newcomer.custId);
+        if (request->succeeded) {
+          Send<AddFriendRequest>(newcomer.custId, "");
+          OpenPackData::Open(request->answer);
+        }
+        Close();
+      });
 }
