@@ -4,8 +4,8 @@
 
 namespace {
 
-// content/news.json. A post comes out so many hours after the operator's first day; those before it are there
-// from the start, so that nobody finds an empty page.
+// content/news.json. An article comes out so many hours after the operator's first day; those before it are
+// there from the start, so that nobody finds an empty page.
 Json PostOf(const Json& article, int64_t date, const std::string& locale) {
   const Json& texts =
       article.contains(locale) && article[locale].is_array() ? article[locale] : article.at("en_GB");
@@ -22,11 +22,22 @@ Response Communication(const Json& articles, Call& call) {
   const int64_t first = *call.host.store.Value<int64_t>("SELECT first FROM newsDay");
   int64_t latest = since;
   Json posts = Json::object();
-  for (const Json& article : articles) {
+  for (const Json& article : articles.at("articles")) {
     const int64_t date = first + ValueOr(article, "hours", 0) * 3'600'000LL;
     if (date <= since || date > call.now) continue;
     posts[article.at("key").get<std::string>()] = PostOf(article, date, call.locale);
     latest = std::max(latest, date);
+  }
+  // Each league season brings one, with its title.
+  const Season season = call.host.seasons.At(Channel::League, call.now);
+  if (season.start > std::max(since, first)) {
+    const auto number = static_cast<size_t>(season.number);
+    Json article = articles.at("season");
+    article["picture"] = article["pictures"].at(number % article["pictures"].size());
+    Json post = PostOf(article, season.start, call.locale);
+    post[2] = call.host.seasons.Title(Channel::League, season.number, call.locale);
+    posts["season-" + std::to_string(season.number)] = std::move(post);
+    latest = std::max(latest, season.start);
   }
   return Json{{"maxTimestamp", latest}, {"communication", posts}};
 }

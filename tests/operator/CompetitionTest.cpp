@@ -26,6 +26,19 @@ struct CompetitionTest : testing::Test {
   }
 };
 
+TEST_F(CompetitionTest, EachSeasonBringsAnArticle) {
+  const auto news = [&](int64_t since) {
+    return test.Get("GET", "customers/communication/" + std::to_string(since), {}, ada.Session());
+  };
+  const int64_t read = news(0)["maxTimestamp"];
+  GoTo(Channel::League, 1);
+  const Json first = news(read);
+  GoTo(Channel::League, 1);
+  const Json second = news(first["maxTimestamp"]);
+  EXPECT_NE(first["communication"].back()[2], second["communication"].back()[2]) << "their titles";
+  EXPECT_TRUE(news(second["maxTimestamp"])["communication"].empty());
+}
+
 TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
   const Json start = Ask("status")[0];
   EXPECT_EQ(start["currentTier"]["tier"], 6);
