@@ -61,16 +61,16 @@ Routine DeckStage::ComeIn() {
   const std::array sides = {std::pair(left, left->rect.AnchoredPosition()),
                             std::pair(right, right->rect.AnchoredPosition())};
   for (const auto& [side, place] : sides) side->rect.SetAnchoredPosition({0, place.y});
-  deck->opacity = 1;
+  deck->opacity = 0.002f;  // not to be seen, but drawn: so it is whole when it comes
   co_await Until([this, &change] {
     if (HasPictures()) return true;
     change.StillWaiting(patience);
     return !change.Covers();
   });
-  if (!change.Covers()) {    // the screen is in view already
-    deck->opacity = 0.002f;  // drawn, so that it is whole when it comes, and not to be seen
-    const double since = world().clock.time;
-    co_await Until([this, since] { return HasPictures() || world().clock.time > since + 2 * patience; });
+  if (change.Covers()) {
+    deck->opacity = 1;
+  } else {
+    co_await Until([this] { return HasPictures(); });
     co_await Seconds(0.3);
     deck->object().rect.SetScale(0.8f);
     TweenTo(deck, Property::Scale, 1, 0.4).Ease(Easing::OutBack);
