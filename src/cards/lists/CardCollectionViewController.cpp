@@ -12,7 +12,6 @@
 #include "engine/data/Log.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/SceneChange.h"
 #include "engine/ui/TextField.h"
 #include "ui/widgets/EmptyStateHelper.h"
 #include "ui/widgets/SearchContainerController.h"
@@ -60,7 +59,6 @@ void CardCollectionViewController::Setup() {
 void CardCollectionViewController::StartLoadingData() {
   SetupViewSpecifics();
   if (lists->allCardModels.empty()) AskForNews();
-  world().Get<SceneChange>().Begin();
   FetchCards(lists->allCardModels.empty() ? FetchCardStep::ALL_CARDS : FetchCardStep::FILTERED_CARDS);
 }
 

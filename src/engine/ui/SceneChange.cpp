@@ -12,8 +12,9 @@ SceneChange::SceneChange() : world(World::Current()) {
   world.frameSystems.Add([this] { Step(); });
 }
 
-void SceneChange::Begin() {
+void SceneChange::Begin(double seconds) {
   if (world.clock.time - paintedAt > justNow) return;
+  atMost = phase == Phase::Covered ? std::max(atMost, seconds) : seconds;
   if (phase != Phase::Covered) {
     begun = true;
     coveredAt = world.clock.time;
@@ -34,7 +35,8 @@ void SceneChange::Step() {
     begun = false;  // nobody has seen it
   } else if (phase == Phase::Fading) {
     if (time >= fadeSeconds) phase = Phase::None;
-  } else if ((quietFrames >= quietAtLeast && whole) || quietFrames >= quietAtMost || time > patience) {
+  } else if ((quietFrames >= quietAtLeast && whole) || quietFrames >= quietAtMost ||
+             time > std::min(patience, atMost)) {
     phase = Phase::Fading;
     since = uncoveredAt = world.clock.time;
   }

@@ -9,8 +9,10 @@ class SceneChange {
  public:
   SceneChange();
 
-  // For whatever else changes most of the screen. Call it before or after that, in the same frame.
-  void Begin();
+  // For whatever else changes most of the screen. Call it before or after that, in the same frame. The old
+  // screen stays for so many seconds at most: who has pressed a tab wants to see that it was heard.
+  void Begin(double atMost = 1e9);
+  static constexpr double tab = 0.3;
   // For so many seconds since the change; then the player rather sees what there is.
   void StillWaiting(double seconds = 1) {
     waiting = true;
@@ -38,7 +40,7 @@ class SceneChange {
   World& world;
   Phase phase = Phase::None;
   bool waiting = false, whole = false, begun = false;
-  double since = 0, paintedAt = -1e9, patience = 1;
+  double since = 0, paintedAt = -1e9, patience = 1, atMost = 0;
   double coveredAt = -1e9, uncoveredAt = -1e9;
   int quietFrames = 0;
 };

@@ -15,7 +15,8 @@ struct Pictures : PictureCache {
   Pictures() {
     World::Current().lowMemory.Add([this] { Drop(); });
     World::Current().frameSystems.Add([this] {
-      pixelsLeft = pixelsAFrame;
+      // On a screen that isn't seen yet no frame can come too late.
+      pixelsLeft = World::Current().Get<SceneChange>().Covers() ? 4 * pixelsAFrame : pixelsAFrame;
       if (std::exchange(asked, false)) newOnesWait = std::exchange(newOneLeftOut, false);
     });
   }

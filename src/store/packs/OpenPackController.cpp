@@ -203,7 +203,7 @@ void OpenPackController::LaterPressed() {
 }
 
 void OpenPackController::NextCardPressed() {
-  if (tutorialIsDue) return;
+  if (tutorialIsDue || (current && !current->HeedsTaps())) return;
   if (current && current->FaceDown()) return TurnCard();
   if (current) current->Leave();
   LoadNextCard();

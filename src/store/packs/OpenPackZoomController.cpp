@@ -6,6 +6,7 @@
 #include "cards/views/RarityEffectController.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Sequence.h"
+#include "engine/core/World.h"
 #include "engine/data/Random.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
@@ -46,7 +47,10 @@ void OpenPackZoomController::Compose(Object& backstage) {
 
 bool OpenPackZoomController::Composed() const { return !cardModel || card->frontFace->Settled(); }
 
+bool OpenPackZoomController::HeedsTaps() const { return world().clock.time >= heedsFrom; }
+
 void OpenPackZoomController::ZoomIn(double delay) {
+  heedsFrom = world().clock.time + delay + 0.28;
   object().SetActive(true);
   object().rect.SetAnchoredPosition({0, -2 * object().Parent()->rect.Height()});
   After(delay, [this] { FlyIn(); });
@@ -63,7 +67,7 @@ void OpenPackZoomController::FlyIn() {
       .Append(TweenTo(object(), Property::AnchoredX, side, 0.2).Ease(Easing::OutSine))
       .Append(TweenTo(object(), Property::AnchoredX, 0, 0.2).Ease(Easing::InSine));
   TweenTo(object(), Property::Scale, 1, flySeconds).Ease(Easing::OutBack);
-  TweenTo(object(), Property::Rotation, 0, flySeconds);
+  straightening = TweenTo(object(), Property::Rotation, 0, flySeconds);
   if (Light()) After(flySeconds, [this] { Shine(); });
 }
 
@@ -85,7 +89,10 @@ void OpenPackZoomController::Shine() {
 
 void OpenPackZoomController::TurnOver() {
   turned = true;
+  heedsFrom = world().clock.time + 0.45;
   trembling.Kill();
+  straightening.Kill();
+  object().rect.SetAngle(0);
   light->object().SetActive(false);
   glow->object().SetActive(false);
   cover->rect.SetAngle(0);

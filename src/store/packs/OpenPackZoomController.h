@@ -27,6 +27,8 @@ class OpenPackZoomController : public Component {
   // Of a card's rarity; nothing for common ones and currencies.
   std::optional<Color> Light() const;
   bool FaceDown() const { return cardModel && !turned; }
+  // A tap while it comes or turns was one too many: it would skip what the player hasn't seen.
+  bool HeedsTaps() const;
 
   void Bind(Binder& bind) override;
 
@@ -37,8 +39,9 @@ class OpenPackZoomController : public Component {
   Ref<Image> glow;
   Ref<PackTutorialBanner> tutorialBanner;
   Ref<StarBurst> light;
-  Tween trembling;
+  Tween straightening, trembling;
   bool turned = false;
+  double heedsFrom = 0;  // game time
 
   Object& Face() const;
   void FlyIn();

@@ -1,7 +1,9 @@
 #include "ui/navigation/TabBarController.h"
 
+#include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 
 namespace {
 Registered<TabBarController> registered;
@@ -9,6 +11,7 @@ Registered<TabBarControllerV2> registeredV2;
 }  // namespace
 
 void TabBarController::Report(int index) {
+  world().Get<SceneChange>().Begin(SceneChange::tab);
   if (auto* delegate = FindDelegate<TabBarDelegate>()) delegate->TabBarButtonPressed(index);
 }
 
