@@ -133,8 +133,9 @@ void FramePlan::AddCommand(const DisplayList::Command& source, const Matrix& vie
   if (command.bounds.Empty()) return;
   command.toLocal = command.toScreen.Inverse();
   if (command.toLocal.m[8] == 0 && command.toLocal.m[0] == 0) return;  // seen edge-on
-  command.fades |= source.blend == Blend::Additive || source.opacity < 1 || command.mask >= 0 ||
-                   !KeepsOutline(command.material);
+  const bool adds = source.blend == Blend::Additive;
+  if (!adds) command.opacity = std::min(1.0f, source.opacity);
+  command.fades |= adds || command.mask >= 0 || !KeepsOutline(command.material);
   if (command.fades) command.solid = {};
   command.solid = command.solid.Intersection(command.bounds);
   command.hash = HashCommand(command);
@@ -291,7 +292,7 @@ uint64_t FramePlan::HashCommand(const Command& command) const {
   const DisplayList::Command& source = *command.source;
   Hash hash;
   hash.AddBytes(command.toScreen);
-  hash.AddBytes(source.opacity);
+  if (source.blend == Blend::Additive) hash.AddBytes(source.opacity);
   hash.Add(static_cast<uint64_t>(command.kind) | static_cast<uint64_t>(source.blend) << 8 |
            static_cast<uint64_t>(source.snap) << 16 | static_cast<uint64_t>(source.repeat) << 17);
   hash.Add(static_cast<uint64_t>(command.texture.width));

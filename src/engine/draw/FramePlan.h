@@ -29,6 +29,7 @@ class FramePlan {
     PixelRect solid;                         // hides all that lies under this
     std::shared_ptr<const AlphaMap> alphas;  // of the picture, where it fills a tile or more
     bool fades = false;                      // mixes with what lies under it even where it is opaque
+    float opacity = 1;                       // of its group: all of that fades as one picture
     std::span<const Quad> quads;
     const Shape* shape = nullptr;
     const Material* material = nullptr;

@@ -1,5 +1,7 @@
 #include "engine/draw/TileGrid.h"
 
+#include <bit>
+
 #include <numeric>
 
 #include "engine/draw/Hash.h"
@@ -59,15 +61,21 @@ void TileGrid::Add(const PixelRect& area, Piece piece, uint64_t added) {
       const FramePlan::Cover cover = plan.CoverOf(command, place);
       if (cover == FramePlan::Cover::Nothing) continue;
       piece.hides = cover == FramePlan::Cover::Hides;
+      if (command.opacity != tile.opacity) {
+        tile.opacity = command.opacity;
+        tile.beneath = tile.last;
+        tile.hashBeneath = tile.hash;
+      }
       if (piece.hides) {
-        tile.hash = 0;
-        tile.first = tile.last = -1;
+        const bool all = tile.opacity == 1 || tile.beneath < 0;
+        tile.hash = all ? 0 : tile.hashBeneath;
+        tile.last = all ? -1 : tile.beneath;
       }
       Hash own;
       own.Add(added);
       if (!clip.Holds(place)) own.AddBytes(clip.Intersection(place));
       piece.hash = own.Value();
-      tile.hash = Joined(tile.hash, piece.hash);
+      tile.hash = Joined(Joined(tile.hash, piece.hash), std::bit_cast<uint32_t>(tile.opacity));
 
       Piece* last = tile.last < 0 ? nullptr : &pieces[tile.last];
       if (last && last->command == piece.command && last->endQuad == piece.firstQuad) {

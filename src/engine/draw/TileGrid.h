@@ -12,12 +12,15 @@ class TileGrid {
     uint32_t command, firstQuad, endQuad;
     int next;            // above it in the same tile; -1 for none
     uint64_t hash = 0;   // of what it looks like here
-    bool hides = false;  // all that lies below
+    bool hides = false;  // all that lies below, in a group that fades all of that
   };
   struct Tile {
     Rasterizer::Tile place;
     uint64_t hash = 0;          // changes with anything that shows here
     int first = -1, last = -1;  // pieces, back to front; the first may hide what lies below
+    float opacity = 1;          // of the topmost group
+    int beneath = -1;           // that group, the last piece, and the hash up to there
+    uint64_t hashBeneath = 0;
   };
   explicit TileGrid(const FramePlan& plan);
 

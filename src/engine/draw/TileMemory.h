@@ -1,27 +1,37 @@
 #pragma once
 #include "engine/draw/TilePainter.h"
 
-// While something moves in a tile, what rests below and above it is kept as two pictures: only what lies
-// between them is painted anew.
+// Paints a tile, and remembers what it can use again. While something moves, what rests below and above it is
+// kept as two pictures: only what lies between them is painted anew. A group that fades is one picture, too.
 class TileMemory {
  public:
+  using Pieces = std::span<const TilePainter::Piece>;
+
   // Back to front, over `background`.
-  void Paint(const FramePlan& plan, std::span<const TilePainter::Piece> pieces, uint32_t background,
-             const TilePixels& frame);
+  void Paint(const FramePlan& plan, Pieces pieces, uint32_t background, const TilePixels& frame);
 
  private:
-  using Pieces = std::span<const TilePainter::Piece>;
+  // A piece, or several that fade together.
+  struct Layer {
+    Pieces pieces;
+    float opacity;
+    uint64_t hash;
+  };
+  using Layers = std::span<const Layer>;
   struct Picture {
-    uint64_t hash = 0;  // of the pieces in it; 0 for none
-    std::vector<uint32_t> pixels;
+    uint64_t hash = 0;  // of what is in it; 0 for none
+    std::unique_ptr<uint32_t[]> pixels;
+    PixelRect drawn;      // nothing lies outside
+    bool opaque = false;  // all of it
   };
 
-  size_t RestingAbove(Pieces pieces) const;
-  bool KeepAbove(const FramePlan& plan, Pieces top, const PixelRect& place);
+  std::vector<Layer> LayersOf(Pieces pieces) const;
+  size_t RestingAbove(Layers layers) const;
+  bool KeepAbove(const FramePlan& plan, Layers top, const PixelRect& place);
+  void PaintLayer(const FramePlan& plan, const Layer& layer, const TilePixels& frame);
 
-  std::vector<uint64_t> shown;  // hashes of the last picture's pieces
-  Picture below, above;
-  PixelRect drawnAbove;      // nothing of it lies outside
-  bool hidesAll = false;     // the picture above, what lies below
-  uint64_t restedAbove = 0;  // hash of the pieces that did the last time
+  std::vector<uint64_t> shown;  // hashes of the last picture's layers
+  Picture below, above, fading;
+  size_t fadingCount = 0;  // pieces in it
+  uint64_t restedAbove = 0;  // hash of the layers that did the last time
 };

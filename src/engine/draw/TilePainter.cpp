@@ -58,8 +58,19 @@ bool AtOwnSize(const FramePlan::Command& command, const Quad& quad) {
 }  // namespace
 
 void TilePainter::Paint(const Piece& piece) {
-  const Command& command = *piece.command;
+  opacity = piece.command->source->opacity;
+  hides = piece.hides && opacity >= 1;
+  PaintPiece(piece);
+}
+
+void TilePainter::PaintWhole(const Piece& piece) {
+  opacity = 1;
   hides = piece.hides;
+  PaintPiece(piece);
+}
+
+void TilePainter::PaintPiece(const Piece& piece) {
+  const Command& command = *piece.command;
   part = command.bounds.Intersection(pixels.place);
   switch (command.kind) {
     case DisplayList::Kind::Quads:
@@ -125,13 +136,17 @@ bool TilePainter::CopyQuad(const Command& command, const Quad& quad) {
   if (count <= 0) return true;
   const bool plain = quad.colors[0] == quad.colors[2];
   const auto colorAt = [&](float down) {
-    const Color color = plain ? quad.colors[0] : Mix(quad.colors[0], quad.colors[2], down);
-    return color.WithAlpha(color.a * source.opacity).Premultiplied();
+    const Color color = plain ? quad.colors[0] : ::Mix(quad.colors[0], quad.colors[2], down);
+    return color.WithAlpha(color.a * opacity).Premultiplied();
   };
   uint32_t color = colorAt(0), row[Spans::MaxLength];
   for (int y = area.top; y < area.bottom; y++) {
     const size_t first =
         static_cast<size_t>(from.top + y - top) * texture.width + from.left + area.left - left;
+    if (plain && color == 0xffffffff && command.mask < 0) {
+      Mix(command, area.left, y, count, texture.pixels + first);
+      continue;
+    }
     std::copy_n(texture.pixels + first, count, row);
     if (!plain) {
       color = colorAt((static_cast<float>(y - top) + 0.5f) / static_cast<float>(from.bottom - from.top));
@@ -167,9 +182,8 @@ void TilePainter::PaintTriangle(const Command& command, uint32_t firstIndex) {
 
 void TilePainter::PaintFacet(const Command& command, const Facet& facet) {
   bool plain = Plain(facet.colors);
-  uint32_t color = facet.colors[0].WithAlpha(facet.colors[0].a * command.source->opacity).Premultiplied();
-  auto opacity =
-      static_cast<uint32_t>(std::clamp(command.source->opacity, 0.0f, 1.0f) * 255 + 0.5f) * 0x01010101u;
+  uint32_t color = facet.colors[0].WithAlpha(facet.colors[0].a * opacity).Premultiplied();
+  const uint32_t share = static_cast<uint32_t>(std::clamp(opacity, 0.0f, 1.0f) * 255 + 0.5f) * 0x01010101u;
   Matrix toTexels;
   if (command.texture.pixels) toTexels = Spans::ToTexels(command.texture, facet.toUv);
   bool clamped = command.kind == DisplayList::Kind::Quads;
@@ -193,7 +207,7 @@ void TilePainter::PaintFacet(const Command& command, const Facet& facet) {
     } else {
       SpreadColors(facet.colors, facet.toUnit, clamped, row.left, y, count, shades);
       Spans::Multiply(source, shades, count);
-      Spans::Multiply(source, opacity, count);
+      Spans::Multiply(source, share, count);
     }
     auto smooth = [&](int from, int to) {
       for (int x = from; x < to; x++) {
@@ -214,8 +228,7 @@ void TilePainter::PaintShape(const Command& command) {
   const Rect& rect = command.shape->rect;
   const Matrix toUv =
       Matrix::Scale({1 / rect.width, 1 / rect.height}) * Matrix::Move(-rect.Position()) * command.toLocal;
-  const ShapeSpans::RowPainter painter(*command.shape, command.toLocal, command.pixelsPerUnit,
-                                       command.source->opacity, part);
+  const ShapeSpans::RowPainter painter(*command.shape, command.toLocal, command.pixelsPerUnit, opacity, part);
   const bool same = painter.RowsAreAlike() && !command.material && command.mask < 0;
   for (int y = part.top; y < part.bottom; y++) {
     if (!same || y == part.top) painter.Paint(part.left, y, count, source);
@@ -226,6 +239,10 @@ void TilePainter::PaintShape(const Command& command) {
 
 void TilePainter::Finish(const Command& command, int x, int y, int count, uint32_t* source) {
   if (command.mask >= 0) MaskRow(command.mask, x, y, count, source);
+  Mix(command, x, y, count, source);
+}
+
+void TilePainter::Mix(const Command& command, int x, int y, int count, const uint32_t* source) {
   uint32_t* frame = pixels.At(x, y);
   if (hides) {
     std::copy_n(source, count, frame);

@@ -111,8 +111,9 @@ void Snapshot::Draw(DrawContext& context) {
   // Drawn once when all its parts are sharp, not for each of them that comes.
   const bool coarse = world().Get<CoarsePictures>().In(list), resized = scale != picturedScale;
   const uint64_t parts = HashOfPictures(list);
+  const bool unseen = context.opacity < 0.01f;
   const bool waitsForParts =
-      !context.still && picture && coarse && (resized || (isCoarse && parts == picturedParts));
+      !context.still && coarse && (picture ? resized || (isCoarse && parts == picturedParts) : unseen);
   TexturePtr now = waitsForParts ? picture
                    : atOnce      ? pictures.Find(list, area)
                                  : pictures.FindInTime(list, area, !picture);
