@@ -1,3 +1,4 @@
+#include "battle/view/CardZoomManager.h"
 #include "battle/view/UIController.h"
 #include "collection/PlayerWorld.h"
 #include "engine/ui/Button.h"
@@ -178,6 +179,7 @@ TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
 TEST_F(BattleScreenTest, ATouchAnywhereClosesWhatIsOpenToRead) {
   const auto tap = [&](Vec2 place) {
     Touch(InputEvent::Type::PointerDown, place);
+    Wait(0.3);  // a calm finger
     Touch(InputEvent::Type::PointerUp, place);
     Wait(1);
   };
@@ -193,6 +195,44 @@ TEST_F(BattleScreenTest, ATouchAnywhereClosesWhatIsOpenToRead) {
   }
   tap({20, 960});
   EXPECT_FALSE(world->Find("infoPopUp"));
+}
+
+TEST_F(BattleScreenTest, TheBackKeyClosesWhatWasOpenedLast) {
+  const auto expectClosedInTurn = [&](std::vector<const char*> opened) {
+    for (; !opened.empty(); opened.pop_back()) {
+      for (const char* part : opened) EXPECT_TRUE(world->Find(part)) << part;
+      world->backPressed();
+      Wait(1);
+      EXPECT_FALSE(world->Find(opened.back())) << opened.back();
+    }
+  };
+  battle->ToggleHistorySlider();
+  Wait(1);
+  battle->cards->cardTapped(*card);
+  Wait(1);
+  expectClosedInTurn({"gameHistory", "cardZoomManager"});
+  Ability power;
+  power.abilityEffect = AbilityEffectEnum::POWER_TURN;
+  battle->gameMaster->myPlayerValues.playerAbilityEffects.emplace_back(*card, power, 3);
+  battle->playerSide->powerPerTurnLabel->object().GetInParent<Button>()->object().Fire("click");
+  Wait(1);
+  expectClosedInTurn({"sideEffectsPanel"});
+  world->Find("settingsButton")->Fire("click");
+  Wait(1);
+  expectClosedInTurn({"settingsPanel"});
+  battle->playerSide->avatar->Fire("click");
+  Wait(1);
+  expectClosedInTurn({"tauntsPopup"});
+}
+
+TEST_F(BattleScreenTest, HiddenAbilitiesAreASecretBeforeTheOtherSideOnly) {
+  GameMaster& match = *battle->gameMaster;
+  for (PlayerValues* side : {&match.opponentPlayerValues, &match.myPlayerValues}) {
+    GameCard& hidden = side->CreateGameCard(DatabaseManager::GetCardModelWithCode("JEANNEBARET"));
+    hidden.isFaceUp = true;
+    battle->cards->cardTapped(hidden);
+    EXPECT_EQ(world->Find("cardZoomManager")->Find("abilityLozenge")->ActiveSelf(), !side->IsOpponents());
+  }
 }
 
 TEST_F(BattleScreenTest, ACardCanBeTakenInTheFrameInWhichItIsDealt) {
