@@ -391,6 +391,11 @@ TEST_F(BattlesTest, ARobotBringsADeckOfTheStrengthAsked) {
   }
 }
 
+TEST_F(BattlesTest, UnratedMatchesFindOpponentsNearThePlayersRating) {
+  const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/0/3000/0", {}, ada.Session());
+  EXPECT_NEAR(robot["ratingElo"].get<int>(), 1000, 100);
+}
+
 TEST_F(BattlesTest, AdvertsPayAFewTimesADay) {
   const auto watch = [&] { return test.Ask("POST", "pavixChannel/watched/10", {}, ada.Session()).status; };
   const int64_t before = test.host.customers.Balance(ada.customer, "4000");
