@@ -160,6 +160,32 @@ TEST_F(BattleScreenTest, EveryFaceTellsWhatItsCardIsWorth) {
   }
 }
 
+TEST_F(BattleScreenTest, TheScoreHoldsWhileATurnIsWorkedOut) {
+  GameMaster& match = *battle->gameMaster;
+  PlayerValues& me = match.myPlayerValues;
+  me.energyStartOfTurn = 50;
+  match.aiOpponent.handAnalyzer.isDebugAFKBotMode = true;
+  PlayerValues& other = match.opponentPlayerValues;
+  other.MoveCard(other.CreateGameCard(DatabaseManager::GetCardModelWithCode("HYDROGEN")),
+                 CardPosition::IN_PLAY, CardInPlaySlot::LEFT, false);
+  // The first one takes its time, and what the second one gives is worked out after it.
+  for (const auto& [code, slot] :
+       {std::pair{"STEGOSAURUS", CardInPlaySlot::LEFT}, {"HEART", CardInPlaySlot::RIGHT}}) {
+    GameCard& placed = me.CreateGameCard(DatabaseManager::GetCardModelWithCode(code));
+    me.MoveCard(placed, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
+    ASSERT_TRUE(match.PlaceCard(placed, slot));
+  }
+  Wait(1);
+  const NumberLabel& shown = *battle->playerSide->turnScoreLabel;
+  const auto score = shown.Value();
+  EXPECT_GT(score, 5);
+  match.PlayCards();
+  while (me.turnScore == 0) {
+    world->Step(0.05);
+    ASSERT_EQ(shown.Value(), score);
+  }
+}
+
 TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
   PlayerValues& me = battle->gameMaster->myPlayerValues;
   Ability power, energy;
