@@ -120,14 +120,21 @@ Json Standings::Tiers(Channel channel, const std::string& locale) const {
   return tiers;
 }
 
-Json Standings::Common(const std::string& customer, Channel channel, int64_t season, const Standing& standing,
-                       const std::string& locale, int64_t now) {
-  const std::vector<Place> places = Places(customer, channel, false, now);
-  const auto above =
-      std::ranges::count_if(places, [&](const Place& place) { return place.score > standing.score; });
+// Also for those who are far below the board's last place.
+int64_t Standings::RankOf(int64_t score, Channel channel, int64_t season, int64_t now) {
+  const int64_t moment = seasons.MomentIn(channel, season, now).value_or(now);
+  const auto isAbove = [&](const Robots::Robot& robot) { return RobotScore(robot, channel, moment) > score; };
+  const auto players =
+      store.Value<int64_t>("SELECT count(*) FROM standing WHERE channel = ? AND season = ? AND score > ?",
+                           NumberOf(channel), season, score);
+  return 1 + players.value_or(0) + std::ranges::count_if(robots.All(), isAbove);
+}
+
+Json Standings::Common(Channel channel, int64_t season, const Standing& standing, const std::string& locale,
+                       int64_t now) {
   return {{"channelId", std::to_string(NumberOf(channel))},
           {"title", seasons.Title(channel, season, locale)},
-          {"currentRank", above + 1},
+          {"currentRank", RankOf(standing.score, channel, season, now)},
           {"currentScore", standing.score},
           {"battleCount", standing.battles},
           {"battleWon", standing.won},
@@ -137,7 +144,7 @@ Json Standings::Common(const std::string& customer, Channel channel, int64_t sea
 Json Standings::LeagueStatus(const std::string& customer, const std::string& locale, int64_t now) {
   const Season season = seasons.At(Channel::League, now);
   const Standing standing = StandingOf(customer, Channel::League, now);
-  Json status = Common(customer, Channel::League, season.number, standing, locale, now);
+  Json status = Common(Channel::League, season.number, standing, locale, now);
   status["startDate"] = season.start / 1000;
   status["endDate"] = season.end / 1000;
   const auto& tiers = seasons.Tiers(Channel::League);
@@ -159,7 +166,7 @@ Json Standings::LeagueStatus(const std::string& customer, const std::string& loc
 Json Standings::EventStatus(const std::string& customer, const std::string& locale, int64_t now) {
   constexpr Channel channel = Channel::Event;
   if (const auto finished = Unclaimed(customer, channel, now)) {
-    Json status = Common(customer, channel, finished->season, finished->standing, locale, now);
+    Json status = Common(channel, finished->season, finished->standing, locale, now);
     status["unclaimedReward"] = TierRecord(*finished->tier, locale);
     return status;
   }
@@ -168,7 +175,7 @@ Json Standings::EventStatus(const std::string& customer, const std::string& loca
     return {{"channelId", "2"},
             {"startDate", season.next},
             {"title", seasons.Title(channel, season.number + 1, locale)}};
-  Json status = Common(customer, channel, season.number, StandingOf(customer, channel, now), locale, now);
+  Json status = Common(channel, season.number, StandingOf(customer, channel, now), locale, now);
   status["startDate"] = season.start / 1000;
   status["endDate"] = season.end / 1000;
   status["rules"] = seasons.Rules(channel, season.number, locale);
@@ -219,7 +226,9 @@ Json Standings::Positions(const std::string& customer, Channel channel, bool fri
   for (const Place& place : Places(customer, channel, friendsOnly, now)) {
     if (positions.size() == placesShown) break;
     const Seasons::Tier* tier = seasons.Reached(channel, place.score);
-    positions.push_back({{"rank", ++rank},
+    const bool isEqual = !positions.empty() && positions.back()["score"] == place.score;
+    if (!isEqual) rank = static_cast<int64_t>(positions.size()) + 1;
+    positions.push_back({{"rank", rank},
                          {"nickname", place.nickname},
                          {"customerId", place.customer},
                          {"score", place.score},

@@ -62,6 +62,7 @@ class Standings {
   int64_t RobotScore(const Robots::Robot& robot, Channel channel, int64_t now) const;
   std::vector<Place> Places(const std::string& customer, Channel channel, bool friendsOnly, int64_t now);
   Json TierRecord(const Seasons::Tier& tier, const std::string& locale) const;
-  Json Common(const std::string& customer, Channel channel, int64_t season, const Standing& standing,
-              const std::string& locale, int64_t now);
+  int64_t RankOf(int64_t score, Channel channel, int64_t season, int64_t now);
+  Json Common(Channel channel, int64_t season, const Standing& standing, const std::string& locale,
+              int64_t now);
 };

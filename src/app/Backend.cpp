@@ -39,3 +39,8 @@ void Backend::WaitForConnection(bool waiting) {
     overlay->HideWaitingView();
   }
 }
+
+WaitingForConnection::WaitingForConnection() { Backend::Current().WaitForConnection(true); }
+WaitingForConnection::~WaitingForConnection() {
+  if (World::Exists()) Backend::Current().WaitForConnection(false);
+}

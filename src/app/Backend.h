@@ -25,15 +25,25 @@ class Backend {
   // The player has seen what came of the requests below this path: the same once more is a new wish.
   void Settle(const std::string& path);
 
-  // While any request waits for the connection, the player is told.
-  void WaitForConnection(bool waiting);
   bool WaitsForConnection() const { return waitingRequests > 0; }
-  // Those that wait and were made since then end: the player wants to go on without them.
+  // The requests that wait and were made since then end: the player wants to go on without them.
   void GiveUpWaiting(double since);
   bool HasGivenUp(double made) const { return made >= givenUpFrom && made <= givenUpAt; }
 
  private:
+  friend class WaitingForConnection;
+  void WaitForConnection(bool waiting);
+
   RoutineHandle exchange;
   int waitingRequests = 0;
   double givenUpFrom = 0, givenUpAt = -1;  // game time
+};
+
+// The player is told for as long as anybody holds one: a routine, mostly, which may be ended at any moment,
+// even by the end of the world.
+class WaitingForConnection {
+ public:
+  WaitingForConnection();
+  WaitingForConnection(const WaitingForConnection&) = delete;
+  ~WaitingForConnection();
 };

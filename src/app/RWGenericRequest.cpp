@@ -31,15 +31,7 @@ constexpr ErrorText errorTexts[] = {
     {409, "That isn't possible any more. Something has changed meanwhile."},
 };
 
-// These live in routines, which may be ended at any moment, even by the end of the world.
-class WaitingForConnection {
- public:
-  WaitingForConnection() { Backend::Current().WaitForConnection(true); }
-  ~WaitingForConnection() {
-    if (World::Exists()) Backend::Current().WaitForConnection(false);
-  }
-};
-
+// Lives in a routine, which may be ended at any moment, even by the end of the world.
 class OnceId {
  public:
   explicit OnceId(std::string what) : what(std::move(what)) {

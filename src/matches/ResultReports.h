@@ -18,7 +18,8 @@ class ResultReports : public Referable {
 
   explicit ResultReports(const Customer& player) : reports(player, "_unreported_matches") {}
 
-  // `body` is that of a BattleEndRequest.
+  // Until it is sent. `body` is that of a BattleEndRequest.
+  void Keep(const std::string& gameID, const Json& body) { reports.Keep(gameID, body); }
   Answer<Told> Send(const std::string& gameID, const Json& body);
   void SendKept();  // what earlier matches have left behind
   bool IsSending() const { return !travelling.empty(); }

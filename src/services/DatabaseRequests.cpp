@@ -35,7 +35,7 @@ void DatabaseRequests::Poll() {
     const DatabaseRequest& request = entry->request;
     if (request.longest > 0 && clock.time - entry->asked >= request.longest) {
       Finish(entry, {.error = "the database doesn't answer"});
-    } else if (MaySend(i)) {
+    } else if (network.Reachable() && MaySend(i)) {  // no pauses grow while nothing gets through
       if (request.stillWanted && !request.stillWanted()) {
         entry->finished = true;
         continue;

@@ -110,6 +110,21 @@ TEST_F(TeachingGames, WhoSkipsTheLastOneHasWonIt) {
   EXPECT_TRUE(GameStaticData::gameOutcome->gameWon);
 }
 
+TEST_F(TeachingGames, WithoutAConnectionThereIsAWayBackToTheStart) {
+  services->network->faults.offline = true;
+  Begin(1);
+  Wait(20);  // the pauses between attempts have grown
+  ASSERT_TRUE(world->Find("loadingView"));
+  world->backPressed();
+  Wait(1);
+  EXPECT_FALSE(world->Find("loadingView"));
+  services->network->faults.offline = false;
+  Wait(4);
+  Press("startButton");
+  Wait(5);
+  EXPECT_TRUE(game->NextTouch());
+}
+
 // The first pack speaks of the cards that were won on the way to it.
 TEST_F(TeachingGames, ShowEachCardThatIsWon) {
   std::vector<std::string> won;

@@ -393,6 +393,11 @@ TEST_F(BattlesTest, ARobotBringsADeckOfTheStrengthAsked) {
   }
 }
 
+TEST_F(BattlesTest, UnratedMatchesFindOpponentsNearThePlayersRating) {
+  const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/0/3000/0", {}, ada.Session());
+  EXPECT_NEAR(robot["ratingElo"].get<int>(), 1000, 100);
+}
+
 TEST_F(BattlesTest, AdvertsPayAFewTimesADay) {
   const auto ask = [&](const char* what) {
     return test.Ask("POST", fmt::format("pavixChannel/{}", what), {}, ada.Session()).status;

@@ -90,6 +90,18 @@ TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
   EXPECT_FALSE(ada.Read("pack/" + ada.customer).contains(JsonText(packs.begin()->at(0))));
 }
 
+TEST_F(CompetitionTest, EqualScoresShareAPlace) {
+  TestPlayer ben(test);
+  for (TestPlayer* player : {&ada, &ben}) player->BeatRobot("of " + player->customer, 0);
+  const Json board = Ask("current/0");
+  for (const TestPlayer* player : {&ada, &ben}) {
+    const auto row = std::ranges::find_if(
+        board, [&](const Json& place) { return JsonText(place["customerId"]) == player->customer; });
+    ASSERT_NE(row, board.end());
+    EXPECT_EQ((*row)["rank"], Ask("status")[0]["currentRank"]);
+  }
+}
+
 TEST_F(CompetitionTest, AnEventRestsClaimsAndComesBack) {
   GoTo(Channel::Event, 1);
   Json event = Ask("event/status")[0];

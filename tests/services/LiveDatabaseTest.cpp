@@ -144,7 +144,7 @@ TEST_F(LiveDatabaseTest, SurvivesLosingTheConnection) {
   EXPECT_TRUE(answered);
   WriteElsewhere(prefs + "/other", 1);
   services->network->faults.offline = false;
-  Wait(40);
+  Wait(3);
   EXPECT_EQ(Stored(prefs), Json({{"meanwhile", 1}, {"other", 1}, {"present", 0}}));
   EXPECT_EQ(Heard().back(), "value " + place.Key() + R"( {"meanwhile":1,"other":1,"present":0})");
 

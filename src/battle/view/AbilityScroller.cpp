@@ -71,8 +71,11 @@ std::string ValueText(const CardEffect& effect) {
 }
 
 std::string TitleText(const CardEffect& effect) {
-  if (effect.ability)
-    return effect.ability->isOriginKnown ? effect.ability->agentResponsible->ReadableName() : "????";
+  if (effect.ability) {
+    if (!effect.ability->isOriginKnown) return "????";
+    const GameAgent& agent = *effect.ability->agentResponsible;
+    return agent.Card() ? agent.ReadableName() : Localised::Of(agent.ReadableName());
+  }
   return Localised::Of(effect.type == CardEffect::EffectType::TOTAL_BURN ? "Total Burn Damage"
                                                                          : "ARENA BOOST");
 }

@@ -50,16 +50,21 @@ void CardZoomManager::DisplayCard() {
   shownView->forceOwned = true;
   shownView->LoadCardModel(cardCurrentStats->cardModel);
   if (shownView->needTag) shownView->needTag->SetActive(false);
-  const auto& lozenge = shownView->overlay->abilityLozenge;
-  if (lozenge && cardCurrentStats->HasOnlyHiddenAbilities()) lozenge->object().SetActive(false);
+  if (const auto& lozenge = shownView->overlay->abilityLozenge)
+    lozenge->object().SetActive(!shownView->cardModel->abilityTitle.empty() && !KeepsSecret());
   if (isMini) ShowMiniAbility();
   ShowStats();
+}
+
+// Hidden abilities are a secret before the opponent, not before the card's owner.
+bool CardZoomManager::KeepsSecret() const {
+  return cardCurrentStats->IsOpponents() && cardCurrentStats->HasOnlyHiddenAbilities();
 }
 
 // Small cards have no room for it on their face.
 void CardZoomManager::ShowMiniAbility() {
   const RWCardModel& model = *cardCurrentStats->cardModel;
-  const bool seen = !cardCurrentStats->HasOnlyHiddenAbilities();
+  const bool seen = !KeepsSecret();
   miniTitle->object().SetActive(seen);
   miniDescription->object().SetActive(seen);
   miniTitle->SetText(model.abilityTitle);

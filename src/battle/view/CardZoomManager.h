@@ -2,11 +2,14 @@
 #include "battle/view/AbilityScroller.h"
 #include "battle/view/CardBackView.h"
 #include "cards/views/CardManagerView.h"
+#include "ui/navigation/BackHandler.h"
 
 // Shows a card of the match enlarged, with its numbers now and what acts on it. What is seen are copies, made
 // anew when the live card has changed.
-class CardZoomManager : public Component, public ClickHandler {
+class CardZoomManager : public BackHandler, public ClickHandler {
  public:
+  CardZoomManager() : BackHandler(Rank::Popup) {}
+
   void StoreAllStatsAndDisplayCard(const GameCard& card);
   void ExitCardZoomButtonPressed();
   bool IsOpen() const { return object().ActiveSelf(); }
@@ -14,6 +17,7 @@ class CardZoomManager : public Component, public ClickHandler {
   void Bind(Binder& bind) override;
   void Update() override;
   void OnPointerClick(Pointer& pointer) override;
+  void BackPressed() override { ExitCardZoomButtonPressed(); }
 
  private:
   static constexpr double updateInterval = 2;
@@ -32,6 +36,7 @@ class CardZoomManager : public Component, public ClickHandler {
   double nextCheck = 0;
 
   void DisplayCard();
+  bool KeepsSecret() const;
   void ShowMiniAbility();
   void ShowStats();
   void ToggleBaseOrCurrentCardStatsButtonPressed();

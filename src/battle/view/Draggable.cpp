@@ -19,9 +19,8 @@ void Draggable::Awake() {
 
 void Draggable::OnPointerDown(Pointer& pointer) { finger = pointer.position; }
 
-void Draggable::OnPointerClick(Pointer& pointer) {
-  if (world().clock.time - pointer.pressTime < durationThreshold && view->gameCard)
-    table->Tap(*view->gameCard);
+void Draggable::OnPointerClick(Pointer&) {
+  if (view->gameCard) table->Tap(*view->gameCard);
 }
 
 bool Draggable::OnBeginDrag(Pointer& pointer) {

@@ -4,16 +4,16 @@
 
 class CardTable;
 
-// Lets the player move a card: from the hand into a slot, from slot to slot, and back. A short tap zooms it.
+// Lets the player move a card: from the hand into a slot, from slot to slot, and back. A press that isn't a
+// drag zooms it, however long it lasts.
 class Draggable : public Component, public PressHandler, public DragHandler, public ClickHandler {
  public:
-  static constexpr double durationThreshold = 0.2;  // a longer press is no tap
-  static constexpr double hoverThreshold = 0.1;     // a finger that rests this long asks a card to make room
+  static constexpr double hoverThreshold = 0.1;  // a finger that rests this long asks a card to make room
 
   bool dragBegan = false;
 
   void OnPointerDown(Pointer& pointer) override;
-  void OnPointerClick(Pointer& pointer) override;
+  void OnPointerClick(Pointer&) override;
   bool OnBeginDrag(Pointer& pointer) override;
   void OnDrag(Pointer& pointer) override;
   // Nothing is under a finger that the system took away.

@@ -42,7 +42,6 @@ void GameHistoryScroller::LoadData(const MatchState& itsMatch) {
   opponent.stats->SetText(StatsOf(match->opponentPlayerValues));
   for (size_t round = 0; round < roundButtons.size(); round++)
     roundButtons[round]->SetActive(static_cast<int>(round) <= match->roundNumber);
-  AlignCells(*scroller, *this, CellAlignment::TOP);
   scroller->SetSource(*this);
   if (IsOpen()) scroller->ReloadData(true);
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "battle/engine/rules/MatchState.h"
-#include "battle/view/CellAlignment.h"
 #include "battle/view/GameEventCells.h"
 #include "ui/navigation/BluePrintSlideViewController.h"
 

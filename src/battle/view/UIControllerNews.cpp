@@ -233,13 +233,13 @@ Routine UIController::PlayCombo(bool isPlayer, const ComboTrigger& combo) {
 
 void UIController::UpdateManaBar() {
   if (!gameMaster) return;  // while the match is being made
-  playerSide->UpdateManaBar(gameMaster->myPlayerValues);
-  opponentSide->UpdateManaBar(gameMaster->opponentPlayerValues);
+  for (const PlayerValues* side : gameMaster->SidesInOrder())
+    if (!side->AwaitsPreviews()) SideOf(*side).UpdateManaBar(*side);
 }
 
 void UIController::UpdateTurnScores() {
-  playerSide->UpdateTurnScore(gameMaster->myPlayerValues);
-  opponentSide->UpdateTurnScore(gameMaster->opponentPlayerValues);
+  for (const PlayerValues* side : gameMaster->SidesInOrder())
+    if (!side->AwaitsPreviews()) SideOf(*side).UpdateTurnScore(*side);
 }
 
 void UIController::PlayScoreAnimations(PlayerValues& side, AbilityEffectEnum kind, int value) {

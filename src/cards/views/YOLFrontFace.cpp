@@ -77,11 +77,13 @@ void YOLFrontFace::SetCardData(CardModel card, Shared<RWCollection> itsCollectio
   cardModel = std::move(card);
   collection = std::move(itsCollection);
   loaded = false;
-  if (!object().ActiveInHierarchy()) {
-    if (!object().Parent()->ActiveInHierarchy()) return;
-    object().SetActive(true);
-  }
-  loaded = true;
+  if (!object().Parent()->ActiveInHierarchy()) return;  // once it is shown
+  object().SetActive(true);
+  ComposeOnce();
+}
+
+void YOLFrontFace::ComposeOnce() {
+  if (!cardModel || std::exchange(loaded, true)) return;
   ComposeCard();
   if (!Customer::Instance()) DisableLoadingImage();
 }

@@ -18,6 +18,7 @@ class YOLFrontFace : public CardFace {
   void SetCardData(CardModel card, Shared<RWCollection> itsCollection) override;
   void ComposeCard() override;
   void CardRecycled() override;
+  void OnEnable() override { ComposeOnce(); }
   void Bind(Binder& bind) override;
 
  private:
@@ -26,6 +27,7 @@ class YOLFrontFace : public CardFace {
   Ref<Graphic> veil, namePlate;  // in the album's colours
   Ref<Panel> rarityRim;
 
+  void ComposeOnce();
   void ShowAlbum();
   void ShowFrame();
   void ShowTag();

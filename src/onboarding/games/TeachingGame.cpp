@@ -3,6 +3,7 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/Backend.h"
 #include "battle/engine/live/RoundLozengeShuffler.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
 #include "cards/db/DatabaseManager.h"
@@ -112,14 +113,33 @@ void TeachingGame::SetReadyToStart(bool ready) {
 Routine TeachingGame::DisableBlueprints() {
   auto& group = blueprints->GetOrAdd<CanvasGroup>();
   group.takesInput = false;
+  if (!battle) co_await WaitForBattle();
   if (!battle) {
-    const LoadingView loading;
-    co_await Until([this] { return battle; });
+    readyToStart = false;
+    group.takesInput = true;
+    co_return;
   }
   group.blocksTouches = false;
   TweenTo(group, Property::Opacity, 0, 0.5);
   co_await Seconds(2);
   blueprints->SetActive(false);
+}
+
+// While the connection is lost the player is told, and may go back to the start button.
+Routine TeachingGame::WaitForBattle() {
+  const LoadingView loading;
+  const Network& network = *Services::Current().network;
+  const auto isOver = [this, since = world().clock.time] {
+    return battle || Backend::Current().HasGivenUp(since);
+  };
+  while (!isOver()) {
+    if (network.Reachable()) {
+      co_await Until([&] { return isOver() || !network.Reachable(); });
+    } else {
+      const WaitingForConnection waiting;
+      co_await Until([&] { return isOver() || network.Reachable(); });
+    }
+  }
 }
 
 // --- Turns ---

@@ -91,6 +91,7 @@ class TeachingGame : public Component, public GameTutorialController {
   bool CanTouch(const GameCard& card) const;
   bool IsAnyStepShown() const;
   Routine DisableBlueprints();
+  Routine WaitForBattle();
   void ShowWonCards() const;
   void GoToNextGame();
   void TutorialRetry();

@@ -59,6 +59,17 @@ TEST(Battle, WhatAPlacedCardGivesGoesWithIt) {
   EXPECT_EQ(battle.Changes(), "");
 }
 
+TEST(Battle, WhatAPlacedCardGivesIsNewsOnce) {
+  TestBattle battle;
+  battle.Ability("A", R"("effect": "POWER_TURN", "value": 3, "duration": "UNTIL_ROUND_END")");
+  battle.Begin();
+  battle.Place("A", 0);
+  EXPECT_EQ(battle.counted, std::vector{3});
+  EXPECT_EQ(battle.Play(""), "me:ppt+3");
+  EXPECT_EQ(battle.counted, std::vector{3});
+  EXPECT_FALSE(battle.match->myPlayerValues.AwaitsPreviews());
+}
+
 TEST(Battle, OnlyThePlayersHandGoesToFreeSlots) {
   TestBattle battle;
   battle.Begin();

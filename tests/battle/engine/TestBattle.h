@@ -17,7 +17,8 @@ class TestBattle : private BattleView {
   MatchServices services;
   Clock clock;
   int targetingLines = 0;
-  std::string scored;  // what abilities had changed when the last turn was scored
+  std::vector<int> counted;  // changes of the sides' counters, as they were shown
+  std::string scored;        // what abilities had changed when the last turn was scored
   std::unique_ptr<GameMaster> match;
 
   TestBattle() {
@@ -126,6 +127,7 @@ class TestBattle : private BattleView {
   }
 
   void ShowTargetingLine(const AbilityEffect&, BaseTargetable&) override { targetingLines++; }
+  void PlayScoreAnimations(PlayerValues&, AbilityEffectEnum, int value) override { counted.push_back(value); }
   Routine ShowTurnScore(PlayerValues& side) override {
     if (side.IsOpponents()) scored = Changes();
     return {};

@@ -1,3 +1,4 @@
+#include "battle/view/CardZoomManager.h"
 #include "battle/view/UIController.h"
 #include "collection/PlayerWorld.h"
 #include "engine/ui/Button.h"
@@ -159,6 +160,32 @@ TEST_F(BattleScreenTest, EveryFaceTellsWhatItsCardIsWorth) {
   }
 }
 
+TEST_F(BattleScreenTest, TheScoreHoldsWhileATurnIsWorkedOut) {
+  GameMaster& match = *battle->gameMaster;
+  PlayerValues& me = match.myPlayerValues;
+  me.energyStartOfTurn = 50;
+  match.aiOpponent.handAnalyzer.isDebugAFKBotMode = true;
+  PlayerValues& other = match.opponentPlayerValues;
+  other.MoveCard(other.CreateGameCard(DatabaseManager::GetCardModelWithCode("HYDROGEN")),
+                 CardPosition::IN_PLAY, CardInPlaySlot::LEFT, false);
+  // The first one takes its time, and what the second one gives is worked out after it.
+  for (const auto& [code, slot] :
+       {std::pair{"STEGOSAURUS", CardInPlaySlot::LEFT}, {"HEART", CardInPlaySlot::RIGHT}}) {
+    GameCard& placed = me.CreateGameCard(DatabaseManager::GetCardModelWithCode(code));
+    me.MoveCard(placed, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
+    ASSERT_TRUE(match.PlaceCard(placed, slot));
+  }
+  Wait(1);
+  const NumberLabel& shown = *battle->playerSide->turnScoreLabel;
+  const auto score = shown.Value();
+  EXPECT_GT(score, 5);
+  match.PlayCards();
+  while (me.turnScore == 0) {
+    world->Step(0.05);
+    ASSERT_EQ(shown.Value(), score);
+  }
+}
+
 TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
   PlayerValues& me = battle->gameMaster->myPlayerValues;
   Ability power, energy;
@@ -178,6 +205,7 @@ TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
 TEST_F(BattleScreenTest, ATouchAnywhereClosesWhatIsOpenToRead) {
   const auto tap = [&](Vec2 place) {
     Touch(InputEvent::Type::PointerDown, place);
+    Wait(0.3);  // a calm finger
     Touch(InputEvent::Type::PointerUp, place);
     Wait(1);
   };
@@ -193,6 +221,44 @@ TEST_F(BattleScreenTest, ATouchAnywhereClosesWhatIsOpenToRead) {
   }
   tap({20, 960});
   EXPECT_FALSE(world->Find("infoPopUp"));
+}
+
+TEST_F(BattleScreenTest, TheBackKeyClosesWhatWasOpenedLast) {
+  const auto expectClosedInTurn = [&](std::vector<const char*> opened) {
+    for (; !opened.empty(); opened.pop_back()) {
+      for (const char* part : opened) EXPECT_TRUE(world->Find(part)) << part;
+      world->backPressed();
+      Wait(1);
+      EXPECT_FALSE(world->Find(opened.back())) << opened.back();
+    }
+  };
+  battle->ToggleHistorySlider();
+  Wait(1);
+  battle->cards->cardTapped(*card);
+  Wait(1);
+  expectClosedInTurn({"gameHistory", "cardZoomManager"});
+  Ability power;
+  power.abilityEffect = AbilityEffectEnum::POWER_TURN;
+  battle->gameMaster->myPlayerValues.playerAbilityEffects.emplace_back(*card, power, 3);
+  battle->playerSide->powerPerTurnLabel->object().GetInParent<Button>()->object().Fire("click");
+  Wait(1);
+  expectClosedInTurn({"sideEffectsPanel"});
+  world->Find("settingsButton")->Fire("click");
+  Wait(1);
+  expectClosedInTurn({"settingsPanel"});
+  battle->playerSide->avatar->Fire("click");
+  Wait(1);
+  expectClosedInTurn({"tauntsPopup"});
+}
+
+TEST_F(BattleScreenTest, HiddenAbilitiesAreASecretBeforeTheOtherSideOnly) {
+  GameMaster& match = *battle->gameMaster;
+  for (PlayerValues* side : {&match.opponentPlayerValues, &match.myPlayerValues}) {
+    GameCard& hidden = side->CreateGameCard(DatabaseManager::GetCardModelWithCode("JEANNEBARET"));
+    hidden.isFaceUp = true;
+    battle->cards->cardTapped(hidden);
+    EXPECT_EQ(world->Find("cardZoomManager")->Find("abilityLozenge")->ActiveSelf(), !side->IsOpponents());
+  }
 }
 
 TEST_F(BattleScreenTest, ACardCanBeTakenInTheFrameInWhichItIsDealt) {

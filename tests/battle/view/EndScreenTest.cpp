@@ -59,6 +59,17 @@ TEST_F(EndScreenTest, NothingLeadsOnWhileTheResultIsToldOnceMore) {
   EXPECT_FALSE(IsShown("buttonsContainer"));
 }
 
+TEST_F(EndScreenTest, NobodyWaitsForAConnectionThatWasLostOnTheWay) {
+  services->network->faults.delay = 1;
+  Show(GameStaticData::GameType::CASUAL, true);
+  Wait(0.5);
+  services->network->faults.offline = true;
+  WaitUntil([&] { return IsShown("noInternetView") && IsShown("winnerPopup"); });
+  services->network->faults = {.delay = 6};
+  Wait(1);
+  EXPECT_FALSE(IsShown("noInternetView")) << "it goes on by itself";
+}
+
 TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
   Show(GameStaticData::GameType::CASUAL, true);
   Wait(6);

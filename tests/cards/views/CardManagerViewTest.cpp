@@ -29,6 +29,16 @@ struct CardManagerViewTest : testing::Test, CardWorld {
   static float GreyOf(const Ref<Image>& image) { return image->material ? image->material->greyscale : 0; }
 };
 
+TEST_F(CardManagerViewTest, ACardThatCameUnseenIsThereOnceItIsShown) {
+  Object& panel = world->Root().AddChild("panel");
+  auto& view = Templates::Create<CardManagerView>("Cards/SmallCardView", panel);
+  panel.SetActive(false);
+  view.LoadCardModel(Card("CLOWNFISH"));
+  panel.SetActive(true);
+  view.LoadCardModel(Card("CLOWNFISH"));
+  EXPECT_EQ(view.frontFace->nameText->GetText(), "CLOWNFISH");
+}
+
 TEST_F(CardManagerViewTest, EachRarityHasItsFrameAndGem) {
   const struct {
     const char *card, *layout, *frame, *gem;

@@ -13,6 +13,7 @@ Routine GameMaster::ResolveCardsInPlay() {
   for (PlayerValues* side : SidesInOrder()) {
     for (GameCard* card : side->CardsInPlay()) {
       co_await side->TriggerAbilities(*card, AbilityTrigger::ON_PLAY);
+      view->UpdateManaBar();
       view->UpdateTurnScores();
     }
   }

@@ -157,8 +157,15 @@ void GameAgent::RemoveOnRecycleEffectsForAbility(const Ability& ability) {
 }
 
 void GameAgent::WithdrawPreview() {
-  for (const AbilityResolveState& state : abilityResolveStates) RemoveEffects(state, *this, true);
   shownPreviews = std::exchange(abilityResolveStates, {});
+  for (const AbilityResolveState& state : shownPreviews) RemoveEffects(state, *this, true);
+}
+
+bool GameAgent::OwesPreviewOn(const PlayerValues& itsSide) const {
+  return std::ranges::any_of(shownPreviews, [&](const AbilityResolveState& state) {
+    return std::ranges::any_of(
+        state.targets, [&](const AbilityTargetState& target) { return &target.target->Side() == &itsSide; });
+  });
 }
 
 void GameRulesAgent::SetAbilities(const std::vector<Ability>& list) {

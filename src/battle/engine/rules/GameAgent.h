@@ -51,6 +51,8 @@ class GameAgent {
   void RemoveOnRecycleEffectsForAbility(const Ability& ability);
   // Takes back everything that was applied while cards were being placed, to be worked out anew for good.
   void WithdrawPreview();
+  // Whether something on that side was taken back and hasn't been worked out yet.
+  bool OwesPreviewOn(const PlayerValues& itsSide) const;
 
  protected:
   virtual std::string SeedName() const { return CodeWithPlayerId(); }

@@ -27,7 +27,7 @@ void PlayerValues::ApplyCounterEffect(const AbilityEffect& effect) {
   }
   AbilityEffect shown = effect;
   match.view->ShowEffect(shown, effect.Kind() == POWER_TURN ? pptTarget : eptTarget);
-  match.view->PlayScoreAnimations(*this, effect.Kind(), value);
+  if (!effect.animPlayed) match.view->PlayScoreAnimations(*this, effect.Kind(), value);
   match.view->UpdateManaBar();
 }
 
@@ -44,6 +44,11 @@ void PlayerValues::RemoveEffect(const Ability& ability, const GameAgent& agent, 
   match.view->UpdateManaBar();
 }
 
+bool PlayerValues::AwaitsPreviews() const {
+  return std::ranges::any_of(match.myPlayerValues.playerCards,
+                             [this](const GameCard& card) { return card.OwesPreviewOn(*this); });
+}
+
 template <class Condition>
 void PlayerValues::RemovePlayerEffects(Condition hasEnded) {
   int power = 0, energy = 0;
@@ -52,6 +57,7 @@ void PlayerValues::RemovePlayerEffects(Condition hasEnded) {
     (effect.Kind() == AbilityEffectEnum::POWER_TURN ? power : energy) -= effect.abilityEffectValue;
     return true;
   });
+  if (AwaitsPreviews()) return;
   if (power != 0) match.view->PlayScoreAnimations(*this, AbilityEffectEnum::POWER_TURN, power);
   if (energy != 0) match.view->PlayScoreAnimations(*this, AbilityEffectEnum::ENERGY_TURN, energy);
   match.view->UpdateManaBar();

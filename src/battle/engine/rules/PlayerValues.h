@@ -72,6 +72,8 @@ class PlayerValues {
 
   void ApplyCounterEffect(const AbilityEffect& effect);
   void RemoveEffect(const Ability& ability, const GameAgent& agent, bool previewOnly);
+  // While the previews of a turn are taken back, to be worked out anew, the side's numbers are no news.
+  bool AwaitsPreviews() const;
   void UpdateEffectsAfterEnergyGain();
   void UpdateEffectsEndOfTurn();
   void UpdateEffectsEndOfRound();

@@ -105,7 +105,7 @@ void GameOutroControllerV3::Start() {
   if (hasRewards && !conceded)
     advertRow->CheckCustomerCurrencyStatus(gameOutcome->gameWon ? AdPlacement::GAME_WON
                                                                 : AdPlacement::GAME_LOST);
-  StartRoutine(StartEndpointCalls());
+  Report();
 }
 
 // The player may go on from here to a friend's match, whose records are there already.
@@ -212,7 +212,10 @@ Routine GameOutroControllerV3::OfferWayHome() {
   TweenTo(group, Property::Opacity, 1, 0.3);
 }
 
-void GameOutroControllerV3::RetryButtonPressed() { StartRoutine(StartEndpointCalls()); }
+void GameOutroControllerV3::RetryButtonPressed() {
+  offlineSince.reset();
+  Report();
+}
 
 void GameOutroControllerV3::HomeButtonPressed() {
   if (auto* music = object().GetInParent<DynamicAudioMixer>()) music->ResetMusicEffects();

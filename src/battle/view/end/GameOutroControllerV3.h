@@ -22,6 +22,7 @@ class GameOutroControllerV3 : public Component {
  public:
   void Bind(Binder& bind) override;
   void Start() override;
+  void Update() override;
   void OnDestroy() override;
 
  private:
@@ -35,11 +36,14 @@ class GameOutroControllerV3 : public Component {
   bool hasRewards = true;     // the match can bring something
   bool hasUpdatedUI = false;  // who has won is settled, as far as can be known now
   bool hasCounted = false;
-  bool isReporting = false;         // until the answer is there, nothing leads on
+  bool isReporting = false;  // until the answer is there, nothing leads on
+  RoutineHandle report;
+  std::optional<double> offlineSince;
   std::optional<bool> shownWin;     // what the result view says
   int64_t rewardAvailableDate = 0;  // of what is capped, in seconds since 1970
 
   // --- The report ---
+  void Report();
   Routine StartEndpointCalls();
   Routine PrepareReport();
   void CountOnce();

@@ -43,15 +43,33 @@ Json BodyOf(const GameConfig& config, const GameOutcome& outcome) {
 
 }  // namespace
 
-Routine GameOutroControllerV3::StartEndpointCalls() {
+// Once more, or further if it is still on its way.
+void GameOutroControllerV3::Report() {
   SetOffline(false);
+  if (!report.Running()) report = StartRoutine(StartEndpointCalls());
+}
+
+// The report waits for the connection as long as it takes; the player needn't.
+void GameOutroControllerV3::Update() {
+  constexpr double patience = 2;
+  const double now = world().clock.time;
+  if (Services::Current().network->Reachable()) {
+    if (std::exchange(offlineSince, {}) && noInternetView->ActiveSelf()) Report();
+  } else if (!offlineSince) {
+    offlineSince = now;
+  } else if (isReporting && now - *offlineSince > patience) {
+    SetOffline(true);
+  }
+}
+
+Routine GameOutroControllerV3::StartEndpointCalls() {
   if (gameConfig->isPracticeGame || gameConfig->gameID.empty()) co_return UpdateUIWithData();
-  if (Services::Current().network->Reachable()) co_await PrepareReport();
+  co_await PrepareReport();
   const auto told = co_await Customer::Instance()->Get<ResultReports>().Send(
       gameConfig->gameID, BodyOf(*gameConfig, *gameOutcome));
-  if (told.HasAnswer()) TakeResult(told);
-  CountOnce();
   if (!told.HasAnswer()) co_return SetOffline(true);
+  TakeResult(told);
+  CountOnce();
   AnalyticsManager::GameEnded(AnalyticsName(gameConfig->gameType), gameOutcome->gameWon,
                               gameConfig->isBotGame, AnalyticsName(gameOutcome->winCondition));
   if (gameConfig->gameType == GameType::LEAGUE && battleEndResponse.score) {
@@ -85,6 +103,9 @@ Routine GameOutroControllerV3::PrepareReport() {
                                                                 .tutorial = true,
                                                                 .deckUsed = gameConfig->deckUsed});
   if (gameOutcome->winCondition != WinCondition::TIMEOUT || gameOutcome->gameWon) co_return;
+  if (!Services::Current().network->Reachable()) co_return;
+  // The player may leave before the answer is there.
+  Customer::Instance()->Get<ResultReports>().Keep(gameConfig->gameID, BodyOf(*gameConfig, *gameOutcome));
   // A match that the backend knows to be void is no match lost.
   const auto match = co_await Send<BattleStatusRequest>(gameConfig->gameID);
   if (match->succeeded && match->answer.status == "VOID")
@@ -113,5 +134,7 @@ void GameOutroControllerV3::SetReporting(bool reporting) {
 void GameOutroControllerV3::SetOffline(bool offline) {
   SetReporting(!offline);
   noInternetView->SetActive(offline);
-  if (offline) hasUpdatedUI = true;
+  if (!offline) return;
+  CountOnce();
+  hasUpdatedUI = true;
 }

@@ -2,17 +2,20 @@
 #include "battle/view/taunts/TauntBubble.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/navigation/BackHandler.h"
 
 // The player's taunts by category, to choose one from. Those said most often have a tab of their own.
-class TauntsPopupController : public Component {
+class TauntsPopupController : public BackHandler {
  public:
   Event<const TQNonCon&> chosen;  // once the picker is out of the way
 
+  TauntsPopupController() : BackHandler(Rank::Popup) {}
   void LoadTauntsPopup();
   void CloseButtonPressed() { SlideOut({}); }
   void TauntCategorySelected(const std::string& category);
 
   void Bind(Binder& bind) override;
+  void BackPressed() override { CloseButtonPressed(); }
 
  private:
   Ref<Object> container, categoriesContainer, imageTauntsPanel;
