@@ -3,7 +3,9 @@
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
+#include "cards/db/DatabaseManager.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "engine/core/Answer.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
 
@@ -77,8 +79,13 @@ void DeckFirebaseManager::FetchFirebaseDecks(Loaded done) {
       done(loaded);
     });
   };
-  if (const auto cards = CardSummaryManager::Instance()) return cards->UpdateCardSummary(read);
-  read(false);
+  const auto cards = CardSummaryManager::Instance();
+  if (!cards || !Services::Current().network->Reachable()) return read(false);
+  constexpr double patience = 2;  // what the device knows of the cards does, too
+  const Answer<bool> updated;
+  cards->UpdateCardSummary(updated);
+  DatabaseManager::Instance()->After(patience, [updated] { updated(false); });
+  updated.Then(DatabaseManager::Instance(), read);
 }
 
 LoadedDecks DeckFirebaseManager::ReadNode(const Json& node) {

@@ -20,6 +20,9 @@ void DeckSlotCardCell::SetInEditMode(bool editing) {
   auto& target = object().GetOrAdd<CarryTarget>();
   target.takes = [editing](const Carry&) { return editing; };
   target.dropped.Add(this, &DeckSlotCardCell::Dropped);
+  container->released.Add(this, [this] {
+    if (container->IsOver(object())) pressed(index);  // held without being carried anywhere
+  });
 }
 
 void DeckSlotCardCell::SetData(const CardModel& card, bool selected) {

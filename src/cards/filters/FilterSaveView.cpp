@@ -21,7 +21,7 @@ void FilterSaveView::Bind(Binder& bind) {
 void FilterSaveView::Save(const FilterCriteriaDictionary& criteria) {
   RWFilteredCollection fresh;
   for (const auto& [name, criterion] : criteria)
-    if (!criterion.IsOfScreen()) fresh.collectionCriteria.push_back(criterion);
+    if (!criterion.IsOfScreen() && !criterion.permanent) fresh.collectionCriteria.push_back(criterion);
   Edit(fresh);
 }
 

@@ -147,8 +147,7 @@ void DeckCardManagerRowCellView::Awake() {
   auto& carry = *object().GetInChildren<Carry>();
   // Held without being carried anywhere, a card wants to be read.
   carry.released.Add(this, [this, &carry] {
-    const bool stayed = object().rect.WorldRect().Contains(carry.object().rect.WorldRect().Center());
-    if (!stayed || !ccvc) return;
+    if (!carry.IsOver(object()) || !ccvc) return;
     static_cast<DeckBuildingCollectionView*>(ccvc.Get())->ShowLargeCard(cardManager->cardModel);
   });
 }

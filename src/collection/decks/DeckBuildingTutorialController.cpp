@@ -55,7 +55,9 @@ void DeckBuildingTutorialController::Start() { ShowNextOfScene(); }
 
 bool DeckBuildingTutorialController::CheckDeckBuildingLocked() const {
   const Customer* player = Customer::Instance();
-  return player && player->leagueGamesPlayed == 0 && player->casualGamesPlayed < 2;
+  const bool isNew = player && player->leagueGamesPlayed == 0 && player->casualGamesPlayed < 2;
+  return isNew &&
+         (!player->deck || player->deck->DeckIsComplete());  // one that can't be played wants mending
 }
 
 void DeckBuildingTutorialController::ShowUnlockPopup() const {

@@ -83,6 +83,7 @@ class DeckSceneController : public Component, public ListSource {
   void OpenBuilder(RWDeck deck, const std::string& title);
   void ResumeBuilding();
   void CloseBuilder();
+  void AskToLeaveBuilder(std::function<void()> afterwards);
   void LeaveBuilder();  // without what was built
   void DirectlySaveDeck();
   void DeckOptionsButtonPressed();

@@ -39,6 +39,8 @@ void DeckSceneController::EditDeckButtonPressed() {
 
 void DeckSceneController::CopyDeck(const RWDeck& deck) {
   if (!dataLoaded) return LoadDecks([this, deck] { CopyDeck(deck); });
+  if (saving) return;
+  if (deckBuilder) return AskToLeaveBuilder([this, deck] { CopyDeck(deck); });
   if (!HasRoom()) return ShowLimitPopup();
   RWDeck copy = deck;
   if (!deck.key.empty()) copy.deck_sleeve_v2 = deck.Sleeve();  // the player's own comes dressed
@@ -115,12 +117,20 @@ void DeckSceneController::LeaveBuilder() {
 }
 
 void DeckSceneController::ExitDeckBuildingEditMode() {
-  if (!deckBuilder || saving) return;
-  if (!deckBuilder->slots.ChangesMade() && !duplicatedDeck) return LeaveBuilder();
+  if (deckBuilder && !saving) AskToLeaveBuilder([] {});
+}
+
+void DeckSceneController::AskToLeaveBuilder(std::function<void()> afterwards) {
+  if (!deckBuilder->slots.ChangesMade() && !duplicatedDeck) {
+    LeaveBuilder();
+    return afterwards();
+  }
   BasicPopupController::Ask(Localised::Of("Leave without saving?"),
                             Localised::Of("Your changes to this deck will be lost."), "Leave")
-      .Then(this, [this](bool leave) {
-        if (leave) LeaveBuilder();
+      .Then(this, [this, afterwards = std::move(afterwards)](bool leave) {
+        if (!leave) return;
+        LeaveBuilder();
+        afterwards();
       });
 }
 

@@ -1,5 +1,6 @@
 #include "collection/viewer/AbilityModal.h"
 
+#include "app/Localised.h"
 #include "cards/views/CardOverlay.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "engine/core/Binder.h"
@@ -14,6 +15,7 @@ AbilityModal::AbilityModal() { id = InfoModalStatus::Ability; }
 void AbilityModal::Bind(Binder& bind) {
   CardInfoModal::Bind(bind);
   bind("headerText", headerText)("contentText", contentText);
+  headerText->object().Get<Localised>()->SetEnabled(false);  // it is the ability's own title
 }
 
 void AbilityModal::LoadContent() {

@@ -1,5 +1,6 @@
 #include "engine/ui/Screen.h"
 
+#include "engine/ui/Focus.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/SceneChange.h"
 
@@ -86,7 +87,8 @@ void Screen::Handle(const InputEvent& event) {
     case Type::Wheel:
       return pointers.Wheel(event.pointer, ToUnits(event.position), event.wheel);
     case Type::KeyDown:
-      if (event.key == "Escape" && !event.repeated) world.backPressed();
+      // While somebody types, it only puts the keyboard away.
+      if (event.key == "Escape" && !event.repeated && !world.Get<Focus>().Current()) world.backPressed();
       return keyboard(event);
     case Type::KeyUp:
     case Type::TextTyped:

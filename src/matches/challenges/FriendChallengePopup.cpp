@@ -77,10 +77,14 @@ void FriendChallengePopup::SendInvitation() {
   record["timestamp"] = ServerTimestamp();
   reference.SetOnDisconnect(nullptr);
   reference.Set(record);
-  reference.On(DataEvent::Value, this, [this](const DataSnapshot& invitation) {
-    if (!invitation.Exists() && invitation.error.empty()) Decide(State::Declined);
-  });
   LogInfo("invite sent");
+  if (std::exchange(isFollowed, true)) return;
+  reference.On(DataEvent::Value, this, [this](const DataSnapshot& invitation) {
+    if (invitation.Exists() || !invitation.error.empty()) return;
+    if (Rooms().Room()) return Decide(State::Declined);
+    // It ended with the connection, as the room did, and goes out anew with the next room.
+    if (state == State::Waiting) state = State::Connecting;
+  });
   sent();
 }
 

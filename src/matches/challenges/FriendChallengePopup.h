@@ -33,6 +33,7 @@ class FriendChallengePopup : public Popup {
   TQFriendChallenge challengeRequest;
   DataReference reference;
   State state = State::Connecting;
+  bool isFollowed = false;  // the invitation, for an answer
 
   Routine KeepRoom();
   Routine CancelBattleRequestCountdown();

@@ -34,6 +34,7 @@ void FriendChallengeRecievedPopup::Open(const TQFriendChallenge& challenge) {
 }
 
 void FriendChallengeRecievedPopup::Opened() {
+  CanvasOverlay::Instance()->KeepTopFree(object());
   avatarHelper->LoadAvatarForUser(challengeRequest.custId);
   titleLabel->SetText(Localised::Of(challengeRequest.Title()));
   usernameLabel->SetText(challengeRequest.nickname);

@@ -20,6 +20,7 @@ Registered<FriendChallengeRulesPopup> registered;
 void FriendChallengeRulesPopup::Bind(Binder& bind) {
   bind("rulesInputField", rulesInputField)("enterCodeButton", enterCodeButton)("codeLabel", codeLabel);
   bind("generateCodeContainer", generateCodeContainer)("shareCodeContainer", shareCodeContainer);
+  bind("codeButtons", codeButtons);
   bind("loadingSpinner", loadingSpinner)("toast", toast);
   bind.Action("GenerateRulesCodeButtonPressed", &FriendChallengeRulesPopup::GenerateRulesCodeButtonPressed);
   bind.Action("ValueChanged", &FriendChallengeRulesPopup::ValueChanged);
@@ -40,6 +41,7 @@ void FriendChallengeRulesPopup::ShowCode() {
   codeLabel->SetText(code);
   generateCodeContainer->SetActive(code.empty());
   shareCodeContainer->SetActive(!code.empty());
+  codeButtons->SetActive(!code.empty());
   loadingSpinner->SetActive(false);
 }
 

@@ -26,7 +26,8 @@ std::vector<TrackStep> StepsOf(std::vector<LeagueTierDetail> tiers, int64_t scor
 
 void EventsController::Bind(Binder& bind) {
   bind("eventView", eventView)("rewardsView", rewardsView)("loadingSpinner", loadingSpinner);
-  bind("emptyState", emptyState);
+  bind("emptyState", emptyState)("retryButton", retryButton);
+  bind.Action("ReloadData", &EventsController::ReloadData);
 }
 
 void EventsController::TabBarButtonPressed(int tab) {
@@ -38,8 +39,10 @@ void EventsController::TabBarButtonPressed(int tab) {
 void EventsController::ReloadData() {
   loadingSpinner->SetActive(true);
   emptyState->SetActive(false);
+  retryButton->SetActive(false);
   Send<GetEventDetailsRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
+    if (!request->succeeded) return retryButton->SetActive(true);
     const auto& event = request->eventResponse;
     hasEvent = event.has_value();
     emptyState->SetActive(!hasEvent);
@@ -47,8 +50,12 @@ void EventsController::ReloadData() {
     if (!hasEvent) return;
     eventView->Initialise(*event);
     Send<LeagueTiersRequest>(GetEventDetailsRequest::channel).Then(this, [this, event](const auto& tiers) {
-      if (tiers->succeeded)
-        rewardsView->Show(StepsOf(tiers->answer, event->currentScore), event->currentScore);
+      if (!tiers->succeeded) {
+        hasEvent = false;
+        TabBarButtonPressed(selectedTab);
+        return retryButton->SetActive(true);
+      }
+      rewardsView->Show(StepsOf(tiers->answer, event->currentScore), event->currentScore);
     });
   });
 }

@@ -1,6 +1,5 @@
 #include "progression/achievements/AchievementsFilterViewController.h"
 
-#include "account/Customer.h"
 #include "app/Localised.h"
 #include "cards/filters/FilterOption.h"
 #include "engine/core/Binder.h"
@@ -25,8 +24,6 @@ constexpr AchievementChoice choices[] = {
     {"Nearest to completion", "Farthest from completion", nullptr, Filter::Sort::NearestCompletion},
     {"Completed last", "Completed first", nullptr, Filter::Sort::DateCompleted},
 };
-
-Filter& Chosen() { return Customer::Instance()->Get<Filter>(); }
 
 }  // namespace
 
@@ -64,7 +61,7 @@ void AchievementsFilterViewController::Bind(Binder& bind) {
   bind("filters", filters)("categories", categories)("orders", orders)("clearAllButton", clearAllButton);
   bind.Action("ApplyButtonPressed", &AchievementsFilterViewController::SlideView);
   bind.Action("ClearAllFiltersButtonPressed", std::function([this](Object&) {
-                Chosen() = {};
+                screen->Filter() = {};
                 Changed();
               }));
 }
@@ -75,24 +72,26 @@ void AchievementsFilterViewController::Update() {
 
 void AchievementsFilterViewController::Setup() {
   for (const auto& list : {filters, categories, orders}) list->DestroyChildren();
-  clearAllButton->SetActive(Chosen().Count() > 0 || Chosen().sort != Filter::Sort::None);
+  clearAllButton->SetActive(screen->Filter().Count() > 0 || screen->Filter().sort != Filter::Sort::None);
   for (const AchievementChoice& choice : choices) {
     if (screen->picked && choice.IsAboutOpenOnes()) continue;
-    const auto state = choice.StateIn(Chosen());
+    const auto state = choice.StateIn(screen->Filter());
     const char* marks[] = {
         "BlueprintSlideView/Unselected Circle",
         choice.filter ? "BlueprintSlideView/Seleted Tick Circle" : "BlueprintSlideView/Seleted Arrow Circle",
         choice.filter ? "BlueprintSlideView/Seleted Cross Circle"
                       : "BlueprintSlideView/Seleted Arrow Circle Up"};
     AddOption(choice.filter ? *filters : *orders, choice.Label(state), state != AchievementChoice::Off,
-              marks[state], [choice] { choice.Press(Chosen()); });
+              marks[state], [this, choice] { choice.Press(screen->Filter()); });
   }
   for (const std::string& category : screen->Categories()) {
-    const bool on = std::ranges::find(Chosen().categories, category) != Chosen().categories.end();
+    const bool on =
+        std::ranges::find(screen->Filter().categories, category) != screen->Filter().categories.end();
     AddOption(*categories, category, on,
               on ? "BlueprintSlideView/Seleted Tick Circle" : "BlueprintSlideView/Unselected Circle",
-              [category] {
-                if (std::erase(Chosen().categories, category) == 0) Chosen().categories.push_back(category);
+              [this, category] {
+                if (std::erase(screen->Filter().categories, category) == 0)
+                  screen->Filter().categories.push_back(category);
               });
   }
 }

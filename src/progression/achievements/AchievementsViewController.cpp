@@ -28,9 +28,12 @@ constexpr size_t inARow = 3;
 constexpr const char* recently = "Recently achieved";
 
 TasksManager& Tasks() { return Customer::Instance()->Get<TasksManager>(); }
-AchievementFilter& Filter() { return Customer::Instance()->Get<AchievementFilter>(); }
 
 }  // namespace
+
+AchievementFilter& AchievementsViewController::Filter() {
+  return picked ? pickersFilter : Customer::Instance()->Get<AchievementFilter>();
+}
 
 bool AchievementsViewController::IsRecentlyCompleted(const TQAchievementTask& achievement) {
   constexpr int64_t day = 24 * 3600;
@@ -47,7 +50,7 @@ void AchievementsViewController::Bind(Binder& bind) {
 
 void AchievementsViewController::Start() {
   if (!Customer::Instance()) return;
-  search->GetCountOfFilters = [] { return Filter().Count(); };
+  search->GetCountOfFilters = [this] { return Filter().Count(); };
   search->searched.Add(this, [this](const std::string& text) {
     searched = text;
     ShowAchievements();

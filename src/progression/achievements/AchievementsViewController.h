@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/ListView.h"
+#include "progression/achievements/AchievementFilter.h"
 #include "progression/tasks/AchievementRecords.h"
 
 class FiltersContainerPanel;
@@ -16,6 +17,7 @@ class AchievementsViewController : public Component, public ListSource {
   std::function<void(const TQAchievementTask&)> picked;                   // instead of opening it
   static bool IsRecentlyCompleted(const TQAchievementTask& achievement);  // since yesterday
 
+  AchievementFilter& Filter();
   void ShowAchievements();
   void Open(const TQAchievementTask& achievement);
   void ToggleStar(const std::string& code);
@@ -38,6 +40,7 @@ class AchievementsViewController : public Component, public ListSource {
   Ref<FiltersContainerPanel> filtersContainerPanel;
   Ref<Object> completedHeaderContainer, completedProgressBar;
   Ref<Text> completedProgressLabel, percentLabel;
+  AchievementFilter pickersFilter;  // where only finished ones are offered
   std::string searched;
   std::vector<Row> rows;
 

@@ -122,7 +122,8 @@ void CanvasOverlay::HideWaitingView() {
 
 void CanvasOverlay::Update() {
   // The screen of packs counts up there what they bring.
-  const bool isTaken = loading > 0 || world().scenes.Active() == "OpenPack";
+  const bool isTaken =
+      loading > 0 || world().scenes.Active() == "OpenPack" || (atTheTop && atTheTop->ActiveSelf());
   if (banners->ChildCount() > 0 || isTaken) return;
   while (!queue.empty()) {
     const Ref<Object> next = queue.front();

@@ -56,6 +56,9 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   void ShowWaitingView(const std::string& text) override;
   void HideWaitingView() override;
 
+  // Banners wait for as long as this is shown, since it lies where they come.
+  void KeepTopFree(Object& view) { atTheTop = view; }
+
   void Awake() override;
   void Update() override;
   void OnDestroy() override;
@@ -68,7 +71,8 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   Ref<Text> waitingLabel;
   std::deque<Ref<Object>> queue;
   int loading = 0;  // how many wait
-  int blocks = 0;   // screens on which no league game may interrupt the player
+  Ref<Object> atTheTop;
+  int blocks = 0;  // screens on which no league game may interrupt the player
 
   static void Settle(Object& view);
   void LeavePopupsBehind(const SceneLoad& load);

@@ -66,10 +66,12 @@ void Popup::Gone() {
 }
 
 void Popup::BackPressed() {
-  for (const char* name : {"closeButton", "cancelButton", "doneButton"}) {
+  for (const std::string_view name : {"closeButton", "cancelButton", "doneButton"}) {
     Object* part = object().Find(name);
     if (!part || !part->ActiveInHierarchy()) continue;
-    if (auto* button = part->Get<Button>()) return button->Click();
+    auto* button = part->Get<Button>();
+    const bool isMissingSomething = button && name == "doneButton" && !button->Interactable();
+    if (button && !isMissingSomething) return button->Click();
   }
   Close();
 }

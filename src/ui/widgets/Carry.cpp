@@ -16,6 +16,18 @@ constexpr double flight = 0.2;        // seconds
 constexpr float quickness = 18;       // with which it comes under the finger
 constexpr float partOfTarget = 0.8f;  // that it may cover while it is held over one
 
+// Also above the popup that it lies in.
+void RaiseAboveAll(Object& thing) {
+  auto& canvas = thing.GetOrAdd<Canvas>();
+  canvas.SetSorting(0, "Carried");
+  for (const Object* around = thing.Parent(); around; around = around->Parent()) {
+    const auto* layer = around->Get<Canvas>();
+    if (!layer || !layer->sorts || layer->layer <= canvas.layer) continue;
+    canvas.layer = layer->layer;
+    canvas.order = layer->order + 1;
+  }
+}
+
 }  // namespace
 
 void Carry::Bind(Binder& bind) { bind.Value("holdTime", holdTime).Value("carriedScale", carriedScale); }
@@ -67,7 +79,7 @@ void Carry::Lift(const Pointer& pointer) {
   shownPlace = object().rect.AnchoredPosition3D();
   grip = object().rect.WorldRect().Center() - place;
   // Out of every list that would cut it off. What lies below it is to see the finger.
-  object().GetOrAdd<Canvas>().SetSorting(0, "Carried");
+  RaiseAboveAll(object());
   object().GetOrAdd<CanvasGroup>().blocksTouches = false;
   lifted();
 }
@@ -131,6 +143,10 @@ void Carry::OnEndDrag(Pointer& pointer) {
 void Carry::LetGo() {
   LookAt(nullptr);
   if (std::exchange(finger, -1) >= 0) released();
+}
+
+bool Carry::IsOver(const Object& thing) const {
+  return thing.rect.WorldRect().Contains(object().rect.WorldRect().Center());
 }
 
 void Carry::PutBack() {

@@ -25,6 +25,7 @@ class Carry : public Component, public PressHandler, public DragHandler {
 
   bool Carried() const { return finger >= 0; }
   Vec2 Finger() const { return place; }
+  bool IsOver(const Object& thing) const;
   void PutBack();  // takes it from the finger, as at the end of a turn
 
   void Bind(Binder& bind) override;
