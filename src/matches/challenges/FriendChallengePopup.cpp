@@ -52,6 +52,7 @@ void FriendChallengePopup::Opened() {
     if (status == OnlineStatus::Offline) Close();  // signed out
   });
   StartRoutine(KeepRoom());
+  StartRoutine(WatchLine());
 }
 
 // The room ends with the connection; then it is made anew, so that the friend still finds it.
@@ -70,6 +71,18 @@ Routine FriendChallengePopup::KeepRoom() {
   }
 }
 
+Routine FriendChallengePopup::WatchLine() {
+  constexpr double untilAllIsKnown = 3;
+  const auto reachable = [] { return Services::Current().network->Reachable(); };
+  while (true) {
+    co_await Until([reachable] { return !reachable(); });
+    lineBroke = true;
+    co_await Until(reachable);
+    co_await Seconds(untilAllIsKnown);
+    lineBroke = false;
+  }
+}
+
 void FriendChallengePopup::SendInvitation() {
   state = State::Waiting;
   StartRoutine(CancelBattleRequestCountdown());
@@ -81,9 +94,11 @@ void FriendChallengePopup::SendInvitation() {
   if (std::exchange(isFollowed, true)) return;
   reference.On(DataEvent::Value, this, [this](const DataSnapshot& invitation) {
     if (invitation.Exists() || !invitation.error.empty()) return;
-    if (Rooms().Room()) return Decide(State::Declined);
-    // It ended with the connection, as the room did, and goes out anew with the next room.
-    if (state == State::Waiting) state = State::Connecting;
+    if (!lineBroke) return Decide(State::Declined);
+    // It ended with the connection, and goes out anew.
+    if (state != State::Waiting) return;
+    state = State::Connecting;
+    if (Rooms().Room()) SendInvitation();
   });
   sent();
 }

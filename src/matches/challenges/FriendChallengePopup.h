@@ -34,8 +34,10 @@ class FriendChallengePopup : public Popup {
   DataReference reference;
   State state = State::Connecting;
   bool isFollowed = false;  // the invitation, for an answer
+  bool lineBroke = false;   // just now
 
   Routine KeepRoom();
+  Routine WatchLine();
   Routine CancelBattleRequestCountdown();
   void SendInvitation();
   void PlayerEntered(const RoomPlayer& player);
