@@ -87,13 +87,29 @@ bool CurrencyContainerController::Collect(const std::string& currency, int64_t a
 void CurrencyContainerController::ShowProgress(const std::string& currency, const TrackProgress& progress,
                                                double seconds) {
   Place& place = *Find(currency);
-  const Vec2 end{progress.Fill(), 1};
-  place.filling.Kill();
-  if (seconds > 0) {
-    place.filling = TweenTo(place.fill, Property::AnchorMax, end, seconds);
-  } else {
-    place.fill->rect.SetAnchors(place.fill->rect.AnchorMin(), end);
-  }
+  const int64_t goal = std::exchange(place.goal, progress.next);
+  place.part = progress.Fill();
+  MoveBar(place, goal && goal < progress.next, seconds);
   place.counter->CountFrom(progress.atEnd ? 0 : progress.previous);
   place.threshold->SetText(progress.next ? "/" + Numbers::Grouped(progress.SizeOfStep()) : "");
+}
+
+// A goal that is reached is seen so, before the bar begins anew.
+void CurrencyContainerController::MoveBar(Place& place, bool reached, double seconds) {
+  const auto set = [&place](float part) {
+    place.fill->rect.SetAnchors(place.fill->rect.AnchorMin(), {part, 1});
+  };
+  const auto fillTo = [&place, seconds](float part) {
+    return place.filling = TweenTo(place.fill, Property::AnchorMax, Vec2{part, 1}, seconds);
+  };
+  if (seconds > 0 && place.reaches && place.filling.Alive()) return;  // and goes on from there
+  place.filling.Kill();
+  place.reaches = reached && seconds > 0;
+  if (seconds <= 0) return set(place.part);
+  if (!place.reaches) return void(fillTo(place.part));
+  fillTo(1).OnComplete([&place, set, fillTo] {
+    place.reaches = false;
+    set(0);
+    fillTo(place.part);
+  });
 }

@@ -35,8 +35,12 @@ class CurrencyContainerController : public Component {
     Ref<Object> fill;  // only where there is a bar
     Ref<Text> threshold;
     Tween filling;
+    int64_t goal = 0;      // of the bar
+    float part = 0;        // that is to be filled
+    bool reaches = false;  // on its way to a goal before
   };
   std::map<std::string, Place> places;  // by the name of the counter
   Place* Find(const std::string& currency);
   void ShowBalances();
+  static void MoveBar(Place& place, bool reached, double seconds);
 };

@@ -109,6 +109,14 @@ TEST_F(LayoutTest, TheSafeAreaFollowsTheDevice) {
   screen.SetSafeInsets({.top = 40, .bottom = 10});
   world.Step(0.1);
   EXPECT_EQ(area.rect.WorldRect(), (Rect{0, 20, 1080, 1820}));
+
+  screen.KeepStripFree(60);
+  screen.Handle({.type = InputEvent::Type::PointerDown, .position = {100, 100}});
+  world.Run(1, 0.1);
+  EXPECT_EQ(area.rect.Height(), 1820) << "nothing moves under a finger";
+  screen.Handle({.type = InputEvent::Type::PointerUp, .position = {100, 100}});
+  world.Run(1, 0.1);
+  EXPECT_EQ(area.rect.Height(), 1760);
 }
 
 }  // namespace
