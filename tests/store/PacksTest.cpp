@@ -50,6 +50,7 @@ struct PackScreenTest : testing::Test {
   }
   void Press(const char* name) {
     ASSERT_TRUE(Appears(name)) << name;
+    game.world.Run(0.5, 0.1);  // a card on its way heeds no tap
     game.world.Find(name)->Get<Button>()->Click();
     game.world.Run(0.5, 0.1);
   }

@@ -123,7 +123,7 @@ Routine OpenPackController::PrepareCards() {
                                                                             : opened.product   ? "purchase"
                                                                                                : ""},
                                                               {"pack_model_id", opened.packModelID}});
-  if (overlayPanel) animation->OfferToOpen();  // unless it was skipped
+  if (!grid->object().ActiveSelf()) animation->OfferToOpen();  // unless it was skipped
 }
 
 // Those of the cards to turn, and the small ones of the list at the end.
@@ -217,7 +217,7 @@ void OpenPackController::LoadNextCard() {
   shareButton->SetActive(false);
   if (waiting.empty()) {
     nextCardButton->SetActive(false);
-    return void(After(delay + 0.05, [this] { FinishPackOpening(); }));  // once it is gone
+    return FinishPackOpening();
   }
   current = waiting.front();
   waiting.pop_front();
@@ -284,6 +284,7 @@ void OpenPackController::ShowSeasonPoints(double seconds) {
 }
 
 void OpenPackController::SkipPressed() {
+  if (grid->object().ActiveSelf()) return;  // two fingers at once
   AnalyticsManager::SendGenericAnalyticsEvent("skipped_pack_opening");
   int xp = current && current->FaceDown() ? current->row.xp : 0;
   for (const auto& reveal : waiting) {
@@ -302,7 +303,7 @@ void OpenPackController::ShareButtonPressed() {
 }
 
 void OpenPackController::FinishPackOpening() {
-  if (!overlayPanel || overlayPanel->Destroyed()) return;  // two fingers at once
+  if (!overlayPanel || grid->object().ActiveSelf()) return;
   if (closeOnLastSwipe) {
     overlayPanel->Destroy();
     return void(After(0.5, [] { OpenPackData::Close(); }));
@@ -310,9 +311,22 @@ void OpenPackController::FinishPackOpening() {
   ShowExperience(1);
   SendOnboardingStep("openPackGridShown");
   waiting.clear();
+  StartRoutine(ShowGrid());
+}
+
+// Its cards are drawn behind the scenery, one after another, and come together.
+Routine OpenPackController::ShowGrid() {
+  auto &old = overlayPanel->GetOrAdd<CanvasGroup>(), &now = grid->object().GetOrAdd<CanvasGroup>();
+  old.takesInput = now.takesInput = false;
+  grid->SetCardModels(cardModels, currencies);
+  for (size_t pictures = 8 + 2 * cardModels.size(); pictures > 0; --pictures) co_await NextFrame();
+  grid->object().SetAsLastSibling();
+  currency->object().SetAsLastSibling();
+  TweenTo(shade, Property::Opacity, 1, 1);
+  now.opacity = 0;
+  TweenTo(now, Property::Opacity, 1, 0.2);
+  co_await TweenTo(old, Property::Opacity, 0, 0.2);
+  now.takesInput = true;
   backstage->Destroy();
   overlayPanel->Destroy();
-  grid->SetCardModels(cardModels, currencies);
-  world().Get<SceneChange>().Begin();  // they come together
-  TweenTo(shade, Property::Opacity, 1, 1);
 }

@@ -59,6 +59,7 @@ class OpenPackController : public Component {
   void ShowSeasonPoints(double seconds);
   bool closeOnLastSwipe = false;  // without the list of all cards
   void FinishPackOpening();
+  Routine ShowGrid();
   void SkipPressed();
   void ShareButtonPressed();
 };
