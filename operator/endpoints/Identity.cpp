@@ -185,7 +185,9 @@ static void AddMails(Router& router, Identity& identity) {
         try {
           VerifyEmail(call, call.Part("code"));
         } catch (const Refusal& refusal) {
-          return Page(call, "<h1>[[Firebase_" + refusal.message + "]]</h1>");
+          Response page = Page(call, "<h1>[[Firebase_" + refusal.message + "]]</h1>");
+          page.status = refusal.status;
+          return page;
         }
         return Page(call,
                     "<h1>[[Your e-mail address is confirmed.]]</h1><p>[[You can go back to the game.]]");
