@@ -243,6 +243,9 @@ ShapeSpans::RowPainter::RowPainter(const Shape& shape, const Matrix& toLocal, fl
       reach(shape.softness * pixelsPerUnit),
       rim(std::max(shape.borderWidth, shape.softness) + 1 / pixelsPerUnit),
       plain(Plain(shape.fill)),
+      uniform(plain || (toLocal.IsUpright() && WayOf(shape.fill) == Way::Down)),
+      top(Channels(shape.fill.colors[0])),
+      bottom(Channels(shape.fill.colors[2])),
       dithered(reach > 0.5f || !plain || (shape.borderWidth > 0 && !Plain(shape.border))) {
   // It has no dents: what holds the first and the last row holds those between.
   const int count = part.right - part.left;
@@ -255,15 +258,8 @@ ShapeSpans::RowPainter::RowPainter(const Shape& shape, const Matrix& toLocal, fl
 
 bool ShapeSpans::RowPainter::RowsAreAlike() const { return inside && plain && !dithered; }
 
-// One colour all along a row.
-bool ShapeSpans::RowPainter::Uniform() const {
-  return plain || (toLocal.IsUpright() && WayOf(shape.fill) == Way::Down);
-}
-
 ShapeSpans::RowPainter::Color ShapeSpans::RowPainter::UniformColor(int y) const {
-  const Color top = Channels(shape.fill.colors[0]);
   if (plain) return top;
-  const Color bottom = Channels(shape.fill.colors[2]);
   const float height = toLocal.m[4] * (static_cast<float>(y) + 0.5f) + toLocal.m[5];
   const float down = std::clamp((height - shape.rect.y) / shape.rect.height, 0.0f, 1.0f);
   Color color;
@@ -278,7 +274,7 @@ void ShapeSpans::RowPainter::PaintRim(int x, int y, int count, uint32_t* pixels)
   float distance[Spans::MaxLength], coverage[Spans::MaxLength];
   Distance(shape.rect, shape.radii, pixelsPerUnit, places, count, distance);
   Cover(reach, opacity, distance, count, coverage);
-  if (shape.borderWidth <= 0 && Uniform())
+  if (shape.borderWidth <= 0 && uniform)
     return StoreMixed({}, UniformColor(y), coverage, dithered, x, y, count, pixels);
   Colors colors;
   Evaluate(shape.fill, shape.rect, places, count, colors);
@@ -292,7 +288,7 @@ void ShapeSpans::RowPainter::PaintRim(int x, int y, int count, uint32_t* pixels)
 // Without border and outline.
 void ShapeSpans::RowPainter::PaintInner(int x, int y, int count, uint32_t* pixels) const {
   if (count <= 0) return;
-  if (Uniform()) {
+  if (uniform) {
     // The fine pattern makes eight different pixels of one colour.
     constexpr float whole[Dither::Side] = {1, 1, 1, 1, 1, 1, 1, 1};
     uint32_t pattern[Dither::Side];

@@ -29,7 +29,6 @@ class RowPainter {
  private:
   using Color = std::array<float, 4>;  // as the channels of a pixel, premultiplied, 0 to 255
 
-  bool Uniform() const;
   Color UniformColor(int y) const;
   void PaintRim(int x, int y, int count, uint32_t* pixels) const;
   void PaintInner(int x, int y, int count, uint32_t* pixels) const;
@@ -38,7 +37,10 @@ class RowPainter {
   const Matrix& toLocal;
   const float pixelsPerUnit, opacity, reach;  // of the softness, in pixels
   const float rim;
-  bool plain, dithered, inside;  // inside: no pixel of the part lies near the outline
+  const bool plain, uniform;  // one colour everywhere, or all along each row
+  const Color top, bottom;
+  const bool dithered;
+  bool inside;  // no pixel of the part lies near the outline
 };
 
 }  // namespace ShapeSpans

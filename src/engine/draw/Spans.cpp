@@ -123,11 +123,28 @@ struct Neighbours {
   }
 };
 
+// Four pixels that lie anywhere, each with the one to its right.
+inline void ReadPairs(const uint32_t* pixels, const int* places, uint32_t* left, uint32_t* right) {
+  using Pairs = uint64_t __attribute__((vector_size(16)));
+  using Four = uint32_t __attribute__((vector_size(16)));
+  const auto pair = [&](int i) {
+    uint64_t both;
+    std::memcpy(&both, pixels + places[i], sizeof(both));
+    return both;
+  };
+  const Four first = reinterpret_cast<Four>(Pairs{pair(0), pair(1)}),
+             second = reinterpret_cast<Four>(Pairs{pair(2), pair(3)});
+  const Four lefts = __builtin_shufflevector(first, second, 0, 2, 4, 6),
+             rights = __builtin_shufflevector(first, second, 1, 3, 5, 7);
+  std::memcpy(left, &lefts, sizeof(lefts));
+  std::memcpy(right, &rights, sizeof(rights));
+}
+
 void SampleTurned(const Texture::Level& texture, const Spans::Places& places, int count, uint32_t* pixels) {
   const float right = static_cast<float>(texture.width - 1), bottom = static_cast<float>(texture.height - 1);
   const int lastColumn = std::max(0, texture.width - 2), lastRow = std::max(0, texture.height - 2);
-  const int toRight = texture.width > 1 ? 1 : 0, toBelow = texture.height > 1 ? texture.width : 0;
-  int first[MaxLength];
+  const int toBelow = texture.height > 1 ? texture.width : 0;
+  int first[MaxLength + 3];
   Neighbours corners;
   for (int i = 0; i < count; i++) {
     const float x = std::min(right, std::max(0.0f, places.x[i])),
@@ -140,13 +157,17 @@ void SampleTurned(const Texture::Level& texture, const Spans::Places& places, in
     corners.down[i] =
         static_cast<uint32_t>(static_cast<int>((y - static_cast<float>(row)) * 256)) * BothHalves;
   }
-#pragma clang loop vectorize(disable)
-  for (int i = 0; i < count; i++) {
-    const uint32_t* pixel = texture.pixels + first[i];
-    corners.topLeft[i] = pixel[0];
-    corners.topRight[i] = pixel[toRight];
-    corners.bottomLeft[i] = pixel[toBelow];
-    corners.bottomRight[i] = pixel[toBelow + toRight];
+  if (texture.width > 1) {
+    std::fill_n(first + count, 3, 0);
+    for (int i = 0; i < count; i += 4) {
+      ReadPairs(texture.pixels, first + i, corners.topLeft + i, corners.topRight + i);
+      ReadPairs(texture.pixels + toBelow, first + i, corners.bottomLeft + i, corners.bottomRight + i);
+    }
+  } else {
+    for (int i = 0; i < count; i++) {
+      corners.topLeft[i] = corners.topRight[i] = texture.pixels[first[i]];
+      corners.bottomLeft[i] = corners.bottomRight[i] = texture.pixels[first[i] + toBelow];
+    }
   }
   corners.Mix(count, pixels);
 }
