@@ -160,6 +160,33 @@ TEST_F(BattleScreenTest, EveryFaceTellsWhatItsCardIsWorth) {
   }
 }
 
+TEST_F(BattleScreenTest, TheScoreHoldsWhileATurnIsWorkedOut) {
+  GameMaster& match = *battle->gameMaster;
+  PlayerValues& me = match.myPlayerValues;
+  PlayerValues& other = match.opponentPlayerValues;
+  match.aiOpponent.cardsToPlayForTurn[0] = "-1";  // none
+  me.energyStartOfTurn = 50;
+  int slot = 0;
+  // Two that wait for the opponent's cards, and take their time, before one that has given something already.
+  for (const char* code : {"STEGOSAURUS", "ANKYLOSAURUS", "HEART"}) {
+    const auto place = static_cast<CardInPlaySlot>(slot++);
+    other.MoveCard(other.CreateGameCard(DatabaseManager::GetCardModelWithCode("HYDROGEN")),
+                   CardPosition::IN_PLAY, place, false);
+    GameCard& placed = me.CreateGameCard(DatabaseManager::GetCardModelWithCode(code));
+    me.MoveCard(placed, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
+    ASSERT_TRUE(match.PlaceCard(placed, place));
+  }
+  Wait(1);
+  const NumberLabel& shown = *battle->playerSide->turnScoreLabel;
+  const auto score = shown.Value();
+  EXPECT_GT(score, 5);
+  match.PlayCards();
+  while (me.turnScore == 0) {
+    world->Step(0.05);
+    ASSERT_EQ(shown.Value(), score);
+  }
+}
+
 TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
   PlayerValues& me = battle->gameMaster->myPlayerValues;
   Ability power, energy;
