@@ -163,17 +163,18 @@ TEST_F(BattleScreenTest, EveryFaceTellsWhatItsCardIsWorth) {
 TEST_F(BattleScreenTest, TheScoreHoldsWhileATurnIsWorkedOut) {
   GameMaster& match = *battle->gameMaster;
   PlayerValues& me = match.myPlayerValues;
-  me.energyStartOfTurn = 50;
-  match.aiOpponent.handAnalyzer.isDebugAFKBotMode = true;
   PlayerValues& other = match.opponentPlayerValues;
-  other.MoveCard(other.CreateGameCard(DatabaseManager::GetCardModelWithCode("HYDROGEN")),
-                 CardPosition::IN_PLAY, CardInPlaySlot::LEFT, false);
-  // The first one takes its time, and what the second one gives is worked out after it.
-  for (const auto& [code, slot] :
-       {std::pair{"STEGOSAURUS", CardInPlaySlot::LEFT}, {"HEART", CardInPlaySlot::RIGHT}}) {
+  match.aiOpponent.cardsToPlayForTurn[0] = "-1";  // none
+  me.energyStartOfTurn = 50;
+  int slot = 0;
+  // Two that wait for the opponent's cards, and take their time, before one that has given something already.
+  for (const char* code : {"STEGOSAURUS", "ANKYLOSAURUS", "HEART"}) {
+    const auto place = static_cast<CardInPlaySlot>(slot++);
+    other.MoveCard(other.CreateGameCard(DatabaseManager::GetCardModelWithCode("HYDROGEN")),
+                   CardPosition::IN_PLAY, place, false);
     GameCard& placed = me.CreateGameCard(DatabaseManager::GetCardModelWithCode(code));
     me.MoveCard(placed, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
-    ASSERT_TRUE(match.PlaceCard(placed, slot));
+    ASSERT_TRUE(match.PlaceCard(placed, place));
   }
   Wait(1);
   const NumberLabel& shown = *battle->playerSide->turnScoreLabel;
