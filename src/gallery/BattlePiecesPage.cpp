@@ -50,7 +50,7 @@ void BattlePiecesPage::ShowEffects() {
   card.totalBurnValue = 8;
   for (size_t i = 0; i < kinds.size(); i++)
     card.effects.emplace_back(card, abilities[i], kinds[i].second).isOriginKnown = true;
-  card.effects.emplace_back(match.myPlayerValues.rulesAgent, abilities[0], 10).isOriginKnown = true;
+  card.effects.emplace_back(match.Rules(), abilities[0], 10).isOriginKnown = true;
   effects->LoadCardData(card);
   olderEffects->LoadCardData(card);
 }

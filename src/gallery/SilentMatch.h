@@ -8,6 +8,7 @@ class SilentMatch {
   GameCard& CreateCard(const std::string& code) {
     return match.myPlayerValues.CreateGameCard(catalogue.GetCardModelWithCode(code));
   }
+  GameAgent& Rules() { return match.myPlayerValues.rulesAgent; }
 
  private:
   BattleView view;
