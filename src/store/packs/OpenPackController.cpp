@@ -93,12 +93,8 @@ Routine OpenPackController::ShowPack() {
 // While the pack comes, and as long as it takes.
 Routine OpenPackController::PrepareCards() {
   const Answer<OpenPackData::Contents> contents = OpenPackData::Get().contents;
-  {
-    Timer late = After(patience, [this] { lateAnswer->SetActive(true); });
-    co_await Until([contents] { return contents.Ready(); });
-    late.Cancel();
-    lateAnswer->SetActive(false);
-  }
+  Timer late = After(patience, [this] { lateAnswer->SetActive(true); });
+  co_await Until([contents] { return contents.Ready(); });
   if (!contents.Value()) co_return OpenPackData::StaysClosed();
   LoadPictures(*contents.Value());
   OpenPackData::Get().SendCurrencyEvent(*contents.Value());
@@ -108,6 +104,8 @@ Routine OpenPackController::PrepareCards() {
     cards->UpdateCardSummaryAndCardModels([updated](bool) { *updated = true; });
     co_await Until([updated] { return *updated; });
   }
+  late.Cancel();
+  lateAnswer->SetActive(false);
   co_await Until([this] { return animation->HasLanded(); });
   CreateCards(*contents.Value());
   // All faces are drawn now: each takes a frame's time, which the player would see later.
@@ -198,8 +196,10 @@ void OpenPackController::AddReveal(const OpenPackCardModel& row, const CardModel
 
 // What has reached the backend is carried out, and the cards are the player's; else the pack waits at home.
 void OpenPackController::LaterPressed() {
-  Backend::Current().GiveUpWaiting(OpenPackData::Get().askedAt);
-  OpenPackData::Get().contents(std::nullopt);
+  OpenPackData& opened = OpenPackData::Get();
+  Backend::Current().GiveUpWaiting(opened.askedAt);
+  if (opened.contents.Ready()) return OpenPackData::Close();
+  opened.contents(std::nullopt);
 }
 
 void OpenPackController::NextCardPressed() {
