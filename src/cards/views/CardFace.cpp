@@ -99,6 +99,9 @@ void CardFace::LoadLayer(const Ref<Image>& view, std::string& wantedKey, const s
     if (wanted) ImageManager::ApplyTextureToImage(view, texture, greyscale, key);
     if (wanted && view) view->SetEnabled(true);
     imageLoaded(request, wanted);
+    constexpr const char* reduced = "_r";  // as lists have it: perhaps it is on the device
+    if (!texture && key == wantedKey && fullSize && !key.ends_with(reduced))
+      LoadLayer(view, wantedKey, key + reduced, greyscale);
   };
   const ImageRequestPtr request = ImageManager::GetImageForKey(key, show);
   if (request && request->Pending()) imageRequests.push_back(request);
