@@ -32,8 +32,8 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   int64_t cardsKnownOnLeaving = 0;
   // The fusions were put in order by number owned, not the player's cards.
   bool numberOwnedIsOfFusions = false;
-  std::optional<FilterCriteria>
-      rarityOfMyCards;  // while the fusions are shown, which ask for one of their own
+  // Of the player's cards, while the fusions are shown, which ask for one of their own.
+  std::optional<FilterCriteria> rarityOfMyCards;
 
   bool InFusionTab() const { return selectedBottomTabIndex == Fusion; }
   void ShowMyCards();

@@ -31,6 +31,8 @@ void DeckStage::Awake() {
 void DeckStage::Update() {
   const Customer* player = Customer::Instance();
   if (shown.empty()) world().Get<SceneChange>().StillWaiting(patience);
+  if (player && !player->deck && !world().Get<SceneChange>().Covers())
+    deck->opacity = 1;  // nor will one come
   if (!player || !player->deck || player->deck->cards == shown) return;
   const bool isFirst = shown.empty();
   shown = player->deck->cards;

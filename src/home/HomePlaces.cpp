@@ -206,8 +206,10 @@ void HomePlaces::Count() {
   for (auto& [place, button, picture] : joined) {
     if (const HomeUnlock* unlock = HomeUnlock::Find(place->button))
       button->Find("lock")->GetInParent<HomeAnimatorController>()->Show(*unlock, *player);
-    if (place->picture && std::exchange(picture, place->picture(*player)) != place->picture(*player))
+    if (std::string now = place->picture ? place->picture(*player) : ""; now != picture) {
+      picture = std::move(now);
       ImageManager::LoadImageForKey(picture, button->Find("icon")->Get<Image>());
+    }
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     const bool shines = place->shines && place->shines(*player);

@@ -108,7 +108,7 @@ TEST_F(PackScreenTest, AnAdvertBringsAnotherSpin) {
   EXPECT_FALSE(OpenPackData::Get().openingRegularSpin);
 }
 
-TEST_F(PackScreenTest, APackThatStaysClosedLeadsBackAndIsNotLost) {
+TEST_F(PackScreenTest, APackThatGiveUpLeadsBackAndIsNotLost) {
   const auto isIn = [&](const char* scene) {
     return game.Until([&] { return game.world.scenes.Active() == scene; }, 60);
   };

@@ -6,12 +6,13 @@
 #include <utility>
 
 namespace {
-// At this space no line breaks.
-#define SPACE "\u00A0"
-constexpr std::pair<std::string_view, NumberStyle> styles[] = {
-    {"en", {'.', ",", "%"}}, {"pt", {',', ".", "%"}},         {"es", {',', ".", SPACE "%"}},
-    {"it", {',', ".", "%"}}, {"fr", {',', SPACE, SPACE "%"}}, {"de", {',', ".", SPACE "%"}}};
-#undef SPACE
+// At the space U+00A0 no line breaks.
+constexpr std::pair<std::string_view, NumberStyle> styles[] = {{"en", {'.', ",", "%"}},
+                                                               {"pt", {',', ".", "%"}},
+                                                               {"es", {',', ".", "\u00A0%"}},
+                                                               {"it", {',', ".", "%"}},
+                                                               {"fr", {',', "\u00A0", "\u00A0%"}},
+                                                               {"de", {',', ".", "\u00A0%"}}};
 }  // namespace
 
 const NumberStyle& NumberStyle::Of(std::string_view locale) {

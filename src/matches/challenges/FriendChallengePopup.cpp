@@ -85,7 +85,7 @@ Routine FriendChallengePopup::WatchLine() {
 
 void FriendChallengePopup::SendInvitation() {
   state = State::Waiting;
-  StartRoutine(CancelBattleRequestCountdown());
+  if (!countdown.Running()) countdown = StartRoutine(CancelBattleRequestCountdown());
   Json record = ToJson(challengeRequest);
   record["timestamp"] = ServerTimestamp();
   reference.SetOnDisconnect(nullptr);
@@ -94,9 +94,9 @@ void FriendChallengePopup::SendInvitation() {
   if (std::exchange(isFollowed, true)) return;
   reference.On(DataEvent::Value, this, [this](const DataSnapshot& invitation) {
     if (invitation.Exists() || !invitation.error.empty()) return;
-    if (!lineBroke) return Decide(State::Declined);
-    // It ended with the connection, and goes out anew.
     if (state != State::Waiting) return;
+    // One that ended with the connection goes out anew, once.
+    if (!std::exchange(lineBroke, false)) return Decide(State::Declined);
     state = State::Connecting;
     if (Rooms().Room()) SendInvitation();
   });

@@ -33,6 +33,7 @@ class FriendChallengePopup : public Popup {
   TQFriendChallenge challengeRequest;
   DataReference reference;
   State state = State::Connecting;
+  RoutineHandle countdown;
   bool isFollowed = false;  // the invitation, for an answer
   bool lineBroke = false;   // just now
 

@@ -42,7 +42,7 @@ void EventsController::ReloadData() {
   retryButton->SetActive(false);
   Send<GetEventDetailsRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
-    if (!request->succeeded) return retryButton->SetActive(true);
+    if (!request->succeeded) return OfferRetry();
     const auto& event = request->eventResponse;
     hasEvent = event.has_value();
     emptyState->SetActive(!hasEvent);
@@ -50,12 +50,14 @@ void EventsController::ReloadData() {
     if (!hasEvent) return;
     eventView->Initialise(*event);
     Send<LeagueTiersRequest>(GetEventDetailsRequest::channel).Then(this, [this, event](const auto& tiers) {
-      if (!tiers->succeeded) {
-        hasEvent = false;
-        TabBarButtonPressed(selectedTab);
-        return retryButton->SetActive(true);
-      }
+      if (!tiers->succeeded) return OfferRetry();
       rewardsView->Show(StepsOf(tiers->answer, event->currentScore), event->currentScore);
     });
   });
+}
+
+void EventsController::OfferRetry() {
+  hasEvent = false;
+  TabBarButtonPressed(selectedTab);
+  retryButton->SetActive(true);
 }

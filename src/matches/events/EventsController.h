@@ -20,4 +20,6 @@ class EventsController : public Component, public TabBarDelegate {
   Ref<Object> loadingSpinner, emptyState, retryButton;
   bool hasEvent = false;
   int selectedTab = 0;
+
+  void OfferRetry();
 };

@@ -55,17 +55,6 @@ Json Outgoing(const Json& event, const TQTriggerDetail& trigger) {
   return {{"action", trigger.action}, {"actionCount", ValueOr(event, "actionCount", count)}};
 }
 
-// Not while a pack is opened, or on its way: what it brings flies to where the banner would lie.
-bool HasTimeForBanners() {
-  return World::Current().scenes.Active() != "OpenPack" && !CanvasOverlay::Instance()->LoadingViewActive();
-}
-
-Routine Announce(UpdatedTask task, Ref<const Customer> player) {
-  if (!HasTimeForBanners()) co_await Until(&HasTimeForBanners);
-  if (!player) co_return;
-  CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification").updatedTask = task;
-}
-
 }  // namespace
 
 TasksManager::TasksManager(Customer& player) : player(player), reports(player, "_unreported_tasks") {
@@ -181,7 +170,7 @@ void TasksManager::CreateAndShowTaskNotification(const UpdatedTask& task) {
   const bool isUnwanted = task.IsAchievement() &&
                           RemoteConfigVariablesManager::GetBoolVariable("suppressAchievementNotifications");
   if (isUnwanted || task.description.empty() || task.threshold < 1) return;
-  CanvasOverlay::Instance()->StartRoutine(Announce(task, Customer::Instance()));
+  CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification").updatedTask = task;
 }
 
 // --- Quests ---

@@ -99,6 +99,8 @@ void HouseAdHandler::Rewarded(AdPlacement channel) {
 // Also told to those who look after adverts.
 void HouseAdHandler::Failed(AdPlacement channel, const RWErrorResponse& error) {
   AdWatchFailed();
+  const Customer* player = Customer::Instance();
+  if (!player) return;  // has signed out meanwhile
   AnalyticsManager::AdWatchFailed(platform, NameOf(channel), error.message);
   Services& services = Services::Current();
   std::string version = services.device.version;
@@ -106,7 +108,7 @@ void HouseAdHandler::Failed(AdPlacement channel, const RWErrorResponse& error) {
   const DataReference log = services.database.Reference("error_logs/ads/admob/watch");
   const std::string where = version + "/" + services.device.platform;
   log.Child(fmt::format("tally/{}/{}", where, error.code)).Increment();
-  log.Child(fmt::format("detail/{}/{}", Customer::Instance()->custId, where))
+  log.Child(fmt::format("detail/{}/{}", player->custId, where))
       .Push()
       .Set({{"message", error.message},
             {"code", error.code},
@@ -124,7 +126,7 @@ Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
   const Ref<Object> spinner = loadingSpinner;
   if (spinner) spinner->SetActive(true);
   const auto watched = co_await Send<AdvertWatchedRequest>(static_cast<int>(channel));
-  if (!player) co_return;  // has signed out meanwhile
+  if (!player) co_return;
   if (!watched->succeeded) Failed(channel, watched->error);
   bool isPaid = false;
   if (watched->succeeded) {

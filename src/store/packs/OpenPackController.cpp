@@ -92,22 +92,22 @@ Routine OpenPackController::ShowPack() {
 
 // While the pack comes, and as long as it takes.
 Routine OpenPackController::PrepareCards() {
-  const Answer<OpenPackData::Contents> contents = OpenPackData::Get().contents;
   Timer late = After(patience, [this] { lateAnswer->SetActive(true); });
-  co_await Until([contents] { return contents.Ready(); });
-  if (!contents.Value()) co_return OpenPackData::StaysClosed();
-  LoadPictures(*contents.Value());
-  OpenPackData::Get().SendCurrencyEvent(*contents.Value());
+  const OpenPackData::Contents rows = co_await OpenPackData::Get().contents;
+  if (!rows) co_return OpenPackData::GiveUp();
+  LoadPictures(*rows);
+  OpenPackData::Get().SendCurrencyEvent(*rows);
   CustomerManager::Instance()->UpdateCustomerCurrency();
   if (const auto cards = CardSummaryManager::Instance()) {
-    const auto updated = std::make_shared<bool>(false);
-    cards->UpdateCardSummaryAndCardModels([updated](bool) { *updated = true; });
-    co_await Until([updated] { return *updated; });
+    const Answer<bool> updated;
+    cards->UpdateCardSummaryAndCardModels(updated);
+    const double latest = world().clock.time + patience;  // the cards can be shown without it
+    co_await Until([this, updated, latest] { return updated.Ready() || world().clock.time > latest; });
   }
   late.Cancel();
   lateAnswer->SetActive(false);
   co_await Until([this] { return animation->HasLanded(); });
-  CreateCards(*contents.Value());
+  CreateCards(*rows);
   // All faces are drawn now: each takes a frame's time, which the player would see later.
   for (const auto& reveal : waiting) reveal->Compose(*backstage);
   const double latest = world().clock.time + 3;

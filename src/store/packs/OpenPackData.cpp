@@ -38,7 +38,7 @@ OpenPackData& OpenPackData::Get() { return Customer::Instance()->Get<OpenPackDat
 void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   const Customer* customer = Customer::Instance();
   if (!customer || Get().Opening()) return;
-  if (packs.empty()) return ScreenGone();  // to none
+  if (packs.empty()) return ScreenGone();
   OpenPackData& data = Get();
   data.packSource = source;
   data.waiting.assign(packs.begin() + 1, packs.end());
@@ -77,7 +77,7 @@ Routine OpenPackData::Come(Ref<Customer> player) {
   const RWPackModel look = co_await LookOf(Get().packModelID);
   if (!player) co_return;
   OpenPackData& data = Get();
-  if (data.contents.Ready() && !data.contents.Value()) co_return StaysClosed();
+  if (data.contents.Ready() && !data.contents.Value()) co_return GiveUp();
   data.look = look;
   Scenes& scenes = World::Current().scenes;
   if (scenes.Active() != packScene) data.openedFrom = scenes.Active();
@@ -85,7 +85,7 @@ Routine OpenPackData::Come(Ref<Customer> player) {
 }
 
 // The player has been told why.
-void OpenPackData::StaysClosed() {
+void OpenPackData::GiveUp() {
   Get().loading.reset();
   World::Current().scenes.Active() == packScene ? Close() : Forget();
 }

@@ -28,9 +28,9 @@ struct OpenPackData {
   // How packs of a model look. Whoever will open one soon asks beforehand: then it comes without any delay.
   static Answer<RWPackModel> LookOf(const std::string& model);
   static void OpenNext() { Open(Get().waiting, Get().packSource); }
-  static void ScreenGone();   // wherever to
-  static void Close();        // back to the screen that the first of them was opened on
-  static void StaysClosed();  // the pack on show, or on its way there
+  static void Close();       // back to the screen that the first of them was opened on
+  static void GiveUp();      // the pack on show, or on its way there: it stays closed
+  static void ScreenGone();  // wherever to: what was said of packs that haven't come is forgotten
   // The first pack of a new player, which the onboarding has opened: the rows that are new, and the
   // experience that they start from. Afterwards `leadOn` goes to the next screen.
   static void ShowStarterPack(const std::string& packModelID, std::vector<OpenPackCardModel> rows,
@@ -53,12 +53,13 @@ struct OpenPackData {
 
   // --- For the screen ---
   using Contents = std::optional<std::vector<OpenPackCardModel>>;  // none: the pack stays closed
-  std::string packModelID, packSource;                             // of the pack on show
-  RWPackModel look;                                                // the same
-  Answer<Contents> contents;                                       // the same
-  double askedAt = 0;                                              // for them, in game time
-  std::vector<Pack> waiting;                                       // to be opened after it
-  int64_t experience = 0, seasonPoints = 0;                        // as they were before the pack
+  // Of the pack on show.
+  std::string packModelID, packSource;
+  RWPackModel look;
+  Answer<Contents> contents;
+  double askedAt = 0;                        // for its contents, in game time
+  std::vector<Pack> waiting;                 // to be opened after it
+  int64_t experience = 0, seasonPoints = 0;  // as they were before the pack
   bool starterPack = false;
   std::optional<LoadingView> loading;  // until the screen takes over
 

@@ -31,7 +31,8 @@ class IAPManager : public Referable {
   Answer<std::optional<RWPurchase>> PurchaseProduct(const RWProduct& product);
   // Opens the packs. False when there is none, and the player stays on this screen.
   static bool HandlePurchase(const RWPurchase& purchase, const RWProduct& product);
-  // A guest is asked to register: each time that money was paid, and once a session for what cost none.
+  // A guest is asked to register: each time that money was paid, and once a session after coins and
+  // the like that cost none.
   static void CreateAccountWarning(const RWProduct& product);
 
   void SendKept();                          // what was paid before the game ended, and not yet given

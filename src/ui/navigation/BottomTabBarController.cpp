@@ -15,6 +15,6 @@ void BottomTabBarController::Bind(Binder& bind) {
 }
 
 void BottomTabBarController::Report(int index) {
-  if (!scrolls) world().Get<SceneChange>().Begin(SceneChange::tab);
+  if (!scrolls) world().Get<SceneChange>().Begin(SceneChange::mostForTabs);
   if (auto* delegate = FindDelegate<BottomTabBarDelegate>()) delegate->BottomTabBarButtonPressed(index);
 }

@@ -11,7 +11,7 @@ Registered<TabBarControllerV2> registeredV2;
 }  // namespace
 
 void TabBarController::Report(int index) {
-  world().Get<SceneChange>().Begin(SceneChange::tab);
+  world().Get<SceneChange>().Begin(SceneChange::mostForTabs);
   if (auto* delegate = FindDelegate<TabBarDelegate>()) delegate->TabBarButtonPressed(index);
 }
 
