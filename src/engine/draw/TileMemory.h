@@ -32,6 +32,6 @@ class TileMemory {
 
   std::vector<uint64_t> shown;  // hashes of the last picture's layers
   Picture below, above, fading;
-  size_t fadingCount = 0;  // pieces in it
+  size_t fadingCount = 0;    // pieces in it
   uint64_t restedAbove = 0;  // hash of the layers that did the last time
 };

@@ -29,7 +29,7 @@ void Popup::Appear() {
   KillTweens(group);
   group.opacity = 0;
   group.takesInput = true;
-  TweenTo(group, Property::Opacity, 1, 0.18);
+  TweenTo(group, Property::Opacity, 1, 0.18).Ease(Easing::OutCubic);
   if (!panel) return;
   KillTweens(panel);
   panel->rect.SetScale(0.82f);

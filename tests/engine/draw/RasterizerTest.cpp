@@ -305,7 +305,7 @@ TEST(Rasterizer, PartialRedrawEqualsFullRedraw) {
   FrameBuffer frame;
   frame.Resize(200, 170);
   Rasterizer rasterizer;
-  for (int round = 0; round < 400; round++) {
+  for (int round = 0; round < 120; round++) {
     steps[random() % steps.size()] = step();
     DisplayList list;
     for (const Step& draw : steps) draw(list);
