@@ -63,15 +63,16 @@ void BattlePassViewController::Start() {
   timerLabel->over.Add(this, &BattlePassViewController::Load);
   endDateLabel->over.Add(this, &BattlePassViewController::Load);
   Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase&) { Load(); });
+  if (Season().Exists()) ShowSeason();  // as home has it
   Load();
 }
 
 void BattlePassViewController::Load() {
-  loadingSpinner->SetActive(true);
+  loadingSpinner->SetActive(!Season().Exists());
   emptyState->HideEmptyState();
   Send<BattlePassStatusRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
-    if (request->succeeded) return ShowSeason();
+    if (request->succeeded || Season().Exists()) return ShowSeason();
     emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
     emptyState->OfferWayOn("Try again", [this] { Load(); });
   });

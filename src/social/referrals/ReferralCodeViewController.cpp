@@ -25,7 +25,7 @@ constexpr size_t shortest = 6;
 
 void ReferralCodeViewController::Open() {
   if (CustomerManager::Instance()->IsGuest())
-    return CreateAccountPopup::Open(&ReferralCodeViewController::Open, "REGISTER TO UNLOCK REFERRALS!");
+    return CreateAccountPopup::Open(&ReferralCodeViewController::Open, "Register to use a friend's code!");
   CanvasOverlay::Instance()->Open<ReferralCodeViewController>("Referrals/ReferralCodeView");
 }
 
