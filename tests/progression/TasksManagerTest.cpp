@@ -243,8 +243,10 @@ TEST_F(AlertsTest, FollowTheDatabase) {
   constexpr int64_t hour = 3600'000;
   Receive({.type = Alerts::FriendRequest, .sender = "1001"}, 7 * 24 * hour + 11 * hour);
   Receive({.type = Alerts::FriendRequest, .sender = "1002"}, 7 * 24 * hour + 12 * hour);
-  host.Change(
-      [&] { host.database.Write(DataPath("alert/" + player->custId + "/77"), "nonsense", host.Now()); });
+  host.Change([&] {
+    host.alerts.ForgetOld(player->custId, host.Now());  // as each session does
+    host.database.Write(DataPath("alert/" + player->custId + "/77"), "nonsense", host.Now());
+  });
   inbox.GetAlerts();
   Wait(1);
   ASSERT_EQ(inbox.alerts.size(), 1);
