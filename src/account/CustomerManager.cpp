@@ -2,11 +2,13 @@
 
 #include <optional>
 
+#include "account/AccountChangePopup.h"
 #include "account/AccountRequests.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
 #include "app/LoadingBar.h"
+#include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "links/DynamicLinkHandler.h"
 #include "links/PushNotificationHandler.h"
@@ -128,9 +130,13 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   if (loadLaunchScene) world().scenes.Load("AppLaunchScene");
 }
 
-// It was deleted, here or on another device.
+// It was deleted, or signed out everywhere by a new password. Who did that here knows it.
 void CustomerManager::AccountGone() {
-  if (customer && !firebaseUser()) ClearForLogout();
+  if (!customer || firebaseUser()) return;
+  const bool isOwnWish = world().Find<AccountChangePopup>();
+  ClearForLogout();
+  if (!isOwnWish)
+    CanvasOverlay::ShowErrorMessage(Localised::Of("Your session has ended. Please sign in again."));
 }
 
 // --- The session ---

@@ -101,7 +101,8 @@ void LocalisationManager::SetLanguage(const std::string& key) {
   const bool isOffered = std::any_of(offered.begin(), offered.end(),
                                      [&](const Language& language) { return language.key == key; });
   const std::string chosen = isOffered ? key : offers.front().language.key;
-  Services::Current().preferences.SetText("language", chosen);
+  // One that isn't offered at present may be again.
+  if (isOffered || key.empty()) Services::Current().preferences.SetText("language", chosen);
   if (chosen == std::exchange(languageKey, chosen)) return;
   languageChanged();
 }

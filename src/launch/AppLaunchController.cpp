@@ -53,7 +53,9 @@ void AppLaunchController::Bind(Binder& bind) {
 
 void AppLaunchController::Start() {
   DetectOlderiOSDevicesAndSetRenderingMode();
-  Backend::Current().overlay = this;  // this screen has its own place for problems
+  RequestOverlay*& overlay = Backend::Current().overlay;
+  if (overlay) overlay->HideWaitingView();
+  overlay = this;  // this screen has its own place for problems
   CustomerManager* manager = CustomerManager::Instance();
   manager->loadingBar = loadingBar.Get();
   manager->signInCallback = [self = Ref(*this)](SignInState state) {

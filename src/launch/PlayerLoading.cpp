@@ -93,7 +93,10 @@ Json ValueOf(const DataSnapshot& snapshot) {
 }
 
 void RequireAnswer(const RWGenericRequest& request) {
-  if (!request.succeeded && request.error.code == 0) throw CustomerManager::NoAnswer(request.error.message);
+  constexpr int serverError = 500;
+  const int status = request.error.responseCode;
+  if (!request.succeeded && (status == 0 || status >= serverError))
+    throw CustomerManager::NoAnswer(request.error.message);
 }
 
 Routine UpdateCatalogue(Customer&, const Asked&) {

@@ -102,8 +102,15 @@ void DynamicLinkHandler::OpenScene(const std::string& data, const std::string& m
   } else if (IsOneOf(metadata, "PROFILE", "FUSION", "DECKS", "CRAFTING")) {
     app.sceneSection = metadata;
   }
-  if (data == "Home") return GoTo(HomeScreenSceneLoader::GetSceneName());
-  GoTo(data == "Deck" ? "DecksScene" : data.ends_with("Scene") ? data : data + "Scene");
+  // Anybody can write a link: it leads to where players can go from home.
+  constexpr std::string_view places[] = {
+      "Alerts",  "Announcements", "BattlePass",   "Collection", "Crafting", "Decks",
+      "Events",  "Friends",       "Leaderboards", "Levels",     "Shop",     "QuestsAndAchievements",
+      "Spinner", "Trades"};
+  const std::string place = data == "Deck" ? "Decks" : data.substr(0, data.rfind("Scene"));
+  if (std::ranges::count(places, place) > 0) return GoTo(place + "Scene");
+  if (place != "Home") LogWarning("A link asks for the unknown place {}", place);
+  GoTo(HomeScreenSceneLoader::GetSceneName());
 }
 
 void DynamicLinkHandler::GoTo(const std::string& scene) {

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/core/World.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "engine/data/Records.h"
@@ -11,6 +12,13 @@
 namespace {
 constexpr double timeout = 15;
 constexpr const char* shortPath = "l/";
+
+// What a player has tapped isn't lost with the connection.
+Routine ExpandLater(Links& links, std::string address, std::function<void(const std::string&)> done) {
+  constexpr double pause = 5;
+  co_await Seconds(pause);
+  links.Expand(address, std::move(done));
+}
 }  // namespace
 
 void Links::Shorten(const std::string& address, std::function<void(const std::string&)> done) {
@@ -36,7 +44,12 @@ void Links::Expand(const std::string& address, std::function<void(const std::str
     return;
   }
   network.Send({.url = address, .headers = {{"Accept", "application/json"}}, .timeout = timeout},
-               [done = std::move(done)](const HttpResponse& response) {
+               [=, this](const HttpResponse& response) {
+                 constexpr int serverError = 500;
+                 if (response.status == 0 || response.status >= serverError) {
+                   World::Current().routines.Start(ExpandLater(*this, address, done));
+                   return;
+                 }
                  const auto answer = TryParseJson(response.body);
                  done(answer ? ValueOr(*answer, "link", "") : "");
                });

@@ -37,9 +37,6 @@ void LanguagePopup::DoneButtonPressed() {
   if (!Customer::Instance() || std::exchange(languageBefore, language) == language)
     return SingleSelectPopup::DoneButtonPressed();
   auto* refresher = object().Get<CollectionRefresher>();
-  refresher->OnCollectionRefreshed.Add(this, [this] {
-    LocalisationManager::Get().languageChanged();  // in the cards, too
-    SingleSelectPopup::DoneButtonPressed();
-  });
+  refresher->OnCollectionRefreshed.Add(this, [this] { SingleSelectPopup::DoneButtonPressed(); });
   refresher->BeginRefreshCardSummary();
 }

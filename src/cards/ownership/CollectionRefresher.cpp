@@ -30,6 +30,8 @@ Routine CollectionRefresher::RefreshCardSummary() {
         cards->RefreshCardSummary(refreshed);
       },
       true);
+  // Also when this has gone meanwhile: the cards on show may have other texts.
+  refreshed.Then(DatabaseManager::Instance(), [](bool) { LocalisationManager::Get().languageChanged(); });
   co_await refreshed;
 
   Show("Refresh Complete!", false);
