@@ -180,6 +180,7 @@ Json Customers::Balances(const std::string& customer, const Json& currencies) {
     balances[currency] =
         currency == tradeTokens ? Json{{"balance", amount}, {"max", mostTradeTokens}} : Json(amount);
   };
+  if (currencies.size() > 50) throw BadRequest("There are fewer currencies");
   if (currencies.is_array() && !currencies.empty()) {
     for (const Json& currency : currencies) {
       const std::string id = currency.is_string() ? currency.get<std::string>() : JsonText(currency);

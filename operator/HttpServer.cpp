@@ -15,6 +15,7 @@
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
+#include <map>
 #include <set>
 
 #include "operator/Operator.h"
@@ -28,7 +29,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr size_t mostPlayers = 20'000;  // connections, of which a game has a few
+constexpr size_t mostPlayers = 20'000;      // connections, of which a game has a few
+constexpr size_t mostAtOneAddress = 2'000;  // a school's, or a whole town's phones
+constexpr size_t otherFiles = 200;
 constexpr uint32_t longestHead = 16 << 10;
 constexpr uint64_t longestBody = 1 << 20;
 constexpr uint64_t shortBody = 64 << 10;  // longer ones are taken from signed-in players only
@@ -40,12 +43,13 @@ const Refusal packed(415, "Packed requests aren't taken", {}, 415);
 
 using Head = http::request<http::string_body>;
 
-// Every player keeps some files open.
-void AllowManyFiles() {
+// Every player keeps a file open. Returns how many players there may be.
+size_t AllowManyFiles() {
   rlimit limit{};
   getrlimit(RLIMIT_NOFILE, &limit);
   limit.rlim_cur = limit.rlim_max;
   setrlimit(RLIMIT_NOFILE, &limit);
+  return std::min<size_t>(mostPlayers, limit.rlim_cur - std::min<size_t>(limit.rlim_cur / 2, otherFiles));
 }
 
 Request Read(const Head& message) {
@@ -95,7 +99,7 @@ class HttpServer::Service {
     while (true) {
       try {
         tcp::socket socket = co_await sockets.acceptor.async_accept(net::use_awaitable);
-        if (players == mostPlayers) continue;
+        if (players >= most) continue;
         socket.set_option(tcp::no_delay(true));
         net::co_spawn(sockets.io, Serve(beast::tcp_stream(std::move(socket))), net::detached);
         continue;
@@ -121,7 +125,9 @@ class HttpServer::Service {
   Operator& host;
   Sockets& sockets;
   const std::chrono::milliseconds pulse;
+  const size_t most = AllowManyFiles();
   size_t players = 0;
+  std::map<net::ip::address, size_t> playersAt;
   std::set<std::string> lines;
   RequestQueue queue;
 
@@ -139,16 +145,22 @@ class HttpServer::Service {
   }
 
   net::awaitable<void> Serve(beast::tcp_stream stream) {
+    boost::system::error_code gone;
+    const net::ip::address address = stream.socket().remote_endpoint(gone).address();
+    // What comes from this machine was passed on for others.
+    if (gone || (playersAt[address] >= mostAtOneAddress && !address.is_loopback())) co_return;
     ++players;
+    ++playersAt[address];
     try {
       beast::flat_buffer buffer;
-      const std::string line = stream.socket().remote_endpoint().address().to_string();
+      const std::string line = address.to_string();
       while (co_await Exchange(stream, buffer, line)) {
       }
     } catch (const boost::system::system_error&) {
       // The player is gone.
     }
     --players;
+    if (--playersAt[address] == 0) playersAt.erase(address);
   }
 
   // One request and its answer. Returns whether another may follow.
@@ -257,9 +269,8 @@ class HttpServer::Service {
   }
 };
 
-HttpServer::HttpServer(std::chrono::milliseconds pulse) : pulse(pulse), sockets(std::make_unique<Sockets>()) {
-  AllowManyFiles();
-}
+HttpServer::HttpServer(std::chrono::milliseconds pulse)
+    : pulse(pulse), sockets(std::make_unique<Sockets>()) {}
 
 HttpServer::~HttpServer() = default;
 

@@ -58,6 +58,7 @@ Identity::Identity(Store& store, const Texts& texts, Tokens& tokens, std::filesy
       sent INTEGER NOT NULL))");
   store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");  // the hash of its secret
   store.DefineColumn("account", "newEmail", "TEXT");                     // that waits to be confirmed
+  store.Define("CREATE INDEX IF NOT EXISTS mailByRecipient ON mail (recipient, sent)");
 }
 
 std::string Identity::Create(int64_t now) {
@@ -312,9 +313,12 @@ std::string Identity::ResetPassword(const std::string& code, const Password& pas
     throw Refuse("This link is no longer valid.");
   }
   const std::string hash = password.Hash(cost);
-  // Whoever reads the address's mail has shown that it is theirs.
-  if (!store.Run("UPDATE account SET password = ?, verified = 1 WHERE uid = ? AND email = ?", hash,
-                 token->uid, token->detail))
+  // Whoever reads the address's mail has shown that it is theirs. Until then somebody else may have signed up
+  // with it, who keeps no way in.
+  store.Run("DELETE FROM provider WHERE uid = ? AND uid IN (SELECT uid FROM account WHERE NOT verified)",
+            token->uid);
+  if (!store.Run("UPDATE account SET password = ?, verified = 1, newEmail = NULL WHERE uid = ? AND email = ?",
+                 hash, token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
   tokens.RevokeOthers(*token);
   return token->uid;
@@ -349,7 +353,13 @@ void Identity::AddProvider(const std::string& uid, const HostedAccount& hosted) 
   store.Run("INSERT INTO provider VALUES (?, ?, ?, ?)", provider, name, uid, Tokens::Hash(secret));
 }
 
+// Somebody else may ask for them: an address gets no more than a few of a kind.
 void Identity::Send(Mail mail, const std::string& locale, int64_t now) {
+  constexpr int mostInAnHour = 5;
+  const auto sent = store.Value<int>(
+      "SELECT count(*) FROM mail WHERE recipient = ? AND sent BETWEEN ? AND ? AND instr(text, ?)",
+      mail.recipient, now - hour, now, mail.link.substr(0, mail.link.rfind('/') + 1));
+  if (sent >= mostInAnHour) return;
   mail.subject = texts.Find("LK_" + mail.subject, locale);
   mail.link = address + mail.link + "?locale=" + locale;
   store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", mail.recipient,

@@ -175,7 +175,7 @@ Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {
   const auto before = changes();
   Response response = endpoint.handler(call);
   // Who only reads may do so again, and fills no disk.
-  const bool isReading = call.request.method == "GET" && changes() == before;
+  const bool isReading = changes() == before;
   if (response.status == 200 && !response.confidential && !isReading) KeepAnswer(call, requestId, response);
   return response;
 }

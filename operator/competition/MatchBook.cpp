@@ -17,8 +17,10 @@ constexpr int64_t day = 24 * 3600 * 1000;
 constexpr size_t longestId = 100;
 constexpr size_t deckSize = 18;
 
+constexpr const char* robotsBeaten = "robots beaten";  // in the league
+
 int64_t DailyLimit(const std::string& kind) {
-  return kind == Customers::coins ? 600 : kind == "xp" ? 500 : 200;
+  return kind == Customers::coins ? 600 : kind == "xp" ? 500 : kind == robotsBeaten ? 40 : 200;
 }
 
 constexpr int64_t lowestElo = 100;
@@ -425,7 +427,11 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
   };
   const bool isHost = match.host == customer;
   const int64_t elo = newElo(own.elo, isHost);
-  if (counts) standings.Count(customer, match.channel, won, elo, match.started, pays);
+  // Only the player's own game saw a victory over a robot: nobody leads the league by those alone.
+  Json unused;
+  const bool scores =
+      pays && (!won || !isLeague || match.isLive || Earn(customer, robotsBeaten, 1, now, unused));
+  if (counts) standings.Count(customer, match.channel, won, elo, match.started, scores);
 
   Json answer = {{"status", match.status},
                  {"channel", static_cast<int>(match.channel)},

@@ -9,6 +9,7 @@ namespace {
 // A game that takes nothing for so long is better off starting afresh.
 constexpr size_t mostBytesWaiting = 16 << 20;
 constexpr size_t mostListeners = 500;
+constexpr int mostOfOneAccount = 20;  // a game has two, and may have left some behind
 }  // namespace
 
 std::string Connections::Open(std::function<void()> wake) {
@@ -48,7 +49,12 @@ std::vector<std::string> Connections::Of(const std::string& uid) {
 Connections::Connection& Connections::Find(const std::string& connection, const std::string& uid) {
   const auto found = open.find(connection);
   if (found == open.end()) throw Refusal(404, "The connection has ended", {}, 404);
-  if (found->second.uid.empty()) found->second.uid = uid;
+  if (found->second.uid.empty() && !uid.empty()) {
+    if (std::ranges::count_if(open, [&](const auto& one) { return one.second.uid == uid; }) >=
+        mostOfOneAccount)
+      throw Refusal(429, "Too many connections", {}, 429);
+    found->second.uid = uid;
+  }
   // A listener set before sign-in leaves the connection free for the account that signs in.
   if (!uid.empty() && found->second.uid != uid) throw Refusal(403, "Another account's connection", {}, 403);
   return found->second;
@@ -103,20 +109,27 @@ std::vector<Connections::Listener> Connections::ListenersAt(const DataPath& path
   return found;
 }
 
+// Many listeners of one game may each want a copy of the same large value: it is closed before all are made.
 void Connections::Send(const std::string& connection, std::string event) {
   const std::lock_guard lock(mutex);
+  if (!open.contains(connection)) return;
   sent.emplace_back(connection, std::move(event));
+  if ((bytesSent[connection] += sent.back().second.size()) <= mostBytesWaiting) return;
+  std::erase_if(sent, [&](const auto& one) { return one.first == connection; });
+  CloseLocked(connection);
 }
 
 void Connections::Keep() {
   const std::lock_guard lock(mutex);
   std::ranges::move(sent, std::back_inserter(kept));
   sent.clear();
+  bytesSent.clear();
 }
 
 void Connections::Forget() {
   const std::lock_guard lock(mutex);
   sent.clear();
+  bytesSent.clear();
 }
 
 void Connections::SendNow(const std::string& connection, std::string event) {
@@ -147,6 +160,7 @@ void Connections::ForgetAll() {
   const std::lock_guard lock(mutex);
   sent.clear();
   kept.clear();
+  bytesSent.clear();
 }
 
 std::vector<std::string> Connections::Take(const std::string& connection) {

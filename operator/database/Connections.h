@@ -61,6 +61,7 @@ class Connections {
   std::map<std::string, std::set<Listener>> places;  // listeners by the store key of their place
   using Events = std::vector<std::pair<std::string, std::string>>;  // connection and text
   Events sent, kept;
+  std::map<std::string, size_t> bytesSent;  // to each connection
 
   Connection& Find(const std::string& connection, const std::string& uid);
   void Remove(const std::string& connection, const std::string& listener, const DataPath& path);

@@ -78,11 +78,17 @@ void RealtimeDatabase::Update(const Visitor& visitor, const DataPath& path, cons
 
 bool RealtimeDatabase::Allows(const Visitor& visitor, const std::vector<DataPath>& paths,
                               const std::function<void()>& change) {
-  if (!MayWrite(visitor, paths, tree, change)) return false;
-  return !accepts || std::ranges::all_of(paths, [&](const DataPath& path) {
-    if (DataPath(diagnostics.node).Contains(path)) return true;  // long, and read by nobody
+  std::map<std::string, std::pair<DataPath, Json>> records;  // thousands of the places may lie within one
+  for (const DataPath& path : paths) {
+    if (DataPath(diagnostics.node).Contains(path)) continue;  // long, and read by nobody
     const DataPath record = path.First(std::min<size_t>(path.Size(), 3));
-    return accepts(visitor.customerId, record, tree.Read(record));
+    const auto [place, isNew] = records.try_emplace(record.StoreKey(), record, Json());
+    if (isNew) place->second.second = tree.Read(record);
+  }
+  if (!MayWrite(visitor, paths, tree, change)) return false;
+  return !accepts || std::ranges::all_of(records, [&](const auto& entry) {
+    const auto& [record, before] = entry.second;
+    return accepts(visitor.customerId, record, before, tree.Read(record));
   });
 }
 

@@ -43,8 +43,10 @@ class RealtimeDatabase {
 
   Connections connections;
   // Judges what players write beyond the access rules: whoever sets it knows what they own and whom they
-  // block. The value is that of the record, at most three names deep.
-  std::function<bool(const std::string& customer, const DataPath& record, const Json& value)> accepts;
+  // block. The values are those of the record, at most three names deep.
+  std::function<bool(const std::string& customer, const DataPath& record, const Json& before,
+                     const Json& after)>
+      accepts;
 
  private:
   Store& store;

@@ -48,8 +48,10 @@ Response SetNickname(Call& call) {
 
 Response SetInfo(Call& call) {
   const Json info = call.Body();
-  call.host.store.Run("UPDATE customer SET email = ?, locale = ? WHERE id = ?", ValueOr(info, "email", ""),
-                      ValueOr(info, "locale", ""), call.customerId);
+  const std::string email = ValueOr(info, "email", ""), locale = ValueOr(info, "locale", "");
+  if (email.size() + locale.size() > 300) throw BadRequest("No address is so long");
+  call.host.store.Run("UPDATE customer SET email = ?, locale = ? WHERE id = ?", email, locale,
+                      call.customerId);
   return Json::object();
 }
 

@@ -60,9 +60,21 @@ bool AcceptsReferralDays(Operator& host, const std::string& customer, const std:
          host.store.Has("SELECT 1 FROM referral WHERE newcomer = ?", customer);
 }
 
+// Everybody reports a name once, and takes back their own report only.
+bool IsOwnReport(Operator& host, const std::string& customer, const DataPath& record, const Json& before,
+                 const Json& after) {
+  const auto count = [](const Json& value) { return value.is_null() ? 0 : value.get<int64_t>(); };
+  if (customer.empty() || count(before) == count(after)) return !customer.empty();
+  return host.store.Run(count(after) > count(before) ? "INSERT OR IGNORE INTO report VALUES (?, ?)"
+                                                     : "DELETE FROM report WHERE name = ? AND customer = ?",
+                        record.Text(), customer) > 0;
+}
+
 // Players wear what they own, and write to others under their own names. Nobody is challenged or taunted
 // where one of the two has blocked the other.
-bool Accepts(Operator& host, const std::string& customer, const DataPath& record, const Json& value) {
+bool Accepts(Operator& host, const std::string& customer, const DataPath& record, const Json& before,
+             const Json& value) {
+  if (record[0] == "reported_usernames") return IsOwnReport(host, customer, record, before, value);
   if (record.Size() < 3 || value.is_null()) return true;
   if (record[0] == "cust_profiles" && record[2] == "avatar")
     return value.is_string() && host.ownership.HasCosmetic(customer, value.get<std::string>(), "avatar");
@@ -70,6 +82,9 @@ bool Accepts(Operator& host, const std::string& customer, const DataPath& record
   if (record[0] == "deckV2") host.deeds.Saw(customer, "deck");
   if (record[0] == "basecamp" && !host.board.Take(customer, record, value, host.Now())) return false;
   if ((record[0] != "friend_challenges" && record[0] != "basecamp") || record[1] == customer) return true;
+  // Each of them rings on the other one's phone.
+  if (record[0] == "friend_challenges")
+    host.guesses.Add("message " + customer + " " + record[1], 10, 5000, host.Now());
   const std::string name = host.customers.ShownNameOf(customer);
   return ValueOr(value, "nickname", name) == name &&
          (record[0] == "basecamp" || !IsBlockBetween(host.store, customer, record[1]));
@@ -80,9 +95,10 @@ bool Accepts(Operator& host, const std::string& customer, const DataPath& record
 void AddDatabase(Operator& host) {
   Router& router = host.router;
   RealtimeDatabase& database = host.database;
-  database.accepts = [&host](const std::string& customer, const DataPath& record, const Json& value) {
-    return Accepts(host, customer, record, value);
-  };
+  host.store.Define(R"(
+    CREATE TABLE IF NOT EXISTS report (name TEXT, customer TEXT, PRIMARY KEY (name, customer)) WITHOUT ROWID)");
+  database.accepts = [&host](const std::string& customer, const DataPath& record, const Json& before,
+                             const Json& after) { return Accepts(host, customer, record, before, after); };
 
   router.Get("database/{path...}", Read, Caller::Anyone);
   router.Put("database/{path...}", Set, Caller::Anyone);

@@ -25,18 +25,19 @@ HostedAccount HostedOf(const Call& call) {
   return {call.Text("provider"), call.Text("name"), call.Text("secret")};
 }
 
-// A wrong password costs its account and the line a try, and all are counted before the slow look at them.
+// A wrong password costs the line a try, and the account one on this line and one on all: nobody keeps its
+// owner out from elsewhere. All are counted before the slow look at them.
 Json Guess(Call& call, const std::string& account, const std::function<Json()>& signIn) {
   constexpr int64_t second = 1000;
   Guesses& guesses = call.host.guesses;
-  const std::string line = "line " + call.request.line;
+  const std::string line = "line " + call.request.line, whose = Tokens::Hash(account), here = whose + line;
   if (!call.slow.HasBegun()) {
-    guesses.Add(account, 10, 60 * second, call.now);
     guesses.Add(line, 30, 10 * second, call.now);
+    guesses.Add(here, 10, 60 * second, call.now);
+    guesses.Add(whose, 100, second, call.now);
   }
   const Json answer = signIn();
-  guesses.Forget(account);
-  guesses.Forget(line);
+  for (const std::string& tried : {line, here, whose}) guesses.Forget(tried);
   return answer;
 }
 
@@ -44,6 +45,9 @@ Response OpenSession(Call& call) {
   const auto account = call.host.tokens.Find(TokenKind::Id, call.Text("token"), call.now);
   if (!account) throw Refusal(401, "The ID token has expired", {}, 401);
   const bool isNew = call.host.customers.IdOf(account->uid).empty();
+  // A school class may begin at once; an army may not.
+  if (isNew && !call.request.line.empty())
+    call.host.guesses.Add("new at " + call.request.line, 60, 1000, call.now);
   // A new player may begin with the first run, which brings the first cards.
   if (isNew && ValueOr(call.Body(), "firstRun", false))
     call.host.database.Write(DataPath("prefs/" + account->uid + "/firstRun/position"), 0, call.now);
@@ -214,7 +218,9 @@ static void AddMails(Router& router, Identity& identity) {
   router.Post(
       "identity/resetPassword",
       [&](Call& call) {
-        EndLines(call, identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now));
+        const std::string uid = identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now);
+        MarkEmailChange(call, uid);
+        EndLines(call, uid);
         return Json::object();
       },
       Caller::Anyone);

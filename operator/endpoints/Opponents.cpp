@@ -34,8 +34,11 @@ Json FindGhost(Call& call, int64_t strength, int64_t threshold) {
                  {"games", 1}};
       },
       R"(SELECT customer, deck, battle, started
-         FROM (SELECT * FROM battleSide ORDER BY started DESC LIMIT 500) side WHERE customer <> ?
+         FROM (SELECT * FROM battleSide ORDER BY started DESC LIMIT 500) side WHERE customer <> ?1
          AND EXISTS (SELECT 1 FROM battle WHERE battle.id = side.battle AND status = 'COMPLETED')
+         AND EXISTS (SELECT 1 FROM customer WHERE id = side.customer AND showsDeck)
+         AND NOT EXISTS (SELECT 1 FROM block WHERE (customer = side.customer AND blocked = ?1)
+                                                OR (blocked = side.customer AND customer = ?1))
          ORDER BY random() LIMIT 50)",
       call.customerId);
   return ghost;

@@ -9,8 +9,10 @@ namespace {
 
 // "$17" or "17".
 std::vector<int> CardsIn(const Json& body, const char* member) {
+  const auto texts = FromJson<std::vector<std::string>>(ValueOr(body, member, Json::array()));
+  if (texts.size() > 20) throw BadRequest("Too many cards for a trade");
   std::vector<int> cards;
-  for (std::string_view text : FromJson<std::vector<std::string>>(ValueOr(body, member, Json::array()))) {
+  for (std::string_view text : texts) {
     if (text.starts_with('$')) text.remove_prefix(1);
     const auto id = ToNumber(text);
     if (!id) throw BadRequest("No card id");

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr size_t largestSide = 2'000'000;  // some hundred times what a match takes
+constexpr size_t mostTold = 2'000'000;  // many times what a match takes, and less than closes a player's line
 
 // What a game sends of a match, with the members that the other one reads: it couldn't read anything else,
 // and would wait for the move.
@@ -175,9 +175,10 @@ bool MatchRecord::Begin(Terms drawn, int64_t now) {
 
 Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
   try {
-    if (side.size > largestSide) throw DataError("no match takes so much");
+    if (side.told > mostTold) throw DataError("no match takes so much");
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
     changes = side.Publish(std::move(changes), now);
+    side.told += JsonText(changes).size();
   } catch (const std::exception& error) {
     if (!begun) throw;
     LogInfo("Player {} has given up by sending what no game does: {}", side.customer, error.what());

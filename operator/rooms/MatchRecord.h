@@ -16,6 +16,7 @@ struct MatchRecord {
     int64_t absence = 0;               // how long it was gone before, in the whole match
     bool hasLeft = false;              // of its own accord
     size_t size = 0;                   // of the properties, in bytes
+    size_t told = 0;                   // to the other player, in bytes
 
     // Returns what the other player is told: turns as they stand here, so that both devices and the operator
     // see the same match. Throws what no game sends.

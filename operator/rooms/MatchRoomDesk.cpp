@@ -2,6 +2,9 @@
 
 #include "operator/database/Connections.h"
 
+// All that a game may have to say after some seconds without a connection; everybody else waits meanwhile.
+constexpr size_t mostAtOnce = 100;
+
 MatchRoomDesk::MatchRoomDesk(Connections& connections)
     : hall([&connections](const std::string& connection, const Json& event) {
         connections.SendNow(connection, JsonText(event));
@@ -31,6 +34,7 @@ Response MatchRoomDesk::Take(const std::string& connection, const Json& body, in
   if (known == taken.end()) return Refusal(404, "Not among the match rooms", {}, 404).Answer();
   const Json* requests = FindMember(body, "requests");
   if (!requests || !requests->is_array()) return BadRequest("Expected a list of requests").Answer();
+  if (requests->size() > mostAtOnce) return BadRequest("Too many requests at once").Answer();
   int64_t number = ValueOr(body, "first", int64_t{0});
   if (number > known->second) return Json(true);  // what comes before is still on its way
   for (const Json& request : *requests) {

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr size_t largestProperties = 64 * 1024;
+constexpr size_t largestRoom = 2 * 1024;  // as everybody in the lobby is told of it
 constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
 constexpr int64_t recordsKept = 3'600'000, recordsKeptWhenFull = 60'000;
@@ -170,7 +171,7 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
   options.playerTtl = std::clamp(options.playerTtl, 0, longestTtl);
   options.emptyRoomTtl = std::clamp(options.emptyRoomTtl, 0, longestTtl);
   std::string name = ValueOr(request, "name", "");
-  if (name.size() > longestName || JsonText(request).size() > largestProperties)
+  if (name.size() > longestName || JsonText(request).size() > largestRoom)
     throw DataError("a room's name or properties are too long");
   if (name.empty()) name = RandomText(16);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
@@ -304,7 +305,9 @@ void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Js
   options.isOpen = ValueOr(changes, "isOpen", options.isOpen);
   options.playerTtl = ttl("playerTtl", options.playerTtl);
   options.emptyRoomTtl = ttl("emptyRoomTtl", options.emptyRoomTtl);
-  Tell(open, {{"event", "options"}, {"options", ToJson(options)}}, 0);
+  const Json event = {{"event", "options"}, {"options", ToJson(options)}};
+  if (MatchRecord::Side* side = RecordOf(open.room, visitor.userId)) side->told += JsonText(event).size();
+  Tell(open, event, 0);
   UpdateListing(open);
 }
 

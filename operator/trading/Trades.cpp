@@ -11,6 +11,7 @@
 #include "operator/Store.h"
 #include "operator/Texts.h"
 #include "operator/catalogue/Ownership.h"
+#include "operator/competition/Seasons.h"
 #include "operator/database/RealtimeDatabase.h"
 
 namespace {
@@ -89,8 +90,14 @@ Trades::Trades(Store& store, RealtimeDatabase& database, Identity& identity, Own
     CREATE INDEX IF NOT EXISTS openTrade ON trade (ends) WHERE state = 0)");
 }
 
+// As the game shows it.
 bool Trades::IsOpenTo(const std::string& customer) const {
-  return customers.LevelOf(customer) >= ValueOr(database.Read(DataPath("public")), "tradeUnlockLevel", 0) &&
+  const auto hasPlayed = [&](Channel channel, int matches) {
+    return store.Has("SELECT 1 FROM rating WHERE customer = ? AND channel = ? AND total >= ?", customer,
+                     static_cast<int>(channel), matches);
+  };
+  return (hasPlayed(Channel::League, 1) || hasPlayed(Channel::Casual, 2)) &&
+         customers.LevelOf(customer) >= ValueOr(database.Read(DataPath("public")), "tradeUnlockLevel", 0) &&
          identity.IsTrusted(customers.UidOf(customer)) &&
          !ValueOr(database.Read(DataPath("cust_profiles/" + customer)), "changed_email", false);
 }

@@ -10,7 +10,8 @@
 namespace {
 
 constexpr int offer = 1, lookForFriends = 2;  // kinds of posts, as the game numbers them; 0 is a wish
-constexpr int mostPosts = 10;
+constexpr int mostPosts = 10, mostPostsOfAll = 2000;
+constexpr size_t longestPost = 500;  // whoever opens the board loads all of them
 // The game waits for five minutes, by a clock that may differ by seconds.
 constexpr int64_t pauseBetweenPosts = 290'000, slowestClock = 5'000;
 
@@ -35,15 +36,17 @@ bool TradingBoard::Take(const std::string& customer, const DataPath& place, cons
   const int64_t age = now - ValueOr(post, "time", int64_t{0});  // the game lets the operator put in the time
   const int kind = KindOf(post);
   if (age < 0 || age > slowestClock || kind < 0 || kind > lookForFriends) return false;
+  if (JsonText(post).size() > longestPost) return false;
   if (kind == offer && ownership.Cards(customer, CardOf(post)).count == 0) return false;
   if (store.Has("SELECT 1 FROM post WHERE customer = ? AND kind = ? AND posted BETWEEN ? AND ?", customer,
                 kind, now - pauseBetweenPosts, now))
     return false;
   Keep(customer, place.Text(), post, now);
   std::vector<std::string> old;
-  store.Each([&](SQLite::Statement& row) { old.push_back(row.getColumn(0)); },
-             "SELECT place FROM post WHERE customer = ? ORDER BY posted DESC LIMIT -1 OFFSET ?", customer,
-             mostPosts);
+  const auto add = [&](SQLite::Statement& row) { old.push_back(row.getColumn(0)); };
+  store.Each(add, "SELECT place FROM post WHERE customer = ? ORDER BY posted DESC LIMIT -1 OFFSET ?",
+             customer, mostPosts);
+  store.Each(add, "SELECT place FROM post ORDER BY posted DESC LIMIT -1 OFFSET ?", mostPostsOfAll);
   for (const std::string& each : old) Remove(each, now);
   return true;
 }

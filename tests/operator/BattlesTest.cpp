@@ -97,6 +97,23 @@ TEST_F(BattlesTest, WhatNoGameSendsCountsAsGivingUp) {
   }
 }
 
+TEST_F(BattlesTest, NobodyFloodsAnothersLine) {
+  const auto isOpen = [&] { return test.host.database.connections.IsOpen(ada.line); };
+  const std::string text(55'000, 'x');
+  ada.InRooms({{"do", "lobby"}});
+  ben.InRooms({{"do", "create"},
+               {"name", "loud"},
+               {"options", {{"properties", {{"x", text}}}, {"lobbyProperties", {"x"}}}}});
+  for (int i = 0; i < 700; ++i) ben.InRooms({{"do", "options"}, {"options", {{"isVisible", i % 2 == 1}}}});
+  EXPECT_TRUE(isOpen()) << "in the lobby";
+  Leave();
+  Begin("g1");
+  ben.Publish({{"gameState", {{"x", text}}}});
+  for (int i = 0; i < 330; ++i) ben.Publish({{"gameState", {{"x", 0}}}});
+  EXPECT_TRUE(isOpen()) << "in a match";
+  EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["status"], "COMPLETED");
+}
+
 TEST_F(BattlesTest, TwoWhoMetInVainAreKeptApart) {
   const auto meet = [&](const std::string& id) {
     Meet(id, Json::array());
@@ -391,6 +408,27 @@ TEST_F(BattlesTest, ARobotBringsADeckOfTheStrengthAsked) {
                        ada.Session())["nickname"],
               robot["nickname"]);
   }
+}
+
+TEST_F(BattlesTest, AHiddenDeckIsNobodysOpponent) {
+  Json deck = Json::array();
+  for (const Json& code : ben.Deck())
+    deck.push_back(test.host.catalogue->FindCard(code.get<std::string>())->id);
+  Meet("g1", ben.Deck());
+  Start(ada, "g1");
+  Start(ben, "g1", {{"deck", deck}});
+  ben.EndMatch("g1", {{"won", false}, {"conceded", true}});
+  const auto match = [&] {
+    return test.Get("GET", "battle/multiplayer/bot/rating/300/1000/3000/99999999", {},
+                    ada.Session())["ghost"]["battle_id"];
+  };
+  const auto showDeck = [&](bool show) { test.Get("PUT", "customers/deckVisibility", show, ben.Session()); };
+  EXPECT_EQ(match(), "g1");
+  showDeck(false);
+  EXPECT_EQ(match(), "");
+  showDeck(true);
+  test.Get("POST", "friends/blocked/" + ada.customer, {}, ben.Session());
+  EXPECT_EQ(match(), "");
 }
 
 TEST_F(BattlesTest, UnratedMatchesFindOpponentsNearThePlayersRating) {

@@ -147,6 +147,33 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   EXPECT_NE(Refused("verifyEmail", {{"code", CodeOf(LastMail())}}), "");
 }
 
+TEST_F(IdentityTest, WhoeverTookAnothersAddressKeepsNoKey) {
+  const Json google = {{"provider", "google"}, {"name", "Eve"}, {"secret", "phone"}};
+  const Json eve = test.Get("POST", "identity/signUp", ada);
+  test.Get("POST", "identity/link", google, As(eve));
+  test.Get("POST", "identity/changeEmail", {{"email", "eve@example.com"}}, As(eve));
+  test.Get("POST", "identity/sendPasswordReset", {{"email", "ada@example.com"}});
+  test.Get("POST", "identity/resetPassword", {{"code", CodeOf(LastMail())}, {"password", "difference"}});
+  const Json back =
+      test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "difference"}});
+  EXPECT_EQ(back.at("uid"), eve.at("uid"));
+  EXPECT_EQ(back.at("newEmail"), "");
+  EXPECT_NE(test.Get("POST", "identity/signIn", google).at("uid"), eve.at("uid"));
+}
+
+TEST_F(IdentityTest, NobodysMailboxIsFilled) {
+  test.Get("POST", "identity/signUp", ada);
+  const auto mails = [&] { return test.host.store.Value<int>("SELECT count(*) FROM mail"); };
+  const auto askOften = [&] {
+    for (int i = 0; i < 20; ++i) test.Get("POST", "identity/sendPasswordReset", {{"email", ada["email"]}});
+  };
+  askOften();
+  EXPECT_EQ(mails(), 1 + 5);
+  test.now += 3'700'000;
+  askOften();
+  EXPECT_EQ(mails(), 1 + 10);
+}
+
 TEST_F(IdentityTest, MailsAndTheirPagesSpeakThePlayersLanguage) {
   const auto read = [&](const Headers& headers = {}) {
     const std::string page = test.host.Handle({"GET", LastMail(), "", headers}).body;

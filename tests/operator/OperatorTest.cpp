@@ -57,6 +57,7 @@ TEST(Operator, PaysAndChargesOnce) {
   Headers headers = player.Session();
   headers["requestId"] = "reading";
   test.Get("GET", "noncon", {}, headers);
+  test.Get("POST", "trades/listings/direct/tradeIndex", Json::object(), headers);
   EXPECT_EQ(kept(), before);
 
   const Json balances =

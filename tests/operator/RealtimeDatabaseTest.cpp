@@ -94,6 +94,9 @@ TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
       {ada, "reported_usernames/rude", 1, 200},
       {ben, "reported_usernames/rude", 50, 403},
       {ben, "reported_usernames/rude", {{".sv", {{"increment", 1}}}}, 200},
+      {ben, "reported_usernames/rude", 3, 403},
+      {ben, "reported_usernames/rude", 1, 200},
+      {ben, "reported_usernames/rude", nullptr, 403},
       {ada, "alert/" + ada.customer + "/1", {{"gift", true}}, 403},
       {ada, "alert/" + ada.customer + "/1/read", true, 200},
       {ada, "alert/" + ada.customer + "/1", nullptr, 200},
@@ -193,14 +196,30 @@ TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
       ben.Write(challenges + "/two", {{"custId", ben.customer}, {"nickname", std::string(20'000, 'x')}}),
       403);
   EXPECT_EQ(ada.Read(challenges), nullptr);
-  const auto send = [&](int i) {
-    return ben.Write(challenges + "/" + std::to_string(i), {{"custId", ben.customer}});
+  int waiting = 0;
+  const auto send = [&](TestPlayer& player) {
+    int sent = 0;
+    const Json record = {{"custId", player.customer}};
+    while (sent < 1000 && player.Write(challenges + "/" + std::to_string(waiting), record) == 200)
+      ++sent, ++waiting;
+    return sent;
   };
-  int sent = 0;
-  while (sent < 1000 && send(sent) == 200) ++sent;
-  EXPECT_EQ(sent, 50);
-  ada.Write(challenges, nullptr);
-  EXPECT_EQ(send(0), 200);
+  EXPECT_EQ(send(ben), 3) << "others want to be heard, too";
+  for (int i = 0; i < 20; ++i) {
+    TestPlayer other(test);
+    send(other);
+  }
+  EXPECT_EQ(waiting, 50);
+  const auto ring = [&] {
+    ada.Write(challenges, nullptr);
+    return send(ben);
+  };
+  EXPECT_EQ(ring(), 3);
+  while (waiting < 100 && ring() > 0) {
+  }
+  EXPECT_LT(waiting, 70) << "without end";
+  test.now += 60'000;
+  EXPECT_EQ(ring(), 3);
 }
 
 TEST_F(RealtimeDatabaseTest, TheBoardHoldsWhatIsNewAndTrue) {
@@ -212,8 +231,19 @@ TEST_F(RealtimeDatabaseTest, TheBoardHoldsWhatIsNewAndTrue) {
         {"custId", ada.customer}, {"message", kind}, {"time", time}, {"data", {{"cmid", card}}}};
     return ada.Write("basecamp/general/" + std::to_string(posts++), record) == 200;
   };
+  const std::string book(1000, 'x');
+  EXPECT_EQ(
+      ada.Write(
+          "basecamp/general/book",
+          {{"custId", ada.customer}, {"message", Wish}, {"rank", book}, {"time", {{".sv", "timestamp"}}}}),
+      403);
+  test.host.Change([&] {
+    for (int i = 1; i <= 2100; ++i)
+      test.host.board.Post(std::to_string(i), {{"message", Wish}}, test.now - 1);
+  });
   EXPECT_FALSE(post(Wish, test.now + day));
   EXPECT_TRUE(post(Wish));
+  EXPECT_EQ(ada.Read("basecamp/general").size(), 2000u) << "old ones make room";
   EXPECT_TRUE(post(Offer));
   test.now += 4 * minute;
   EXPECT_FALSE(post(Wish)) << "too early";

@@ -17,7 +17,10 @@ struct ThiefTest : testing::Test, TestOperator {
     return ParseJson(Ask(method, path, body, eve.Session()).body);
   }
   void GiveXp(const TestPlayer& player) {
-    host.Change([&] { host.customers.GainXp(player.customer, 2000, now); });
+    host.Change([&] {
+      host.customers.GainXp(player.customer, 2000, now);
+      host.standings.Count(player.customer, Channel::League, false, 1000, now);
+    });
   }
 
   // --- What is worth stealing ---
@@ -26,6 +29,7 @@ struct ThiefTest : testing::Test, TestOperator {
     return host.customers.Balance(eve.customer, "0") + host.customers.XpOf(eve.customer) +
            host.standings.StandingOf(eve.customer, Channel::Event, now).score;
   }
+  int64_t LeaguePoints() { return host.standings.StandingOf(eve.customer, Channel::League, now).score; }
   int64_t Tasks() {
     int64_t done = 0;
     const Json quests = Send("GET", "tasks/quests");
@@ -143,6 +147,18 @@ TEST_F(ThiefTest, NothingComesOutOfNothing) {
                  {{"custId", eve.customer}, {"message", 0}, {"time", time}, {"data", {{"cmid", 1101}}}});
        },
        &ThiefTest::Posts, 4},
+      {"the league by a script that beats robots",
+       [&] {
+         constexpr int64_t day = 24 * 60 * minute;
+         now = (now / day + 1) * day;
+         for (int i = 0; i < 60; ++i) {
+           eve.Return();
+           eve.StartAgainstRobot("night " + std::to_string(i), 0);
+           now += minute;
+           eve.EndMatch("night " + std::to_string(i), {{"won", true}});
+         }
+       },
+       &ThiefTest::LeaguePoints, 40},
   };
   for (const Theft& theft : thefts) {
     eve.Return();
@@ -151,6 +167,40 @@ TEST_F(ThiefTest, NothingComesOutOfNothing) {
     eve.Return();
     EXPECT_LE((this->*theft.loot)() - before, theft.most) << theft.what;
   }
+}
+
+// Each of them took the operator ten seconds and more, while all others waited.
+TEST_F(ThiefTest, NobodyKeepsAllOthersWaiting) {
+  std::string repeated = R"({"0":1)", currencies = "[0";
+  Json places;
+  for (int i = 1; i < 80'000; ++i) {
+    repeated += ",\"" + std::to_string(i) + "\":1";
+    currencies += "," + std::to_string(i);
+    if (i <= 4500) places["c/" + std::to_string(i)] = 1;
+  }
+  const struct {
+    const char* method;
+    std::string path, body;
+  } requests[] = {{"POST", "tasks/events", repeated + R"(,"0":2})"},
+                  {"POST", "customers/" + eve.customer + "/currency", currencies + "]"},
+                  {"PATCH", "database/prefs/" + eve.uid, JsonText(places)}};
+  Headers headers = eve.Login();
+  headers.merge(eve.Session());
+  for (const auto& [method, path, body] : requests) {
+    const auto start = std::chrono::steady_clock::now();
+    host.Handle({method, path, body, headers});
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4)) << path;
+  }
+}
+
+TEST_F(ThiefTest, NobodyComesAsAnArmy) {
+  int players = 0;
+  for (int i = 0; i < 100; ++i) {
+    const Json guest = Get("POST", "identity/anonymous");
+    const std::string body = JsonText({{"token", guest["idToken"]}});
+    players += host.Handle({"POST", "authorisation/session", body, {}, "thief"}).status == 200;
+  }
+  EXPECT_EQ(players, 60);
 }
 
 TEST_F(ThiefTest, NobodySignsInForOthers) {
@@ -176,7 +226,8 @@ TEST_F(ThiefTest, NobodySignsInForOthers) {
         {{"email", std::string(name) + "@example.com"}, {"password", "analytical"}});
   for (int i = 0; i < 60; ++i) EXPECT_NE(signIn(i % 2 ? "ada" : "ADA", "wrong one", "thief"), 200);
   EXPECT_NE(signIn("ada", "analytical", "thief"), 200) << "one of many guesses";
-  EXPECT_EQ(signIn("ben", "analytical", "home"), 200) << "nobody else waits";
+  for (const char* name : {"ada", "ben"})
+    EXPECT_EQ(signIn(name, "analytical", "home"), 200) << "nobody else waits";
   now += 2 * minute;
   EXPECT_EQ(signIn("ada", "analytical", "home"), 200);
   for (const char* address : {"ada@example.com", "nobody@example.com"})

@@ -16,8 +16,12 @@ struct TradesTest : testing::Test, TestOperator {
       if (other) break;
     }
     host.Change([&] {
-      for (const TestPlayer* player : {&ada, &bob}) host.customers.GainXp(player->customer, 1'000'000, now);
+      for (const TestPlayer* player : {&ada, &bob}) MakeVeteran(player->customer);
     });
+  }
+  void MakeVeteran(const std::string& customer) {
+    host.customers.GainXp(customer, 1'000'000, now);
+    host.standings.Count(customer, Channel::League, false, 1000, now);
   }
   Ownership::Copies Owned(const TestPlayer& player, int card) {
     return host.ownership.Cards(player.customer, card);
@@ -124,9 +128,13 @@ TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
 }
 
 TEST_F(TradesTest, GuestsAndBeginnersDontTrade) {
-  TestPlayer guest(*this), beginner = TestPlayer::Named(*this, "eve");
-  host.Change([&] { host.customers.GainXp(guest.customer, 1'000'000, now); });
-  for (TestPlayer* player : {&guest, &beginner}) {
+  TestPlayer guest(*this), beginner = TestPlayer::Named(*this, "eve"),
+                           unplayed = TestPlayer::Named(*this, "mia");
+  host.Change([&] {
+    MakeVeteran(guest.customer);
+    host.customers.GainXp(unplayed.customer, 1'000'000, now);
+  });
+  for (TestPlayer* player : {&guest, &beginner, &unplayed}) {
     EXPECT_EQ(Offer(*player, ada.customer, {spare}, {other}).status, 400);
     ASSERT_EQ(Offer(ada, player->customer, {spare}, {other}).status, 200);
     EXPECT_EQ(Answer(*player, Received(*player), "accept").status, 400);
@@ -212,6 +220,7 @@ TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
       if (test.host.ownership.Cards(ada, each->id).count == 3) (card ? other : card) = each->id;
     test.host.Change([&] {
       test.host.customers.GainXp(bob, 1'000'000, test.now);
+      test.host.standings.Count(bob, Channel::League, false, 1000, test.now);
       trade = test.host.trades.Offer({ada, bob, {card}, {other}}, "", test.now);
     });
     bobs = second.Session();

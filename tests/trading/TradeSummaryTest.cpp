@@ -24,6 +24,7 @@ struct TradeSummaryTest : GameScreenTest {
                      host.customers.UidOf(me));
       for (const std::string& customer : {me, ben}) {
         host.customers.GainXp(customer, 1'000'000, host.Now());
+        host.standings.Count(customer, Channel::League, false, 1000, host.Now());
         for (const auto& cards : {common, legendary})
           for (size_t i = 0; i < 4; ++i)
             host.ownership.ChangeCards(customer, cards[i], {.count = 5}, host.Now());

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -85,7 +86,15 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
     };
     if (std::ranges::all_of(object, isNew)) return;
     Json::object_t unique;
-    for (auto& [name, value] : object) unique[name] = std::move(value);
+    std::unordered_map<std::string_view, size_t> places;
+    for (auto& [name, value] : object) {
+      const auto [place, isFirst] = places.try_emplace(name, unique.size());
+      if (isFirst) {
+        unique.Json::object_t::Container::emplace_back(name, std::move(value));
+      } else {
+        unique.data()[place->second].second = std::move(value);
+      }
+    }
     object = std::move(unique);
   }
 };
