@@ -17,25 +17,50 @@ struct Moment {
 const Moment moments[] = {
     // Ten seconds in which cards breathe on the stage, banners change and sparks rise.
     {"Home", "HomeScreen", "waitfor matchButton 30", "wait 12"},
-    {"ChoosesAvatar", "OnboardingScene", "waitfor heroImage 30",
-     "wait 2\ntap 540 1150\nwait 1\ntap 850 1150\nwait 1\ntap nextButton\nwait 2"},
-    {"Introduction", "IntroScene", "waitfor skipButton 30",
-     "wait 3\ntap resumeButton\nwait 3\ntap resumeButton\nwait 3\ntap resumeButton\nwait 3\ntap "
-     "resumeButton\n"
-     "wait 3"},
+    {"ChoosesAvatar", "OnboardingScene", "waitfor heroImage 30", R"(wait 2
+tap 540 1150
+wait 1
+tap 850 1150
+wait 1
+tap nextButton
+wait 2)"},
+    {"Introduction", "IntroScene", "waitfor skipButton 30", R"(wait 3
+tap resumeButton
+wait 3
+tap resumeButton
+wait 3
+tap resumeButton
+wait 3
+tap resumeButton
+wait 3)"},
     // Two full-screen pictures clash, one flies away, and the rewards are counted.
-    {"MatchWon", "EndScreens", "waitfor EndScreens 30\nwait 1",
-     "tap \"league won\"\nwaitfor nextButton 30\nwait 2\ntap nextButton\nwait 3"},
-    {"MatchLost", "EndScreens", "waitfor EndScreens 30\nwait 1",
-     "tap \"casual lost\"\nwaitfor nextButton 30\nwait 2\ntap nextButton\nwait 3"},
-    {"ArenaShield", "GameScene", "waitfor roundToken 30\nwait 7",
-     "tap roundToken\nwait 2\ntap 540 1500\nwait 1"},
+    {"MatchWon", "EndScreens", "waitfor EndScreens 30\nwait 1", R"(tap "league won"
+waitfor nextButton 30
+wait 2
+tap nextButton
+wait 3)"},
+    {"MatchLost", "EndScreens", "waitfor EndScreens 30\nwait 1", R"(tap "casual lost"
+waitfor nextButton 30
+wait 2
+tap nextButton
+wait 3)"},
+    {"ArenaShield", "GameScene", "waitfor roundToken 30\nwait 7", R"(tap roundToken
+wait 2
+tap 540 1500
+wait 1)"},
     // All rounds and turns of a battle.
-    {"History", "GameScene",
-     "waitfor roundToken 30\nwait 7\ndrag 130 360 220 800\ndrag 340 360 540 800\ntap 900 105\nwait 2\nagain "
-     "4 "
-     "logBookButton\nwait 3",
-     "tap logBookButton\nwait 2\ndrag 700 500 700 1500\nwait 1"},
+    {"History", "GameScene", R"(waitfor roundToken 30
+wait 7
+drag 130 360 220 800
+drag 340 360 540 800
+tap 900 105
+wait 2
+again 4 logBookButton
+wait 3)",
+     R"(tap logBookButton
+wait 2
+drag 700 500 700 1500
+wait 1)"},
 };
 
 void Play(benchmark::State& state, const Moment& moment) {

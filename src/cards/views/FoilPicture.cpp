@@ -9,6 +9,7 @@
 #include "engine/data/Log.h"
 #include "engine/draw/Color.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/Spans.h"
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Sprites.h"
 
@@ -70,22 +71,37 @@ Color LightAt(const Look& look, Vec2 part, float light) {
 
 // The light changes slowly over the card: it is worked out at the corners of a few cells.
 constexpr int columns = 8, rows = 12;
-using LightRow = std::array<Color, columns + 1>;  // premultiplied
 
-LightRow RowAt(const Look& look, float down, float light) {
-  LightRow row;
-  for (int column = 0; column <= columns; ++column) {
-    const Color at = LightAt(look, {static_cast<float>(column) / columns, down}, light);
-    row[column] = {at.r * at.a, at.g * at.a, at.b * at.a, at.a};
+// Premultiplied, from 0 to 255, for each pixel across the card.
+struct LightRow {
+  std::array<std::vector<float>, 4> channels;  // b, g, r, a
+
+  LightRow(const Look& look, float down, float light, int width) {
+    std::array<std::array<float, columns + 1>, 4> corners;
+    for (int column = 0; column <= columns; ++column) {
+      const Color at = LightAt(look, {static_cast<float>(column) / columns, down}, light);
+      const float alpha = at.a * 255;
+      const std::array values{at.b * alpha, at.g * alpha, at.r * alpha, alpha};
+      for (size_t i = 0; i < values.size(); ++i) corners[i][column] = std::min(values[i], 255.0f);
+    }
+    for (size_t i = 0; i < channels.size(); ++i) {
+      for (int x = 0; x < width; ++x) {
+        const float across = static_cast<float>(x) * columns / static_cast<float>(width);
+        const int column = static_cast<int>(across);
+        channels[i].push_back(
+            Mix(corners[i][column], corners[i][column + 1], across - static_cast<float>(column)));
+      }
+    }
   }
-  return row;
-}
+};
 
-uint32_t Pixel(const Color& light, float strength) {
-  const auto channel = [&](float value, int shift) {
-    return static_cast<uint32_t>(std::min(value * strength, 1.0f) * 255 + 0.5f) << shift;
-  };
-  return channel(light.a, 24) | channel(light.r, 16) | channel(light.g, 8) | channel(light.b, 0);
+void MixRows(const LightRow& above, const LightRow& below, float part, int width, uint32_t* pixels) {
+  std::fill_n(pixels, width, 0);
+  for (int i = 0; i < 4; ++i) {
+    const float *from = above.channels[i].data(), *to = below.channels[i].data();
+    for (int x = 0; x < width; ++x)
+      pixels[x] |= static_cast<uint32_t>(static_cast<int>(Mix(from[x], to[x], part) + 0.5f)) << (8 * i);
+  }
 }
 
 int TileWidth(int width) { return static_cast<int>(std::lround(static_cast<float>(width) / tilesAcross)); }
@@ -94,38 +110,30 @@ const Sprite& PatternOf(const Look& look) { return *World::Current().Get<Sprites
 
 // May be called from any thread. Without a pattern the light has the strength of one at its mean.
 TexturePtr PaintLight(const Look& look, float light, int width, const Texture* pattern) {
-  const uint32_t mean = look.pattern ? 100 : 255;
+  const uint8_t mean = look.pattern ? 100 : 255;
   const int height = width * 20 / 13;
-  struct Place {
-    int column;  // of the light
-    float part;  // of the way to the next one
-    int texel;   // of the pattern
-  };
-  std::vector<Place> places;  // the same in each row
-  for (int x = 0; x < width; ++x) {
-    const float across = static_cast<float>(x) * columns / static_cast<float>(width);
-    const int column = static_cast<int>(across);
-    places.push_back({column, across - static_cast<float>(column), pattern ? x % pattern->Width() : 0});
-  }
   TexturePtr picture = Texture::Create(width, height);
-  LightRow above, below = RowAt(look, 0, light);
+  std::vector<uint8_t> strengths(width, mean);
+  LightRow above(look, 0, light, width), below = above;
   for (int y = 0, done = -1; y < height; ++y) {
     const float down = static_cast<float>(y) * rows / static_cast<float>(height);
     if (const int row = static_cast<int>(down); row != done) {
       done = row;
-      above = below;
-      below = RowAt(look, static_cast<float>(row + 1) / rows, light);
+      above = std::move(below);
+      below = LightRow(look, static_cast<float>(row + 1) / rows, light, width);
     }
-    LightRow here;
-    for (int i = 0; i <= columns; ++i) here[i] = Mix(above[i], below[i], down - std::floor(down));
-    const uint32_t* texels =
-        pattern ? pattern->Pixels() + static_cast<size_t>(y % pattern->Height()) * pattern->Width() : nullptr;
-    uint32_t* pixel = &picture->At(0, y);
-    for (const auto& [column, part, texel] : places) {
-      const uint32_t strength = texels ? texels[texel] >> 24 : mean;
-      *pixel++ =
-          strength ? Pixel(Mix(here[column], here[column + 1], part), static_cast<float>(strength) / 255) : 0;
+    uint32_t* pixels = &picture->At(0, y);
+    MixRows(above, below, down - std::floor(down), width, pixels);
+    if (pattern) {
+      const int side = pattern->Width();
+      const uint32_t* texels = pattern->Pixels() + static_cast<size_t>(y % pattern->Height()) * side;
+      for (int x = 0; x < width; x += side) {
+        for (int i = 0; i < std::min(side, width - x); ++i)
+          strengths[x + i] = static_cast<uint8_t>(texels[i] >> 24);
+      }
     }
+    for (int x = 0; x < width; x += Spans::MaxLength)
+      Spans::Cover(pixels + x, strengths.data() + x, std::min(Spans::MaxLength, width - x));
   }
   picture->Changed();
   return picture;

@@ -6,17 +6,17 @@
 #include "engine/draw/TileGrid.h"
 
 std::span<const BackdropPicture> Backdrops::Prepare(const DisplayList& list, const Rect& screen,
-                                                    const Color& background) {
+                                                    const Color& background, int patience) {
   pictures.resize(list.backdrops.size());
   beneath.resize(list.backdrops.size());
   for (size_t i = 0; i < list.commands.size(); i++) {
-    if (list.commands[i].kind == DisplayList::Kind::Backdrop) Prepare(list, i, screen, background);
+    if (list.commands[i].kind == DisplayList::Kind::Backdrop) Prepare(list, i, screen, background, patience);
   }
   return pictures;
 }
 
-void Backdrops::Prepare(const DisplayList& list, size_t command, const Rect& screen,
-                        const Color& background) {
+void Backdrops::Prepare(const DisplayList& list, size_t command, const Rect& screen, const Color& background,
+                        int patience) {
   size_t index = list.commands[command].first;
   const DisplayList::Backdrop& backdrop = list.backdrops[index];
   BackdropPicture& picture = pictures[index];
@@ -35,22 +35,23 @@ void Backdrops::Prepare(const DisplayList& list, size_t command, const Rect& scr
   Matrix view =
       Matrix::Scale({static_cast<float>(width) / area.width, static_cast<float>(height) / area.height}) *
       Matrix::Move(-area.Position());
-  FramePlan plan(list, command, view, width, height, pictures);
+  Beneath& under = beneath[index];
+  const bool asBefore = picture.texture && picture.area == area && under.blurRadius == backdrop.blurRadius &&
+                        under.tint == backdrop.tint;
+  if (asBefore && under.age++ < patience) return;
 
+  FramePlan plan(list, command, view, width, height, pictures);
   const TileGrid grid(plan);
   Hash hash;
   for (const TileGrid::Tile& tile : grid.Tiles()) hash.Add(tile.hash);
   hash.AddBytes(area);
   hash.AddBytes(background);
-  Beneath& under = beneath[index];
   const bool changed = !under.picture || under.hash != hash.Value();
   if (changed) {
-    under = {hash.Value(), Texture::Create(width, height)};
+    under = {.hash = hash.Value(), .picture = Texture::Create(width, height)};
     grid.Paint(under.picture->Pixels(), background.Premultiplied());
   }
-  if (!changed && picture.texture && under.blurRadius == backdrop.blurRadius && under.tint == backdrop.tint) {
-    return;
-  }
+  if (!changed && asBefore) return;
   under.blurRadius = backdrop.blurRadius;
   under.tint = backdrop.tint;
 

@@ -211,11 +211,12 @@ void FramePlan::PlaceShape(Command& command) {
   auto opaque = [](const Fill& fill) {
     return std::all_of(fill.colors.begin(), fill.colors.end(), [](const Color& c) { return c.a >= 1; });
   };
-  if (shape.softness <= 0 && opaque(shape.fill) && (shape.borderWidth <= 0 || opaque(shape.border))) {
+  if (shape.softness <= 0 && opaque(shape.fill)) {
+    const float border = opaque(shape.border) ? 0 : std::max(0.0f, shape.borderWidth);  // one sees through it
     // The rounding bites less than a third of the radius out of each side's corner.
     const Corners& radii = shape.radii;
-    float radius = std::max({radii.topLeft, radii.topRight, radii.bottomLeft, radii.bottomRight});
-    Rect inside = shape.rect.Grown(-0.3f * radius);
+    const float radius = std::max({radii.topLeft, radii.topRight, radii.bottomLeft, radii.bottomRight});
+    const Rect inside = shape.rect.Grown(-border - 0.3f * std::max(0.0f, radius - border));
     if (!inside.Empty()) command.solid = Inside(command.toScreen, inside);
   }
 }

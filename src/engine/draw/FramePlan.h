@@ -29,7 +29,7 @@ class FramePlan {
     PixelRect solid;                         // hides all that lies under this
     std::shared_ptr<const AlphaMap> alphas;  // of the picture, where it fills a tile or more
     bool fades = false;                      // mixes with what lies under it even where it is opaque
-    float opacity = 1;                       // of its group: all of that fades as one picture
+    float opacity = 1;  // neighbours in drawing order that share it fade as one picture: none shines through
     std::span<const Quad> quads;
     const Shape* shape = nullptr;
     const Material* material = nullptr;

@@ -25,7 +25,7 @@ void Rasterizer::Forget() {
 
 const std::vector<Rasterizer::Tile>& Rasterizer::Draw(const DisplayList& list, FrameBuffer& frame,
                                                       const Color& background) {
-  DrawTiles(list, frame, background, SIZE_MAX);
+  DrawTiles(list, frame, background, std::nullopt);
   return memory->changed;
 }
 
@@ -36,6 +36,9 @@ bool Rasterizer::DrawSome(const DisplayList& list, FrameBuffer& frame, double se
 bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Color& background,
                            std::optional<double> seconds) {
   constexpr size_t atOnce = 24;  // tiles, between two looks at the clock
+  // What isn't seen yet is made ready tile by tile, so that it doesn't halt the game when it fades in.
+  constexpr int mostUnseen = 120;
+  constexpr float unseen = 0.5f / 255;
   Memory& last = *memory;
   const bool resized = last.width != frame.width || last.height != frame.height;
   const Color ground = background.WithAlpha(1);
@@ -46,7 +49,7 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
 
   Rect screen{0, 0, static_cast<float>(frame.width), static_cast<float>(frame.height)};
   FramePlan plan(list, list.commands.size(), {}, frame.width, frame.height,
-                 last.backdrops.Prepare(list, screen, ground));
+                 last.backdrops.Prepare(list, screen, ground, seconds ? 0 : patience));
   const TileGrid grid(plan);
   const auto& tiles = grid.Tiles();
   std::vector<int> stale;
@@ -63,9 +66,11 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
   };
   // On from where the last call ended, so that none waits for ever behind those that move.
   const size_t first = last.next;
+  int unseenTiles = 0;
   for (size_t turn = 0; turn < tiles.size(); turn++) {
     const size_t i = (first + turn) % tiles.size();
     if (last.shown[i] == tiles[i].hash) continue;
+    if (!seconds && tiles[i].opacity < unseen && ++unseenTiles > mostUnseen) continue;
     if (seconds && stale.size() == atOnce) {
       paint();
       if (late()) return false;

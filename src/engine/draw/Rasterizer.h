@@ -28,6 +28,9 @@ class Rasterizer {
   bool DrawSome(const DisplayList& list, FrameBuffer& frame, double seconds);
   void Forget();  // the next Draw draws everything
 
+  // For how many calls of Draw a backdrop may show what lay beneath it while something moves there.
+  int patience = 0;
+
   // A picture of `area` of the list with transparent ground, `scale` pixels for one of the list's.
   static TexturePtr Render(const DisplayList& list, const Rect& area, float scale = 1);
 

@@ -258,11 +258,11 @@ ShapeSpans::RowPainter::RowPainter(const Shape& shape, const Matrix& toLocal, fl
 
 bool ShapeSpans::RowPainter::RowsAreAlike() const { return inside && plain && !dithered; }
 
-ShapeSpans::RowPainter::Color ShapeSpans::RowPainter::UniformColor(int y) const {
+ShapeSpans::RowPainter::Pixel ShapeSpans::RowPainter::UniformColor(int y) const {
   if (plain) return top;
   const float height = toLocal.m[4] * (static_cast<float>(y) + 0.5f) + toLocal.m[5];
   const float down = std::clamp((height - shape.rect.y) / shape.rect.height, 0.0f, 1.0f);
-  Color color;
+  Pixel color;
   for (int c = 0; c < 4; c++) color[c] = top[c] + (bottom[c] - top[c]) * down;
   return color;
 }
@@ -304,7 +304,7 @@ void ShapeSpans::RowPainter::PaintInner(int x, int y, int count, uint32_t* pixel
   if (way != Way::FourColors) {
     float parts[Spans::MaxLength];
     Walk(way, shape.rect, places, count, parts);
-    const ::Color& end = shape.fill.colors[way == Way::Down ? 2 : 1];
+    const Color& end = shape.fill.colors[way == Way::Down ? 2 : 1];
     return StoreMixed(Faded(Channels(shape.fill.colors[0]), opacity), Faded(Channels(end), opacity), parts,
                       dithered, x, y, count, pixels);
   }

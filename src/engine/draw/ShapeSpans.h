@@ -27,9 +27,9 @@ class RowPainter {
   bool RowsAreAlike() const;
 
  private:
-  using Color = std::array<float, 4>;  // as the channels of a pixel, premultiplied, 0 to 255
+  using Pixel = std::array<float, 4>;  // as the channels of a pixel, premultiplied, 0 to 255
 
-  Color UniformColor(int y) const;
+  Pixel UniformColor(int y) const;
   void PaintRim(int x, int y, int count, uint32_t* pixels) const;
   void PaintInner(int x, int y, int count, uint32_t* pixels) const;
 
@@ -38,7 +38,7 @@ class RowPainter {
   const float pixelsPerUnit, opacity, reach;  // of the softness, in pixels
   const float rim;
   const bool plain, uniform;  // one colour everywhere, or all along each row
-  const Color top, bottom;
+  const Pixel top, bottom;
   const bool dithered;
   bool inside;  // no pixel of the part lies near the outline
 };

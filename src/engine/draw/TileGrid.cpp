@@ -2,8 +2,6 @@
 
 #include <bit>
 
-#include <numeric>
-
 #include "engine/draw/Hash.h"
 #include "engine/draw/TileMemory.h"
 #include "engine/draw/Workers.h"

@@ -107,9 +107,12 @@ std::vector<TileMemory::Layer> TileMemory::LayersOf(Pieces pieces) const {
   std::vector<Layer> layers;
   for (size_t first = 0, end; first < pieces.size(); first = end) {
     const float opacity = pieces[first].command->opacity;
+    const auto isAlike = [&](const TilePainter::Piece& piece) { return piece.command->opacity == opacity; };
+    const Pieces rest = pieces.subspan(first);
     end = first + 1;
-    while (opacity < 1 && end < pieces.size() && pieces[end].command->opacity == opacity) end++;
-    if (first == faded && HashOf(pieces.subspan(first)) == fading.hash) end = pieces.size();
+    while (opacity < 1 && end < pieces.size() && isAlike(pieces[end])) end++;
+    if (first == faded && HashOf(rest) == fading.hash && std::ranges::all_of(rest, isAlike))
+      end = pieces.size();
     const Pieces some = pieces.subspan(first, end - first);
     Hash hash;
     hash.Add(HashOf(some));

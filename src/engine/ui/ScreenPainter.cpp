@@ -17,6 +17,10 @@ void Mix(const FrameBuffer& from, const FrameBuffer& to, float part, FrameBuffer
 }
 }  // namespace
 
+ScreenPainter::ScreenPainter(World& world) : world(world) {
+  rasterizer.patience = 5;  // a blurred screen moves on ten times a second
+}
+
 void ScreenPainter::Resize(Vec2 pixels) {
   // Memory used for the first time is slow: a change of scenes finds its own ready.
   for (FrameBuffer* frame : {&now, &before, &mixture})

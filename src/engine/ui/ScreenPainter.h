@@ -7,7 +7,7 @@
 // Paints the screen, frame after frame, and fades from scene to scene.
 class ScreenPainter {
  public:
-  explicit ScreenPainter(World& world) : world(world) {}
+  explicit ScreenPainter(World& world);
 
   void Resize(Vec2 pixels);
   DisplayList& Record(bool still = false);  // what is on the screen; more may be laid over it

@@ -33,7 +33,7 @@ struct Pictures : PictureCache {
   }
 
  private:
-  static constexpr float pixelsAFrame = 150'000;
+  static constexpr float pixelsAFrame = 100'000;
   float pixelsLeft = pixelsAFrame;
   bool asked = false, newOneLeftOut = false;  // since the last frame that was drawn
   bool newOnesWait = false;

@@ -27,13 +27,16 @@ void Popup::Appear() {
   world().Get<Focus>().Set(nullptr);  // the keyboard would lie before it
   auto& group = object().GetOrAdd<CanvasGroup>();
   KillTweens(group);
-  group.opacity = 0;
+  // All of it is drawn, unseen, before it moves.
+  constexpr float unseen = 0.001f;
+  constexpr double ready = 0.05;
+  group.opacity = unseen;
   group.takesInput = true;
-  TweenTo(group, Property::Opacity, 1, 0.18).Ease(Easing::OutCubic);
+  TweenTo(group, Property::Opacity, 1, 0.18).Delay(ready).Ease(Easing::OutCubic);
   if (!panel) return;
   KillTweens(panel);
   panel->rect.SetScale(0.82f);
-  TweenTo(panel, Property::Scale, 1, 0.32).Ease(Easing::OutBack);
+  TweenTo(panel, Property::Scale, 1, 0.32).Delay(ready).Ease(Easing::OutBack);
 }
 
 bool Popup::BeginClosing() {

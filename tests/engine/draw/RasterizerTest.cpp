@@ -85,17 +85,19 @@ TEST(Rasterizer, WhatFadesTogetherIsOnePicture) {
   FrameBuffer frame;
   frame.Resize(32, 32);
   Rasterizer rasterizer;
-  const auto drawn = [&](float opacity) {
+  const auto drawn = [&](float first, float second) {
     DisplayList list;
     list.AddQuad({}, Box({0, 0, 32, 32}, {0, 0, 1, 1}));
-    list.AddQuad({.opacity = opacity}, Box({0, 0, 16, 32}, {1, 0, 0, 1}));
-    list.AddQuad({.opacity = opacity}, Box({8, 0, 16, 32}, {0, 1, 0, 1}));
+    list.AddQuad({.opacity = first}, Box({0, 0, 16, 32}, {1, 0, 0, 1}));
+    list.AddQuad({.opacity = second}, Box({8, 0, 16, 32}, {0, 1, 0, 1}));
     rasterizer.Draw(list, frame);
     return std::array{frame.At(4, 4), frame.At(12, 4), frame.At(28, 4)};
   };
-  EXPECT_EQ(drawn(0), (std::array{0xff0000ffu, 0xff0000ffu, 0xff0000ffu}));
-  EXPECT_EQ(drawn(0.5f), (std::array{0xff80007fu, 0xff00807fu, 0xff0000ffu})) << "the red isn't seen through";
-  EXPECT_EQ(drawn(1), (std::array{0xffff0000u, 0xff00ff00u, 0xff0000ffu}));
+  EXPECT_EQ(drawn(0, 0), (std::array{0xff0000ffu, 0xff0000ffu, 0xff0000ffu}));
+  EXPECT_EQ(drawn(0.5f, 0.5f), (std::array{0xff80007fu, 0xff00807fu, 0xff0000ffu}))
+      << "the red isn't seen through";
+  EXPECT_EQ(drawn(1, 1), (std::array{0xffff0000u, 0xff00ff00u, 0xff0000ffu}));
+  EXPECT_EQ(drawn(1, 0.5f), (std::array{0xffff0000u, 0xff7f8000u, 0xff0000ffu})) << "one fades by itself";
 }
 
 TEST(Rasterizer, TexturesKeepTheirPixelsAtTheirOwnSize) {
