@@ -95,13 +95,14 @@ Routine DailyRewards::Claim() {
       co_return;
     }
     reward = claim->answer.reward;
-    Channels().Claimed(channel.id, claim->answer);
   }
   PrefsHelper::SetGetStartedTaskComplete("daily_reward_claimed");
   TasksManager::Report(TasksManager::REWARDS, {{"rewardType", "daily"}}, 2.1);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
-  if (Channels().ReadyCount() > 0) AppStaticData::Get().rewardsTabIndex = 0;  // home shows what else there is
+  // Home shows what else there is; the shop, which has this track too, doesn't lead there.
+  if (object().GetInParent<RewardsPopup>() && Channels().ReadyCount() > 0)
+    AppStaticData::Get().rewardsTabIndex = RewardsPopup::Wheel;
   OpenPackData::Get().place = place;
   OpenPackData::Open(reward);
   AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_claimed");
