@@ -14,6 +14,7 @@
 #include "progression/tasks/TasksManager.h"
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/RewardChannels.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/track/RewardNode.h"
 #include "ui/widgets/Countdown.h"
