@@ -15,6 +15,7 @@
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/track/RewardNode.h"
 #include "ui/widgets/Countdown.h"
@@ -101,8 +102,8 @@ Routine DailyRewards::Claim() {
   TasksManager::Report(TasksManager::REWARDS, {{"rewardType", "daily"}}, 2.1);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
-  // Home shows what else there is; the shop, which has this track too, doesn't lead there.
-  if (object().GetInParent<RewardsPopup>() && Channels().ReadyCount() > 0)
+  // Home shows what else there is. The shop opens these rewards, too, and the player goes on there.
+  if (world().scenes.Active() == HomeScreenSceneLoader::GetSceneName() && Channels().ReadyCount() > 0)
     AppStaticData::Get().rewardsTabIndex = RewardsPopup::Wheel;
   OpenPackData::Get().place = place;
   OpenPackData::Open(reward);
