@@ -109,10 +109,7 @@ const HomePlace places[] = {
 
     {.button = "giftButton",
      .open = [] { LevelUpOffer::Show(); },
-     .caption =
-         [](Customer&) {
-           return TimerFormatting::GetFormattedTimeStringFromSeconds(LevelUpOffer::SecondsLeft());
-         },
+     .endsIn = [](Customer&) { return LevelUpOffer::SecondsLeft(); },
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},
 
     {.button = "unopenedPacksButton",
@@ -128,11 +125,10 @@ const HomePlace places[] = {
      .shown = [](Customer& player) { return IsGuest(player) && !MayEnterCode(player); }},
     {.button = "friendCodeButton",
      .open = &ReferralCodeViewController::Open,
-     .caption =
+     .endsIn =
          [](Customer& player) {
            const int64_t end = player.custProfile.enterReferralCodeTimestamp;
-           return TimerFormatting::GetFormattedTimeStringFromSeconds(
-               std::max<int64_t>(TimerFormatting::GetSecondsRemainingFromNowUntilDate(end), 0));
+           return TimerFormatting::GetSecondsRemainingFromNowUntilDate(end);
          },
      .shown = MayEnterCode},
 
@@ -212,6 +208,12 @@ void HomePlaces::Count() {
     }
     if (place->shown) button->SetActive(place->shown(*player));
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
+    if (place->endsIn) {
+      const int64_t left = std::max<int64_t>(place->endsIn(*player), 0);
+      const std::string time = TimerFormatting::GetFormattedTimeStringFromSeconds(left);
+      button->Find("timeTag")->SetActive(true);
+      button->Find("timeLabel")->Get<Text>()->SetText(time);
+    }
     const bool shines = place->shines && place->shines(*player);
     if (place->shines)
       for (const char* part : {"light", "claimTag"}) button->Find(part)->SetActive(shines);

@@ -4,8 +4,13 @@
 #include "app/AnalyticsManager.h"
 #include "app/Backend.h"
 #include "services/UniqueId.h"
+#include "store/rewards/RewardChannels.h"
 
 void GetRewardChannelsRequest::Succeeded() { Backend::Current().Settle("rewards/period/claim/"); }
+
+void ClaimTimedRewardRequest::Succeeded() {
+  if (Customer* player = Customer::Instance()) player->Get<RewardChannels>().Claimed(channel, answer);
+}
 
 void ClaimPromoCodeRequest::Succeeded() { CustomerManager::Instance()->UpdateCustomerCurrency(); }
 

@@ -51,7 +51,10 @@ struct GetRewardChannelsRequest : BackendRequest<std::vector<RewardChannel>> {
 };
 struct ClaimTimedRewardRequest : BackendRequest<RewardResponse> {
   explicit ClaimTimedRewardRequest(int channel)
-      : BackendRequest(WebRequest::Get("rewards/period/claim/{}", channel).ChangesSomething()) {}
+      : BackendRequest(WebRequest::Get("rewards/period/claim/{}", channel).ChangesSomething()),
+        channel(channel) {}
+  const int channel;
+  void Succeeded() override;
 };
 
 // --- Rewards for spins ---

@@ -99,15 +99,15 @@ TEST_F(TeachingGames, TheLastOneIsAWholeMatch) {
   EXPECT_TRUE(PlayUntil({"GameOutroAnimationViewV3", "tutorialLostPopup"}));
 }
 
-TEST_F(TeachingGames, WhoSkipsTheLastOneHasWonIt) {
+TEST_F(TeachingGames, WhoSkipsTheLastOneGoesOnWithoutAVictory) {
   Begin(5);
   while (!world->Find<UIController>()) Frame(0.1);
   Wait(5);
   world->Find<UIController>()->gameMaster->GameOver(false, GameOutcome::WinCondition::STANDARD);
+  const int wins = player->gameWins;
   Press("skipButton");
-  Wait(3);
-  EXPECT_TRUE(world->Find("GameOutroAnimationViewV3"));
-  EXPECT_TRUE(GameStaticData::gameOutcome->gameWon);
+  WaitUntil([&] { return world->scenes.Active() == "HomeScreen"; });
+  EXPECT_EQ(player->gameWins, wins);
 }
 
 TEST_F(TeachingGames, WithoutAConnectionThereIsAWayBackToTheStart) {

@@ -18,10 +18,12 @@ TEST_F(RewardScreensTest, TheWheelStopsAtWhatWasGrantedAndOpensIt) {
   const size_t before = Packs();
   Open("SpinnerScene");
   ASSERT_TRUE(Appears("spinButton"));
-  EXPECT_EQ(Packs(), before + 1) << "the player's already, whatever happens now";
+  EXPECT_EQ(Packs(), before) << "who leaves now keeps the spin";
   Press("spinButton");
   EXPECT_FALSE(world->Find("spinButton"));
-  Wait(4.5);
+  Wait(1);
+  EXPECT_EQ(Packs(), before + 1) << "the player's already, whatever happens now";
+  ASSERT_TRUE(Appears("flash"));
   EXPECT_NEAR(std::remainder(world->Find("wheel")->rect.Angle(), 45), 0, 0.01) << "one of eight segments";
   WaitUntil([&] { return world->scenes.Active() == "OpenPack"; });
   Open("SpinnerScene");
@@ -32,7 +34,9 @@ TEST_F(RewardScreensTest, AnAnswerThatGotLostCostsNothing) {
   const size_t before = Packs();
   services->network->faults = {.lostAnswers = 3, .only = "rewards/period/claim"};
   Open("SpinnerScene");
-  EXPECT_TRUE(Appears("spinButton", 300));
+  ASSERT_TRUE(Appears("spinButton"));
+  Press("spinButton");
+  EXPECT_TRUE(Appears("flash", 300));
   EXPECT_EQ(Packs(), before + 1);
 }
 
@@ -71,6 +75,8 @@ TEST_F(RewardScreensTest, NoClockBringsADayTwice) {
 TEST_F(RewardScreensTest, AFastClockLeavesTheWheelItsOtherSpins) {
   Open("SpinnerScene");
   ASSERT_TRUE(Appears("spinButton"));
+  Press("spinButton");
+  ASSERT_TRUE(Appears("flash"));
   operatorLead = -26 * 3'600'000LL;
   world->clock.DriveByHand(world->clock.UtcNow() + 26 * 3'600'000LL);
   Open("SpinnerScene");

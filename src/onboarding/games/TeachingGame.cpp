@@ -302,7 +302,7 @@ void TeachingGame::ShowWonCards() const {
 void TeachingGame::GameLost() { tutorialLostPopup->SetActive(true); }
 
 void TeachingGame::GoToNextGame() {
-  rewardObject->GetOrAdd<CanvasGroup>().takesInput = false;  // once is enough
+  object().GetOrAdd<CanvasGroup>().takesInput = false;  // once is enough
   object().GetInChildren<DynamicAudioMixer>()->ResetMusicEffects();
   GameStaticData::ClearData();
   GameIntroController::LoadNextScene();
@@ -310,10 +310,10 @@ void TeachingGame::GoToNextGame() {
 
 void TeachingGame::TutorialRetry() { world().scenes.Load(world().scenes.Active()); }
 
-// It counts as won.
+// The road leads on as after a victory, but nobody has won.
 void TeachingGame::TutorialSkip() {
-  tutorialLostPopup->SetActive(false);
-  gameMaster->GameOver(true, GameOutcome::WinCondition::STANDARD);
+  GameWon();
+  GoToNextGame();
 }
 
 void TeachingGame::Report(const std::string& event, Json details) const {

@@ -37,7 +37,8 @@ void SendOnboardingStep(const char* step) {
     AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", step}});
 }
 
-constexpr double patience = 4;  // then the player may go on without the cards
+constexpr double patience = 4;       // then the player may go on without the cards
+constexpr int turnedBeforeSkip = 3;  // of the first pack, which teaches how it is done
 
 int NumberIn(const std::string& text) { return static_cast<int>(std::strtol(text.c_str(), nullptr, 10)); }
 
@@ -236,6 +237,7 @@ void OpenPackController::TurnCard() {
   tapHereHint->SetActive(false);
   current->TurnOver();
   shareButton->SetActive(!OpenPackData::Get().starterPack);
+  if (OpenPackData::Get().starterPack && ++turned == turnedBeforeSkip) skipButton->SetActive(true);
   ExplainCard();
   const int xp = current->row.xp;
   if (current->cardModel->rarity > 0) Sounds::Play("Reward");

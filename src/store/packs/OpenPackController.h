@@ -33,6 +33,7 @@ class OpenPackController : public Component {
   Ref<NewCardXpTextModule> xpText;
   Ref<OpenPackCardController> grid;
 
+  int turned = 0;  // cards of the starter pack
   int64_t experience = 0;
   int64_t seasonPoints = 0;
   std::deque<Ref<OpenPackZoomController>> waiting;  // in the order of their coming

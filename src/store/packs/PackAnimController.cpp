@@ -18,9 +18,9 @@ namespace {
 Registered<PackAnimController> registered;
 
 const std::vector<const char*> tapHints = {
-    "Tap! Tap!",      "Tap Now!",        "To tap or not to tap? (Tap!)",
-    "Give me a Tap!", "Tappity Tap!",    "Tap it, You know you want to",
-    "Tap me!",        "Go on.. Tap me!", "Have you ever tried tapping twice?",
+    "Tap! Tap!",      "Tap now!",       "To tap or not to tap? (Tap!)",
+    "Give me a tap!", "Tappity tap!",   "Tap it, you know you want to!",
+    "Tap me!",        "Go on, tap me!", "Have you ever tried tapping twice?",
     "Tap to open!"};
 
 }  // namespace

@@ -14,6 +14,8 @@
 #include "progression/tasks/TasksManager.h"
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/RewardChannels.h"
+#include "store/rewards/RewardsPopup.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/track/RewardNode.h"
 #include "ui/widgets/Countdown.h"
@@ -95,13 +97,14 @@ Routine DailyRewards::Claim() {
       co_return;
     }
     reward = claim->answer.reward;
-    Channels().Claimed(channel.id, claim->answer);
   }
   PrefsHelper::SetGetStartedTaskComplete("daily_reward_claimed");
   TasksManager::Report(TasksManager::REWARDS, {{"rewardType", "daily"}}, 2.1);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
-  if (Channels().ReadyCount() > 0) AppStaticData::Get().rewardsTabIndex = 0;  // home shows what else there is
+  // Home shows what else there is. The shop opens these rewards, too, and the player goes on there.
+  if (world().scenes.Active() == HomeScreenSceneLoader::GetSceneName() && Channels().ReadyCount() > 0)
+    AppStaticData::Get().rewardsTabIndex = RewardsPopup::Wheel;
   OpenPackData::Get().place = place;
   OpenPackData::Open(reward);
   AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_claimed");

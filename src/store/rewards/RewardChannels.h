@@ -21,7 +21,7 @@ class RewardChannels : public Referable {
   int Spins() const;            // the player's own, for the wheel
   int ReadyCount() const;       // of all rewards, with spins and those of new levels
   std::string Caption() const;  // "Spin!", or how long it is until the next one
-  // Takes the reward's answer for the channel's next one, and plans the reminder of it.
+  // Called after each claim. Takes its answer for the channel's next reward, and plans the reminder of it.
   void Claimed(int channel, const RewardResponse& answer);
 
  private:

@@ -25,12 +25,15 @@ namespace {
 
 Registered<SpinnerController> registered;
 
+constexpr float fullSpeed = 1500;  // degrees a second
+
 }  // namespace
 
 void SpinnerController::Bind(Binder& bind) {
   bind("background", background)("pointer", pointer)("wheel", wheel)("wheelContainer", wheelContainer);
   bind("spinButton", spinButton)("titleGroup", titleGroup)("loadingSpinner", loadingSpinner);
   bind("wonPack", wonPack)("flash", flash)("retryButton", retryButton)("moreSpins", moreSpins);
+  bind("freeLabel", freeLabel);
   bind.Action("SpinPressed", &SpinnerController::SpinPressed);
   bind.Action("BeginPressed", &SpinnerController::Begin);
   bind.Action("ClosePressed", [](Object&) {
@@ -73,34 +76,16 @@ Routine SpinnerController::Prepare() {
     co_return;
   }
   spin = NextSpin();
+  loadingSpinner->SetActive(false);
   if (spin == Spin::None) {
-    loadingSpinner->SetActive(false);
     wheelContainer->SetActive(false);
     titleGroup->SetActive(false);
     co_return moreSpins->Show(channels->answer);
   }
-  if (spin == Spin::Hourly) {
-    const RewardChannel channel = *timed.hourly;
-    ShowWheel(channel);
-    const auto claim = co_await Send<ClaimTimedRewardRequest>(channel.id);
-    tooEarly = claim->error.responseCode == 400;
-    if (tooEarly) co_return Begin();
-    if (claim->succeeded) {
-      reward = claim->answer.reward;
-      timed.Claimed(channel.id, claim->answer);
-      AnalyticsManager::SendGenericAnalyticsEvent(
-          "reward_claimed",
-          {{"reward_type", "timed_reward"}, {"user_level", Customer::Instance()->custProfile.level}});
-    }
-  } else {
-    const int id = spin == Spin::Golden ? RewardChannel::goldenSpin : RewardChannel::regularSpin;
-    const auto channel = std::ranges::find(channels->answer, id, &RewardChannel::id);
-    ShowWheel(channel == channels->answer.end() ? RewardChannel() : *channel);
-    const auto claim = co_await Send<ClaimConsumableRewardRequest>(id);
-    if (claim->succeeded) reward = claim->answer;
-  }
-  loadingSpinner->SetActive(false);
-  if (!reward) co_return retryButton->SetActive(true);
+  const auto channel = std::ranges::find(channels->answer, ChannelOfSpin(), &RewardChannel::id);
+  ShowWheel(spin == Spin::Hourly                ? *timed.hourly
+            : channel == channels->answer.end() ? RewardChannel()
+                                                : *channel);
   if (!std::exchange(AppStaticData::Get().wheelVisit.spinsAtOnce, false)) co_return Offer(true);
   co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
   SpinPressed();
@@ -117,6 +102,7 @@ void SpinnerController::ShowWheel(const RewardChannel& channel) {
 }
 
 void SpinnerController::Offer(bool ready) {
+  freeLabel->SetActive(ready && spin == Spin::Hourly);  // no counter tells of it
   spinButton->SetInteractable(ready);
   spinButton->object().SetActive(ready);
   if (ready) Punch(spinButton, Property::Scale, 0.12f, 0.4);
@@ -126,15 +112,51 @@ void SpinnerController::SpinPressed() {
   if (!std::exchange(turning, true)) StartRoutine(Turn());
 }
 
+// The spin is spent now. Without an answer there is no reward, and what was granted all the same waits at
+// home.
+Routine SpinnerController::Claim() {
+  Customer& player = *Customer::Instance();
+  if (spin == Spin::Hourly) {
+    const auto claim = co_await Send<ClaimTimedRewardRequest>(player.Get<RewardChannels>().hourly->id);
+    tooEarly = claim->error.responseCode == 400;
+    if (!claim->succeeded) co_return;
+    reward = claim->answer.reward;
+    AnalyticsManager::SendGenericAnalyticsEvent(
+        "reward_claimed", {{"reward_type", "timed_reward"}, {"user_level", player.custProfile.level}});
+  } else {
+    const auto claim = co_await Send<ClaimConsumableRewardRequest>(ChannelOfSpin());
+    if (claim->succeeded) reward = claim->answer;
+  }
+}
+
+// From full speed.
+Tween SpinnerController::SlowDown(float way) {
+  const float start = wheel->object().rect.Angle();
+  return TweenValue(this, start, start - way, 4 * way / fullSpeed,
+                    [this](float angle) { wheel->object().rect.SetAngle(angle); })
+      .Ease(Easing::OutQuart);
+}
+
+// At full speed until it is known where to stop.
 Routine SpinnerController::Turn() {
   Sounds::Play("Swish");
   Offer(false);
+  Tween turn = TweenTo(wheel->object(), Property::Rotation, -360, 360 / fullSpeed)
+                   .Relative()
+                   .Ease(Easing::Linear)
+                   .Loops(Tween::Endless);
+  co_await Claim();
+  turn.Kill();
+  if (!reward) {
+    co_await SlowDown(360);
+    turning = false;
+    if (tooEarly) co_return Begin();
+    co_return retryButton->SetActive(true);
+  }
   if (!reward->pack.empty()) OpenPackData::LookOf(reward->pack.begin()->first);
   const float rest = Step() * static_cast<float>(reward->index);
-  const float start = wheel->object().rect.Angle();
-  co_await TweenValue(this, start, rest - 5 * 360, 4.2, [this](float angle) {
-    wheel->object().rect.SetAngle(angle);
-  }).Ease(Easing::OutQuart);
+  const float toRest = std::fmod(wheel->object().rect.Angle() - rest, 360.0f);
+  co_await SlowDown(toRest + (toRest < 0 ? 5 : 4) * 360);
   turning = false;
   Sounds::Play("Reward");
   flash->SetActive(true);
@@ -156,7 +178,7 @@ Routine SpinnerController::Turn() {
 
 // The pointer is struck at each border between two segments.
 void SpinnerController::Update() {
-  if (!turning || Step() <= 0) return;
+  if (!turning) return;
   const float tick = std::floor(wheel->object().rect.Angle() / Step() + 0.5f);
   if (std::exchange(lastTick, tick) == tick) return;
   Sounds::Play("Tap", 0.4f);

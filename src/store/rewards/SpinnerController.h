@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Object.h"
+#include "engine/core/Tween.h"
 #include "store/RewardRequests.h"
 #include "ui/overlay/NotificationBlock.h"
 
@@ -8,8 +9,9 @@ class Image;
 class MoreSpins;
 class TarvoRawImage;
 
-// The wheel. What it will give is settled before it turns, and is the player's from then on: it waits with
-// the other packs when the player leaves.
+// The wheel. A spin is spent once the player turns it. What it gives is the backend's decision, which comes
+// while the wheel turns, and is the player's from then on: it waits with the other packs when the player
+// leaves.
 class SpinnerController : public Component {
  public:
   void Begin();  // with the next spin that the player has, or what brings one
@@ -24,7 +26,7 @@ class SpinnerController : public Component {
   Ref<Image> background, pointer;
   Ref<TarvoRawImage> wheel;
   Ref<Button> spinButton;
-  Ref<Object> wheelContainer, titleGroup, loadingSpinner, flash, retryButton, wonPack;
+  Ref<Object> wheelContainer, titleGroup, loadingSpinner, flash, retryButton, wonPack, freeLabel;
   Ref<MoreSpins> moreSpins;
   Spin spin = Spin::None;
   std::optional<Reward> reward;  // what the wheel stops at
@@ -32,11 +34,17 @@ class SpinnerController : public Component {
   bool turning = false;
   bool tooEarly = false;  // the hour isn't over, whatever this device's clock says
 
-  float Step() const { return reward && reward->count > 0 ? 360.0f / static_cast<float>(reward->count) : 0; }
+  // Between two segments.
+  float Step() const { return 360.0f / static_cast<float>(reward && reward->count > 0 ? reward->count : 8); }
+  int ChannelOfSpin() const {
+    return spin == Spin::Golden ? RewardChannel::goldenSpin : RewardChannel::regularSpin;
+  }
   Spin NextSpin() const;
   Routine Prepare();
   void ShowWheel(const RewardChannel& channel);
   void Offer(bool ready);
   void SpinPressed();
+  Routine Claim();
+  Tween SlowDown(float way);
   Routine Turn();
 };

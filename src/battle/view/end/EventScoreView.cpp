@@ -15,7 +15,7 @@ void EventScoreView::Bind(Binder& bind) {
 void EventScoreView::SetUIForEventsScore(const BattleScore& battleScore, bool won) {
   score = battleScore;
   eventScoreLabel->CountTo(static_cast<int>(score.old), 0);
-  const std::string change = fmt::format("{}{}", !won && score.diff >= 0 ? "+" : "", score.diff);
+  const std::string change = fmt::format("{}{}", score.diff > 0 ? "+" : "", score.diff);
   eventScoreGainedLabel->SetText(Localised::Of(won ? "Win [NUMBER] Points" : "Loss [NUMBER] Points", change));
   for (const auto& label : {&eventScoreLabel->object(), &eventScoreGainedLabel->object()})
     label->rect.SetScale(0);
