@@ -1,3 +1,4 @@
+#include "cards/decks/DeckName.h"
 #include "collection/PlayerWorld.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckSaveController.h"
@@ -133,6 +134,19 @@ TEST_F(DeckSceneTest, ADeckIsSavedOnceHoweverOftenSaveIsPressed) {
   save.Click();
   Wait(5);
   EXPECT_EQ(saves, 1);
+}
+
+TEST_F(DeckSceneTest, TheFirstDeckComesToAnEmptyListAndIsNamedInThePlayersLanguage) {
+  scene->DeleteDeck(*scene->selectedDeck);
+  Wait(1);
+  Press("doneButton");
+  ASSERT_TRUE(scene->decksList.empty());
+  DeckFirebaseManager::SetInitialDeck(cards);
+  Wait(1);
+  ASSERT_EQ(scene->decksList.size(), 1);
+  LocalisationManager::Get().ReadStrings("KEY|en|pt|es|it|fr|de\nLK_Starter Deck|Starter|a|b|c|d|e");
+  EXPECT_EQ(DeckName::Of(scene->decksList[0]), "Starter");
+  EXPECT_EQ(Stored().front().at("name"), DeckName::ofFirst);
 }
 
 TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
