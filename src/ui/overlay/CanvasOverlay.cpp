@@ -9,7 +9,15 @@
 #include "ui/overlay/ErrorView.h"
 #include "ui/overlay/LeagueRoomNotification.h"
 #include "ui/overlay/ListingView.h"
+#include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
+
+namespace {
+bool ComesWithOthers(const Object& view) {
+  const auto* banner = view.Get<NotificationController>();
+  return banner && banner->comesWithOthers;
+}
+}  // namespace
 
 void CanvasOverlay::Awake() {
   object().rect.Stretch();
@@ -125,12 +133,16 @@ void CanvasOverlay::Update() {
   const bool isTaken =
       loading > 0 || world().scenes.Active() == "OpenPack" || (atTheTop && atTheTop->ActiveSelf());
   if (banners->ChildCount() > 0 || isTaken) return;
-  while (!queue.empty()) {
+  constexpr int mostTogether = 3;
+  bool hasRoom = true;
+  while (hasRoom && !queue.empty()) {
     const Ref<Object> next = queue.front();
+    const bool isAlone = next && !ComesWithOthers(*next);
+    if (isAlone && banners->ChildCount() > 0) return;
     queue.pop_front();
     if (!next) continue;  // given up while it waited
     next->SetParent(*banners, false);
-    return;
+    hasRoom = !isAlone && banners->ChildCount() < mostTogether;
   }
 }
 

@@ -10,7 +10,7 @@ class ErrorView;
 class Text;
 
 // What lies over every screen and stays when the screen changes: popups, the loading view, errors, and the
-// banners that slide in one at a time.
+// banners that slide in one at a time, those of one match's quests together.
 //
 //   auto& popup = CanvasOverlay::Instance()->Open<BuyPopup>("Prefabs/BuyPopup");
 //   CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification").updatedTask = task;
