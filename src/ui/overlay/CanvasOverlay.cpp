@@ -128,21 +128,22 @@ void CanvasOverlay::HideWaitingView() {
 
 // --- Banners ---
 
+bool CanvasOverlay::HasRoomFor(const Object& banner) const {
+  constexpr size_t mostTogether = 3;
+  const auto& shown = banners->Children();
+  return shown.empty() || (shown.size() < mostTogether && ComesWithOthers(banner) &&
+                           std::ranges::all_of(shown, [](const auto& one) { return ComesWithOthers(*one); }));
+}
+
 void CanvasOverlay::Update() {
   // The screen of packs counts up there what they bring.
   const bool isTaken =
       loading > 0 || world().scenes.Active() == "OpenPack" || (atTheTop && atTheTop->ActiveSelf());
-  if (banners->ChildCount() > 0 || isTaken) return;
-  constexpr int mostTogether = 3;
-  bool hasRoom = true;
-  while (hasRoom && !queue.empty()) {
+  while (!isTaken && !queue.empty()) {
     const Ref<Object> next = queue.front();
-    const bool isAlone = next && !ComesWithOthers(*next);
-    if (isAlone && banners->ChildCount() > 0) return;
+    if (next && !HasRoomFor(*next)) return;
     queue.pop_front();
-    if (!next) continue;  // given up while it waited
-    next->SetParent(*banners, false);
-    hasRoom = !isAlone && banners->ChildCount() < mostTogether;
+    if (next) next->SetParent(*banners, false);  // else it was given up while it waited
   }
 }
 

@@ -38,22 +38,24 @@ void NotificationController::SetAvatar(const std::string& custId) {
   if (auto* picture = avatar->GetInChildren<PlayerPicture>()) picture->ShowPlayer(custId);
 }
 
-// Below those that came with it.
-float NotificationController::Place() const {
+// Below those that are there already.
+float NotificationController::FreePlace() const {
   constexpr float gap = 12;
-  float place = shownAt;
-  for (const auto& other : object().Parent()->Children()) {
-    if (other.get() == &object()) break;
-    if (other->Get<NotificationController>()) place -= other->rect.Height() + gap;
-  }
-  return place;
+  float free = shownAt;
+  const auto isTaken = [&](const auto& one) {
+    const auto* other = one->template Get<NotificationController>();
+    return other && other != this && other->place == free;
+  };
+  while (std::ranges::any_of(object().Parent()->Children(), isTaken)) free -= object().rect.Height() + gap;
+  return free;
 }
 
 void NotificationController::Appear() {
   closing = false;
+  place = FreePlace();
   KillTweens(object());
   object().rect.SetAnchoredPosition({0, hiddenAt});
-  TweenTo(object(), Property::AnchoredY, Place(), 0.4).Ease(Easing::OutBack);
+  TweenTo(object(), Property::AnchoredY, place, 0.4).Ease(Easing::OutBack);
   stay = StartRoutine(Stay());
 }
 

@@ -37,7 +37,8 @@ class NotificationController : public BackHandler, public ClickHandler, public D
   Ref<Object> avatar;
   RoutineHandle stay;  // only while it is shown: one that waits for its turn has all its time left
   bool closing = false;
+  float place = 0;
   void Appear() final;
-  float Place() const;
+  float FreePlace() const;
   Routine Stay();
 };

@@ -1,3 +1,4 @@
+#include "app/LocalisationManager.h"
 #include "cards/decks/DeckName.h"
 #include "collection/PlayerWorld.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
@@ -144,7 +145,7 @@ TEST_F(DeckSceneTest, TheFirstDeckComesToAnEmptyListAndIsNamedInThePlayersLangua
   DeckFirebaseManager::SetInitialDeck(cards);
   Wait(1);
   ASSERT_EQ(scene->decksList.size(), 1);
-  LocalisationManager::Get().ReadStrings("KEY|en|pt|es|it|fr|de\nLK_Starter Deck|Starter|a|b|c|d|e");
+  LocalisationManager::Get().ReadStrings("LK_Starter Deck|Starter");
   EXPECT_EQ(DeckName::Of(scene->decksList[0]), "Starter");
   EXPECT_EQ(Stored().front().at("name"), DeckName::ofFirst);
 }
