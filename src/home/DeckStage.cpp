@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
+#include "cards/decks/DeckName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
@@ -36,7 +37,7 @@ void DeckStage::Update() {
   if (!player || !player->deck || player->deck->cards == shown) return;
   const bool isFirst = shown.empty();
   shown = player->deck->cards;
-  deckLabel->SetText(player->deck->name.empty() ? Localised::Of("Decks") : player->deck->name);
+  deckLabel->SetText(player->deck->name.empty() ? Localised::Of("Decks") : DeckName::Of(*player->deck));
   std::vector<CardModel> cards = player->deck->DeckCardModels();
   const auto owned = CardSummaryManager::Instance();
   std::erase_if(cards, [&](const CardModel& card) { return !card || !owned->IsCardOwned(card->id); });

@@ -60,6 +60,25 @@ TEST_F(OverlayTest, BannersTakeTurnsByThemselvesAndSkipThoseGivenUp) {
   EXPECT_EQ(Showing(), Titles{});
 }
 
+TEST_F(OverlayTest, BannersThatComeWithOthersLieBelowEachOtherAndLeaveTheRestItsTurn) {
+  std::vector<const Object*> quests;
+  for (const char* title : {"one", "two", "three", "four"}) {
+    auto& banner = Notify(title);
+    banner.comesWithOthers = true;
+    quests.push_back(&banner.object());
+  }
+  Notify("alone");
+  Wait(1);
+  EXPECT_EQ(Showing(), (Titles{"one", "two", "three"}));
+  for (const size_t i : {1, 2})
+    EXPECT_LT(quests[i]->rect.AnchoredPosition().y + quests[i]->rect.Height(),
+              quests[i - 1]->rect.AnchoredPosition().y);
+  Wait(2.2);
+  EXPECT_EQ(Showing(), Titles{"four"});
+  Wait(2.7);
+  EXPECT_EQ(Showing(), Titles{"alone"});
+}
+
 TEST_F(OverlayTest, ABannerMadeElsewhereKeepsItsTimeWhileItWaits) {
   auto& late = Make<NotificationController>("Notifications/GenericNotification");
   late.SetText("late", true);

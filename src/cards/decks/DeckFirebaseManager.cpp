@@ -2,8 +2,8 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
-#include "app/Localised.h"
 #include "cards/db/DatabaseManager.h"
+#include "cards/decks/DeckName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Answer.h"
 #include "engine/data/Log.h"
@@ -153,7 +153,7 @@ void DeckFirebaseManager::UpdateLastPlayedForDeck(const std::string& key) {
 
 RWDeck DeckFirebaseManager::SetInitialDeck(std::vector<int> cards, Written done) {
   RWDeck deck;
-  deck.name = Localised::Of("Starter Deck");
+  deck.name = DeckName::ofFirst;
   deck.cards = std::move(cards);
   deck.image = "newDeckImage1";
   WriteDeckToFirebase(deck, std::move(done));

@@ -1,6 +1,7 @@
 #include "collection/decks/DeckCell.h"
 
 #include "app/Localised.h"
+#include "cards/decks/DeckName.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -25,7 +26,7 @@ void DeckCell::Bind(Binder& bind) {
 
 void DeckCell::SetData(const RWDeck& deck, const DeckBanners& banners, std::function<void()> newPressed) {
   pressed = std::move(newPressed);
-  nameLabel->SetText(deck.name);
+  nameLabel->SetText(DeckName::Of(deck));
   selectedBorder->SetActive(banners.selected);
   const char* text = banners.incomplete   ? "INCOMPLETE"
                      : banners.lastPlayed ? "LAST PLAYED"

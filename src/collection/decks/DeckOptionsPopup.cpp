@@ -1,5 +1,6 @@
 #include "collection/decks/DeckOptionsPopup.h"
 
+#include "cards/decks/DeckName.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckSceneController.h"
 #include "collection/decks/DeckStatsView.h"
@@ -38,7 +39,7 @@ void DeckOptionsPopup::Bind(Binder& bind) {
 void DeckOptionsPopup::SetupPopup(DeckSceneController& scene, const RWDeck& newDeck) {
   deckSceneController = scene;
   deck = newDeck;
-  nameLabel->SetText(deck.name);
+  nameLabel->SetText(DeckName::Of(deck));
   duplicateButton->SetActive(scene.HasRoom());
   const bool hasCards =
       std::ranges::any_of(deck.DeckCardModels(), [](const auto& card) { return card != nullptr; });

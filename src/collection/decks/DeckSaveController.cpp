@@ -5,6 +5,7 @@
 #include "app/Localised.h"
 #include "cards/db/DatabaseManager.h"
 #include "cards/decks/DeckFirebaseManager.h"
+#include "cards/decks/DeckName.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
@@ -41,7 +42,7 @@ void Dress(std::string& old, std::string& current, const std::string& key) {
 
 void DeckSaveController::Bind(Binder& bind) {
   bind("scroller", scroller)("cardBackScroller", cardBackScroller)("inputField", inputField);
-  bind("titleLabel", titleLabel)("limitLabel", limitLabel)("sleeveHint", sleeveHint);
+  bind("titleLabel", titleLabel)("limitLabel", limitLabel);
   bind("loadingSpinner", loadingSpinner)("saveDeckButton", saveDeckButton)("cancelButton", cancelButton);
   bind("deckSleeveImage", deckSleeveImage)("deckCardbackImage", deckCardbackImage);
   bind.Action("ValueChangeCheck", &DeckSaveController::CheckIfCanSaveDeck);
@@ -54,10 +55,8 @@ void DeckSaveController::Setup(const RWDeck& deck, const char* title) {
   if (!deck.key.empty()) before = deck;
   titleLabel->SetText(Localised::Of(title));
   holdsDefaultName = deck.key.empty();
-  inputField->SetText(holdsDefaultName ? Localised::Of("UNTITLED DECK") : deck.name);
-  // A new deck is to be dressed, also a copy of somebody else's: its sleeve is how the player will find it.
-  const bool dressed = !deck.key.empty() || !(deck.deck_sleeve_v2 + deck.deck_sleeve + deck.image).empty();
-  sleeves.chosen = dressed ? deck.Sleeve() : "";
+  inputField->SetText(holdsDefaultName ? Localised::Of("UNTITLED DECK") : DeckName::Of(deck));
+  sleeves.chosen = deck.Sleeve();
   cardBacks.chosen = deck.CardBack();
   LoadDeckImages();
 }
@@ -89,8 +88,7 @@ void DeckSaveController::LoadDeckImages() {
 void DeckSaveController::ChoicesChanged() {
   scroller->ReloadData(true);
   cardBackScroller->ReloadData(true);
-  const std::string sleeve = sleeves.chosen.empty() ? DeckCosmetics::standardSleeve : sleeves.chosen;
-  ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeve), deckSleeveImage);
+  ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(sleeves.chosen), deckSleeveImage);
   ImageManager::LoadImageForKey(DeckCosmetics::GameCardBackPicture(cardBacks.chosen), deckCardbackImage);
   CheckIfCanSaveDeck();
 }
@@ -104,8 +102,7 @@ void DeckSaveController::CheckIfCanSaveDeck() {
   const int limit = AppStaticData::Get().deck_name_limit();
   const bool tooLong = limit > 0 && length > static_cast<size_t>(limit);
   limitLabel->SetActive(tooLong);
-  sleeveHint->SetActive(sleeves.chosen.empty());
-  saveDeckButton->SetInteractable(!saving && length > 0 && !tooLong && !sleeves.chosen.empty());
+  saveDeckButton->SetInteractable(!saving && length > 0 && !tooLong);
 }
 
 void DeckSaveController::SetBusy(bool busy) {
@@ -118,7 +115,7 @@ void DeckSaveController::SetBusy(bool busy) {
 void DeckSaveController::SaveDeckButtonPressed() {
   if (saving) return;
   SetBusy(true);
-  newDeck.name = inputField->GetText();
+  if (inputField->GetText() != DeckName::Of(newDeck)) newDeck.name = inputField->GetText();
   // A copy doesn't keep the old members of the deck that it was made from.
   if (!before) newDeck.image = newDeck.deck_sleeve = newDeck.card_back = newDeck.card_back_game = "";
   Dress(newDeck.deck_sleeve, newDeck.deck_sleeve_v2, sleeves.chosen);

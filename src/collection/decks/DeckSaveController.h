@@ -35,7 +35,7 @@ class DeckSaveController : public Popup {
   Ref<ListView> scroller, cardBackScroller;
   Ref<TextField> inputField;
   Ref<Text> titleLabel;
-  Ref<Object> limitLabel, sleeveHint, loadingSpinner;
+  Ref<Object> limitLabel, loadingSpinner;
   Ref<Button> saveDeckButton, cancelButton;
   Ref<Image> deckSleeveImage, deckCardbackImage;
 

@@ -7,6 +7,7 @@
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/db/CatalogueRequests.h"
 #include "cards/decks/DeckCardSlotsViewController.h"
+#include "cards/decks/DeckName.h"
 #include "collection/decks/CardReplaceRemovePopup.h"
 #include "collection/decks/DeckBuildingTutorialController.h"
 #include "collection/decks/DeckCell.h"
@@ -52,6 +53,13 @@ void DeckSceneController::Start() {
       CardReplaceRemovePopup::Open(cards[static_cast<size_t>(slot)]);
   });
   LoadDecks();
+}
+
+// A new player's first deck is made at home, and on a slow line it comes after the list.
+void DeckSceneController::Update() {
+  const Customer* player = Customer::Instance();
+  if (dataLoaded && decksList.empty() && player && player->deck && !player->deck->name.empty())
+    KeepDeck(RWDeck(*player->deck));
 }
 
 int DeckSceneController::DeckSlotMax() const {
@@ -117,7 +125,7 @@ void DeckSceneController::ShowSelectedDeck() {
   slots.Load(selectedDeck->cards);
   deckCardSlotsView->UpdateViewWithDeck(slots);
   energyCurve->Show(slots.Cards());
-  deckNameLabel->SetText(selectedDeck->name);
+  deckNameLabel->SetText(DeckName::Of(*selectedDeck));
   const bool complete = selectedDeck->DeckIsComplete();
   playButton->SetInteractable(complete);
   practiceButton->SetInteractable(complete);

@@ -55,6 +55,7 @@ class DeckSceneController : public Component, public ListSource {
 
   void Bind(Binder& bind) override;
   void Start() override;
+  void Update() override;
 
  protected:
   Ref<Button> playButton;

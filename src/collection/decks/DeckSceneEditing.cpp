@@ -1,6 +1,7 @@
 // The part of DeckSceneController that leads into the deck builder and out of it.
 #include "account/Customer.h"
 #include "app/Localised.h"
+#include "cards/decks/DeckName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckBuildingTutorialController.h"
@@ -34,7 +35,7 @@ void DeckSceneController::NewDeckButtonPressed() {
 void DeckSceneController::EditDeckButtonPressed() {
   if (RefusedByTutorial() || !selectedDeck) return;
   duplicatedDeck = false;
-  OpenBuilder(*selectedDeck, selectedDeck->name);
+  OpenBuilder(*selectedDeck, DeckName::Of(*selectedDeck));
 }
 
 void DeckSceneController::CopyDeck(const RWDeck& deck) {
@@ -43,7 +44,6 @@ void DeckSceneController::CopyDeck(const RWDeck& deck) {
   if (deckBuilder) return AskToLeaveBuilder([this, deck] { CopyDeck(deck); });
   if (!HasRoom()) return ShowLimitPopup();
   RWDeck copy = deck;
-  if (!deck.key.empty()) copy.deck_sleeve_v2 = deck.Sleeve();  // the player's own comes dressed
   copy.key.clear();
   copy.created = nullptr;
   duplicatedDeck = true;
@@ -94,7 +94,7 @@ void DeckSceneController::ResumeBuilding() {
   const auto saved = std::ranges::find(decksList, deck.key, &RWDeck::key);
   deck.cards = saved == decksList.end() ? std::vector<int>() : saved->cards;
   duplicatedDeck = draft.duplicated;
-  OpenBuilder(deck, deck.key.empty() ? "UNTITLED DECK" : deck.name);
+  OpenBuilder(deck, deck.key.empty() ? "UNTITLED DECK" : DeckName::Of(deck));
   deckBuilder->Resume(draft.cards);
 }
 
@@ -168,7 +168,7 @@ void DeckSceneController::EditDeckCustomisation() {
     KeepDeck(deck);
     if (!deckBuilder) return;
     deckBeingBuilt = deck;  // whose cards are still being changed
-    deckBuilder->SetDeckName(deck.name);
+    deckBuilder->SetDeckName(DeckName::Of(deck));
     deckBuilder->changed();
   });
 }
@@ -190,7 +190,7 @@ void DeckSceneController::KeepDeck(const RWDeck& deck) {
 }
 
 void DeckSceneController::DeleteDeck(const RWDeck& deck) {
-  BasicPopupController::Ask(Localised::Of("Delete deck?"), deck.name, "Delete")
+  BasicPopupController::Ask(Localised::Of("Delete deck?"), DeckName::Of(deck), "Delete")
       .Then(this, [this, key = deck.key](bool yes) {
         if (!yes) return;
         DeckFirebaseManager::DeleteFirebaseDeck(key);

@@ -1,6 +1,7 @@
 #include "collection/decks/SharedDeckView.h"
 
 #include "cards/decks/DeckCardSlotsViewController.h"
+#include "cards/decks/DeckName.h"
 #include "collection/decks/CardReplaceRemovePopup.h"
 #include "collection/decks/DeckSceneMasterController.h"
 #include "engine/core/Binder.h"
@@ -25,7 +26,7 @@ SharedDeckView& SharedDeckView::Open(DeckSceneMasterController* scene, const RWD
   view.deckSceneMasterController = scene;
   view.copyButton->SetActive(scene != nullptr);
   view.deck = deck;
-  view.titleLabel->SetText(deck.name);
+  view.titleLabel->SetText(DeckName::Of(deck));
   DeckSlots slots;
   slots.Load(deck.cards);
   view.deckCardSlotsView->UpdateViewWithDeck(slots);

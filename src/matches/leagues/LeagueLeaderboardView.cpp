@@ -6,7 +6,6 @@
 #include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -101,9 +100,9 @@ void LeagueHeaderCell::SetupProgressBar(const LeagueStatusDetail& season) {
     const auto from = static_cast<float>(season.currentTier->thresholdScore);
     const auto to = static_cast<float>(season.nextTier->thresholdScore);
     part = std::clamp((static_cast<float>(season.currentScore) - from) / (to - from), 0.0f, 1.0f);
-    progressBarLabel->SetText(fmt::format("{} - {} / {}", ToUpper(season.nextTier->tierName),
-                                          Numbers::Grouped(season.currentScore),
-                                          Numbers::Grouped(season.nextTier->thresholdScore)));
+    progressBarLabel->SetText(Localised::Of("Next league: {0} · {1} / {2}", season.nextTier->tierName,
+                                            Numbers::Grouped(season.currentScore),
+                                            Numbers::Grouped(season.nextTier->thresholdScore)));
   }
   TweenValue(this, 0.0f, part, 0.35, [this](float now) { progressBar->rect.SetAnchors({0, 0}, {now, 1}); });
 }

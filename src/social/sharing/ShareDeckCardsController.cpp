@@ -4,6 +4,7 @@
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "cards/decks/DeckCardSlotsViewController.h"
+#include "cards/decks/DeckName.h"
 #include "cards/decks/DeckSharingRequests.h"
 #include "cards/decks/DeckStats.h"
 #include "engine/core/Binder.h"
@@ -24,7 +25,7 @@ void ShareDeckCardsController::Bind(Binder& bind) {
 }
 
 void ShareDeckCardsController::Show(const RWDeck& deck) {
-  deckNameLabel->SetText(deck.name);
+  deckNameLabel->SetText(DeckName::Of(deck));
   ImageManager::LoadImageForKey(DeckCosmetics::SleevePicture(deck.Sleeve()), deckImage);
   ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(deck.CardBack()), deckCardBack);
   DeckSlots slots;

@@ -8,6 +8,7 @@
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -74,6 +75,12 @@ void PurchaseIntentRequest::Succeeded() {
 void ConfirmPurchaseRequest::Succeeded() { TellShop(answer); }
 
 // --- The catalogue ---
+
+IAPManager::IAPManager(const Customer& player) : paid(player, "_paid_purchases") {
+  LocalisationManager::Get().languageChanged.Add(this, [this] {
+    if (!products.empty()) RefreshStoreData();  // with their names in it
+  });
+}
 
 Answer<bool> IAPManager::RefreshStoreData() {
   const Answer<bool> done;
@@ -237,6 +244,5 @@ int PriceTexts::DiscountOf(const RWProduct& product) {
                                          : static_cast<double>(product.fullPrice),
                now = product.ForMoney() ? store.PriceOf(product.iTunesProductId)
                                         : static_cast<double>(product.currentPrice);
-  // In tens, halves to even.
-  return full > now && now > 0 ? static_cast<int>(std::nearbyint((full - now) / full * 10)) * 10 : 0;
+  return full > now && now > 0 ? static_cast<int>(std::lround((full - now) / full * 100)) : 0;
 }

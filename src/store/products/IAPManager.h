@@ -13,7 +13,7 @@
 // Whatever becomes of the answer, nothing is paid twice, and what was paid for is the player's.
 class IAPManager : public Referable {
  public:
-  explicit IAPManager(const Customer& player) : paid(player, "_paid_purchases") {}
+  explicit IAPManager(const Customer& player);
 
   std::vector<RWProduct> products;  // all that are known
   Event<> changed;                  // of the products

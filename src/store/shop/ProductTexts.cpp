@@ -1,10 +1,24 @@
 #include "store/shop/ProductTexts.h"
 
 #include "account/Currency.h"
+#include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "cards/filters/CriteriaTexts.h"
+#include "engine/data/Unicode.h"
 #include "store/products/RWProduct.h"
+
+namespace {
+
+// A label as it reads within a line. English and German keep its capital.
+std::string WithinLine(const std::string& label) {
+  const std::string& language = LocalisationManager::Get().languageKey;
+  if (language.starts_with("en") || language.starts_with("de")) return label;
+  const std::string first = Utf16Substring(label, 0, 1);
+  return ToLower(first) + label.substr(first.size());
+}
+
+}  // namespace
 
 std::string ProductTexts::RarityOf(int tier) {
   const auto names = OptionsOf(Criteria::RARITY);
@@ -32,6 +46,6 @@ std::vector<ProductTexts::Item> ProductTexts::ItemsOf(const RWProduct& product) 
 std::string ProductTexts::ContentsOf(const RWProduct& product) {
   std::string text;
   for (const Item& item : ItemsOf(product))
-    text += (text.empty() ? "" : " · ") + item.number + " " + item.label;
+    text += (text.empty() ? "" : " · ") + item.number + " " + WithinLine(item.label);
   return text;
 }

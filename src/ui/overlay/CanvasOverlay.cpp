@@ -9,7 +9,15 @@
 #include "ui/overlay/ErrorView.h"
 #include "ui/overlay/LeagueRoomNotification.h"
 #include "ui/overlay/ListingView.h"
+#include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
+
+namespace {
+bool ComesWithOthers(const Object& view) {
+  const auto* banner = view.Get<NotificationController>();
+  return banner && banner->comesWithOthers;
+}
+}  // namespace
 
 void CanvasOverlay::Awake() {
   object().rect.Stretch();
@@ -120,17 +128,22 @@ void CanvasOverlay::HideWaitingView() {
 
 // --- Banners ---
 
+bool CanvasOverlay::HasRoomFor(const Object& banner) const {
+  constexpr size_t mostTogether = 3;
+  const auto& shown = banners->Children();
+  return shown.empty() || (shown.size() < mostTogether && ComesWithOthers(banner) &&
+                           std::ranges::all_of(shown, [](const auto& one) { return ComesWithOthers(*one); }));
+}
+
 void CanvasOverlay::Update() {
   // The screen of packs counts up there what they bring.
   const bool isTaken =
       loading > 0 || world().scenes.Active() == "OpenPack" || (atTheTop && atTheTop->ActiveSelf());
-  if (banners->ChildCount() > 0 || isTaken) return;
-  while (!queue.empty()) {
+  while (!isTaken && !queue.empty()) {
     const Ref<Object> next = queue.front();
+    if (next && !HasRoomFor(*next)) return;
     queue.pop_front();
-    if (!next) continue;  // given up while it waited
-    next->SetParent(*banners, false);
-    return;
+    if (next) next->SetParent(*banners, false);  // else it was given up while it waited
   }
 }
 

@@ -10,7 +10,7 @@ class ErrorView;
 class Text;
 
 // What lies over every screen and stays when the screen changes: popups, the loading view, errors, and the
-// banners that slide in one at a time.
+// banners that slide in one at a time, those of quests together.
 //
 //   auto& popup = CanvasOverlay::Instance()->Open<BuyPopup>("Prefabs/BuyPopup");
 //   CanvasOverlay::Instance()->Notify<TaskNotification>("Notifications/TaskNotification").updatedTask = task;
@@ -75,5 +75,6 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   int blocks = 0;  // screens on which no league game may interrupt the player
 
   static void Settle(Object& view);
+  bool HasRoomFor(const Object& banner) const;
   void LeavePopupsBehind(const SceneLoad& load);
 };

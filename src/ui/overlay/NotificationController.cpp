@@ -9,12 +9,13 @@
 
 namespace {
 Registered<NotificationController> registered;
-constexpr float shownAt = -20, hiddenAt = 420;  // above the screen, notch and all
+constexpr float shownAt = -168;  // the title and the way back stay in sight
+constexpr float hiddenAt = 420;  // above the screen, notch and all
 }  // namespace
 
 void NotificationController::BindBase(Binder& bind) {
   bind.Optional("titleLabel", titleLabel).Optional("subtitleLabel", subtitleLabel).Optional("avatar", avatar);
-  bind.Value("closeDelay", closeDelay);
+  bind.Value("closeDelay", closeDelay).Value("comesWithOthers", comesWithOthers);
 }
 
 void NotificationController::ShowPlayer(const std::string& custId, const std::string& title,
@@ -37,11 +38,24 @@ void NotificationController::SetAvatar(const std::string& custId) {
   if (auto* picture = avatar->GetInChildren<PlayerPicture>()) picture->ShowPlayer(custId);
 }
 
+// Below those that are there already.
+float NotificationController::FreePlace() const {
+  constexpr float gap = 12;
+  float free = shownAt;
+  const auto isTaken = [&](const auto& one) {
+    const auto* other = one->template Get<NotificationController>();
+    return other && other != this && other->place == free;
+  };
+  while (std::ranges::any_of(object().Parent()->Children(), isTaken)) free -= object().rect.Height() + gap;
+  return free;
+}
+
 void NotificationController::Appear() {
   closing = false;
+  place = FreePlace();
   KillTweens(object());
   object().rect.SetAnchoredPosition({0, hiddenAt});
-  TweenTo(object(), Property::AnchoredY, shownAt, 0.4).Ease(Easing::OutBack);
+  TweenTo(object(), Property::AnchoredY, place, 0.4).Ease(Easing::OutBack);
   stay = StartRoutine(Stay());
 }
 

@@ -7,7 +7,7 @@
 class TarvoRawImage;
 class Text;
 
-// Base of the banners that slide in at the top of the screen, stay a moment and go. A tap or a swipe upwards
+// Base of the banners that slide in below the navigation bar, stay a moment and go. A tap or a swipe upwards
 // sends one away early. Those of a feature bind their parts and fill in Opened().
 class NotificationController : public BackHandler, public ClickHandler, public DragHandler {
  public:
@@ -16,7 +16,8 @@ class NotificationController : public BackHandler, public ClickHandler, public D
   // What became of something between the player and another one.
   static void ShowPlayer(const std::string& custId, const std::string& title, const std::string& name);
 
-  float closeDelay = 2;  // seconds
+  float closeDelay = 2;          // seconds
+  bool comesWithOthers = false;  // at the same time, one below the other
 
   void SetText(const std::string& text,
                bool isTopText);               // the title, or the line below; empty changes nothing
@@ -36,6 +37,8 @@ class NotificationController : public BackHandler, public ClickHandler, public D
   Ref<Object> avatar;
   RoutineHandle stay;  // only while it is shown: one that waits for its turn has all its time left
   bool closing = false;
+  float place = 0;
   void Appear() final;
+  float FreePlace() const;
   Routine Stay();
 };

@@ -1,3 +1,5 @@
+#include "app/LocalisationManager.h"
+#include "cards/decks/DeckName.h"
 #include "collection/PlayerWorld.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckSaveController.h"
@@ -133,6 +135,19 @@ TEST_F(DeckSceneTest, ADeckIsSavedOnceHoweverOftenSaveIsPressed) {
   save.Click();
   Wait(5);
   EXPECT_EQ(saves, 1);
+}
+
+TEST_F(DeckSceneTest, TheFirstDeckComesToAnEmptyListAndIsNamedInThePlayersLanguage) {
+  scene->DeleteDeck(*scene->selectedDeck);
+  Wait(1);
+  Press("doneButton");
+  ASSERT_TRUE(scene->decksList.empty());
+  DeckFirebaseManager::SetInitialDeck(cards);
+  Wait(1);
+  ASSERT_EQ(scene->decksList.size(), 1);
+  LocalisationManager::Get().ReadStrings("LK_Starter Deck|Starter");
+  EXPECT_EQ(DeckName::Of(scene->decksList[0]), "Starter");
+  EXPECT_EQ(Stored().front().at("name"), DeckName::ofFirst);
 }
 
 TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
