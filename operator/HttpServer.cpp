@@ -147,13 +147,13 @@ class HttpServer::Service {
   net::awaitable<void> Serve(beast::tcp_stream stream) {
     boost::system::error_code gone;
     const net::ip::address address = stream.socket().remote_endpoint(gone).address();
-    // What comes from this machine was passed on for others.
-    if (gone || (playersAt[address] >= mostAtOneAddress && !address.is_loopback())) co_return;
+    // What comes from this machine was passed on for others, of whom nothing is known.
+    const std::string line = address.is_loopback() ? "" : address.to_string();
+    if (gone || (playersAt[address] >= mostAtOneAddress && !line.empty())) co_return;
     ++players;
     ++playersAt[address];
     try {
       beast::flat_buffer buffer;
-      const std::string line = address.to_string();
       while (co_await Exchange(stream, buffer, line)) {
       }
     } catch (const boost::system::system_error&) {

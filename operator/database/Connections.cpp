@@ -7,9 +7,9 @@
 
 namespace {
 // A game that takes nothing for so long is better off starting afresh.
-constexpr size_t mostBytesWaiting = 16 << 20;
+constexpr size_t mostBytesWaiting = 8 << 20;
 constexpr size_t mostListeners = 500;
-constexpr int mostOfOneAccount = 20;  // a game has two, and may have left some behind
+constexpr int mostOfOneAccount = 10;  // a game has two, and may have left some behind
 }  // namespace
 
 std::string Connections::Open(std::function<void()> wake) {
@@ -52,7 +52,7 @@ Connections::Connection& Connections::Find(const std::string& connection, const 
   if (found->second.uid.empty() && !uid.empty()) {
     if (std::ranges::count_if(open, [&](const auto& one) { return one.second.uid == uid; }) >=
         mostOfOneAccount)
-      throw Refusal(429, "Too many connections", {}, 429);
+      throw Refusal(404, "Too many connections", {}, 404);  // the game opens another one later
     found->second.uid = uid;
   }
   // A listener set before sign-in leaves the connection free for the account that signs in.

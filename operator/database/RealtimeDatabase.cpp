@@ -177,6 +177,7 @@ void RealtimeDatabase::Publish(const std::string& writer) {
     return text;
   };
   for (const auto& [listener, changes] : news) {
+    if (!connections.IsOpen(listener.connection)) continue;  // closed by what it was sent just now
     const DataPath& path = listener.path;
     const auto send = [&](const char* type, const std::string& place, const std::string& data) {
       connections.Send(listener.connection, EventText(listener.name, type, place, data, writer));

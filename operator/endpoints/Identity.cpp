@@ -32,7 +32,7 @@ Json Guess(Call& call, const std::string& account, const std::function<Json()>& 
   Guesses& guesses = call.host.guesses;
   const std::string line = "line " + call.request.line, whose = Tokens::Hash(account), here = whose + line;
   if (!call.slow.HasBegun()) {
-    guesses.Add(line, 30, 10 * second, call.now);
+    if (!call.request.line.empty()) guesses.Add(line, 30, 10 * second, call.now);
     guesses.Add(here, 10, 60 * second, call.now);
     guesses.Add(whose, 100, second, call.now);
   }

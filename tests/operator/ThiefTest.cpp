@@ -201,6 +201,12 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
     players += host.Handle({"POST", "authorisation/session", body, {}, "thief"}).status == 200;
   }
   EXPECT_EQ(players, 60);
+  int lines = 0;
+  for (int i = 0; i < 100; ++i) {
+    const std::string listener = "connections/" + host.Connect() + "/listeners/1";
+    lines += Ask("PUT", listener, {{"path", "public"}}, eve.Login()).status == 200;
+  }
+  EXPECT_EQ(lines, 10);
 }
 
 TEST_F(ThiefTest, NobodySignsInForOthers) {
