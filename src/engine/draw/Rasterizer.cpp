@@ -70,7 +70,8 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
   for (size_t turn = 0; turn < tiles.size(); turn++) {
     const size_t i = (first + turn) % tiles.size();
     if (last.shown[i] == tiles[i].hash) continue;
-    if (!seconds && tiles[i].opacity < unseen && ++unseenTiles > mostUnseen) continue;
+    const bool looksTheSame = tiles[i].opacity < unseen && last.shown[i] == tiles[i].hashBeneath;
+    if (!seconds && looksTheSame && ++unseenTiles > mostUnseen) continue;
     if (seconds && stale.size() == atOnce) {
       paint();
       if (late()) return false;

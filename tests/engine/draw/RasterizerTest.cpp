@@ -100,6 +100,27 @@ TEST(Rasterizer, WhatFadesTogetherIsOnePicture) {
   EXPECT_EQ(drawn(1, 0.5f), (std::array{0xffff0000u, 0xff7f8000u, 0xff0000ffu})) << "one fades by itself";
 }
 
+TEST(Rasterizer, WhatIsNotSeenYetIsMadeReadyInSeveralFrames) {
+  FrameBuffer frame;
+  frame.Resize(1024, 1024);
+  Rasterizer rasterizer;
+  const auto tilesDrawn = [&](float opacity, const Color& below) {
+    DisplayList list;
+    list.AddQuad({}, Box({0, 0, 1024, 1024}, below));
+    list.AddQuad({.opacity = opacity}, Box({0, 0, 1024, 1024}));
+    const size_t count = rasterizer.Draw(list, frame).size();
+    EXPECT_TRUE(std::ranges::all_of(frame.pixels, [&](uint32_t pixel) { return pixel == frame.pixels[0]; }));
+    return count;
+  };
+  constexpr float unseen = 0.001f;
+  EXPECT_EQ(tilesDrawn(unseen, {0, 0, 1, 1}), 256u) << "nothing was there before";
+  tilesDrawn(0, {0, 0, 1, 1});
+  EXPECT_LT(tilesDrawn(unseen, {0, 0, 1, 1}), 150u);
+  EXPECT_EQ(tilesDrawn(unseen, {1, 0, 0, 1}), 256u) << "what lies below has changed";
+  tilesDrawn(1, {1, 0, 0, 1});
+  EXPECT_EQ(frame.pixels[0], White);
+}
+
 TEST(Rasterizer, TexturesKeepTheirPixelsAtTheirOwnSize) {
   DisplayList list;
   TexturePtr texture = Checkers(16);
