@@ -145,7 +145,7 @@ TEST_F(DeckSceneTest, TheFirstDeckComesToAnEmptyListAndIsNamedInThePlayersLangua
   DeckFirebaseManager::SetInitialDeck(cards);
   Wait(1);
   ASSERT_EQ(scene->decksList.size(), 1);
-  LocalisationManager::Get().ReadStrings("LK_Starter Deck|Starter");
+  LocalisationManager::Get().ReadStrings("LK_Starter Deck|Starter\n");
   EXPECT_EQ(DeckName::Of(scene->decksList[0]), "Starter");
   EXPECT_EQ(Stored().front().at("name"), DeckName::ofFirst);
 }
