@@ -2,6 +2,7 @@
 
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "ui/images/PlayerPicture.h"
@@ -55,7 +56,12 @@ void NotificationController::Appear() {
   place = FreePlace();
   KillTweens(object());
   object().rect.SetAnchoredPosition({0, hiddenAt});
-  TweenTo(object(), Property::AnchoredY, place, 0.4).Ease(Easing::OutBack);
+  // On its way it passes over the title and the way back: what is pressed there was meant.
+  auto& touches = object().GetOrAdd<CanvasGroup>();
+  touches.blocksTouches = false;
+  TweenTo(object(), Property::AnchoredY, place, 0.4).Ease(Easing::OutBack).OnComplete([&touches] {
+    touches.blocksTouches = true;
+  });
   stay = StartRoutine(Stay());
 }
 
@@ -71,6 +77,7 @@ void NotificationController::Close() {
   stay.Stop();
   StopHandlingBack();
   KillTweens(object());
+  object().GetOrAdd<CanvasGroup>().blocksTouches = false;
   TweenTo(object(), Property::AnchoredY, hiddenAt, 0.25).Ease(Easing::InQuad).OnComplete([this] {
     CleanUp();
   });
