@@ -2,6 +2,7 @@
 
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "ui/images/PlayerPicture.h"
@@ -50,9 +51,15 @@ float NotificationController::FreePlace() const {
   return free;
 }
 
+// Not on its way, which crosses the navigation bar.
+void NotificationController::TakeTouches(bool takes) {
+  object().GetOrAdd<CanvasGroup>().blocksTouches = takes;
+}
+
 void NotificationController::Appear() {
   closing = false;
   place = FreePlace();
+  TakeTouches(false);
   KillTweens(object());
   object().rect.SetAnchoredPosition({0, hiddenAt});
   TweenTo(object(), Property::AnchoredY, place, 0.4).Ease(Easing::OutBack);
@@ -61,6 +68,7 @@ void NotificationController::Appear() {
 
 Routine NotificationController::Stay() {
   co_await Seconds(0.4);
+  TakeTouches(true);
   co_await Seconds(closeDelay);
   Close();
 }
@@ -69,6 +77,7 @@ void NotificationController::Close() {
   if (closing) return;
   closing = true;
   stay.Stop();
+  TakeTouches(false);
   StopHandlingBack();
   KillTweens(object());
   TweenTo(object(), Property::AnchoredY, hiddenAt, 0.25).Ease(Easing::InQuad).OnComplete([this] {
