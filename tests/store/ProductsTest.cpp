@@ -76,6 +76,16 @@ TEST_F(ProductsTest, MoneyIsTakenOnlyFromWhoAgrees) {
   EXPECT_EQ(Has("4000"), 50);
 }
 
+TEST_F(ProductsTest, ProductsAreNamedInANewLanguageAtOnceAndTheBadgeFollowsFromThePrices) {
+  RWProduct product = *shop->GetProductForCode("pack_sea");
+  product.fullPrice = 450;
+  product.currentPrice = 300;
+  EXPECT_EQ(PriceTexts::DiscountOf(product), 33);
+  LocalisationManager::Get().SetLanguage("de_DE");
+  EXPECT_TRUE(
+      game.Until([&] { return shop->GetProductForCode("theme_museum")->title == "Nacht im Museum"; }));
+}
+
 TEST_F(ProductsTest, AOneOffLeavesTheShop) {
   host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "4000", 1000); });
   ASSERT_TRUE(Wait(shop->PurchaseProduct(*shop->GetProductForCode("theme_museum"))));

@@ -51,9 +51,15 @@ float NotificationController::FreePlace() const {
   return free;
 }
 
+// Not on its way, which crosses the navigation bar.
+void NotificationController::TakeTouches(bool takes) {
+  object().GetOrAdd<CanvasGroup>().blocksTouches = takes;
+}
+
 void NotificationController::Appear() {
   closing = false;
   place = FreePlace();
+  TakeTouches(false);
   KillTweens(object());
   object().rect.SetAnchoredPosition({0, hiddenAt});
   // On its way it passes over the title and the way back: what is pressed there was meant.
@@ -67,6 +73,7 @@ void NotificationController::Appear() {
 
 Routine NotificationController::Stay() {
   co_await Seconds(0.4);
+  TakeTouches(true);
   co_await Seconds(closeDelay);
   Close();
 }
@@ -75,6 +82,7 @@ void NotificationController::Close() {
   if (closing) return;
   closing = true;
   stay.Stop();
+  TakeTouches(false);
   StopHandlingBack();
   KillTweens(object());
   object().GetOrAdd<CanvasGroup>().blocksTouches = false;

@@ -40,5 +40,6 @@ class NotificationController : public BackHandler, public ClickHandler, public D
   float place = 0;
   void Appear() final;
   float FreePlace() const;
+  void TakeTouches(bool takes);
   Routine Stay();
 };
