@@ -62,12 +62,7 @@ void NotificationController::Appear() {
   TakeTouches(false);
   KillTweens(object());
   object().rect.SetAnchoredPosition({0, hiddenAt});
-  // On its way it passes over the title and the way back: what is pressed there was meant.
-  auto& touches = object().GetOrAdd<CanvasGroup>();
-  touches.blocksTouches = false;
-  TweenTo(object(), Property::AnchoredY, place, 0.4).Ease(Easing::OutBack).OnComplete([&touches] {
-    touches.blocksTouches = true;
-  });
+  TweenTo(object(), Property::AnchoredY, place, 0.4).Ease(Easing::OutBack);
   stay = StartRoutine(Stay());
 }
 
@@ -85,7 +80,6 @@ void NotificationController::Close() {
   TakeTouches(false);
   StopHandlingBack();
   KillTweens(object());
-  object().GetOrAdd<CanvasGroup>().blocksTouches = false;
   TweenTo(object(), Property::AnchoredY, hiddenAt, 0.25).Ease(Easing::InQuad).OnComplete([this] {
     CleanUp();
   });
