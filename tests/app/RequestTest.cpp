@@ -19,6 +19,7 @@ struct RequestTest : testing::Test, TestBackend {
   void SetUp() override {
     host.router.Post("test/pay/{what}", [this](Call& call) -> Response {
       ++payments;
+      host.customers.Pay(call.customerId, Customers::coins, 1);
       return Json{{"what", call.Part("what")}, {"locale", call.locale}};
     });
     host.router.Get("test/refuse/{code}", [](Call& call) -> Response {
