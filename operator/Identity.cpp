@@ -131,6 +131,11 @@ Json Identity::SignUpGuest(int64_t now) { return SignedIn(Create(now), now); }
 
 Json Identity::SignUp(const std::string& email, const Password& password, const std::string& locale,
                       int64_t now) {
+  // Asked again because the answer got lost.
+  const auto made = store.Value<std::string>(
+      "SELECT uid FROM account WHERE email = ? AND password NOT NULL AND created > ?", CheckedEmail(email),
+      now - hour);
+  if (made && IsPassword(*made, password)) return SignedIn(*made, now);
   return Link({Create(now), now, {}, RandomText(12)}, email, password, locale, now);
 }
 

@@ -93,7 +93,9 @@ static void AddSigningIn(Router& router, Identity& identity) {
   router.Post(
       "identity/signUp",
       [&](Call& call) {
-        return Secret(identity.SignUp(call.Text("email"), PasswordOf(call), call.locale, call.now));
+        const std::string email = ToLower(call.Text("email"));
+        return Secret(Guess(call, email,
+                            [&] { return identity.SignUp(email, PasswordOf(call), call.locale, call.now); }));
       },
       Caller::Anyone);
   router.Post(

@@ -41,8 +41,9 @@ TEST_F(IdentityTest, AGuestKeepsEverythingWhenLinkingAnAddress) {
   const Json back =
       test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "analytical"}});
   EXPECT_EQ(back.at("uid"), guest.at("uid"));
-  EXPECT_NE(Refused("signUp", ada), "");
-  EXPECT_NE(Refused("signIn", {{"email", "ada@example.com"}, {"password", "wrong one"}}), "");
+  EXPECT_EQ(Refused("signUp", ada), "") << "the same here";
+  for (const char* way : {"signUp", "signIn"})
+    EXPECT_NE(Refused(way, {{"email", "ada@example.com"}, {"password", "wrong one"}}), "");
   EXPECT_NE(Refused("signUp", {{"email", "ben@example"}, {"password", "long enough"}}), "");
   EXPECT_NE(Refused("signUp", {{"email", "ben@example.com"}, {"password", "short"}}), "");
 
