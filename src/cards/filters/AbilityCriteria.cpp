@@ -63,10 +63,7 @@ bool AsksFor(const FilterCriteria& criterion, const Options& options, T meaning)
 
 bool LastsAsAsked(const Ability& ability, const FilterCriteria& criterion) {
   if (AsksFor(criterion, durations, ability.abilityDuration)) return true;
-  // What begins as a turn ends carries one turn more than its text says.
-  const bool beginsAtTurnEnd = ability.abilityTrigger == AbilityTrigger::ON_RECYCLE &&
-                               ability.abilityEffect != AbilityEffectEnum::ENERGY_TURN;
-  const int turns = ability.abilityDurationTurns - beginsAtTurnEnd;
+  const int turns = ability.abilityDurationTurns - ability.BeginsAtTurnEnd();  // as its text says
   if (Chosen(criterion, oneTurn)) return turns == 1;
   return Chosen(criterion, severalTurns) && turns > 1;
 }

@@ -48,11 +48,13 @@ void Ability::NormaliseDuration() {
                                      AbilityTargetType::OPPONENT, AbilityTargetType::BOTH);
   if (sent == UNTIL_AFFECTED_RECYCLED && targetsPlayer) abilityDuration = UNTIL_RESPONSIBLE_RECYCLED;
 
-  // A recycled card's effect begins as the turn ends, and that end must not use up a turn.
-  const bool beginsAtTurnEnd =
-      abilityTrigger == AbilityTrigger::ON_RECYCLE && abilityEffect != AbilityEffectEnum::ENERGY_TURN;
-  if (abilityDuration == NUMBER_OF_TURNS && beginsAtTurnEnd && abilityDurationTurns < INT32_MAX)
+  // That end must not use up a turn.
+  if (abilityDuration == NUMBER_OF_TURNS && BeginsAtTurnEnd() && abilityDurationTurns < INT32_MAX)
     abilityDurationTurns++;
+}
+
+bool Ability::BeginsAtTurnEnd() const {
+  return abilityTrigger == AbilityTrigger::ON_RECYCLE && abilityEffect != AbilityEffectEnum::ENERGY_TURN;
 }
 
 bool Ability::IsPositionDependent() const {

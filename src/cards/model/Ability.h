@@ -33,6 +33,8 @@ struct Ability {
   bool ConditionsAreUnknown() const;
   bool TargetsAreUnknown(const AbilityTarget& target) const;
   bool RevealsAtEndOfTurn() const;
+  // Then its turns are one more than its text says.
+  bool BeginsAtTurnEnd() const;
   bool IsPowerEffect() const;
   bool IsEnergyEffect() const;
 
