@@ -211,7 +211,7 @@ void Report(benchmark::State& state, Crowd& crowd, int expected) {
 
 struct ServedOperator {
   const Folder folder;
-  Operator host{{.data = folder.path, .now = EpochMilliseconds}};
+  Operator host{{.data = folder.path, .now = EpochMilliseconds, .isShared = true}};
   HttpServer server;
   const int port = server.Bind("127.0.0.1", 0);
   std::thread serving{[this] { server.Run(host); }};

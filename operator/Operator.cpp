@@ -11,6 +11,16 @@ namespace {
 
 constexpr int64_t answersKept = 24 * 3600 * 1000;
 
+// Of an account's changes at once; one comes back each millisecond, 86 MB a day.
+constexpr int64_t mostBytes = 2'000'000;
+
+// Roughly. The live database counts itself what lies there, and many rows at once are others' that had to go.
+int64_t BytesWritten(const Request& request, uint32_t rows) {
+  constexpr int64_t mostRows = 20, ofRow = 100;
+  const int64_t body = request.path.starts_with("database/") ? 0 : std::ssize(request.body);
+  return rows == 0 ? 0 : std::min<int64_t>(rows, mostRows) * ofRow + std::ssize(request.path) + body;
+}
+
 std::string HeaderOf(const Request& request, const std::string& name) {
   const auto found = request.headers.find(name);
   return found == request.headers.end() ? "" : found->second;
@@ -24,7 +34,7 @@ Operator::Operator(Options given)
       texts(options.files / "texts"),
       tokens(store),
       database(store),
-      rooms(database.connections),
+      rooms(database.connections, options.isShared),
       identity(store, texts, tokens, options.data.empty() ? options.data : options.data / "outbox",
                options.passwordCost),
       customers(store, database),
@@ -110,8 +120,10 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
   std::unique_lock lock(mutex);
   try {
     Store::Change changes(store);
+    seasonPass.Turn(Now());
+    database.Publish({});
     for (Exchange* exchange : exchanges) {
-      exchange->response = Answer(*exchange);
+      AnswerOne(*exchange);
       if (store.LostChanges()) throw DataError("the disk is full");
     }
     changes.Keep();
@@ -130,14 +142,33 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
   for (Exchange* exchange : exchanges) Answer({exchange});
 }
 
+// While one request is answered all others wait, and what it writes stays.
+void Operator::AnswerOne(Exchange& exchange) {
+  const int64_t began = MicrosecondsWorked();
+  const uint32_t before = store.RowsChanged();
+  exchange.account.clear();
+  exchange.response = Answer(exchange);
+  TakeShares(exchange.account, MicrosecondsWorked() - began,
+             BytesWritten(exchange.request, store.RowsChanged() - before));
+}
+
+// Refuses who has used one up.
+void Operator::TakeShares(const std::string& account, int64_t microseconds, int64_t bytes) {
+  if (!options.isShared || account.empty()) return;
+  shares.AddTime(account, microseconds, Now());
+  shares.Add("disk " + account, mostBytes, 1, Now(), bytes);
+}
+
 Response Operator::Answer(Exchange& exchange) {
   const Request& request = exchange.request;
   try {
     Call call{*this, request, exchange.slow, Now()};
     const Router::Endpoint& endpoint = router.Find(call);
     call.locale = texts.Choose(call.Query("locale", HeaderOf(request, "Accept-Language")));
+    Recognise(call, endpoint.caller);
+    TakeShares(call.uid, 0, 0);
+    exchange.account = call.uid;
     if (exchange.onlyHead) {
-      Recognise(call, endpoint.caller);
       if (call.uid.empty()) throw Refusal(413, "The request is too long", {}, 413);
       return {};
     }
@@ -166,16 +197,13 @@ Response Operator::Answer(Exchange& exchange) {
 }
 
 Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {
-  seasonPass.Turn(call.now);
-  Recognise(call, endpoint.caller);
   const std::string requestId = call.uid.empty() ? "" : HeaderOf(call.request, "requestId");
   if (requestId.empty()) return endpoint.handler(call);
   if (auto first = FirstAnswer(call, requestId)) return std::move(*first);
-  const auto changes = [this] { return store.Value<int64_t>("SELECT total_changes()"); };
-  const auto before = changes();
+  const uint32_t before = store.RowsChanged();
   Response response = endpoint.handler(call);
   // Who only reads may do so again, and fills no disk.
-  const bool isReading = changes() == before;
+  const bool isReading = store.RowsChanged() == before;
   if (response.status == 200 && !response.confidential && !isReading) KeepAnswer(call, requestId, response);
   return response;
 }

@@ -12,11 +12,11 @@
 #include "operator/Alerts.h"
 #include "operator/Customers.h"
 #include "operator/Favourites.h"
-#include "operator/Guesses.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
 #include "operator/Packs.h"
 #include "operator/Router.h"
+#include "operator/Shares.h"
 #include "operator/Store.h"
 #include "operator/Texts.h"
 #include "operator/Tokens.h"
@@ -60,7 +60,8 @@ class Operator {
     std::filesystem::path files = ProjectRoot() / "operator";  // texts, nodes, content
     int64_t seasonLength = 7LL * 24 * 3600 * 1000;             // milliseconds of a league; events follow suit
     MatchBook::Rules matches = {};
-    bool cheats = false;  // scripts may ask for levels, packs and cards
+    bool cheats = false;    // scripts may ask for levels, packs and cards
+    bool isShared = false;  // with strangers, of whom each gets only a share of its time and its disk
   };
   explicit Operator(Options options);
 
@@ -73,6 +74,7 @@ class Operator {
     bool onlyHead = false;  // may this caller send a long body?
     Response response = {};
     SlowWork slow = {};
+    std::string account = {};  // of the caller, once it is known
   };
   void Answer(const std::vector<Exchange*>& exchanges);
   // For what needs neither the store nor a wait for others: the moves of a match.
@@ -102,7 +104,7 @@ class Operator {
   RealtimeDatabase database;
   MatchRoomDesk rooms;
   Identity identity;
-  Guesses guesses;
+  Shares shares;
   Customers customers;
   const std::shared_ptr<const Catalogue> catalogue;
   Publication publication;
@@ -128,6 +130,8 @@ class Operator {
   std::atomic<int64_t> nextRound = 0;  // of the trades
   void PublishNodes();
   void Recognise(Call& call, Caller caller);
+  void AnswerOne(Exchange& exchange);
+  void TakeShares(const std::string& account, int64_t microseconds, int64_t bytes);
   Response Answer(Exchange& exchange);
   Response Answer(Call& call, const Router::Endpoint& endpoint);
   std::optional<Response> FirstAnswer(const Call& call, const std::string& requestId);

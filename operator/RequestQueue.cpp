@@ -103,7 +103,8 @@ void RequestQueue::Keep() {
 }
 
 void RequestQueue::Work(const WaitingPtr& waiting) {
-  const std::string& line = waiting->exchange.request.line;
+  const Operator::Exchange& exchange = waiting->exchange;
+  const std::string& line = exchange.request.line.empty() ? exchange.account : exchange.request.line;
   const std::lock_guard lock(mutex);
   ++working;
   slowWork[line].push_back(waiting);

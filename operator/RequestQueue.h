@@ -37,8 +37,9 @@ class RequestQueue {
   size_t working = 0;  // slow work under way
   bool ending = false;
   boost::asio::thread_pool slowThreads;
-  std::map<std::string, std::deque<WaitingPtr>> slowWork;  // by line, of which each has one under way
-  int journal = -1;                                        // the file that the store's changes go to first
+  std::map<std::string, std::deque<WaitingPtr>>
+      slowWork;      // by line or account, of which each has one under way
+  int journal = -1;  // the file that the store's changes go to first
   std::mutex keepingMutex;
   std::condition_variable keepingChanged;
   std::vector<WaitingPtr> toKeep;

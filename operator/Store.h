@@ -56,6 +56,8 @@ class Store {
     return statement->executeStep();
   }
   int64_t LastId() const { return database.getLastInsertRowid(); }
+  // Ever; begins again at 0 when there are too many to count.
+  uint32_t RowsChanged() const { return static_cast<uint32_t>(database.getTotalChanges()); }
   // A full disk ends the transaction by itself, with all the changes in it.
   bool LostChanges() const;
 

@@ -77,7 +77,8 @@ int main(int count, char** arguments) {
                    .now = EpochMilliseconds,
                    .seasonLength = settings.seasonMinutes * 60'000LL,
                    .matches = {.referee = std::ref(process), .arenas = drawArenas, .shortestTurn = 5000},
-                   .cheats = settings.cheats});
+                   .cheats = settings.cheats,
+                   .isShared = true});
     host.identity.address = fmt::format("http://{}:{}/", settings.listen, port);
     fmt::print("{}\n", host.identity.address);
     std::fflush(stdout);

@@ -7,6 +7,7 @@
 #include "engine/data/Random.h"
 #include "engine/data/Records.h"
 #include "operator/Customers.h"
+#include "operator/Password.h"
 #include "operator/Store.h"
 #include "operator/catalogue/Ownership.h"
 #include "operator/rooms/MatchRoomDesk.h"
@@ -37,6 +38,15 @@ std::optional<Channel> ChannelOf(const std::string& gameType) {
   if (gameType == "LEAGUE") return Channel::League;
   if (gameType == "EVENT") return Channel::Event;
   return gameType.starts_with("CASUAL") ? std::optional(Channel::Casual) : std::nullopt;
+}
+
+bool IsAgainstPlayer(const Json& report) {
+  return !ValueOr(report, "ai_opponent", false) && !ValueOr(report, "tutorial", false);
+}
+
+// Players name their matches. Under its plain name there is only the one of the two who meet in that room.
+std::string NameAgainstRobot(const std::string& customer, const std::string& id) {
+  return id + " " + customer;
 }
 
 Json ChangeRecord(int64_t before, int64_t after) {
@@ -127,7 +137,8 @@ std::optional<MatchBook::Match> MatchBook::Look(const std::string& id) {
 }
 
 MatchBook::Match MatchBook::Find(const std::string& customer, const std::string& id) {
-  const auto match = Look(id);
+  auto match = Look(NameAgainstRobot(customer, id));
+  if (!match) match = Look(id);
   if (!match || (match->host != customer && match->guest != customer))
     throw Refusal(404, "No such battle", {}, 404);
   return *match;
@@ -139,9 +150,10 @@ void MatchBook::OfferRobot(const std::string& customer, int64_t robot) {
   store.Run("INSERT OR REPLACE INTO offeredRobot VALUES (?, ?)", customer, robot);
 }
 
-Json MatchBook::Start(const std::string& customer, const std::string& id, const Json& report,
+Json MatchBook::Start(const std::string& customer, const std::string& name, const Json& report,
                       const std::string& locale, int64_t now) {
-  if (id.size() > longestId) throw BadRequest("This can't be a match");
+  if (name.size() > longestId) throw BadRequest("This can't be a match");
+  const std::string id = IsAgainstPlayer(report) ? name : NameAgainstRobot(customer, name);
   Match match = Look(id) ? Find(customer, id) : Open(customer, id, report, now);
   if (match.status == "VOID") throw BadRequest("The players have missed each other");
   if (match.status != "STARTED") throw Refusal(isOver, "The battle is over");
@@ -150,7 +162,7 @@ Json MatchBook::Start(const std::string& customer, const std::string& id, const 
             JsonText(ReportedDeck(catalogue, ownership, customer, report)), now);
   if (match.isLive && !match.begun) Begin(match, now);
   Json answer = Prospects(match, customer, now);
-  answer["game_id"] = id;
+  answer["game_id"] = name;
   if (match.isLive && !match.isFriendly)
     answer["rules"] = seasons.MatchRules(match.channel, match.gameType, match.started, locale);
   if (const auto record = match.begun ? rooms.Record(id) : std::nullopt) {
@@ -169,8 +181,11 @@ void MatchBook::Begin(Match& match, int64_t now) {
   if (record->host.customer != match.host || record->guest.customer != match.guest)
     throw BadRequest("Others have met here since");
   MatchRecord::Terms terms;
+  const auto agreed = ValueOr(record->guest.properties, "rules", "");  // with the invitation
+  if (match.isFriendly && ValueOr(record->host.properties, "rules", "") != agreed)
+    throw BadRequest("The players have agreed on other rules");
   terms.rules = match.isFriendly
-                    ? ValueOr(record->host.properties, "rules", "")
+                    ? agreed
                     : JsonText(seasons.MatchRules(match.channel, match.gameType, match.started, "en_GB"));
   try {
     if (rules.arenas) terms.arenas = rules.arenas(terms.rules, match.gameType);
@@ -191,7 +206,7 @@ void MatchBook::Begin(Match& match, int64_t now) {
 MatchBook::Match MatchBook::Open(const std::string& customer, const std::string& id, const Json& report,
                                  int64_t now) {
   Match match = {.id = id, .host = customer, .status = "STARTED", .started = now};
-  match.isLive = !ValueOr(report, "ai_opponent", false) && !ValueOr(report, "tutorial", false);
+  match.isLive = IsAgainstPlayer(report);
   match.isLive ? MeetInRoom(match, customer) : MeetRobot(match, report);
   if (match.channel == Channel::Event && !match.isFriendly && !seasons.At(Channel::Event, now).IsRunning(now))
     throw Refusal(isOver, "The event is over");
@@ -278,23 +293,32 @@ Json MatchBook::Prospects(const Match& match, const std::string& customer, int64
 
 // --- The end ---
 
-Response MatchBook::End(const std::string& customer, const std::string& id, const Json& report, int64_t now) {
+MatchBook::Match MatchBook::Ask(const std::string& customer, const std::string& id, SlowWork& slow,
+                                int64_t now) {
+  Match match = Find(customer, id);
+  const auto record = match.status == "STARTED" && match.begun ? rooms.Record(match.id) : std::nullopt;
+  if (record && MatchJudge(*record, now).IsOver())
+    Settle(match, HostHasWon(match, customer, true, slow, now), now);
+  return match;
+}
+
+Response MatchBook::End(const std::string& customer, const std::string& id, const Json& report,
+                        SlowWork& slow, int64_t now) {
   Match match = Find(customer, id);
   const bool claimsWin = ValueOr(report, "won", false);
   if (match.status == "STARTED") {
-    const bool isHost = match.host == customer, givesUp = ValueOr(report, "conceded", false);
-    const bool isJudged = match.isLive && (!givesUp || !match.begun);
-    match.isGivenUp = givesUp;
-    Settle(match, isJudged ? HostHasWon(match, customer, claimsWin, now) : isHost == (claimsWin && !givesUp),
+    match.isGivenUp = ValueOr(report, "conceded", false);
+    Settle(match,
+           match.isLive ? HostHasWon(match, customer, claimsWin, slow, now) : claimsWin && !match.isGivenUp,
            now);
   } else {
-    rooms.ForgetRecord(id);  // both know
+    rooms.ForgetRecord(match.id);  // both know
   }
   const bool won = match.WonBy(customer);
   if (match.status == "COMPLETED" && won != claimsWin)
     return Refusal(won ? youWon : youLost, won ? "You have won" : "You have lost").Answer();
   const auto answer = store.Value<std::string>(
-      "SELECT answer FROM battleSide WHERE battle = ? AND customer = ?", id, customer);
+      "SELECT answer FROM battleSide WHERE battle = ? AND customer = ?", match.id, customer);
   return answer ? ParseJson(*answer) : throw Refusal(404, "The battle wasn't started", {}, 404);
 }
 
@@ -310,7 +334,7 @@ void MatchBook::LoseUnreported(const std::string& customer, const Match& next, i
 }
 
 Response MatchBook::Abort(const std::string& customer, const std::string& id, const std::string& reason,
-                          int64_t now) {
+                          SlowWork& slow, int64_t now) {
   constexpr const char* neverCame = "Loading Screen Error";
   Match match = Find(customer, id);
   // The other one came just as this player's patience ended: both find the match on the table.
@@ -322,26 +346,32 @@ Response MatchBook::Abort(const std::string& customer, const std::string& id, co
     const bool hasFailed = faults.contains(reason);
     const auto robotWins = match.CostsToLeave() && !hasFailed ? std::optional(false) : std::nullopt;
     match.isGivenUp = !match.isLive;
-    Settle(match, match.isLive ? HostHasWon(match, customer, true, now) : robotWins, now);
-    store.Run("UPDATE battle SET reason = ? WHERE id = ?", reason, id);
+    Settle(match, match.isLive ? HostHasWon(match, customer, true, slow, now) : robotWins, now);
+    store.Run("UPDATE battle SET reason = ? WHERE id = ?", reason, match.id);
   }
   if (match.status == "COMPLETED") return Refusal(isDecided, "The battle is over").Answer();
   return Json::object();
 }
 
 std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string& customer, bool claimsWin,
-                                          int64_t now) {
-  const auto record = rooms.Record(match.id);
+                                          SlowWork& slow, int64_t now) {
+  auto record = rooms.Record(match.id);
   // One of them never came, or the operator was started again meanwhile.
   if (!match.begun || !record || !record->begun) return {};
+  if (match.isGivenUp && !record->ended)  // or the other one was first
+    record->Publish(record->Of(customer), {{"gameState", {{"gameConceded", true}}}}, now);
+  // The players choose how long that takes.
   const auto replay = [&] {
-    Replay soFar = Replay::Impossible;
-    try {
-      return rules.referee ? rules.referee(*record, match.id, soFar) : soFar;
-    } catch (const std::exception& error) {
-      LogError("Match {} can't be played again: {}", match.id, error.what());
-      return soFar;
-    }
+    const std::string& verdict = slow.Result("replay", [record, id = match.id, referee = rules.referee] {
+      Replay soFar = Replay::Impossible;
+      try {
+        if (referee) soFar = referee(*record, id, soFar);
+      } catch (const std::exception& error) {
+        LogError("Match {} can't be played again: {}", id, error.what());
+      }
+      return std::to_string(static_cast<int>(soFar));
+    });
+    return static_cast<Replay>(std::stoi(verdict));
   };
   return MatchJudge(*record, now).HostHasWon(customer, claimsWin, replay);
 }
@@ -353,7 +383,7 @@ bool MatchBook::IsPlausible(const Match& match, int64_t now) {
                       : IsPlayed(match, now);
 }
 
-// Long enough, and by somebody who didn't give it up.
+// Long enough, and by somebody who didn't give it up. What counts is what the loser did.
 bool MatchBook::IsPlayed(const Match& match, int64_t now) {
   if (match.isGivenUp) return false;
   if (const auto record = match.isLive ? rooms.Record(match.id) : std::nullopt;
@@ -363,7 +393,7 @@ bool MatchBook::IsPlayed(const Match& match, int64_t now) {
       store
           .Value<int64_t>(
               "SELECT min(started) FROM battleSide WHERE customer = ? AND started >= ? AND battle <> ?",
-              match.host, match.started, match.id)
+              match.isLive && match.hostWon ? match.guest : match.host, match.started, match.id)
           .value_or(now);
   return end - match.started >= ShortestMatch(match);
 }

@@ -11,6 +11,7 @@ class Catalogue;
 class Customers;
 class MatchRoomDesk;
 class Ownership;
+class SlowWork;
 class Store;
 
 // The matches that count: who plays whom, who won, and what that brings. Each player reports the start and
@@ -59,14 +60,19 @@ class MatchBook {
   // A robot is an opponent only for whom it was chosen.
   void OfferRobot(const std::string& customer, int64_t robot);
   // `report` is what the game says of the match. Returns what a win or a loss would bring.
-  Json Start(const std::string& customer, const std::string& id, const Json& report,
+  Json Start(const std::string& customer, const std::string& name, const Json& report,
              const std::string& locale, int64_t now);
   // Answers with what the match brought, and with the same again whenever it is asked again.
-  Response End(const std::string& customer, const std::string& id, const Json& report, int64_t now);
+  Response End(const std::string& customer, const std::string& id, const Json& report, SlowWork& slow,
+               int64_t now);
   // Says that a match can't go on. It is void only when nobody can tell who has won.
-  Response Abort(const std::string& customer, const std::string& id, const std::string& reason, int64_t now);
+  Response Abort(const std::string& customer, const std::string& id, const std::string& reason,
+                 SlowWork& slow, int64_t now);
   // Of a match that the customer plays in; refuses any other.
   Match Find(const std::string& customer, const std::string& id);
+  // The same for a player who asks how it stands. That costs nothing, and settles what is over without a
+  // report.
+  Match Ask(const std::string& customer, const std::string& id, SlowWork& slow, int64_t now);
 
  private:
   struct Pay {
@@ -96,7 +102,7 @@ class MatchBook {
 
   void LoseUnreported(const std::string& customer, const Match& next, int64_t now);
   std::optional<bool> HostHasWon(const Match& match, const std::string& customer, bool claimsWin,
-                                 int64_t now);
+                                 SlowWork& slow, int64_t now);
   bool IsPlausible(const Match& match, int64_t now);
   bool IsPlayed(const Match& match, int64_t now);
   int64_t ShortestMatch(const Match& match) const;

@@ -10,7 +10,11 @@ MatchJudge::MatchJudge(const MatchRecord& match, int64_t now)
   if (!rules) return;
   rounds = ValueOr(*rules, "numberOfRounds", rounds);
   const int64_t limit = ValueOr(*rules, "turnDuration", turnDuration);
-  if (limit > 0) turnDuration = limit;
+  turnDuration = limit > 0 ? limit : 600;  // without a limit, nobody is awaited for ever either
+}
+
+bool MatchJudge::IsOver() const {
+  return match.ended || std::min(match.host.ForfeitsAt(), match.guest.ForfeitsAt()) <= now || WaitsTooLong();
 }
 
 std::optional<bool> MatchJudge::HostHasWon(const std::string& customer, bool claimsWin,
@@ -21,7 +25,7 @@ std::optional<bool> MatchJudge::HostHasWon(const std::string& customer, bool cla
   if (moves == Replay::GuestWon) return false;
   if (BothAreCutOff()) return {};
   if (const auto stayed = HostHasStayed(moves)) return stayed;
-  if (moves == Replay::Impossible && claimsWin) return {};
+  if (claimsWin && (moves == Replay::Impossible || WaitsTooLong())) return {};
   return match.host.customer != customer;
 }
 
@@ -38,7 +42,7 @@ std::optional<bool> MatchJudge::Admitted() const {
 // For too long and at the same time, and neither has left: the operator's own line may have broken.
 bool MatchJudge::BothAreCutOff() const {
   const auto isCutOff = [&](const MatchRecord::Side& side, const MatchRecord::Side& other) {
-    return !side.hasLeft && side.ForfeitsAt() <= now && side.AwaySince() < other.ForfeitsAt();
+    return !side.hasLeft && side.ForfeitsAt() <= now && side.heard < other.ForfeitsAt();
   };
   return isCutOff(match.host, match.guest) && isCutOff(match.guest, match.host);
 }
@@ -56,9 +60,10 @@ std::optional<bool> MatchJudge::HostHasStayed(Replay moves) const {
 }
 
 // A player's time begins with the own cards of the turn: a slow device still showed the turn before when the
-// other one had moved already.
+// other one had moved already, the clock waits until both are ready, and the last move may be stuck in a
+// tunnel.
 bool MatchJudge::WaitsTooLong() const {
-  constexpr int64_t toShowTurn = 10;
+  constexpr int64_t toShowTurn = 30;
   const int64_t waited = now - std::max(match.host.moved, match.guest.moved);
   return waited >= (turnDuration + toShowTurn) * 1000;
 }

@@ -26,6 +26,8 @@ class MatchJudge {
  public:
   MatchJudge(const MatchRecord& match, int64_t now);
 
+  // One has ended it, is away or holds it up: it can be judged without anybody's claim.
+  bool IsOver() const;
   // For a player who says that the match is over: whether the host has won. Whoever ends a match without a
   // reason gives it up. Empty when nobody can tell. One who was cut off may think that he has lost, and be
   // wrong.
@@ -36,7 +38,7 @@ class MatchJudge {
   const MatchRecord& match;
   const int64_t now;
   int rounds = 5;
-  int64_t turnDuration = 45;  // seconds; where the rules have no limit, nobody is awaited for ever either
+  int64_t turnDuration = 45;  // seconds
 
   std::optional<bool> Admitted() const;
   bool BothAreCutOff() const;

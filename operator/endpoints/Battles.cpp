@@ -5,7 +5,8 @@
 namespace {
 
 Response Status(Call& call) {
-  const MatchBook::Match match = call.host.matches.Find(call.customerId, call.Part("game"));
+  const MatchBook::Match match =
+      call.host.matches.Ask(call.customerId, call.Part("game"), call.slow, call.now);
   const bool isOver = match.status == "COMPLETED";
   return Json{{"status", match.status},
               {"host", call.host.customers.NicknameOf(match.host)},
@@ -40,14 +41,15 @@ void AddBattles(Operator& host) {
     return call.host.matches.Start(call.customerId, call.Part("game"), call.Body(), call.locale, call.now);
   });
   host.router.Post("battle/end/{game}", [](Call& call) -> Response {
-    Response answer = call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.now);
+    Response answer =
+        call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.slow, call.now);
     call.host.achievements.Look(call.customerId, call.locale, call.now);
     return answer;
   });
   host.router.Get("battle/status/{game}", Status);
   host.router.Post("battle/abort/{game}", [](Call& call) {
     return call.host.matches.Abort(call.customerId, call.Part("game"), ValueOr(call.Body(), "reason", ""),
-                                   call.now);
+                                   call.slow, call.now);
   });
   host.router.Get("battle/multiplayer/summary/me/{channel}", Summary);
 }

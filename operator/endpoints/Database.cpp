@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr size_t mostOfStrangers = 10;  // invitations that wait for a player
+
 Visitor VisitorOf(const Call& call) { return {call.uid, call.customerId}; }
 DataPath PathOf(const Call& call) { return DataPath(call.Part("path")); }
 
@@ -70,6 +72,19 @@ bool IsOwnReport(Operator& host, const std::string& customer, const DataPath& re
                         record.Text(), customer) > 0;
 }
 
+// Each of them rings on the other one's phone. Those whom a player doesn't follow share a little room there,
+// and the rest is for friends.
+bool MayRing(Operator& host, const std::string& customer, const std::string& other) {
+  const bool isFriend =
+      host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", other, customer);
+  if (isFriend) {
+    host.shares.Add("message " + customer + " " + other, 10, 5000, host.Now());
+  } else {
+    host.shares.Add("strangers' messages " + other, 5, 60'000, host.Now());
+  }
+  return isFriend || host.database.Read(DataPath("friend_challenges/" + other)).size() <= mostOfStrangers;
+}
+
 // Players wear what they own, and write to others under their own names. Nobody is challenged or taunted
 // where one of the two has blocked the other.
 bool Accepts(Operator& host, const std::string& customer, const DataPath& record, const Json& before,
@@ -80,11 +95,11 @@ bool Accepts(Operator& host, const std::string& customer, const DataPath& record
     return value.is_string() && host.ownership.HasCosmetic(customer, value.get<std::string>(), "avatar");
   if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);
   if (record[0] == "deckV2") host.deeds.Saw(customer, "deck");
-  if (record[0] == "basecamp" && !host.board.Take(customer, record, value, host.Now())) return false;
+  if (record[0] == "basecamp" &&
+      !host.board.Take(customer, host.trades.IsOpenTo(customer), record, value, host.Now()))
+    return false;
   if ((record[0] != "friend_challenges" && record[0] != "basecamp") || record[1] == customer) return true;
-  // Each of them rings on the other one's phone.
-  if (record[0] == "friend_challenges")
-    host.guesses.Add("message " + customer + " " + record[1], 10, 5000, host.Now());
+  if (record[0] == "friend_challenges" && !MayRing(host, customer, record[1])) return false;
   const std::string name = host.customers.ShownNameOf(customer);
   return ValueOr(value, "nickname", name) == name &&
          (record[0] == "basecamp" || !IsBlockBetween(host.store, customer, record[1]));

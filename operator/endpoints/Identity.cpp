@@ -29,25 +29,28 @@ HostedAccount HostedOf(const Call& call) {
 // owner out from elsewhere. All are counted before the slow look at them.
 Json Guess(Call& call, const std::string& account, const std::function<Json()>& signIn) {
   constexpr int64_t second = 1000;
-  Guesses& guesses = call.host.guesses;
+  Shares& shares = call.host.shares;
   const std::string line = "line " + call.request.line, whose = Tokens::Hash(account), here = whose + line;
   if (!call.slow.HasBegun()) {
-    if (!call.request.line.empty()) guesses.Add(line, 30, 10 * second, call.now);
-    guesses.Add(here, 10, 60 * second, call.now);
-    guesses.Add(whose, 100, second, call.now);
+    if (!call.request.line.empty()) shares.Add(line, 30, 10 * second, call.now);
+    shares.Add(here, 10, 60 * second, call.now);
+    shares.Add(whose, 100, second, call.now);
   }
   const Json answer = signIn();
-  for (const std::string& tried : {line, here, whose}) guesses.Forget(tried);
+  for (const std::string& tried : {line, here, whose}) shares.Forget(tried);
   return answer;
+}
+
+// A school class may begin at once; an army may not.
+void CountNewcomer(Call& call, const char* what) {
+  if (!call.request.line.empty()) call.host.shares.Add(what + call.request.line, 60, 1000, call.now);
 }
 
 Response OpenSession(Call& call) {
   const auto account = call.host.tokens.Find(TokenKind::Id, call.Text("token"), call.now);
   if (!account) throw Refusal(401, "The ID token has expired", {}, 401);
   const bool isNew = call.host.customers.IdOf(account->uid).empty();
-  // A school class may begin at once; an army may not.
-  if (isNew && !call.request.line.empty())
-    call.host.guesses.Add("new at " + call.request.line, 60, 1000, call.now);
+  if (isNew) CountNewcomer(call, "new at ");
   // A new player may begin with the first run, which brings the first cards.
   if (isNew && ValueOr(call.Body(), "firstRun", false))
     call.host.database.Write(DataPath("prefs/" + account->uid + "/firstRun/position"), 0, call.now);
@@ -88,7 +91,11 @@ static void AddSigningIn(Router& router, Identity& identity) {
   router.Post("authorisation/session", OpenSession, Caller::Anyone);
 
   router.Post(
-      "identity/anonymous", [&](Call& call) { return Secret(identity.SignUpGuest(call.now)); },
+      "identity/anonymous",
+      [&](Call& call) {
+        CountNewcomer(call, "guest at ");
+        return Secret(identity.SignUpGuest(call.now));
+      },
       Caller::Anyone);
   router.Post(
       "identity/signUp",

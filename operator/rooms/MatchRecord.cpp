@@ -13,7 +13,9 @@
 
 namespace {
 
-constexpr size_t mostTold = 2'000'000;  // many times what a match takes, and less than closes a player's line
+// Many times what a match takes.
+constexpr size_t mostTold = 2'000'000;  // less than closes a player's line
+constexpr size_t mostTurns = 200;       // each message looks through them
 
 // What a game sends of a match, with the members that the other one reads: it couldn't read anything else,
 // and would wait for the move.
@@ -114,7 +116,7 @@ void MergeTurns(Json& turns, Json& changes, const Json* deck) {
   for (auto& [key, turn] : changes.items()) {
     if (!turns.contains(key)) {
       const std::string latest = turns.empty() ? "" : std::prev(turns.end()).key();
-      if (!Follows(key, latest)) throw DataError("a turn out of order");
+      if (!Follows(key, latest) || turns.size() >= mostTurns) throw DataError("a turn out of order");
       if (!turn.contains("cards")) throw DataError("a turn that begins without cards");  // it could never end
       if (!latest.empty()) turns[latest]["complete"] = true;  // or this one couldn't begin
     }
@@ -136,25 +138,25 @@ void Merge(Json& known, Json& changes) {
 
 }  // namespace
 
+// Changes the record in place, whose length the players choose: with what no game sends a part of it may
+// stay, and then the match is lost, or can't begin.
 Json MatchRecord::Side::Publish(Json changes, int64_t now) {
   FromJson<Moves>(changes);
-  Json all = properties;
-  if (all.contains("roundOrder")) changes.erase("roundOrder");  // the arenas stay
+  if (properties.contains("roundOrder")) changes.erase("roundOrder");  // the arenas stay
+  const int before = Progress();
   for (auto& [name, value] : changes.items()) {
-    Json& known = all[name];
+    Json& known = properties[name];
     if (name == "turnData") {
-      MergeTurns(known, value, FindMember(all, "deck"));
+      MergeTurns(known, value, FindMember(properties, "deck"));
     } else if (name == "roundData" || name == "gameState") {
       Merge(known, value);
     } else {
       known = value;
     }
   }
-  const int before = Progress();
-  properties = std::move(all);
   heard = now;
   if (Progress() > before) moved = now;
-  size = JsonText(properties).size();
+  told += JsonText(changes).size();
   return changes;
 }
 
@@ -178,7 +180,6 @@ Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
     if (side.told > mostTold) throw DataError("no match takes so much");
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
     changes = side.Publish(std::move(changes), now);
-    side.told += JsonText(changes).size();
   } catch (const std::exception& error) {
     if (!begun) throw;
     LogInfo("Player {} has given up by sending what no game does: {}", side.customer, error.what());
@@ -193,7 +194,6 @@ bool MatchRecord::Side::HasEnded() const {
 }
 
 void MatchRecord::Side::Return(int64_t now) {
-  absence += std::max<int64_t>(0, now - AwaySince());
   lost = 0;
   heard = now;
 }
@@ -223,11 +223,5 @@ int MatchRecord::Side::RoundsWonBy(bool byHost) const {
 }
 
 int64_t MatchRecord::Side::ForfeitsAt() const {
-  return AwaySince() + (hasLeft ? 0 : std::max<int64_t>(0, longestAbsence - absence));
-}
-
-// A broken connection may show by nothing but silence.
-int64_t MatchRecord::Side::AwaySince() const {
-  constexpr int64_t betweenHeartbeats = 3000;
-  return lost > 0 ? lost : heard + betweenHeartbeats;
+  return hasLeft ? lost : std::max(heard, lost) + longestSilence;
 }

@@ -13,9 +13,7 @@ struct MatchRecord {
     int64_t heard = 0;                 // the last sign of life
     int64_t moved = 0;                 // when the match last went on for this side
     int64_t lost = 0;                  // since when the connection is gone; 0 while it is there
-    int64_t absence = 0;               // how long it was gone before, in the whole match
     bool hasLeft = false;              // of its own accord
-    size_t size = 0;                   // of the properties, in bytes
     size_t told = 0;                   // to the other player, in bytes
 
     // Returns what the other player is told: turns as they stand here, so that both devices and the operator
@@ -29,9 +27,8 @@ struct MatchRecord {
     int Progress() const;
     // How many rounds went to the host, or to the guest, as this side tells it.
     int RoundsWonBy(bool host) const;
-    // When its absence has become, or will become, too long to go on. Leaving is that at once.
+    // When its silence has become, or will become, too long to go on. Leaving is that at once.
     int64_t ForfeitsAt() const;
-    int64_t AwaySince() const;
   };
 
   // What neither player may choose.
@@ -41,7 +38,7 @@ struct MatchRecord {
     std::map<std::string, Json> decks;  // card codes in the order in which they are drawn, by customer
   };
 
-  static constexpr int64_t longestAbsence = 10'000;
+  static constexpr int64_t longestSilence = 15'000;  // as long as the room keeps a place
 
   std::string gameType;  // as the room was announced; empty between friends
   Side host, guest;

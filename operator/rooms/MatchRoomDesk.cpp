@@ -5,8 +5,8 @@
 // All that a game may have to say after some seconds without a connection; everybody else waits meanwhile.
 constexpr size_t mostAtOnce = 100;
 
-MatchRoomDesk::MatchRoomDesk(Connections& connections)
-    : hall([&connections](const std::string& connection, const Json& event) {
+MatchRoomDesk::MatchRoomDesk(Connections& connections, bool isShared)
+    : isShared(isShared), hall([&connections](const std::string& connection, const Json& event) {
         connections.SendNow(connection, JsonText(event));
       }) {}
 
@@ -14,7 +14,7 @@ void MatchRoomDesk::Enter(const std::string& connection, const std::string& cust
                           const std::string& version, std::set<std::string> avoided, std::string nickname) {
   const std::lock_guard lock(mutex);
   // Asked again because the answer got lost: the player may be in a room by now.
-  if (taken.try_emplace(connection, 0).second)
+  if (guests.try_emplace(connection, Guest{customer}).second)
     hall.Enter(connection, customer, version, std::move(avoided), std::move(nickname));
 }
 
@@ -30,24 +30,35 @@ void MatchRoomDesk::Rename(const std::string& customer, const std::string& nickn
 
 Response MatchRoomDesk::Take(const std::string& connection, const Json& body, int64_t now) {
   const std::lock_guard lock(mutex);
-  const auto known = taken.find(connection);
-  if (known == taken.end()) return Refusal(404, "Not among the match rooms", {}, 404).Answer();
+  const auto known = guests.find(connection);
+  if (known == guests.end()) return Refusal(404, "Not among the match rooms", {}, 404).Answer();
   const Json* requests = FindMember(body, "requests");
   if (!requests || !requests->is_array()) return BadRequest("Expected a list of requests").Answer();
   if (requests->size() > mostAtOnce) return BadRequest("Too many requests at once").Answer();
   int64_t number = ValueOr(body, "first", int64_t{0});
-  if (number > known->second) return Json(true);  // what comes before is still on its way
-  for (const Json& request : *requests) {
-    if (number++ != known->second) continue;
-    ++known->second;
-    hall.Handle(connection, request, now);
+  auto& [customer, taken] = known->second;
+  if (number > taken) return Json(true);  // what comes before is still on its way
+  const auto takeTime = [&](int64_t microseconds) {
+    if (isShared) shares.AddTime(customer, microseconds, now);
+  };
+  try {
+    for (const Json& request : *requests) {
+      if (number++ != taken) continue;
+      takeTime(0);  // refuses who has used it up
+      const int64_t began = MicrosecondsWorked();
+      ++taken;
+      hall.Handle(connection, request, now);
+      takeTime(MicrosecondsWorked() - began);
+    }
+  } catch (const Refusal& refusal) {
+    return refusal.Answer();
   }
   return Json(true);
 }
 
 void MatchRoomDesk::Lose(const std::string& connection, int64_t now) {
   const std::lock_guard lock(mutex);
-  if (taken.erase(connection)) hall.Lose(connection, now);
+  if (guests.erase(connection)) hall.Lose(connection, now);
 }
 
 void MatchRoomDesk::Expire(int64_t now) {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "operator/Message.h"
+#include "operator/Shares.h"
 #include "operator/rooms/MatchRoomHall.h"
 
 class Connections;
@@ -13,7 +14,8 @@ class Connections;
 // so a move reaches the opponent at once. May be called from any thread.
 class MatchRoomDesk {
  public:
-  explicit MatchRoomDesk(Connections& connections);
+  // `isShared`: with strangers, of whom each gets only a share of its time.
+  MatchRoomDesk(Connections& connections, bool isShared);
 
   void Enter(const std::string& connection, const std::string& customer, const std::string& version,
              std::set<std::string> avoided, std::string nickname);
@@ -32,7 +34,14 @@ class MatchRoomDesk {
   void ForgetRecord(const std::string& room);
 
  private:
+  struct Guest {
+    std::string customer;
+    int64_t taken = 0;  // requests
+  };
+
+  const bool isShared;
   std::mutex mutex;
-  std::map<std::string, int64_t> taken;  // requests by connection
+  std::map<std::string, Guest> guests;  // by connection
+  Shares shares;
   MatchRoomHall hall;
 };

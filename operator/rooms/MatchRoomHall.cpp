@@ -6,6 +6,7 @@
 namespace {
 
 constexpr size_t largestProperties = 64 * 1024;
+constexpr int deepestProperties = 20;  // others read them within a larger text, which may be 500 levels deep
 constexpr size_t largestRoom = 2 * 1024;  // as everybody in the lobby is told of it
 constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
@@ -19,6 +20,12 @@ std::string GameTypeOf(const MatchRoom& room) { return ValueOr(room.options.prop
 
 std::pair<std::string, std::string> InOrder(const std::string& one, const std::string& other) {
   return std::minmax(one, other);
+}
+
+bool IsDeeperThan(int levels, const Json& json) {
+  return json.is_structured() && (levels == 0 || std::ranges::any_of(json, [=](const Json& inner) {
+                                    return IsDeeperThan(levels - 1, inner);
+                                  }));
 }
 
 std::string_view TextOf(RoomFailure failure) {
@@ -72,6 +79,10 @@ bool MatchRoomHall::Avoids(const Visitor& visitor, const OpenRoom& open) const {
   });
 }
 
+bool MatchRoomHall::HasCompany(const Visitor& visitor) const {
+  return !visitor.room.empty() && rooms.at(visitor.room).room.players.size() > 1;
+}
+
 bool MatchRoomHall::AreKeptApart(const std::string& one, const std::string& other) const {
   const auto vain = vainMeetings.find(InOrder(one, other));
   return vain != vainMeetings.end() && vain->second.count >= mostVainMeetings;
@@ -108,7 +119,7 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
 void MatchRoomHall::Expire(int64_t now) {
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
   size_t bytes = 0;
-  for (const auto& [room, record] : records) bytes += record.host.size + record.guest.size;
+  for (const auto& [room, record] : records) bytes += record.host.told + record.guest.told;
   const int64_t kept = bytes > mostBytesKept ? recordsKeptWhenFull : recordsKept;
   std::erase_if(records, [&](const auto& entry) {
     const auto& [room, record] = entry;
@@ -121,7 +132,8 @@ MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64
   OpenRoom& open = room->second;
   const RoomOptions& options = open.room.options;
   const bool isEmpty = std::ranges::all_of(open.room.players, &RoomPlayer::isInactive);
-  if (open.room.players.empty() || (isEmpty && now - open.emptySince >= options.emptyRoomTtl)) {
+  const int ttl = open.lastNumber > 1 ? options.emptyRoomTtl : 0;  // where nobody came, nobody comes back
+  if (open.room.players.empty() || (isEmpty && now - open.emptySince >= ttl)) {
     UpdateListing(open, true);
     return rooms.erase(room);
   }
@@ -134,8 +146,9 @@ MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64
 
 // --- The lobby ---
 
+// Also for those who wait in a room of their own: of two who do, one can go to the other.
 void MatchRoomHall::JoinLobby(const std::string& connection, Visitor& visitor, const Json&, int64_t) {
-  if (!visitor.room.empty()) return;
+  if (HasCompany(visitor)) return;
   visitor.inLobby = true;
   Json list = Json::array();
   for (const auto& [key, open] : rooms)
@@ -147,7 +160,8 @@ void MatchRoomHall::JoinLobby(const std::string& connection, Visitor& visitor, c
 void MatchRoomHall::UpdateListing(OpenRoom& open, bool isGone) {
   const RoomOptions& options = open.room.options;
   const bool isFull = static_cast<int>(open.room.players.size()) >= options.maxPlayers;
-  const bool isListed = options.isVisible && options.isOpen && !isFull && !isGone;
+  const bool isEmpty = std::ranges::all_of(open.room.players, &RoomPlayer::isInactive);
+  const bool isListed = options.isVisible && options.isOpen && !isFull && !isEmpty && !isGone;
   if (std::exchange(open.isListed, isListed) == isListed) return;
   RoomInfo info = open.room.Info();
   info.removed = !isListed;
@@ -163,7 +177,8 @@ void MatchRoomHall::Fail(const std::string& connection, RoomFailure failure) {
   deliver(connection, {{"event", "failed"}, {"code", failure}, {"message", TextOf(failure)}});
 }
 
-void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, const Json& request, int64_t) {
+void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, const Json& request,
+                           int64_t now) {
   RoomOptions options;
   Populate(options, request.value("options", Json::object()));
   CorrectNickname(options.properties, visitor);
@@ -175,6 +190,10 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
     throw DataError("a room's name or properties are too long");
   if (name.empty()) name = RandomText(16);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
+  // Everybody offers one room, over however many lines.
+  for (auto& [other, older] : visitors)
+    if (older.userId == visitor.userId && !older.room.empty() && rooms.at(older.room).lastNumber == 1)
+      Leave(other, older, {}, now);
   const MatchRecord* before = Record(name);
   if (rooms.contains(name) || (before && before->begun)) return Fail(connection, RoomFailure::NameTaken);
   OpenRoom& open = rooms[name];
@@ -198,10 +217,13 @@ void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const 
   if (Avoids(visitor, open)) return Fail(connection, RoomFailure::NoSuchRoom);
   std::vector<RoomPlayer>& players = open.room.players;
   const bool isInside = std::ranges::find(players, visitor.userId, &RoomPlayer::userId) != players.end();
-  if (isInside || !visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
+  if (isInside || HasCompany(visitor)) return Fail(connection, RoomFailure::AlreadyInside);
   if (!open.room.options.isOpen) return Fail(connection, RoomFailure::Closed);
   if (static_cast<int>(players.size()) >= open.room.options.maxPlayers)
     return Fail(connection, RoomFailure::Full);
+  Leave(connection, visitor, request, now);
+  for (auto& [line, other] : visitors)
+    if (other.room == found->first) other.inLobby = false;
   players.push_back({.number = ++open.lastNumber, .userId = visitor.userId});
   TakePlace(connection, visitor, found->first, players.back());
   BeginRecord(open.room, now);
@@ -265,6 +287,7 @@ void MatchRoomHall::LosePlace(const std::string& name, int number, int64_t now) 
   player.isInactive = true;
   if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->lost = now;
   if (open.room.options.playerTtl > 0) TellLeft(open, number, true);
+  UpdateListing(open);
   Expire(room, now);
 }
 
@@ -318,7 +341,9 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   Json changes = request.value("properties", Json::object());
   if (!changes.is_object()) throw DataError("properties are to be an object");
   Json& properties = open.room.Find(visitor.number)->properties;
-  if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
+  if (JsonText(properties).size() + JsonText(changes).size() > largestProperties ||
+      IsDeeperThan(deepestProperties, changes))
+    return;
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
   for (const char* settled : {"deck", "rules"})
     if (side && properties.contains(settled)) changes.erase(settled);

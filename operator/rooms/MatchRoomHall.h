@@ -73,6 +73,7 @@ class MatchRoomHall {
   };
   static void CorrectNickname(Json& properties, const Visitor& visitor);
   bool Avoids(const Visitor& visitor, const OpenRoom& open) const;
+  bool HasCompany(const Visitor& visitor) const;
   bool AreKeptApart(const std::string& one, const std::string& other) const;
   using Rooms = std::map<std::string, OpenRoom>;  // by name
   using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int offer = 1, lookForFriends = 2;  // kinds of posts, as the game numbers them; 0 is a wish
-constexpr int mostPosts = 10, mostPostsOfAll = 2000;
+constexpr int mostPosts = 10, mostPostsOfAll = 2000, mostOfNewcomers = 300;
 constexpr size_t longestPost = 500;  // whoever opens the board loads all of them
 // The game waits for five minutes, by a clock that may differ by seconds.
 constexpr int64_t pauseBetweenPosts = 290'000, slowestClock = 5'000;
@@ -27,12 +27,14 @@ TradingBoard::TradingBoard(Store& store, RealtimeDatabase& database, Ownership& 
       place TEXT PRIMARY KEY, customer INTEGER NOT NULL, kind INTEGER NOT NULL, card INTEGER NOT NULL,
       posted INTEGER NOT NULL) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS postByCustomer ON post (customer, posted))");
+  store.DefineColumn("post", "isNewcomers", "INTEGER NOT NULL DEFAULT 0");
   ownership.lost = [this](const std::string& customer, int card, int64_t now) {
     EndOffers(customer, card, now);
   };
 }
 
-bool TradingBoard::Take(const std::string& customer, const DataPath& place, const Json& post, int64_t now) {
+bool TradingBoard::Take(const std::string& customer, bool mayTrade, const DataPath& place, const Json& post,
+                        int64_t now) {
   const int64_t age = now - ValueOr(post, "time", int64_t{0});  // the game lets the operator put in the time
   const int kind = KindOf(post);
   if (age < 0 || age > slowestClock || kind < 0 || kind > lookForFriends) return false;
@@ -41,12 +43,13 @@ bool TradingBoard::Take(const std::string& customer, const DataPath& place, cons
   if (store.Has("SELECT 1 FROM post WHERE customer = ? AND kind = ? AND posted BETWEEN ? AND ?", customer,
                 kind, now - pauseBetweenPosts, now))
     return false;
-  Keep(customer, place.Text(), post, now);
+  Keep(customer, place.Text(), post, now, !mayTrade);
   std::vector<std::string> old;
   const auto add = [&](SQLite::Statement& row) { old.push_back(row.getColumn(0)); };
   store.Each(add, "SELECT place FROM post WHERE customer = ? ORDER BY posted DESC LIMIT -1 OFFSET ?",
              customer, mostPosts);
-  store.Each(add, "SELECT place FROM post ORDER BY posted DESC LIMIT -1 OFFSET ?", mostPostsOfAll);
+  store.Each(add, "SELECT place FROM post WHERE isNewcomers = ? ORDER BY posted DESC LIMIT -1 OFFSET ?",
+             !mayTrade, mayTrade ? mostPostsOfAll : mostOfNewcomers);
   for (const std::string& each : old) Remove(each, now);
   return true;
 }
@@ -57,10 +60,10 @@ void TradingBoard::Post(const std::string& customer, const Json& post, int64_t n
   Keep(customer, place, post, now);
 }
 
-void TradingBoard::Keep(const std::string& customer, const std::string& place, const Json& post,
-                        int64_t now) {
-  store.Run("INSERT OR REPLACE INTO post VALUES (?, ?, ?, ?, ?)", place, customer, KindOf(post), CardOf(post),
-            now);
+void TradingBoard::Keep(const std::string& customer, const std::string& place, const Json& post, int64_t now,
+                        bool isNewcomers) {
+  store.Run("INSERT OR REPLACE INTO post VALUES (?, ?, ?, ?, ?, ?)", place, customer, KindOf(post),
+            CardOf(post), now, isNewcomers);
 }
 
 void TradingBoard::Remove(const std::string& place, int64_t now) {

@@ -166,7 +166,6 @@ void LoadingScreenControllerV2::WithdrawPracticeOffer() {
 
 void LoadingScreenControllerV2::ShowOpponentFound() {
   WithdrawPracticeOffer();
-  backButton->SetActive(false);
   reasonLabel->SetText("");
   ShowStatus("OPPONENT FOUND!");
   Sounds::Play("Notification");
@@ -200,6 +199,7 @@ Routine LoadingScreenControllerV2::Search() {
     if (isInvited || !mayRestart || restarts >= mostRestarts) break;
     reasonLabel->SetText(Localised::Of(std::exchange(problem, {})) + " " +
                          Localised::Of("Restarting search."));
+    backButton->SetActive(false);
   }
   if (found) co_return co_await GoToGame();
   MatchmakingManager::TellWhyThereIsNone(problem);
@@ -282,6 +282,7 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   const GameConfig& config = *GameStaticData::gameConfig;
   const std::shared_ptr<PlayerData> opponent = GameStaticData::opponentData;
   halfBegun = true;
+  backButton->SetActive(false);
   const auto start = co_await Send<BattleStartRequest>(
       BattleStartRequest::Match{.gameID = config.gameID,
                                 .host = config.host,

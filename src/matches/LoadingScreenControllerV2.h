@@ -91,6 +91,7 @@ class LoadingScreenControllerV2 : public BackHandler {
 
   std::string ownRoom;
   double begun = 0;        // the search, in game time: the device's clock may be set meanwhile
+  double botTime = 0;      // when a bot will do, however many players were met in vain
   double reachedAt = 0;    // the last time that there was a connection
   bool found = false;      // the battle has begun
   bool halfBegun = false;  // the backend may know of a battle that won't take place

@@ -4,7 +4,6 @@
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/World.h"
-#include "engine/data/Random.h"
 #include "engine/ui/Text.h"
 #include "matches/LoadingScreenControllerV2.h"
 #include "matches/PracticeBattle.h"
@@ -56,13 +55,11 @@ std::optional<int> LoadingScreenControllerV2::SecondsToBot(GameType gameType) co
 Routine LoadingScreenControllerV2::FindLiveOpponent() {
   const auto now = [this] { return world().clock.time; };
   const std::optional<int> wait = SecondsToBot(GameStaticData::gameConfig->gameType);
-  const double botTime = wait ? now() + *wait : never;
+  if (botTime == 0) botTime = wait ? now() + *wait : never;
   OfferPractice();
-  // Two who began at the same moment each wait in a room of their own: now and then one looks again,
-  // each time after another pause, or both would always leave together. The room keeps its name, for whoever
-  // was invited to it.
+  // Two who began at the same moment each wait in a room of their own, and look from there for others.
+  constexpr double betweenLooks = 1;
   ownRoom = UniqueId();
-  double longestPause = 5;
   while (!found && problem.empty()) {
     if (now() >= botTime && !botsRefused) {
       co_await FindBot();
@@ -70,10 +67,9 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
     }
     ShowSearching();
     co_await EnterRoom();
-    const double nextLook = now() + Random().Between(2, longestPause);
-    longestPause *= 1.5;
+    const double nextLook = now() + betweenLooks;
     if (Rooms().Room()) co_await MeetInRoom(botsRefused ? nextLook : std::min(botTime, nextLook));
-    if (!found) Rooms().LeaveRoom();
+    if (!found && !GameStaticData::gameConfig->host) Rooms().LeaveRoom();
   }
 }
 
@@ -84,10 +80,12 @@ Routine LoadingScreenControllerV2::EnterRoom() {
   co_await Until([=, this] { return manager->HasRoomList() || isLate(); });
   if (!manager->HasRoomList()) co_return;
   joinFailed = false;
-  const std::string room = manager->TakeBestRoom();
-  GameStaticData::gameConfig->host = room.empty();
-  room.empty() ? manager->CreateRoom(ownRoom) : Rooms().JoinRoom(room);
-  co_await Until([=, this] { return Rooms().Room() || joinFailed || isLate(); });
+  std::string room = manager->TakeBestRoom();
+  if (room.empty() && Rooms().Room()) co_return;
+  room.empty() ? manager->CreateRoom(room = ownRoom) : Rooms().JoinRoom(room);
+  co_await Until([&] { return (Rooms().Room() && Rooms().Room()->name == room) || joinFailed || isLate(); });
+  if (isLate()) Rooms().LeaveRoom();                      // the other one may yet let the player in
+  GameStaticData::gameConfig->host = Rooms().IsMaster();  // somebody may have come into the own room first
 }
 
 const RoomPlayer* LoadingScreenControllerV2::Opponent() {

@@ -38,7 +38,7 @@ void MatchmakingManager::CreatePlayerData() {
                 {"custId", me.custId},
                 {"rank", me.custProfile.rank},
                 {"xp", me.custProfile.xp}};
-  if (config.host) table["rules"] = JsonText(ToJson(config.gameRules));
+  if (config.host || IsFriendGame()) table["rules"] = JsonText(ToJson(config.gameRules));
   table["cardBack"] = me.cardBack;
   table["gameCardBack"] = me.gameCardBack;
   table["deckSleeve"] = me.deckImage;

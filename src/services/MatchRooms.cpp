@@ -62,7 +62,7 @@ void MatchRooms::Forget() {
 }
 
 void MatchRooms::JoinLobby() {
-  if (!IsConnected() || room) return;
+  if (!IsConnected() || (room && room->players.size() > 1)) return;
   inLobby = true;
   Send({{"do", "lobby"}});
 }

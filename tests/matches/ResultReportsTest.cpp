@@ -26,7 +26,8 @@ struct ResultReportsTest : testing::Test {
       matches.Start(player, id,
                     {{"ai_opponent", true}, {"ratingEloOpponentId", bot.Value()->answer.customerId}}, "en_GB",
                     host.now);
-      if (isCountedAs) matches.End(player, id, {{"won", *isCountedAs}}, host.now);
+      SlowWork none;
+      if (isCountedAs) matches.End(player, id, {{"won", *isCountedAs}}, none, host.now);
     });
     return id;
   }

@@ -114,6 +114,13 @@ TEST_F(BattlesTest, NobodyFloodsAnothersLine) {
   EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["status"], "COMPLETED");
 }
 
+TEST_F(BattlesTest, NobodyTakesTheNameOfOthersMatch) {
+  TestPlayer eve(test);
+  eve.StartAgainstRobot("g1", 0);
+  Begin("g1");
+  EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", false}}).body)["status"], "COMPLETED");
+}
+
 TEST_F(BattlesTest, TwoWhoMetInVainAreKeptApart) {
   const auto meet = [&](const std::string& id) {
     Meet(id, Json::array());
@@ -144,6 +151,34 @@ TEST_F(BattlesTest, BothMayGiveUpAtOnce) {
   EXPECT_EQ(ben.EndMatch("g1", {{"won", false}, {"conceded", true}}).status, 200);
   EXPECT_EQ(CodeOf(ada.EndMatch("g1", {{"won", false}, {"conceded", true}})), 346);
   EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["score"]["new"], 1);
+  Leave();
+  Begin("g2");
+  ben.Publish({{"gameState", {{"gameConceded", true}}}});
+  EXPECT_EQ(CodeOf(ada.EndMatch("g2", {{"won", false}, {"conceded", true}})), 346) << "he was first";
+}
+
+TEST_F(BattlesTest, AskingHowAMatchStandsCostsNothing) {
+  moves = Replay::GuestMustMove;
+  Begin("g1");
+  const auto status = [&](int64_t later) {
+    test.now += later;
+    ada.Publish({{"heartbeat", true}});
+    return test.Get("GET", "battle/status/g1", {}, ada.Session());
+  };
+  for (int i = 0; i < 3; i++) {
+    EXPECT_EQ(status(14'000)["status"], "STARTED");
+    ben.Publish({{"heartbeat", true}});
+  }
+  EXPECT_EQ(status(14'000)["status"], "STARTED");
+  EXPECT_EQ(status(1000)["hostWon"], true) << "silent for too long";
+}
+
+TEST_F(BattlesTest, FriendsPlayByTheRulesOfTheInvitation) {
+  Meet("g1", ben.Deck(), "");
+  ada.Publish({{"rules", "{\"startingEnergy\":99}"}});
+  ben.Publish({{"rules", "{\"startingEnergy\":7}"}});
+  Start(ada, "g1");
+  EXPECT_NE(Start(ben, "g1").status, 200);
 }
 
 TEST_F(BattlesTest, WhoeverEndsAMatchWithoutReasonHasLostIt) {
@@ -336,25 +371,26 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
       {"ben left", Replay::Unfinished, [](auto& match) { match.guest.Leave(start + 99'000); }, true},
       {"ben left after his victory", Replay::GuestWon, [](auto& m) { m.guest.Leave(start + 99'000); }, false},
       {"ben was cut off just now", Replay::Unfinished, [](auto& m) { m.guest.lost = start + 95'000; }, false},
-      {"ben was cut off for long", Replay::Unfinished, [](auto& m) { m.guest.lost = start + 85'000; }, true},
+      {"ben was cut off for long", Replay::Unfinished,
+       [](auto& match) { match.guest.heard = match.guest.lost = start + 85'000; }, true},
       {"ben was cut off again and again", Replay::Unfinished,
        [](auto& match) {
-         match.guest.lost = start + 80'000;
+         match.guest.heard = match.guest.lost = start + 74'000;
          match.guest.Return(start + 88'000);
-         match.guest.lost = start + 96'000;
+         match.guest.lost = start + 90'000;
        },
-       true},
+       false},
       {"both were cut off",
        Replay::Unfinished,
        [](auto& match) {
-         match.host.lost = start + 80'000;
-         match.guest.lost = start + 81'000;
+         match.host.heard = match.host.lost = start + 80'000;
+         match.guest.heard = match.guest.lost = start + 81'000;
        },
        {}},
       {"ben has fallen silent", Replay::Unfinished, [](auto& m) { m.guest.heard = start + 80'000; }, true},
       {"ben doesn't move", Replay::GuestMustMove,
        [&](auto& match) {
-         turn(match.host, 30, true);
+         turn(match.host, 20, true);
          turn(match.guest, 5, false);
          match.host.heard = match.guest.heard = start + 100'000;
        },
@@ -362,7 +398,7 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
       {"ada doesn't move herself", Replay::HostMustMove,
        [&](auto& match) {
          turn(match.host, 5, false);
-         turn(match.guest, 30, true);
+         turn(match.guest, 20, true);
          match.host.heard = match.guest.heard = start + 100'000;
        },
        false},

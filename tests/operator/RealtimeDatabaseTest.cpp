@@ -204,12 +204,13 @@ TEST_F(RealtimeDatabaseTest, NobodySendsWhatOthersCantLoad) {
       ++sent, ++waiting;
     return sent;
   };
-  EXPECT_EQ(send(ben), 3) << "others want to be heard, too";
   for (int i = 0; i < 20; ++i) {
-    TestPlayer other(test);
-    send(other);
+    TestPlayer stranger(test);
+    send(stranger);
   }
-  EXPECT_EQ(waiting, 50);
+  EXPECT_EQ(waiting, 5) << "who ring for an hour";
+  test.Get("POST", "friends/following/" + ben.customer, {}, ada.Session());
+  EXPECT_EQ(send(ben), 3) << "other friends want to be heard, too";
   const auto ring = [&] {
     ada.Write(challenges, nullptr);
     return send(ben);
@@ -243,7 +244,7 @@ TEST_F(RealtimeDatabaseTest, TheBoardHoldsWhatIsNewAndTrue) {
   });
   EXPECT_FALSE(post(Wish, test.now + day));
   EXPECT_TRUE(post(Wish));
-  EXPECT_EQ(ada.Read("basecamp/general").size(), 2000u) << "old ones make room";
+  EXPECT_EQ(ada.Read("basecamp/general").size(), 2101u) << "a newcomer's post pushes out only newcomers'";
   EXPECT_TRUE(post(Offer));
   test.now += 4 * minute;
   EXPECT_FALSE(post(Wish)) << "too early";

@@ -8,11 +8,13 @@ struct TestOperator {
   int64_t now = 1'700'000'000'000;
   Operator host;
 
-  explicit TestOperator(const std::filesystem::path& data = {}, MatchBook::Rules matches = {})
+  explicit TestOperator(const std::filesystem::path& data = {}, MatchBook::Rules matches = {},
+                        bool isShared = false)
       : host({.data = data,
               .now = [this] { return now; },
               .passwordCost = PasswordCost::Least,
-              .matches = std::move(matches)}) {}
+              .matches = std::move(matches),
+              .isShared = isShared}) {}
 
   Response Ask(std::string method, std::string path, const Json& body = {}, Headers headers = {}) {
     return host.Handle({std::move(method), std::move(path), JsonText(body), std::move(headers)});

@@ -193,6 +193,20 @@ TEST_F(ThiefTest, NobodyKeepsAllOthersWaiting) {
   }
 }
 
+TEST(Thief, NobodyFillsTheDisk) {
+  TestOperator test({}, {}, true);
+  TestPlayer eve(test), ben(test);
+  const auto share = [&](const TestPlayer& player) {
+    return test.Ask("POST", "links", {{"link", "https://" + std::string(1900, 'x')}}, player.Login()).status;
+  };
+  int links = 0;
+  while (links < 5000 && share(eve) == 200) ++links;
+  EXPECT_LT(links, 1100);
+  EXPECT_EQ(share(ben), 200);
+  test.now += 60'000;
+  EXPECT_EQ(share(eve), 200);
+}
+
 TEST_F(ThiefTest, NobodyComesAsAnArmy) {
   int players = 0;
   for (int i = 0; i < 100; ++i) {

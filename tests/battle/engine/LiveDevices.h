@@ -21,6 +21,7 @@ struct LiveDevice : MatchServices, private BattleView {
   std::string voidText, waiting, taunt;
   std::optional<BattleStatusResponse> status;
   std::function<std::optional<bool>()> hasWon = [] { return std::nullopt; };  // as the operator sees it
+  std::function<BattleStatusResponse()> ask;  // the operator, without a `status`
 
   void Create(const BattleCatalogue& catalogue, const Clock& clock, uint64_t seed) {
     GameStaticData::gameConfig = gameConfig;
@@ -62,7 +63,8 @@ struct LiveDevice : MatchServices, private BattleView {
 
   std::string CustomerId() const override { return playerData->custId; }
   void CheckBattleStatus(const std::string&, std::function<void(const BattleStatusResponse*)> done) override {
-    done(status ? &*status : nullptr);
+    const auto answer = status ? status : ask ? std::optional(ask()) : std::nullopt;
+    done(answer ? &*answer : nullptr);
   }
   void AbortBattle(const std::string&, const Json&, std::function<void(bool, int)> done) override {
     constexpr int isDecided = 335;
@@ -102,6 +104,7 @@ class LiveMatch {
       device->playerData->deck = random.Pick(codes, 18);
       device->gameConfig->host = isHost;
       device->gameConfig->gameID = std::to_string(seed);
+      device->ask = [this, device] { return StatusFor(*device); };
       device->rooms->Connect({.userId = device->playerData->custId, .version = "1.0"});
       device->rooms->Poll();
     }
@@ -137,6 +140,18 @@ class LiveMatch {
       return referee(Record(), says.gameConfig->gameID, soFar);
     };
     return MatchJudge(Record(), clock.UtcNow()).HostHasWon(says.playerData->custId, true, replay);
+  }
+
+  // As the operator answers this device.
+  BattleStatusResponse StatusFor(const LiveDevice& asks) const {
+    if (!MatchJudge(Record(), clock.UtcNow()).IsOver()) return {.status = "STARTED"};
+    const auto hostHasWon = HostHasWon(asks);
+    if (!hostHasWon) return {.status = "VOID"};
+    return {.status = "COMPLETED",
+            .hostId = "100",
+            .guestId = "200",
+            .hostWon = *hostHasWon,
+            .guestWon = !*hostHasWon};
   }
 
   bool IsOver() const { return host.match->gameOver && guest.match->gameOver; }

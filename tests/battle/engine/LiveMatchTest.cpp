@@ -146,6 +146,18 @@ TEST_F(LiveMatchEnds, SilenceAndAbsenceLoseAfterTheWait) {
   EXPECT_EQ(other.host.waiting, "");
 }
 
+TEST_F(LiveMatchEnds, NobodyLosesByASignOfLifeThatCrossesTheQuestion) {
+  match.BeginPlaying();
+  match.guest.link->SendTaunt("hello");
+  EXPECT_EQ(HostsEnd(14.9), "");
+  match.guest.link->SendTaunt("late");  // not told to the host yet
+  match.clock.Advance(0.5);
+  match.host.match->Update();
+  EXPECT_EQ(match.host.End(), "");
+  EXPECT_EQ(HostsEnd(14), "");
+  EXPECT_EQ(HostsEnd(4), "won TIMEOUT");
+}
+
 TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   match.BeginPlaying();
   MatchRooms& liar = *match.guest.rooms;
@@ -166,7 +178,7 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
 
   liar.SetProperties({{"gameState", {{"timeoutWin", true}}}});
   match.host.Frame();
-  EXPECT_EQ(match.host.End(), "void LK_VOID_DISAGREEMENT");
+  EXPECT_EQ(match.host.End(), "won TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, StallingDoesNotWin) {
@@ -187,21 +199,22 @@ TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {
 }
 
 TEST_F(LiveMatchEnds, AnOpponentWhoNeverComesIsNotAwaitedForEver) {
-  match.host.playerData->rules = JsonText(ToJson(match.rules));
+  match.Draw();
   *match.host.opponentData = *match.guest.playerData;
   match.host.Create(catalogue, match.clock, 1);
   match.host.match->SetupGame();
   const auto stay = [&] { match.guest.rooms->SetProperties({{"heartbeat", true}}); };
   EXPECT_EQ(HostsEnd(50, stay), "");
   EXPECT_EQ(match.host.waiting, "OPPONENT LOADING GAME");
-  EXPECT_EQ(HostsEnd(20, stay), "void LK_VOID_CONNECTION");
+  EXPECT_EQ(HostsEnd(20, stay), "won TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, AnOpponentWhoHasLeftIsNotAwaited) {
+  match.Draw();
   match.guest.rooms->LeaveRoom();
   match.host.rooms->Poll();
   match.Begin();
-  EXPECT_EQ(HostsEnd(1), "void LK_VOID_CONNECTION");  // unless the backend knows who has won
+  EXPECT_EQ(HostsEnd(1), "won TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, ConcedingEndsBothSides) {
@@ -513,7 +526,7 @@ TEST_F(FoulPlay, IsNotAssumedOfWhoIsCutOff) {
   match->clock.Advance(8);
   EXPECT_EQ(HasFairWon(*fair), false) << "whoever ends a match that could go on";
   foul->rooms->Disconnect();
-  match->clock.Advance(12);
+  match->clock.Advance(16);
   for (const LiveDevice* first : {fair, foul})
     EXPECT_EQ(HasFairWon(*first), std::nullopt) << "the operator's own line may have broken";
 }

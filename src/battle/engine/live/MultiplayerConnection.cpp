@@ -7,7 +7,6 @@ using WinCondition = GameOutcome::WinCondition;
 using GameState = MatchState::GameState;
 
 void MultiplayerController::MultiplayerUpdate() {
-  MeasureAbsence();
   if (reconnectTime && clock.time >= *reconnectTime) {
     reconnectTime.reset();
     Reconnect();
@@ -15,20 +14,6 @@ void MultiplayerController::MultiplayerUpdate() {
   for (const auto step : {&MultiplayerController::WatchOpponent, &MultiplayerController::WatchProgress,
                           &MultiplayerController::WaitForOpponent})
     if (!gameMaster.gameOver) (this->*step)();
-}
-
-// A device that sleeps or hangs is as far away as one without a connection.
-void MultiplayerController::MeasureAbsence() {
-  constexpr double longestFrame = 3;
-  const int64_t now = clock.UtcNow();
-  const double passed = static_cast<double>(now - std::exchange(lastUpdate, now)) / 1000;
-  if (!InRoom() || passed > longestFrame) absence += passed;
-}
-
-bool MultiplayerController::WasAwayTooLong() const {
-  constexpr double tolerance = 5;  // the other device counts from the last message that it got
-  const double now = static_cast<double>(clock.UtcNow() - lastUpdate) / 1000;
-  return absence + now > std::min(config.HeartbeatTimeout(), config.waitingForOpponentTimeout) - tolerance;
 }
 
 // --- The opponent's connection ---
@@ -40,8 +25,7 @@ const RoomPlayer* MultiplayerController::Opponent() const {
 void MultiplayerController::WatchOpponent() {
   // Who left on the way to the table has no place in the room any more; the backend knows whose fault it was.
   const bool isBeginning = gameMaster.gameState == GameState::GAME_START && !gameMaster.isReplaying;
-  if (!setup && InRoom() && gameMaster.gameSetup && isBeginning)
-    return gameMaster.DeclareGameVoid("unknownError");
+  if (!setup && InRoom() && gameMaster.gameSetup && isBeginning) return OppQuit("");
   if (!setup) return;
   if (InRoom() && !Opponent()) return OppQuit("");
   heartbeatTime += clock.delta;
@@ -59,10 +43,24 @@ void MultiplayerController::WatchOpponent() {
 // What both have placed still decides: only when the match can't go on without him has the opponent lost it
 // by leaving. He may also have seen its end before this device.
 void MultiplayerController::OppQuit(const std::string& reason) {
-  if (GoesOnAlone()) return;
-  DeclareTimeoutWin();
-  if (!reason.empty()) diagnostics.Disconnect(false, reason);
-  gameMaster.GameOver(true, WinCondition::TIMEOUT);
+  if (!GoesOnAlone()) AskWhoIsAway(reason);
+}
+
+// Only the operator knows, and until it says so the match goes on.
+void MultiplayerController::AskWhoIsAway(const std::string& reason) {
+  constexpr double pause = 3;
+  if (clock.time < nextQuestion) return;
+  nextQuestion = std::numeric_limits<double>::infinity();
+  const auto take = [this, alive = Ref(this), reason](const BattleStatusResponse* answer) {
+    if (!alive || gameMaster.gameOver) return;
+    nextQuestion = clock.time + pause;
+    if (!answer || !IsOneOf(answer->status, "COMPLETED", "VOID")) return;
+    const bool won = answer->WonBy(gameMaster.Services().CustomerId());
+    if (won) DeclareTimeoutWin();
+    if (!reason.empty()) diagnostics.Disconnect(!won, reason);
+    gameMaster.GameOver(won, answer->status == "VOID" ? WinCondition::ROOM_CLOSED : WinCondition::TIMEOUT);
+  };
+  gameMaster.Services().CheckBattleStatus(gameMaster.gameID, take);
 }
 
 bool MultiplayerController::GoesOnAlone() const {
@@ -82,7 +80,6 @@ bool MultiplayerController::NeedsOpponentsMove() const {
 // An opponent who never came, or whose time is up and who doesn't move, would hold the player for ever.
 void MultiplayerController::WatchProgress() {
   constexpr double toGetReady = 10;
-  const double patience = std::max<double>(60, static_cast<double>(gameMaster.turnDuration) + 20);
   if (std::exchange(phase, gameMaster.gameState) != gameMaster.gameState) standstill = 0;
   const RoomPlayer* opponent = Opponent();
   const bool isPlacing = phase == GameState::PLAYING_CARDS;
@@ -92,20 +89,15 @@ void MultiplayerController::WatchProgress() {
       InRoom() && !(opponent && opponent->isInactive) && NeedsOpponentsMove() && !hasTime;
   standstill = standsStill ? standstill + clock.delta : 0;
   // Who never gets ready would keep the player's time from running.
-  if (isPlacing && standstill > toGetReady) gameMaster.opponentReadyToStartTurn = true;
-  if (standstill <= patience) return;
-  if (gameMaster.gameState == GameState::GAME_START) return gameMaster.DeclareGameVoid("unknownError");
+  if (standstill <= toGetReady) return;
+  if (isPlacing) gameMaster.opponentReadyToStartTurn = true;
   OppQuit("No Progress");
 }
 
 void MultiplayerController::WaitForOpponent() {
   const RoomPlayer* opponent = Opponent();
   const bool isInactive = opponent && opponent->isInactive;
-  if (isInactive && opponentReconnectTimer > config.waitingForOpponentTimeout) {
-    if (gameMaster.roundNumber == 1 && gameMaster.turnNumber == 1)
-      return gameMaster.DeclareGameVoid("unknownError");
-    return OppQuit("Cumulative Timeout");
-  }
+  if (isInactive && opponentReconnectTimer > config.waitingForOpponentTimeout) OppQuit("Cumulative Timeout");
   if (!InRoom()) return ShowWaiting("RECONNECTING...");
   const std::string_view text = WaitingText();
   if (text.empty() || gameMaster.gameOver) {
@@ -161,7 +153,10 @@ void MultiplayerController::HandleDisconnect(DisconnectCause cause) {
 }
 
 void MultiplayerController::Reconnect() {
+  constexpr double longestEntry = 10;
   if (InRoom() || gameMaster.gameOver) return;
+  rooms.Disconnect();  // the last attempt may have got no answer
+  reconnectTime = clock.time + longestEntry;
   if (!rooms.ReconnectAndRejoin()) HandleDisconnect(DisconnectCause::None);
 }
 

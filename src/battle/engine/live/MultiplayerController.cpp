@@ -14,10 +14,7 @@ MultiplayerController::MultiplayerController(GameMaster& gameMaster, MatchRooms&
       gameConfig(GameStaticData::gameConfig),
       playerData(GameStaticData::playerData),
       opponentData(GameStaticData::opponentData),
-      diagnostics(gameMaster.Services(), GameStaticData::gameConfig->gameID, rooms.Me().version),
-      // A game that was killed can't tell for how long.
-      absence(playerData->turnData.empty() ? 0 : std::numeric_limits<double>::infinity()),
-      lastUpdate(clock.UtcNow()) {
+      diagnostics(gameMaster.Services(), GameStaticData::gameConfig->gameID, rooms.Me().version) {
   rooms.disconnected.Add(this, &MultiplayerController::OnDisconnected);
   rooms.joinedRoom.Add(this, &MultiplayerController::OnJoinedRoom);
   rooms.joinRoomFailed.Add(this, &MultiplayerController::OnJoinRoomFailed);
@@ -193,12 +190,7 @@ void MultiplayerController::CheckGameState() {
     diagnostics.Disconnect(false, "Round Desync");
     gameMaster.DeclareGameVoid("opponentAborted");  // the backend hears it from both, or it isn't true
   }
-  if (!state.timeoutWin || gameMaster.gameOver) return;
-  // Whoever was here all the time hasn't left the match, whatever the other device says; and what both have
-  // placed may have decided it.
-  if (!WasAwayTooLong() || GoesOnAlone()) return gameMaster.DeclareGameVoid("timeoutDiscrepancy");
-  diagnostics.Disconnect(true, "Opponent Timeout Win");
-  gameMaster.GameOver(false, WinCondition::TIMEOUT);
+  if (state.timeoutWin && !gameMaster.gameOver) AskWhoIsAway("Opponent Timeout Win");
 }
 
 void MultiplayerController::CheckOpponentDrawDataForTurn(int round, int turn) {
@@ -215,8 +207,8 @@ void MultiplayerController::CheckOpponentDrawDataForTurn(int round, int turn) {
 void MultiplayerController::CheckOpponentTurnDataForTurn(int round, int turn) {
   TurnObject* entry = opponentData->turnData.Find(PlayerData::TurnKey(round, turn));
   if (!entry) return;
-  if (entry->ready) gameMaster.opponentReadyToStartTurn = true;
   entry->complete |= entry != &std::prev(opponentData->turnData.end())->second;  // the next one has begun
+  if (entry->ready || entry->complete) gameMaster.opponentReadyToStartTurn = true;
   if (entry->cards.empty()) return;
   gameMaster.opponentDrawnCards = true;
   const CardPositionCodes cards = entry->cards;

@@ -75,7 +75,6 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   void CheckGameStatus(bool roomClosed);
   void TakeGameStatus(const BattleStatusResponse* answer, bool roomClosed);
 
-  void MeasureAbsence();
   void WatchOpponent();
   void WaitForOpponent();
   void WatchProgress();
@@ -83,10 +82,10 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   void ShowWaiting(std::string_view text);
   bool NeedsOpponentsMove() const;
   bool GoesOnAlone() const;
-  bool WasAwayTooLong() const;
   const RoomPlayer* Opponent() const;
   void DeclareTimeoutWin();
   void OppQuit(const std::string& reason);
+  void AskWhoIsAway(const std::string& reason);
 
   GameMaster& gameMaster;
   MatchRooms& rooms;
@@ -103,15 +102,14 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   OrderedMap<std::string, Json> roundProperties;
   std::vector<Json> propertiesToResend;
 
-  // In seconds, but for the last.
+  // In seconds.
   double heartbeatTime = 0;
   double opponentLastHeartbeat = 0;   // silence of an opponent who is there
   double opponentReconnectTimer = 0;  // spent waiting for one who has dropped out, in the whole match
   double waitingTime = 0;
   double standstill = 0;  // of this phase, with an opponent who is there and doesn't move
+  double nextQuestion = 0;
   MatchState::GameState phase{};
-  double absence = 0;  // of this device, in the whole match
-  int64_t lastUpdate = 0;
 
   int retryCount = 0;
   std::optional<double> reconnectTime;

@@ -92,6 +92,7 @@ RefereeProcess::RefereeProcess(const Referee& referee) {
 }
 
 Replay RefereeProcess::operator()(const MatchRecord& match, const std::string& id, Replay& soFar) const {
+  const std::lock_guard lock(mutex);
   std::fputs((Ask(match, id) + "\n").c_str(), questions.get());
   std::fflush(questions.get());
   const int answer = std::fgetc(answers.get());

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdio>
 #include <memory>
+#include <mutex>
 
 #include "operator/competition/MatchJudge.h"
 
@@ -13,5 +14,6 @@ class RefereeProcess {
 
  private:
   using File = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
+  mutable std::mutex mutex;
   File questions{nullptr, &std::fclose}, answers{nullptr, &std::fclose};
 };

@@ -10,11 +10,12 @@ void LeagueRules::SetAbility(std::optional<Json> value) {
 
 std::string LeagueRules::WhyUnplayable() const {
   constexpr int64_t largest = 100'000;
+  constexpr int most = 9;  // as many as can be chosen; the operator plays whole matches again
   const auto within = [](int64_t value, int64_t least, int64_t most) {
     return value >= least && value <= most;
   };
-  if (!within(numberOfRounds, 1, 99)) return "numberOfRounds";
-  if (!within(numberOfTurns, 1, 99)) return "turnsPerRound";
+  if (!within(numberOfRounds, 1, most)) return "numberOfRounds";
+  if (!within(numberOfTurns, 1, most)) return "turnsPerRound";
   const std::pair<const char*, int64_t> amounts[] = {{"startingEnergy", startingEnergy},
                                                      {"energyPerTurn", energyPerTurn},
                                                      {"minimumEnergy", minimumEnergy},
@@ -22,7 +23,7 @@ std::string LeagueRules::WhyUnplayable() const {
                                                      {"turnDuration", turnDuration}};
   for (const auto& [name, amount] : amounts)
     if (!within(amount, -largest, largest)) return name;
-  if (abilities.size() > 99) return "ability";
+  if (abilities.size() > most) return "ability";
   for (const Ability& rule : abilities) {
     for (const int value : {rule.abilityValue, rule.abilityValueRandomMin, rule.abilityValueRandomMax})
       if (!within(value, -largest, largest)) return "ability value";
