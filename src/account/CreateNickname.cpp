@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "services/Services.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -45,24 +46,19 @@ void CreateNickname::ShowError(const std::string& text) {
 }
 
 void CreateNickname::Bind(Binder& bind) {
-  bind("nicknameInputField", nicknameInputField)("loadingSpinner", loadingSpinner)("errorLabel", errorLabel);
+  bind("nicknameInputField", nicknameInputField)("errorLabel", errorLabel);
   bind.Action("NicknameValueChangeCheck", [this](Object&) { NicknameValueChangeCheck(); });
   bind.Action("SavePressed", [this](Object&) { SavePressed(); });
 }
 
-void CreateNickname::Opened() {
-  loadingSpinner->SetActive(false);
-  ClearError();
-}
+void CreateNickname::Opened() { ClearError(); }
 
 void CreateNickname::NicknameValueChangeCheck() { ValidateNickname(nicknameInputField->GetText()); }
 
 void CreateNickname::SavePressed() {
   const std::string nickname = nicknameInputField->GetText();
-  if (loadingSpinner->ActiveSelf() || !ValidateNickname(nickname)) return;
-  loadingSpinner->SetActive(true);
-  Send<SetCustomerNicknameRequest>(nickname).Then(this, [this](const auto& request) {
-    loadingSpinner->SetActive(false);
+  if (!ValidateNickname(nickname)) return;
+  Send<SetCustomerNicknameRequest>(nickname).Then(this, [this, loading = LoadingView()](const auto& request) {
     if (!request->succeeded) return ShowError(request->GetErrorMessage(request->error));
     nicknameUpdated();
     Close();

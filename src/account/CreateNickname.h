@@ -20,7 +20,6 @@ class CreateNickname : public Popup {
 
  protected:
   Ref<TextField> nicknameInputField;
-  Ref<Object> loadingSpinner;
   Ref<Text> errorLabel;
 
   virtual void NicknameValueChangeCheck();

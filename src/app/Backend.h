@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/Session.h"
+#include "engine/core/Event.h"
 
 class RequestOverlay;
 
@@ -22,13 +23,16 @@ class Backend {
   // Ids of requests that ended without a clear answer, by what they asked for. The same one sent again, by
   // the player's next tap, takes its id over, so that the operator doesn't carry it out twice.
   std::map<std::string, std::string> unclearRequests;
+  // Those that go on though the player has gone back, until the same one is sent again.
+  std::map<std::string, RoutineHandle> goingOn;
   // The player has seen what came of the requests below this path: the same once more is a new wish.
   void Settle(const std::string& path);
 
   bool WaitsForConnection() const { return waitingRequests > 0; }
-  // The requests that wait and were made since then end: the player wants to go on without them.
+  // Nobody waits any more for the requests made since then: the player wants to go on without them.
   void GiveUpWaiting(double since);
-  bool HasGivenUp(double made) const { return made >= givenUpFrom && made <= givenUpAt; }
+  bool HasGivenUp(double made) const { return made >= givenUpFrom && made < givenUpAt; }
+  Event<> doneLate;  // one of those that went on
 
  private:
   friend class WaitingForConnection;

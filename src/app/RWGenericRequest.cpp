@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int attempts = 5;  // with pauses of 1, 2, 3 and 4 seconds between them
+constexpr int longestPause = 20;
 
 struct ErrorText {
   int code;
@@ -84,7 +85,11 @@ RWErrorResponse RecordOf(const WebRequest& request) {
 }  // namespace
 
 void RWGenericRequest::Start(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended) {
-  World::Current().routines.Start(RunAndTell(std::move(request), std::move(ended)));
+  RoutineScheduler& routines = World::Current().routines;
+  const RoutineHandle run = routines.Start(RunAndTell(request, ended));
+  // A session is opened for all that need one.
+  if (run.Running() && request->needsSession && !request->goesOn)
+    routines.Start(HeedGivingUp(std::move(request), run, std::move(ended)));
 }
 
 Routine RWGenericRequest::RunAndTell(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended) {
@@ -92,20 +97,39 @@ Routine RWGenericRequest::RunAndTell(std::shared_ptr<RWGenericRequest> request, 
   ended();
 }
 
+Routine RWGenericRequest::HeedGivingUp(std::shared_ptr<RWGenericRequest> request, RoutineHandle run,
+                                       std::function<void()> ended) {
+  const double made = World::Current().clock.time;
+  co_await Until([run, made] { return !run.Running() || Backend::Current().HasGivenUp(made); });
+  if (!run.Running()) co_return;
+  run.Stop();
+  RWErrorResponse error{.message = "given up"};
+  request->goesOn = request->request.once && request->mayHaveArrived;
+  if (request->goesOn)
+    error.custMessage = Localised::Of("There is no answer yet. What you asked for will still be done.");
+  request->Fail(std::move(error), request->goesOn);
+  if (request->goesOn)
+    Backend::Current().goingOn[request->What()] =
+        World::Current().routines.Start(RunAndTell(request, [] { Backend::Current().doneLate(); }));
+  ended();
+}
+
+std::string RWGenericRequest::What() const {
+  return SignedIn() + " " + request.method + " " + request.path + " " + request.body;
+}
+
 Routine RWGenericRequest::Run() {
   Backend& backend = Backend::Current();
   Network& network = *Services::Current().network;
   // Whoever signs in while this one waits has nothing to do with it.
   const std::string player = SignedIn();
-  const double made = World::Current().clock.time;
   std::string refusedToken;
   std::optional<OnceId> once;
   for (int attempt = 1;;) {
     if (!network.Reachable()) {
       const WaitingForConnection waiting;
-      const auto isWanted = [&] { return StillWanted() && !backend.HasGivenUp(made); };
-      co_await Until([&] { return network.Reachable() || !isWanted(); });
-      if (!isWanted()) {
+      co_await Until([&] { return network.Reachable() || !StillWanted(); });
+      if (!StillWanted()) {
         Fail({.message = "given up"}, false);
         co_return;
       }
@@ -115,7 +139,10 @@ Routine RWGenericRequest::Run() {
       co_await backend.EnsureSession(refusedToken);
       const Session* session = backend.sessions ? backend.sessions->CurrentSession() : nullptr;
       const bool usable = session && !session->token.empty() && session->token != refusedToken;
-      if (!usable && SignedIn() == player && !network.Reachable()) continue;
+      if (!usable && SignedIn() == player && (goesOn || !network.Reachable())) {
+        if (network.Reachable()) co_await Seconds(longestPause);
+        continue;
+      }
       if (!usable || SignedIn() != player) {
         // The exchange has told the player why.
         Fail({.code = 401, .responseCode = 401, .message = "no session"}, false);
@@ -123,8 +150,11 @@ Routine RWGenericRequest::Run() {
       }
       token = session->token;
     }
-    if (request.once && !once)
-      once.emplace(player + " " + request.method + " " + request.path + " " + request.body);
+    if (request.once && !once) {
+      auto before = goesOn ? decltype(backend.goingOn)::node_type() : backend.goingOn.extract(What());
+      if (before) before.mapped().Stop();  // somebody waits for this one
+      once.emplace(What());
+    }
 
     co_await SendOnce(once ? once->Text() : "", token);
     if (needsSession && SignedIn() != player) {
@@ -146,11 +176,11 @@ Routine RWGenericRequest::Run() {
       refusedToken = token;
       continue;
     }
-    if (attempt == attempts) {
+    if (attempt == attempts && !goesOn) {
       Fail(RecordOf(request), true);
       co_return;
     }
-    co_await Seconds(attempt);
+    co_await Seconds(std::min(attempt, longestPause));
     ++attempt;
   }
 }
@@ -169,8 +199,10 @@ Routine RWGenericRequest::SendOnce(std::string id, std::string sessionToken) {
   if (!id.empty()) http.headers.emplace_back("requestId", id);
 
   const Answer<HttpResponse> answered;
+  const bool hadArrived = std::exchange(mayHaveArrived, true);
   Services::Current().network->Send(std::move(http), answered);
   HttpResponse response = co_await answered;
+  mayHaveArrived = hadArrived || response.reached;
   request.status = response.status;
   request.text = std::move(response.body);
   request.error = std::move(response.error);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/AnalyticsManager.h"
+#include "app/Backend.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -36,9 +37,12 @@ void TutorialRewardPackController::Start() { StartRoutine(Load()); }
 Routine TutorialRewardPackController::Load() {
   {
     const LoadingView loading;
+    const auto isGivenUp = [since = world().clock.time] { return Backend::Current().HasGivenUp(since); };
     while (table.packs.empty()) {
-      const DataSnapshot packs = co_await Services::Current().database.Reference("starter_packs").Read();
-      packs.Exists() ? Populate(table, packs.value) : void();
+      const auto packs = Services::Current().database.Reference("starter_packs").Read();
+      co_await Until([&] { return packs.Ready() || isGivenUp(); });
+      if (isGivenUp()) co_return world().scenes.Load("AppLaunchScene");
+      packs.Value().Exists() ? Populate(table, packs.Value().value) : void();
       if (table.packs.empty()) co_await Seconds(2);
     }
   }

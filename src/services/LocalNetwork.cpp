@@ -41,7 +41,7 @@ void LocalNetwork::Work() {
     for (const auto& [name, value] : request.headers) headers[name] = value;
     Response answer =
         host.Handle({request.method, request.url.substr(address.size()), request.body, std::move(headers)});
-    HttpResponse response{.status = answer.status, .body = std::move(answer.body)};
+    HttpResponse response{.status = answer.status, .reached = true, .body = std::move(answer.body)};
     response.headers.assign(answer.headers.begin(), answer.headers.end());
     if (request.onChunk && response.Ok()) request.onChunk(std::exchange(response.body, {}));
     Receive(call, std::move(response));

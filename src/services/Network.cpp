@@ -48,12 +48,12 @@ void Network::Receive(const NetworkCallPtr& call, HttpResponse response) {
   if (response.status != 0 && IsFaulty(*call)) {
     if (faults.lostAnswers > 0) {
       --faults.lostAnswers;
-      response = {.error = "the connection was lost"};
+      response = {.error = "the connection was lost", .reached = true};
     } else if (faults.answer) {
       response.body = *faults.answer;
     }
     const double timeout = call->request.timeout;
-    if (timeout > 0 && faults.delay > timeout) response = {.error = "timed out"};
+    if (timeout > 0 && faults.delay > timeout) response = {.error = "timed out", .reached = true};
     call->due = call->sent + (timeout > 0 ? std::min(faults.delay, timeout) : faults.delay);
   }
   call->response = std::move(response);

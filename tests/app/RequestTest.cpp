@@ -181,6 +181,28 @@ TEST_F(RequestTest, WhatThePlayerHasGivenUpIsNotAskedForLater) {
   EXPECT_TRUE(overlay.errors.empty());
 }
 
+TEST_F(RequestTest, WhatMayHaveArrivedGoesOnWithoutThePlayer) {
+  services->network->faults = {.delay = 1000, .only = "test/"};  // a line that stays silent
+  const double since = world->clock.time;
+  const auto asked = Ask(WebRequest::Get("test/break"));
+  const auto x = Ask(WebRequest::Post("test/pay/x")), y = Ask(WebRequest::Post("test/pay/y"));
+  Wait(9);
+  Backend::Current().GiveUpWaiting(since);
+  Wait(1);
+  ASSERT_TRUE(asked.Ready() && x.Ready() && y.Ready());
+  EXPECT_FALSE(x.Value()->succeeded);
+  const std::string promise = "There is no answer yet. What you asked for will still be done.";
+  EXPECT_EQ(overlay.errors, std::vector<std::string>({promise, promise}));
+
+  services->network->faults = {};
+  Finish(Ask(WebRequest::Post("test/pay/x")));
+  EXPECT_EQ(payments, 2) << "the same tap once more means the same payment";
+  Wait(60);
+  Finish(Ask(WebRequest::Post("test/pay/y")));
+  EXPECT_EQ(payments, 3) << "unless that was answered meanwhile";
+  EXPECT_EQ(calls, 1);
+}
+
 TEST_F(RequestTest, ActsForNobodyElse) {
   auto sent = Ask(WebRequest::Get("test/break"));
   WaitUntil([&] { return calls == 2; });

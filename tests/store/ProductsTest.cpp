@@ -76,6 +76,28 @@ TEST_F(ProductsTest, MoneyIsTakenOnlyFromWhoAgrees) {
   EXPECT_EQ(Has("4000"), 50);
 }
 
+TEST_F(ProductsTest, WhatIsPaidArrivesWithTheConnectionAndIsNotPaidTwice) {
+  const RWProduct gems = *shop->GetProductForCode("gems_80");
+  const auto purchase = shop->PurchaseProduct(gems);
+  ASSERT_TRUE(game.Until([&] { return game.world.Find("doneButton") != nullptr; }));
+  game.services.network->faults = {.delay = 1000, .only = "store/confirm"};  // a line that stays silent
+  Press("doneButton");
+  game.world.Run(9, 0.1);
+  Press("leaveButton");
+  EXPECT_FALSE(Wait(purchase));
+  Press("doneButton");
+  EXPECT_FALSE(Wait(shop->PurchaseProduct(gems)));
+  Press("doneButton");
+  game.services.network->faults = {.offline = true};
+  game.world.Run(40, 0.1);
+  game.services.network->faults = {};
+  EXPECT_TRUE(game.Until([&] { return game.world.Find("GenericNotification") != nullptr; }));
+  EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == 130; }));
+  EXPECT_EQ(Has("4000"), 130);
+  shop->PurchaseProduct(gems);
+  Press("cancelButton");  // it can be bought again
+}
+
 TEST_F(ProductsTest, ProductsAreNamedInANewLanguageAtOnceAndTheBadgeFollowsFromThePrices) {
   RWProduct product = *shop->GetProductForCode("pack_sea");
   product.fullPrice = 450;

@@ -128,7 +128,7 @@ void DeckFirebaseManager::WriteDeckToFirebase(RWDeck& deck, Written done) {
 }
 
 void DeckFirebaseManager::WriteDeckToFirebase(Component& screen, RWDeck& deck, Written done) {
-  constexpr double longest = 15;
+  constexpr double longest = 8;  // then the loading view would offer a way back
   const Answer<bool> written;
   WriteDeckToFirebase(deck, written);
   screen.After(longest, [written] { written(false); });

@@ -3,18 +3,16 @@
 #include "app/Localised.h"
 #include "crafting/formulas/CraftingRequests.h"
 #include "engine/core/Binder.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<ProtectedCardPopup> registered;
 }
 
 void ProtectedCardPopup::Bind(Binder& bind) {
-  bind("protectedCardInfoText", protectedCardInfoText)("releaseButton", releaseButton);
-  bind("loadingSpinner", loadingSpinner);
+  bind("protectedCardInfoText", protectedCardInfoText);
   bind.Action("ReleaseButtonPressed", &ProtectedCardPopup::ReleaseButtonPressed);
   bind.Action("NoButtonPressed", &ProtectedCardPopup::NoButtonPressed);
 }
@@ -31,13 +29,8 @@ void ProtectedCardPopup::NoButtonPressed() {
   Close();
 }
 
-void ProtectedCardPopup::ShowBusy(bool busy) {
-  releaseButton->SetInteractable(!busy);
-  loadingSpinner->SetActive(busy);
-}
-
 Routine ProtectedCardPopup::Release() {
-  ShowBusy(true);
+  const LoadingView loading;
   std::vector<std::pair<int, Sent<UnprotectCardRequest>>> requests;
   for (const auto& [card, copies] : cardsDictionary)
     requests.emplace_back(card, Send<UnprotectCardRequest>(card, copies));
@@ -45,7 +38,6 @@ Routine ProtectedCardPopup::Release() {
     const auto request = co_await sent;
     if (request->succeeded) cardsDictionary.erase(cardsDictionary.find(card));
   }
-  ShowBusy(false);
   if (!cardsDictionary.empty()) co_return;  // the rest can be tried again
   answer(true);
   Close();

@@ -3,7 +3,6 @@
 #include "engine/data/OrderedMap.h"
 #include "ui/popups/Popup.h"
 
-class Button;
 class Text;
 
 // Stands between protected cards and what they are needed for. It lets them go, and stays open until all of
@@ -17,13 +16,10 @@ class ProtectedCardPopup : public Popup {
 
  private:
   Ref<Text> protectedCardInfoText;
-  Ref<Button> releaseButton;
-  Ref<Object> loadingSpinner;
   OrderedMap<int, int> cardsDictionary;  // yet to be released
   Answer<bool> answer;
 
   void ReleaseButtonPressed() { StartRoutine(Release()); }
   void NoButtonPressed();
   Routine Release();
-  void ShowBusy(bool busy);
 };

@@ -3,6 +3,7 @@
 #include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "app/Backend.h"
 #include "app/LocalisationManager.h"
 #include "engine/data/Unicode.h"
 #include "store/products/IAPManager.h"
@@ -18,6 +19,7 @@ struct PackLooks : std::map<std::string, RWPackModel> {};
 
 // With its pictures; the scenery may follow.
 Routine FindLook(Ref<Customer> player, std::string model, Answer<RWPackModel> found) {
+  const double asked = World::Current().clock.time;
   const std::string known = model + LocalisationManager::Get().languageKey;
   RWPackModel look = player->Get<PackLooks>()[known];
   if (look.id == 0 && !model.empty()) look = (co_await Send<GetPackModelRequest>(model))->answer;
@@ -25,8 +27,10 @@ Routine FindLook(Ref<Customer> player, std::string model, Answer<RWPackModel> fo
   ImageManager::LoadImageForKey(look.Asset("img"), nullptr, picture);
   ImageManager::LoadImageForKey(look.Asset("packOpeningBackground"), nullptr, scenery);
   const double latest = World::Current().clock.time + 0.3;
-  co_await Until(
-      [=] { return picture.Ready() && (scenery.Ready() || World::Current().clock.time > latest); });
+  co_await Until([=] {
+    return Backend::Current().HasGivenUp(asked) ||
+           (picture.Ready() && (scenery.Ready() || World::Current().clock.time > latest));
+  });
   if (player) player->Get<PackLooks>()[known] = look;
   found(look);
 }

@@ -14,9 +14,7 @@ namespace {
 Registered<SpinAgainOffer> registered;
 }
 
-void SpinAgainOffer::Bind(Binder& bind) {
-  bind("continueButton", continueButton)("spinAgainButton", spinAgainButton)("adSpinner", adSpinner);
-}
+void SpinAgainOffer::Bind(Binder& bind) { bind("spinAgainButton", spinAgainButton)("adSpinner", adSpinner); }
 
 void SpinAgainOffer::Start() {
   if (!OpenPackData::Get().openingRegularSpin ||
@@ -35,8 +33,8 @@ void SpinAgainOffer::Offer() {
     if (RemoteConfigVariablesManager::GetBoolVariable("adSpinAgain"))
       spinAgainButton->object().GetInChildren<Localised>()->Show("SPIN AGAIN");
   });
-  adverts.AdWatched.Add(this, [this] { continueButton->SetInteractable(false); });  // the spin is on its way
-  adverts.AdCurrencyUpdateTimedOut.Add(this, [this] { continueButton->SetInteractable(true); });
+  adverts.AdWatched.Add(this, [this] { loading.emplace(); });  // the spin is on its way
+  adverts.AdCurrencyUpdateTimedOut.Add(this, [this] { loading.reset(); });
   adverts.AdCurrencyUpdated.Add(this, [] {
     AppStaticData::Get().wheelVisit.adWatched = true;
     OpenPackData::Close();

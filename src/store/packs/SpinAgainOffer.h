@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Object.h"
+#include "ui/overlay/LoadingView.h"
 
 class Button;
 
@@ -10,7 +11,8 @@ class SpinAgainOffer : public Component {
   void Start() override;
 
  private:
-  Ref<Button> continueButton, spinAgainButton;
+  Ref<Button> spinAgainButton;
   Ref<Object> adSpinner;
+  std::optional<LoadingView> loading;
   void Offer();
 };

@@ -8,6 +8,7 @@
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/Backend.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
@@ -18,9 +19,9 @@
 #include "progression/tasks/TasksManager.h"
 #include "services/PlatformStore.h"
 #include "store/packs/OpenPackData.h"
-#include "store/products/ProductRequests.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
+#include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -62,6 +63,11 @@ Answer<bool> AskToPay(const RWProduct& product) {
   return BasicPopupController::Ask(
       product.title, Localised::Of("This is a test purchase. It costs nothing, and no money is taken."),
       Localised::Of("Buy for {0}", PriceTexts::Of(product)));
+}
+
+void TellOfPayment(const RWProduct& product) {
+  BasicPopupController::Tell(
+      product.title, Localised::Of("You have paid for this. It will be yours once there is a connection."));
 }
 
 }  // namespace
@@ -135,6 +141,11 @@ Answer<std::optional<RWProduct>> IAPManager::GetProductForCodeAsync(const std::s
 
 Answer<std::optional<RWPurchase>> IAPManager::PurchaseProduct(const RWProduct& product) {
   const Answer<std::optional<RWPurchase>> done;
+  if (IsPaid(product)) {
+    TellOfPayment(product);
+    done({});
+    return done;
+  }
   // The overlay stays whatever screen the player goes to.
   CanvasOverlay::Instance()->StartRoutine(Buy(this, product, done));
   return done;
@@ -162,20 +173,43 @@ Routine IAPManager::Pay(Ref<IAPManager> self, RWProduct product, std::string pur
     done({});
     co_return;
   }
-  self->paid.Keep(purchaseId, true);
+  self->paid.Keep(purchaseId, {{"product", product.storeId}, {"title", product.title}});
   std::optional<LoadingView> loading(std::in_place);
-  const auto confirmed = co_await Send<ConfirmPurchaseRequest>(purchaseId);
+  const double since = World::Current().clock.time;
+  const auto confirmed = Send<ConfirmPurchaseRequest>(purchaseId);
+  co_await Until([=] { return confirmed.Ready() || Backend::Current().HasGivenUp(since); });
   loading.reset();
-  if (self && confirmed->HasAnswer()) self->paid.Forget(purchaseId);
-  done(confirmed->succeeded ? std::optional(confirmed->answer) : std::nullopt);
+  if (self && !confirmed.Ready()) {
+    self->TellOnceGiven(purchaseId, confirmed);
+    TellOfPayment(product);
+  } else if (self && confirmed.Value()->HasAnswer()) {
+    self->paid.Forget(purchaseId);
+  }
+  const bool isGiven = confirmed.Ready() && confirmed.Value()->succeeded;
+  done(isGiven ? std::optional(confirmed.Value()->answer) : std::nullopt);
+}
+
+bool IAPManager::IsPaid(const RWProduct& product) const {
+  return std::ranges::any_of(
+      paid.All(), [&](const auto& one) { return ValueOr(one.second, "product", "") == product.storeId; });
 }
 
 void IAPManager::SendKept() {
-  const auto waiting = paid.All();
-  for (const auto& [id, kept] : waiting)
-    Send<ConfirmPurchaseRequest>(id).Then(this, [this, id](const auto& confirmed) {
-      if (confirmed->HasAnswer()) paid.Forget(id);
-    });
+  for (const auto& [id, kept] : paid.All()) TellOnceGiven(id, Send<ConfirmPurchaseRequest>(id));
+}
+
+// The player is elsewhere by then.
+void IAPManager::TellOnceGiven(const std::string& purchaseId, const Sent<ConfirmPurchaseRequest>& confirmed) {
+  confirmed.Then(this, [this, purchaseId](const auto& request) {
+    if (!request->HasAnswer()) return;
+    const std::string title = ValueOr(*paid.All().Find(purchaseId), "title", "");
+    paid.Forget(purchaseId);
+    if (!request->succeeded) return;
+    auto& banner =
+        CanvasOverlay::Instance()->Notify<NotificationController>("Notifications/GenericNotification");
+    banner.SetText(title, true);
+    banner.SetText(Localised::Of("Your purchase has arrived."), false);
+  });
 }
 
 void IAPManager::Bought(const RWPurchase& purchase) {

@@ -2,7 +2,7 @@
 #include "account/Customer.h"
 #include "account/Unsent.h"
 #include "engine/core/Answer.h"
-#include "store/products/RWProduct.h"
+#include "store/products/ProductRequests.h"
 
 // What is sold to the signed-in player, and the one place where it is bought:
 //
@@ -39,7 +39,9 @@ class IAPManager : public Referable {
   void Bought(const RWPurchase& purchase);  // for the requests
 
  private:
-  Unsent paid;  // to the platform's store, by purchase
+  Unsent paid;  // to the platform's store, and not yet given, by purchase
+  bool IsPaid(const RWProduct& product) const;
+  void TellOnceGiven(const std::string& purchaseId, const Sent<ConfirmPurchaseRequest>& confirmed);
   static Routine Buy(Ref<IAPManager> self, RWProduct product, Answer<std::optional<RWPurchase>> done);
   static Routine Pay(Ref<IAPManager> self, RWProduct product, std::string purchaseId,
                      Answer<std::optional<RWPurchase>> done);

@@ -16,20 +16,26 @@ struct ShopOrderRequest : BackendRequest<std::vector<ShopCategory>> {
 // Both are sent by the IAPManager alone. The price is the one that the player has seen.
 struct PurchaseIntentRequest : BackendRequest<RWPurchase> {
   explicit PurchaseIntentRequest(const RWProduct& product)
-      : BackendRequest(WebRequest::Post("store/purchase/ITC")
-                           .Body({{"productId", product.storeId},
-                                  {"currencyId", product.CurrencyId()},
-                                  {"price", product.currentPrice}})),
-        product(product) {}
+      : BackendRequest(Intent(product)), product(product) {}
   void Succeeded() override;
 
  private:
   const RWProduct product;
+  static WebRequest Intent(const RWProduct& product) {
+    WebRequest intent = WebRequest::Post("store/purchase/ITC")
+                            .Body({{"productId", product.storeId},
+                                   {"currencyId", product.CurrencyId()},
+                                   {"price", product.currentPrice}});
+    intent.once = !product.ForMoney();  // which is taken later
+    return intent;
+  }
 };
 // Once the platform's store has the money.
 struct ConfirmPurchaseRequest : BackendRequest<RWPurchase> {
   explicit ConfirmPurchaseRequest(const std::string& purchaseId)
-      : BackendRequest(WebRequest::Post("store/confirm/{}", purchaseId)) {}
+      : BackendRequest(WebRequest::Post("store/confirm/{}", purchaseId)) {
+    goesOn = true;
+  }
   bool HasAnswer() const { return succeeded || error.responseCode == 400; }
   void Succeeded() override;
 };

@@ -6,8 +6,8 @@
 
 namespace {
 
-// Covers the screen while the game waits for an answer. There is a way back only when the connection is lost:
-// who takes it does without what was asked for.
+// Covers the screen while the game waits for an answer. There is a way back when the connection is lost or
+// the answer takes long: who takes it does without what was asked for.
 class LoadingView : public BackHandler {
  public:
   LoadingView() : BackHandler(Rank::Popup) {}
@@ -15,13 +15,18 @@ class LoadingView : public BackHandler {
     bind("leaveButton", leaveButton);
     bind.Action("Leave", &LoadingView::BackPressed);
   }
-  void Update() override { leaveButton->SetActive(Backend::Current().WaitsForConnection()); }
+  void Update() override { leaveButton->SetActive(CanLeave()); }
   void BackPressed() override {
-    if (Backend::Current().WaitsForConnection()) Backend::Current().GiveUpWaiting(object().ShownSince());
+    if (CanLeave()) Backend::Current().GiveUpWaiting(object().ShownSince());
   }
 
  private:
   Ref<Object> leaveButton;
+
+  bool CanLeave() const {
+    constexpr double patience = 8;
+    return Backend::Current().WaitsForConnection() || world().clock.time > object().ShownSince() + patience;
+  }
 };
 Registered<LoadingView> registered;
 
