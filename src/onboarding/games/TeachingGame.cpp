@@ -172,12 +172,18 @@ void TeachingGame::StartOfTurn(int round, int turn) {
   Report("tutorial_game_step", step);
   AnalyticsManager::SendGenericAnalyticsEvent(
       fmt::format("tutorial_game_step_{}_{}", gameNumber, turn + round * turnsPerRound));
-  const auto place = step["step_number"].get<size_t>();
+  OpenHand(round, turn, true);
+  idleSince = world().clock.time;
+}
+
+void TeachingGame::OpenHand(int round, int turn, bool hasRoom) const {
+  const auto place = static_cast<size_t>(turn + round * turnsPerRound);
   const bool skip = place < plan.cardsToPlayForTurn.size() && plan.cardsToPlayForTurn[place] == "skip";
   const std::vector<std::string> named = NamedCards(round, turn);
-  for (const GameCard* card : gameMaster->myPlayerValues.CardsInHand())
-    SetTouchable(*card, !skip && (named.empty() || std::ranges::count(named, card->cardModel->code) > 0));
-  idleSince = world().clock.time;
+  const auto isOpen = [&](const GameCard& card) {
+    return hasRoom && !skip && (named.empty() || std::ranges::count(named, card.cardModel->code) > 0);
+  };
+  for (const GameCard* card : gameMaster->myPlayerValues.CardsInHand()) SetTouchable(*card, isOpen(*card));
 }
 
 // A card that the step names stays where it was put.
@@ -221,13 +227,20 @@ bool TeachingGame::IsAnyStepShown() const {
   return std::ranges::any_of(tutorialPrefabs, [](const Ref<Object>& step) { return step->ActiveSelf(); });
 }
 
+Routine TeachingGame::WhenRead(double seconds, std::function<void()> call) {
+  constexpr double least = 0.8;
+  const double since = world().clock.time;
+  co_await Until([=, this] { return world().clock.time >= since + seconds || idleSince > since + least; });
+  call();
+}
+
 void TeachingGame::HoldFor(double seconds) {
   waitForTutorial = true;
-  After(seconds, [this] { waitForTutorial = false; });
+  StartRoutine(WhenRead(seconds, [this] { waitForTutorial = false; }));
 }
 
 void TeachingGame::EndTurnSoon(double seconds) {
-  After(seconds, [this] { gameMaster->PlayCards(); });
+  StartRoutine(WhenRead(seconds, [this] { gameMaster->PlayCards(); }));
 }
 
 void TeachingGame::SwitchOff(std::initializer_list<const char*> parts) const {

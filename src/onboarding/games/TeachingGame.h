@@ -67,8 +67,10 @@ class TeachingGame : public Component, public GameTutorialController {
 
   void Show(size_t step);
   void Hide(size_t step);
-  void HoldFor(double seconds);  // the match waits
+  Routine WhenRead(double seconds, std::function<void()> call);  // after so long, or with a touch
+  void HoldFor(double seconds);                                  // the match waits until then
   void EndTurnSoon(double seconds);
+  void OpenHand(int round, int turn, bool hasRoom) const;  // for what the turn's script lets the player take
   void SetReadyToStart(bool ready);
   void SwitchOff(std::initializer_list<const char*> parts) const;
   void ShowOuterSlots(bool shown) const;  // else each side has one place

@@ -68,11 +68,11 @@ void TeachingStep::PointAt(Object* newTarget) {
   spotlight->SetActive(target && !gentle);
   pointer->SetActive(target && IsToBeTouched());
   goal->SetActive(slot && !gentle);
-  mainPanel->SetActive(target && !says.empty());
-  if (!target) return;
+  if (!target) return mainPanel->SetActive(false);
   const bool isCard = target->Get<GameCardManagerView>();
   saidOfCards |= isCard;
-  mainText->Show(saidOfCards && !isCard ? "Now end your turn" : says);
+  mainPanel->SetActive(!says.empty() && (isCard || !saidOfCards));
+  mainText->Show(says);
   PlaceText();
 }
 
@@ -95,9 +95,10 @@ void TeachingStep::Update() {
 }
 
 // Where it covers neither what is lit nor where that is to go: between the two rows of cards, else over one.
+// While there is nothing to touch, it lies over the hand: the cards on the table are looked at then.
 void TeachingStep::PlaceText() const {
   const Rect place = PlaceOf(*target);
-  for (const float y : {300.0f, 520.0f, -60.0f, -420.0f}) {
+  for (const float y : {game->NextTouch() ? 300.0f : -560.0f, 300.0f, 520.0f, -60.0f, -420.0f}) {
     mainPanel->rect.SetAnchoredPosition({mainPanel->rect.AnchoredPosition().x, y});
     const Rect text = mainPanel->rect.WorldRect().Grown(20);
     if (!text.Overlaps(place) && !(slot && text.Overlaps(slot->rect.WorldRect()))) return;

@@ -33,7 +33,7 @@ class TeachingStep : public TouchBlocker {
   Ref<Object> target, slot;
   Rect lit;  // what is light now, and where it comes from when the target changes
   Rect litBefore;
-  bool saidOfCards = false;  // its sentence: it doesn't suit the button then
+  bool saidOfCards = false;  // its sentence: the button that ends the turn needs none then
   double shownSince = 0, targetSince = 0;
 
   bool IsToBeTouched() const { return shows == "next"; }

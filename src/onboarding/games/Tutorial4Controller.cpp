@@ -30,8 +30,7 @@ struct Tutorial4Controller : TeachingGame {
     waitForTutorial = true;
     if (delay > 0) co_await Seconds(delay);
     Show(step);
-    co_await Seconds(3.5);
-    waitForTutorial = false;
+    co_await WhenRead(3.5, [this] { waitForTutorial = false; });
     co_await Seconds(1);
     Hide(step);
   }
@@ -47,6 +46,7 @@ struct Tutorial4Controller : TeachingGame {
     const Turn* taught = At(round, turn);
     if (!taught) return;
     gameMaster->allowPlay = cardsInPlay.size() >= taught->least && cardsInPlay.size() <= taught->most;
+    OpenHand(round, turn, cardsInPlay.size() < taught->most);
     if (taught->hidesWithCards && cardsInPlay.size() == taught->least) Hide(taught->step);
   }
   void CardsResolving(int round, int turn) override {

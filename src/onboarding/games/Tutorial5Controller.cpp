@@ -5,7 +5,7 @@
 
 namespace {
 
-// The last match is a whole one, with the player's own deck.
+// The last match is a real one, with the player's own deck.
 struct Tutorial5Controller : TeachingGame {
   void OnEnable() override {
     if (RemoteConfigVariablesManager::GetBoolVariable("tutorial3StarterPack")) SetReadyToStart(true);
