@@ -47,10 +47,7 @@ Routine FusedProductViewController::Reveal() {
   cardManagerView->forceOwned = true;
   cardManagerView->LoadCardModel(card);
   constexpr double patience = 5;
-  const double end = world().clock.time + patience;
-  co_await Until([this, end] {
-    return (backgroundLoaded && cardManagerView->frontFace->Complete()) || world().clock.time > end;
-  });
+  co_await Until([this] { return backgroundLoaded && cardManagerView->frontFace->Complete(); }, patience);
   loadingSpinner->SetActive(false);
   if (auto* fusion = object().GetInParent<VFXFusionV2>()) co_await fusion->LoadAndPlayAnimation();
   Sounds::Play("Pack Open");

@@ -210,10 +210,9 @@ Routine LoadingScreenControllerV2::Search() {
 Routine LoadingScreenControllerV2::MeetInvited() {
   constexpr int mostReturns = 5;
   for (int returns = 0; !found && returns < mostReturns; returns++) {
-    const double end = world().clock.time + longestAnswer;
     joinFailed = false;
     if (!Rooms().Room()) Rooms().ReconnectAndRejoin();
-    co_await Until([this, end] { return Rooms().Room() || joinFailed || world().clock.time >= end; });
+    co_await Until([this] { return Rooms().Room() || joinFailed; }, longestAnswer);
     if (joinFailed) break;
     if (Rooms().Room()) co_await MeetInRoom(never);
     if (Rooms().Room()) co_return;  // the connection isn't to blame
@@ -223,17 +222,15 @@ Routine LoadingScreenControllerV2::MeetInvited() {
 
 // The claim of a match that this device has just left goes a moment later.
 Routine LoadingScreenControllerV2::WaitForOtherMatch() {
-  const double end = world().clock.time + 3;
-  co_await Until([this, end] { return !HasActiveGame() || world().clock.time >= end; });
+  co_await Until([this] { return !HasActiveGame(); }, 3);
   if (HasActiveGame()) problem = "Account is already in a game on";
 }
 
 // A match that isn't reported when the next one begins is lost.
 Routine LoadingScreenControllerV2::DeliverResults() {
-  const double end = world().clock.time + longestAnswer;
   const Ref<ResultReports> reports(&Customer::Instance()->Get<ResultReports>());
   reports->SendKept();
-  co_await Until([=, this] { return !reports || !reports->IsSending() || world().clock.time >= end; });
+  co_await Until([reports] { return !reports || !reports->IsSending(); }, longestAnswer);
 }
 
 // --- Beginning ---

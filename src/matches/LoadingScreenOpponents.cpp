@@ -97,9 +97,7 @@ const RoomPlayer* LoadingScreenControllerV2::Opponent() {
 
 Routine LoadingScreenControllerV2::WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady,
                                                    double patience, bool& isThere) {
-  const double end = world().clock.time + patience;
-  co_await Until(
-      [this, &isReady, end] { return !Opponent() || isReady(*Opponent()) || world().clock.time >= end; });
+  co_await Until([this, &isReady] { return !Opponent() || isReady(*Opponent()); }, patience);
   isThere = Opponent() && isReady(*Opponent());
 }
 

@@ -76,8 +76,7 @@ Routine MatchmakingManager::FetchMultiplayerConfig() {
   const DataReference node = Services::Current().database.Reference("multiplayer_config");
   node.KeepSynced(true);
   const Answer<DataSnapshot> read = node.Read();
-  const double end = world().clock.time + longestAnswer;
-  co_await Until([this, read, end] { return read.Ready() || world().clock.time >= end; });
+  co_await Until([read] { return read.Ready(); }, longestAnswer);
   if (read.Ready() && read.Value().value.is_object()) TakeConfig(read.Value().value);
   if (const DataReference profile = CustomerManager::Instance()->custProfileRef)
     profile.Child("photonVersion").Set(version);

@@ -43,8 +43,7 @@ Routine VFXFusionV2::LoadAndPlayAnimation() {
   co_await LoadCardsTest();
   if (MusicManager* music = MusicManager::Instance()) music->FadeToPause();
   Fly();
-  const double end = world().clock.time + floating + flight;
-  co_await Until([this, end] { return skipped || world().clock.time >= end; });
+  co_await Until([this] { return skipped; }, floating + flight);
   if (MusicManager* music = MusicManager::Instance()) music->CreateAndFadeInMusicOverTime(10);
   skipButton->SetActive(false);
   spawnPoints->object().SetActive(false);

@@ -24,7 +24,7 @@ struct RoutineState {
       case Wait::Kind::Time:
         return clock.time >= due;
       case Wait::Kind::Condition:
-        return wait.condition() && !stopped;  // it may have stopped this very routine
+        return (wait.condition() || clock.time >= due) && !stopped;  // it may have stopped this very routine
       default:
         return true;
     }

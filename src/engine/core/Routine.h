@@ -2,6 +2,7 @@
 #include <coroutine>
 #include <exception>
 #include <functional>
+#include <limits>
 #include <memory>
 #include <vector>
 
@@ -76,8 +77,9 @@ struct Wait {
 inline Wait NextFrame() { return {}; }
 inline Wait EndOfFrame() { return {.kind = Wait::Kind::EndOfFrame}; }
 inline Wait Seconds(double seconds) { return {.kind = Wait::Kind::Time, .seconds = seconds}; }
-inline Wait Until(std::function<bool()> condition) {
-  return {.kind = Wait::Kind::Condition, .condition = std::move(condition)};
+// Waits no longer than that many seconds, whether it has come true or not.
+inline Wait Until(std::function<bool()> condition, double longest = std::numeric_limits<double>::infinity()) {
+  return {.kind = Wait::Kind::Condition, .seconds = longest, .condition = std::move(condition)};
 }
 Wait Until(RoutineHandle other);
 

@@ -300,8 +300,7 @@ Routine Script::Key(const Line& line) {
 Routine Script::Pause(const Line& line) { co_await Seconds(line.Number(1)); }
 
 Routine Script::WaitUntil(std::function<bool()> condition, double seconds, std::string what) {
-  const double end = world.clock.time + seconds;
-  co_await Until([this, &condition, end] { return condition() || world.clock.time > end; });
+  co_await Until(condition, seconds);
   if (!condition()) throw std::runtime_error(what);
 }
 

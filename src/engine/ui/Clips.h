@@ -35,8 +35,6 @@ class Clips : public Component, public ReadsMarkup {
   bool Has(std::string_view name) const { return table && table->Find(name); }
 
   void SetTrigger(std::string_view name) { Set(name, 1); }  // back to unset once a way has taken it
-  void ResetTrigger(std::string_view name) { Set(name, 0); }
-  void SetBool(std::string_view name, bool value) { Set(name, value); }
   void SetInt(std::string_view name, int value) { Set(name, value); }
   void SetFloat(std::string_view name, float value) { Set(name, value); }
   bool GetBool(std::string_view name) const { return Get(name) != 0; }

@@ -15,7 +15,6 @@ class Image : public Graphic, public LayoutSource {
   const std::string& SpriteName() const { return spriteName; }
   void SetTexture(TexturePtr picture);  // its owner may write to it; null returns to the sprite
   Vec2 NaturalSize() const;
-  void SetNaturalSize() { object().rect.SetSize(NaturalSize()); }
 
   float fillAmount = 1;
   Fill fill = Fill::Whole;

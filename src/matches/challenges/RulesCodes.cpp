@@ -1,6 +1,5 @@
 #include "matches/challenges/RulesCodes.h"
 
-#include "engine/core/World.h"
 #include "engine/data/Random.h"
 #include "matches/challenges/CustomRule.h"
 #include "services/Services.h"
@@ -17,8 +16,7 @@ Routine Write(DataReference place, Json value, bool& written) {
   constexpr double longest = 10;
   const Answer<bool> answer;
   place.Set(std::move(value), answer);
-  const double end = World::Current().clock.time + longest;
-  co_await Until([&] { return answer.Ready() || World::Current().clock.time >= end; });
+  co_await Until([&] { return answer.Ready(); }, longest);
   written = answer.Ready() && answer.Value();
 }
 

@@ -230,7 +230,7 @@ bool TeachingGame::IsAnyStepShown() const {
 Routine TeachingGame::WhenRead(double seconds, std::function<void()> call) {
   constexpr double least = 0.8;
   const double since = world().clock.time;
-  co_await Until([=, this] { return world().clock.time >= since + seconds || idleSince > since + least; });
+  co_await Until([=, this] { return idleSince > since + least; }, seconds);
   call();
 }
 

@@ -102,8 +102,7 @@ Routine OpenPackController::PrepareCards() {
   if (const auto cards = CardSummaryManager::Instance()) {
     const Answer<bool> updated;
     cards->UpdateCardSummaryAndCardModels(updated);
-    const double latest = world().clock.time + patience;  // the cards can be shown without it
-    co_await Until([this, updated, latest] { return updated.Ready() || world().clock.time > latest; });
+    co_await Until([updated] { return updated.Ready(); }, patience);  // the cards can be shown without it
   }
   late.Cancel();
   lateAnswer->SetActive(false);
@@ -111,11 +110,10 @@ Routine OpenPackController::PrepareCards() {
   CreateCards(*rows);
   // All faces are drawn now: each takes a frame's time, which the player would see later.
   for (const auto& reveal : waiting) reveal->Compose(*backstage);
-  const double latest = world().clock.time + 3;
-  co_await Until([this, latest] {
-    return world().clock.time > latest ||
-           std::ranges::all_of(waiting, [](const auto& reveal) { return reveal->Composed(); });
-  });
+  constexpr double longest = 3;
+  co_await Until(
+      [this] { return std::ranges::all_of(waiting, [](const auto& reveal) { return reveal->Composed(); }); },
+      longest);
   for (size_t pictures = 3 * waiting.size(); pictures > 0; --pictures) co_await NextFrame();
   const OpenPackData& opened = OpenPackData::Get();
   AnalyticsManager::SendGenericAnalyticsEvent("pack_opened", {{"pack_type", opened.starterPack ? "starterPack"

@@ -21,6 +21,10 @@ struct Sleeper : Component {
     co_await NextFrame();
     steps.push_back(5);
   }
+  Routine Impatient() {
+    co_await Until([this] { return open; }, 0.5);
+    steps.push_back(8);
+  }
   Routine Failing() {
     co_await NextFrame();
     throw std::runtime_error("broken");
@@ -61,6 +65,18 @@ TEST_F(RoutineTest, WaitsForTimeConditionsAndOthers) {
   world.Step(0);
   EXPECT_EQ(sleeper.steps.back(), 5);
   EXPECT_FALSE(handle.Running());
+}
+
+TEST_F(RoutineTest, WaitsForAConditionOnlySoLong) {
+  sleeper.StartRoutine(sleeper.Impatient());
+  world.Step(0.4);
+  EXPECT_TRUE(sleeper.steps.empty());
+  world.Step(0.1);
+  EXPECT_EQ(sleeper.steps, (std::vector{8}));
+  sleeper.StartRoutine(sleeper.Impatient());
+  sleeper.open = true;
+  world.Step(0.1);
+  EXPECT_EQ(sleeper.steps, (std::vector{8, 8}));
 }
 
 TEST_F(RoutineTest, EndWithTheirObject) {
