@@ -222,7 +222,7 @@ Routine LoadingScreenControllerV2::MeetInvited() {
 
 // The claim of a match that this device has just left goes a moment later.
 Routine LoadingScreenControllerV2::WaitForOtherMatch() {
-  co_await Until([this] { return !HasActiveGame(); }, 3);
+  co_await Until([] { return !HasActiveGame(); }, 3);
   if (HasActiveGame()) problem = "Account is already in a game on";
 }
 

@@ -97,7 +97,7 @@ const RoomPlayer* LoadingScreenControllerV2::Opponent() {
 
 Routine LoadingScreenControllerV2::WaitForOpponent(std::function<bool(const RoomPlayer&)> isReady,
                                                    double patience, bool& isThere) {
-  co_await Until([this, &isReady] { return !Opponent() || isReady(*Opponent()); }, patience);
+  co_await Until([&isReady] { return !Opponent() || isReady(*Opponent()); }, patience);
   isThere = Opponent() && isReady(*Opponent());
 }
 
