@@ -51,7 +51,7 @@ void LeagueRanksView::ShowRewardsView(const std::string& fileKey) {
 void LeagueRankCell::Bind(Binder& bind) {
   bind("rankLabel", rankLabel)("rankNameLabel", rankNameLabel)("rewardsLabel", rewardsLabel);
   bind("totalCountLabel", totalCountLabel)("rankImage", rankImage)("shieldsContainer", shieldsContainer);
-  bind("passedShade", passedShade)("currentFrame", currentFrame)("prizesButton", prizesButton);
+  bind("currentFrame", currentFrame)("prizesButton", prizesButton);
   bind.Action("PrizesButtonPressed", [this](Object&) { prizesPressed(prizes); });
 }
 
@@ -62,7 +62,6 @@ void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDet
   rankNameLabel->color = Theme::Get().ColorOf(isPassed ? ThemeColour("quiet") : "ink");
   rewardsLabel->SetText(tier.rewardHeading.empty() ? tier.rewardDscr : tier.rewardHeading);
   currentFrame->SetActive(isCurrent);
-  passedShade->SetActive(isPassed);
   shieldsContainer->Show(tier, season);
   // Nothing lies above the top tier: its points are counted.
   const bool countsPoints = isCurrent && tier.tier == 1;

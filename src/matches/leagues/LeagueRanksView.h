@@ -37,6 +37,6 @@ class LeagueRankCell : public CellView {
   Ref<Text> rankLabel, rankNameLabel, rewardsLabel, totalCountLabel;
   Ref<TarvoRawImage> rankImage;
   Ref<LeagueShields> shieldsContainer;
-  Ref<Object> currentFrame, passedShade, prizesButton;
+  Ref<Object> currentFrame, prizesButton;
   std::string prizes;
 };
