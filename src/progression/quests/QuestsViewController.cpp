@@ -4,10 +4,12 @@
 #include "account/PrefsHelper.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/modes/GameModeController.h"
+#include "onboarding/GameIntroController.h"
 #include "progression/QuestsAndAchievementsSceneController.h"
 #include "progression/quests/QuestsCell.h"
 #include "progression/tasks/TaskRequests.h"
@@ -206,6 +208,10 @@ void QuestsViewController::QuestPressed(const TQQuestDetail& quest) {
 }
 
 void QuestsViewController::GoTo(const TQQuestDetail& quest) {
+  const bool isMatch = quest.page == "League" || quest.page == "Casual";
+  if (isMatch && RemoteConfigVariablesManager::GetBoolVariable("useNewModeSelection") &&
+      GameIntroController::TeachesFirst())
+    return;
   if (quest.page == "League") return GameModeController::Open(GameStaticData::GameType::LEAGUE);
   if (quest.page == "Casual") return GameModeController::Open(GameStaticData::GameType::CASUAL);
   if (quest.page == "Profile") {
