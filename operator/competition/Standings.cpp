@@ -101,15 +101,14 @@ void Standings::Count(const std::string& customer, Channel channel, bool won, in
 
 Json Standings::TierRecord(const Seasons::Tier& tier, const std::string& locale) const {
   const bool isTop = tier.number == 1;
-  const Packs::Promise pack = packs.PromiseOf(tier.pack);
   return {{"tierName", texts.Find(tier.name, locale)},
           {"tier", tier.number},
           {"threshold", tier.score},
           {"thresholdScore", tier.score},
           {"rankThreshold", std::to_string(tier.score)},
-          {"upperThreshold", isTop ? "" : std::to_string(tier.last)},
-          {"cardAmount", pack.cards},
-          {"coinAmount", pack.coins},
+          {"upperThreshold", tier.last > 0 ? std::to_string(tier.last) : ""},
+          {"cardAmount", packs.PromiseOf(tier.pack).cards},
+          {"coinAmount", packs.PromiseOf(tier.pack).coins},
           {"gemAmount", 0},
           {"reward", {{{"rarity", 0}, {"pack_model", tier.pack}, {"reward_type", "pack"}}}},
           {"assets", tier.assets},

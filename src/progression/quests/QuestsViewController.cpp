@@ -204,14 +204,15 @@ Routine QuestsViewController::Refresh(TQQuestDetail quest) {
 
 // One that has just moved under the finger wasn't meant.
 void QuestsViewController::QuestPressed(const TQQuestDetail& quest) {
-  if (world().clock.time >= settledAt) GoTo(quest);
-}
-
-void QuestsViewController::GoTo(const TQQuestDetail& quest) {
-  const bool isMatch = quest.page == "League" || quest.page == "Casual";
+  if (world().clock.time < settledAt) return;
+  const bool isMatch = quest.page == "Casual" || quest.page == "League";
   if (isMatch && RemoteConfigVariablesManager::GetBoolVariable("useNewModeSelection") &&
       GameIntroController::TeachesFirst())
     return;
+  GoTo(quest);
+}
+
+void QuestsViewController::GoTo(const TQQuestDetail& quest) {
   if (quest.page == "League") return GameModeController::Open(GameStaticData::GameType::LEAGUE);
   if (quest.page == "Casual") return GameModeController::Open(GameStaticData::GameType::CASUAL);
   if (quest.page == "Profile") {
