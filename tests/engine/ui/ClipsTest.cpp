@@ -134,7 +134,7 @@ TEST_F(ClipsTest, PreparedTweensPlayFromTheirLayout) {
     made.rect.SetAnchoredPosition({});
     move.Play();
     world.Step(0.5);
-    EXPECT_EQ(made.rect.AnchoredPosition(), autoKill ? (Vec2{10, 20}) : (Vec2{}));
+    EXPECT_EQ(made.rect.AnchoredPosition(), autoKill ? (Vec2{10, 20}) : (Vec2{20, 40}));
   }
 }
 
