@@ -125,7 +125,8 @@ Packs::Promise Packs::PromiseOf(int model) const {
   Promise promise{.cards = ValueOr(contents, "cards", 0),
                   .atLeast = ValueOr(contents, "atLeast", 0),
                   .chances = FromJson<std::vector<double>>(contents.at("odds")),
-                  .album = ValueOr(contents, "album", "")};
+                  .album = ValueOr(contents, "album", ""),
+                  .coins = contents.at("coins").at(0)};
   const auto cards = CardsByTier(promise.album, promise.chances.size(), 0);
   for (size_t tier = 0; tier < cards.size(); ++tier)
     if (cards[tier].empty()) promise.chances[tier] = 0;

@@ -34,6 +34,7 @@ class Packs {
     int cards = 0, atLeast = 0;
     std::vector<double> chances;
     std::string album;  // that all its cards are of; empty for any
+    int coins = 0;      // at least
   };
   Promise PromiseOf(int model) const;
   // The one with cards of this album.

@@ -149,7 +149,7 @@ void OfferToScripts(World& world, Services& services) {
   // What is kept from new players opens.
   Script::Offer("veteran", [] {
     Customer* player = Customer::Instance();
-    player->casualGamesPlayed = player->leagueGamesPlayed = 3;
+    player->gamesPlayed = player->casualGamesPlayed = player->leagueGamesPlayed = 3;
   });
 }
 

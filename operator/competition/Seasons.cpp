@@ -20,6 +20,7 @@ std::vector<Seasons::Tier> Seasons::ReadTiers(const Json& competition) {
                      .pack = tier.at("pack"),
                      .name = tier.at("name"),
                      .assets = tier.at("assets")});
+  for (size_t i = 1; i < tiers.size(); ++i) tiers[i - 1].last = tiers[i].score - 1;
   return tiers;
 }
 

@@ -27,8 +27,8 @@ struct Season {
 class Seasons {
  public:
   struct Tier {
-    int number = 0;  // 1 is the top
-    int64_t score = 0;
+    int number = 0;               // 1 is the top
+    int64_t score = 0, last = 0;  // where it begins and ends; the top one never does
     int pack = 0;
     std::string name;  // a localisation key
     Json assets;

@@ -9,6 +9,10 @@ namespace {
 Json PostOf(const Json& article, int64_t date, const std::string& locale) {
   const Json& texts =
       article.contains(locale) && article[locale].is_array() ? article[locale] : article.at("en_GB");
+  if (article.contains("video")) {
+    const Json assets = {{"thumbnail", article.at("picture")}, {"video", article["video"]}};
+    return {"video", date, texts.at(0), nullptr, assets.dump()};
+  }
   std::string text = texts.at(1);
   if (const size_t link = text.find("<link>"); link != text.npos)
     text.replace(link, 6, "<link=\"https://cards.example/" + ValueOr(article, "link", "") + "\">");

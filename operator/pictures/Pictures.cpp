@@ -12,7 +12,7 @@ namespace {
 constexpr std::array<std::pair<const char*, const char*>, 3> fileTypes = {
     {{".png", "image/png"}, {".jpg", "image/jpeg"}, {".svg", "image/svg+xml"}}};
 
-constexpr std::string_view newsMark = "news_";
+constexpr std::string_view newsMark = "news_", tierMark = "tier_";
 
 struct Size {
   double width, height;
@@ -111,6 +111,7 @@ std::optional<Response> Pictures::FindFile(const std::string& key) const {
 
 std::string Pictures::Draw(const std::string& key, double scale) const {
   if (key.starts_with(newsMark)) return DrawNews(key, scale);
+  if (key.starts_with(tierMark)) return DrawTier(key, scale);
   Subject subject = subjects.Find(key);
   Random random(SeedOf(key));
   const Size size = SizeOf(subject.kind);
@@ -162,6 +163,18 @@ std::string Pictures::DrawNews(const std::string& key, double scale) const {
   DrawHalo(canvas, places[0].x, places[0].y, places[0].size, {.colour = {200, 0.7, 0.5}, .splendour = 2});
   for (size_t i = cast.size(); i-- > 0;)  // the hero last, in front
     drawings.Draw(canvas, cast[i], places[i].x, places[i].y, places[i].size, i == 2);
+  return canvas.Finish(scale);
+}
+
+// "tier_won_gold": a league's medal, as it looks once it is won, while it is the player's, or "ahead".
+std::string Pictures::DrawTier(const std::string& key, double scale) const {
+  SvgCanvas canvas(600, 600);
+  const size_t blank = std::min(key.find('_', tierMark.size()), key.size() - 1);
+  const std::string scene = "tier" + key.substr(tierMark.size(), blank - tierMark.size());
+  for (const auto& [name, y, size] : {std::tuple(scene + "back", 300, 600),
+                                      {"league" + key.substr(blank + 1), 286, 430},
+                                      {scene + "front", 300, 600}})
+    if (drawings.Exists(name)) drawings.Draw(canvas, name, 300, y, size);
   return canvas.Finish(scale);
 }
 

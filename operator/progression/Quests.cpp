@@ -39,12 +39,12 @@ std::vector<const TaskRule*> Quests::Rules() const {
 
 Quests::Period Quests::PeriodOf(const Section& section, int64_t now) const {
   constexpr int64_t sinceMonday = 3 * day;  // when the epoch began
-  if (section.name == "daily") return {now / day, (now / day + 1) * day};
+  if (section.name.ends_with("daily")) return {now / day, (now / day + 1) * day};
   if (section.name == "weekly") {
     const int64_t week = (now + sinceMonday) / (7 * day);
     return {week, (week + 1) * 7 * day - sinceMonday};
   }
-  if (section.name != "special") return {};
+  if (section.name != "special" && section.name != "seasonal_weekly") return {};
   const Season season = seasons.At(Channel::League, now);
   return {season.number, season.end};
 }

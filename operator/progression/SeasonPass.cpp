@@ -117,7 +117,12 @@ Json SeasonPass::Status(const std::string& customer, const std::string& locale, 
          {"attributes",
           {{"name", packs.NameOf(reward.pack)}, {"assets", {{"bgClaim", packs.PictureOf(reward.pack)}}}}}});
   }
-  const std::string album = seasons.Album(season.number);
+  // Whoever has nothing left to claim looks forward to the next one.
+  const auto isOpen = [](const Json& reward) { return reward["is_claimed"] == Open; };
+  const bool isOver = !isActive && std::ranges::none_of(rewards, isOpen);
+  if (isOver) rewards.clear();
+  const int64_t shown = season.number + isOver;
+  const std::string album = seasons.Album(shown);
   return {{"code", CodeOf(season.number)},
           {"start_date", season.start},
           {"end_date", end},
@@ -125,11 +130,10 @@ Json SeasonPass::Status(const std::string& customer, const std::string& locale, 
           {"next_start_date", season.next},
           {"next_code", CodeOf(season.number + 1)},
           {"attributes",
-           {{"name", seasons.Title(Channel::League, season.number, locale)},
+           {{"name", seasons.Title(Channel::League, shown, locale)},
             {"assets",
              {{"battle_pass_bg", "background_" + album},
-              {"season_header_img",
-               seasons.Attributes(Channel::League, season.number, locale).at("assets").at("bg")},
+              {"season_header_img", seasons.Attributes(Channel::League, shown, locale).at("assets").at("bg")},
               {"bp_reward_img", packs.PictureOf(packs.ModelFor(album))}}}}},
           {"bp", has},
           {"bp_max_threshold", steps.back().points},

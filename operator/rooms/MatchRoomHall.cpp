@@ -1,6 +1,5 @@
 #include "operator/rooms/MatchRoomHall.h"
 
-#include "engine/data/Log.h"
 #include "operator/Tokens.h"
 
 namespace {
@@ -104,7 +103,7 @@ void MatchRoomHall::Handle(const std::string& connection, const Json& request, i
   try {
     (this->*handler->second)(connection, visitor->second, request, now);
   } catch (const std::exception& error) {
-    LogInfo("A request about match rooms can't be read: {}", error.what());
+    deliver(connection, {{"event", "refused"}, {"message", error.what()}});
   }
 }
 
@@ -343,7 +342,7 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   Json& properties = open.room.Find(visitor.number)->properties;
   if (JsonText(properties).size() + JsonText(changes).size() > largestProperties ||
       IsDeeperThan(deepestProperties, changes))
-    return;
+    throw DataError("properties are too large or too deep");
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
   for (const char* settled : {"deck", "rules"})
     if (side && properties.contains(settled)) changes.erase(settled);

@@ -3,6 +3,7 @@
 #include "app/Extensions.h"
 #include "app/LocalisationAudio.h"
 #include "app/SceneLoader.h"
+#include "battle/view/effects/TweenAnimationOnTrigger.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardManager3D.h"
 #include "cards/views/CardManagerObjectPool.h"
@@ -47,6 +48,11 @@ std::vector<CardModel> SomeCards(size_t count) {
 void CardPiecesPage::Bind(Binder& bind) {
   bind("guessed", guessed)("cover", cover)("turned", turned)("turning", turning)("hand", hand);
   bind("cardName", cardName)("album", album)("views", views)("buttons", buttons);
+  bind.Action("PlayAgain", [](Object& sender) {
+    for (auto* tween :
+         sender.GetInParent<TweenAnimationEditDelay>()->object().GetAllInChildren<TweenPlayer>())
+      tween->Play();
+  });
 }
 
 void CardPiecesPage::Start() {

@@ -5,6 +5,7 @@
 #include "gallery/Offer.h"
 #include "matches/challenges/CustomRulesSlideViewController.h"
 #include "matches/modes/GameModeController.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "onboarding/GameIntroController.h"
 #include "onboarding/InitialPack.h"
 #include "onboarding/IntroAnimController.h"
@@ -113,6 +114,7 @@ void HomePiecesPage::Start() {
   Object& names = *buttons;
   using TUTORIAL = OnboardingTutorialPopup::TUTORIAL;
   Offer(names, "trading post", this, Opens<Popup>("Home/UnlockCommunityPopup"));
+  Offer(names, "leagues", this, Opens<UnlockLeaguePopupController>("Home/UnlockLeaguePopup"));
   Offer(names, "play modes", this, Opens<PlayModeController>("Gallery/PlayModePopup"));
   for (const auto& [name, tutorial] : {std::pair("about cards", TUTORIAL::CARDS),
                                        {"about decks", TUTORIAL::DECK_BUILDING},

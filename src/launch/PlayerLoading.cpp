@@ -138,9 +138,7 @@ Routine LoadFavourites(Customer& customer, const Asked& asked) {
 }
 
 Routine LoadMatchResults(Customer& customer, const Asked& asked) {
-  // The last of the teaching games counts.
-  const bool isTaught = customer.Get<FirstRun>().position && !GameIntroController::IsDue();
-  customer.gamesPlayed = customer.gameWins = int{isTaught};
+  customer.gamesPlayed = customer.gameWins = int{GameIntroController::IsTaught()};
   for (const auto& [kind, sent] : asked.summaries) {
     const auto request = co_await sent;
     RequireAnswer(*request);

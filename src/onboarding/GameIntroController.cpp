@@ -32,17 +32,19 @@ constexpr int lastGame = 5;  // played with the new deck
 
 int Position() { return Customer::Instance() ? FirstRun::Get().position.value_or(home) : home; }
 
+// After three games the pack, and the road ends with it. The last game is played once the player wants a
+// match.
+bool IsShort() { return RemoteConfigVariablesManager::GetBoolVariable("tutorial3StarterPack"); }
+
 // Never back: an answer that comes late, or a game that is played once more, changes nothing.
 void GoOnTo(int position) {
   if (position <= Position()) return;
+  const bool wasDue = GameIntroController::IsDue();
   FirstRun::Get().SetPosition(position);
-  if (position < home) return;
+  if (!wasDue || GameIntroController::IsDue()) return;
   PrefsHelper::SetOnboardingComplete();
   OnboardingTutorialPopup::OfferAll();
 }
-
-// After three games the pack, and the road ends with it.
-bool IsShort() { return RemoteConfigVariablesManager::GetBoolVariable("tutorial3StarterPack"); }
 
 void PrepareMatch(const Customer& player) {
   Preferences& preferences = Services::Current().preferences;
@@ -93,11 +95,19 @@ void GameIntroController::Bind(Binder& bind) {
   bind.Action("GoBackToLogin", &GameIntroController::GoBackToLogin);
 }
 
-bool GameIntroController::IsDue() { return Position() < home; }
+bool GameIntroController::IsDue() { return Position() < (IsShort() ? deckGame : home); }
+
+bool GameIntroController::IsTaught() { return FirstRun::Get().position == home; }
+
+bool GameIntroController::TeachesFirst() {
+  const bool teaches = Customer::Instance()->gamesPlayed == 0;
+  if (teaches) SetupNextGame();
+  return teaches;
+}
 
 void GameIntroController::LoadNextScene() {
   const int position = Position();
-  if (position >= home) return DynamicLinkHandler::Get().OpenFirstScene();
+  if (!IsDue()) return DynamicLinkHandler::Get().OpenFirstScene();
   if (position == 0 || position == packChoice)
     return World::Current().scenes.Load(road[static_cast<size_t>(position)]);
   SetupNextGame();
@@ -106,7 +116,7 @@ void GameIntroController::LoadNextScene() {
 void GameIntroController::SetupNextGame() {
   Customer* player = Customer::Instance();
   const int position = Position();
-  const int game = position == deckGame ? lastGame : std::clamp(position, firstGame, fourthGame);
+  const int game = position >= deckGame ? lastGame : std::clamp(position, firstGame, fourthGame);
   PrepareMatch(*player);
   if (game < lastGame || player->deck) return LoadGame(game);
   DeckFirebaseManager::FetchFirebaseDecks([player = Ref(player)](const LoadedDecks& decks) {
@@ -115,11 +125,13 @@ void GameIntroController::SetupNextGame() {
 }
 
 void GameIntroController::GameWon(int game) {
-  if (game == lastGame) return GoOnTo(home);
-  GoOnTo(game == 3 && IsShort() ? packChoice : game + 1);
+  if (game < lastGame) return GoOnTo(game == 3 && IsShort() ? packChoice : game + 1);
+  int& played = Customer::Instance()->gamesPlayed;
+  played = std::max(played, 1);  // also when it was skipped
+  FirstRun::Get().position ? GoOnTo(home) : FirstRun::Get().SetPosition(home);
 }
 
-void GameIntroController::StarterPackSeen() { GoOnTo(IsShort() ? home : deckGame); }
+void GameIntroController::StarterPackSeen() { GoOnTo(deckGame); }
 
 void GameIntroController::LoadTutorial() {
   if (Position() == 0)

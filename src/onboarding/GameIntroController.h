@@ -19,6 +19,10 @@ class GameIntroController : public Component {
   static void GameWon(int game);
   // The reveal of the starter pack has been seen.
   static void StarterPackSeen();
+  // Whether the last game is over, too. It counts as the player's first match.
+  static bool IsTaught();
+  // For whatever leads to matches: true, and the game that is due begins, while the player has played none.
+  static bool TeachesFirst();
 
   static void LoadTutorial();  // from the intro to the first game
   void Bind(Binder& bind) override;

@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "onboarding/GameIntroController.h"
 #include "onboarding/GrowingArrowAnimation.h"
+#include "onboarding/OnboardingAudio.h"
 #include "ui/audio/Sounds.h"
 #include "ui/effects/SpeechBubble.h"
 
@@ -61,6 +62,7 @@ void IntroAnimController::Show(size_t beat) {
   skipButton->SetActive(beat + 1 < sentences.size());
   bubbleText->Show(sentences[beat]);
   bubble->StartColorSweep();
+  object().Get<OnboardingAudio>()->PlayAudioClip(beat);
   LetIn(Beat(beat));
   if (beat == numbersBeat) playing = StartRoutine(SpinThroughCards());
   if (beat == duelBeat) playing = StartRoutine(PlayInPairs());

@@ -43,7 +43,8 @@ void ShowPicture(const std::string* key, TarvoRawImage& image) {
 void BattlePassViewController::Bind(Binder& bind) {
   bind("backgroundImage", backgroundImage)("headerImage", headerImage)("titleLabel", titleLabel);
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
-  bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
+  bind("timerLabel", timerLabel)("nextSeason", nextSeason)("nextSeasonLabel", nextSeasonLabel)(
+      "season", season)("emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
   bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
@@ -135,6 +136,7 @@ void BattlePassViewController::ShowPause() {
   const TQBattlePass& now = Season();
   const bool isAnnounced = now.next_start_date > world().clock.UtcNow();
   nextSeason->SetActive(isAnnounced);
+  nextSeasonLabel->SetText(now.name);
   isAnnounced ? timerLabel->To(now.next_start_date / 1000)
               : emptyState->ShowEmptyState(EmptyStateEnum::QUESTS);
 }

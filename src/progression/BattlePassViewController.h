@@ -19,7 +19,7 @@ class BattlePassViewController : public Component {
 
  private:
   Ref<TarvoRawImage> backgroundImage, headerImage;
-  Ref<Text> titleLabel;
+  Ref<Text> titleLabel, nextSeasonLabel;
   Ref<Countdown> endDateLabel, timerLabel;
   Ref<RewardTrack> track;
   Ref<EmptyStateHelper> emptyState;

@@ -142,6 +142,8 @@ void MatchRooms::Receive(const Json& event) {
   if ((kind == "failed" || kind == "joined") && IsUnwantedEntry()) return;
   if (kind == "failed") return joinRoomFailed(event.at("code"), event.at("message"));
   if (kind == "joined") return Joined(event);
+  if (kind == "refused")
+    return LogWarning("The match rooms refused: {}", event.at("message").get<std::string>());
   if (!room) return;  // left meanwhile
   if (kind == "options") room->options = FromJson<RoomOptions>(event.at("options"));
   if (kind == "entered") {

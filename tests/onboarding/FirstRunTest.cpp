@@ -50,6 +50,25 @@ TEST_F(FirstRunTest, GoesOnAfterEachKillWhereItWas) {
   }
 }
 
+// Home comes earlier then, and the last game with the first match that the player wants.
+TEST_F(FirstRunTest, TheShortRoadLeavesTheLastGameForLater) {
+  host.host.Change([&] {
+    host.host.database.Write(DataPath("public/remoteConfig/tutorial3StarterPack"), true, host.now);
+  });
+  for (const bool isPlayed : {false, true}) {
+    TestGame game(host, phone.path);
+    if (game.EnterGame() != SignInState::COMPLETED) ASSERT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+    GameIntroController::GameWon(3);
+    GameIntroController::StarterPackSeen();
+    EXPECT_EQ(NextScene(game), "HomeScreen");
+    EXPECT_EQ(game.Player().gamesPlayed, int{isPlayed});
+    EXPECT_EQ(GameIntroController::TeachesFirst(), !isPlayed);
+    GameIntroController::GameWon(5);
+    EXPECT_FALSE(GameIntroController::TeachesFirst());
+    game.world.Quit();
+  }
+}
+
 TEST_F(FirstRunTest, AStarterPackThatWasBrokenOffCountsFromTheSameFiguresAgain) {
   InstallPlatform();
   std::vector<std::pair<int64_t, int64_t>> before;

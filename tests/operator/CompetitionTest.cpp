@@ -90,6 +90,19 @@ TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
   EXPECT_FALSE(ada.Read("pack/" + ada.customer).contains(JsonText(packs.begin()->at(0))));
 }
 
+TEST_F(CompetitionTest, TiersLieOnTopOfEachOtherAndLookAsFarAsOneHasCome) {
+  const Json tiers = Ask("tiers/0");
+  std::set<std::string> pictures;
+  for (size_t i = 0; i < tiers.size(); ++i) {
+    const std::string last = i > 0 ? std::to_string(tiers[i - 1]["thresholdScore"].get<int>() - 1) : "";
+    EXPECT_EQ(tiers[i]["upperThreshold"], last);
+    EXPECT_GE(tiers[i]["cardAmount"], 5);
+    for (const char* state : {"bg", "bgSelected", "bgCompleted"})
+      pictures.insert(test.Ask("GET", "cdn/filekey/" + tiers[i]["assets"][state].get<std::string>()).body);
+  }
+  EXPECT_EQ(pictures.size(), tiers.size() * 3);
+}
+
 TEST_F(CompetitionTest, EqualScoresShareAPlace) {
   TestPlayer ben(test);
   for (TestPlayer* player : {&ada, &ben}) player->BeatRobot("of " + player->customer, 0);

@@ -27,8 +27,8 @@ TEST(Pictures, DrawsEveryCardAndAnythingElse) {
       EXPECT_EQ(WidthOf(pictures.Find(ValueOr(card, "code", ""))), 975) << card;
   }
   EXPECT_GT(WidthOf(pictures.Find("news_" + std::string(300, 'x') + "_" + std::string(300, 'x'))), 0);
-  for (const char* key : {"", "_", "_r", "x", "pack_SEA", "card_back_", "avatar/no such one.png",
-                          "../../main.cpp", "\xff<&\"", "0f3a9b5577e1c2"})
+  for (const char* key : {"", "_", "_r", "x", "pack_SEA", "card_back_", "avatar/no such one.png", "tier_",
+                          "tier_x_../gold", "../../main.cpp", "\xff<&\"", "0f3a9b5577e1c2"})
     EXPECT_GT(WidthOf(pictures.Find(key)), 0) << key;
 }
 

@@ -100,6 +100,8 @@ TEST_F(TasksTest, TheFirstStepsComeFirst) {
   EXPECT_EQ(quests["beginner"]["unclaimed"].size(), 6);
   EXPECT_EQ(quests["daily"]["active"].size(), 3);
   EXPECT_EQ(quests["weekly"]["active"].size(), 3);
+  EXPECT_EQ(quests["seasonal_daily"]["active"].size(), 1);
+  EXPECT_EQ(quests["seasonal_weekly"]["expiration"], quests["special"]["expiration"]) << "with the season";
   EXPECT_EQ(quests["daily"]["expiration"].get<int64_t>() % (24 * 3600), 0);
   EXPECT_EQ(StatusOf("events/", {{"no", "list"}}), 400);
 }
@@ -133,6 +135,7 @@ TEST_F(TasksTest, ANewDayBringsNewQuestsAndKeepsWhatWasEarned) {
 
   test.now = today["expiration"].get<int64_t>() * 1000;
   ada.Return();
+  EXPECT_EQ(Get("quests/")["seasonal_daily"]["active"].size(), 1);
   const Json tomorrow = Get("quests/")["daily"];
   ASSERT_EQ(tomorrow["active"].size(), 3);
   EXPECT_EQ(tomorrow["unclaimed"][0]["code"], done);
@@ -248,6 +251,19 @@ TEST_F(SeasonPassTest, RewardsOpenByPointsAndAreClaimedOnce) {
   EXPECT_EQ(Claim(premium).status, 400);
   test.host.Change([&] { test.host.seasonPass.GivePremium(ada.customer, test.now); });
   EXPECT_EQ(Claim(premium).status, 200);
+}
+
+TEST_F(SeasonPassTest, WhoHasNothingLeftToClaimSeesTheNextSeason) {
+  Earn(40);
+  const Json running = Status();
+  test.now = running["end_date"];
+  ada.Return();
+  EXPECT_EQ(Status()["rewards"].size(), 20);
+  EXPECT_EQ(Claim(running["rewards"][0]).status, 200);
+  const Json pause = Status();
+  EXPECT_TRUE(pause["rewards"].empty());
+  EXPECT_GT(pause["next_start_date"], test.now);
+  EXPECT_NE(pause["attributes"]["name"], running["attributes"]["name"]);
 }
 
 TEST_F(SeasonPassTest, TheNextSeasonBeginsAnewAndNothingEarnedIsLost) {

@@ -1,5 +1,8 @@
 // Writes all sounds and music of the game as WAV files into a folder: see make-sounds.
+#include <cstring>
 #include <filesystem>
+#include <fstream>
+#include <sstream>
 
 #include "Sound.h"
 
@@ -377,11 +380,60 @@ Piece Layer(const Arena& arena, const std::string& name, double drive, double br
           brass};
 }
 
+// Nobody has spoken the introduction yet. A soft voice murmurs its sentences meanwhile: a note a syllable,
+// for as long as it would take.
+constexpr const char* introduction[] = {"The whole world is in these cards!", "Each card has two numbers.",
+                                        "Both sides play at once. The stronger one wins!",
+                                        "Win packs full of new cards!"};
+constexpr const char* languages[] = {"EN_GB", "PT_BR", "ES_ES", "IT_IT", "FR_FR", "DE_DE"};
+
+void Murmur(const std::string& sentence, const std::filesystem::path& file) {
+  constexpr int tune[] = {62, 66, 64, 69, 66, 71, 69, 66};
+  std::vector<std::pair<double, int>> notes;  // when, and which
+  double at = 0;
+  bool wasVowel = false;
+  for (const char letter : sentence) {
+    const bool isVowel = std::strchr("aeiouyAEIOUY\xC3", letter) != nullptr;  // accented ones begin so
+    if (isVowel && !wasVowel) {
+      notes.emplace_back(at, tune[notes.size() % std::size(tune)]);
+      at += 0.15;
+    }
+    wasVowel = isVowel || (wasVowel && letter < 0);
+    at += letter == ' ' ? 0.03 : letter == '.' ? 0.25 : 0;
+  }
+  notes.back().second = 62;
+  Sound sound(at + 0.6);
+  for (const auto& [start, note] : notes) {
+    sound.Add(start, 0.2, 0.5, I::Flute(note - 12, 0.16));
+    sound.Add(start, 0.2, 0.25, I::Marimba(note, 0.06));
+  }
+  sound.Echo(0.25, 0.8);
+  std::filesystem::create_directories(file.parent_path());
+  sound.Save(file, 0.16);
+}
+
+// A row of `texts` has the sentence's key and then the sentence in each language.
+void MurmurIntroduction(std::ifstream texts, const std::filesystem::path& folder) {
+  for (std::string row; std::getline(texts, row);)
+    for (size_t clip = 0; clip < std::size(introduction); ++clip) {
+      std::istringstream columns(row);
+      std::string sentence;
+      std::getline(columns, sentence, '|');
+      if (sentence != std::string("LK_") + introduction[clip]) continue;
+      for (const char* language : languages) {
+        std::getline(columns, sentence, '|');
+        Murmur(sentence, folder / language / ("Intro " + std::to_string(clip + 1) + ".wav"));
+      }
+    }
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  const std::filesystem::path folder = count > 1 ? words[1] : ".";
+  if (count != 3) return 1;
+  const std::filesystem::path folder = words[1];
   std::filesystem::create_directories(folder / "Music");
+  MurmurIntroduction(std::ifstream(words[2]), folder / "Voices");
   for (const Made& made : effects) {
     Sound sound(made.seconds);
     made.play(sound);

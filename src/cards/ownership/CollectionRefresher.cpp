@@ -1,6 +1,7 @@
 #include "cards/ownership/CollectionRefresher.h"
 
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Answer.h"
@@ -32,11 +33,11 @@ Routine CollectionRefresher::RefreshCardSummary() {
       true);
   // Also when this has gone meanwhile: the cards on show may have other texts.
   refreshed.Then(DatabaseManager::Instance(), [](bool) { LocalisationManager::Get().languageChanged(); });
-  co_await refreshed;
-
-  Show("Refresh Complete!", false);
-  if (UIBlockButton) UIBlockButton->SetActive(false);
-  co_await Seconds(1);
+  if (co_await refreshed) {
+    Show("Refresh Complete!", false);
+    if (UIBlockButton) UIBlockButton->SetActive(false);
+    co_await Seconds(1);
+  }
   Rest();
   OnCollectionRefreshed();
 }
@@ -48,7 +49,6 @@ void CollectionRefresher::Rest() {
 }
 
 void CollectionRefresher::Show(const char* label, bool refreshing) {
-  if (refreshCollectionText)
-    refreshCollectionText->SetText(LocalisationManager::GetLocalisedText(std::string("LK_") + label, label));
+  if (refreshCollectionText) refreshCollectionText->Show(label);
   if (refreshCollectionSpinner) refreshCollectionSpinner->SetActive(refreshing);
 }

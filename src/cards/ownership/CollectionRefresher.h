@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Text.h"
+
+class Localised;
 
 // The button that fetches the whole catalogue and all that the player owns anew.
 class CollectionRefresher : public Component {
@@ -18,7 +19,7 @@ class CollectionRefresher : public Component {
  private:
   // Whatever a layout lacks is left out.
   Ref<Object> refreshCollectionSpinner;
-  Ref<Text> refreshCollectionText;
+  Ref<Localised> refreshCollectionText;
   Ref<Button> refreshCollectionButton;
   Ref<Object> UIBlockButton;  // keeps touches from everything else
 

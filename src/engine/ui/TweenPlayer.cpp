@@ -13,7 +13,8 @@ TweenPlayer::TweenPlayer(const TweenPlayer& other)
       loops(other.loops),
       loop(other.loop),
       relative(other.relative),
-      autoplay(other.autoplay) {}
+      autoplay(other.autoplay),
+      autoKill(other.autoKill) {}
 
 void TweenPlayer::Read(const Markup& markup) {
   const std::string* name = markup.Find("property");
@@ -36,6 +37,8 @@ void TweenPlayer::Read(const Markup& markup) {
         Binder::Parse(key, value, relative);
       } else if (attribute == "autoplay") {
         Binder::Parse(key, value, autoplay);
+      } else if (attribute == "autoKill") {
+        Binder::Parse(key, value, autoKill);
       } else if (attribute == "easing") {
         easing = Easing::Named(value);
       } else if (attribute == "loop") {
@@ -54,7 +57,7 @@ void TweenPlayer::OnEnable() {
 }
 
 void TweenPlayer::Play() {
-  if (tween.Alive()) {
+  if (tween.Alive() || (hasEnded && !autoKill)) {
     tween.Play();
   } else {
     Restart();
@@ -64,12 +67,16 @@ void TweenPlayer::Play() {
 void TweenPlayer::Restart() {
   if (!property) return;
   tween.Kill();
+  hasEnded = false;
   if (from) property->set(object(), *from);
   // A turn from -6 reads as 354 on the object, and would go round the long way.
   tween = TweenTo(
       this, [this] { return from ? *from : property->get(object()); },
       [this](const AnimatedValue& value) { property->set(object(), value); }, to, duration);
-  tween.Ease(easing).Delay(delay).Loops(loops, loop).OnComplete([this] { completed(); });
+  tween.Ease(easing).Delay(delay).Loops(loops, loop).OnComplete([this] {
+    hasEnded = true;
+    completed();
+  });
   if (relative) tween.Relative();
 }
 

@@ -24,6 +24,7 @@ class TweenPlayer : public Component, public ReadsMarkup {
   Loop loop = Loop::Restart;
   bool relative = false;
   bool autoplay = false;  // at each showing
+  bool autoKill = true;   // begins anew when it is played after its end; else it stays there
   Event<> completed;
 
   void Play();  // or goes on when paused
@@ -40,4 +41,5 @@ class TweenPlayer : public Component, public ReadsMarkup {
 
  private:
   Tween tween;
+  bool hasEnded = false;
 };

@@ -1,5 +1,6 @@
 #include "matches/leagues/LeagueRanksView.h"
 
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -51,7 +52,8 @@ void LeagueRanksView::ShowRewardsView(const std::string& fileKey) {
 void LeagueRankCell::Bind(Binder& bind) {
   bind("rankLabel", rankLabel)("rankNameLabel", rankNameLabel)("rewardsLabel", rewardsLabel);
   bind("totalCountLabel", totalCountLabel)("rankImage", rankImage)("shieldsContainer", shieldsContainer);
-  bind("passedShade", passedShade)("currentFrame", currentFrame)("prizesButton", prizesButton);
+  bind("currentFrame", currentFrame)("prizesButton", prizesButton)("thresholdLabel", thresholdLabel);
+  bind("cardAmount", amounts[0])("coinAmount", amounts[1])("gemAmount", amounts[2]);
   bind.Action("PrizesButtonPressed", [this](Object&) { prizesPressed(prizes); });
 }
 
@@ -61,8 +63,15 @@ void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDet
   rankNameLabel->SetText(tier.tierName);
   rankNameLabel->color = Theme::Get().ColorOf(isPassed ? ThemeColour("quiet") : "ink");
   rewardsLabel->SetText(tier.rewardHeading.empty() ? tier.rewardDscr : tier.rewardHeading);
+  thresholdLabel->SetText(tier.upperThreshold.empty()
+                              ? tier.rankThreshold + "+"
+                              : fmt::format("{}–{}", tier.rankThreshold, tier.upperThreshold));
+  const int64_t held[] = {tier.cardAmount, tier.coinAmount, tier.gemAmount};
+  for (size_t i = 0; i < std::size(held); ++i) {
+    amounts[i]->SetActive(held[i] > 0);
+    amounts[i]->Find("amountLabel")->Get<Text>()->SetText(Numbers::Grouped(held[i]) + (i > 0 ? "+" : ""));
+  }
   currentFrame->SetActive(isCurrent);
-  passedShade->SetActive(isPassed);
   shieldsContainer->Show(tier, season);
   // Nothing lies above the top tier: its points are counted.
   const bool countsPoints = isCurrent && tier.tier == 1;

@@ -34,9 +34,10 @@ class LeagueRankCell : public CellView {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Text> rankLabel, rankNameLabel, rewardsLabel, totalCountLabel;
+  Ref<Text> rankLabel, rankNameLabel, thresholdLabel, rewardsLabel, totalCountLabel;
+  std::array<Ref<Object>, 3> amounts;  // cards, coins and gems
   Ref<TarvoRawImage> rankImage;
   Ref<LeagueShields> shieldsContainer;
-  Ref<Object> currentFrame, passedShade, prizesButton;
+  Ref<Object> currentFrame, prizesButton;
   std::string prizes;
 };

@@ -33,8 +33,8 @@ struct LeagueStatusTier {
 // The same in the list of all tiers.
 struct LeagueTierDetail : LeagueStatusTier {
   std::string rewardDscr, rewardHeading;
-  std::string rankThreshold, upperThreshold;
-  int64_t coinAmount = 0, gemAmount = 0, cardAmount = 0;
+  std::string rankThreshold, upperThreshold;              // its first and last score; the top one has no last
+  int64_t coinAmount = 0, gemAmount = 0, cardAmount = 0;  // that the reward holds at least
   int64_t shieldThreshold = 0;  // points from here to the tier above; counted on the device
 
   template <class V>

@@ -4,6 +4,7 @@
 #include "app/Localised.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/modes/GameModeController.h"
+#include "onboarding/GameIntroController.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -32,6 +33,7 @@ bool UnlockLeaguePopupController::IsOpen(const Customer& player) {
 }
 
 void UnlockLeaguePopupController::OpenLeagues() {
+  if (GameIntroController::TeachesFirst()) return;
   if (IsOpen(*Customer::Instance())) return GameModeController::Open(GameStaticData::GameType::LEAGUE);
   CanvasOverlay::Instance()->Open<UnlockLeaguePopupController>("Home/UnlockLeaguePopup");
 }
@@ -47,4 +49,6 @@ void UnlockLeaguePopupController::Opened() {
        static_cast<float>(done) / static_cast<float>(goal.Needed()));
 }
 
-void UnlockLeaguePopupController::GoThere() { GameModeController::Open(GameStaticData::GameType::CASUAL); }
+void UnlockLeaguePopupController::GoThere() {
+  if (!GameIntroController::TeachesFirst()) GameModeController::Open(GameStaticData::GameType::CASUAL);
+}

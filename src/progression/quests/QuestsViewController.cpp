@@ -4,10 +4,12 @@
 #include "account/PrefsHelper.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/modes/GameModeController.h"
+#include "onboarding/GameIntroController.h"
 #include "progression/QuestsAndAchievementsSceneController.h"
 #include "progression/quests/QuestsCell.h"
 #include "progression/tasks/TaskRequests.h"
@@ -202,7 +204,12 @@ Routine QuestsViewController::Refresh(TQQuestDetail quest) {
 
 // One that has just moved under the finger wasn't meant.
 void QuestsViewController::QuestPressed(const TQQuestDetail& quest) {
-  if (world().clock.time >= settledAt) GoTo(quest);
+  if (world().clock.time < settledAt) return;
+  const bool isMatch = quest.page == "Casual" || quest.page == "League";
+  if (isMatch && RemoteConfigVariablesManager::GetBoolVariable("useNewModeSelection") &&
+      GameIntroController::TeachesFirst())
+    return;
+  GoTo(quest);
 }
 
 void QuestsViewController::GoTo(const TQQuestDetail& quest) {

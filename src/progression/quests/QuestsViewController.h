@@ -10,7 +10,7 @@ class QuestsAndAchievementsSceneController;
 // it is done. With `special="true"` those of the season alone.
 class QuestsViewController : public Component, public ListSource {
  public:
-  void Claim(QuestsCell& cell);
+  virtual void Claim(QuestsCell& cell);
   void AskToRefresh(const TQQuestDetail& quest);
   void QuestPressed(const TQQuestDetail& quest);
   static void GoTo(const TQQuestDetail& quest);  // where it is done

@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/LocalisationManager.h"
+#include "app/Localised.h"
 #include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -52,8 +53,10 @@ void SeasonBar::Show() {
   seasonLabel->SetText(season.name);
   bpDateLabel->To((isRunning ? season.end_date : season.next_start_date) / 1000);
   const TrackProgress progress = season.ProgressAt(season.bp);
-  pointsLabel->SetText(Numbers::Grouped(progress.PointsOfStep()) +
-                       (progress.atEnd ? "" : "/" + Numbers::Grouped(progress.SizeOfStep())));
+  pointsLabel->SetText(season.rewards.empty()
+                           ? Localised::Of("Coming soon")
+                           : Numbers::Grouped(progress.PointsOfStep()) +
+                                 (progress.atEnd ? "" : "/" + Numbers::Grouped(progress.SizeOfStep())));
   KillTweens(battlePassProgressBar);
   TweenTo(battlePassProgressBar, Property::AnchorMax, Vec2{progress.Fill(), 1}, 0.5);
   const auto next = std::ranges::find(season.rewards, progress.next, &BattlePassReward::threshold_bp);

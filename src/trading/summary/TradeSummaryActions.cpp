@@ -1,6 +1,7 @@
 // The part of TradeSummaryView that makes, accepts, refuses and takes back offers.
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "engine/core/Tweens.h"
 #include "progression/tasks/TasksManager.h"
 #include "trading/TradePopups.h"
@@ -11,6 +12,7 @@
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/audio/Sounds.h"
 #include "ui/overlay/LoadingView.h"
+#include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -65,6 +67,8 @@ Routine TradeSummaryView::CreateTrade() {
     TasksManager::Report(TasksManager::SEND_TRADE);
     BasicPopupController::Tell(Localised::Of("Offer sent"), Localised::Of("Your trade has been sent!\\nYou c",
                                                                           Customer::Instance()->tradeTokens));
+    NotificationController::ShowPlayer(offer.other.custId, Localised::Of("Trade sent"),
+                                       ShownName(offer.other.nickname));
     sent();
   }
   Done(create->succeeded);

@@ -1,5 +1,6 @@
 #include "cards/ownership/CollectionRefresher.h"
 
+#include "app/Localised.h"
 #include "cards/CardWorld.h"
 
 TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
@@ -7,6 +8,9 @@ TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
   test.SignIn();
   Object& screen = test.world->Root().AddChild("screen");
   screen.AddChild("refreshCollectionButton").Add<Button>();
+  Object& text = screen.AddChild("refreshCollectionText");
+  text.Add<Localised>();
+  const std::string& label = text.Add<Text>().GetText();
   Object& blocker = screen.AddChild("UIBlockButton");
   blocker.SetActive(false);
   auto& refresher = screen.Add<CollectionRefresher>();
@@ -22,13 +26,22 @@ TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
   test.Wait(1.5);
   EXPECT_TRUE(blocker.ActiveSelf());
   EXPECT_FALSE(button.Interactable());
+  EXPECT_EQ(label, "Refreshing...");
 
   test.WaitUntil([&] { return !blocker.ActiveSelf(); });
   EXPECT_FALSE(CardSummaryManager::Instance()->GetOwnedCMIDs().empty());
   EXPECT_FALSE(button.Interactable());
+  EXPECT_EQ(label, "Refresh Complete!");
   test.Wait(1.5);
   EXPECT_TRUE(button.Interactable());
+  EXPECT_EQ(label, "Refresh Collection");
   EXPECT_EQ(told, "called refreshed");
+
+  test.services->network->faults = {.lostAnswers = 100, .only = "cards/summary"};
+  refresher.BeginRefreshCardSummary();
+  test.WaitUntil([&] { return !blocker.ActiveSelf(); });
+  EXPECT_EQ(label, "Refresh Collection") << "nothing came";
+  test.services->network->faults = {};
 
   // A screen left in the middle of it can be used when it is shown again.
   refresher.BeginRefreshCardSummary();

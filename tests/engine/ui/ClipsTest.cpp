@@ -126,6 +126,16 @@ TEST_F(ClipsTest, PreparedTweensPlayFromTheirLayout) {
   move.PlayBackwards();
   world.Step(0.75);
   EXPECT_EQ(made.rect.AnchoredPosition(), (Vec2{5, 10}));
+
+  for (const bool autoKill : {false, true}) {
+    move.autoKill = autoKill;
+    move.Restart();
+    world.Step(1);
+    made.rect.SetAnchoredPosition({});
+    move.Play();
+    world.Step(0.5);
+    EXPECT_EQ(made.rect.AnchoredPosition(), autoKill ? (Vec2{10, 20}) : (Vec2{20, 40}));
+  }
 }
 
 }  // namespace

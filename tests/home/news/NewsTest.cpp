@@ -43,6 +43,7 @@ TEST_F(NewsFeedTest, KeepsWhatTheOperatorPublishes) {
   ASSERT_TRUE(Fetch(0));
   const auto articles = News().GetFeed(MediaType::News);
   ASSERT_GE(articles.size(), 3u);
+  EXPECT_FALSE(News().GetFeed(MediaType::Video).empty());
   EXPECT_GT(articles[0].date, articles[1].date);
   EXPECT_EQ(FeedCache().GetFeed(MediaType::News).size(), articles.size()) << "also without a connection";
 
@@ -56,6 +57,11 @@ TEST_F(NewsFeedTest, AnArticleAnnouncesItselfOnce) {
   ASSERT_TRUE(Fetch(0));
   EXPECT_TRUE(News().TakeAnnouncement());
   EXPECT_FALSE(News().TakeAnnouncement());
+  EXPECT_FALSE(News().cameAfterQuiet);
+  game.world.clock.DriveByHand(game.world.clock.UtcNow() + 3 * 24 * 3'600'000LL);
+  ASSERT_TRUE(Fetch());
+  EXPECT_TRUE(News().TakeAnnouncement());
+  EXPECT_TRUE(News().cameAfterQuiet);
 }
 
 TEST_F(NewsFeedTest, StaysQuietInTheFirstHour) {

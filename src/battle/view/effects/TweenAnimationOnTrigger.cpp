@@ -82,13 +82,19 @@ void TweenWithCompleteParticlesAnimationOnTrigger::PlayBlendedTweens() {
 }
 
 void TweenAnimationEditDelay::Bind(Binder& bind) {
-  bind.Value("increaseDelayBy", increaseDelayBy);
+  bind.Value("increaseDelayBy", increaseDelayBy).Value("autokillValue", autokillValue);
   bind.Action("ApplyAdjustment", &TweenAnimationEditDelay::ApplyAdjustment);
+  bind.Action("ApplyAutokill", &TweenAnimationEditDelay::ApplyAutokill);
 }
 
 void TweenAnimationEditDelay::ApplyAdjustment() {
   for (const auto& child : object().Children())
     if (auto* tween = child->Get<TweenPlayer>()) tween->delay += increaseDelayBy;
+}
+
+void TweenAnimationEditDelay::ApplyAutokill() {
+  for (const auto& child : object().Children())
+    if (auto* tween = child->Get<TweenPlayer>()) tween->autoKill = autokillValue;
 }
 
 void ReparentTransformAnimationEvent::Bind(Binder& bind) {

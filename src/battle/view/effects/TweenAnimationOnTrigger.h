@@ -47,11 +47,13 @@ class TweenWithCompleteParticlesAnimationOnTrigger : public TweenAnimationOnTrig
   Ref<Particles> particles;
 };
 
-// Lets the tweens below it begin one after another.
+// Changes the tweens below it, for trying them out.
 class TweenAnimationEditDelay : public Component {
  public:
   double increaseDelayBy = 0;
-  void ApplyAdjustment();
+  bool autokillValue = false;
+  void ApplyAdjustment();  // they begin later
+  void ApplyAutokill();
   void Bind(Binder& bind) override;
 };
 
