@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/modes/GameModeController.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "progression/QuestsAndAchievementsSceneController.h"
 #include "progression/quests/QuestsCell.h"
 #include "progression/tasks/TaskRequests.h"
@@ -206,7 +207,7 @@ void QuestsViewController::QuestPressed(const TQQuestDetail& quest) {
 }
 
 void QuestsViewController::GoTo(const TQQuestDetail& quest) {
-  if (quest.page == "League") return GameModeController::Open(GameStaticData::GameType::LEAGUE);
+  if (quest.page == "League") return UnlockLeaguePopupController::OpenLeagues();
   if (quest.page == "Casual") return GameModeController::Open(GameStaticData::GameType::CASUAL);
   if (quest.page == "Profile") {
     CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");
