@@ -159,21 +159,23 @@ void AvatarProfileController::ShowActs() {
 // The other player would have to agree to a friendship once more.
 void AvatarProfileController::FriendButtonPressed() {
   if (!AreFriends()) return ChangeFriendship();
-  AskFirst("Unfriend", "{0} will no longer be your friend.", &AvatarProfileController::ChangeFriendship);
+  AskFirst("Unfriend", "{0} will no longer be your friend.", "End it",
+           &AvatarProfileController::ChangeFriendship);
 }
 
 void AvatarProfileController::BlockPlayerButtonPressed() {
   if (blocked) return ChangeBlock();
   AskFirst("Block Player", "You and {0} won't hear of each other any more. Friendship and offers end.",
-           &AvatarProfileController::ChangeBlock);
+           "Block", &AvatarProfileController::ChangeBlock);
 }
 
-void AvatarProfileController::AskFirst(const char* act, const char* question,
+void AvatarProfileController::AskFirst(const char* title, const char* text, const char* done,
                                        void (AvatarProfileController::*changes)()) {
-  const std::string text = Localised::Of(question, ShownName(customerSummary.nickname));
-  BasicPopupController::Warn(Localised::Of(act), text, act).Then(this, [this, changes](bool agrees) {
-    if (agrees) (this->*changes)();
-  });
+  BasicPopupController::Warn(Localised::Of(title), Localised::Of(text, ShownName(customerSummary.nickname)),
+                             done)
+      .Then(this, [this, changes](bool agrees) {
+        if (agrees) (this->*changes)();
+      });
 }
 
 void AvatarProfileController::ChangeFriendship() {

@@ -54,7 +54,8 @@ class AvatarProfileController : public Popup {
   void ShowTrade();
   void FriendButtonPressed();
   void BlockPlayerButtonPressed();
-  void AskFirst(const char* act, const char* question, void (AvatarProfileController::*changes)());
+  void AskFirst(const char* title, const char* text, const char* done,
+                void (AvatarProfileController::*changes)());
   void ChangeFriendship();
   void ChangeBlock();
   void ReportUsernameButtonPressed();
