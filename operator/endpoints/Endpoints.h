@@ -2,6 +2,7 @@
 #include <string>
 
 class Operator;
+struct Call;
 
 // A feature's endpoints are one file here with one function, which also defines the feature's tables:
 //
@@ -42,6 +43,9 @@ void AddTrades(Operator& host);
 
 // Asked while a player is welcomed: it brings the first cards. Later the player may write anything there.
 bool BeginsWithFirstRun(Operator& host, const std::string& customer);
+
+// Neither of two players between whom there is a block reaches the other, nor hears why.
+void RefuseBlocked(Call& call, const std::string& other);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :

@@ -19,7 +19,7 @@ bool Follows(Call& call, const std::string& follower, const std::string& followe
 Response Follow(Call& call, const std::string& other) {
   call.host.customers.Require(other);
   if (other == call.customerId) throw BadRequest("Nobody can follow themselves");
-  if (IsBlockBetween(call.host.store, call.customerId, other)) throw Refusal(404, "No such customer");
+  RefuseBlocked(call, other);
   const auto follow = [&](const std::string& follower, const std::string& followed) {
     return call.host.store.Run("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", follower, followed, call.now);
   };
@@ -134,6 +134,11 @@ Response FriendsWithCard(Call& call) {
 }
 
 }  // namespace
+
+void RefuseBlocked(Call& call, const std::string& other) {
+  if (IsBlockBetween(call.host.store, call.customerId, other))
+    throw Refusal(404, "No such customer", call.Localised("LK_This player can't be reached."));
+}
 
 void AddFriends(Operator& host) {
   host.store.Define(R"(

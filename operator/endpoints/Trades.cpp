@@ -1,7 +1,6 @@
 
 #include "engine/data/Records.h"
 #include "engine/data/Unicode.h"
-#include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -22,11 +21,6 @@ std::vector<int> CardsIn(const Json& body, const char* member) {
 }
 
 int MessageIn(const Call& call) { return ValueOr(call.Body(), "messageId", 0); }
-
-// Neither may hear of the other.
-void RefuseBlocked(Call& call, const std::string& other) {
-  if (IsBlockBetween(call.host.store, call.customerId, other)) throw Refusal(404, "No such customer");
-}
 
 void RequireTrading(Call& call) {
   if (!call.host.trades.IsOpenTo(call.customerId)) throw Refusal(403, "Trading is still locked");

@@ -60,6 +60,13 @@ Json Ids(const std::vector<int>& cards) {
   return ids;
 }
 
+// What lies on both sides is no part of the trade.
+std::vector<int> Without(std::vector<int> cards, const std::vector<int>& otherSide) {
+  for (const int other : otherSide)
+    if (const auto same = std::ranges::find(cards, other); same != cards.end()) cards.erase(same);
+  return cards;
+}
+
 // How many copies of each card.
 OrderedMap<int, int> Counted(const std::vector<int>& cards) {
   OrderedMap<int, int> counts;
@@ -267,7 +274,8 @@ int64_t Trades::Worth(const std::vector<int>& cards) const {
 
 Json Trades::Judge(const std::vector<int>& given, const std::vector<int>& received,
                    const std::string& locale) const {
-  const auto give = static_cast<double>(Worth(given)), get = static_cast<double>(Worth(received));
+  const auto give = static_cast<double>(Worth(Without(given, received))),
+             get = static_cast<double>(Worth(Without(received, given)));
   const double share = give + get > 0 ? give / (give + get) : 0.5;
   const Verdict* verdict =
       std::ranges::find_if(verdicts, [&](const Verdict& each) { return share <= each.most; });

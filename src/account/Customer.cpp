@@ -67,7 +67,7 @@ bool Customer::HasUnlockedTrading() const {
   if (!AccountMails::AreAnswered(*this)) return false;  // nor has a guest
   const std::string unlocked = custId + "trades_unlocked";
   if (custProfile.level >= AppStaticData::Get().tradeUnlockLevel()) DevicePreferences().SetInt(unlocked, 1);
-  return DevicePreferences().GetInt(unlocked) == 1 && (leagueGamesPlayed > 0 || casualGamesPlayed > 1);
+  return DevicePreferences().GetInt(unlocked) == 1 && !IsBeginner();
 }
 
 bool Customer::EligibleForInterstitials() const {

@@ -73,6 +73,8 @@ class Customer : public Referable {
   // --- Games and ratings ---
   int gamesPlayed = 0, casualGamesPlayed = 0, leagueGamesPlayed = 0, eventGamesPlayed = 0;
   int gameWins = 0, casualGameWins = 0, leagueGameWins = 0, eventGameWins = 0;
+  // Until a league match or two casual ones; then they may build decks and trade.
+  bool IsBeginner() const { return leagueGamesPlayed == 0 && casualGamesPlayed < 2; }
   int64_t casualEloRating = 0, leagueEloRating = 0, eventEloRating = 0;
   int64_t currentScore = 0, currentEventScore = 0;
   bool leagueRewardToClaim = false;

@@ -21,7 +21,7 @@ struct HandOver {
   int friendTabindex = -1;
   int collectionTabIndex = -1;
   int rewardsTabIndex = -1;
-  std::string sceneSection;  // "FUSION" or "DECKS" of the collection, "PROFILE" of home
+  std::string sceneSection;  // "FUSION" or "DECKS" of the collection, "PROFILE" or "TRADES" of home
   int cardInSpace = 0;       // the card that "arExperience" shows
 
   // --- What links and notifications bring ---

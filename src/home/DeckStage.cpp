@@ -32,8 +32,10 @@ void DeckStage::Awake() {
 void DeckStage::Update() {
   const Customer* player = Customer::Instance();
   if (shown.empty()) world().Get<SceneChange>().StillWaiting(patience);
-  if (player && !player->deck && !world().Get<SceneChange>().Covers())
-    deck->opacity = 1;  // nor will one come
+  if (player && !player->deck && !world().Get<SceneChange>().Covers()) {  // nor will one come
+    deck->opacity = 1;
+    deckLabel->SetText(Localised::Of("Build a deck"));
+  }
   if (!player || !player->deck || player->deck->cards == shown) return;
   const bool isFirst = shown.empty();
   shown = player->deck->cards;

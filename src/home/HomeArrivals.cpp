@@ -57,11 +57,12 @@ void ShowProduct(Customer&, const Answer<bool>& shown) {
   LoadBuyProductView::ShowViewWithProductCode(code, "link").Then(CanvasOverlay::Instance(), shown);
 }
 
-// A link to the player's own profile.
-void ShowProfile(Customer&, const Answer<bool>& shown) {
-  const bool isAsked = std::exchange(AppStaticData::Get().sceneSection, {}) == "PROFILE";
-  if (isAsked) World::Current().scenes.ActiveRoot()->Find("avatarButton")->Get<Button>()->Click();
-  shown(isAsked);
+// A link to the player's own profile, or to trades that may still be locked.
+void PressButton(Customer&, const Answer<bool>& shown) {
+  const std::string section = std::exchange(AppStaticData::Get().sceneSection, {});
+  const char* button = section == "PROFILE" ? "avatarButton" : section == "TRADES" ? "tradeButton" : nullptr;
+  if (button) World::Current().scenes.ActiveRoot()->Find(button)->Get<Button>()->Click();
+  shown(button != nullptr);
 }
 
 // After a daily reward, or by a notification.
@@ -120,7 +121,7 @@ constexpr HomeArrival arrivals[] = {
     {.ask = ShowPromoCode},
     {.ask = ShowReferral},
     {.ask = ShowProduct},
-    {.ask = ShowProfile},
+    {.ask = PressButton},
     {.ask = ShowRewards},
     {.ask = OfferForNewLevel},
     {.ask = AskForNickname, .seldom = true},

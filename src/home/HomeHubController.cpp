@@ -102,7 +102,8 @@ void HomeHubController::Start() {
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
   customer->Get<PlayerNonconImageLoader::HomeScenery>().changed.Add(
       this, [this] { PlayerNonconImageLoader::LoadBackgroundImage(*background); });
-  if (!customer->deck || customer->deck->key.empty()) DeckChoice::GiveFirstDeck();
+  // Later, whoever has no deck has deleted it.
+  if (customer->IsBeginner() && (!customer->deck || customer->deck->key.empty())) DeckChoice::GiveFirstDeck();
   modeLabel->Show(GameModeController::LastMode() == GameStaticData::GameType::LEAGUE ? "Leagues"
                                                                                      : "Casual matches");
   ShowPlayer();

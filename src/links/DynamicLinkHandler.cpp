@@ -108,6 +108,11 @@ void DynamicLinkHandler::OpenScene(const std::string& data, const std::string& m
       "Events",  "Friends",       "Leaderboards", "Levels",     "Shop",     "QuestsAndAchievements",
       "Spinner", "Trades"};
   const std::string place = data == "Deck" ? "Decks" : data.substr(0, data.rfind("Scene"));
+  const Customer* player = Customer::Instance();
+  if (place == "Trades" && !(player && player->HasUnlockedTrading())) {
+    app.sceneSection = "TRADES";  // home shows what is missing
+    return GoTo(HomeScreenSceneLoader::GetSceneName());
+  }
   if (std::ranges::count(places, place) > 0) return GoTo(place + "Scene");
   if (place != "Home") LogWarning("A link asks for the unknown place {}", place);
   GoTo(HomeScreenSceneLoader::GetSceneName());

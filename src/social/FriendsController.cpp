@@ -58,6 +58,8 @@ void FriendsController::Start() {
   list->SetSource(*this);
   list->Load<FriendsRequest>([this](const std::vector<RWFriend>& answer) {
     friends = answer;
+    for (RWFriend& other : friends)
+      if (!other.mutual && !other.direction) other.note = "Friend Request Sent";
     Order();
     LookWhoIsOnline();
     const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
@@ -192,11 +194,8 @@ void FriendsController::ListPlayers() {
   const auto fits = [this](const std::string& nickname, Tab tab) {
     return searchText.empty() ? selectedTabIndex == tab : search->Fits(nickname);
   };
-  for (const RWFriend& other : friends) {
-    if (!fits(other.nickname, other.mutual ? Friends : Requests)) continue;
-    shown.push_back(other);
-    if (!other.mutual && !other.direction) shown.back().note = "Friend Request Sent";
-  }
+  for (const RWFriend& other : friends)
+    if (fits(other.nickname, other.mutual ? Friends : Requests)) shown.push_back(other);
   const auto& blocked = Customer::Instance()->Get<BlockedUsers>();
   for (const TQBlockedUser& user : blocked.users)
     if (fits(user.nickname, Blocked))

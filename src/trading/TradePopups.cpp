@@ -73,6 +73,13 @@ bool TradePopups::IsShortOf(const TradeCards& given, bool creating) {
   return true;
 }
 
+void TradePopups::TellLocked(const TradeCards& cards, const std::string& otherName) {
+  if (cards.empty()) return;
+  BasicPopupController::Tell(
+      Named(cards), otherName.empty() ? Localised::Of("Sorry, you have no more unlocked")
+                                      : Localised::Of("[Name] has no more unlocked copi", otherName));
+}
+
 // --- Dear cards ---
 
 Routine TradePopups::AskToGive(TradeCards given, TradeCards received, bool creating, Answer<bool> yes) {

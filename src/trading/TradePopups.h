@@ -15,6 +15,8 @@ struct TradePopups {
   static void ShowBanned(int64_t until, const std::string& message = {});
   // True, and the player reads which, when there aren't enough free copies of the cards to give.
   static bool IsShortOf(const TradeCards& given, bool creating);
+  // No copy of them is free, of the player's or, with a name, of the other one's.
+  static void TellLocked(const TradeCards& cards, const std::string& otherName = {});
   // Asks about cards that are dear: one of a deck, the last copies, and those that are protected, which it
   // releases. Answers only when they may go.
   static Routine AskToGive(TradeCards given, TradeCards received, bool creating, Answer<bool> yes);

@@ -64,8 +64,7 @@ void UnlockTradingPopupController::Refresh() {
   const int level = AppStaticData::Get().tradeUnlockLevel();
   const bool guest = account->isAnonymous;
   const bool confirmed = AccountMails::AreAnswered(*player);
-  const bool hasPlayed = player->leagueGamesPlayed > 0 || player->casualGamesPlayed > 1;
-  playGame.Show(hasPlayed);
+  playGame.Show(!player->IsBeginner());
   createAccount.Show(!guest);
   reachLevel.Show(player->custProfile.level >= level);
   levelLabel->SetText(Localised::Of("Reach level {0}: {1}", level,
@@ -76,7 +75,7 @@ void UnlockTradingPopupController::Refresh() {
   emailLabel->SetText(player->custProfile.changed_email ? Localised::Of("Confirm your new e-mail address")
                                                         : Localised::Of("Confirm {0}", account->email));
   sendMailButton->SetActive(!guest && !confirmed);
-  playButton->SetActive(!guest && confirmed && !hasPlayed);
+  playButton->SetActive(!guest && confirmed && player->IsBeginner());
 }
 
 void UnlockTradingPopupController::CreateAccountPressed() {

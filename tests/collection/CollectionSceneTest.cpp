@@ -52,6 +52,15 @@ TEST_F(CollectionSceneTest, ShowsWhatThePlayerHasAndFindsCards) {
   EXPECT_EQ(screen->Lists().searchCardModels.size(), DatabaseManager::GetAllCards().size() - owned);
 }
 
+TEST_F(CollectionSceneTest, AnOpenListFollowsNewsOfTheCatalogue) {
+  const std::string mine = Shown();
+  world->scenes.Load("Gallery");
+  Wait(0.5);
+  DatabaseManager::DeleteAllCards();
+  Open();
+  EXPECT_EQ(Shown(), mine);
+}
+
 TEST_F(CollectionSceneTest, LastRequestWinsAndSurvivesHiding) {
   const std::string mine = Shown();
   for (const int tab : {2, 1, 0}) screen->TabBarButtonPressed(tab);

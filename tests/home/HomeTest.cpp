@@ -1,11 +1,13 @@
 #include "account/TestGame.h"
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
+#include "cards/decks/DeckFirebaseManager.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "links/DynamicLinkHandler.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -57,6 +59,24 @@ TEST_F(HomeTest, ANotificationOfATradeOpensIt) {
   game.Until([&] { return !notifications.Shown().empty(); });
   notifications.Open(notifications.Shown()[0].id);
   EXPECT_TRUE(game.Until([&] { return game.world.Find("TradeSummaryView"); }, 10));
+}
+
+TEST_F(HomeTest, ALinkToLockedTradesTellsWhatIsMissing) {
+  ComeHome();
+  DynamicLinkHandler::ParseDynamicLink("https://cards.example/?pnAction=1&pnData=Trades");
+  EXPECT_TRUE(game.Until([&] { return IsPopup("UnlockTradesPanel"); }, 10));
+  EXPECT_EQ(game.world.scenes.Active(), "HomeScreen");
+}
+
+TEST_F(HomeTest, TheFirstDeckIsAPresentTheLastOneGoesForGood) {
+  ComeHome();
+  std::optional<RWDeck>& deck = game.Player().deck;
+  ASSERT_TRUE(game.Until([&] { return deck && !deck->key.empty(); }));
+  DeckFirebaseManager::DeleteFirebaseDeck(deck->key);
+  deck.reset();
+  game.Player().casualGamesPlayed = 2;
+  ComeHome();
+  EXPECT_FALSE(deck);
 }
 
 TEST_F(HomeTest, OneThingAtATimeComesUp) {

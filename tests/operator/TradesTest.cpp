@@ -127,6 +127,23 @@ TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
   EXPECT_EQ(Problem(Offer(ada, bob.customer, {other}, {spare})), 2);
 }
 
+TEST_F(TradesTest, WhatLiesOnBothSidesWeighsNothing) {
+  using Cards = std::vector<std::string>;
+  const auto zone = [&](const Cards& given, const Cards& wanted) {
+    return Get("POST", "trades/listings/direct/tradeIndex", {{"offer", given}, {"request", wanted}},
+               ada.Session())
+        .at("zone");
+  };
+  int legendary = 0;
+  for (const auto& card : host.catalogue->Cards())
+    if (card->tier == 3) legendary = card->id;
+  const std::string dear = std::to_string(legendary), cheap = std::to_string(spare);
+  EXPECT_EQ(zone({dear, cheap}, {dear}), 6) << "a present";
+  EXPECT_EQ(zone({dear}, {dear, cheap}), 0);
+  EXPECT_EQ(zone({cheap, dear}, {std::to_string(other), dear}), 3);
+  EXPECT_EQ(zone({dear, dear}, {dear, cheap}), 6) << "one copy remains";
+}
+
 TEST_F(TradesTest, GuestsAndBeginnersDontTrade) {
   TestPlayer guest(*this), beginner = TestPlayer::Named(*this, "eve"),
                            unplayed = TestPlayer::Named(*this, "mia");

@@ -36,7 +36,7 @@ TEST(AchievementFilterTest, ShowsWhatIsWanted) {
       {{.starred = Filter::Only}, "Duel "},
       {{.starred = Filter::Without, .completed = Filter::Only}, "Élan Bearer's "},
       {{.inProgress = Filter::Only}, "Duel Compass Crown "},
-      {{.inProgress = Filter::Without, .categories = {"Travels"}}, "Atlas Bearer's "},
+      {{.inProgress = Filter::Without, .categories = {"Travels"}}, "Atlas "},
       {{.sort = Filter::Sort::Name}, "Atlas Bearer's Compass Crown Duel Élan "},
       {{.sort = Filter::Sort::NearestCompletion}, "Élan Bearer's Crown Duel Compass Atlas "},
       {{.sort = Filter::Sort::NearestCompletion, .turned = true}, "Duel Compass Crown Élan Bearer's Atlas "},

@@ -102,7 +102,9 @@ TEST_F(ProductsTest, ProductsAreNamedInANewLanguageAtOnceAndTheBadgeFollowsFromT
   RWProduct product = *shop->GetProductForCode("pack_sea");
   product.fullPrice = 450;
   product.currentPrice = 300;
-  EXPECT_EQ(PriceTexts::DiscountOf(product), 33);
+  EXPECT_EQ(PriceTexts::DiscountOf(product), 30);
+  product.currentPrice = 270;
+  EXPECT_EQ(PriceTexts::DiscountOf(product), 40);
   LocalisationManager::Get().SetLanguage("de_DE");
   EXPECT_TRUE(
       game.Until([&] { return shop->GetProductForCode("theme_museum")->title == "Nacht im Museum"; }));

@@ -141,6 +141,43 @@ TEST_F(TradeSummaryTest, AnOfferThatEndsWhileItIsOpenSaysSoAndStays) {
   EXPECT_TRUE(Shows("Expired"));
 }
 
+TEST_F(TradeSummaryTest, LockedCardsAreNamedAsTheBuilderOpensAndTakenOut) {
+  const Ownership::Copies locks{.locked = 5, .fusing = 5};
+  host.Change([&] {
+    host.ownership.ChangeCards(ben, common[0], locks, host.Now());
+    host.ownership.ChangeCards(me, common[1], locks, host.Now());
+  });
+  CardSummaryManager::Instance()->RefreshCardSummary({});
+  Wait(1);
+  TradeBuildingScene::Open({.nickname = "Ben", .custId = ben}, {common[0], common[2]},
+                           {common[1], common[3]});
+  for (int told = 0; told < 2; ++told) {
+    ASSERT_TRUE(Appears("BasicPopupController"));
+    Press("doneButton");
+  }
+  const auto& builder = *world->Find<TradeBuildingScene>();
+  EXPECT_EQ(builder.Chosen(common[0]), 0);
+  EXPECT_EQ(builder.Chosen(common[2]), 1);
+  Press("nextButton");
+  EXPECT_EQ(builder.Chosen(common[1]), 0);
+  EXPECT_EQ(builder.Chosen(common[3]), 1);
+}
+
+TEST_F(TradeSummaryTest, AnOfferDoesntGoBackUnchanged) {
+  const std::string id = OfferOfBen();
+  const auto listing = std::make_shared<RWListing>(
+      FromJson<RWListing>(host.trades.Describe(host.trades.Find(id, me), me, "en")));
+  TradeBuildingScene::Open({.nickname = "Ben", .custId = ben}, listing->Gets(), listing->Gives(), listing);
+  ASSERT_TRUE(Appears("TradeCardCell"));
+  Wait(1);
+  const auto canGoOn = [&] { return world->Find("nextButton")->Get<Button>()->Interactable(); };
+  EXPECT_TRUE(canGoOn()) << "to what the player gives";
+  Press("nextButton");
+  EXPECT_FALSE(canGoOn());
+  world->Find<TradeBuildingScene>()->RemoveCard(legendary[0]);
+  EXPECT_TRUE(canGoOn());
+}
+
 TEST_F(TradeSummaryTest, WhatAnOfferLocksCanBeAskedForInTheAnswer) {
   const std::string id = OfferOfBen();
   host.Change([&] {

@@ -37,6 +37,7 @@ class DatabaseManager : public Component {
   // For queries of one's own. Cards and collections are changed only through the functions below.
   static Database& dbManager();
   static bool isBusy() { return instance && instance->connection->InTransaction(); }
+  static int Changes() { return instance->cards.Changes(); }  // of the catalogue; more than before: it's news
 
   // --- Cards ---
   static void InsertCards(const std::vector<RWCardModel>& cards);

@@ -40,6 +40,10 @@ class TableCache {
     rows = nullptr;
     ++changes;
   }
+  int Changes() {
+    const std::lock_guard lock(mutex);
+    return changes;
+  }
 
  private:
   std::mutex mutex;

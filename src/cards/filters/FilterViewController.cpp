@@ -47,7 +47,8 @@ void FilterViewController::Setup() {
   saveButton->SetInteractable(list->FiltersEnabled());
   for (FilterOption* option : object().GetAllInChildren<FilterOption>()) {
     option->Show(*list);
-    option->object().SetActive(!list->IsPermanent(option->kind));
+    option->object().SetActive(!list->IsPermanent(option->kind) &&
+                               !(list->onlyOwned && option->kind == Criteria::OWNED));
   }
   for (SortOption* option : object().GetAllInChildren<SortOption>()) {
     option->Show(*list);

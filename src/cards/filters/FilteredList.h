@@ -18,6 +18,7 @@ class FilteredList {
   std::optional<CardManager::OtherPlayersCards> otherUserCards;
 
   bool forCrafting = false;  // offers only what crafting takes
+  bool onlyOwned = false;    // never shows others, so that there's nothing to ask about it
 
   virtual void FiltersChanged() = 0;
 

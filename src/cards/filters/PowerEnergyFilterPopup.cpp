@@ -32,24 +32,21 @@ void PowerEnergyFilterPopup::Edit(FilterViewController& panel) {
   RangeUpdated();
 }
 
+// The field in which the player writes follows once they leave it: "2" may become "25".
 void PowerEnergyFilterPopup::RangeUpdated() {
-  if (typing) return;
-  typing = true;
-  minInputField->SetText(std::to_string(static_cast<int>(slider->Low())));
-  const int high = static_cast<int>(slider->High());
-  maxInputField->SetText(high == greatest ? "" : std::to_string(high));
-  typing = false;
+  if (std::exchange(following, true)) return;
+  const int low = static_cast<int>(slider->Low()), high = static_cast<int>(slider->High());
+  if (!minInputField->Focused()) minInputField->SetText(low == 0 ? "" : std::to_string(low));
+  if (!maxInputField->Focused()) maxInputField->SetText(high == greatest ? "" : std::to_string(high));
+  following = false;
 }
 
-// The fields stay as they are while the player writes: "2" may become "25".
 void PowerEnergyFilterPopup::InputFieldChanged() {
-  if (typing) return;
-  typing = true;
+  if (following) return;
   const auto number = [](const TextField& field, int otherwise) {
     return static_cast<float>(field.GetText().empty() ? otherwise : std::atoi(field.GetText().c_str()));
   };
   slider->SetValues(number(*minInputField, 0), number(*maxInputField, greatest));
-  typing = false;
 }
 
 void PowerEnergyFilterPopup::Reset() {

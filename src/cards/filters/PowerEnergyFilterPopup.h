@@ -19,7 +19,7 @@ class PowerEnergyFilterPopup : public Popup {
   Ref<RangeSlider> slider;
   Ref<TextField> minInputField, maxInputField;
   int greatest = 0;
-  bool typing = false;  // slider and fields are being brought in line
+  bool following = false;  // the fields are being brought in line with the slider
 
   void RangeUpdated();
   void InputFieldChanged();

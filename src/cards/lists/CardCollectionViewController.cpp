@@ -37,6 +37,8 @@ void CardCollectionViewController::Bind(Binder& bind) {
 // --- Life ---
 
 void CardCollectionViewController::Start() {
+  // Tabs lead to the others.
+  if (!topTabBar || !topTabBar->object().ActiveSelf()) onlyOwned = true;
   scroller->SetSource(*this);
   scroller->cellViewVisibilityChanged.Add(this, &CardCollectionViewController::CellViewVisibilityChanged);
   if (searchContainer) {
@@ -66,9 +68,12 @@ void CardCollectionViewController::StartLoadingData() {
 void CardCollectionViewController::AskForNews() {
   const auto cards = CardSummaryManager::Instance();
   if (!cards) return;
-  cards->UpdateCardSummaryAndCardModels([list = Ref(this), known = cards->modifiedTimestamp](bool) {
+  const auto state = [] {
     const auto cards = CardSummaryManager::Instance();
-    if (list && cards && cards->modifiedTimestamp != known) list->FetchCards(FetchCardStep::ALL_CARDS);
+    return std::pair(cards ? cards->modifiedTimestamp : 0, DatabaseManager::Changes());
+  };
+  cards->UpdateCardSummaryAndCardModels([list = Ref(this), state, known = state()](bool) {
+    if (list && state() != known) list->FetchCards(FetchCardStep::ALL_CARDS);
   });
 }
 

@@ -62,8 +62,7 @@ void CardOwnershipView::ShowTags(const CardModel& card, bool justRevealed) {
   const int count = summary ? summary->count : 0, locked = summary ? summary->count_locked : 0;
   const bool owned = IsOwned(*card);
   const bool isNew = summary && summary->IsCardNew(world().clock.UtcNow());
-  // One more of what the player had isn't new.
-  newObject->SetActive((owned && isNew && count <= 1) || (justRevealed && count == 0));
+  newObject->SetActive((owned && isNew) || (justRevealed && count == 0));
   duplicatesContainer->SetActive(owned);
   duplicatesText->SetText(std::to_string(count));
   lockedObject->SetActive(locked > 0);

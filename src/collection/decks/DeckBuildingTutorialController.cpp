@@ -55,8 +55,7 @@ void DeckBuildingTutorialController::Start() { ShowNextOfScene(); }
 
 bool DeckBuildingTutorialController::CheckDeckBuildingLocked() const {
   const Customer* player = Customer::Instance();
-  const bool isNew = player && player->leagueGamesPlayed == 0 && player->casualGamesPlayed < 2;
-  return isNew &&
+  return player && player->IsBeginner() &&
          (!player->deck || player->deck->DeckIsComplete());  // one that can't be played wants mending
 }
 

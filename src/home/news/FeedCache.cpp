@@ -6,11 +6,12 @@
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/core/World.h"
+#include "engine/data/Unicode.h"
 #include "services/Services.h"
 
 namespace {
 
-constexpr const char* opened = "newsRead";              // titles, with a "|" between them
+constexpr const char* opened = "newsRead";              // keys of articles, with a "|" between them
 constexpr const char* announced = "lastReadTimestamp";  // of the last article that announced itself
 constexpr double hour = 3'600'000;
 
@@ -51,7 +52,15 @@ std::optional<FeedItemData> ReadPost(const std::string& key, const Json& post) {
 Preferences& DevicePreferences() { return Services::Current().preferences; }
 
 bool IsRead(const FeedItemData& post) {
-  return ("|" + DevicePreferences().GetText(opened) + "|").find("|" + post.title + "|") != std::string::npos;
+  return ("|" + DevicePreferences().GetText(opened) + "|").find("|" + post.key + "|") != std::string::npos;
+}
+
+// Titles stood there once. They change with the language, and each season has one that comes back.
+void ReplaceTitles(const std::vector<FeedItemData>& posts) {
+  if (!DevicePreferences().Has(opened)) return;
+  std::string read = "|" + DevicePreferences().GetText(opened) + "|";
+  for (const FeedItemData& post : posts) ReplaceAll(read, "|" + post.title + "|", "|" + post.key + "|");
+  DevicePreferences().SetText(opened, read.substr(1, read.size() - 2));
 }
 
 }  // namespace
@@ -70,6 +79,7 @@ std::vector<FeedItemData> FeedData::Posts() const {
 
 FeedCache::FeedCache() {
   ReadPosts();
+  ReplaceTitles(posts);
   LocalisationManager::Get().languageChanged.Add(this, [this] { GetNews(0); });
 }
 
@@ -119,7 +129,7 @@ int FeedCache::UnreadCount() const {
 void FeedCache::MarkAsRead(const FeedItemData& post) {
   if (IsRead(post)) return;
   const std::string before = DevicePreferences().GetText(opened);
-  DevicePreferences().SetText(opened, before.empty() ? post.title : before + "|" + post.title);
+  DevicePreferences().SetText(opened, before.empty() ? post.key : before + "|" + post.key);
   changed();
 }
 

@@ -38,6 +38,7 @@ AchievementFilter::Achievements AchievementFilter::Apply(const Achievements& all
   std::ranges::copy_if(all, std::back_inserter(shown), [&](const TQAchievementTask& one) {
     return Fits(starred, Contains(starredCodes, one.code)) && Fits(completed, one.completed_at != 0) &&
            Fits(inProgress, one.progress > 0 && !one.IsCompleted()) &&
+           (inProgress != Without || one.completed_at == 0) &&
            (categories.empty() || Contains(categories, one.category));
   });
   Order(shown);

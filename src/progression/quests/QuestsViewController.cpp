@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/modes/GameModeController.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "onboarding/GameIntroController.h"
 #include "progression/QuestsAndAchievementsSceneController.h"
 #include "progression/quests/QuestsCell.h"
@@ -213,7 +214,7 @@ void QuestsViewController::QuestPressed(const TQQuestDetail& quest) {
 }
 
 void QuestsViewController::GoTo(const TQQuestDetail& quest) {
-  if (quest.page == "League") return GameModeController::Open(GameStaticData::GameType::LEAGUE);
+  if (quest.page == "League") return UnlockLeaguePopupController::OpenLeagues();
   if (quest.page == "Casual") return GameModeController::Open(GameStaticData::GameType::CASUAL);
   if (quest.page == "Profile") {
     CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");

@@ -31,6 +31,7 @@
 #include "trading/builder/TradeBuildingScene.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 Registered<AvatarProfileController> registered;
@@ -155,7 +156,29 @@ void AvatarProfileController::ShowActs() {
   ShowBattleButtons();
 }
 
+// The other player would have to agree to a friendship once more.
 void AvatarProfileController::FriendButtonPressed() {
+  if (!AreFriends()) return ChangeFriendship();
+  AskFirst("Unfriend", "{0} will no longer be your friend.", "End it",
+           &AvatarProfileController::ChangeFriendship);
+}
+
+void AvatarProfileController::BlockPlayerButtonPressed() {
+  if (blocked) return ChangeBlock();
+  AskFirst("Block Player", "You and {0} won't hear of each other any more. Friendship and offers end.",
+           "Block", &AvatarProfileController::ChangeBlock);
+}
+
+void AvatarProfileController::AskFirst(const char* title, const char* text, const char* done,
+                                       void (AvatarProfileController::*changes)()) {
+  BasicPopupController::Warn(Localised::Of(title), Localised::Of(text, ShownName(customerSummary.nickname)),
+                             done)
+      .Then(this, [this, changes](bool agrees) {
+        if (agrees) (this->*changes)();
+      });
+}
+
+void AvatarProfileController::ChangeFriendship() {
   friendAct.button->SetInteractable(false);
   const bool ends = AreFriends();
   const auto done = [this, ends](const auto& request) {
@@ -173,7 +196,7 @@ void AvatarProfileController::FriendButtonPressed() {
   }
 }
 
-void AvatarProfileController::BlockPlayerButtonPressed() {
+void AvatarProfileController::ChangeBlock() {
   blockAct.button->SetInteractable(false);
   const auto done = [this](const auto& request) {
     if (request->succeeded) {

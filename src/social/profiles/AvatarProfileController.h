@@ -22,7 +22,6 @@ class AvatarProfileController : public Popup {
   static AvatarProfileController* LoadCustomerSummary(const std::string& custId, const Object& avatar);
 
   void BattleButtonPressed(BattleType type);
-  void FriendButtonPressed();
 
   void Bind(Binder& bind) override;
 
@@ -53,7 +52,12 @@ class AvatarProfileController : public Popup {
   void ShowPanel();
   void ShowActs();
   void ShowTrade();
+  void FriendButtonPressed();
   void BlockPlayerButtonPressed();
+  void AskFirst(const char* title, const char* text, const char* done,
+                void (AvatarProfileController::*changes)());
+  void ChangeFriendship();
+  void ChangeBlock();
   void ReportUsernameButtonPressed();
   void TradePressed();
   void ProfileButtonPressed();

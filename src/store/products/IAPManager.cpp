@@ -278,5 +278,5 @@ int PriceTexts::DiscountOf(const RWProduct& product) {
                                          : static_cast<double>(product.fullPrice),
                now = product.ForMoney() ? store.PriceOf(product.iTunesProductId)
                                         : static_cast<double>(product.currentPrice);
-  return full > now && now > 0 ? static_cast<int>(std::lround((full - now) / full * 100)) : 0;
+  return full > now && now > 0 ? 10 * static_cast<int>(std::nearbyint((full - now) / full * 10)) : 0;
 }

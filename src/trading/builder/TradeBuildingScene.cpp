@@ -16,6 +16,7 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Theme.h"
 #include "social/avatars/AvatarHelper.h"
+#include "trading/TradePopups.h"
 #include "trading/TradeRequests.h"
 #include "trading/summary/TradeBalanceMeter.h"
 #include "trading/summary/TradeSummaryView.h"
@@ -55,6 +56,15 @@ TradeCards Chosen(const TradeCellView::Slots& slots) {
 
 void PutInto(TradeCellView::Slots& slots, const TradeCards& cards) {
   std::copy_n(cards.begin(), std::min(cards.size(), slots.size()), slots.begin());
+}
+
+// Those of which there are fewer free copies.
+TradeCards TakeOut(TradeCellView::Slots& slots, const std::function<int(int)>& freeCopies) {
+  TradeCards taken;
+  for (int& card : slots)
+    if (card != 0 && std::ranges::count(slots, card) > freeCopies(card))
+      taken.push_back(std::exchange(card, 0));
+  return taken;
 }
 
 }  // namespace
@@ -98,6 +108,7 @@ void TradeBuildingScene::Start() {
     if (position >= 5) ChoosingCardCell::ClosePopupsIn(*scroller);
   });
   navBar->titleLabel->SetText(OtherName());
+  onlyOwned = true;  // by one of the two
   const bool isFree = Customer::Instance()->proTrader;
   tradeCostLabel->SetText(isFree ? "0" : "1");
   if (isFree) tradeCostLabel->color = Theme::Get().ColorOf("accent");
@@ -121,8 +132,17 @@ void TradeBuildingScene::Setup() {
           copies != usersOwnedCardModels.end() && copies->second.l > 0)
         --copies->second.l;
     loaded = true;
+    TakeOutLockedCards();
     Enter(tradeBuildState);
   });
+}
+
+// They came from a post, from the card viewer or from an offer, which know nothing of locks.
+void TradeBuildingScene::TakeOutLockedCards() {
+  const auto mine = [](int card) { return CardSummaryManager::Instance()->UnlockedCountForCardModel(card); };
+  const auto theirs = [this](int card) { return TheirCopies(card).c - TheirCopies(card).l; };
+  TradePopups::TellLocked(TakeOut(giveTradeCards, mine));
+  TradePopups::TellLocked(TakeOut(getTradeCards, theirs), OtherName());
 }
 
 void TradeBuildingScene::Enter(TradeBuildingState step) {
@@ -225,7 +245,7 @@ void TradeBuildingScene::Release(int cmid) {
 
 void TradeBuildingScene::SlotsChanged(bool animated) {
   tradeView->Show(Side(), animated);
-  nextButton->SetInteractable(!::Chosen(Side()).empty());
+  nextButton->SetInteractable(!::Chosen(Side()).empty() && !(tradeBuildState == Offering && IsTheirOffer()));
   scroller->RefreshActiveCellViews();
   balanceMeter->GetTradeBalance(::Chosen(getTradeCards), ::Chosen(giveTradeCards));
 }
@@ -233,6 +253,14 @@ void TradeBuildingScene::SlotsChanged(bool animated) {
 void TradeBuildingScene::ShowBalance() {
   const bool nothingYet = ::Chosen(getTradeCards).empty();
   descriptionLabel->SetText(
-      balanceMeter->index ? balanceMeter->Verdict()
-                          : Localised::Of(nothingYet ? "What would you like?" : "Offer something for it"));
+      IsTheirOffer()        ? Localised::Of("Nothing has changed yet")
+      : balanceMeter->index ? balanceMeter->Verdict()
+                            : Localised::Of(nothingYet ? "What would you like?" : "Offer something for it"));
+}
+
+bool TradeBuildingScene::IsTheirOffer() const {
+  const auto same = [](const TradeCellView::Slots& slots, const TradeCards& cards) {
+    return std::ranges::is_permutation(::Chosen(slots), cards);
+  };
+  return answered && same(getTradeCards, answered->Gets()) && same(giveTradeCards, answered->Gives());
 }

@@ -60,6 +60,8 @@ class TradeBuildingScene : public CardCollectionViewController {
   const TradeCellView::Slots& Side() const {
     return tradeBuildState == Requesting ? getTradeCards : giveTradeCards;
   }
+  void TakeOutLockedCards();
+  bool IsTheirOffer() const;  // an answer in which nothing has changed
   void Enter(TradeBuildingState step);
   void SlotsChanged(bool animated);
   void ShowBalance();

@@ -6,8 +6,8 @@
 class Text;
 class TradeBalanceMeter;
 
-// Stops an offer that hardly anybody would accept: the scales show why. It leads back to the cards, or past a
-// warning to whoever is meant to have a present.
+// Stops an offer that hardly anybody would accept: the scales show why. It leads back to the cards, or on to
+// whoever is meant to have a present.
 class TradeBlockViewController : public Popup {
  public:
   static Answer<bool> AskToSend(const TradeCards& get, const TradeCards& give, const TradeIndex& verdict);

@@ -40,12 +40,9 @@ Routine TradeSummaryView::CheckOffer(Answer<bool> mayGo) {
   if (TradePopups::IsBanned() || TradePopups::IsShortOf(offer.gives, true)) co_return;
   co_await Weigh();
   if (!balanceMeter->index) co_return;
-  if (const TradeIndex& index = *balanceMeter->index; index.IsOneSided()) {
-    if (!co_await TradeBlockViewController::AskToSend(offer.gets, offer.gives, index)) co_return GoBack();
-    if (!co_await BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"),
-                                                        index.message, "Send offer"))
-      co_return;
-  }
+  if (balanceMeter->index->IsOneSided() &&
+      !co_await TradeBlockViewController::AskToSend(offer.gets, offer.gives, *balanceMeter->index))
+    co_return GoBack();
   if (!HasToken() && !co_await TradeLimitReachedPopup::AskForToken(true)) co_return;
   co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGo);
 }

@@ -64,7 +64,7 @@ void CanvasOverlay::LeavePopupsBehind(const SceneLoad& load) {
   for (const auto& view : popups->Children()) open.insert(open.begin(), Ref<Object>(*view));
   for (const Ref<Object>& view : open) {
     if (!view || !view->ActiveSelf() || view == loadingView || view->ShownSince() >= load.askedAt) continue;
-    if (const auto* handler = view->Get<BackHandler>(); handler && handler->outlivesScreen) continue;
+    if (const auto* handler = view->Get<BackHandler>(); handler && handler->StaysUnder(load.name)) continue;
     if (auto* popup = view->Get<Popup>()) {
       popup->LeaveBehind();
     } else {

@@ -188,15 +188,25 @@ void EmptyStateHelper::ShowEmptyState(EmptyStateEnum state, const std::string& h
   StandAboveKeyboard();
 }
 
-// Who searches in vain is still typing.
+void EmptyStateHelper::Update() {
+  if (typing != (world().Get<Focus>().Current() != nullptr)) StandAboveKeyboard();
+}
+
+// Who searches in vain is still typing. Where there is no room for the picture, the words are enough.
 void EmptyStateHelper::StandAboveKeyboard() {
   constexpr float covered = 0.4f, gap = 30;  // a part of the screen
+  typing = world().Get<Focus>().Current() != nullptr;
   RectTransform& rect = object().rect;
   rect.SetAnchoredPosition({});
-  if (!world().Get<Focus>().Current()) return;
+  picture->object().SetActive(true);
+  if (!typing) return;
   Layout::RebuildNow(object());
-  const float hidden = world().ScreenSize().y * covered + gap - rect.WorldRect().y;
-  rect.SetAnchoredPosition({0, std::max(hidden, 0.0f)});
+  const float lowest = world().ScreenSize().y * covered + gap;
+  if (lowest + rect.WorldRect().height > object().Parent()->rect.WorldRect().Bottom()) {
+    picture->object().SetActive(false);
+    Layout::RebuildNow(object());
+  }
+  rect.SetAnchoredPosition({0, std::max(lowest - rect.WorldRect().y, 0.0f)});
 }
 
 void EmptyStateHelper::OfferWayOn(const std::string& text, std::function<void()> pressed) {

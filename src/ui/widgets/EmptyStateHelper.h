@@ -62,6 +62,7 @@ class EmptyStateHelper : public Component {
 
   void Bind(Binder& bind) override;
   void Awake() override;
+  void Update() override;
 
  private:
   Ref<Text> headerLabel, subLabel, hintLabel;
@@ -70,6 +71,7 @@ class EmptyStateHelper : public Component {
   Ref<Image> picture;
   EmptyStateEnum shown = EmptyStateEnum::NONE;
   std::string ownHeader;
+  bool typing = false;  // the keyboard is open
   void Refresh();
   void StandAboveKeyboard();
 };

@@ -53,6 +53,19 @@ TEST_F(NewsFeedTest, KeepsWhatTheOperatorPublishes) {
   EXPECT_FALSE(News().IsNew(articles[0]));
 }
 
+TEST_F(NewsFeedTest, ReadIsTheArticleWhateverItsTitle) {
+  ASSERT_TRUE(Fetch(0));
+  FeedItemData article = News().GetFeed(MediaType::News)[0];
+  Services::Current().preferences.SetText("newsRead", "Older|" + article.title);  // by an earlier version
+  const FeedCache updated;
+  EXPECT_FALSE(updated.IsNew(article));
+  article.title = "Titel";
+  EXPECT_FALSE(updated.IsNew(article)) << "in another language";
+  article.key = "season-5";
+  article.title = "Older";
+  EXPECT_TRUE(updated.IsNew(article)) << "the same season comes again";
+}
+
 TEST_F(NewsFeedTest, AnArticleAnnouncesItselfOnce) {
   ASSERT_TRUE(Fetch(0));
   EXPECT_TRUE(News().TakeAnnouncement());
