@@ -8,6 +8,7 @@
 #include "collection/decks/DeckSceneController.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
 #include "ui/effects/SpeechBubble.h"
@@ -125,5 +126,19 @@ void DeckBuildingTutorialController::DisplayTutorial(size_t step, Object& screen
   popup.object().GetInChildren<SpeechBubbleColorSweep>()->StartColorSweep();
   constexpr double timeToNotice = 0.8;
   popup.After(timeToNotice, [&popup] { popup.object().GetInChildren<Button>()->SetInteractable(true); });
-  if (step == Options) popup.closed.Add(this, &DeckBuildingTutorialController::ShowNextOfScene);
+  const auto touched = std::make_shared<Vec2>();
+  world().Get<Screen>().pressed.Add(&popup, [touched](const Pointer& finger) { *touched = finger.position; });
+  popup.closed.Add(this, [this, step, touched, target = Ref(*target)] {
+    if (target && target->rect.WorldRect().Contains(*touched)) return TouchOnceMore(*touched);
+    if (step == Options) ShowNextOfScene();
+  });
+}
+
+// Who touches what a bubble speaks of doesn't only mean the bubble.
+void DeckBuildingTutorialController::TouchOnceMore(Vec2 place) {
+  After(0, [this, place] {
+    Screen& screen = world().Get<Screen>();
+    for (const auto type : {InputEvent::Type::PointerDown, InputEvent::Type::PointerUp})
+      screen.Handle({.type = type, .position = screen.ToPixels(place)});
+  });
 }

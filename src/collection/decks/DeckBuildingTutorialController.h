@@ -20,5 +20,6 @@ class DeckBuildingTutorialController : public Component {
   void ShowNextOfScene();
   void DisplayTutorialAfterDelay(size_t step, Object& screen);
   void DisplayTutorial(size_t step, Object& screen);
+  void TouchOnceMore(Vec2 place);
   void DisplayNewDeckHand(DeckBuildingCollectionView& builder);
 };
