@@ -52,7 +52,10 @@ void PlaceBeside(Object& popup, const Object& target) {
 }
 }  // namespace
 
-void DeckBuildingTutorialController::Start() { ShowNextOfScene(); }
+void DeckBuildingTutorialController::Start() {
+  world().Get<Screen>().pressed.Add(this, [this](const Pointer& finger) { touched = finger.position; });
+  ShowNextOfScene();
+}
 
 bool DeckBuildingTutorialController::CheckDeckBuildingLocked() const {
   const Customer* player = Customer::Instance();
@@ -126,19 +129,22 @@ void DeckBuildingTutorialController::DisplayTutorial(size_t step, Object& screen
   popup.object().GetInChildren<SpeechBubbleColorSweep>()->StartColorSweep();
   constexpr double timeToNotice = 0.8;
   popup.After(timeToNotice, [&popup] { popup.object().GetInChildren<Button>()->SetInteractable(true); });
-  const auto touched = std::make_shared<Vec2>();
-  world().Get<Screen>().pressed.Add(&popup, [touched](const Pointer& finger) { *touched = finger.position; });
-  popup.closed.Add(this, [this, step, touched, target = Ref(*target)] {
-    if (target && target->rect.WorldRect().Contains(*touched)) return TouchOnceMore(*touched);
-    if (step == Options) ShowNextOfScene();
+  touched.reset();
+  popup.closed.Add(this, [this, step, bubble = Ref(popup.object()), target = Ref(*target)] {
+    if (target && !TouchOnceMore(step, *bubble, *target) && step == Options) ShowNextOfScene();
   });
 }
 
-// Who touches what a bubble speaks of doesn't only mean the bubble.
-void DeckBuildingTutorialController::TouchOnceMore(Vec2 place) {
-  After(0, [this, place] {
+// Whoever touches what a bubble speaks of means that, too. "Here" is also the bubble itself.
+bool DeckBuildingTutorialController::TouchOnceMore(size_t step, const Object& bubble, const Object& target) {
+  if (!touched) return false;  // closed by the back key
+  const Rect place = target.rect.WorldRect();
+  const bool isHere = step == NewDeck && bubble.Find("panel")->rect.WorldRect().Contains(*touched);
+  if (!isHere && !place.Contains(*touched)) return false;
+  After(0, [this, finger = isHere ? place.Center() : *touched] {
     Screen& screen = world().Get<Screen>();
     for (const auto type : {InputEvent::Type::PointerDown, InputEvent::Type::PointerUp})
-      screen.Handle({.type = type, .position = screen.ToPixels(place)});
+      screen.Handle({.type = type, .position = screen.ToPixels(finger)});
   });
+  return true;
 }
