@@ -97,6 +97,7 @@ void HomeHubController::Start() {
   Services::Current().rooms->ClearProperties();
   AppStaticData::Get().appLoaded = true;
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
+  customer->Get<RewardChannels>().updated.Add(this, &HomeHubController::ShowPlayer);
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::AskForLevelRewards);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
@@ -211,14 +212,14 @@ Routine HomeHubController::LeaveForMaintenance() {
 }
 
 void HomeHubController::ShowPlayer() {
-  const Customer* customer = Customer::Instance();
+  Customer* customer = Customer::Instance();
   if (!customer) return;
   const CustProfile& profile = customer->custProfile;
   nicknameLabel->SetText(customer->ShownNickname());
   if (OpenPackData::Get().Opening()) return;  // what a pack brings isn't told before
   levelLabel->SetText(std::to_string(profile.level));
   rankLabel->SetText(Localised::Of(profile.rank));
-  customer->leveledUp ? xpNotification->ActivateEffect() : xpNotification->DeactivateEffect();
+  xpNotification->ShowRewards(customer->Get<RewardChannels>().LevelsReady());
   xpFill->SetActive(profile.xpp > 0);
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(static_cast<float>(profile.xpp) / 100, 0.04f, 1.0f), 1});
   if (std::exchange(shownAvatar, profile.avatar) != profile.avatar)

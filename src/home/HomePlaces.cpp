@@ -107,7 +107,7 @@ const HomePlace places[] = {
      .waiting = [](Customer& player) { return player.Get<RewardChannels>().ReadyCount(); },
      .caption = [](Customer& player) { return player.Get<RewardChannels>().Caption(); }},
 
-    {.button = "giftButton",
+    {.button = "offerButton",
      .open = [] { LevelUpOffer::Show(); },
      .endsIn = [](Customer&) { return LevelUpOffer::SecondsLeft(); },
      .shown = [](Customer&) { return LevelUpOffer::SecondsLeft() > 0; }},

@@ -27,7 +27,12 @@ void VFXHomeScreenNotificationWithDisabledImage::Switch(bool on) {
 void VFXXPNotification::Bind(Binder& bind) {
   VFXHomeScreenNotificationWithDisabledImage::Bind(bind);
   bind("activationParticles", activationParticles)("levelLabel", textWobbleAnimationTween);
-  bind("rewardLabel", progressTextAnimationTween);
+  bind("rewardLabel", progressTextAnimationTween)("rewardLabel", rewardLabel);
+}
+
+void VFXXPNotification::ShowRewards(int count) {
+  rewardLabel->SetText(std::to_string(count));
+  count > 0 ? ActivateEffect() : DeactivateEffect();
 }
 
 void VFXXPNotification::ActivateEffect() {

@@ -32,10 +32,12 @@ class VFXXPNotification : public VFXHomeScreenNotificationWithDisabledImage {
  public:
   void ActivateEffect() override;
   void DeactivateEffect() override;
+  void ShowRewards(int count);
   void Bind(Binder& bind) override;
 
  private:
   Ref<Object> activationParticles;
+  Ref<Text> rewardLabel;
   Ref<FloatAndWobbleTween> textWobbleAnimationTween, progressTextAnimationTween;
 };
 

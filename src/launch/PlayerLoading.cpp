@@ -19,6 +19,7 @@
 #include "matches/leagues/LeagueRequests.h"
 #include "onboarding/FirstRun.h"
 #include "onboarding/GameIntroController.h"
+#include "progression/LevelNotice.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
@@ -174,7 +175,10 @@ Routine HearAlerts(Customer& customer, const Asked&) {
   co_return;
 }
 
-Routine LoadRanks(Customer&, const Asked& asked) { co_await asked.ranks; }
+Routine LoadRanks(Customer& customer, const Asked& asked) {
+  co_await asked.ranks;
+  customer.Get<LevelNotice>();
+}
 
 Routine LoadBlockedUsers(Customer&, const Asked&) { co_await Send<BlockedUsersRequest>(); }
 

@@ -27,6 +27,7 @@ void OnboardingCompletePopupController::Bind(Binder& bind) {
 }
 
 void OnboardingCompletePopupController::Opened() {
+  CanvasOverlay::Instance()->KeepTopFree(object());  // a banner would cover the face
   const Customer& player = *Customer::Instance();
   nicknameText->SetText(player.nickname());
   ImageManager::LoadImageForKey(AvatarHelper::PictureOf(player.custProfile.avatar, true), avatarImage);

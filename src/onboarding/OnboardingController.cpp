@@ -33,6 +33,7 @@ void Report(const char* event, const char* step) {
 void OnboardingController::Bind(Binder& bind) {
   bind("avatarObject", avatarObject)("nicknameObject", nicknameObject);
   bind.Action("LoginButtonPressed", &OnboardingController::LoginButtonPressed);
+  bind.Action("CloseScene", &OnboardingController::CloseScene);
 }
 
 void OnboardingController::Start() {

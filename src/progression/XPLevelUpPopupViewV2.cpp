@@ -13,6 +13,7 @@
 #include "services/Services.h"
 #include "store/RewardRequests.h"
 #include "store/packs/ClaimAndOpen.h"
+#include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
 #include "ui/images/ImageManager.h"
@@ -53,22 +54,21 @@ Routine XPLevelUpPopupViewV2::OfferForNewRank() {
 
 // Without an answer the way is shown all the same.
 void XPLevelUpPopupViewV2::Load() {
-  Send<GetClaimableLevelsRequest>().Then(this, [this](const auto& request) {
-    if (request->succeeded) unclaimedLevels = request->answer;
+  Send<GetClaimableLevelsRequest>().Then(this, [this](const auto&) {
     Show();
     CelebrateOnce();
-    if (request->succeeded && unclaimedLevels.empty()) Customer::Instance()->leveledUp = false;
   });
 }
 
 void XPLevelUpPopupViewV2::Show() {
-  const Customer& player = *Customer::Instance();
+  Customer& player = *Customer::Instance();
   const int reached = player.custProfile.level;
+  const std::vector<int>& unclaimed = player.Get<RewardChannels>().levels;
   std::vector<TrackStep> steps;
   for (const RWRank& row : XPLevelRanksHelper::LevelsList()) {
     if (row.level < firstReward) continue;
     const bool opensRank = XPLevelRanksHelper::IsFirstLevelInRank(row.level);
-    const bool waits = std::ranges::find(unclaimedLevels, row.level) != unclaimedLevels.end();
+    const bool waits = std::ranges::count(unclaimed, row.level) > 0;
     TrackReward reward{.name = Localised::Of(row.attributes.reward),
                        .picture = row.assets.rewardImage,
                        .card = row.assets.rewardCard,

@@ -22,7 +22,6 @@ class XPLevelUpPopupViewV2 : public Component {
   Ref<Text> rankLabel;
   Ref<Object> emblem;
   std::vector<Ref<Particles>> confetti;  // a colour each
-  std::vector<int> unclaimedLevels;
 
   void Load();
   void Show();

@@ -40,6 +40,15 @@ void ClaimConsumableRewardRequest::Succeeded() {
   CustomerManager::Instance()->UpdateCustomerCurrency();
 }
 
+void GetClaimableLevelsRequest::Succeeded() {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  player->leveledUp = !answer.empty();
+  auto& rewards = player->Get<RewardChannels>();
+  rewards.levels = answer;
+  rewards.updated();
+}
+
 void ClaimLevelRewardRequest::Succeeded() {
   Customer* player = Customer::Instance();
   AnalyticsManager::SendAttributionEvent("af_level_achieved",

@@ -72,6 +72,7 @@ struct ClaimConsumableRewardRequest : BackendRequest<Reward> {
 
 struct GetClaimableLevelsRequest : BackendRequest<std::vector<int>> {
   GetClaimableLevelsRequest() : BackendRequest(WebRequest::Get("rewards/level/unclaimed")) {}
+  void Succeeded() override;
 };
 struct ClaimLevelRewardRequest : BackendRequest<Reward> {
   explicit ClaimLevelRewardRequest(int level)

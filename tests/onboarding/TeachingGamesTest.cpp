@@ -83,7 +83,7 @@ struct TeachingGames : GameScreenTest {
 };
 
 TEST_F(TeachingGames, EachStepLeadsOnToAWonMatch) {
-  for (const auto& [number, stepCount] : {std::pair(1, 6), {2, 6}, {3, 6}, {4, 8}}) {
+  for (const auto& [number, stepCount] : {std::pair(1, 6), {2, 7}, {3, 6}, {4, 12}}) {
     SCOPED_TRACE(number);
     Begin(number);
     const double begun = world->clock.time;

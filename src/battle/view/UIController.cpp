@@ -102,6 +102,7 @@ void UIController::Start() {
   world().Get<Screen>().pressed.Add(this, [this](const Pointer& pointer) {
     for (const auto& token : tokens)
       if (!pointer.pressed || !pointer.pressed->IsInside(token->object())) token->HideInfo();
+    hurries = !pointer.pressed || !pointer.pressed->GetInParent<ClickHandler>();
   });
   cards->refused.Add(this, &UIController::SetStatusLabel);
   gameHistoryScroller->cardPressed.Add(
@@ -154,6 +155,20 @@ void UIController::Update() {
   const bool applying =
       gameMaster->gameState == GameState::ON_DRAW_ABILITIES && !applyingArenaAbilitiesPopup->ActiveSelf();
   if (applying != applyingAbilitiesPopup->ActiveSelf()) applyingAbilitiesPopup->SetActive(applying);
+  KeepPace();
+}
+
+void UIController::OnDisable() { world().clock.scale = 1; }
+
+// After a touch beside the cards their counting passes in a hurry, until there is something to do or to read.
+// Each device of a live match counts for itself, and they meet again when the next turn begins.
+void UIController::KeepPace() {
+  using enum MatchState::GameState;
+  constexpr double hurry = 3;
+  const auto* tutorial = gameMaster->tutorialController;
+  hurries &= !gameMaster->gameOver &&
+             IsOneOf(gameMaster->gameState, ROUND_TRANSITION, RESOLVING_CARDS, RECYCLING_CARDS);
+  world().clock.scale = hurries && !(tutorial && tutorial->waitForTutorial) ? hurry : 1;
 }
 
 void UIController::SetStatusLabel(const std::string& text) { ShowStatus(text, 1); }

@@ -72,6 +72,7 @@ class UIController : public Component, public BattleView {
   void Bind(Binder& bind) override;
   void Start() override;
   void Update() override;
+  void OnDisable() override;
 
  private:
   DatabaseCatalogue catalogue;
@@ -93,6 +94,7 @@ class UIController : public Component, public BattleView {
   Ref<Object> waitingForOpponentObject, batterySaverOptions, targetingLineOption, applyingArenaAbilitiesPopup;
   Ref<EndTurnButtonTweenController> endTurnButtonTweens;
   std::pair<const PlayerValues*, AbilityEffectEnum> shownEffects;  // in the open list
+  bool hurries = false;                                            // what can only be watched
   Ref<Text> statusLabel, resultLabel, reasonLabel, quitText;
   Ref<JumpingLetters> waitingText;
 
@@ -106,6 +108,7 @@ class UIController : public Component, public BattleView {
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
   void ShowArena(const RoundLozenge& round);
+  void KeepPace();
   void SetUpSettings(const GameConfig& config);
   void LinkToOpponent();
   void ShowStatus(const std::string& text, double seconds);

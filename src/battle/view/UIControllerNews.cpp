@@ -79,6 +79,7 @@ void UIController::SetResult(const RoundLozenge&, int playerScore, int opponentS
 Routine UIController::RoundEnd(const RoundLozenge&, bool won, bool) {
   if (won) music->PlayEndSting();
   co_await roundShield->Play(won, gameMaster->roundNumber, *CurrentToken());
+  hurries = false;  // a new round, or the end
 }
 
 // --- Cards and their abilities ---

@@ -8,6 +8,7 @@
 #include "collection/decks/DeckSceneController.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
 #include "ui/effects/SpeechBubble.h"
@@ -51,7 +52,10 @@ void PlaceBeside(Object& popup, const Object& target) {
 }
 }  // namespace
 
-void DeckBuildingTutorialController::Start() { ShowNextOfScene(); }
+void DeckBuildingTutorialController::Start() {
+  world().Get<Screen>().pressed.Add(this, [this](const Pointer& finger) { touched = finger.position; });
+  ShowNextOfScene();
+}
 
 bool DeckBuildingTutorialController::CheckDeckBuildingLocked() const {
   const Customer* player = Customer::Instance();
@@ -124,5 +128,22 @@ void DeckBuildingTutorialController::DisplayTutorial(size_t step, Object& screen
   popup.object().GetInChildren<SpeechBubbleColorSweep>()->StartColorSweep();
   constexpr double timeToNotice = 0.8;
   popup.After(timeToNotice, [&popup] { popup.object().GetInChildren<Button>()->SetInteractable(true); });
-  if (step == Options) popup.closed.Add(this, &DeckBuildingTutorialController::ShowNextOfScene);
+  touched.reset();
+  popup.closed.Add(this, [this, step, bubble = Ref(popup.object()), target = Ref(*target)] {
+    if (target && !TouchOnceMore(step, *bubble, *target) && step == Options) ShowNextOfScene();
+  });
+}
+
+// Whoever touches what a bubble speaks of means that, too. "Here" is also the bubble itself.
+bool DeckBuildingTutorialController::TouchOnceMore(size_t step, const Object& bubble, const Object& target) {
+  if (!touched) return false;  // closed by the back key
+  const Rect place = target.rect.WorldRect();
+  const bool isHere = step == NewDeck && bubble.Find("panel")->rect.WorldRect().Contains(*touched);
+  if (!isHere && !place.Contains(*touched)) return false;
+  After(0, [this, finger = isHere ? place.Center() : *touched] {
+    Screen& screen = world().Get<Screen>();
+    for (const auto type : {InputEvent::Type::PointerDown, InputEvent::Type::PointerUp})
+      screen.Handle({.type = type, .position = screen.ToPixels(finger)});
+  });
+  return true;
 }

@@ -15,10 +15,12 @@ class DeckBuildingTutorialController : public Component {
 
  private:
   Timer next;
+  std::optional<Vec2> touched;  // last, since a bubble came
 
   bool CanShowTutorials() const;
   void ShowNextOfScene();
   void DisplayTutorialAfterDelay(size_t step, Object& screen);
   void DisplayTutorial(size_t step, Object& screen);
+  bool TouchOnceMore(size_t step, const Object& bubble, const Object& target);
   void DisplayNewDeckHand(DeckBuildingCollectionView& builder);
 };

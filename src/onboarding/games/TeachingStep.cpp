@@ -19,10 +19,10 @@ Rect Mix(const Rect& from, const Rect& to, float part) {
 }  // namespace
 
 void TeachingStep::Bind(Binder& bind) {
-  bind("spotlight", spotlight)("goal", goal)("pointer", pointer)("mainPanel", mainPanel)("mainText",
-                                                                                         mainText);
-  bind("guide", guide);
-  bind.Value("shows", shows).Value("says", says).Value("seconds", seconds).Value("gentle", gentle);
+  bind("spotlight", spotlight)("dark", dark)("goal", goal)("pointer", pointer);
+  bind("mainPanel", mainPanel)("mainText", mainText)("guide", guide);
+  bind.Value("shows", shows).Value("says", says).Value("seconds", seconds);
+  bind.Value("gentle", gentle).Value("darkens", isDark);
 }
 
 void TeachingStep::Awake() { game = object().GetInParent<TeachingGame>(); }
@@ -66,6 +66,7 @@ void TeachingStep::PointAt(Object* newTarget) {
   slot = newTarget && IsToBeTouched() ? game->SlotFor(*newTarget) : nullptr;
   targetSince = world().clock.time;
   spotlight->SetActive(target && !gentle);
+  dark->SetActive(isDark);
   pointer->SetActive(target && IsToBeTouched());
   goal->SetActive(slot && !gentle);
   if (!target) return mainPanel->SetActive(false);

@@ -26,8 +26,9 @@ class TeachingStep : public TouchBlocker {
   std::string shows = "next", says;
   double seconds = 0;
   bool gentle = false;  // only the hand: nothing is dark, all can be touched
+  bool isDark = true;   // round what it shows; else the table stays in sight
   Ref<TeachingGame> game;
-  Ref<Object> spotlight, goal, pointer, mainPanel;
+  Ref<Object> spotlight, dark, goal, pointer, mainPanel;
   Ref<Localised> mainText;
   Ref<Image> guide;
   Ref<Object> target, slot;

@@ -38,11 +38,12 @@ struct Tutorial2Controller : TeachingGame {
     }
   }
   void CardsResolving(int, int turn) override {
-    if (turn == 0) Hide(2);
+    if (turn == 0) Hide(2), Show(6);
     if (turn == 1) Hide(3);
     if (turn == 2) Show(5);
   }
   void EndOfTurn(int, int turn) override {
+    if (turn == 0) Hide(6);
     if (turn == 2) Hide(5);
   }
 };

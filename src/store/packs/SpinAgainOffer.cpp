@@ -1,5 +1,6 @@
 #include "store/packs/SpinAgainOffer.h"
 
+#include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -9,6 +10,7 @@
 #include "store/adverts/AdvertRequests.h"
 #include "store/adverts/IAdHandler.h"
 #include "store/packs/OpenPackData.h"
+#include "store/rewards/RewardChannels.h"
 
 namespace {
 Registered<SpinAgainOffer> registered;
@@ -20,9 +22,10 @@ void SpinAgainOffer::Start() {
   if (!OpenPackData::Get().openingRegularSpin ||
       !RemoteConfigVariablesManager::GetBoolVariable("openPackSpinAgain"))
     return;
-  // No advert without a reward: there are only so many a day.
+  // No advert without a reward, as there are only so many a day, and none for what can be had without.
   Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::SPIN)).Then(this, [this](const auto& status) {
-    if (status->answer.HasMore()) Offer();
+    const int free = Customer::Instance()->Get<RewardChannels>().SpinsReady();
+    if (status->answer.HasMore() && free == 0) Offer();
   });
 }
 

@@ -34,7 +34,7 @@ Answer<bool> RewardChannels::Load() {
 }
 
 std::string RewardChannels::Caption() const {
-  if (!hourly || HourlyReady() || Spins() > 0) return Localised::Of("Spin!");
+  if (!hourly || SpinsReady() > 0) return Localised::Of("Spin!");
   const int64_t seconds = (hourly->nextReward - World::Current().clock.UtcNow()) / 1000 + 1;
   return fmt::format("{}:{:02}", seconds / 60, seconds % 60);
 }
@@ -44,11 +44,13 @@ bool RewardChannels::IsReady(const std::optional<RewardChannel>& channel) {
   return channel && (channel->canClaim || channel->nextReward <= World::Current().clock.UtcNow());
 }
 
-int RewardChannels::Spins() const {
-  return static_cast<int>(player.regularSpinsCount + player.goldSpinsCount);
+int RewardChannels::SpinsReady() const {
+  return HourlyReady() + static_cast<int>(player.regularSpinsCount + player.goldSpinsCount);
 }
 
-int RewardChannels::ReadyCount() const { return HourlyReady() + DailyReady() + player.leveledUp + Spins(); }
+int RewardChannels::LevelsReady() const { return player.leveledUp ? static_cast<int>(levels.size()) : 0; }
+
+int RewardChannels::ReadyCount() const { return SpinsReady() + DailyReady() + LevelsReady(); }
 
 void RewardChannels::Claimed(int channel, const RewardResponse& answer) {
   const bool isDaily = channel == dailyChannel;

@@ -13,12 +13,14 @@ class RewardChannels : public Referable {
   explicit RewardChannels(const Customer& player) : player(player) {}
 
   std::optional<RewardChannel> hourly, daily;  // empty until they are loaded
+  std::vector<int> levels;                     // reached, with a reward to claim
   Event<> updated;
 
   Answer<bool> Load();  // also after a claim
   bool HourlyReady() const { return IsReady(hourly); }
   bool DailyReady() const { return IsReady(daily); }
-  int Spins() const;            // the player's own, for the wheel
+  int SpinsReady() const;       // the hour's and the player's own
+  int LevelsReady() const;      // whose rewards wait
   int ReadyCount() const;       // of all rewards, with spins and those of new levels
   std::string Caption() const;  // "Spin!", or how long it is until the next one
   // Called after each claim. Takes its answer for the channel's next reward, and plans the reminder of it.

@@ -18,7 +18,7 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 }  // namespace
 
 void RewardsPopup::Open(int tab) {
-  const bool canSpin = Channels().HourlyReady() || Channels().Spins() > 0;
+  const bool canSpin = Channels().SpinsReady() > 0;
   if (tab < Wheel || tab > Levels) tab = Wheel;
   if (tab == Wheel && !canSpin)  // rather where something waits
     tab = Customer::Instance()->leveledUp ? Levels : Channels().DailyReady() ? Daily : Wheel;
@@ -46,8 +46,7 @@ void RewardsPopup::Opened() {
 }
 
 void RewardsPopup::Refresh() {
-  const Customer& player = *Customer::Instance();
-  const bool canSpin = Channels().HourlyReady() || Channels().Spins() > 0;
+  const bool canSpin = Channels().SpinsReady() > 0;
   spinButton->SetActive(canSpin);
   waiting->SetActive(!canSpin);
   if (const auto& wheel = Channels().hourly) {
@@ -56,9 +55,9 @@ void RewardsPopup::Refresh() {
     if (picture) StoreImage::Show(*wheelImage, *picture);
     wheelImage->SetMaterial("_GreyScale", canSpin || grey ? 0.0f : 0.6f);
   }
-  tabBar->SetBadge(Wheel, Channels().HourlyReady() + Channels().Spins());
+  tabBar->SetBadge(Wheel, Channels().SpinsReady());
   tabBar->SetBadge(Daily, Channels().DailyReady());
-  tabBar->SetBadge(Levels, player.leveledUp);
+  tabBar->SetBadge(Levels, Channels().LevelsReady());
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
 }
 

@@ -37,18 +37,14 @@ void ShopBuyPopupView::Bind(Binder& bind) {
   bind("buyButton", buyButton)("currencyIcon", currencyIcon)("costLabel", costLabel)("oldPrice", oldPrice);
   bind("strikethroughLabel", strikethroughLabel)("offerContainer", offerContainer)("offerLabel", offerLabel);
   bind("balance", balance)("balanceIcon", balanceIcon)("balanceLabel", balanceLabel);
-  bind("closeButton", closeButton)("areYouSurePanel", areYouSurePanel)("areYouSureTitle", areYouSureTitle);
-  bind("areYouSureCostLabel", areYouSureCostLabel)("areYouSureBuyButton", areYouSureBuyButton);
   bind.Action("BuyButtonPressed", [this](Object&) { StartRoutine(BeginPurchase()); });
-  bind.Action("CloseButtonPressed", &ShopBuyPopupView::CloseButtonPressed);
-  bind.Action("AreYouSureCloseButtonPressed", [this](Object&) { Close(); });
   bind.Action("PackInfoButtonPressed", &ShopBuyPopupView::PackInfoButtonPressed);
 }
 
 void ShopBuyPopupView::Awake() {
   timerLabel->over.Add(this, [this] {
     timerContainer->SetActive(false);
-    SetInteractable(false);
+    buyButton->SetInteractable(false);
     balanceIcon->object().SetActive(false);
     balanceLabel->SetText(Localised::Of("This offer is over."));
   });
@@ -78,7 +74,6 @@ void ShopBuyPopupView::ShowPicture() {
 
 void ShopBuyPopupView::SetData() {
   titleLabel->SetText(product.title);
-  areYouSureTitle->SetText(product.title);
   const auto items = ProductTexts::ItemsOf(product);
   for (size_t i = 0; i < wells.size(); ++i) {
     wells[i]->SetActive(i < items.size());
@@ -90,13 +85,12 @@ void ShopBuyPopupView::SetData() {
   currencyIcon->object().SetActive(!product.ForMoney());
   currencyIcon->SetSprite("Currency/" + product.CurrencyId());
   costLabel->SetText(PriceTexts::Of(product));
-  areYouSureCostLabel->SetText(PriceTexts::Of(product));
   const int discount = PriceTexts::DiscountOf(product);
   oldPrice->SetActive(discount > 0);
   strikethroughLabel->SetText(PriceTexts::FullOf(product));
   offerContainer->SetActive(discount > 0);
   offerLabel->SetText(Numbers::Percent(-discount));
-  SetInteractable(true);
+  buyButton->SetInteractable(true);
   ShowBalance();
   const int64_t left = product.offerEnd - world().clock.UtcSeconds();
   const bool timed = product.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
@@ -128,21 +122,16 @@ void ShopBuyPopupView::ShowBalance() {
 void ShopBuyPopupView::CatalogueChanged() {
   if (buying) return;
   const RWProduct* fresh = Customer::Instance()->Get<IAPManager>().GetProductForCode(product.code);
-  if (!fresh) return SetInteractable(false);
+  if (!fresh) return buyButton->SetInteractable(false);
   const int64_t ownEnd = product.offerEnd;
   product = *fresh;
   if (isLevelUpPack) product.offerEnd = ownEnd;
   SetData();
 }
 
-void ShopBuyPopupView::SetInteractable(bool can) {
-  buyButton->SetInteractable(can);
-  areYouSureBuyButton->SetInteractable(can);
-}
-
 Routine ShopBuyPopupView::BeginPurchase() {
   if (!LoadBuyProductView::CheckUserHasEnoughCurrencyForProduct(product)) co_return;
-  SetInteractable(false);
+  buyButton->SetInteractable(false);
   buying = true;
   Punch(packFan, Property::Scale, 0.05f, 0.5);
   const RWProduct bought = product;  // a one-off is no longer in the shop then
@@ -163,11 +152,6 @@ Routine ShopBuyPopupView::BeginPurchase() {
     // The pack comes out of this view.
     co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });
   }
-  Close();
-}
-
-void ShopBuyPopupView::CloseButtonPressed() {
-  if (isLevelUpPack && !areYouSurePanel->ActiveSelf()) return areYouSurePanel->SetActive(true);
   Close();
 }
 

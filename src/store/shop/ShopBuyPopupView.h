@@ -17,7 +17,7 @@ class ShopBuyPopupView : public Popup {
   RWProduct product;
   // In place of opening what was bought.
   std::function<void(const RWPurchase&)> purchaseCallback;
-  bool isLevelUpPack = false;  // of a new rank, for a time: closing it asks once more
+  bool isLevelUpPack = false;  // of a new rank, for a time
 
   void Bind(Binder& bind) override;
   void Awake() override;
@@ -27,11 +27,10 @@ class ShopBuyPopupView : public Popup {
   Ref<PackFan> packFan;
   Ref<ProductImage> bundle, single;
   Ref<Image> glow, currencyIcon, balanceIcon;
-  Ref<Text> titleLabel, costLabel, strikethroughLabel, offerLabel, balanceLabel, areYouSureTitle,
-      areYouSureCostLabel;
-  Ref<Object> timerContainer, packInfoButton, oldPrice, offerContainer, areYouSurePanel, balance;
+  Ref<Text> titleLabel, costLabel, strikethroughLabel, offerLabel, balanceLabel;
+  Ref<Object> timerContainer, packInfoButton, oldPrice, offerContainer, balance;
   Ref<Countdown> timerLabel;
-  Ref<Button> buyButton, closeButton, areYouSureBuyButton;
+  Ref<Button> buyButton;
   std::vector<Ref<Object>> wells;
   bool buying = false;
 
@@ -40,7 +39,5 @@ class ShopBuyPopupView : public Popup {
   void ShowBalance();
   void CatalogueChanged();
   void PackInfoButtonPressed();
-  void CloseButtonPressed();
   Routine BeginPurchase();
-  void SetInteractable(bool can);
 };

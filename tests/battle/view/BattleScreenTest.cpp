@@ -187,6 +187,23 @@ TEST_F(BattleScreenTest, TheScoreHoldsWhileATurnIsWorkedOut) {
   }
 }
 
+// A touch on a card is to read it, and nothing is hurried that somebody has to decide.
+TEST_F(BattleScreenTest, ATouchBesideTheCardsHurriesTheirCounting) {
+  GameMaster& match = *battle->gameMaster;
+  const Vec2 table{1070, 1000}, avatar = PlaceOf(*battle->playerSide->avatar);
+  std::map<const char*, int> frames;  // from the end of a turn to the next one
+  for (const auto& [touched, place] : {std::pair("nothing", Vec2{}), {"table", table}, {"avatar", avatar}}) {
+    match.aiOpponent.cardsToPlayForTurn[match.absoluteTurnNumber] = "-1";  // none
+    match.PlayCards();
+    WaitUntil([&] { return !match.IsPlacingCards(); });
+    if (place != Vec2{}) Touch(InputEvent::Type::PointerDown, place);
+    for (; !match.DragEnabled(); frames[touched]++) world->Step(0.05);
+    EXPECT_EQ(world->clock.scale, 1);
+  }
+  EXPECT_LT(frames["table"] * 2, frames["nothing"]);
+  EXPECT_GT(frames["avatar"], frames["nothing"] - 10);
+}
+
 TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {
   PlayerValues& me = battle->gameMaster->myPlayerValues;
   Ability power, energy;

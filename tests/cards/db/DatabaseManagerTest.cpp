@@ -2,9 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <regex>
 #include <thread>
 
 #include "cards/CardWorld.h"
+#include "engine/data/Files.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/Assets.h"
 
 namespace {
 std::vector<int> IdsOf(const CardList& cards) {
@@ -33,6 +37,21 @@ TEST(DatabaseManager, AnswersFromTheShippedFile) {
   EXPECT_EQ(DatabaseManager::GetNonConWithKey("classic_hello")->tauntText, "Hello!");
   EXPECT_FALSE(DatabaseManager::GetLoadingFactsForCategories({1}).empty());
   EXPECT_FALSE(DatabaseManager::GetGameTipsForCategory(1).empty());
+}
+
+// The first screen comes before the catalogue, so its layout has the numbers itself.
+TEST(DatabaseManager, KnowsTheCardsOfTheFirstScreenAsTheyAreShown) {
+  CardWorld test;
+  const std::string layout = ReadFile(Assets::Folder() / "scenes/AppLaunchScene.xml");
+  const std::regex shown(R"re(picture="(\w+)"[^>]*energy="(\d+)" power="(\d+)")re");
+  int cards = 0;
+  for (std::sregex_iterator card(layout.begin(), layout.end(), shown), end; card != end; ++card, ++cards) {
+    const CardModel model = DatabaseManager::GetCardModelWithCode(ToUpper((*card)[1].str()));
+    ASSERT_TRUE(model) << (*card)[1];
+    EXPECT_EQ(std::to_string(model->energy), (*card)[2]) << model->code;
+    EXPECT_EQ(std::to_string(model->power), (*card)[3]) << model->code;
+  }
+  EXPECT_EQ(cards, 5);
 }
 
 TEST(DatabaseManager, WritesReplaceRowsAndAreSeenAtOnce) {

@@ -64,6 +64,7 @@ void GameOutroControllerV3::Bind(Binder& bind) {
   bind("loadingSpinner", loadingSpinner)("noInternetView", noInternetView);
   bind("buttonsContainer", buttonsContainer)("homeButton", homeButton)("nextButton", nextButton);
   bind("nextButtonText", nextButtonText)("roundsRow", roundsRow)("logBookButton", logBookButton);
+  bind("waitsAtHome", waitsAtHome);
   bind("resultLabel", resultLabel)("gameEndProblemText", gameEndProblemText)("matchTypeText", matchTypeText);
   bind("winnerPopup", winnerPopup)("loserPopup", loserPopup);
 
@@ -92,6 +93,7 @@ void GameOutroControllerV3::Start() {
   } else {
     dualButtonsContainer->Show(opponent, type == GameType::FRIEND);
   }
+  waitsAtHome->SetActive(type == GameType::TUTORIAL);
   Services::Current().rooms->playerPropertiesChanged.Add(
       this, [this](const RoomPlayer&, const Json& changed) {
         if (const Json* taunt = FindMember(changed, TauntHelper::postGameTaunt)) ShowOpponentTaunt(*taunt);

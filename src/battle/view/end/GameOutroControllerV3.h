@@ -56,7 +56,8 @@ class GameOutroControllerV3 : public Component {
   Ref<AvatarClashOutroController> avatarClash;
   Ref<OpponentPanel> dualButtonsContainer;
   Ref<TauntBubble> opponentTaunt;
-  Ref<Object> loadingSpinner, noInternetView, buttonsContainer, homeButton, roundsRow, logBookButton;
+  Ref<Object> loadingSpinner, noInternetView, buttonsContainer, homeButton, roundsRow, logBookButton,
+      waitsAtHome;
   Ref<Text> resultLabel, gameEndProblemText, matchTypeText;
   Ref<Object> winnerPopup, loserPopup;
   Ref<Button> nextButton;
