@@ -46,7 +46,6 @@ void RewardsPopup::Opened() {
 }
 
 void RewardsPopup::Refresh() {
-  const Customer& player = *Customer::Instance();
   const bool canSpin = Channels().HourlyReady() || Channels().Spins() > 0;
   spinButton->SetActive(canSpin);
   waiting->SetActive(!canSpin);
@@ -56,10 +55,14 @@ void RewardsPopup::Refresh() {
     if (picture) StoreImage::Show(*wheelImage, *picture);
     wheelImage->SetMaterial("_GreyScale", canSpin || grey ? 0.0f : 0.6f);
   }
-  tabBar->SetBadge(Wheel, Channels().HourlyReady() + Channels().Spins());
-  tabBar->SetBadge(Daily, Channels().DailyReady());
-  tabBar->SetBadge(Levels, player.leveledUp);
+  ShowWhatWaits(*tabBar);
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
+}
+
+void RewardsPopup::ShowWhatWaits(BottomTabBarController& tabs) {
+  tabs.SetBadge(Wheel, Channels().HourlyReady() + Channels().Spins());
+  tabs.SetBadge(Daily, Channels().DailyReady());
+  tabs.SetBadge(Levels, Customer::Instance()->leveledUp);
 }
 
 void RewardsPopup::BottomTabBarButtonPressed(int tab) {
