@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/AccountMails.h"
 #include "account/AccountOptions.h"
 #include "account/AccountRequests.h"
 #include "account/CreateAccountPopup.h"
@@ -19,14 +20,15 @@ namespace {
 Registered<AccountChangePopup> registered;
 
 constexpr struct {
-  const char *title, *text, *done;
+  const char *title, *text, *button, *done;
 } texts[] = {
-    {"Change e-mail", "We'll send a link to your new address.", "We've sent you an e-mail."},
-    {"Change password", "You'll need it on your other devices, too.", "Your password is changed."},
-    {"Delete account", "Your cards, decks and friends are gone for ever.", ""},
-    {"Choose a new password", "You'll need it on your other devices, too.", "Your password is changed."},
-    {"Ways to sign in", "This one won't open your cards any more.", "It is removed."},
-    {"Ways to sign in", "First show that it's you.", ""},
+    {"Change e-mail", "We'll send a link to your new address.", "Save", ""},
+    {"Change password", "You'll need it on your other devices, too.", "Save", "Your password is changed."},
+    {"Delete account", "Your cards, decks and friends are gone for ever.", "", ""},
+    {"Choose a new password", "You'll need it on your other devices, too.", "Save",
+     "Your password is changed."},
+    {"Ways to sign in", "This one won't open your cards any more.", "Remove", "It is removed."},
+    {"Ways to sign in", "First show that it's you.", "Continue", ""},
 };
 
 SignIn& Accounts() { return Services::Current().signIn; }
@@ -72,12 +74,11 @@ void AccountChangePopup::Bind(Binder& bind) {
 void AccountChangePopup::Opened() {
   titleLabel->Show(texts[change].title);
   textLabel->Show(texts[change].text);
-  saveButton->SetActive(change != Deletion);
-  deleteButton->SetActive(change == Deletion);
+  saveButton->GetInChildren<Localised>()->Show(texts[change].button);
   emailField->object().SetActive(change == Email);
   newPasswordField->object().SetActive(change == Password || change == ForgottenPassword);
   passwordField->object().SetActive(HasPassword() && change != ForgottenPassword);
-  spinner->SetActive(false);
+  SetWaiting(false);
   Tell("");
 }
 
@@ -86,21 +87,27 @@ void AccountChangePopup::ConfirmPressed() {
 }
 
 Routine AccountChangePopup::Confirm() {
-  spinner->SetActive(true);
+  SetWaiting(true);
   std::string problem = co_await Prove(passwordField->GetText());
   // An earlier try may have gone through, and only its answer got lost.
   if (!problem.empty() && change == Password && (co_await Prove(newPasswordField->GetText())).empty())
     problem.clear();
   if (problem.empty()) problem = co_await Carry();
-  spinner->SetActive(false);
+  SetWaiting(false);
   Tell(problem);
   if (!problem.empty()) co_return;
-  // With the account everything else goes, too, and the first screen opens.
-  if (change == Linking) {
-    CreateAccountPopup::Open(std::move(linked), "Add another");
-  } else if (change != Deletion)
+  if (change == Email) AccountMails::TellOfMail();
+  if (change == Linking) CreateAccountPopup::Open(std::move(linked), "Add another");
+  if (*texts[change].done)
     BasicPopupController::Tell(Localised::Of(texts[change].title), Localised::Of(texts[change].done));
   Close();
+}
+
+// The ring turns in the button's place.
+void AccountChangePopup::SetWaiting(bool waiting) {
+  spinner->SetActive(waiting);
+  saveButton->SetActive(!waiting && change != Deletion);
+  deleteButton->SetActive(!waiting && change == Deletion);
 }
 
 Answer<std::string> AccountChangePopup::Prove(const std::string& password) {

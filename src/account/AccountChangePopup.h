@@ -34,5 +34,6 @@ class AccountChangePopup : public Popup {
   Routine Confirm();
   Answer<std::string> Prove(const std::string& password);
   Answer<std::string> Carry();  // both answer with what is wrong, if anything
+  void SetWaiting(bool waiting);
   void Tell(const std::string& problem);
 };

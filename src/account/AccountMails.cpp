@@ -7,6 +7,7 @@
 #include "account/AccountRequests.h"
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
+#include "engine/core/World.h"
 #include "services/Services.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -53,13 +54,17 @@ void AccountMails::Check() {
 }
 
 void AccountMails::SendVerification() {
-  Accounts().SendVerification([](const std::string& problem) { Tell(problem, "We've sent you an e-mail."); });
+  Accounts().SendVerification(
+      [](const std::string& problem) { problem.empty() ? TellOfMail() : Tell(problem, ""); });
 }
+
+void AccountMails::TellOfMail() { Tell("", "We've sent you an e-mail."); }
 
 bool AccountMails::Open(const std::string& address) {
   for (const auto& [path, open] : links) {
     const std::string start = Services::Current().network->Address().append(path);
     if (!address.starts_with(start)) continue;
+    if (auto* options = World::Current().Find<AccountOptions>()) options->ForgetMessage();
     open(address.substr(start.size(), address.find('?') - start.size()));
     return true;
   }

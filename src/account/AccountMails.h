@@ -11,6 +11,7 @@ struct AccountMails {
   static void Check();
   // Once more, to the address that waits. Tells the player.
   static void SendVerification();
+  static void TellOfMail();  // that one is on its way
   // Does what a mail's link asks for. False when the address is no such link.
   static bool Open(const std::string& address);
 };

@@ -48,8 +48,10 @@ void AccountOptions::OnEnable() {
 
 void AccountOptions::Show(Object& page) {
   for (Object* each : {choicesPage.Get(), emailPage.Get(), namesPage.Get()}) each->SetActive(each == &page);
-  message->object().SetActive(false);
+  ForgetMessage();
 }
+
+void AccountOptions::ForgetMessage() { message->object().SetActive(false); }
 
 void AccountOptions::ShowChoices() { Show(*choicesPage); }
 

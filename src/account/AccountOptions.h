@@ -17,6 +17,8 @@ class AccountOptions : public Component {
   // Why the sign-in service has refused something, in the player's language.
   static std::string Explain(const std::string& problem);
 
+  void ForgetMessage();  // the mail that it tells of has come
+
   void Bind(Binder& bind) override;
   void Awake() override;
   void OnEnable() override;

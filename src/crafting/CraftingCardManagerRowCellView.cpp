@@ -47,7 +47,7 @@ bool CraftingCardManagerRowCellView::IsKeptBack() const {
 
 void CraftingCardManagerRowCellView::PlusButtonPressed() {
   const CardModel card = cardManager->cardModel;
-  if (Builder().CheckIfNineCardsAdded()) return;
+  if (Builder().CheckIfNineCardsAdded()) return Explain(Localised::Of("Nine cards at most"));
   const int copies = UnlockedCopies(card);
   if (Chosen() < copies) return Builder().AddCardToCraftingCardsList(card);
   Explain(Localised::Of(

@@ -105,6 +105,7 @@ Routine AppInitialiser::FetchPublicData() {
   co_await request.Fetch();
   outcome = request.outcome;
   message = request.message;
+  if (outcome == PublicDataRequest::Outcome::UpdateNeeded) co_await settingsFetched;  // they know where
 }
 
 Routine AppInitialiser::FetchRemoteSettings() { co_await settingsFetched; }

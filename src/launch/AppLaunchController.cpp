@@ -6,6 +6,7 @@
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
 #include "app/Localised.h"
+#include "app/StorePage.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -47,8 +48,12 @@ const char* Explain(SignInState state) {
 void AppLaunchController::Bind(Binder& bind) {
   bind("loadingBar", loadingBar)("signInOptions", signInOptions)("notice", notice);
   bind("noticeTitle", noticeTitle)("noticeText", noticeText)("signOutButton", signOutButton);
+  bind("retryButton", retryButton)("storeButton", storeButton);
   bind.Action("RetryPressed", &AppLaunchController::RetryPressed);
   bind.Action("SignOutPressed", &AppLaunchController::SignOutPressed);
+  bind.Action("StorePressed", [this](Object&) {
+    if (!StorePage::Open()) RetryPressed();
+  });
 }
 
 void AppLaunchController::Start() {
@@ -121,6 +126,9 @@ void AppLaunchController::ShowNotice(const std::string& title, const std::string
   noticeTitle->SetText(Localised::Of(title));
   noticeText->SetText(text);
   signOutButton->SetActive(offersSignOut);
+  const bool isOld = AppInitialiser::Instance()->outcome == PublicDataRequest::Outcome::UpdateNeeded;
+  storeButton->SetActive(isOld);
+  retryButton->SetActive(!isOld);
   ShowOnly(*notice);
 }
 

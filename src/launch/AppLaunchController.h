@@ -26,7 +26,7 @@ class AppLaunchController : public Component, public RequestOverlay {
 
   Ref<LoadingBarView> loadingBar;
   Ref<AccountOptions> signInOptions;
-  Ref<Object> notice, signOutButton;
+  Ref<Object> notice, signOutButton, retryButton, storeButton;
   Ref<Text> noticeTitle, noticeText;
   std::string problem;  // what the request layer has told of the present failure
 

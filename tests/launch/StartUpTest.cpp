@@ -3,6 +3,7 @@
 #include "app/LocalisationAudio.h"
 #include "app/LocalisationManager.h"
 #include "app/RemoteConfigVariablesManager.h"
+#include "app/StorePage.h"
 #include "app/TestBackend.h"
 #include "engine/data/Files.h"
 #include "engine/ui/AssetFolder.h"
@@ -50,9 +51,15 @@ TEST_F(StartUpTest, GoesThroughItsSteps) {
       {"public", nullptr, Outcome::Failed, "Cannot contact"},
       {"public", {{"deckSlotMax", 7}}, Outcome::Ready, ""},
   };
+  std::string page;
+  services->browser.launch = [&](const std::string& address) { page = address; };
   for (const auto& stop : stops) {
     Publish(stop.place, stop.value);
     EXPECT_EQ(Launch(), stop.outcome) << stop.value;
+    if (stop.outcome == Outcome::UpdateNeeded) {
+      StorePage::Open();
+      EXPECT_EQ(std::exchange(page, ""), "https://store.example/apps/" + services->device.applicationId);
+    }
     EXPECT_TRUE(AppInitialiser::Instance()->message.starts_with(stop.message))
         << AppInitialiser::Instance()->message;
   }

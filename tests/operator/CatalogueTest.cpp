@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <regex>
 #include <set>
 
 #include "cards/model/RWCardModel.h"
@@ -70,6 +71,43 @@ TEST(Catalogue, HoldsARichGameThatReadsAsItWasWritten) {
   }
   EXPECT_EQ(effects.size(), 7);  // all that do something
   EXPECT_EQ(triggers.size(), 4);
+}
+
+TEST(Catalogue, AbilitiesSayWhichCardsTheyMean) {
+  using enum AbilityTargetCondition;
+  const struct {
+    std::regex words;
+    std::function<bool(const Ability&, const AbilityTarget&)> areTrue;
+  } phrases[] = {
+      {std::regex("your other "), [](auto&, auto& target) { return target.excludeSelf; }},
+      {std::regex("a base "),
+       [](auto&, auto& target) {
+         return IsOneOf(target.targetCondition, MAXIMUM_POWER, MINIMUM_POWER, EXACT_POWER, MAXIMUM_ENERGY,
+                        MINIMUM_ENERGY, EXACT_ENERGY);
+       }},
+      {std::regex("burning"), [](auto&, auto& target) { return target.targetCondition == BURNING; }},
+      {std::regex("locked"), [](auto&, auto& target) { return target.targetCondition == LOCKED; }},
+      // Cards that are played with an ability still count as those of the hand.
+      {std::regex("hands? (and|or) (in )?play"),
+       [](auto& ability, auto& target) {
+         return ability.abilityTrigger == AbilityTrigger::ON_PLAY &&
+                IsOneOf(target.targetType, AbilityTargetType::PLAYER_HAND, AbilityTargetType::OPPONENT_HAND,
+                        AbilityTargetType::BOTH_HANDS);
+       }},
+  };
+  const auto catalogue = Catalogue::Shared(content);
+  for (const auto& card : catalogue->Cards()) {
+    const auto read = RWCardModel::FromSyncArray(card->id, catalogue->Record(*card, "en_GB"), 1);
+    for (size_t i = 0; i < std::size(phrases); i++) {
+      const bool isTrue = std::ranges::any_of(read.abilities, [&](const Ability& ability) {
+        const auto& counted = ability.modifierTarget;
+        return phrases[i].areTrue(ability, ability.abilityTarget) ||
+               (counted && phrases[i].areTrue(ability, *counted));
+      });
+      EXPECT_EQ(std::regex_search(card->ability.text, phrases[i].words), isTrue)
+          << "phrase " << i << " in " << card->code << ": " << card->ability.text;
+    }
+  }
 }
 
 TEST(Catalogue, SaysWhatIsWrongAndWhere) {

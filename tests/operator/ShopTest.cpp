@@ -113,6 +113,22 @@ TEST_F(OperatorShopTest, MoneyBuysOnceItIsConfirmed) {
   EXPECT_EQ(Has("4000"), 550);
 }
 
+TEST(ShopContent, TheBestValueIsTheBestValue) {
+  const Json prices = ParseJson(ReadFile(ProjectRoot() / "assets/prices.json"));
+  std::map<std::string, std::pair<double, std::string>>
+      best;  // by category: how much for one, and the ribbon
+  const Json content = ParseJson(ReadFile(ProjectRoot() / "operator/content/products.json"));
+  for (const Json& product : content["products"]) {
+    const std::string category = product["category"];
+    if (category != "Gems" && category != "Coins") continue;
+    const double price = product.value("price", prices.value(product.value("sku", ""), 0.0));
+    const double value = product["gives"].begin()->get<double>() / price;
+    best[category] = std::max(best[category], {value, product.value("banner", "")});
+  }
+  EXPECT_EQ(best["Gems"].second, "VALUE");
+  EXPECT_EQ(best["Coins"].second, "VALUE");
+}
+
 TEST_F(OperatorShopTest, EveryProductIsWhatItSays) {
   const Json prices = ParseJson(ReadFile(ProjectRoot() / "assets/prices.json"));
   const Json categories = Get("GET", "store/categories/", {}, ada.Session());

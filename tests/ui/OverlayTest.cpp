@@ -135,10 +135,11 @@ TEST_F(OverlayTest, PopupsStayBehindWithTheirScreenButNotWhatThePlayerHasToKnow)
   Wait(0.5);
   world->scenes.Load("Shop", SceneMode::Add);
   BasicPopupController::Tell("Welcome", "");  // by whoever leads there
+  BasicPopupController::Tell("Welcome", "back");
   Wait(0.5);
   const auto left = world->FindAll<BasicPopupController>();
   ASSERT_EQ(left.size(), 1u);
-  EXPECT_EQ(TextOf(left[0]->object(), "titleLabel"), "Welcome");
+  EXPECT_EQ(TextOf(left[0]->object(), "messageLabel"), "back") << "the latest of it";
   EXPECT_EQ(Showing(), Titles{"It was sold out."}) << "said once";
 }
 

@@ -74,8 +74,8 @@ void CardZoomManager::ShowMiniAbility() {
 
 void CardZoomManager::ShowStats() {
   const GameCard& card = *cardCurrentStats;
-  shownView->overlay->SetPowerLabel(isShowingBaseStats ? card.cardModel->power : card.GetCurrentPower());
-  shownView->overlay->SetEnergy(isShowingBaseStats ? card.cardModel->energy : card.GetCurrentEnergy());
+  shownView->overlay->SetPowerLabel(isShowingBaseStats ? card.cardModel->power : card.GetShownPower());
+  shownView->overlay->SetEnergy(isShowingBaseStats ? card.cardModel->energy : card.GetShownEnergy());
   toggleBaseStatsText->SetText(
       Localised::Of(isShowingBaseStats ? "SHOW_CURRENT_CARD_STATS" : "SHOW_BASIC_CARD_STATS"));
   effectPanel->SetActive(true);

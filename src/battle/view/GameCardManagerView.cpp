@@ -39,8 +39,8 @@ void GameCardManagerView::UpdateOverlay() {
   }
   if (gameCard->isFaceUp) ShowChanges();
   if (!gameCard->isFaceUp) return;
-  card->overlay->SetPower(gameCard->GetCurrentPower());
-  card->overlay->SetEnergy(gameCard->GetCurrentEnergy());
+  card->overlay->SetPower(gameCard->GetShownPower());
+  card->overlay->SetEnergy(gameCard->GetShownEnergy());
 }
 
 // What has come over the card since it was shown last.

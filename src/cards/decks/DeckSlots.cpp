@@ -73,11 +73,15 @@ void DeckSlots::Undo() {
   selected = noSlot;
 }
 
-void DeckSlots::Add(const RWCardModel& card) {
-  if (Has(card.id)) return Remove(card.id);
+bool DeckSlots::Add(const RWCardModel& card) {
+  if (Has(card.id)) {
+    Remove(card.id);
+    return true;
+  }
   const int slot = selected == noSlot ? FirstFree() : selected;
   selected = noSlot;
   if (slot != noSlot) Put(card, slot);
+  return slot != noSlot;
 }
 
 void DeckSlots::Put(const RWCardModel& card, int slot) {

@@ -34,7 +34,8 @@ class DeckSlots {
   void Select(int slot) { selected = slot; }
   int Selected() const { return selected; }
 
-  void Add(const RWCardModel& card);            // takes it out when it is in the deck already
+  // Takes it out when it is in the deck already. False when there is no room.
+  bool Add(const RWCardModel& card);
   void Put(const RWCardModel& card, int slot);  // dropped there; one that is in the deck changes places
   void Move(int from, int to);                  // two slots change places
   void Remove(int card);

@@ -59,12 +59,13 @@ std::string CardOverlay::WithIcons(std::string abilityText) {
   const auto ofLanguage = [](const char* name) {
     return Icon(LocalisationManager::GetCardIconSpriteName(name));
   };
-  // Longer tokens first: ":power/turn:" begins like ":power:".
+  // Longer tokens first: ":power/turn:" begins like ":power:". At the space U+00A0 no line breaks, so that a
+  // number stays with its icon.
   const std::pair<const char*, std::string> tokens[] = {
-      {":power/turn:", " " + Icon("power") + Icon("ppt")},
-      {":energy/turn:", " " + Icon("energy") + Icon("ept")},
-      {":power:", " " + Icon("power")},
-      {":energy:", " " + Icon("energy")},
+      {":power/turn:", "\u00A0" + Icon("power") + Icon("ppt")},
+      {":energy/turn:", "\u00A0" + Icon("energy") + Icon("ept")},
+      {":power:", "\u00A0" + Icon("power")},
+      {":energy:", "\u00A0" + Icon("energy")},
       {":burn:", Icon("burn") + " "},
       {":lock:", Icon("lock")},
       {":return:", ofLanguage("return")},

@@ -24,7 +24,7 @@ void DeckBuildingCollectionView::Bind(Binder& bind) {
   CardCollectionViewController::Bind(bind);
   bind("deckCardSlotsView", deckCardSlotsView)("energyCurve", energyCurve);
   bind("deckNameLabel", deckNameLabel)("progressBarText", progressBarText)("progressBar", progressBar);
-  bind("undoButton", undoButton)("clearAllButton", clearAllButton);
+  bind("fullHint", fullHint)("undoButton", undoButton)("clearAllButton", clearAllButton);
   bind("autoCompleteButton", autoCompleteButton)("saveButton", saveDeckButton);
   bind.Action("SaveDeckButtonPressed", std::function([this](Object&) { savePressed(); }));
   bind.Action("ExitDeckBuildingEditMode", std::function([this](Object&) { exitPressed(); }));
@@ -79,7 +79,9 @@ void DeckBuildingCollectionView::UpdateDeck() {
 // --- The player's moves ---
 
 void DeckBuildingCollectionView::ZoomInOnCardModel(const CardModel& card) {
-  slots.Add(*card);
+  const bool hadRoom = slots.Add(*card);
+  fullHint->SetActive(!hadRoom);
+  if (!hadRoom) fullHintShown = After(3, [this] { fullHint->SetActive(false); });
   UpdateDeck();
   touched();
 }

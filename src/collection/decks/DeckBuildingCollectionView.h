@@ -36,7 +36,8 @@ class DeckBuildingCollectionView : public CardCollectionViewController {
   Ref<DeckCardSlotsViewController> deckCardSlotsView;
   Ref<EnergyCurve> energyCurve;
   Ref<Text> deckNameLabel, progressBarText;
-  Ref<Object> progressBar;
+  Ref<Object> progressBar, fullHint;
+  Timer fullHintShown;  // for long enough
   Ref<Button> undoButton, clearAllButton, autoCompleteButton, saveDeckButton;
 
   void UpdateDeck();

@@ -4,7 +4,7 @@
 #include "account/PrefsHelper.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
-#include "app/RemoteConfigVariablesManager.h"
+#include "app/StorePage.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
@@ -32,10 +32,7 @@ void AppStoreReviewPopup::Bind(Binder& bind) {
 }
 
 void AppStoreReviewPopup::ReviewAppButtonPressed() {
-  const std::string address =
-      Localised::Filled(RemoteConfigVariablesManager::GetStringVariable("storeAddress"),
-                        {Services::Current().device.applicationId});
-  if (!Services::Current().browser.Open(address)) return LogWarning("Unable to open the store's page");
+  if (!StorePage::Open()) return LogWarning("Unable to open the store's page");
   Finish(true);
 }
 

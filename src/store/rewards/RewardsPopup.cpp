@@ -55,10 +55,14 @@ void RewardsPopup::Refresh() {
     if (picture) StoreImage::Show(*wheelImage, *picture);
     wheelImage->SetMaterial("_GreyScale", canSpin || grey ? 0.0f : 0.6f);
   }
-  tabBar->SetBadge(Wheel, Channels().SpinsReady());
-  tabBar->SetBadge(Daily, Channels().DailyReady());
-  tabBar->SetBadge(Levels, Channels().LevelsReady());
+  ShowWhatWaits(*tabBar);
   canSpin || !Channels().hourly ? countdown->Stop() : countdown->To(Channels().hourly->nextReward / 1000);
+}
+
+void RewardsPopup::ShowWhatWaits(BottomTabBarController& tabs) {
+  tabs.SetBadge(Wheel, Channels().SpinsReady());
+  tabs.SetBadge(Daily, Channels().DailyReady());
+  tabs.SetBadge(Levels, Channels().LevelsReady());
 }
 
 void RewardsPopup::BottomTabBarButtonPressed(int tab) {

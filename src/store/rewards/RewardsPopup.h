@@ -12,6 +12,8 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
 
   // Without a tab at what can be claimed.
   static void Open(int tab = -1);
+  // On tabs such as its own, which the wheel's screen has, too.
+  static void ShowWhatWaits(BottomTabBarController& tabs);
 
   void BottomTabBarButtonPressed(int tab) override;
   void Bind(Binder& bind) override;

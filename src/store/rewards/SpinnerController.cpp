@@ -15,6 +15,7 @@
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/MoreSpins.h"
 #include "store/rewards/RewardChannels.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/audio/Sounds.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -27,22 +28,31 @@ Registered<SpinnerController> registered;
 
 constexpr float fullSpeed = 1500;  // degrees a second
 
+void GoHome() {
+  AppStaticData::Get().wheelVisit = {};
+  HomeScreenSceneLoader::LoadHomeScreen();
+}
+
 }  // namespace
 
 void SpinnerController::Bind(Binder& bind) {
   bind("background", background)("pointer", pointer)("wheel", wheel)("wheelContainer", wheelContainer);
   bind("spinButton", spinButton)("titleGroup", titleGroup)("loadingSpinner", loadingSpinner);
   bind("wonPack", wonPack)("flash", flash)("retryButton", retryButton)("moreSpins", moreSpins);
-  bind("freeLabel", freeLabel);
+  bind("freeLabel", freeLabel)("tabBar", tabBar);
   bind.Action("SpinPressed", &SpinnerController::SpinPressed);
   bind.Action("BeginPressed", &SpinnerController::Begin);
-  bind.Action("ClosePressed", [](Object&) {
-    AppStaticData::Get().wheelVisit = {};
-    HomeScreenSceneLoader::LoadHomeScreen();
-  });
+  bind.Action("ClosePressed", [](Object&) { GoHome(); });
 }
 
 void SpinnerController::Start() { Begin(); }
+
+// The other rewards lie over the home screen.
+void SpinnerController::BottomTabBarButtonPressed(int tab) {
+  if (tab == RewardsPopup::Wheel) return;
+  AppStaticData::Get().rewardsTabIndex = tab;
+  GoHome();
+}
 
 void SpinnerController::Begin() {
   reward.reset();
@@ -75,6 +85,7 @@ Routine SpinnerController::Prepare() {
     retryButton->SetActive(true);
     co_return;
   }
+  RewardsPopup::ShowWhatWaits(*tabBar);
   spin = NextSpin();
   loadingSpinner->SetActive(false);
   if (spin == Spin::None) {

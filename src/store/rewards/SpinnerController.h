@@ -2,6 +2,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Tween.h"
 #include "store/RewardRequests.h"
+#include "ui/navigation/BottomTabBarController.h"
 #include "ui/overlay/NotificationBlock.h"
 
 class Button;
@@ -12,12 +13,13 @@ class TarvoRawImage;
 // The wheel. A spin is spent once the player turns it. What it gives is the backend's decision, which comes
 // while the wheel turns, and is the player's from then on: it waits with the other packs when the player
 // leaves.
-class SpinnerController : public Component {
+class SpinnerController : public Component, public BottomTabBarDelegate {
  public:
   void Begin();  // with the next spin that the player has, or what brings one
   void Bind(Binder& bind) override;
   void Start() override;
   void Update() override;
+  void BottomTabBarButtonPressed(int tab) override;
 
  private:
   const NotificationBlock undisturbed;
@@ -28,6 +30,7 @@ class SpinnerController : public Component {
   Ref<Button> spinButton;
   Ref<Object> wheelContainer, titleGroup, loadingSpinner, flash, retryButton, wonPack, freeLabel;
   Ref<MoreSpins> moreSpins;
+  Ref<BottomTabBarController> tabBar;
   Spin spin = Spin::None;
   std::optional<Reward> reward;  // what the wheel stops at
   float lastTick = 0;

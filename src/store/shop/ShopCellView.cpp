@@ -90,13 +90,14 @@ void ShopHeaderCellViewV2::Bind(Binder& bind) {
   bind.Action("InfoPressed", [this](Object&) { infoPressed(); });
 }
 
-void ShopHeaderCellViewV2::SetupHeaderCell(const ShopCategory& category, int cardsInEach, bool hasInfo) {
+void ShopHeaderCellViewV2::SetupHeaderCell(const ShopCategory& category, const std::string& hint,
+                                           bool hasInfo) {
   const auto* found = std::ranges::find(sections, category.code, &Section::category);
   const Section& section = found == std::end(sections) ? packs : *found;
   headerBackground->SetSprite(fmt::format("Shop/Headers/{} Header Background", section.background));
   headerIcon->SetSprite(section.icon);
   titleLabel->SetGradient(section.title);
   titleLabel->SetText(category.name);
-  hintLabel->SetText(cardsInEach > 0 ? Localised::Of("{0} cards each", cardsInEach) : "");
+  hintLabel->SetText(hint);
   infoButton->SetActive(hasInfo);
 }

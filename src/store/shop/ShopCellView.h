@@ -39,7 +39,7 @@ class ShopDailyRewardCell : public CellView {
 class ShopHeaderCellViewV2 : public CellView {
  public:
   Event<> infoPressed;
-  void SetupHeaderCell(const ShopCategory& category, int cardsInEach, bool hasInfo);
+  void SetupHeaderCell(const ShopCategory& category, const std::string& hint, bool hasInfo);
   void Bind(Binder& bind) override;
 
  private:

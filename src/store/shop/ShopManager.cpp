@@ -1,9 +1,12 @@
 #include "store/shop/ShopManager.h"
 
+#include <set>
+
 #include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
@@ -27,7 +30,7 @@ Registered<ShopManager> registered;
 
 // What the tabs lead to; the first one is the top of the list.
 constexpr const char* tabs[] = {"", "PACKS", "GEMS", "THEMES"};
-constexpr int themesTab = 3;
+constexpr int packsTab = 1, themesTab = 3;
 constexpr float offerHeight = 435;
 
 }  // namespace
@@ -131,6 +134,16 @@ int ShopManager::IndexOf(const std::string& category) const {
   return row == dataList.end() ? -1 : static_cast<int>(row - dataList.begin());
 }
 
+std::string ShopManager::CardsInPacks() const {
+  std::set<int> numbers;
+  for (const Row& row : dataList)
+    if (row.category && row.category->code == tabs[packsTab])
+      for (const RWProduct& product : row.products) numbers.insert(product.contents.cards);
+  const int least = *numbers.begin(), most = *numbers.rbegin();
+  return least == most ? Localised::Of("{0} cards each", least)
+                       : Localised::Of("{0} to {1} cards each", least, most);
+}
+
 float ShopManager::GetCellViewSize(ListView&, int dataIndex) {
   const Row& row = dataList[static_cast<size_t>(dataIndex)];
   if (!row.category) return row.dailyReward ? 176 : 196;
@@ -152,7 +165,7 @@ CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
   if (row.products.empty()) {
     auto& header = list.TakeCell<ShopHeaderCellViewV2>("Shop/ShopHeader");
     const RWProduct& first = dataList[static_cast<size_t>(dataIndex) + 1].products.front();
-    header.SetupHeaderCell(*row.category, row.category->code == "PACKS" ? first.contents.cards : 0,
+    header.SetupHeaderCell(*row.category, row.category->code == tabs[packsTab] ? CardsInPacks() : "",
                            first.IsTheme());
     header.infoPressed.RemoveOwner(this);
     header.infoPressed.Add(this, &ThemesInfoPopup::Open);

@@ -45,6 +45,7 @@ class ShopManager : public Component, public ListSource, public BottomTabBarDele
   void SortShopData();
   void Collect(const RWPurchase& purchase);        // coins and gems fly to their balances
   int IndexOf(const std::string& category) const;  // of its heading; -1 when it isn't there
+  std::string CardsInPacks() const;
   void FollowScrolling();
   void ScrollTo(const std::string& category, double seconds);
 };

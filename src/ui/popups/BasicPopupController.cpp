@@ -2,6 +2,7 @@
 
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "ui/images/ImageManager.h"
@@ -19,6 +20,8 @@ BasicPopupController& BasicPopupController::Open(const std::string& title, const
 }
 
 Answer<bool> BasicPopupController::Tell(const std::string& title, const std::string& text) {
+  for (auto* told : World::Current().FindAll<BasicPopupController>())
+    if (told->outlivesScreen && !title.empty() && told->titleLabel->GetText() == title) told->Finish(true);
   return Open(title, text).answered;
 }
 

@@ -14,7 +14,8 @@ class Text;
 class BasicPopupController : public Popup {
  public:
   BasicPopupController() { outlivesScreen = true; }
-  static Answer<bool> Tell(const std::string& title, const std::string& text);  // true once it was read
+  // Answers true once it was read. Of one matter only the latest news are shown.
+  static Answer<bool> Tell(const std::string& title, const std::string& text);
   static Answer<bool> Ask(const std::string& title, const std::string& text, const std::string& done);
   // The same for what can't be undone: the button is red, and the way back is the one that shines.
   static Answer<bool> Warn(const std::string& title, const std::string& text, const std::string& done);

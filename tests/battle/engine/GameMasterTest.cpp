@@ -70,6 +70,26 @@ TEST(Battle, WhatAPlacedCardGivesIsNewsOnce) {
   EXPECT_FALSE(battle.match->myPlayerValues.AwaitsPreviews());
 }
 
+TEST(Battle, WhatAPlacedCardDoesStaysInSight) {
+  TestBattle battle;
+  battle.Ability("B", R"("value": 2, "target": "PLAYER_HAND")")
+      .Ability("C", R"("effect": "LOCK", "target": "OPPONENT_HAND", "targetRandom": 1, "randomReveal": 1)");
+  battle.Begin();
+  battle.Place("A", 0);
+  battle.Place("B", 1);
+  battle.Place("C", 2);
+  const GameCard& locked =
+      *std::ranges::find_if(battle.match->opponentPlayerValues.playerCards, &GameCard::IsLocked);
+  int acted = 0;
+  battle.cardActed = [&] {  // A first
+    acted++;
+    EXPECT_EQ(battle.Mine("A").GetShownPower(), 12);
+    EXPECT_TRUE(locked.IsShownWith(AbilityEffectEnum::LOCK));
+  };
+  battle.Play("");
+  EXPECT_GE(acted, 3);
+}
+
 TEST(Battle, OnlyThePlayersHandGoesToFreeSlots) {
   TestBattle battle;
   battle.Begin();

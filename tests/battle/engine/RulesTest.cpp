@@ -133,6 +133,50 @@ TEST(BattleRules, EffectsLastAsLongAsTheySay) {
   }
 }
 
+TEST(BattleRules, CardsDoWhatTheySay) {
+  const TestCatalogue content = TestCatalogue::FromContent();
+  const auto giveB = [&](TestBattle& battle, const std::string& card) {
+    battle.Card("B").abilities = content.GetCardModelWithCode(card)->abilities;
+    battle.Card("B").tags = {"Fish"};
+  };
+  const struct {
+    std::string card;
+    int turn, turnsPerRound;
+    std::string changes;
+  } cases[] = {
+      // Before the last turn of a round.
+      {"QUARTZ", 1, 2, "B+8"},
+      {"QUARTZ", 2, 2, ""},
+      {"QUARTZ", 4, 5, "B+8"},
+      {"QUARTZ", 4, 3, ""},
+      // On the last turn, also when a tie has put it off.
+      {"SUPERNOVA", 2, 3, ""},
+      {"SUPERNOVA", 3, 3, "B+40"},
+      {"SUPERNOVA", 4, 3, "B+40"},
+      {"GIANTGROUNDSLOTH", 4, 3, "B+30"},
+      // For each other Fish.
+      {"MOSASAUR", 1, 3, "B+10"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(fmt::format("{} on turn {} of {}", c.card, c.turn, c.turnsPerRound));
+    TestBattle battle;
+    giveB(battle, c.card);
+    battle.rules.numberOfTurns = c.turnsPerRound;
+    battle.opponentPlays = "7";  // nothing
+    battle.Begin();
+    battle.match->aiOpponent.handAnalyzer.isDebugAFKBotMode = true;
+    for (int turn = 1; turn < c.turn; turn++) battle.Play("");
+    EXPECT_EQ(battle.Play("ABC"), c.changes);
+  }
+
+  TestBattle onFire;
+  giveB(onFire, "NIAGARAFALLS");
+  onFire.Ability("A", R"("trigger": "ON_RECYCLE", "effect": "BURN", "value": 1,
+                         "target": "OPPONENT_ALL_CARDS", "targetCard": "Y")");
+  onFire.Play("A");
+  EXPECT_EQ(onFire.Play("B"), "Y-10 Y:burn") << "the others don't burn";
+}
+
 TEST(BattleRules, CardsPlayedBeforeAreTheCardsThemselves) {
   for (int id = 1; id <= 20; id++) {  // each with its own chances
     TestBattle battle;

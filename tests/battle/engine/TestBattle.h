@@ -17,8 +17,9 @@ class TestBattle : private BattleView {
   MatchServices services;
   Clock clock;
   int targetingLines = 0;
-  std::vector<int> counted;  // changes of the sides' counters, as they were shown
-  std::string scored;        // what abilities had changed when the last turn was scored
+  std::vector<int> counted;                 // changes of the sides' counters, as they were shown
+  std::string scored;                       // what abilities had changed when the last turn was scored
+  std::function<void()> cardActed = [] {};  // each time, once both sides have placed theirs
   std::unique_ptr<GameMaster> match;
 
   TestBattle() {
@@ -128,6 +129,9 @@ class TestBattle : private BattleView {
 
   void ShowTargetingLine(const AbilityEffect&, BaseTargetable&) override { targetingLines++; }
   void PlayScoreAnimations(PlayerValues&, AbilityEffectEnum, int value) override { counted.push_back(value); }
+  void UpdateTurnScores() override {
+    if (match && match->gameState == MatchState::GameState::RESOLVING_CARDS) cardActed();
+  }
   Routine ShowTurnScore(PlayerValues& side) override {
     if (side.IsOpponents()) scored = Changes();
     return {};

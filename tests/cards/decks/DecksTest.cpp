@@ -159,8 +159,10 @@ TEST_F(DecksTest, CardsGoToTheSlotChosenThenToFreeOnes) {
   slots.AutoComplete(owned);
   EXPECT_TRUE(slots.IsFull());
   const std::vector<int> full = slots.Ids();
-  slots.Add(*DatabaseManager::GetAllCards().back());  // no room, or out again
-  EXPECT_GE(slots.Count(), static_cast<int>(full.size()) - 1);
+  const CardList all = DatabaseManager::GetAllCards();
+  const auto other = std::ranges::find_if(all, [&](const CardModel& card) { return !slots.Has(card->id); });
+  EXPECT_FALSE(slots.Add(**other)) << "no room";
+  EXPECT_EQ(slots.Ids(), full);
 }
 
 // --- Sharing ---

@@ -75,9 +75,10 @@ TEST_F(CardOverlayTest, ASmallCardShowsWhenItsAbilityWorks) {
 
 TEST_F(CardOverlayTest, TokensBecomePictures) {
   const std::string text = ":play: +2:power: and +1:power/turn: :emu:";
-  EXPECT_EQ(CardOverlay::WithIcons(text),
-            "<sprite name=\"play\"> +2 <sprite name=\"power\"> and +1 <sprite name=\"power\"><sprite "
-            "name=\"ppt\"> :emu:");
+  EXPECT_EQ(
+      CardOverlay::WithIcons(text),
+      "<sprite name=\"play\"> +2\u00A0<sprite name=\"power\"> and +1\u00A0<sprite name=\"power\"><sprite "
+      "name=\"ppt\"> :emu:");
   LocalisationManager::Get().languageKey = "pt_BR";
   EXPECT_EQ(CardOverlay::WithIcons(":draw::lock:"), "<sprite name=\"draw_pt\"><sprite name=\"lock\">");
   LocalisationManager::Get().languageKey = "en_GB";

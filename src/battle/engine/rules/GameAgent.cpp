@@ -88,6 +88,10 @@ void GameAgent::TriggerLinesAndAbilities() {
       if (!target.resolved && !WasShown(*state.ability, target))
         view.ShowTargetingLine({*this, *state.ability, target.abilityValue}, *target.target);
 
+  for (const AbilityResolveState& state : shownPreviews)
+    for (const AbilityTargetState& target : state.targets)
+      if (GameCard* card = target.target->GetGameCard()) card->ForgetPreviewsOf(*this);
+
   const bool placing = Match().IsPlacingCards();
   bool revealsLater = false;
   for (AbilityResolveState& state : abilityResolveStates) {

@@ -3,6 +3,15 @@
 #include "battle/engine/rules/MatchState.h"
 #include "engine/data/Unicode.h"
 
+namespace {
+int SumOf(const std::vector<AbilityEffect>& effects, AbilityEffectEnum kind) {
+  int sum = 0;
+  for (const AbilityEffect& effect : effects)
+    if (effect.Kind() == kind) sum += effect.abilityEffectValue;
+  return sum;
+}
+}  // namespace
+
 GameCard::GameCard(PlayerValues& side, std::shared_ptr<const RWCardModel> model)
     : GameAgent(side), cardModel(std::move(model)), abilityTarget(side, *this) {
   abilities = cardModel->abilities;
@@ -34,21 +43,26 @@ std::string GameCard::ReadableName() const { return ToUpper(RemoveAccents(cardMo
 
 std::string GameCard::SeedOwner() const { return side.customerID; }
 
-int GameCard::SumOfEffects(AbilityEffectEnum kind) const {
-  int sum = 0;
-  for (const AbilityEffect& effect : effects)
-    if (effect.Kind() == kind) sum += effect.abilityEffectValue;
-  return sum;
+int GameCard::SumOfEffects(AbilityEffectEnum kind) const { return SumOf(effects, kind); }
+
+int GameCard::PowerWith(int effects) const {
+  return std::max(0, cardModel->power + effects + environmentBonus - totalBurnValue);
 }
 
-int GameCard::GetCurrentPower() const {
-  const int power =
-      cardModel->power + SumOfEffects(AbilityEffectEnum::POWER) + environmentBonus - totalBurnValue;
-  return std::max(0, power);
+int GameCard::GetCurrentPower() const { return PowerWith(SumOfEffects(AbilityEffectEnum::POWER)); }
+
+int GameCard::GetShownPower() const {
+  return PowerWith(SumOfEffects(AbilityEffectEnum::POWER) +
+                   SumOf(withdrawnPreviews, AbilityEffectEnum::POWER));
 }
 
 int GameCard::GetCurrentEnergy() const {
   return std::max(0, cardModel->energy + SumOfEffects(AbilityEffectEnum::ENERGY));
+}
+
+int GameCard::GetShownEnergy() const {
+  return std::max(0, cardModel->energy + SumOfEffects(AbilityEffectEnum::ENERGY) +
+                         SumOf(withdrawnPreviews, AbilityEffectEnum::ENERGY));
 }
 
 int GameCard::ForeseeableEnergy() const {
@@ -62,6 +76,11 @@ int GameCard::ForeseeableEnergy() const {
 
 bool GameCard::HasEffect(AbilityEffectEnum kind) const {
   return std::ranges::find(effects, kind, &AbilityEffect::Kind) != effects.end();
+}
+
+bool GameCard::IsShownWith(AbilityEffectEnum kind) const {
+  return HasEffect(kind) ||
+         std::ranges::find(withdrawnPreviews, kind, &AbilityEffect::Kind) != withdrawnPreviews.end();
 }
 
 bool GameCard::WasLockedBeforePlacing() const {
@@ -98,12 +117,18 @@ void GameCard::AddAbilityEffect(AbilityEffect effect) {
 }
 
 void GameCard::RemoveEffectForGameAgent(const Ability& ability, const GameAgent& agent, bool previewOnly) {
-  const auto removed = std::erase_if(effects, [&](const AbilityEffect& effect) {
+  const auto isMeant = [&](const AbilityEffect& effect) {
     return effect.IsFrom(ability, agent) && (effect.onPlayPreview || !previewOnly);
-  });
-  // Previews withdrawn once all cards are placed come back at once: the numbers don't jump.
+  };
+  // Previews withdrawn once all cards are placed come back soon: nothing on the card jumps.
   const bool comesBack = previewOnly && !Match().IsPlacingCards();
-  if (removed > 0 && !comesBack) UpdateOverlay();
+  if (comesBack) std::ranges::copy_if(effects, std::back_inserter(withdrawnPreviews), isMeant);
+  if (std::erase_if(effects, isMeant) > 0 && !comesBack) UpdateOverlay();
+}
+
+void GameCard::ForgetPreviewsOf(const GameAgent& agent) {
+  std::erase_if(withdrawnPreviews,
+                [&](const AbilityEffect& effect) { return effect.agentResponsible == &agent; });
 }
 
 void GameCard::RemoveLockEffects() {

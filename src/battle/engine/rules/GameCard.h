@@ -40,6 +40,10 @@ class GameCard : public GameAgent {
   // What it costs without this turn's rises that nobody knew of when it was placed.
   int ForeseeableEnergy() const;
   int SumOfEffects(AbilityEffectEnum kind) const;
+  // What the player sees: with the previews that were taken back, until their cards have acted for good.
+  int GetShownPower() const;
+  int GetShownEnergy() const;
+  bool IsShownWith(AbilityEffectEnum kind) const;
   bool IsLocked() const { return HasEffect(AbilityEffectEnum::LOCK); }
   bool WasLockedBeforePlacing() const;  // for both players to see
   bool IsBurning() const { return HasEffect(AbilityEffectEnum::BURN); }
@@ -51,6 +55,7 @@ class GameCard : public GameAgent {
 
   void AddAbilityEffect(AbilityEffect effect);
   void RemoveEffectForGameAgent(const Ability& ability, const GameAgent& agent, bool previewOnly);
+  void ForgetPreviewsOf(const GameAgent& agent);
   void RemoveLockEffects();
   void UpdateBurn();
   void UpdateEffectsEndOfTurn();
@@ -66,6 +71,9 @@ class GameCard : public GameAgent {
  private:
   GameCard(const GameCard& other);
   bool HasEffect(AbilityEffectEnum kind) const;
+  int PowerWith(int effects) const;
+
+  std::vector<AbilityEffect> withdrawnPreviews;
   template <class Condition>
   void ExpireEffects(Condition hasEnded);
 };

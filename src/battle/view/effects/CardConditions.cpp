@@ -25,7 +25,9 @@ void CardConditions::Update() {
   const GameCard* card = view->gameCard;
   if (!card) return;  // on its way to the deck, as it was
   const bool animated = !Customer::Instance() || Customer::Instance()->vfxEnabled;
-  const bool locked = card->IsLocked(), burning = card->IsBurning();  // no secret, even of a hidden card
+  // No secret, even of a hidden card.
+  const bool locked = card->IsShownWith(AbilityEffectEnum::LOCK);
+  const bool burning = card->IsShownWith(AbilityEffectEnum::BURN);
   lockMark->SetActive(locked && !animated);
   burnMark->SetActive(burning && !animated);
   if (bool(cardLockedAnim) != (locked && animated)) cardLockedAnim ? DestroyLockedObject() : PlayLockAnim();
