@@ -97,6 +97,7 @@ void TutorialRewardPackController::StepAside(bool aside) {
 Routine TutorialRewardPackController::ClaimPack(int task) {
   std::optional<LoadingView> loading(std::in_place);
   packClaimed = true;
+  CanvasOverlay::Instance()->KeepTopFree(object());  // no banner tells beforehand what the pack brings
   StepAside(true);
   const double ready = world().clock.time + leaveSeconds;
   const auto option = std::ranges::find(table.packs, task, &StarterPacks::Pack::task);

@@ -8,6 +8,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "links/DynamicLinkHandler.h"
+#include "progression/LevelNotice.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -136,6 +137,19 @@ TEST_F(HomeTest, AHandShowsWhereTheFirstSpinIs) {
   EXPECT_TRUE(ComeHome().Find("rewardsHandPointer")->ActiveSelf());
   game.Player().prefs.get_started["reward_claimed"] = true;
   EXPECT_FALSE(ComeHome().Find("rewardsHandPointer")->ActiveSelf());
+}
+
+TEST_F(HomeTest, NewLevelsAreToldAndTheirRewardsCounted) {
+  game.Player().Get<LevelNotice>();
+  Object& home = ComeHome();
+  const Object& mark = *home.Find("activatedButtonImage");
+  EXPECT_FALSE(mark.ActiveSelf());
+  host.host.Change([&] { host.host.customers.GainXp(game.Player().custId, 500, host.now); });
+  EXPECT_TRUE(game.Until([&] { return game.world.Find("LevelNotification"); }, 5));
+  const int rewards = game.Player().custProfile.level - 1;
+  EXPECT_GT(rewards, 1);
+  EXPECT_TRUE(game.Until([&] { return mark.ActiveSelf(); }, 5));
+  EXPECT_EQ(mark.Find("rewardLabel")->Get<Text>()->GetText(), std::to_string(rewards));
 }
 
 // Whoever presses something gets somewhere, whatever level they have.

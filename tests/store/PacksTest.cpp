@@ -89,23 +89,32 @@ TEST_F(PackScreenTest, WhoSignsOutLeavesNothingToTheNextPlayer) {
   EXPECT_FALSE(OpenPackData::Get().starterPack);
 }
 
-TEST_F(PackScreenTest, AnAdvertBringsAnotherSpin) {
-  const int64_t spins = host.host.customers.Balance(game.Player().custId, "2001");
+TEST_F(PackScreenTest, OnceNoSpinIsLeftAnAdvertBringsAnother) {
+  Customers& customers = host.host.customers;
+  const std::string player = game.Player().custId;
   game.world.scenes.Load("Gallery");
   game.world.Run(0.2, 0.1);
-  OpenPackData::Get().openingRegularSpin = true;
-  OpenPackData::Get().xpRewardInPack = 30;
-  int64_t pack = 0;
-  host.host.Change([&] { pack = host.host.packs.Grant(game.Player().custId, 1, host.now); });
-  OpenPackData::Open({{.packModelID = "1", .id = std::to_string(pack)}});
-  Press("startButton");
-  ASSERT_TRUE(Appears("nextCardButton"));
-  EXPECT_EQ(OpenPackData::Get().xpRewardInPack, 0);
-  Press("skipButton");
-  Press("spinAgainButton");
-  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "Gallery"; }));
-  EXPECT_EQ(host.host.customers.Balance(game.Player().custId, "2001"), spins + 1);
-  EXPECT_FALSE(OpenPackData::Get().openingRegularSpin);
+  for (const bool hasSpin : {true, false}) {
+    int64_t pack = 0;
+    host.host.Change([&] {
+      if (!hasSpin) customers.Charge(player, Customers::spins, customers.Balance(player, Customers::spins));
+      pack = host.host.packs.Grant(player, 1, host.now);
+    });
+    OpenPackData::Get().openingRegularSpin = true;
+    OpenPackData::Get().xpRewardInPack = 30;
+    OpenPackData::Open({{.packModelID = "1", .id = std::to_string(pack)}});
+    Press("startButton");
+    ASSERT_TRUE(Appears("nextCardButton"));
+    EXPECT_EQ(OpenPackData::Get().xpRewardInPack, 0);
+    Press("skipButton");
+    ASSERT_TRUE(Appears("continueButton"));
+    game.world.Run(1, 0.1);
+    EXPECT_EQ(game.world.Find("spinAgainButton") == nullptr, hasSpin);
+    Press(hasSpin ? "continueButton" : "spinAgainButton");
+    EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "Gallery"; }));
+    EXPECT_FALSE(OpenPackData::Get().openingRegularSpin);
+  }
+  EXPECT_EQ(customers.Balance(player, Customers::spins), 1);
 }
 
 TEST_F(PackScreenTest, APackThatGiveUpLeadsBackAndIsNotLost) {

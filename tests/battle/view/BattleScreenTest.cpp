@@ -191,17 +191,17 @@ TEST_F(BattleScreenTest, TheScoreHoldsWhileATurnIsWorkedOut) {
 TEST_F(BattleScreenTest, ATouchBesideTheCardsHurriesTheirCounting) {
   GameMaster& match = *battle->gameMaster;
   const Vec2 table{1070, 1000}, avatar = PlaceOf(*battle->playerSide->avatar);
-  std::map<const char*, int> frames;  // from the end of a turn to the next one
-  for (const auto& [touched, place] : {std::pair("nothing", Vec2{}), {"table", table}, {"avatar", avatar}}) {
-    match.aiOpponent.cardsToPlayForTurn[match.absoluteTurnNumber] = "-1";  // none
+  for (const auto& [place, hurries] : {std::pair(avatar, false), {table, true}}) {
     match.PlayCards();
     WaitUntil([&] { return !match.IsPlacingCards(); });
-    if (place != Vec2{}) Touch(InputEvent::Type::PointerDown, place);
-    for (; !match.DragEnabled(); frames[touched]++) world->Step(0.05);
+    Touch(InputEvent::Type::PointerDown, place);
+    const double begun = world->clock.time;
+    double watched = 0;  // seconds, by the player
+    for (; match.gameState != MatchState::GameState::DRAWING_CARDS; watched += 0.05) world->Step(0.05);
+    EXPECT_EQ(world->clock.time - begun > 2 * watched, hurries);
+    WaitUntil([&] { return match.DragEnabled(); });
     EXPECT_EQ(world->clock.scale, 1);
   }
-  EXPECT_LT(frames["table"] * 2, frames["nothing"]);
-  EXPECT_GT(frames["avatar"], frames["nothing"] - 10);
 }
 
 TEST_F(BattleScreenTest, EachCounterOpensItsOwnList) {

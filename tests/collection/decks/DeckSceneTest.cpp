@@ -1,3 +1,4 @@
+#include "account/PrefsHelper.h"
 #include "app/LocalisationManager.h"
 #include "cards/decks/DeckName.h"
 #include "collection/PlayerWorld.h"
@@ -5,6 +6,7 @@
 #include "collection/decks/DeckSaveController.h"
 #include "collection/decks/DeckSceneController.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/TextField.h"
 
@@ -98,6 +100,24 @@ TEST_F(DeckSceneTest, WhatWasGivenUpIsNotKeptLater) {
   const Json stored = Stored();
   ASSERT_EQ(stored.size(), 1);
   EXPECT_EQ(stored.front().at("cards"), Json(cards));
+}
+
+TEST_F(DeckSceneTest, ATouchWhereABubblePointsStartsANewDeck) {
+  Screen& screen = world->Get<Screen>();
+  screen.SetPixels({1080, 1920});
+  player->prefs.onboardingComplete = true;
+  services->preferences.SetInt(player->custId + "_show_deck_building_tutorials", 1);
+  for (const char* known : {"deck_tutorial_1", "deck_tutorial_2"})
+    PrefsHelper::SetDeckBuildingTutorialShown(known);
+  world->scenes.Load("DecksScene");
+  WaitUntil([&] { return world->Find("tutorialLabel") != nullptr; });
+  Wait(1);
+  const Vec2 place = world->Find("NewDeckCell")->rect.WorldRect().Center();
+  for (const auto touch : {InputEvent::Type::PointerDown, InputEvent::Type::PointerUp})
+    screen.Handle({.type = touch, .position = screen.ToPixels(place)});
+  Wait(2);
+  EXPECT_FALSE(world->Find("tutorialLabel"));
+  EXPECT_TRUE(Builder());
 }
 
 // As by a challenge that the player accepts.
