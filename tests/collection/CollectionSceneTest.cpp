@@ -1,5 +1,6 @@
 #include "collection/CollectionSceneController.h"
 
+#include "app/AppStaticData.h"
 #include "cards/lists/CardManagerRowCellView.h"
 #include "cards/views/CardManagerView.h"
 #include "collection/PlayerWorld.h"
@@ -99,6 +100,20 @@ TEST_F(CollectionSceneTest, TheDecksLeadBackToTheCards) {
   ASSERT_TRUE(screen);
   EXPECT_TRUE(screen->object().Find("mainCanvas")->ActiveSelf());
   EXPECT_EQ(world->Find<BottomTabBarController>()->SelectedIndex(), 0);
+}
+
+TEST_F(CollectionSceneTest, TheViewerStaysUnderACardTakenOutOfItOnly) {
+  const Ref<CardViewer> viewer = CardViewer::Open(screen->Lists().searchCardModels, Card("CLOWNFISH"));
+  Wait(1);
+  AppStaticData::Get().cardInSpace = Card("CLOWNFISH")->id;
+  world->scenes.Load("arExperience", SceneMode::Add);
+  Wait(1);
+  world->scenes.Unload("arExperience");
+  Wait(1);
+  ASSERT_TRUE(viewer && viewer->IsOpen());
+  world->scenes.Load("DecksScene", SceneMode::Add);
+  Wait(1);
+  EXPECT_FALSE(viewer);
 }
 
 TEST_F(CollectionSceneTest, ACardGrowsToFillTheZoomAreaAndGoesBack) {

@@ -142,10 +142,11 @@ TEST_F(TradeSummaryTest, AnOfferThatEndsWhileItIsOpenSaysSoAndStays) {
 }
 
 TEST_F(TradeSummaryTest, LockedCardsAreNamedAsTheBuilderOpensAndTakenOut) {
-  const Ownership::Copies locks{.locked = 5, .fusing = 5};
   host.Change([&] {
-    host.ownership.ChangeCards(ben, common[0], locks, host.Now());
-    host.ownership.ChangeCards(me, common[1], locks, host.Now());
+    for (const auto& [player, card] : {std::pair(ben, common[0]), std::pair(me, common[1])}) {
+      const int copies = host.ownership.Cards(player, card).count;
+      host.ownership.ChangeCards(player, card, {.locked = copies, .fusing = copies}, host.Now());
+    }
   });
   CardSummaryManager::Instance()->RefreshCardSummary({});
   Wait(1);
@@ -168,7 +169,10 @@ TEST_F(TradeSummaryTest, AnOfferDoesntGoBackUnchanged) {
   const auto listing = std::make_shared<RWListing>(
       FromJson<RWListing>(host.trades.Describe(host.trades.Find(id, me), me, "en")));
   TradeBuildingScene::Open({.nickname = "Ben", .custId = ben}, listing->Gets(), listing->Gives(), listing);
-  ASSERT_TRUE(Appears("TradeCardCell"));
+  WaitUntil([&] {
+    const auto* builder = world->Find<TradeBuildingScene>();
+    return builder && builder->TheirCopies(common[0]).c > 0;
+  });
   Wait(1);
   const auto canGoOn = [&] { return world->Find("nextButton")->Get<Button>()->Interactable(); };
   EXPECT_TRUE(canGoOn()) << "to what the player gives";

@@ -37,7 +37,7 @@ class DatabaseManager : public Component {
   // For queries of one's own. Cards and collections are changed only through the functions below.
   static Database& dbManager();
   static bool isBusy() { return instance && instance->connection->InTransaction(); }
-  static int Changes() { return instance->cards.Changes(); }  // of the catalogue; more than before: it's news
+  static int Changes() { return instance->cards.Changes(); }  // how often the catalogue has changed until now
 
   // --- Cards ---
   static void InsertCards(const std::vector<RWCardModel>& cards);

@@ -112,6 +112,8 @@ TEST_F(FilterScreensTest, RangesAreDraggedOrTyped) {
   popup.Find("maxInputField")->Get<TextField>()->SetText("2");  // on the way to 25
   popup.Find("maxInputField")->Get<TextField>()->SetText("25");
   EXPECT_EQ(slider->High(), 25);
+  popup.Find("maxInputField")->Get<TextField>()->SetText("5");  // less than the other one
+  EXPECT_EQ(popup.Find("maxInputField")->Get<TextField>()->GetText(), "20");
   popup.Find("maxInputField")->Get<TextField>()->SetText("");
   popup.Find("doneButton")->Get<Button>()->Click();
   EXPECT_EQ(list.Criteria(), "POWER:20:1000");
