@@ -166,7 +166,7 @@ std::string Pictures::DrawNews(const std::string& key, double scale) const {
   return canvas.Finish(scale);
 }
 
-// "tier_won_gold": a league's medal, as it looks once it is won, while it is the player's, or "ahead".
+// "tier_won_gold": a league's medal once it is "won", while it is the "current" one, or still "ahead".
 std::string Pictures::DrawTier(const std::string& key, double scale) const {
   SvgCanvas canvas(600, 600);
   const size_t blank = std::min(key.find('_', tierMark.size()), key.size() - 1);

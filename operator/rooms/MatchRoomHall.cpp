@@ -342,7 +342,7 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   Json& properties = open.room.Find(visitor.number)->properties;
   if (JsonText(properties).size() + JsonText(changes).size() > largestProperties ||
       IsDeeperThan(deepestProperties, changes))
-    throw DataError("properties are too large or too deep");
+    return;
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
   for (const char* settled : {"deck", "rules"})
     if (side && properties.contains(settled)) changes.erase(settled);

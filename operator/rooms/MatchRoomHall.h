@@ -21,7 +21,7 @@
 //   {"do": "leave"}                                              {"event": "entered", "player"}
 //                                                                {"event": "left", "number", "isInactive",
 //                                                                "master"}
-//   what can't be read or is too large                           {"event": "refused", "message"}
+//   what can't be read                                           {"event": "refused", "message"}
 class MatchRoomHall {
  public:
   using Deliver = std::function<void(const std::string& connection, Json event)>;

@@ -43,10 +43,9 @@ void ShowPicture(const std::string* key, TarvoRawImage& image) {
 void BattlePassViewController::Bind(Binder& bind) {
   bind("backgroundImage", backgroundImage)("headerImage", headerImage)("titleLabel", titleLabel);
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
-  bind("timerLabel", timerLabel)("nextSeason", nextSeason)("nextSeasonLabel", nextSeasonLabel)(
-      "season", season)("emptyState", emptyState);
+  bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
-  bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint);
+  bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint)("nextSeasonLabel", nextSeasonLabel);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
   bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
   bind.Action("InfoPressed", std::function([this](Object&) {

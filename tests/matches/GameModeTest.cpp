@@ -4,15 +4,18 @@
 
 namespace {
 
-// Until a first match has been played.
+// Who has played no match yet is taught first.
 TEST_F(GameScreenTest, ClosedLeaguesDontOpenByTheSwitchBesideCasualMatches) {
   for (const int played : {0, 1}) {
     player->gamesPlayed = played;
     GameModeController::Open(GameStaticData::GameType::CASUAL);
     ASSERT_TRUE(Appears("otherModeButton"));
     Press("otherModeButton");
-    EXPECT_EQ(Appears("UnlockLeaguePopup", 2), played == 0);
+    EXPECT_EQ(Appears("startButton", 5), played == 0);
     EXPECT_EQ(GameModeController::LastMode() == GameStaticData::GameType::LEAGUE, played > 0);
+    if (played > 0) continue;
+    Press("homeButton");
+    ASSERT_TRUE(Appears("leaguesButton"));
   }
   GameStaticData::ClearData();
 }
