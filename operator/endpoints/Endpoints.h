@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
 class Operator;
@@ -42,6 +43,10 @@ void AddTrades(Operator& host);
 
 // Asked while a player is welcomed: it brings the first cards. Later the player may write anything there.
 bool BeginsWithFirstRun(Operator& host, const std::string& customer);
+
+// Asked when a player has played, or comes again. Accounts cost nothing, so whoever was brought by a friend
+// brings that friend something only once they are known well enough to trade.
+void CountAsBrought(Operator& host, const std::string& newcomer, int64_t now);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :
