@@ -50,26 +50,32 @@ void RequestQueue::Add(Request request, bool onlyHead, Done done) {
 }
 
 void RequestQueue::Run() {
-  while (true) {
+  constexpr auto pause = std::chrono::milliseconds(200);
+  for (Clock::time_point nextTick;;) {
     std::vector<WaitingPtr> batch;
     {
       std::unique_lock lock(mutex);
-      const auto isReady = [this] { return !queue.empty() || (ending && working == 0 && last.empty()); };
-      last.empty() ? changed.wait(lock, isReady) : void(changed.wait_until(lock, nextOfLast, isReady));
-      if (queue.empty() && last.empty()) return;
+      const auto isOver = [this] { return ending && working == 0 && last.empty(); };
+      changed.wait_until(lock, last.empty() ? nextTick : std::min(nextTick, nextOfLast),
+                         [&] { return !queue.empty() || isOver(); });
+      if (queue.empty() && isOver()) return;
       const auto end = queue.begin() + static_cast<ptrdiff_t>(std::min(queue.size(), mostAtOnce));
       batch.assign(std::make_move_iterator(queue.begin()), std::make_move_iterator(end));
       queue.erase(queue.begin(), end);
     }
     Answer(std::move(batch));
     if (!last.empty() && Clock::now() >= nextOfLast) AnswerOneOfLast();
+    if (Clock::now() < nextTick) continue;
+    host.Tick();
+    nextTick = Clock::now() + pause;
   }
 }
 
 void RequestQueue::AnswerOneOfLast() {
-  const Clock::time_point began = Clock::now();
+  const double began = SecondsWorked();
   Answer({last.extract(last.begin()).mapped()});
-  nextOfLast = Clock::now() + 3 * (Clock::now() - began);
+  const std::chrono::duration<double> worked(SecondsWorked() - began);
+  nextOfLast = Clock::now() + std::chrono::duration_cast<Clock::duration>(3 * worked);
 }
 
 void RequestQueue::Answer(std::vector<WaitingPtr> batch) {
