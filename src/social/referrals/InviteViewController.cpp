@@ -107,7 +107,7 @@ void InviteViewController::ShowRewards() {
           .claim = [newcomer] { ReferralRewardPopup::Open(newcomer); }});
   for (const auto& newcomer : referralTierStatus.expected)
     show({.title = ShownName(newcomer.nickname),
-          .reward = Localised::Of("A pack follows once they can trade.")});
+          .reward = Localised::Of("A pack once they can trade.")});
   bool isNext = true;
   for (const auto& tier : referralTierStatus.tiers) {
     const std::string* picture = tier.assets.Find("bg");
