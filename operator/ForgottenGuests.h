@@ -4,9 +4,9 @@
 class RealtimeDatabase;
 class Store;
 
-// A guest's key lasts for ever, and so does what they have reached. But guests cost nothing to invent: whoever
-// came on one day only, never played, and wasn't seen for a year, is removed with all that they were given.
-// Whoever has a name, experience, a match, a purchase, a friend or a shared deck stays.
+// A guest's key lasts for ever, and so does what they have reached. But guests cost nothing to invent:
+// whoever came on one day only, never played, and wasn't seen for a year, is removed with all that they were
+// given. Whoever has a name, experience, a match, a purchase, a friend or a shared deck stays.
 class ForgottenGuests {
  public:
   ForgottenGuests(Store& store, RealtimeDatabase& database) : store(store), database(database) {}

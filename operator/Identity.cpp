@@ -326,9 +326,8 @@ std::string Identity::ResetPassword(const std::string& code, const Password& pas
     throw Refuse("This link is no longer valid.");
   }
   const std::string hash = password.Hash(cost);
-  // Whoever reads the address's mail has shown that it is theirs. Until it was confirmed, somebody else may
-  // have signed up with it, who keeps no way in. Its owner may have done so, too, and is told to link it
-  // again.
+  // Whoever reads the address's mail has shown that it is theirs. What was linked before it was confirmed may
+  // be somebody else's, who signed up with it. Owners are told to link theirs again.
   store.Run("UPDATE provider SET ended = 1 WHERE uid = ? AND NOT confirmed", token->uid);
   if (!store.Run("UPDATE account SET password = ?, verified = 1, newEmail = NULL WHERE uid = ? AND email = ?",
                  hash, token->uid, token->detail))

@@ -168,18 +168,18 @@ void Operator::AnswerOne(Exchange& exchange) {
 }
 
 bool Operator::LetsOthersGoFirst(Exchange& exchange) const {
-  const std::string account = "time " + exchange.account, line = "time " + exchange.request.line;
-  if (!exchange.canWait ||
-      (!shares.IsUsedUp(account, timeOfOne, Now()) && !shares.IsUsedUp(line, timeAtOne, Now())))
-    return false;
-  exchange.canWait = false;
-  exchange.waits = exchange.account.empty() ? timeAtOne.most : shares.Taken(account, timeOfOne, Now());
+  const double own = shares.Taken("time " + exchange.account, timeOfOne, Now());
+  const bool hasTime =
+      own < timeOfOne.most && !shares.IsUsedUp("time " + exchange.request.line, timeAtOne, Now());
+  if (hasTime || !std::exchange(exchange.canWait, false)) return false;
+  exchange.waits = exchange.account.empty() ? timeAtOne.most : own;
   return true;
 }
 
 // An army of new players at one address shares what the address has; whoever may trade isn't one of them.
 void Operator::CheckDisk(const Call& call) const {
-  if (call.uid.empty()) return;  // or nobody there could sign in
+  const bool onlyAsks = call.request.method == "GET" && !call.request.headers.contains("requestId");
+  if (onlyAsks || call.uid.empty()) return;  // or nobody there could sign in
   if (shares.IsUsedUp("disk " + call.uid, diskOfOne, call.now) ||
       (shares.IsUsedUp("disk " + call.request.line, diskAtOne, call.now) &&
        !trades.IsOpenTo(call.customerId)))
@@ -287,7 +287,7 @@ void Operator::Tick() {
       if (options.isShared) forgottenGuests.Remove(now);
     });
   } catch (const std::exception& error) {
-    spdlog::error("Nothing goes on: {}", error.what());
+    spdlog::error("Trades and guests have to wait: {}", error.what());
   }
 }
 

@@ -27,7 +27,7 @@ class Shares {
  private:
   struct Account {
     double taken = 0;
-    int64_t since = 0;
+    int64_t since = 0;  // when it was so much
   };
   std::unordered_map<std::string, Account> accounts;
   size_t mostKept = 10'000;  // until old ones are looked for again

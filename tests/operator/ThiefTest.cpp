@@ -219,6 +219,26 @@ TEST_F(ThiefTest, NobodyKeepsAllOthersWaiting) {
   }
 }
 
+// The two who play choose how long that takes.
+TEST_F(ThiefTest, ADisputedMatchIsJudgedBesideTheRest) {
+  TestPlayer ben(*this);
+  eve.InRooms({{"do", "create"}, {"name", "m"}, {"options", {{"properties", {{"gameType", "LEAGUE"}}}}}});
+  ben.InRooms({{"do", "join"}, {"name", "m"}});
+  for (TestPlayer* player : {&eve, &ben}) player->Publish({{"deck", player->Deck()}});
+  for (TestPlayer* player : {&eve, &ben}) Get("POST", "battle/start/m", {{"channel", 0}}, player->Session());
+  Operator::Exchange claim{{"POST", "battle/end/m", R"({"won": true})", eve.Session()}};
+  host.Answer({&claim});
+  EXPECT_TRUE(claim.slow.IsWanted());
+}
+
+TEST_F(ThiefTest, NobodyFillsTheLobby) {
+  for (int i = 0; i < 5; ++i, eve.line.clear(), eve.requests = 0)
+    eve.InRooms({{"do", "create"}, {"name", std::to_string(i)}});
+  TestPlayer ben(*this);
+  ben.InRooms({{"do", "lobby"}});
+  EXPECT_EQ(host.TakeEvents(ben.line).at(0).at("rooms").size(), 1u);
+}
+
 TEST_F(ThiefTest, NobodyFillsTheDisk) {
   const std::string address = JsonText({{"link", "https://" + std::string(1900, 'x')}});
   const auto share = [&](const TestPlayer& player) {
