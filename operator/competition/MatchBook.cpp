@@ -465,7 +465,8 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
   // Only the player's own game saw a match against a robot: few of them bring points each day.
   Worth worth = !pays ? Worth::Nothing : match.isLive ? Worth::All : Worth::OfRobot;
   Json unused;
-  if (worth == Worth::OfRobot && standings.ScoreFor(match.channel, won, own.score) > own.score &&
+  if (worth == Worth::OfRobot && standings.isShared &&
+      standings.ScoreFor(match.channel, won, own.score) > own.score &&
       !Earn(customer, isLeague ? robotsBeaten : robotsInEvents, 1, now, unused))
     worth = Worth::Nothing;
   if (counts) standings.Count(customer, match.channel, won, elo, match.started, worth);

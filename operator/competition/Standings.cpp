@@ -25,7 +25,7 @@ double Luck(int64_t season, int64_t robot) {
 
 Standings::Standings(Store& store, const Seasons& seasons, const Robots& robots, Packs& packs,
                      const Texts& texts, bool isShared)
-    : store(store), seasons(seasons), robots(robots), packs(packs), texts(texts), isShared(isShared) {
+    : isShared(isShared), store(store), seasons(seasons), robots(robots), packs(packs), texts(texts) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS rating (
       customer INTEGER, channel INTEGER, elo INTEGER NOT NULL, total INTEGER NOT NULL, won INTEGER NOT NULL,

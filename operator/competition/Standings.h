@@ -25,7 +25,7 @@ class Standings {
   // did, nothing that leads into the top tier or out of it.
   enum class Worth { All, OfRobot, Nothing };
 
-  // `isShared`: there are other players to beat, so nobody gets to the top by robots alone.
+  const bool isShared;  // there are other players to beat, so nobody gets to the top by robots alone
   Standings(Store& store, const Seasons& seasons, const Robots& robots, Packs& packs, const Texts& texts,
             bool isShared);
 
@@ -63,7 +63,6 @@ class Standings {
   const Robots& robots;
   Packs& packs;
   const Texts& texts;
-  const bool isShared;
 
   std::optional<Finished> Unclaimed(const std::string& customer, Channel channel, int64_t now);
   int64_t RobotScore(const Robots::Robot& robot, Channel channel, int64_t now);
