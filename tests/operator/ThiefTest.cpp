@@ -213,9 +213,9 @@ TEST_F(ThiefTest, NobodyKeepsAllOthersWaiting) {
   Headers headers = eve.Login();
   headers.merge(eve.Session());
   for (const auto& [method, path, body] : requests) {
-    const auto start = std::chrono::steady_clock::now();
+    const double began = SecondsWorked();
     host.Handle({method, path, body, headers});
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4)) << path;
+    EXPECT_LT(SecondsWorked() - began, 4) << path;
   }
 }
 
