@@ -112,15 +112,6 @@ class HttpServer::Service {
     }
   }
 
-  net::awaitable<void> Tick() {
-    net::steady_timer timer(sockets.io);
-    while (true) {
-      host.Tick();
-      timer.expires_after(200ms);
-      co_await timer.async_wait(net::use_awaitable);
-    }
-  }
-
  private:
   Operator& host;
   Sockets& sockets;
@@ -289,7 +280,6 @@ int HttpServer::Bind(const std::string& address, int port) {
 void HttpServer::Run(Operator& host) {
   Service service(host, *sockets, pulse);
   net::co_spawn(sockets->io, service.Accept(), net::detached);
-  net::co_spawn(sockets->io, service.Tick(), net::detached);
   sockets->io.run();
 }
 

@@ -56,8 +56,10 @@ Identity::Identity(Store& store, const Texts& texts, Tokens& tokens, std::filesy
     CREATE TABLE IF NOT EXISTS mail (
       id INTEGER PRIMARY KEY, recipient TEXT NOT NULL, subject TEXT NOT NULL, text TEXT NOT NULL,
       sent INTEGER NOT NULL))");
-  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");  // the hash of its secret
-  store.DefineColumn("account", "newEmail", "TEXT");                     // that waits to be confirmed
+  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");       // the hash of its secret
+  store.DefineColumn("provider", "confirmed", "INTEGER NOT NULL DEFAULT 0");  // linked once the address was
+  store.DefineColumn("provider", "ended", "INTEGER NOT NULL DEFAULT 0");
+  store.DefineColumn("account", "newEmail", "TEXT");  // that waits to be confirmed
   store.Define("CREATE INDEX IF NOT EXISTS mailByRecipient ON mail (recipient, sent)");
 }
 
@@ -122,7 +124,7 @@ Json Identity::Account(const std::string& uid) {
         account["providers"].push_back(
             {{"provider", row.getColumn(0).getString()}, {"name", row.getColumn(1).getString()}});
       },
-      "SELECT kind, name FROM provider WHERE uid = ? ORDER BY kind", uid);
+      "SELECT kind, name FROM provider WHERE uid = ? AND NOT ended ORDER BY kind", uid);
   account["isAnonymous"] = account["providers"].empty();
   return account;
 }
@@ -163,13 +165,16 @@ std::string Identity::OwnerOf(const HostedAccount& hosted) {
   store.Run("UPDATE provider SET device = ? WHERE kind = ? AND name = ? AND device = ''", device,
             hosted.provider, hosted.name);
   std::string uid, owner = device;
+  bool hasEnded = false;
   store.Each(
       [&](SQLite::Statement& row) {
         uid = row.getColumn(0).getString();
         owner = row.getColumn(1).getString();
+        hasEnded = row.getColumn(2).getInt() != 0;
       },
-      "SELECT uid, device FROM provider WHERE kind = ? AND name = ?", hosted.provider, hosted.name);
+      "SELECT uid, device, ended FROM provider WHERE kind = ? AND name = ?", hosted.provider, hosted.name);
   if (owner != device) throw Refuse("This account belongs to another device.");
+  if (hasEnded) throw Refuse("The password is new. Sign in with it, then link this account again.");
   return uid;
 }
 
@@ -218,6 +223,7 @@ Json Identity::Link(const Token& proof, const std::string& email, const Password
 }
 
 Json Identity::LinkWith(const Token& proof, const HostedAccount& hosted, int64_t now) {
+  store.Run("DELETE FROM provider WHERE uid = ? AND kind = ? AND ended", proof.uid, hosted.provider);
   if (OwnerOf(hosted) == proof.uid) return Proven(proof, now);  // asked again
   RequireProofIfPossible(proof, now);
   AddProvider(proof.uid, hosted);
@@ -279,6 +285,7 @@ void Identity::SendVerification(const std::string& uid, const std::string& local
   const auto email =
       store.Value<std::string>("SELECT ifnull(newEmail, email) FROM account WHERE uid = ?", uid);
   if (!email) throw Refuse("This account has no e-mail address.");
+  if (HasManyMails(*email, "identity/verifyEmail/", now)) return;
   const std::string code = tokens.Issue(TokenKind::VerifyEmail, {uid, now, *email}, now, mailedCodeLife);
   Send({*email, "Confirm your e-mail address", "identity/verifyEmail/" + code}, locale, now);
 }
@@ -304,6 +311,7 @@ void Identity::SendPasswordReset(const std::string& email, const std::string& lo
   const std::string recipient = CheckedEmail(email);
   const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ?", recipient);
   if (!uid) return;  // nobody learns here who has an account
+  if (HasManyMails(recipient, "identity/resetPassword/", now)) return;
   // It replaces the present password only.
   const std::string code =
       tokens.Issue(TokenKind::ResetPassword, {*uid, now, recipient, HashOf(*uid)}, now, mailedCodeLife);
@@ -318,10 +326,9 @@ std::string Identity::ResetPassword(const std::string& code, const Password& pas
     throw Refuse("This link is no longer valid.");
   }
   const std::string hash = password.Hash(cost);
-  // Whoever reads the address's mail has shown that it is theirs. Until then somebody else may have signed up
-  // with it, who keeps no way in.
-  store.Run("DELETE FROM provider WHERE uid = ? AND uid IN (SELECT uid FROM account WHERE NOT verified)",
-            token->uid);
+  // Whoever reads the address's mail has shown that it is theirs. What was linked before it was confirmed may
+  // be somebody else's, who signed up with it. Owners are told to link theirs again.
+  store.Run("UPDATE provider SET ended = 1 WHERE uid = ? AND NOT confirmed", token->uid);
   if (!store.Run("UPDATE account SET password = ?, verified = 1, newEmail = NULL WHERE uid = ? AND email = ?",
                  hash, token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
@@ -355,16 +362,20 @@ void Identity::AddProvider(const std::string& uid, const HostedAccount& hosted) 
     throw Refuse("This account is already linked to another player.");
   if (store.Has("SELECT 1 FROM provider WHERE kind = ? AND uid = ?", provider, uid))
     throw Refuse("This player already has such an account.");
-  store.Run("INSERT INTO provider VALUES (?, ?, ?, ?)", provider, name, uid, Tokens::Hash(secret));
+  store.Run(R"(INSERT INTO provider (kind, name, device, uid, confirmed)
+               SELECT ?, ?, ?, uid, verified FROM account WHERE uid = ?)",
+            provider, name, Tokens::Hash(secret), uid);
 }
 
 // Somebody else may ask for them: an address gets no more than a few of a kind.
-void Identity::Send(Mail mail, const std::string& locale, int64_t now) {
+bool Identity::HasManyMails(const std::string& recipient, const char* link, int64_t now) {
   constexpr int mostInAnHour = 5;
-  const auto sent = store.Value<int>(
-      "SELECT count(*) FROM mail WHERE recipient = ? AND sent BETWEEN ? AND ? AND instr(text, ?)",
-      mail.recipient, now - hour, now, mail.link.substr(0, mail.link.rfind('/') + 1));
-  if (sent >= mostInAnHour) return;
+  return store.Value<int>(
+             "SELECT count(*) FROM mail WHERE recipient = ? AND sent BETWEEN ? AND ? AND instr(text, ?)",
+             recipient, now - hour, now, link) >= mostInAnHour;
+}
+
+void Identity::Send(Mail mail, const std::string& locale, int64_t now) {
   mail.subject = texts.Find("LK_" + mail.subject, locale);
   mail.link = address + mail.link + "?locale=" + locale;
   store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", mail.recipient,

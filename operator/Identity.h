@@ -90,5 +90,6 @@ class Identity {
   // Empty when there is no such account yet; refuses that of another device.
   std::string OwnerOf(const HostedAccount& hosted);
   void AddProvider(const std::string& uid, const HostedAccount& hosted);
+  bool HasManyMails(const std::string& recipient, const char* link, int64_t now);
   void Send(Mail mail, const std::string& locale, int64_t now);
 };

@@ -11,19 +11,24 @@ namespace {
 
 constexpr int64_t answersKept = 24 * 3600 * 1000;
 
-// Of an account's changes at once; one comes back each millisecond, 86 MB a day.
-constexpr int64_t mostBytes = 2'000'000;
-
-// Roughly. The live database counts itself what lies there, and many rows at once are others' that had to go.
-int64_t BytesWritten(const Request& request, uint32_t rows) {
-  constexpr int64_t mostRows = 20, ofRow = 100;
-  const int64_t body = request.path.starts_with("database/") ? 0 : std::ssize(request.body);
-  return rows == 0 ? 0 : std::min<int64_t>(rows, mostRows) * ofRow + std::ssize(request.path) + body;
-}
+// Of the disk, in bytes. Honest players write less than a tenth of what comes back.
+constexpr Shares::Size diskOfOne{.most = 2e6, .back = 1000};
+// A school may be at one address, or a whole town.
+constexpr Shares::Size timeAtOne{.most = 0.5, .back = 0.1}, diskAtOne{.most = 1e8, .back = 50'000};
 
 std::string HeaderOf(const Request& request, const std::string& name) {
   const auto found = request.headers.find(name);
   return found == request.headers.end() ? "" : found->second;
+}
+
+// Roughly: what came, and what is kept for whoever asks again. Many rows at once are others' that had to go.
+double BytesWritten(const Request& request, const Response& response, uint32_t rows) {
+  constexpr uint32_t mostRows = 20, ofRow = 100;
+  const size_t requestId = HeaderOf(request, "requestId").size(),
+               kept = requestId > 0 ? response.body.size() : 0;
+  return rows == 0 ? 0
+                   : std::min(rows, mostRows) * ofRow + request.path.size() + request.body.size() +
+                         requestId + kept;
 }
 
 }  // namespace
@@ -45,7 +50,7 @@ Operator::Operator(Options given)
       alerts(store, database, customers),
       seasons(options.files / "competition/seasons.json", texts, options.seasonLength),
       robots(store, database, catalogue),
-      standings(store, seasons, robots, packs, texts),
+      standings(store, seasons, robots, packs, texts, options.isShared),
       matches(store, customers, standings, seasons, ownership, *catalogue, rooms, options.matches),
       deeds(store, customers, options.matches.shortestTurn),
       quests(store, customers, seasons, texts, options.files / "progression/quests.json"),
@@ -55,7 +60,8 @@ Operator::Operator(Options given)
       seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json"),
       board(store, database, ownership),
       trades(store, database, identity, ownership, customers, alerts, texts, catalogue),
-      traders(store, database, customers, ownership, board, trades, catalogue) {
+      traders(store, database, customers, ownership, board, trades, catalogue),
+      forgottenGuests(store, database) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (
       uid TEXT, request TEXT, address TEXT NOT NULL, status INTEGER NOT NULL, body TEXT NOT NULL,
@@ -103,8 +109,7 @@ std::optional<Response> Operator::AnswerAtOnce(const Request& request) {
   if (request.method != "POST" || !path.starts_with(start) || !path.ends_with(end)) return {};
   path.remove_prefix(start.size());
   path.remove_suffix(std::min(end.size(), path.size()));
-  const auto body = TryParseJson(request.body);
-  return body ? rooms.Take(std::string(path), *body, Now()) : BadRequest("The body is no JSON").Answer();
+  return rooms.Take(std::string(path), request.body, Now());
 }
 
 Response Operator::Handle(const Request& request) {
@@ -142,21 +147,43 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
   for (Exchange* exchange : exchanges) Answer({exchange});
 }
 
-// While one request is answered all others wait, and what it writes stays.
+// While one request is answered all others wait, and what it writes stays. So both are measured here, for
+// whatever endpoint there will be.
 void Operator::AnswerOne(Exchange& exchange) {
-  const int64_t began = MicrosecondsWorked();
-  const uint32_t before = store.RowsChanged();
+  const double began = SecondsWorked();
+  const uint32_t rowsBefore = store.RowsChanged();
   exchange.account.clear();
+  exchange.waits.reset();
   exchange.response = Answer(exchange);
-  TakeShares(exchange.account, MicrosecondsWorked() - began,
-             BytesWritten(exchange.request, store.RowsChanged() - before));
+  if (!options.isShared) return;
+  const double seconds = SecondsWorked() - began,
+               bytes = BytesWritten(exchange.request, exchange.response, store.RowsChanged() - rowsBefore);
+  const auto take = [&](const std::string& whose, Shares::Size time, Shares::Size disk) {
+    if (whose.empty()) return;
+    shares.Take("time " + whose, time, Now(), seconds);
+    shares.Take("disk " + whose, disk, Now(), bytes);
+  };
+  take(exchange.account, timeOfOne, diskOfOne);
+  take(exchange.request.line, timeAtOne, diskAtOne);
 }
 
-// Refuses who has used one up.
-void Operator::TakeShares(const std::string& account, int64_t microseconds, int64_t bytes) {
-  if (!options.isShared || account.empty()) return;
-  shares.AddTime(account, microseconds, Now());
-  shares.Add("disk " + account, mostBytes, 1, Now(), bytes);
+bool Operator::LetsOthersGoFirst(Exchange& exchange) const {
+  const double own = shares.Taken("time " + exchange.account, timeOfOne, Now());
+  const bool hasTime =
+      own < timeOfOne.most && !shares.IsUsedUp("time " + exchange.request.line, timeAtOne, Now());
+  if (hasTime || !std::exchange(exchange.canWait, false)) return false;
+  exchange.waits = exchange.account.empty() ? timeAtOne.most : own;
+  return true;
+}
+
+// An army of new players at one address shares what the address has; whoever may trade isn't one of them.
+void Operator::CheckDisk(const Call& call) const {
+  const bool onlyAsks = call.request.method == "GET" && !call.request.headers.contains("requestId");
+  if (onlyAsks || call.uid.empty()) return;  // or nobody there could sign in
+  if (shares.IsUsedUp("disk " + call.uid, diskOfOne, call.now) ||
+      (shares.IsUsedUp("disk " + call.request.line, diskAtOne, call.now) &&
+       !trades.IsOpenTo(call.customerId)))
+    throw AskLater();
 }
 
 Response Operator::Answer(Exchange& exchange) {
@@ -166,8 +193,9 @@ Response Operator::Answer(Exchange& exchange) {
     const Router::Endpoint& endpoint = router.Find(call);
     call.locale = texts.Choose(call.Query("locale", HeaderOf(request, "Accept-Language")));
     Recognise(call, endpoint.caller);
-    TakeShares(call.uid, 0, 0);
     exchange.account = call.uid;
+    if (LetsOthersGoFirst(exchange)) return {};
+    CheckDisk(call);
     if (exchange.onlyHead) {
       if (call.uid.empty()) throw Refusal(413, "The request is too long", {}, 413);
       return {};
@@ -256,9 +284,10 @@ void Operator::Tick() {
     Change([&] {
       trades.Expire(now);
       traders.Act(now);
+      if (options.isShared) forgottenGuests.Remove(now);
     });
   } catch (const std::exception& error) {
-    spdlog::error("The trades rest: {}", error.what());
+    spdlog::error("Trades and guests have to wait: {}", error.what());
   }
 }
 

@@ -12,6 +12,7 @@
 #include "operator/Alerts.h"
 #include "operator/Customers.h"
 #include "operator/Favourites.h"
+#include "operator/ForgottenGuests.h"
 #include "operator/Identity.h"
 #include "operator/Message.h"
 #include "operator/Packs.h"
@@ -61,7 +62,7 @@ class Operator {
     int64_t seasonLength = 7LL * 24 * 3600 * 1000;             // milliseconds of a league; events follow suit
     MatchBook::Rules matches = {};
     bool cheats = false;    // scripts may ask for levels, packs and cards
-    bool isShared = false;  // with strangers, of whom each gets only a share of its time and its disk
+    bool isShared = false;  // with strangers: each gets a share of it, and nobody leads by beating robots
   };
   explicit Operator(Options options);
 
@@ -75,6 +76,10 @@ class Operator {
     Response response = {};
     SlowWork slow = {};
     std::string account = {};  // of the caller, once it is known
+    // Whoever has taken much of the operator's time lately lets others go first: the request comes back
+    // without an answer, with how much that was, and is to be brought again when nobody else waits.
+    bool canWait = false;
+    std::optional<double> waits = {};
   };
   void Answer(const std::vector<Exchange*>& exchanges);
   // For what needs neither the store nor a wait for others: the moves of a match.
@@ -127,11 +132,13 @@ class Operator {
   const std::filesystem::path& Files() const { return options.files; }
 
  private:
-  std::atomic<int64_t> nextRound = 0;  // of the trades
+  ForgottenGuests forgottenGuests;
+  std::atomic<int64_t> nextRound = 0;  // of what goes on without requests
   void PublishNodes();
   void Recognise(Call& call, Caller caller);
   void AnswerOne(Exchange& exchange);
-  void TakeShares(const std::string& account, int64_t microseconds, int64_t bytes);
+  bool LetsOthersGoFirst(Exchange& exchange) const;
+  void CheckDisk(const Call& call) const;
   Response Answer(Exchange& exchange);
   Response Answer(Call& call, const Router::Endpoint& endpoint);
   std::optional<Response> FirstAnswer(const Call& call, const std::string& requestId);

@@ -10,6 +10,7 @@
 #include <cstring>
 
 namespace {
+using Clock = std::chrono::steady_clock;
 constexpr size_t mostAtOnce = 200;
 constexpr size_t slowThreadCount = 2;  // each takes 64 MB to hash a password
 }  // namespace
@@ -41,30 +42,49 @@ RequestQueue::~RequestQueue() {
 }
 
 void RequestQueue::Add(Request request, bool onlyHead, Done done) {
-  auto waiting = std::make_shared<Waiting>(Waiting{{std::move(request), onlyHead}, std::move(done)});
+  auto waiting = std::make_shared<Waiting>(
+      Waiting{{.request = std::move(request), .onlyHead = onlyHead, .canWait = true}, std::move(done)});
   const std::lock_guard lock(mutex);
   queue.push_back(std::move(waiting));
   changed.notify_one();
 }
 
 void RequestQueue::Run() {
-  while (true) {
+  constexpr auto pause = std::chrono::milliseconds(200);
+  for (Clock::time_point nextTick;;) {
     std::vector<WaitingPtr> batch;
     {
       std::unique_lock lock(mutex);
-      changed.wait(lock, [this] { return !queue.empty() || (ending && working == 0); });
-      if (queue.empty()) return;
+      const auto isOver = [this] { return ending && working == 0 && last.empty(); };
+      changed.wait_until(lock, last.empty() ? nextTick : std::min(nextTick, nextOfLast),
+                         [&] { return !queue.empty() || isOver(); });
+      if (queue.empty() && isOver()) return;
       const auto end = queue.begin() + static_cast<ptrdiff_t>(std::min(queue.size(), mostAtOnce));
       batch.assign(std::make_move_iterator(queue.begin()), std::make_move_iterator(end));
       queue.erase(queue.begin(), end);
     }
-    const auto changes = std::stable_partition(batch.begin(), batch.end(), [](const WaitingPtr& waiting) {
-      const Request& request = waiting->exchange.request;
-      return request.method == "GET" && !request.headers.contains("requestId");  // it would claim something
-    });
-    Answer({batch.begin(), changes}, false);
-    Answer({changes, batch.end()}, true);
+    Answer(std::move(batch));
+    if (!last.empty() && Clock::now() >= nextOfLast) AnswerOneOfLast();
+    if (Clock::now() < nextTick) continue;
+    host.Tick();
+    nextTick = Clock::now() + pause;
   }
+}
+
+void RequestQueue::AnswerOneOfLast() {
+  const double began = SecondsWorked();
+  Answer({last.extract(last.begin()).mapped()});
+  const std::chrono::duration<double> worked(SecondsWorked() - began);
+  nextOfLast = Clock::now() + std::chrono::duration_cast<Clock::duration>(3 * worked);
+}
+
+void RequestQueue::Answer(std::vector<WaitingPtr> batch) {
+  const auto changes = std::stable_partition(batch.begin(), batch.end(), [](const WaitingPtr& waiting) {
+    const Request& request = waiting->exchange.request;
+    return request.method == "GET" && !request.headers.contains("requestId");  // it would claim something
+  });
+  Answer({batch.begin(), changes}, false);
+  Answer({changes, batch.end()}, true);
 }
 
 void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
@@ -73,7 +93,9 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
   host.Answer(exchanges);
   for (const WaitingPtr& waiting : batch) {
-    if (waiting->exchange.slow.IsWanted()) {
+    if (const auto taken = std::exchange(waiting->exchange.waits, {})) {
+      last.emplace(*taken, waiting);
+    } else if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
     } else if (changes) {
       const std::lock_guard lock(keepingMutex);

@@ -1,5 +1,6 @@
 #pragma once
 #include <boost/asio/thread_pool.hpp>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -11,9 +12,11 @@
 
 #include "operator/Operator.h"
 
-// Brings requests to the operator from a thread of its own, all those at once that came while it was busy.
-// Another thread sees to it that changes are on the disk before anybody is told of success, so that the rest
-// needn't wait for that. Slow work has threads too; whoever brings much of it waits for their own.
+// Brings requests to the operator from a thread of its own, all those at once that came while it was busy,
+// and lets it go on with what needs none. Whoever has taken much of its time lately lets others go first; a
+// quarter of the time is for them all together. Another thread sees to it that changes are on the disk before
+// anybody is told of success, so that the rest needn't wait for that. Slow work has threads too; whoever
+// brings much of it waits for their own.
 class RequestQueue {
  public:
   using Done = std::function<void(Response)>;  // called on another thread
@@ -34,12 +37,13 @@ class RequestQueue {
   std::mutex mutex;
   std::condition_variable changed;
   std::vector<WaitingPtr> queue;
+  std::multimap<double, WaitingPtr> last;  // who let others go first, by the time that they have taken
+  std::chrono::steady_clock::time_point nextOfLast;
   size_t working = 0;  // slow work under way
   bool ending = false;
   boost::asio::thread_pool slowThreads;
-  std::map<std::string, std::deque<WaitingPtr>>
-      slowWork;      // by line or account, of which each has one under way
-  int journal = -1;  // the file that the store's changes go to first
+  std::map<std::string, std::deque<WaitingPtr>> slowWork;  // by line or account, of which one is under way
+  int journal = -1;                                        // the file that the store's changes go to first
   std::mutex keepingMutex;
   std::condition_variable keepingChanged;
   std::vector<WaitingPtr> toKeep;
@@ -47,7 +51,9 @@ class RequestQueue {
   std::thread thread, keeper;
 
   void Run();
+  void Answer(std::vector<WaitingPtr> batch);
   void Answer(const std::vector<WaitingPtr>& batch, bool changes);
+  void AnswerOneOfLast();
   void Keep();
   void Work(const WaitingPtr& waiting);
   void WorkOff(const std::string& line);

@@ -3,34 +3,44 @@
 #include <algorithm>
 #include <ctime>
 
-#include "operator/Message.h"
-
-void Shares::Add(const std::string& whose, int64_t most, int64_t pause, int64_t now, int64_t amount) {
-  constexpr int64_t longest = 3600'000;
-  if (taken.size() >= mostKept) {
-    std::erase_if(taken, [&](const auto& one) { return now - one.second.since > longest; });
-    mostKept = std::max(mostKept, 2 * taken.size());
-  }
-  Taken& own = taken[whose];
-  if (own.count == 0 || own.since > now) own.since = now;
-  const int64_t back = std::min<int64_t>(own.count, (now - own.since) / pause);
-  own.count -= back;
-  own.since += back * pause;
-  if (own.count >= most) throw Refusal(429, "Too many tries. Please wait a minute.");
-  own.count += amount;
+namespace {
+constexpr const char* tooMuch = "Too many tries. Please wait a minute.";
 }
 
-void Shares::AddTime(const std::string& account, int64_t microseconds, int64_t now) {
-  constexpr int64_t unit = 50;  // comes back each millisecond
-  Add("time " + account, 250'000 / unit, 1, now, microseconds / unit);
+void Shares::Try(const std::string& whose, Size size, int64_t now) {
+  if (IsUsedUp(whose, size, now)) throw Refusal(429, tooMuch);
+  Take(whose, size, now, 1);
+}
+
+bool Shares::IsUsedUp(const std::string& whose, Size size, int64_t now) const {
+  return Taken(whose, size, now) >= size.most;
+}
+
+double Shares::Taken(const std::string& whose, Size size, int64_t now) const {
+  const auto found = accounts.find(whose);
+  if (found == accounts.end() || found->second.since > now) return 0;  // the clock was set back
+  const double seconds = static_cast<double>(now - found->second.since) / 1000;
+  return std::max(0.0, found->second.taken - seconds * size.back);
+}
+
+void Shares::Take(const std::string& whose, Size size, int64_t now, double amount) {
+  constexpr int64_t longest = 3600'000;
+  if (accounts.size() >= mostKept) {
+    std::erase_if(accounts, [&](const auto& one) { return now - one.second.since > longest; });
+    mostKept = std::max(mostKept, 2 * accounts.size());
+  }
+  accounts[whose] = {Taken(whose, size, now) + amount, now};
 }
 
 void Shares::Forget(const std::string& whose) {
-  if (const auto own = taken.find(whose); own != taken.end() && --own->second.count <= 0) taken.erase(own);
+  if (const auto found = accounts.find(whose); found != accounts.end() && --found->second.taken <= 0)
+    accounts.erase(found);
 }
 
-int64_t MicrosecondsWorked() {
+Refusal AskLater() { return {503, tooMuch, {}, 503}; }
+
+double SecondsWorked() {
   timespec worked{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
-  return worked.tv_sec * 1'000'000 + worked.tv_nsec / 1000;
+  return static_cast<double>(worked.tv_sec) + static_cast<double>(worked.tv_nsec) * 1e-9;
 }

@@ -3,27 +3,41 @@
 #include <string>
 #include <unordered_map>
 
-// How much somebody has taken lately of what there isn't for all without end: tries at a password, the
+#include "operator/Message.h"
+
+// How much everybody has taken lately of what there isn't for all without end: tries at a password, the
 // operator's time, its disk. Whoever takes too much has to wait, and nobody else.
 class Shares {
  public:
-  // `whose` is an account or a line; refuses when they have used up `most`, of which one comes back each
-  // `pause` milliseconds. Who takes more than is left waits the longer.
-  void Add(const std::string& whose, int64_t most, int64_t pause, int64_t now, int64_t amount = 1);
-  // Of the time of a thread that serves all: everybody has a twentieth, and a quarter of a second at once.
-  // With 0 it only refuses whoever has used that up.
-  void AddTime(const std::string& account, int64_t microseconds, int64_t now);
+  struct Size {
+    double most;  // at once
+    double back;  // comes back each second
+  };
+
+  // `whose` is an account or an address. Refuses when they have used up theirs.
+  void Try(const std::string& whose, Size size, int64_t now);
+  bool IsUsedUp(const std::string& whose, Size size, int64_t now) const;
+  // What hasn't come back yet.
+  double Taken(const std::string& whose, Size size, int64_t now) const;
+  // Never refuses: whoever takes more than is left waits the longer.
+  void Take(const std::string& whose, Size size, int64_t now, double amount);
   // The password was right.
   void Forget(const std::string& whose);
 
  private:
-  struct Taken {
-    int64_t count = 0;
-    int64_t since = 0;  // when one came back last
+  struct Account {
+    double taken = 0;
+    int64_t since = 0;  // when it was so much
   };
-  std::unordered_map<std::string, Taken> taken;
+  std::unordered_map<std::string, Account> accounts;
   size_t mostKept = 10'000;  // until old ones are looked for again
 };
 
-// By this thread, ever. Waiting doesn't count.
-int64_t MicrosecondsWorked();
+// Of what has to be refused until some has come back. Games ask again by themselves, and nobody loses
+// anything.
+Refusal AskLater();
+
+// Of a thread that serves all, in seconds. An evening of play takes it a tenth of one.
+inline constexpr Shares::Size timeOfOne{.most = 0.25, .back = 0.05};
+// By this thread, ever. Waiting doesn't count, so a busy machine costs nobody their share.
+double SecondsWorked();

@@ -14,14 +14,18 @@
 
 namespace {
 
+using Worth = Standings::Worth;
+
 constexpr int64_t day = 24 * 3600 * 1000;
 constexpr size_t longestId = 100;
 constexpr size_t deckSize = 18;
 
 constexpr const char* robotsBeaten = "robots beaten";  // in the league
+constexpr const char* robotsInEvents = "robots in events";
 
 int64_t DailyLimit(const std::string& kind) {
-  return kind == Customers::coins ? 600 : kind == "xp" ? 500 : kind == robotsBeaten ? 40 : 200;
+  if (kind.starts_with("robots")) return 40;
+  return kind == Customers::coins ? 600 : kind == "xp" ? 500 : 200;
 }
 
 constexpr int64_t lowestElo = 100;
@@ -266,6 +270,7 @@ void MatchBook::CheckDeck(const std::string& customer, const Json& codes) const 
 Json MatchBook::Prospects(const Match& match, const std::string& customer, int64_t now) {
   const std::string& opponent = match.OpponentOf(customer);
   const Channel channel = match.channel;
+  const Worth worth = match.isLive ? Worth::All : Worth::OfRobot;
   const int64_t own = standings.RatingOf(customer, channel).elo,
                 other = standings.RatingOf(opponent, channel).elo,
                 ownScore = standings.StandingOf(customer, channel, now).score,
@@ -276,11 +281,11 @@ Json MatchBook::Prospects(const Match& match, const std::string& customer, int64
             {"customerNewRating", NewElo(own, other, won)},
             {"opponentNewRating", NewElo(other, own, !won)},
             {"leaderboardScoreOrig", ownScore},
-            {"leaderboardScoreNew", standings.ScoreFor(channel, won, ownScore)}};
+            {"leaderboardScoreNew", standings.ScoreFor(channel, won, ownScore, worth)}};
   };
   const auto score = [&](int64_t present) {
-    return OutlookRecord(present, standings.ScoreFor(channel, true, present),
-                         standings.ScoreFor(channel, false, present));
+    return OutlookRecord(present, standings.ScoreFor(channel, true, present, worth),
+                         standings.ScoreFor(channel, false, present, worth));
   };
   return {{"currentRank", customers.RankOf(customer)},
           {"opponentRank", customers.RankOf(opponent)},
@@ -457,11 +462,14 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
   };
   const bool isHost = match.host == customer;
   const int64_t elo = newElo(own.elo, isHost);
-  // Only the player's own game saw a victory over a robot: nobody leads the league by those alone.
+  // Only the player's own game saw a match against a robot: few of them bring points each day.
+  Worth worth = !pays ? Worth::Nothing : match.isLive ? Worth::All : Worth::OfRobot;
   Json unused;
-  const bool scores =
-      pays && (!won || !isLeague || match.isLive || Earn(customer, robotsBeaten, 1, now, unused));
-  if (counts) standings.Count(customer, match.channel, won, elo, match.started, scores);
+  if (worth == Worth::OfRobot && standings.isShared &&
+      standings.ScoreFor(match.channel, won, own.score) > own.score &&
+      !Earn(customer, isLeague ? robotsBeaten : robotsInEvents, 1, now, unused))
+    worth = Worth::Nothing;
+  if (counts) standings.Count(customer, match.channel, won, elo, match.started, worth);
 
   Json answer = {{"status", match.status},
                  {"channel", static_cast<int>(match.channel)},
@@ -482,8 +490,9 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
   if (counts && match.channel != Channel::Casual) {
     answer["score"] =
         ChangeRecord(own.score, standings.StandingOf(customer, match.channel, match.started).score);
-    answer["scoreOpponent"] = ChangeRecord(
-        other.score, standings.ScoreFor(match.channel, !won, other.score, !won || !match.isGivenUp));
+    answer["scoreOpponent"] =
+        ChangeRecord(other.score, standings.ScoreFor(match.channel, !won, other.score,
+                                                     !won || !match.isGivenUp ? Worth::All : Worth::Nothing));
   }
   return answer;
 }

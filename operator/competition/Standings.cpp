@@ -24,8 +24,8 @@ double Luck(int64_t season, int64_t robot) {
 }  // namespace
 
 Standings::Standings(Store& store, const Seasons& seasons, const Robots& robots, Packs& packs,
-                     const Texts& texts)
-    : store(store), seasons(seasons), robots(robots), packs(packs), texts(texts) {
+                     const Texts& texts, bool isShared)
+    : isShared(isShared), store(store), seasons(seasons), robots(robots), packs(packs), texts(texts) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS rating (
       customer INTEGER, channel INTEGER, elo INTEGER NOT NULL, total INTEGER NOT NULL, won INTEGER NOT NULL,
@@ -35,6 +35,7 @@ Standings::Standings(Store& store, const Seasons& seasons, const Robots& robots,
       won INTEGER NOT NULL, claimed INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (customer, channel, season))
       WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS standingByScore ON standing (channel, season, score))");
+  store.DefineColumn("standing", "beatPlayers", "INTEGER NOT NULL DEFAULT 0");
 }
 
 Standings::Rating Standings::RatingOf(const std::string& customer, Channel channel) {
@@ -75,15 +76,20 @@ const Seasons::Tier* Standings::BestTier(const std::string& customer, Channel ch
   return best ? seasons.Reached(channel, *best) : nullptr;
 }
 
-int64_t Standings::ScoreFor(Channel channel, bool won, int64_t score, bool pays) const {
+int64_t Standings::ScoreFor(Channel channel, bool won, int64_t score, Worth worth) const {
   if (channel == Channel::Casual) return score;
   const Json rules = seasons.Rules(channel, 0, "");
-  const int change = won ? ValueOr(rules, "score_win_max", 0) : -ValueOr(rules, "score_lose_max", 0);
-  return std::max<int64_t>(0, score + (pays ? change : std::min(change, 0)));
+  int64_t change = won ? ValueOr(rules, "score_win_max", 0) : -ValueOr(rules, "score_lose_max", 0);
+  if (worth == Worth::Nothing) change = std::min<int64_t>(change, 0);
+  if (worth == Worth::OfRobot && isShared) {
+    const int64_t top = seasons.Tiers(channel).back().score;
+    change = score >= top ? 0 : std::min(change, top - 1 - score);
+  }
+  return std::max<int64_t>(0, score + change);
 }
 
 void Standings::Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now,
-                      bool pays) {
+                      Worth worth) {
   const Rating old = RatingOf(customer, channel);
   store.Run("INSERT OR REPLACE INTO rating VALUES (?, ?, ?, ?, ?, ?)", customer, NumberOf(channel), newElo,
             old.total + 1, old.won + won, won ? old.streak + 1 : 0);
@@ -91,16 +97,17 @@ void Standings::Count(const std::string& customer, Channel channel, bool won, in
   if (channel == Channel::Casual || !season.IsRunning(now)) return;
   const Standing standing = StandingOf(customer, channel, now);
   // A match may end after its season, whose reward has then been claimed already.
-  store.Run(R"(INSERT INTO standing VALUES (?, ?, ?, ?, ?, ?, 0) ON CONFLICT DO UPDATE SET
-                 score = excluded.score, battles = excluded.battles, won = excluded.won)",
-            customer, NumberOf(channel), season.number, ScoreFor(channel, won, standing.score, pays),
-            standing.battles + 1, standing.won + won);
+  store.Run(R"(INSERT INTO standing VALUES (?, ?, ?, ?, ?, ?, 0, ?) ON CONFLICT DO UPDATE SET
+                 score = excluded.score, battles = excluded.battles, won = excluded.won,
+                 beatPlayers = max(beatPlayers, excluded.beatPlayers))",
+            customer, NumberOf(channel), season.number, ScoreFor(channel, won, standing.score, worth),
+            standing.battles + 1, standing.won + won, won && worth == Worth::All);
 }
 
 // --- What the game shows ---
 
 Json Standings::TierRecord(const Seasons::Tier& tier, const std::string& locale) const {
-  const bool isTop = tier.number == 1;
+  const char* top = isShared ? "LK_For victories over players" : "LK_The season's finest pack";
   return {{"tierName", texts.Find(tier.name, locale)},
           {"tier", tier.number},
           {"threshold", tier.score},
@@ -113,7 +120,7 @@ Json Standings::TierRecord(const Seasons::Tier& tier, const std::string& locale)
           {"reward", {{{"rarity", 0}, {"pack_model", tier.pack}, {"reward_type", "pack"}}}},
           {"assets", tier.assets},
           {"rewardDscr", texts.Find("LK_" + packs.NameOf(tier.pack), locale)},
-          {"rewardHeading", isTop ? texts.Find("LK_The season's finest pack", locale) : ""}};
+          {"rewardHeading", tier.number == 1 ? texts.Find(top, locale) : ""}};
 }
 
 Json Standings::Tiers(Channel channel, const std::string& locale) const {
@@ -187,12 +194,20 @@ Json Standings::EventStatus(const std::string& customer, const std::string& loca
 
 // --- Boards ---
 
-int64_t Standings::RobotScore(const Robots::Robot& robot, Channel channel, int64_t now) const {
+// The best one stays ahead of whoever has beaten nobody but robots.
+int64_t Standings::RobotScore(const Robots::Robot& robot, Channel channel, int64_t now) {
   const Season season = seasons.At(channel, now);
   const double most = static_cast<double>(seasons.Tiers(channel).back().score) * 1.3;
   const double final = most * std::pow(robot.skill, 1.5) * (0.6 + 0.4 * Luck(season.number, robot.id));
   const double progress = season.Progress(now);
-  return static_cast<int64_t>(final * (channel == Channel::League ? 0.5 + 0.5 * progress : progress));
+  const auto score =
+      static_cast<int64_t>(final * (channel == Channel::League ? 0.5 + 0.5 * progress : progress));
+  if (!isShared || robot.skill < 1) return score;
+  const auto followers = store.Value<int64_t>(
+      "SELECT score FROM standing WHERE channel = ? AND season = ? AND NOT beatPlayers ORDER BY score DESC "
+      "LIMIT 1",
+      NumberOf(channel), season.number);
+  return std::max(score, followers.value_or(0) + 1);
 }
 
 std::vector<Standings::Place> Standings::Places(const std::string& customer, Channel channel,

@@ -21,17 +21,23 @@ class Standings {
     int battles = 0, won = 0;
   };
 
-  Standings(Store& store, const Seasons& seasons, const Robots& robots, Packs& packs, const Texts& texts);
+  // What a result brings: all, only what it costs, or, as nobody but the player's own game saw what a robot
+  // did, nothing that leads into the top tier or out of it.
+  enum class Worth { All, OfRobot, Nothing };
+
+  const bool isShared;  // there are other players to beat, so nobody gets to the top by robots alone
+  Standings(Store& store, const Seasons& seasons, const Robots& robots, Packs& packs, const Texts& texts,
+            bool isShared);
 
   Rating RatingOf(const std::string& customer, Channel channel);
   Standing StandingOf(const std::string& customer, Channel channel, int64_t now);
   // The highest that the player ever stood in; null before the first match.
   const Seasons::Tier* BestTier(const std::string& customer, Channel channel);
-  // The new score. An event rewards defeats, too, but none that doesn't pay.
-  int64_t ScoreFor(Channel channel, bool won, int64_t score, bool pays = true) const;
+  // The new score. An event rewards defeats, too.
+  int64_t ScoreFor(Channel channel, bool won, int64_t score, Worth worth = Worth::All) const;
   // Counts a match: Elo, and points while a season runs.
   void Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now,
-             bool pays = true);
+             Worth worth = Worth::All);
 
   // What the game's records of leagues and events read.
   Json LeagueStatus(const std::string& customer, const std::string& locale, int64_t now);
@@ -59,7 +65,7 @@ class Standings {
   const Texts& texts;
 
   std::optional<Finished> Unclaimed(const std::string& customer, Channel channel, int64_t now);
-  int64_t RobotScore(const Robots::Robot& robot, Channel channel, int64_t now) const;
+  int64_t RobotScore(const Robots::Robot& robot, Channel channel, int64_t now);
   std::vector<Place> Places(const std::string& customer, Channel channel, bool friendsOnly, int64_t now);
   Json TierRecord(const Seasons::Tier& tier, const std::string& locale) const;
   int64_t RankOf(int64_t score, Channel channel, int64_t season, int64_t now);

@@ -243,3 +243,14 @@ bool MayWrite(const Visitor& visitor, const std::vector<DataPath>& paths, DataTr
     });
   });
 }
+
+std::vector<DataPath> PlacesOf(const Visitor& player) {
+  std::vector<DataPath> places;
+  for (const Pattern& pattern : Patterns()) {
+    const std::string& whose = pattern.keys.back();
+    const std::string& key = whose == "{uid}" ? player.uid : player.customerId;
+    if (pattern.keys.size() == 2 && (whose == "{uid}" || whose == "{customer}") && !key.empty())
+      places.push_back(DataPath(pattern.keys.front()).Child(key));
+  }
+  return places;
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "operator/database/DataPath.h"
 
@@ -18,3 +19,5 @@ bool MayRead(const Visitor& visitor, const DataPath& path);
 // between, and the caller takes it back when the answer is no.
 bool MayWrite(const Visitor& visitor, const std::vector<DataPath>& paths, DataTree& tree,
               const std::function<void()>& change);
+// All that is a player's own.
+std::vector<DataPath> PlacesOf(const Visitor& player);

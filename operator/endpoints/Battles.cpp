@@ -44,6 +44,7 @@ void AddBattles(Operator& host) {
     Response answer =
         call.host.matches.End(call.customerId, call.Part("game"), call.Body(), call.slow, call.now);
     call.host.achievements.Look(call.customerId, call.locale, call.now);
+    CountAsBrought(call.host, call.customerId, call.now);
     return answer;
   });
   host.router.Get("battle/status/{game}", Status);

@@ -11,7 +11,7 @@ void LevelUp(Call& call) {
   Standings& standings = call.host.standings;
   while (standings.RatingOf(call.customerId, Channel::Casual).total < 2)
     standings.Count(call.customerId, Channel::Casual, false,
-                    standings.RatingOf(call.customerId, Channel::Casual).elo, call.now, false);
+                    standings.RatingOf(call.customerId, Channel::Casual).elo, call.now);
   const Json profile = call.host.database.Read(DataPath("cust_profiles/" + call.customerId));
   const int64_t missing = ValueOr(profile, "xpThreshold", int64_t{0}) - ValueOr(profile, "xp", int64_t{0});
   call.host.customers.GainXp(call.customerId, std::max<int64_t>(0, missing), call.now);

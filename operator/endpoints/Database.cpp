@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr size_t mostOfStrangers = 10;  // invitations that wait for a player
-
 Visitor VisitorOf(const Call& call) { return {call.uid, call.customerId}; }
 DataPath PathOf(const Call& call) { return DataPath(call.Part("path")); }
 
@@ -72,17 +70,17 @@ bool IsOwnReport(Operator& host, const std::string& customer, const DataPath& re
                         record.Text(), customer) > 0;
 }
 
-// Each of them rings on the other one's phone. Those whom a player doesn't follow share a little room there,
-// and the rest is for friends.
+// Each message rings on the other one's phone. Those whom a player doesn't follow share a little room there,
+// and newcomers, who may be an army, still less: most of it is for friends.
 bool MayRing(Operator& host, const std::string& customer, const std::string& other) {
-  const bool isFriend =
-      host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", other, customer);
-  if (isFriend) {
-    host.shares.Add("message " + customer + " " + other, 10, 5000, host.Now());
-  } else {
-    host.shares.Add("strangers' messages " + other, 5, 60'000, host.Now());
+  if (host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", other, customer)) {
+    host.shares.Try("message " + customer + " " + other, {.most = 10, .back = 0.2}, host.Now());
+    return true;
   }
-  return isFriend || host.database.Read(DataPath("friend_challenges/" + other)).size() <= mostOfStrangers;
+  const bool isNewcomer = !host.trades.IsOpenTo(customer);
+  host.shares.Try((isNewcomer ? "newcomers to " : "strangers to ") + other, {.most = 5, .back = 1.0 / 60},
+                  host.Now());
+  return host.database.Read(DataPath("friend_challenges/" + other)).size() <= (isNewcomer ? 10 : 20);
 }
 
 // Players wear what they own, and write to others under their own names. Nobody is challenged or taunted
@@ -96,13 +94,13 @@ bool Accepts(Operator& host, const std::string& customer, const DataPath& record
   if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);
   if (record[0] == "deckV2") host.deeds.Saw(customer, "deck");
   if (record[0] == "basecamp" &&
-      !host.board.Take(customer, host.trades.IsOpenTo(customer), record, value, host.Now()))
+      !host.board.Take(customer, !host.trades.IsOpenTo(customer), record, value, host.Now()))
     return false;
   if ((record[0] != "friend_challenges" && record[0] != "basecamp") || record[1] == customer) return true;
-  if (record[0] == "friend_challenges" && !MayRing(host, customer, record[1])) return false;
   const std::string name = host.customers.ShownNameOf(customer);
   return ValueOr(value, "nickname", name) == name &&
-         (record[0] == "basecamp" || !IsBlockBetween(host.store, customer, record[1]));
+         (record[0] == "basecamp" ||
+          (!IsBlockBetween(host.store, customer, record[1]) && MayRing(host, customer, record[1])));
 }
 
 }  // namespace

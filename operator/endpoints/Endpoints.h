@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
 class Operator;
@@ -46,6 +47,10 @@ bool BeginsWithFirstRun(Operator& host, const std::string& customer);
 
 // Neither of two players between whom there is a block reaches the other, nor hears why.
 void RefuseBlocked(Call& call, const std::string& other);
+
+// Asked when a player has played, or comes again. Accounts cost nothing, so whoever was brought by a friend
+// brings that friend something only once they are known well enough to trade.
+void CountAsBrought(Operator& host, const std::string& newcomer, int64_t now);
 
 inline void AddEndpoints(Operator& host) {
   for (const auto add :

@@ -28,35 +28,45 @@ HostedAccount HostedOf(const Call& call) {
 // A wrong password costs the line a try, and the account one on this line and one on all: nobody keeps its
 // owner out from elsewhere. All are counted before the slow look at them.
 Json Guess(Call& call, const std::string& account, const std::function<Json()>& signIn) {
-  constexpr int64_t second = 1000;
   Shares& shares = call.host.shares;
   const std::string line = "line " + call.request.line, whose = Tokens::Hash(account), here = whose + line;
   if (!call.slow.HasBegun()) {
-    if (!call.request.line.empty()) shares.Add(line, 30, 10 * second, call.now);
-    shares.Add(here, 10, 60 * second, call.now);
-    shares.Add(whose, 100, second, call.now);
+    if (!call.request.line.empty()) shares.Try(line, {.most = 30, .back = 0.1}, call.now);
+    shares.Try(here, {.most = 10, .back = 1.0 / 60}, call.now);
+    shares.Try(whose, {.most = 100, .back = 1}, call.now);
   }
   const Json answer = signIn();
   for (const std::string& tried : {line, here, whose}) shares.Forget(tried);
   return answer;
 }
 
+// Each leaves a key behind, which is kept for an hour and more.
+void CountKey(Call& call, const std::string& uid) {
+  call.host.shares.Try("keys " + uid, {.most = 60, .back = 0.1}, call.now);
+}
+
 // A school class may begin at once; an army may not.
-void CountNewcomer(Call& call, const char* what) {
-  if (!call.request.line.empty()) call.host.shares.Add(what + call.request.line, 60, 1000, call.now);
+Response SignedIn(Call& call, const Json& account) {
+  const std::string &uid = account.at("uid").get_ref<const std::string&>(), &line = call.request.line;
+  if (!line.empty() &&
+      call.host.store.Has("SELECT 1 FROM account WHERE uid = ? AND created = ?", uid, call.now))
+    call.host.shares.Try("new at " + line, {.most = 60, .back = 1}, call.now);
+  CountKey(call, uid);
+  return Secret(account);
 }
 
 Response OpenSession(Call& call) {
   const auto account = call.host.tokens.Find(TokenKind::Id, call.Text("token"), call.now);
   if (!account) throw Refusal(401, "The ID token has expired", {}, 401);
   const bool isNew = call.host.customers.IdOf(account->uid).empty();
-  if (isNew) CountNewcomer(call, "new at ");
+  CountKey(call, account->uid);
   // A new player may begin with the first run, which brings the first cards.
   if (isNew && ValueOr(call.Body(), "firstRun", false))
     call.host.database.Write(DataPath("prefs/" + account->uid + "/firstRun/position"), 0, call.now);
   const std::string customer = call.host.customers.Enter(account->uid, call.now);
   call.host.customers.See(customer, call.now);
   call.host.alerts.ForgetOld(customer, call.now);
+  CountAsBrought(call.host, customer, call.now);
   call.host.store.Run("UPDATE customer SET device = ? WHERE id = ?", ValueOr(call.Body(), "device", ""),
                       customer);
   return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},
@@ -91,31 +101,29 @@ static void AddSigningIn(Router& router, Identity& identity) {
   router.Post("authorisation/session", OpenSession, Caller::Anyone);
 
   router.Post(
-      "identity/anonymous",
-      [&](Call& call) {
-        CountNewcomer(call, "guest at ");
-        return Secret(identity.SignUpGuest(call.now));
-      },
+      "identity/anonymous", [&](Call& call) { return SignedIn(call, identity.SignUpGuest(call.now)); },
       Caller::Anyone);
   router.Post(
       "identity/signUp",
       [&](Call& call) {
         const std::string email = ToLower(call.Text("email"));
-        return Secret(Guess(call, email,
-                            [&] { return identity.SignUp(email, PasswordOf(call), call.locale, call.now); }));
+        return SignedIn(call, Guess(call, email, [&] {
+                          return identity.SignUp(email, PasswordOf(call), call.locale, call.now);
+                        }));
       },
       Caller::Anyone);
   router.Post(
       "identity/signIn",
       [&](Call& call) {
-        if (!HasPassword(call)) return Secret(identity.SignInWith(HostedOf(call), call.now));
+        if (!HasPassword(call)) return SignedIn(call, identity.SignInWith(HostedOf(call), call.now));
         const std::string email = ToLower(call.Text("email"));
-        return Secret(Guess(call, email, [&] { return identity.SignIn(email, PasswordOf(call), call.now); }));
+        return SignedIn(
+            call, Guess(call, email, [&] { return identity.SignIn(email, PasswordOf(call), call.now); }));
       },
       Caller::Anyone);
   router.Post(
       "identity/refresh",
-      [&](Call& call) { return Secret(identity.Refresh(call.Text("refreshToken"), call.now)); },
+      [&](Call& call) { return SignedIn(call, identity.Refresh(call.Text("refreshToken"), call.now)); },
       Caller::Anyone);
   router.Post(
       "identity/signOut",

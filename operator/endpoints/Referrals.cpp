@@ -23,6 +23,7 @@ class Referrals {
       CREATE TABLE IF NOT EXISTS referralStep (
         customer INTEGER, friends INTEGER, PRIMARY KEY (customer, friends)) WITHOUT ROWID)");
     host.store.DefineColumn("referral", "device", "TEXT NOT NULL DEFAULT ''");
+    host.store.DefineColumn("referral", "counts", "INTEGER NOT NULL DEFAULT 1");
   }
 
   Json Status(const Call& call) {
@@ -34,23 +35,16 @@ class Referrals {
                        {"rewardDscr", call.Localised("LK_" + host.packs.NameOf(pack))},
                        {"assets", {{"bg", host.packs.PictureOf(pack)}}}});
     }
-    Json unclaimed = Json::array();
-    host.store.Each(
-        [&](SQLite::Statement& row) {
-          const std::string newcomer = row.getColumn(0);
-          unclaimed.push_back({{"custId", newcomer}, {"nickname", host.customers.NicknameOf(newcomer)}});
-        },
-        "SELECT newcomer FROM referral WHERE referrer = ? AND claimed = 0 ORDER BY registered",
-        call.customerId);
     return {{"referralCode", CodeOf(call.customerId)},
             {"referCount", CountOf(call.customerId)},
             {"tiers", steps},
-            {"unclaimed", unclaimed}};
+            {"unclaimed", FriendsOf(call.customerId, true)},
+            {"expected", FriendsOf(call.customerId, false)}};
   }
 
-  // Each player counts once, for one other, and only while they are new. So does each device: who makes one
-  // account after another gets no pack for them. The window in which the game offers it closes here, so that
-  // it is closed also when the game never hears of the success.
+  // Each player is brought once, by one other, and only while they are new. So is each device: who makes
+  // one account after another gets no pack for them. The window in which the game offers it closes here, so
+  // that it is closed also when the game never hears of the success.
   Json Register(const Call& call) {
     std::string code = call.Part("code");
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
@@ -72,12 +66,12 @@ class Referrals {
     if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");
     if (HasBrought(call.customerId, *referrer)) throw refuse(notAllowed, "You have invited this friend.");
     if (!IsNew(call)) throw refuse(notAllowed, "This is for new players.");
-    host.store.Run(R"(INSERT INTO referral (newcomer, referrer, registered, device)
-                      SELECT id, ?, ?, device FROM customer WHERE id = ?)",
+    host.store.Run(R"(INSERT INTO referral (newcomer, referrer, registered, device, counts)
+                      SELECT id, ?, ?, device, 0 FROM customer WHERE id = ?)",
                    *referrer, call.now, call.customerId);
     host.database.Write(DataPath("cust_profiles/" + call.customerId + "/enter_referral_code_enabled_status"),
                         false, call.now);
-    host.alerts.Send(*referrer, {.type = Alerts::ReferralUsed, .sender = call.customerId}, call.now);
+    CountAsBrought(host, call.customerId, call.now);
     Json reward = Pack(call, content.at("newcomer"));
     reward["referrer"] = host.customers.NicknameOf(*referrer);
     return reward;
@@ -97,7 +91,9 @@ class Referrals {
   // For one friend, by their customer id.
   Json ClaimFriend(const Call& call) {
     const std::string& newcomer = call.Part("newcomer");
-    if (ReferrerOf(newcomer) != call.customerId) throw Refusal(404, "Nobody whom the player has brought");
+    if (!host.store.Has("SELECT 1 FROM referral WHERE newcomer = ? AND referrer = ? AND counts", newcomer,
+                        call.customerId))
+      throw Refusal(404, "Nobody whom the player has brought");
     if (!host.store.Run("UPDATE referral SET claimed = 1 WHERE newcomer = ? AND claimed = 0", newcomer))
       throw Claimed(call);
     return Pack(call, content.at("friend"));
@@ -121,6 +117,19 @@ class Referrals {
   std::optional<std::string> ReferrerOf(const std::string& customer) {
     return host.store.Value<std::string>("SELECT referrer FROM referral WHERE newcomer = ?", customer);
   }
+  // Whose reward waits, or those who don't count yet.
+  Json FriendsOf(const std::string& referrer, bool count) {
+    Json friends = Json::array();
+    host.store.Each(
+        [&](SQLite::Statement& row) {
+          const std::string newcomer = row.getColumn(0);
+          friends.push_back({{"custId", newcomer}, {"nickname", host.customers.NicknameOf(newcomer)}});
+        },
+        "SELECT newcomer FROM referral WHERE referrer = ? AND claimed = 0 AND counts = ? ORDER BY registered "
+        "LIMIT 50",
+        referrer, count);
+    return friends;
+  }
   // Also by way of others: no circle of friends pays itself.
   bool HasBrought(const std::string& referrer, const std::string& customer) {
     return host.store.Has(
@@ -138,7 +147,7 @@ class Referrals {
         call.customerId, call.now - week);
   }
   int64_t CountOf(const std::string& customer) {
-    return host.store.Value<int64_t>("SELECT count(*) FROM referral WHERE referrer = ?", customer)
+    return host.store.Value<int64_t>("SELECT count(*) FROM referral WHERE referrer = ? AND counts", customer)
         .value_or(0);
   }
   bool HasClaimed(const std::string& customer, int64_t friends) {
@@ -153,6 +162,14 @@ class Referrals {
 };
 
 }  // namespace
+
+void CountAsBrought(Operator& host, const std::string& newcomer, int64_t now) {
+  const auto referrer = host.store.Value<std::string>(
+      "SELECT referrer FROM referral WHERE newcomer = ? AND NOT counts", newcomer);
+  if (!referrer || !host.trades.IsOpenTo(newcomer)) return;
+  host.store.Run("UPDATE referral SET counts = 1 WHERE newcomer = ?", newcomer);
+  host.alerts.Send(*referrer, {.type = Alerts::ReferralUsed, .sender = newcomer}, now);
+}
 
 void AddReferrals(Operator& host) {
   const auto referrals = std::make_shared<Referrals>(host);

@@ -28,30 +28,30 @@ void MatchRoomDesk::Rename(const std::string& customer, const std::string& nickn
   hall.Rename(customer, nickname);
 }
 
-Response MatchRoomDesk::Take(const std::string& connection, const Json& body, int64_t now) {
+Response MatchRoomDesk::Take(const std::string& connection, const std::string& body, int64_t now) {
   const std::lock_guard lock(mutex);
   const auto known = guests.find(connection);
   if (known == guests.end()) return Refusal(404, "Not among the match rooms", {}, 404).Answer();
-  const Json* requests = FindMember(body, "requests");
+  const std::string& customer = known->second.customer;
+  if (isShared && shares.IsUsedUp(customer, timeOfOne, now)) return AskLater().Answer();
+  const double began = SecondsWorked();
+  Response answer = Take(connection, known->second, body, now);
+  shares.Take(customer, timeOfOne, now, SecondsWorked() - began);
+  return answer;
+}
+
+Response MatchRoomDesk::Take(const std::string& connection, Guest& guest, const std::string& text,
+                             int64_t now) {
+  const auto body = TryParseJson(text);
+  const Json* requests = body ? FindMember(*body, "requests") : nullptr;
   if (!requests || !requests->is_array()) return BadRequest("Expected a list of requests").Answer();
   if (requests->size() > mostAtOnce) return BadRequest("Too many requests at once").Answer();
-  int64_t number = ValueOr(body, "first", int64_t{0});
-  auto& [customer, taken] = known->second;
-  if (number > taken) return Json(true);  // what comes before is still on its way
-  const auto takeTime = [&](int64_t microseconds) {
-    if (isShared) shares.AddTime(customer, microseconds, now);
-  };
-  try {
-    for (const Json& request : *requests) {
-      if (number++ != taken) continue;
-      takeTime(0);  // refuses who has used it up
-      const int64_t began = MicrosecondsWorked();
-      ++taken;
-      hall.Handle(connection, request, now);
-      takeTime(MicrosecondsWorked() - began);
-    }
-  } catch (const Refusal& refusal) {
-    return refusal.Answer();
+  int64_t number = ValueOr(*body, "first", int64_t{0});
+  if (number > guest.taken) return Json(true);  // what comes before is still on its way
+  for (const Json& request : *requests) {
+    if (number++ != guest.taken) continue;
+    ++guest.taken;
+    hall.Handle(connection, request, now);
   }
   return Json(true);
 }

@@ -23,7 +23,7 @@ class MatchRoomDesk {
   void Rename(const std::string& customer, const std::string& nickname);
   // {"first": 12, "requests": [...]}: what the hall takes, numbered from 0 since the player entered. What was
   // taken before is passed over, so that a player whose answer got lost can simply ask again.
-  Response Take(const std::string& connection, const Json& body, int64_t now);
+  Response Take(const std::string& connection, const std::string& body, int64_t now);
   void Lose(const std::string& connection, int64_t now);
   void Expire(int64_t now);
 
@@ -44,4 +44,6 @@ class MatchRoomDesk {
   std::map<std::string, Guest> guests;  // by connection
   Shares shares;
   MatchRoomHall hall;
+
+  Response Take(const std::string& connection, Guest& guest, const std::string& body, int64_t now);
 };

@@ -112,6 +112,8 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
   if (found == visitors.end()) return;
   const Visitor visitor = found->second;
   visitors.erase(found);
+  if (const auto offer = offers.find(visitor.userId); offer != offers.end() && offer->second == connection)
+    offers.erase(offer);
   if (!visitor.room.empty()) LosePlace(visitor.room, visitor.number, now);
 }
 
@@ -190,9 +192,10 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
   if (name.empty()) name = RandomText(16);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
   // Everybody offers one room, over however many lines.
-  for (auto& [other, older] : visitors)
-    if (older.userId == visitor.userId && !older.room.empty() && rooms.at(older.room).lastNumber == 1)
-      Leave(other, older, {}, now);
+  std::string& line = offers[visitor.userId];
+  if (const auto older = visitors.find(std::exchange(line, connection));
+      older != visitors.end() && !older->second.room.empty() && rooms.at(older->second.room).lastNumber == 1)
+    Leave(older->first, older->second, {}, now);
   const MatchRecord* before = Record(name);
   if (rooms.contains(name) || (before && before->begun)) return Fail(connection, RoomFailure::NameTaken);
   OpenRoom& open = rooms[name];
@@ -221,8 +224,8 @@ void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const 
   if (static_cast<int>(players.size()) >= open.room.options.maxPlayers)
     return Fail(connection, RoomFailure::Full);
   Leave(connection, visitor, request, now);
-  for (auto& [line, other] : visitors)
-    if (other.room == found->first) other.inLobby = false;
+  for (const auto& [number, place] : open.places)
+    if (!place.connection.empty()) visitors.at(place.connection).inLobby = false;
   players.push_back({.number = ++open.lastNumber, .userId = visitor.userId});
   TakePlace(connection, visitor, found->first, players.back());
   BeginRecord(open.room, now);

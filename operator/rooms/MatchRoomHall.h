@@ -103,7 +103,8 @@ class MatchRoomHall {
   void Fail(const std::string& connection, RoomFailure failure);
 
   const Deliver deliver;
-  std::map<std::string, Visitor> visitors;  // by connection
+  std::map<std::string, Visitor> visitors;    // by connection
+  std::map<std::string, std::string> offers;  // the connection over which each player last made a room
   Rooms rooms;
   std::map<std::string, MatchRecord> records;                                // by room
   std::map<std::pair<std::string, std::string>, VainMeetings> vainMeetings;  // by both players, in order

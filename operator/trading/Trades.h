@@ -38,7 +38,9 @@ class Trades {
          Customers& customers, Alerts& alerts, const Texts& texts,
          std::shared_ptr<const Catalogue> catalogue);
 
-  // Trading opens at a level, for accounts whose address is known to be the player's.
+  // Trading opens at a level, for accounts whose address is known to be the player's. Everybody else may be
+  // one of an army, as accounts cost nothing: where players reach others, newcomers share places of their
+  // own.
   bool IsOpenTo(const std::string& customer) const;
 
   // `answered`: the recipient's own offer that this one takes the place of, or empty.

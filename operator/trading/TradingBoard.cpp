@@ -33,7 +33,7 @@ TradingBoard::TradingBoard(Store& store, RealtimeDatabase& database, Ownership& 
   };
 }
 
-bool TradingBoard::Take(const std::string& customer, bool mayTrade, const DataPath& place, const Json& post,
+bool TradingBoard::Take(const std::string& customer, bool isNewcomer, const DataPath& place, const Json& post,
                         int64_t now) {
   const int64_t age = now - ValueOr(post, "time", int64_t{0});  // the game lets the operator put in the time
   const int kind = KindOf(post);
@@ -43,13 +43,13 @@ bool TradingBoard::Take(const std::string& customer, bool mayTrade, const DataPa
   if (store.Has("SELECT 1 FROM post WHERE customer = ? AND kind = ? AND posted BETWEEN ? AND ?", customer,
                 kind, now - pauseBetweenPosts, now))
     return false;
-  Keep(customer, place.Text(), post, now, !mayTrade);
+  Keep(customer, place.Text(), post, now, isNewcomer);
   std::vector<std::string> old;
   const auto add = [&](SQLite::Statement& row) { old.push_back(row.getColumn(0)); };
   store.Each(add, "SELECT place FROM post WHERE customer = ? ORDER BY posted DESC LIMIT -1 OFFSET ?",
              customer, mostPosts);
   store.Each(add, "SELECT place FROM post WHERE isNewcomers = ? ORDER BY posted DESC LIMIT -1 OFFSET ?",
-             !mayTrade, mayTrade ? mostPostsOfAll : mostOfNewcomers);
+             isNewcomer, isNewcomer ? mostOfNewcomers : mostPostsOfAll);
   for (const std::string& each : old) Remove(each, now);
   return true;
 }
@@ -61,9 +61,9 @@ void TradingBoard::Post(const std::string& customer, const Json& post, int64_t n
 }
 
 void TradingBoard::Keep(const std::string& customer, const std::string& place, const Json& post, int64_t now,
-                        bool isNewcomers) {
+                        bool isNewcomer) {
   store.Run("INSERT OR REPLACE INTO post VALUES (?, ?, ?, ?, ?, ?)", place, customer, KindOf(post),
-            CardOf(post), now, isNewcomers);
+            CardOf(post), now, isNewcomer);
 }
 
 void TradingBoard::Remove(const std::string& place, int64_t now) {

@@ -18,7 +18,8 @@ class TradingBoard {
   // Whether the player may post this now. It takes the place of their oldest post when they have many, and
   // of the oldest of all when the board is full: newcomers, who may be an army, only make room for each
   // other.
-  bool Take(const std::string& customer, bool mayTrade, const DataPath& place, const Json& post, int64_t now);
+  bool Take(const std::string& customer, bool isNewcomer, const DataPath& place, const Json& post,
+            int64_t now);
   // For the operator's own players, who have one post each.
   void Post(const std::string& customer, const Json& post, int64_t now);
 
@@ -28,7 +29,7 @@ class TradingBoard {
   Ownership& ownership;
 
   void Keep(const std::string& customer, const std::string& place, const Json& post, int64_t now,
-            bool isNewcomers = false);
+            bool isNewcomer = false);
   void Remove(const std::string& place, int64_t now);
   void EndOffers(const std::string& customer, int card, int64_t now);
 };

@@ -30,6 +30,7 @@ constexpr ErrorText errorTexts[] = {
     {402, "You don't have enough for this."},
     {404, "This is no longer there."},
     {409, "That isn't possible any more. Something has changed meanwhile."},
+    {503, "The server is busy. Please try again in a minute."},
 };
 
 // Lives in a routine, which may be ended at any moment, even by the end of the world.

@@ -28,9 +28,10 @@ struct ReferralTierStatus {
     }
   };
   std::string referralCode;  // the player's own
-  int64_t referCount = 0;    // players who have used it
+  int64_t referCount = 0;    // players who have used it, and have played
   std::vector<Tier> tiers;
   std::vector<Friend> unclaimed;  // those whose reward waits
+  std::vector<Friend> expected;   // those who don't count yet
 
   template <class V>
   void Members(V&& v) {
@@ -38,6 +39,7 @@ struct ReferralTierStatus {
     v("referCount", referCount);
     v("tiers", tiers);
     v("unclaimed", unclaimed);
+    v("expected", expected);
   }
 };
 

@@ -19,7 +19,7 @@ void FriendQRCodePopup::Open(int linkType) {
   auto& popup = CanvasOverlay::Instance()->Open<FriendQRCodePopup>("Friends/FriendQRCodePopup");
   popup.avatarHelper->LoadAvatarForUser(Customer::Instance()->custId);
   popup.usernameLabel->SetText(Customer::Instance()->ShownNickname());
-  popup.infoText->Show(linkType == DynamicLinkHandler::Referral ? "Scan this, and we both get a pack."
+  popup.infoText->Show(linkType == DynamicLinkHandler::Referral ? "Scan this and get a pack."
                                                                 : "Scan this to become friends.");
   popup.qrCodeImage->SetTexture(QrCode(DynamicLinkHandler::AddressOf(linkType)));
 }

@@ -150,16 +150,25 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
 
 TEST_F(IdentityTest, WhoeverTookAnothersAddressKeepsNoKey) {
   const Json google = {{"provider", "google"}, {"name", "Eve"}, {"secret", "phone"}};
+  const Json signIn = {{"email", "ada@example.com"}, {"password", "difference"}};
   const Json eve = test.Get("POST", "identity/signUp", ada);
+  const std::string confirmation = LastMail();
   test.Get("POST", "identity/link", google, As(eve));
   test.Get("POST", "identity/changeEmail", {{"email", "eve@example.com"}}, As(eve));
-  test.Get("POST", "identity/sendPasswordReset", {{"email", "ada@example.com"}});
-  test.Get("POST", "identity/resetPassword", {{"code", CodeOf(LastMail())}, {"password", "difference"}});
-  const Json back =
-      test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "difference"}});
+  test.Get("POST", "identity/verifyEmail", {{"code", CodeOf(confirmation)}});
+  const auto choosePassword = [&] {
+    test.Get("POST", "identity/sendPasswordReset", {{"email", "ada@example.com"}});
+    test.Get("POST", "identity/resetPassword", {{"code", CodeOf(LastMail())}, {"password", "difference"}});
+  };
+  choosePassword();
+  const Json back = test.Get("POST", "identity/signIn", signIn);
   EXPECT_EQ(back.at("uid"), eve.at("uid"));
   EXPECT_EQ(back.at("newEmail"), "");
-  EXPECT_NE(test.Get("POST", "identity/signIn", google).at("uid"), eve.at("uid"));
+  EXPECT_NE(Refused("signIn", google), "");
+  // It may have been the owner's own.
+  test.Get("POST", "identity/link", google, As(back));
+  choosePassword();
+  EXPECT_EQ(test.Get("POST", "identity/signIn", google).at("uid"), eve.at("uid"));
 }
 
 TEST_F(IdentityTest, NobodysMailboxIsFilled) {

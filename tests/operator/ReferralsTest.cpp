@@ -14,6 +14,14 @@ struct ReferralsTest : testing::Test {
   int Register(const TestPlayer& player, const std::string& code) {
     return Ask(player, "referral/tiered/register/100/" + code).status;
   }
+  // For some days, and then once more.
+  void Play(TestPlayer& player) {
+    test.host.Change([&] {
+      test.host.customers.GainXp(player.customer, 1000, test.now);
+      test.host.standings.Count(player.customer, Channel::League, false, 1000, test.now);
+    });
+    player.Return();
+  }
   size_t Packs(TestPlayer& player) { return player.Read("pack/" + player.customer).size(); }
 };
 
@@ -32,6 +40,10 @@ TEST_F(ReferralsTest, ANewPlayerIsBroughtOnceAndByNobodyElse) {
   EXPECT_EQ(Register(eve, Status(ben)["referralCode"]), 200);
   EXPECT_NE(Register(ada, Status(eve)["referralCode"]), 200) << "a circle of three";
   EXPECT_EQ(Packs(ben), packs + 1);
+  EXPECT_EQ(Status(ada)["referCount"], 0);
+  EXPECT_EQ(Status(ada)["expected"][0]["custId"], ben.customer);
+  EXPECT_NE(Ask(ada, "referrer/claim/" + ben.customer).status, 200) << "he hasn't played yet";
+  Play(ben);
   EXPECT_EQ(Status(ada)["referCount"], 1);
   EXPECT_EQ(ada.Read("alert/" + ada.customer).begin()->at("cid"), ben.customer);
   test.Get("POST", "friends/following/" + ada.customer, Json::object(), ben.Session());
@@ -49,7 +61,7 @@ TEST_F(ReferralsTest, OnlyNewPlayersAreBroughtAndOneOnEachDevice) {
   mia.Return();
   EXPECT_NE(Register(mia, code), 200);
   ada.Return();
-  EXPECT_EQ(Status(ada)["referCount"], 1);
+  EXPECT_EQ(Status(ada)["expected"].size(), 1u);
 }
 
 TEST_F(ReferralsTest, BlockedPlayersDontReachOneAnother) {
@@ -87,6 +99,7 @@ TEST_F(ReferralsTest, APhoneWithAWrongClockDoesntEndTheDaysForACode) {
 TEST_F(ReferralsTest, EachFriendAndEachStepPayOnce) {
   const std::string code = Status(ada)["referralCode"];
   ASSERT_EQ(Register(ben, code), 200);
+  Play(ben);
   const size_t packs = Packs(ada);
   EXPECT_EQ(Ask(ada, "referrer/claim/" + ben.customer).status, 200);
   for (const auto& path : {"referrer/claim/" + ben.customer, "referrer/claim/" + eve.customer,

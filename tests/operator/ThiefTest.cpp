@@ -7,7 +7,7 @@ struct ThiefTest : testing::Test, TestOperator {
   static constexpr int64_t second = 1000, minute = 60 * second;
   TestPlayer eve;
 
-  ThiefTest() : TestOperator({}, {.shortestTurn = 3 * second}), eve(*this, SignIn("eve")) {}
+  ThiefTest() : TestOperator({}, {.shortestTurn = 3 * second}, true), eve(*this, SignIn("eve")) {}
 
   Json SignIn(const std::string& name, const char* device = "hers") {
     return ParseJson(
@@ -29,7 +29,17 @@ struct ThiefTest : testing::Test, TestOperator {
     return host.customers.Balance(eve.customer, "0") + host.customers.XpOf(eve.customer) +
            host.standings.StandingOf(eve.customer, Channel::Event, now).score;
   }
-  int64_t LeaguePoints() { return host.standings.StandingOf(eve.customer, Channel::League, now).score; }
+  // Boards that she leads, and top packs that she will get.
+  int64_t Honours() {
+    int64_t honours = 0;
+    for (const Channel channel : {Channel::League, Channel::Event}) {
+      const Seasons::Tier* best = host.standings.BestTier(eve.customer, channel);
+      honours += best && best->number == 1;
+      const Json board = host.standings.Positions(eve.customer, channel, false, now);
+      honours += JsonText(board.at(0).at("customerId")) == eve.customer;
+    }
+    return honours;
+  }
   int64_t Tasks() {
     int64_t done = 0;
     const Json quests = Send("GET", "tasks/quests");
@@ -70,6 +80,32 @@ struct ThiefTest : testing::Test, TestOperator {
       if (i % 2) now += minute;
       eve.EndMatch(match, {{"won", false}, {"conceded", i % 2 == 1}});
     }
+  }
+  // Says that she has won, as fast as a match can be played.
+  void BeatRobots() {
+    constexpr int64_t week = 7 * 24 * 60 * minute;
+    now = (now / week + 1) * week;  // league and event begin
+    for (int i = 0; i < 200; ++i) {
+      if (i % 40 == 0) eve.Return();
+      const std::string match = "night " + std::to_string(i);
+      eve.StartAgainstRobot(match, i % 2 ? 0 : 2);
+      now += 45 * second;
+      eve.EndMatch(match, {{"won", true}});
+    }
+  }
+  // They play a night, too, as far as the operator can see.
+  void InventFriends() {
+    const std::string code = Send("GET", "rewards/referral/tiered/status/100/")["referralCode"];
+    for (int i = 0; i < 10; ++i) {
+      TestPlayer invented(*this, SignIn("friend " + std::to_string(i), "theirs"));
+      Get("GET", "rewards/referral/tiered/register/100/" + code, {}, invented.Session());
+      for (int match = 0; match < 20; ++match, now += 45 * second)
+        invented.BeatRobot(std::to_string(match), 1);
+      invented.Return();
+      Send("GET", "rewards/referrer/claim/" + invented.customer);
+    }
+    for (const char* friends : {"1", "3", "5"})
+      Send("GET", std::string("rewards/referral/tiered/claim/100/") + friends);
   }
   // Their best cards for as little as they take.
   void TradeWithRobots() {
@@ -147,18 +183,8 @@ TEST_F(ThiefTest, NothingComesOutOfNothing) {
                  {{"custId", eve.customer}, {"message", 0}, {"time", time}, {"data", {{"cmid", 1101}}}});
        },
        &ThiefTest::Posts, 4},
-      {"the league by a script that beats robots",
-       [&] {
-         constexpr int64_t day = 24 * 60 * minute;
-         now = (now / day + 1) * day;
-         for (int i = 0; i < 60; ++i) {
-           eve.Return();
-           eve.StartAgainstRobot("night " + std::to_string(i), 0);
-           now += minute;
-           eve.EndMatch("night " + std::to_string(i), {{"won", true}});
-         }
-       },
-       &ThiefTest::LeaguePoints, 40},
+      {"league and event by a script that beats robots", [&] { BeatRobots(); }, &ThiefTest::Honours, 0},
+      {"packs for invented friends", [&] { InventFriends(); }, &ThiefTest::Packs, 0},
   };
   for (const Theft& theft : thefts) {
     eve.Return();
@@ -187,33 +213,58 @@ TEST_F(ThiefTest, NobodyKeepsAllOthersWaiting) {
   Headers headers = eve.Login();
   headers.merge(eve.Session());
   for (const auto& [method, path, body] : requests) {
-    const auto start = std::chrono::steady_clock::now();
+    const double began = SecondsWorked();
     host.Handle({method, path, body, headers});
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4)) << path;
+    EXPECT_LT(SecondsWorked() - began, 4) << path;
   }
 }
 
-TEST(Thief, NobodyFillsTheDisk) {
-  TestOperator test({}, {}, true);
-  TestPlayer eve(test), ben(test);
+// The two who play choose how long that takes.
+TEST_F(ThiefTest, ADisputedMatchIsJudgedBesideTheRest) {
+  TestPlayer ben(*this);
+  eve.InRooms({{"do", "create"}, {"name", "m"}, {"options", {{"properties", {{"gameType", "LEAGUE"}}}}}});
+  ben.InRooms({{"do", "join"}, {"name", "m"}});
+  for (TestPlayer* player : {&eve, &ben}) player->Publish({{"deck", player->Deck()}});
+  for (TestPlayer* player : {&eve, &ben}) Get("POST", "battle/start/m", {{"channel", 0}}, player->Session());
+  Operator::Exchange claim{{"POST", "battle/end/m", R"({"won": true})", eve.Session()}};
+  host.Answer({&claim});
+  EXPECT_TRUE(claim.slow.IsWanted());
+}
+
+TEST_F(ThiefTest, NobodyFillsTheLobby) {
+  for (int i = 0; i < 5; ++i, eve.line.clear(), eve.requests = 0)
+    eve.InRooms({{"do", "create"}, {"name", std::to_string(i)}});
+  TestPlayer ben(*this);
+  ben.InRooms({{"do", "lobby"}});
+  EXPECT_EQ(host.TakeEvents(ben.line).at(0).at("rooms").size(), 1u);
+}
+
+TEST_F(ThiefTest, NobodyFillsTheDisk) {
+  const std::string address = JsonText({{"link", "https://" + std::string(1900, 'x')}});
   const auto share = [&](const TestPlayer& player) {
-    return test.Ask("POST", "links", {{"link", "https://" + std::string(1900, 'x')}}, player.Login()).status;
+    return host.Handle({"POST", "links", address, player.Login()}).status;
   };
-  int links = 0;
+  const auto repeat = [&](const TestPlayer& player) {  // each answer is kept for a day
+    Headers headers = player.Session();
+    headers["requestId"] = RandomText(1000);
+    return host.Handle({"PUT", "customers/info", R"({"locale": "de_DE"})", headers}).status;
+  };
+  TestPlayer ben(*this);
+  int links = 0, answers = 0;
   while (links < 5000 && share(eve) == 200) ++links;
   EXPECT_LT(links, 1100);
+  now += 30 * minute;
+  while (answers < 5000 && repeat(eve) == 200) ++answers;
+  EXPECT_LT(answers, 2500);
   EXPECT_EQ(share(ben), 200);
-  test.now += 60'000;
+  now += minute;
   EXPECT_EQ(share(eve), 200);
 }
 
 TEST_F(ThiefTest, NobodyComesAsAnArmy) {
   int players = 0;
-  for (int i = 0; i < 100; ++i) {
-    const Json guest = Get("POST", "identity/anonymous");
-    const std::string body = JsonText({{"token", guest["idToken"]}});
-    players += host.Handle({"POST", "authorisation/session", body, {}, "thief"}).status == 200;
-  }
+  for (int i = 0; i < 100; ++i)
+    players += host.Handle({"POST", "identity/anonymous", "{}", {}, "thief"}).status == 200;
   EXPECT_EQ(players, 60);
   int lines = 0;
   for (int i = 0; i < 100; ++i) {
@@ -221,6 +272,87 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
     lines += Ask("PUT", listener, {{"path", "public"}}, eve.Login()).status == 200;
   }
   EXPECT_EQ(lines, 10);
+}
+
+// Accounts cost nothing, but those who have played for days are known.
+TEST_F(ThiefTest, AnArmyCrowdsOutNobodyElse) {
+  TestPlayer ada = TestPlayer::Named(*this, "ada");
+  GiveXp(ada);
+  const auto post = [&](const std::string& customer) {
+    return Json{{"custId", customer}, {"message", 0}, {"time", now}, {"data", {{"cmid", 1101}}}};
+  };
+  EXPECT_EQ(ada.Write("basecamp/general/hers", post(ada.customer)), 200);
+  now += second;
+  host.Change([&] {
+    for (int i = 0; i < 2500; ++i)
+      host.board.Take(std::to_string(500'000 + i), true, DataPath("basecamp/general/" + std::to_string(i)),
+                      post(""), now);
+  });
+  EXPECT_EQ(ada.Read("basecamp/general/hers/custId"), ada.customer);
+  EXPECT_LT(*host.store.Value<int>("SELECT count(*) FROM post"), 400);
+
+  // All of them together write no more than a town does.
+  const std::string diary = '"' + std::string(60'000, 'x') + '"';
+  const auto write = [&](const TestPlayer& player) {
+    const std::string place = "database/gameLog/transcript/" + RandomText(8) + "/" + player.customer;
+    return host.Handle({"PUT", place, diary, player.Login(), "thief"}).status;
+  };
+  int soldiers = 0, written = 1;
+  for (; soldiers < 100 && written > 0; ++soldiers) {
+    const TestPlayer soldier(*this);
+    for (written = 0; write(soldier) == 200;) ++written;
+  }
+  EXPECT_NEAR(soldiers, 50, 5);
+  EXPECT_EQ(write(ada), 200) << "who lives there, too";
+}
+
+// Whoever takes much time gets what others leave.
+TEST_F(ThiefTest, NobodyIsAnsweredBeforeAllOthers) {
+  TestPlayer ben(*this);
+  const auto isAnswered = [&](const TestPlayer& player, const char* line) {
+    Operator::Exchange exchange{.request = {"GET", "tasks/quests", {}, player.Session(), line},
+                                .canWait = true};
+    host.Answer({&exchange});
+    const bool atOnce = !exchange.waits;
+    if (!atOnce) host.Answer({&exchange});
+    EXPECT_EQ(exchange.response.status, 200);
+    EXPECT_NE(exchange.response.body, "");
+    return atOnce;
+  };
+  EXPECT_TRUE(isAnswered(eve, "hers"));
+  host.shares.Take("time " + eve.uid, timeOfOne, now, 1);
+  EXPECT_FALSE(isAnswered(eve, "hers"));
+  EXPECT_TRUE(isAnswered(ben, "his"));
+  now += minute;
+  EXPECT_TRUE(isAnswered(eve, "hers"));
+}
+
+// A guest's key is all there is to open the account.
+TEST_F(ThiefTest, OnlyGuestsWhoNeverPlayedAreForgotten) {
+  constexpr int64_t day = 24 * 60 * minute;
+  TestPlayer army(*this), player(*this), buyer(*this), follower(*this), returner(*this);
+  player.BeatRobot("one", 1);
+  Get("POST", "store/purchase/ITC", {{"productId", "pack_sea"}, {"currencyId", "0"}, {"price", 450}},
+      buyer.Session());
+  Get("POST", "friends/following/" + eve.customer, Json::object(), follower.Session());
+  now += 2 * day;
+  returner.Return();
+  const auto age = [&](int64_t time) {
+    now += time;
+    for (int i = 0; i < 20; ++i, now += 2 * second) host.Tick();
+  };
+  const auto rows = [&] { return *host.store.Value<int>("SELECT count(*) FROM ownedCard"); };
+  const auto hasKey = [&](const TestPlayer& guest) {
+    return Ask("POST", "identity/refresh", {{"refreshToken", guest.refreshToken}}).status == 200;
+  };
+  age(363 * day);
+  EXPECT_TRUE(hasKey(army));
+  const int before = rows();
+  age(10 * day);
+  EXPECT_FALSE(hasKey(army));
+  EXPECT_LT(rows(), before);
+  EXPECT_EQ(host.database.Read(DataPath("cust_profiles/" + army.customer)), nullptr);
+  for (const TestPlayer* guest : {&player, &buyer, &follower, &returner}) EXPECT_TRUE(hasKey(*guest));
 }
 
 TEST_F(ThiefTest, NobodySignsInForOthers) {

@@ -90,7 +90,7 @@ TEST_F(TradeBuildingSceneTest, AnOfferWithoutATokenGoesOutOnceAnAdvertHasPaidIt)
   const std::string& me = player->custId;
   host.Change([&] {
     host.customers.GainXp(me, 1'000'000, host.Now());
-    host.standings.Count(me, Channel::League, true, 1000, host.Now(), false);
+    host.standings.Count(me, Channel::League, true, 1000, host.Now());
     host.store.Run(R"(INSERT INTO account (uid, verified, created) VALUES (?, 1, 0)
                       ON CONFLICT DO UPDATE SET verified = 1)",
                    host.customers.UidOf(me));

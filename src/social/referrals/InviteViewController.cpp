@@ -105,6 +105,8 @@ void InviteViewController::ShowRewards() {
     show({.title = ShownName(newcomer.nickname),
           .reward = Localised::Of("Used your referral code!"),
           .claim = [newcomer] { ReferralRewardPopup::Open(newcomer); }});
+  for (const auto& newcomer : referralTierStatus.expected)
+    show({.title = ShownName(newcomer.nickname), .reward = Localised::Of("A pack once they can trade.")});
   bool isNext = true;
   for (const auto& tier : referralTierStatus.tiers) {
     const std::string* picture = tier.assets.Find("bg");

@@ -16,7 +16,9 @@ void EventScoreView::SetUIForEventsScore(const BattleScore& battleScore, bool wo
   score = battleScore;
   eventScoreLabel->CountTo(static_cast<int>(score.old), 0);
   const std::string change = fmt::format("{}{}", score.diff > 0 ? "+" : "", score.diff);
-  eventScoreGainedLabel->SetText(Localised::Of(won ? "Win [NUMBER] Points" : "Loss [NUMBER] Points", change));
+  eventScoreGainedLabel->SetText(
+      won && score.diff == 0 ? Localised::Of("Beat a player to go on!")
+                             : Localised::Of(won ? "Win [NUMBER] Points" : "Loss [NUMBER] Points", change));
   for (const auto& label : {&eventScoreLabel->object(), &eventScoreGainedLabel->object()})
     label->rect.SetScale(0);
 }

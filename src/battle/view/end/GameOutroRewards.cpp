@@ -65,6 +65,7 @@ void GameOutroControllerV3::ShowLeague() {
   uiCurrentTier = isPromoted ? *season.previousTier : *season.currentTier;
   ShowTier(uiCurrentTier);
   trophyGroup->SetTrophies(score.old, uiCurrentTier, isPromoted ? season.currentTier : season.nextTier);
+  if (gameOutcome->gameWon && score.diff == 0) rankText->SetText(Localised::Of("Beat a player to go on!"));
 }
 
 void GameOutroControllerV3::ShowTier(const LeagueStatusTier& tier) {
