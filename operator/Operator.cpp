@@ -148,8 +148,9 @@ void Operator::AnswerOne(Exchange& exchange) {
   const uint32_t before = store.RowsChanged();
   exchange.account.clear();
   exchange.response = Answer(exchange);
-  TakeShares(exchange.account, MicrosecondsWorked() - began,
-             BytesWritten(exchange.request, store.RowsChanged() - before));
+  const uint32_t rows = store.RowsChanged() - before;
+  exchange.hasChanged = rows > 0;
+  TakeShares(exchange.account, MicrosecondsWorked() - began, BytesWritten(exchange.request, rows));
 }
 
 // Refuses who has used one up.

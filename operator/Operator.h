@@ -75,6 +75,7 @@ class Operator {
     Response response = {};
     SlowWork slow = {};
     std::string account = {};  // of the caller, once it is known
+    bool hasChanged = false;   // what is stored
   };
   void Answer(const std::vector<Exchange*>& exchanges);
   // For what needs neither the store nor a wait for others: the moves of a match.

@@ -67,7 +67,8 @@ void RequestQueue::Run() {
   }
 }
 
-void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
+// Some that only look change something all the same: they settle a match that is over.
+void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool isChange) {
   if (batch.empty()) return;
   std::vector<Operator::Exchange*> exchanges;
   for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
@@ -75,14 +76,14 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   for (const WaitingPtr& waiting : batch) {
     if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
-    } else if (changes) {
+    } else if (isChange || waiting->exchange.hasChanged) {
       const std::lock_guard lock(keepingMutex);
       toKeep.push_back(waiting);
     } else {
       waiting->done(std::move(waiting->exchange.response));
     }
   }
-  if (changes) keepingChanged.notify_one();
+  keepingChanged.notify_one();
 }
 
 void RequestQueue::Keep() {

@@ -71,7 +71,7 @@ void LoadingScreenControllerV2::Bind(Binder& bind) {
 
 void LoadingScreenControllerV2::Opened() {
   Customer* me = Customer::Instance();
-  reachedAt = world().clock.time;
+  reachedAt = wayBackAt = world().clock.time;
   if (!GameStaticData::gameConfig) return HomeScreenSceneLoader::LoadHomeScreen();
   CanvasOverlay::Instance()->ClearAllNotifications();
   manager = MatchmakingManager::Instance();
@@ -106,18 +106,18 @@ void LoadingScreenControllerV2::FadeSearchSound(float volume, double seconds) {
              [this](float now) { matchSearchLoop->SetVolume(now); });
 }
 
-// Whoever loses the connection may go at any moment; who has put the phone away isn't led into a match later.
+// Whatever is waited for, after some seconds there is a way back; and who has put the phone away isn't led
+// into a match later.
 void LoadingScreenControllerV2::Update() {
+  if (found || !GameStaticData::gameConfig) return;
   const double now = world().clock.time;
-  if (found || !GameStaticData::gameConfig || Services::Current().network->Reachable()) {
-    reachedAt = now;
-  } else if (now - reachedAt > longestOutage) {
-    StopAllRoutines();
-    CanvasOverlay::ShowErrorMessage(Localised::Of("Disconnected from server."));
-    GiveUp();
-  } else if (now - reachedAt > longestAnswer) {
-    backButton->SetActive(true);
-  }
+  if (backButton->ActiveSelf()) wayBackAt = now;
+  if (now - wayBackAt > longestAnswer) backButton->SetActive(true);
+  if (Services::Current().network->Reachable()) reachedAt = now;
+  if (now - reachedAt <= longestOutage) return;
+  StopAllRoutines();
+  CanvasOverlay::ShowErrorMessage(Localised::Of("Disconnected from server."));
+  GiveUp();
 }
 
 void LoadingScreenControllerV2::BackPressed() {
@@ -126,6 +126,15 @@ void LoadingScreenControllerV2::BackPressed() {
   AnalyticsManager::MatchmakingCancelled("Cancelled",
                                          MatchmakingManager::RoomTypeOf(GameStaticData::gameConfig->gameType),
                                          world().clock.time - begun);
+  StartRoutine(GoBack());
+}
+
+// The other player may have begun in this very moment: then the match is on.
+Routine LoadingScreenControllerV2::GoBack() {
+  backButton->SetActive(false);
+  if (Services::Current().network->Reachable() && std::exchange(halfBegun, false))
+    co_await AbortBattle(*GameStaticData::gameConfig);
+  if (found) co_return co_await GoToGame();
   GiveUp();
 }
 
@@ -154,7 +163,6 @@ void LoadingScreenControllerV2::ShowStatus(const std::string& text) {
 }
 
 void LoadingScreenControllerV2::ShowSearching() {
-  if (backButton->ActiveSelf()) return;
   backButton->SetActive(true);
   ShowStatus("Searching for an opponent");
 }
@@ -174,7 +182,7 @@ void LoadingScreenControllerV2::ShowOpponentFound() {
 // --- Finding ---
 
 Routine LoadingScreenControllerV2::Search() {
-  constexpr int mostRestarts = 3;
+  constexpr int mostFaults = 3;
   const GameConfig& config = *GameStaticData::gameConfig;
   const bool isInvited = MatchmakingManager::IsFriendGame() || config.acceptedGameNotification;
   begun = world().clock.time;
@@ -187,7 +195,7 @@ Routine LoadingScreenControllerV2::Search() {
   co_await DeliverResults();
   if (!HasActiveGame()) CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
   if (problem.empty()) co_await DatabaseUpdater{}.Run();
-  for (int restarts = 0; !found && problem.empty(); restarts++) {
+  for (int faults = 0; !found && problem.empty();) {
     if (isInvited) {
       co_await MeetInvited();
     } else {
@@ -196,10 +204,11 @@ Routine LoadingScreenControllerV2::Search() {
     if (found) break;
     Sounds::Play("Error");
     manager->CancelMatchmaking();
-    if (isInvited || !mayRestart || restarts >= mostRestarts) break;
+    if (problem != MatchmakingManager::opponentLeft) faults++;
+    if (isInvited || !mayRestart || faults > mostFaults) break;
     reasonLabel->SetText(Localised::Of(std::exchange(problem, {})) + " " +
                          Localised::Of("Restarting search."));
-    backButton->SetActive(false);
+    ShowSearching();
   }
   if (found) co_return co_await GoToGame();
   MatchmakingManager::TellWhyThereIsNone(problem);
@@ -215,7 +224,10 @@ Routine LoadingScreenControllerV2::MeetInvited() {
     if (!Rooms().Room()) Rooms().ReconnectAndRejoin();
     co_await Until([this, end] { return Rooms().Room() || joinFailed || world().clock.time >= end; });
     if (joinFailed) break;
-    if (Rooms().Room()) co_await MeetInRoom(never);
+    if (Rooms().Room()) {
+      MatchmakingManager::CreatePlayerData();
+      co_await MeetInRoom(never);
+    }
     if (Rooms().Room()) co_return;  // the connection isn't to blame
   }
   if (!found) problem = "Disconnected from server.";
@@ -254,7 +266,7 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
     }
     if (!found) co_await AbortBattle(config);
   }
-  if (!found && problem.empty()) problem = "Opponent left the game.";
+  if (!found && problem.empty()) problem = MatchmakingManager::opponentLeft;
 }
 
 // When it has begun after all, the match goes on at the table, or the table tells how it ended.

@@ -23,7 +23,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   void Bind(Binder& bind) override;
   void Opened() override;
   void Update() override;
-  void BackPressed() override;  // ends the search, until there is an opponent
+  void BackPressed() override;
 
  protected:
   using GameType = GameStaticData::GameType;
@@ -73,6 +73,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   static Sent<BattleAbortRequest> SendAbort(const GameConfig& config);
   Routine DeliverResults();
   Routine GoToGame();
+  Routine GoBack();
   void GiveUp();
 
   void ShowSearching();
@@ -93,6 +94,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   double begun = 0;        // the search, in game time: the device's clock may be set meanwhile
   double botTime = 0;      // when a bot will do, however many players were met in vain
   double reachedAt = 0;    // the last time that there was a connection
+  double wayBackAt = 0;    // and a way back
   bool found = false;      // the battle has begun
   bool halfBegun = false;  // the backend may know of a battle that won't take place
   bool joinFailed = false;

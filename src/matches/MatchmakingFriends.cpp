@@ -70,8 +70,22 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   answer("");
 }
 
-// A battle is played by the host's rules. Friends have agreed on them with the invitation: what the host says
-// later changes nothing.
+// Friends have agreed on the rules with the invitation. A host who says others plays against nobody.
+bool MatchmakingManager::KeepsToInvitation(const std::string& hostsRules) {
+  const auto played = [](LeagueRules rules) {
+    rules.ability.reset();  // `abilities` as they came; they may have changed their form on the way here
+    return ToJson(rules);
+  };
+  const auto config = GameStaticData::gameConfig;
+  if (!IsFriendGame() || config->host) return true;
+  try {
+    return played(FromJson<LeagueRules>(ParseJson(hostsRules))) == played(config->gameRules);
+  } catch (const DataError&) {
+    return false;
+  }
+}
+
+// Other battles are played by the host's rules.
 void MatchmakingManager::TakeRules(const RoomPlayer& player, const Json& changes) {
   const auto config = GameStaticData::gameConfig;
   const std::string text = ValueOr(changes, "rules", "");

@@ -158,6 +158,17 @@ TEST_F(LiveMatchEnds, NobodyLosesByASignOfLifeThatCrossesTheQuestion) {
   EXPECT_EQ(HostsEnd(4), "won TIMEOUT");
 }
 
+TEST_F(LiveMatchEnds, EachTunnelCountsByItself) {
+  match.BeginPlaying();
+  for (int frame = 0; frame < 450; frame++) {
+    match.guest.rooms->offline = frame % 150 < 130;
+    if (frame % 150 == 0) match.guest.rooms->LoseConnection(DisconnectCause::ConnectionLost);
+    match.clock.Advance(0.1);
+    for (LiveDevice* device : {&match.host, &match.guest}) device->Frame();
+  }
+  EXPECT_EQ(match.host.End() + match.guest.End(), "");
+}
+
 TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   match.BeginPlaying();
   MatchRooms& liar = *match.guest.rooms;
@@ -181,15 +192,16 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   EXPECT_EQ(match.host.End(), "won TIMEOUT");
 }
 
-TEST_F(LiveMatchEnds, StallingDoesNotWin) {
+// However late the player has ended the own turn.
+TEST_F(LiveMatchEnds, StallingLosesHalfAMinuteAfterTheTurn) {
   match.BeginPlaying();
+  const auto stay = [&] {
+    match.guest.rooms->SetProperties({{"heartbeat", true}, {"gameState", {{"gameComplete", true}}}});
+  };
+  EXPECT_EQ(HostsEnd(25, stay), "");
   match.host.match->PlayCards();
-  MatchRooms& liar = *match.guest.rooms;
-  EXPECT_EQ(HostsEnd(200,
-                     [&] {
-                       liar.SetProperties({{"heartbeat", true}, {"gameState", {{"gameComplete", true}}}});
-                     }),
-            "won TIMEOUT");
+  EXPECT_EQ(HostsEnd(20, stay), "");
+  EXPECT_EQ(HostsEnd(15, stay), "won TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {
@@ -204,9 +216,9 @@ TEST_F(LiveMatchEnds, AnOpponentWhoNeverComesIsNotAwaitedForEver) {
   match.host.Create(catalogue, match.clock, 1);
   match.host.match->SetupGame();
   const auto stay = [&] { match.guest.rooms->SetProperties({{"heartbeat", true}}); };
-  EXPECT_EQ(HostsEnd(50, stay), "");
+  EXPECT_EQ(HostsEnd(40, stay), "");
   EXPECT_EQ(match.host.waiting, "OPPONENT LOADING GAME");
-  EXPECT_EQ(HostsEnd(20, stay), "won TIMEOUT");
+  EXPECT_EQ(HostsEnd(10, stay), "won TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, AnOpponentWhoHasLeftIsNotAwaited) {
@@ -228,9 +240,9 @@ TEST_F(LiveMatchEnds, WhoCantConnectAnyMoreHasLost) {
   match.BeginPlaying();
   match.host.rooms->offline = true;
   match.host.rooms->LoseConnection(DisconnectCause::ConnectionLost);
-  EXPECT_EQ(HostsEnd(9), "");
+  EXPECT_EQ(HostsEnd(25), "");
   EXPECT_EQ(match.host.waiting, "RECONNECTING...");
-  EXPECT_EQ(HostsEnd(5), "lost TIMEOUT");
+  EXPECT_EQ(HostsEnd(10), "lost TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, TheBackendDecidesWhenTheRoomIsGone) {
@@ -436,6 +448,7 @@ TEST_F(FoulPlay, Loses) {
       {"stays away", [&] { foul->rooms->Disconnect(); }, IsGone, "won TIMEOUT"},
       {"falls silent", [] {}, IsGone, "won TIMEOUT"},
       {"doesn't move any more", [] {}, OnlyTalks, "won TIMEOUT"},
+      {"begins no other turn", [&] { Play(*foul); }, OnlyTalks, "won TIMEOUT"},
       {"says that the other one has left", say("timeoutWin"), OnlyTalks, "won TIMEOUT"},
       {"aborts the match", say("gameAborted"), OnlyTalks, "won TIMEOUT"},
       {"loses, and says that it has won",
