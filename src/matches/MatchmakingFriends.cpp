@@ -49,7 +49,7 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   const auto isOver = [=, this] { return world().clock.time >= end || match != GameStaticData::gameConfig; };
   if (!Rooms().IsConnected()) Rooms().Connect({.userId = Customer::Instance()->custId, .version = version});
   co_await Until([=] { return Rooms().IsConnected() || isOver(); });
-  // A host who looks at other rooms is back in a moment.
+  // A host whose line has broken makes the room anew.
   for (int attempts = 0; attempts < 3 && Rooms().IsConnected() && !Rooms().Room(); attempts++) {
     const double next = world().clock.time + (attempts > 0 ? 0.7 : 0);
     co_await Until([=, this] { return isOver() || world().clock.time >= next; });

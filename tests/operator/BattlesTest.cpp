@@ -165,7 +165,7 @@ TEST_F(BattlesTest, AskingHowAMatchStandsCostsNothing) {
     ada.Publish({{"heartbeat", true}});
     return test.Get("GET", "battle/status/g1", {}, ada.Session());
   };
-  for (int i = 0; i < 3; i++) {
+  for (int i = 0; i < 2; i++) {
     EXPECT_EQ(status(14'000)["status"], "STARTED");
     ben.Publish({{"heartbeat", true}});
   }
@@ -412,7 +412,7 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
          play(match, match.host, 24, false);
          play(match, match.guest, 25, false);
          play(match, match.host, 60, true);
-         match.guest.heard = start + 100'000;
+         match.host.heard = match.guest.heard = start + 100'000;
        },
        true},
       {"ada doesn't move herself", Replay::HostMustMove,

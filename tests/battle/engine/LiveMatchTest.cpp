@@ -31,6 +31,32 @@ TEST(LiveMatch, EvenWhenConnectionsBreakAllTheTime) {
   ExpectBothDevicesToAgree(TestCatalogue::FromContent(), 20, true);
 }
 
+// Both use all their time, both go through tunnels, and somebody asks all the time how the match stands.
+TEST(LiveMatch, NoTunnelOfThirteenSecondsIsTooLong) {
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  for (uint64_t seed = 1; seed <= 8; seed++) {
+    SCOPED_TRACE(seed);
+    Random random(seed);
+    LiveMatch match(catalogue, seed);
+    match.Begin();
+    std::map<LiveDevice*, int> tunnels = {{&match.host, 0}, {&match.guest, 0}};  // the frame of the next one
+    for (int frame = 1; !match.host.match->gameOver && !match.guest.match->gameOver; frame++) {
+      match.clock.Advance(0.1);
+      for (auto& [device, tunnel] : tunnels) {
+        if (frame > tunnel + 130) tunnel = frame + random.Int(200, 600);
+        device->rooms->offline = frame >= tunnel;
+        if (frame == tunnel) device->rooms->LoseConnection(DisconnectCause::ConnectionLost);
+        device->Frame();
+        GameMaster& game = *device->match;
+        if (game.DragEnabled() && game.myPlayerValues.CardsInPlay().empty())
+          for (GameCard* card : game.myPlayerValues.CardsInHand())
+            game.PlaceCard(*card, CardInPlaySlot::LEFT);
+      }
+      ASSERT_FALSE(MatchJudge(match.Record(), match.clock.UtcNow()).IsOver()) << frame;
+    }
+  }
+}
+
 // All alike, so that many rounds are equal and go on.
 TestCatalogue EqualCards() {
   TestCatalogue catalogue;
