@@ -123,7 +123,9 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
     seasonPass.Turn(Now());
     database.Publish({});
     for (Exchange* exchange : exchanges) {
+      const uint32_t before = store.RowsChanged();
       AnswerOne(*exchange);
+      exchange->hasChanged = store.RowsChanged() != before;
       if (store.LostChanges()) throw DataError("the disk is full");
     }
     changes.Keep();
@@ -148,9 +150,8 @@ void Operator::AnswerOne(Exchange& exchange) {
   const uint32_t before = store.RowsChanged();
   exchange.account.clear();
   exchange.response = Answer(exchange);
-  const uint32_t rows = store.RowsChanged() - before;
-  exchange.hasChanged = rows > 0;
-  TakeShares(exchange.account, MicrosecondsWorked() - began, BytesWritten(exchange.request, rows));
+  TakeShares(exchange.account, MicrosecondsWorked() - began,
+             BytesWritten(exchange.request, store.RowsChanged() - before));
 }
 
 // Refuses who has used one up.

@@ -73,9 +73,9 @@ class Operator {
     Request request;
     bool onlyHead = false;  // may this caller send a long body?
     Response response = {};
+    bool hasChanged = false;  // what is stored; some that only ask settle a match that is over
     SlowWork slow = {};
     std::string account = {};  // of the caller, once it is known
-    bool hasChanged = false;   // what is stored
   };
   void Answer(const std::vector<Exchange*>& exchanges);
   // For what needs neither the store nor a wait for others: the moves of a match.

@@ -67,8 +67,7 @@ void RequestQueue::Run() {
   }
 }
 
-// Some that only look change something all the same: they settle a match that is over.
-void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool isChange) {
+void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   if (batch.empty()) return;
   std::vector<Operator::Exchange*> exchanges;
   for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
@@ -76,7 +75,7 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool isChange) {
   for (const WaitingPtr& waiting : batch) {
     if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
-    } else if (isChange || waiting->exchange.hasChanged) {
+    } else if (changes || waiting->exchange.hasChanged) {
       const std::lock_guard lock(keepingMutex);
       toKeep.push_back(waiting);
     } else {

@@ -47,7 +47,7 @@ class RequestQueue {
   std::thread thread, keeper;
 
   void Run();
-  void Answer(const std::vector<WaitingPtr>& batch, bool isChange);
+  void Answer(const std::vector<WaitingPtr>& batch, bool changes);
   void Keep();
   void Work(const WaitingPtr& waiting);
   void WorkOff(const std::string& line);

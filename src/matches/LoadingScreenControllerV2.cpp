@@ -71,7 +71,7 @@ void LoadingScreenControllerV2::Bind(Binder& bind) {
 
 void LoadingScreenControllerV2::Opened() {
   Customer* me = Customer::Instance();
-  reachedAt = wayBackAt = world().clock.time;
+  reachedAt = freeAt = world().clock.time;
   if (!GameStaticData::gameConfig) return HomeScreenSceneLoader::LoadHomeScreen();
   CanvasOverlay::Instance()->ClearAllNotifications();
   manager = MatchmakingManager::Instance();
@@ -106,18 +106,19 @@ void LoadingScreenControllerV2::FadeSearchSound(float volume, double seconds) {
              [this](float now) { matchSearchLoop->SetVolume(now); });
 }
 
-// Whatever is waited for, after some seconds there is a way back; and who has put the phone away isn't led
-// into a match later.
+// Whoever loses the connection may go at any moment; who has put the phone away isn't led into a match later.
 void LoadingScreenControllerV2::Update() {
-  if (found || !GameStaticData::gameConfig) return;
   const double now = world().clock.time;
-  if (backButton->ActiveSelf()) wayBackAt = now;
-  if (now - wayBackAt > longestAnswer) backButton->SetActive(true);
-  if (Services::Current().network->Reachable()) reachedAt = now;
-  if (now - reachedAt <= longestOutage) return;
-  StopAllRoutines();
-  CanvasOverlay::ShowErrorMessage(Localised::Of("Disconnected from server."));
-  GiveUp();
+  const bool isOver = found || !GameStaticData::gameConfig;
+  if (isOver || Services::Current().network->Reachable()) reachedAt = now;
+  if (isOver || backButton->ActiveSelf()) freeAt = now;
+  if (now - reachedAt > longestOutage) {
+    StopAllRoutines();
+    CanvasOverlay::ShowErrorMessage(Localised::Of("Disconnected from server."));
+    GiveUp();
+  } else if (now - reachedAt > longestAnswer || now - freeAt > longestHold) {
+    backButton->SetActive(true);
+  }
 }
 
 void LoadingScreenControllerV2::BackPressed() {

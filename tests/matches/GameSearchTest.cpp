@@ -131,7 +131,7 @@ TEST_F(GameSearchTest, ASilentGuestKeepsNeitherTheRobotNorTheWayBackAway) {
     theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
     const auto hasBegun = [&] { return theirs->Room()->players.front().properties.contains("gameState"); };
     ASSERT_TRUE(game.Until(hasBegun, 10));
-    EXPECT_TRUE(game.Until(hasWayBack, 6));
+    EXPECT_TRUE(game.Until(hasWayBack, 9));
   };
   meet();
   const std::string match = theirs->Room()->name;
