@@ -128,7 +128,9 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
     seasonPass.Turn(Now());
     database.Publish({});
     for (Exchange* exchange : exchanges) {
+      const uint32_t before = store.RowsChanged();
       AnswerOne(*exchange);
+      exchange->hasChanged = store.RowsChanged() != before;
       if (store.LostChanges()) throw DataError("the disk is full");
     }
     changes.Keep();

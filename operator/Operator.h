@@ -74,6 +74,7 @@ class Operator {
     Request request;
     bool onlyHead = false;  // may this caller send a long body?
     Response response = {};
+    bool hasChanged = false;  // what is stored; some that only ask settle a match that is over
     SlowWork slow = {};
     std::string account = {};  // of the caller, once it is known
     // Whoever has taken much of the operator's time lately lets others go first: the request comes back

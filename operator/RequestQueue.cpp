@@ -97,14 +97,14 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
       last.emplace(*taken, waiting);
     } else if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
-    } else if (changes) {
+    } else if (changes || waiting->exchange.hasChanged) {
       const std::lock_guard lock(keepingMutex);
       toKeep.push_back(waiting);
     } else {
       waiting->done(std::move(waiting->exchange.response));
     }
   }
-  if (changes) keepingChanged.notify_one();
+  keepingChanged.notify_one();
 }
 
 void RequestQueue::Keep() {

@@ -185,11 +185,8 @@ void MatchBook::Begin(Match& match, int64_t now) {
   if (record->host.customer != match.host || record->guest.customer != match.guest)
     throw BadRequest("Others have met here since");
   MatchRecord::Terms terms;
-  const auto agreed = ValueOr(record->guest.properties, "rules", "");  // with the invitation
-  if (match.isFriendly && ValueOr(record->host.properties, "rules", "") != agreed)
-    throw BadRequest("The players have agreed on other rules");
   terms.rules = match.isFriendly
-                    ? agreed
+                    ? ValueOr(record->host.properties, "rules", "")
                     : JsonText(seasons.MatchRules(match.channel, match.gameType, match.started, "en_GB"));
   try {
     if (rules.arenas) terms.arenas = rules.arenas(terms.rules, match.gameType);

@@ -25,8 +25,8 @@ std::optional<bool> MatchJudge::HostHasWon(const std::string& customer, bool cla
   if (moves == Replay::GuestWon) return false;
   if (BothAreCutOff()) return {};
   if (const auto stayed = HostHasStayed(moves)) return stayed;
-  if (claimsWin && (moves == Replay::Impossible || WaitsTooLong())) return {};
-  return match.host.customer != customer;
+  if (claimsWin && (moves == Replay::Impossible || IsOver())) return {};
+  return match.host.customer != customer;  // who ends one that is still on
 }
 
 // Giving up, or having lost most rounds.
@@ -59,11 +59,10 @@ std::optional<bool> MatchJudge::HostHasStayed(Replay moves) const {
   return {};
 }
 
-// A player's time begins with the own cards of the turn: a slow device still showed the turn before when the
-// other one had moved already, the clock waits until both are ready, and the last move may be stuck in a
-// tunnel.
+// The time in which cards are placed begins later than the turn: its abilities come first, then the clock
+// waits until both are ready. And the last move may be stuck in a tunnel.
 bool MatchJudge::WaitsTooLong() const {
-  constexpr int64_t toShowTurn = 30;
-  const int64_t waited = now - std::max(match.host.moved, match.guest.moved);
-  return waited >= (turnDuration + toShowTurn) * 1000;
+  constexpr int64_t toShowTurn = 15, patience = 30;
+  const bool isPlacing = match.Progress() > 0 && match.Progress() % 2 == 0;
+  return now - match.moved >= (patience + (isPlacing ? turnDuration : toShowTurn)) * 1000;
 }

@@ -26,11 +26,11 @@ class MatchJudge {
  public:
   MatchJudge(const MatchRecord& match, int64_t now);
 
-  // One has ended it, is away or holds it up: it can be judged without anybody's claim.
+  // One has ended it, is away or holds it up.
   bool IsOver() const;
-  // For a player who says that the match is over: whether the host has won. Whoever ends a match without a
-  // reason gives it up. Empty when nobody can tell. One who was cut off may think that he has lost, and be
-  // wrong.
+  // Whether the host has won; empty when nobody can tell. `customer` has asked, which means nothing, or ended
+  // the match: whoever ends one that is still on gives it up. One who was cut off may think that he has lost,
+  // and be wrong.
   std::optional<bool> HostHasWon(const std::string& customer, bool claimsWin,
                                  const std::function<Replay()>& replay) const;
 

@@ -143,7 +143,6 @@ void Merge(Json& known, Json& changes) {
 Json MatchRecord::Side::Publish(Json changes, int64_t now) {
   FromJson<Moves>(changes);
   if (properties.contains("roundOrder")) changes.erase("roundOrder");  // the arenas stay
-  const int before = Progress();
   for (auto& [name, value] : changes.items()) {
     Json& known = properties[name];
     if (name == "turnData") {
@@ -155,7 +154,6 @@ Json MatchRecord::Side::Publish(Json changes, int64_t now) {
     }
   }
   heard = now;
-  if (Progress() > before) moved = now;
   told += JsonText(changes).size();
   return changes;
 }
@@ -168,14 +166,15 @@ bool MatchRecord::Begin(Terms drawn, int64_t now) {
   if (ended || !isReady(host) || !isReady(guest)) return false;
   for (Side* side : {&host, &guest}) {
     side->properties["deck"] = drawn.decks[side->customer];
-    side->heard = side->moved = now;
+    side->heard = now;
   }
   terms = std::move(drawn);
-  begun = now;
+  begun = moved = now;
   return true;
 }
 
 Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
+  const int before = Progress();
   try {
     if (side.told > mostTold) throw DataError("no match takes so much");
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
@@ -186,6 +185,7 @@ Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
     changes = side.Publish({{"gameState", {{"gameConceded", true}}}}, now);
   }
   if (side.HasEnded()) ended = now;
+  if (Progress() > before) moved = now;
   return changes;
 }
 
@@ -209,10 +209,9 @@ bool MatchRecord::Side::Says(const char* flag) const {
 }
 
 int MatchRecord::Side::Progress() const {
-  int progress = Says("ready");
-  if (const Json* turns = FindMember(properties, "turnData"))
-    for (const Json& turn : *turns) progress += 1 + ValueOr(turn, "complete", false);
-  return progress;
+  const Json* turns = FindMember(properties, "turnData");
+  if (!turns || turns->empty()) return Says("ready");
+  return 2 * static_cast<int>(turns->size()) + ValueOr(turns->back(), "complete", false);
 }
 
 int MatchRecord::Side::RoundsWonBy(bool byHost) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -11,7 +12,6 @@ struct MatchRecord {
     std::string customer;
     Json properties = Json::object();  // with every turn and round, of which the room holds the last ones
     int64_t heard = 0;                 // the last sign of life
-    int64_t moved = 0;                 // when the match last went on for this side
     int64_t lost = 0;                  // since when the connection is gone; 0 while it is there
     bool hasLeft = false;              // of its own accord
     size_t told = 0;                   // to the other player, in bytes
@@ -23,7 +23,7 @@ struct MatchRecord {
     void Leave(int64_t now);
     bool Says(const char* flag) const;  // one of "gameState"
     bool HasEnded() const;              // the match, for one reason or another
-    // Grows with each turn that is begun, and with each that is ended.
+    // 1: at the table; then one more for each turn that is begun, and for each that is ended.
     int Progress() const;
     // How many rounds went to the host, or to the guest, as this side tells it.
     int RoundsWonBy(bool host) const;
@@ -44,6 +44,7 @@ struct MatchRecord {
   Side host, guest;
   int64_t met = 0;
   int64_t begun = 0;  // from then on each of the two plays, or has lost
+  int64_t moved = 0;  // when it last went on for both
   Terms terms;        // once it has begun
   // When one of them said that it was over: what comes later changes nothing.
   int64_t ended = 0;
@@ -53,4 +54,6 @@ struct MatchRecord {
   bool Begin(Terms drawn, int64_t now);
   // Once the match has begun, what no game sends counts as giving up: the other one is told so.
   Json Publish(Side& side, Json changes, int64_t now);
+  // Of both: even from the first turn's beginning on while they place cards.
+  int Progress() const { return std::min(host.Progress(), guest.Progress()); }
 };

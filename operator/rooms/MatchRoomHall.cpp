@@ -5,7 +5,7 @@
 namespace {
 
 constexpr size_t largestProperties = 64 * 1024;
-constexpr int deepestProperties = 20;  // others read them within a larger text, which may be 500 levels deep
+constexpr int deepestRequest = 20;        // others are told of it within a text that may have 500 levels
 constexpr size_t largestRoom = 2 * 1024;  // as everybody in the lobby is told of it
 constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
@@ -100,6 +100,7 @@ void MatchRoomHall::Handle(const std::string& connection, const Json& request, i
   const auto visitor = visitors.find(connection);
   const auto handler = requests.find(ValueOr(request, "do", ""));
   if (visitor == visitors.end() || handler == requests.end()) return;
+  if (IsDeeperThan(deepestRequest, request)) return;
   try {
     (this->*handler->second)(connection, visitor->second, request, now);
   } catch (const std::exception& error) {
@@ -343,9 +344,7 @@ void MatchRoomHall::ChangeProperties(const std::string&, Visitor& visitor, const
   Json changes = request.value("properties", Json::object());
   if (!changes.is_object()) throw DataError("properties are to be an object");
   Json& properties = open.room.Find(visitor.number)->properties;
-  if (JsonText(properties).size() + JsonText(changes).size() > largestProperties ||
-      IsDeeperThan(deepestProperties, changes))
-    return;
+  if (JsonText(properties).size() + JsonText(changes).size() > largestProperties) return;
   MatchRecord::Side* side = RecordOf(open.room, visitor.userId);
   for (const char* settled : {"deck", "rules"})
     if (side && properties.contains(settled)) changes.erase(settled);
@@ -367,8 +366,8 @@ void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
   MatchRecord& record = records[room.name];
   if (record.begun) return;
   record = {.gameType = GameTypeOf(room),
-            .host = {.customer = room.players[0].userId, .moved = now},
-            .guest = {.customer = room.players[1].userId, .moved = now},
+            .host = {.customer = room.players[0].userId},
+            .guest = {.customer = room.players[1].userId},
             .met = now};
   record.host.Publish(room.players[0].properties, now);
   record.guest.Publish(room.players[1].properties, now);
@@ -388,7 +387,11 @@ void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
 
 bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {
   const auto found = records.find(room);
-  return found != records.end() && found->second.Begin(std::move(terms), now);
+  if (found == records.end() || !found->second.Begin(std::move(terms), now)) return false;
+  RoomOptions& options = rooms.at(room).room.options;
+  for (int* ttl : {&options.playerTtl, &options.emptyRoomTtl})
+    *ttl = std::max(*ttl, static_cast<int>(MatchRecord::longestSilence));
+  return true;
 }
 
 MatchRecord::Side* MatchRoomHall::RecordOf(const MatchRoom& room, const std::string& userId) {

@@ -128,8 +128,10 @@ Routine RWGenericRequest::Run() {
   std::optional<OnceId> once;
   for (int attempt = 1;;) {
     if (!network.Reachable()) {
-      const WaitingForConnection waiting;
-      co_await Until([&] { return network.Reachable() || !StillWanted(); });
+      if (StillWanted()) {
+        const WaitingForConnection waiting;
+        co_await Until([&] { return network.Reachable() || !StillWanted(); });
+      }
       if (!StillWanted()) {
         Fail({.message = "given up"}, false);
         co_return;
@@ -169,7 +171,7 @@ Routine RWGenericRequest::Run() {
     }
     if (request.status == 400) {
       if (once) once->Clear();
-      Fail(RecordOf(request), !supressErrorMessage);
+      Fail(RecordOf(request), !supressErrorMessage && StillWanted());
       co_return;
     }
     if (!network.Reachable()) continue;
@@ -177,8 +179,8 @@ Routine RWGenericRequest::Run() {
       refusedToken = token;
       continue;
     }
-    if (attempt == attempts && !goesOn) {
-      Fail(RecordOf(request), true);
+    if (!StillWanted() || (attempt == attempts && !goesOn)) {
+      Fail(RecordOf(request), StillWanted());
       co_return;
     }
     co_await Seconds(std::min(attempt, longestPause));

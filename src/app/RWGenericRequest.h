@@ -37,7 +37,7 @@ class RWGenericRequest {
   // May throw DataError for an answer that makes no sense: the request has then failed.
   virtual void HandleRequestSuccess(const WebRequest& request);
   virtual void HandleRequestError(const WebRequest&) {}
-  // Asked while it waits for the connection: perhaps nobody looks any more.
+  // Perhaps nobody looks any more: then it is neither tried again nor is anybody told.
   virtual bool StillWanted() const { return true; }
 
  private:

@@ -71,7 +71,7 @@ void LoadingScreenControllerV2::Bind(Binder& bind) {
 
 void LoadingScreenControllerV2::Opened() {
   Customer* me = Customer::Instance();
-  reachedAt = world().clock.time;
+  reachedAt = freeAt = world().clock.time;
   if (!GameStaticData::gameConfig) return HomeScreenSceneLoader::LoadHomeScreen();
   CanvasOverlay::Instance()->ClearAllNotifications();
   manager = MatchmakingManager::Instance();
@@ -109,13 +109,14 @@ void LoadingScreenControllerV2::FadeSearchSound(float volume, double seconds) {
 // Whoever loses the connection may go at any moment; who has put the phone away isn't led into a match later.
 void LoadingScreenControllerV2::Update() {
   const double now = world().clock.time;
-  if (found || !GameStaticData::gameConfig || Services::Current().network->Reachable()) {
-    reachedAt = now;
-  } else if (now - reachedAt > longestOutage) {
+  const bool isOver = found || !GameStaticData::gameConfig;
+  if (isOver || Services::Current().network->Reachable()) reachedAt = now;
+  if (isOver || backButton->ActiveSelf()) freeAt = now;
+  if (now - reachedAt > longestOutage) {
     StopAllRoutines();
     CanvasOverlay::ShowErrorMessage(Localised::Of("Disconnected from server."));
     GiveUp();
-  } else if (now - reachedAt > longestAnswer) {
+  } else if (now - reachedAt > longestAnswer || now - freeAt > longestHold) {
     backButton->SetActive(true);
   }
 }
@@ -126,6 +127,15 @@ void LoadingScreenControllerV2::BackPressed() {
   AnalyticsManager::MatchmakingCancelled("Cancelled",
                                          MatchmakingManager::RoomTypeOf(GameStaticData::gameConfig->gameType),
                                          world().clock.time - begun);
+  StartRoutine(GoBack());
+}
+
+// The other player may have begun in this very moment: then the match is on.
+Routine LoadingScreenControllerV2::GoBack() {
+  backButton->SetActive(false);
+  if (Services::Current().network->Reachable() && std::exchange(halfBegun, false))
+    co_await AbortBattle(*GameStaticData::gameConfig);
+  if (found) co_return co_await GoToGame();
   GiveUp();
 }
 
@@ -154,7 +164,6 @@ void LoadingScreenControllerV2::ShowStatus(const std::string& text) {
 }
 
 void LoadingScreenControllerV2::ShowSearching() {
-  if (backButton->ActiveSelf()) return;
   backButton->SetActive(true);
   ShowStatus("Searching for an opponent");
 }
@@ -174,7 +183,7 @@ void LoadingScreenControllerV2::ShowOpponentFound() {
 // --- Finding ---
 
 Routine LoadingScreenControllerV2::Search() {
-  constexpr int mostRestarts = 3;
+  constexpr int mostFaults = 3;
   const GameConfig& config = *GameStaticData::gameConfig;
   const bool isInvited = MatchmakingManager::IsFriendGame() || config.acceptedGameNotification;
   begun = world().clock.time;
@@ -187,7 +196,7 @@ Routine LoadingScreenControllerV2::Search() {
   co_await DeliverResults();
   if (!HasActiveGame()) CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
   if (problem.empty()) co_await DatabaseUpdater{}.Run();
-  for (int restarts = 0; !found && problem.empty(); restarts++) {
+  for (int faults = 0; !found && problem.empty();) {
     if (isInvited) {
       co_await MeetInvited();
     } else {
@@ -196,10 +205,11 @@ Routine LoadingScreenControllerV2::Search() {
     if (found) break;
     Sounds::Play("Error");
     manager->CancelMatchmaking();
-    if (isInvited || !mayRestart || restarts >= mostRestarts) break;
+    if (problem != MatchmakingManager::opponentLeft) faults++;
+    if (isInvited || !mayRestart || faults > mostFaults) break;
     reasonLabel->SetText(Localised::Of(std::exchange(problem, {})) + " " +
                          Localised::Of("Restarting search."));
-    backButton->SetActive(false);
+    ShowSearching();
   }
   if (found) co_return co_await GoToGame();
   MatchmakingManager::TellWhyThereIsNone(problem);
@@ -214,7 +224,10 @@ Routine LoadingScreenControllerV2::MeetInvited() {
     if (!Rooms().Room()) Rooms().ReconnectAndRejoin();
     co_await Until([this] { return Rooms().Room() || joinFailed; }, longestAnswer);
     if (joinFailed) break;
-    if (Rooms().Room()) co_await MeetInRoom(never);
+    if (Rooms().Room()) {
+      MatchmakingManager::CreatePlayerData();
+      co_await MeetInRoom(never);
+    }
     if (Rooms().Room()) co_return;  // the connection isn't to blame
   }
   if (!found) problem = "Disconnected from server.";
@@ -251,7 +264,7 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
     }
     if (!found) co_await AbortBattle(config);
   }
-  if (!found && problem.empty()) problem = "Opponent left the game.";
+  if (!found && problem.empty()) problem = MatchmakingManager::opponentLeft;
 }
 
 // When it has begun after all, the match goes on at the table, or the table tells how it ended.

@@ -52,20 +52,19 @@ std::optional<int> LoadingScreenControllerV2::SecondsToBot(GameType gameType) co
   return orStandard(GameStaticData::GetThreshold(gameType, "bot")->ValueFor(static_cast<double>(score)));
 }
 
+// Two who began at the same moment each wait in a room of their own, and look from there for others.
 Routine LoadingScreenControllerV2::FindLiveOpponent() {
+  constexpr double betweenLooks = 1;
   const auto now = [this] { return world().clock.time; };
   const std::optional<int> wait = SecondsToBot(GameStaticData::gameConfig->gameType);
   if (botTime == 0) botTime = wait ? now() + *wait : never;
-  OfferPractice();
-  // Two who began at the same moment each wait in a room of their own, and look from there for others.
-  constexpr double betweenLooks = 1;
   ownRoom = UniqueId();
+  OfferPractice();
   while (!found && problem.empty()) {
     if (now() >= botTime && !botsRefused) {
       co_await FindBot();
       continue;
     }
-    ShowSearching();
     co_await EnterRoom();
     const double nextLook = now() + betweenLooks;
     if (Rooms().Room()) co_await MeetInRoom(botsRefused ? nextLook : std::min(botTime, nextLook));
@@ -75,17 +74,22 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
 
 Routine LoadingScreenControllerV2::EnterRoom() {
   const double end = world().clock.time + longestAnswer;
-  const auto isLate = [this, end] { return world().clock.time >= end; };
   manager->ConnectAndJoinLobby();
-  co_await Until([=, this] { return manager->HasRoomList() || isLate(); });
+  co_await Until([this, end] { return manager->HasRoomList() || world().clock.time >= end; });
   if (!manager->HasRoomList()) co_return;
+  const std::string others = manager->TakeBestRoom();
+  if (others.empty() && Rooms().Room()) co_return;
+  const std::string& room = others.empty() ? ownRoom : others;
   joinFailed = false;
-  std::string room = manager->TakeBestRoom();
-  if (room.empty() && Rooms().Room()) co_return;
-  room.empty() ? manager->CreateRoom(room = ownRoom) : Rooms().JoinRoom(room);
-  co_await Until([&] { return (Rooms().Room() && Rooms().Room()->name == room) || joinFailed || isLate(); });
-  if (isLate()) Rooms().LeaveRoom();                      // the other one may yet let the player in
-  GameStaticData::gameConfig->host = Rooms().IsMaster();  // somebody may have come into the own room first
+  others.empty() ? manager->CreateRoom(room) : Rooms().JoinRoom(room);
+  co_await Until([&] {
+    return joinFailed || !Rooms().IsConnected() || (Rooms().Room() && Rooms().Room()->name == room);
+  });
+  if (!Rooms().Room()) co_return;
+  // Somebody may have come into the own one first.
+  GameStaticData::gameConfig->host = Rooms().Room()->name == ownRoom;
+  GameStaticData::gameConfig->gameID = Rooms().Room()->name;
+  MatchmakingManager::CreatePlayerData();
 }
 
 const RoomPlayer* LoadingScreenControllerV2::Opponent() {
@@ -102,15 +106,13 @@ Routine LoadingScreenControllerV2::WaitForOpponent(std::function<bool(const Room
 }
 
 Routine LoadingScreenControllerV2::MeetInRoom(double end) {
-  GameConfig& config = *GameStaticData::gameConfig;
-  config.gameID = Rooms().Room()->name;
-  MatchmakingManager::CreatePlayerData();
+  const GameConfig& config = *GameStaticData::gameConfig;
   // Only the host of an open room is alone in it for a while.
   const bool mayBeAlone = config.host && end != never;
   co_await Until(
       [=, this] { return !Rooms().Room() || Opponent() || !mayBeAlone || world().clock.time >= end; });
   if (!Opponent()) {
-    if (end == never) problem = "Opponent left the game.";
+    if (end == never) problem = MatchmakingManager::opponentLeft;
     co_return;
   }
   if (config.host) MatchmakingManager::CloseRoomToOthers();
@@ -121,7 +123,7 @@ Routine LoadingScreenControllerV2::MeetInRoom(double end) {
   bool isThere = false;
   co_await WaitForOpponent(HasDeck, PatienceFor(config.gameType), isThere);
   if (!isThere) {
-    problem = "Opponent left the game.";
+    problem = MatchmakingManager::opponentLeft;
   } else if (!MatchmakingManager::ReadOpponent(*Opponent(), *GameStaticData::opponentData)) {
     problem = "Error fetching opponent data.";
   } else {

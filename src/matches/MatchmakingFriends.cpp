@@ -49,7 +49,7 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   const auto isOver = [=, this] { return world().clock.time >= end || match != GameStaticData::gameConfig; };
   if (!Rooms().IsConnected()) Rooms().Connect({.userId = Customer::Instance()->custId, .version = version});
   co_await Until([=] { return Rooms().IsConnected() || isOver(); });
-  // A host who looks at other rooms is back in a moment.
+  // A host whose line has broken makes the room anew.
   for (int attempts = 0; attempts < 3 && Rooms().IsConnected() && !Rooms().Room(); attempts++) {
     const double next = world().clock.time + (attempts > 0 ? 0.7 : 0);
     co_await Until([=, this] { return isOver() || world().clock.time >= next; });
@@ -70,8 +70,22 @@ Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, An
   answer("");
 }
 
-// A battle is played by the host's rules. Friends have agreed on them with the invitation: what the host says
-// later changes nothing.
+// Friends have agreed on the rules with the invitation. A host who says others plays against nobody.
+bool MatchmakingManager::KeepsToInvitation(const std::string& hostsRules) {
+  const auto played = [](LeagueRules rules) {
+    rules.ability.reset();  // `abilities` as they came; they may have changed their form on the way here
+    return ToJson(rules);
+  };
+  const auto config = GameStaticData::gameConfig;
+  if (!IsFriendGame() || config->host) return true;
+  try {
+    return played(FromJson<LeagueRules>(ParseJson(hostsRules))) == played(config->gameRules);
+  } catch (const DataError&) {
+    return false;
+  }
+}
+
+// Other battles are played by the host's rules.
 void MatchmakingManager::TakeRules(const RoomPlayer& player, const Json& changes) {
   const auto config = GameStaticData::gameConfig;
   const std::string text = ValueOr(changes, "rules", "");

@@ -14,7 +14,6 @@
 namespace {
 
 constexpr double longestAnswer = 5;
-constexpr const char* opponentLeft = "Opponent left the game.";
 constexpr const char *friendDecksScene = "FriendChallengeDecksScene", *searchScene = "GameSearchScene";
 
 MatchRooms& Rooms() { return *Services::Current().rooms; }

@@ -73,6 +73,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   void OnEnable() override;
   void OnDisable() override;
 
+  static constexpr const char* opponentLeft = "Opponent left the game.";
   static constexpr int longestName = 40;    // of another player, as far as it is shown
   static constexpr int playerTtl = 10'000;  // of rooms, until the match begins; in milliseconds
 
@@ -87,6 +88,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   void CheckRoomsForNotification(const std::vector<RoomInfo>& rooms);
   std::set<std::string> cachedUsersList;  // customer ids of hosts that were offered
   static void TakeRules(const RoomPlayer& player, const Json& changes);
+  static bool KeepsToInvitation(const std::string& hostsRules);
   Routine LoadBot(Answer<std::shared_ptr<PlayerData>> answer);
   void TakeConfig(const Json& node);
   static void FetchTips(int timestamp);

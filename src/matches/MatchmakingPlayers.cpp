@@ -38,7 +38,7 @@ void MatchmakingManager::CreatePlayerData() {
                 {"custId", me.custId},
                 {"rank", me.custProfile.rank},
                 {"xp", me.custProfile.xp}};
-  if (config.host || IsFriendGame()) table["rules"] = JsonText(ToJson(config.gameRules));
+  if (config.host) table["rules"] = JsonText(ToJson(config.gameRules));
   table["cardBack"] = me.cardBack;
   table["gameCardBack"] = me.gameCardBack;
   table["deckSleeve"] = me.deckImage;
@@ -63,7 +63,7 @@ bool MatchmakingManager::ReadOpponent(const RoomPlayer& player, PlayerData& oppo
        {&opponent.cardBack, &opponent.gameCardBack, &opponent.deckSleeve, &opponent.homeBackgroundKey})
     if (!IsKey(*key)) key->clear();
   const std::set<std::string> cards(opponent.deck.begin(), opponent.deck.end());
-  return static_cast<int>(opponent.deck.size()) == RWDeck::DeckSize() &&
+  return KeepsToInvitation(opponent.rules) && static_cast<int>(opponent.deck.size()) == RWDeck::DeckSize() &&
          cards.size() == opponent.deck.size() && std::ranges::all_of(cards, [](const std::string& code) {
            return DatabaseManager::GetCardModelWithCode(code) != nullptr;
          });

@@ -150,6 +150,7 @@ void MatchRooms::Receive(const Json& event) {
     const auto player = FromJson<RoomPlayer>(event.at("player"));
     std::erase_if(room->players, [&](const RoomPlayer& other) { return other.number == player.number; });
     room->players.push_back(player);
+    inLobby = false;
     playerEntered(player);
   }
   if (kind == "left") {

@@ -82,6 +82,7 @@ class MatchRooms {
   virtual void Open(const Identity& identity) = 0;
   virtual void Send(const Json& request) = 0;  // what MatchRoomHall takes
   virtual void Close() = 0;
+  bool IsEntering() const { return entries > 0; }  // a room, without an answer yet
   void Opened();
   void Receive(const Json& event);  // what MatchRoomHall delivers
   void Lost(DisconnectCause cause);

@@ -16,7 +16,7 @@ struct OperatorMatchRooms::Session {
 
   std::unique_ptr<EventLine> line;
   std::string version;
-  double opened = 0;
+  double answered = 0;  // since then it waits for the way in, or into a room
   Stage stage = Stage::Connecting;
   Json waiting = Json::array();  // requests that the operator hasn't confirmed, in order
   int64_t confirmed = 0;
@@ -33,7 +33,7 @@ void OperatorMatchRooms::Open(const Identity& identity) {
   session = std::make_shared<Session>();
   session->line = network.OpenLine();
   session->version = identity.version;
-  session->opened = clock.time;
+  session->answered = clock.time;
 }
 
 void OperatorMatchRooms::Close() { session.reset(); }
@@ -50,8 +50,8 @@ void OperatorMatchRooms::Drop(DisconnectCause cause) {
 void OperatorMatchRooms::Poll() {
   if (!session) return;
   if (session->line->Ended()) return Drop(DisconnectCause::ConnectionLost);
-  if (session->stage != Session::Stage::Inside && clock.time - session->opened > longestEntry)
-    return Drop(DisconnectCause::ServerTimeout);
+  if (session->stage == Session::Stage::Inside && !IsEntering()) session->answered = clock.time;
+  if (clock.time - session->answered > longestEntry) return Drop(DisconnectCause::ServerTimeout);
   if (session->stage == Session::Stage::Connecting && !session->line->Name().empty()) Enter();
   // A listener may end this connection; the rest of its events go with it.
   const auto current = session;

@@ -123,6 +123,46 @@ TEST_F(GameSearchTest, WhoLeavesAgainIsReplacedByABot) {
   EXPECT_EQ(GameStaticData::opponentData->deck.size(), 18u);
 }
 
+TEST_F(GameSearchTest, ASilentGuestKeepsNeitherTheRobotNorTheWayBackAway) {
+  const auto hasWayBack = [&] { return game.world.Find("backButton") != nullptr; };
+  const auto meet = [&] {  // until this device has begun, and waits for the other one to do so
+    Search(GameType::LEAGUE);
+    ASSERT_TRUE(Join());
+    theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
+    const auto hasBegun = [&] { return theirs->Room()->players.front().properties.contains("gameState"); };
+    ASSERT_TRUE(game.Until(hasBegun, 10));
+    EXPECT_TRUE(game.Until(hasWayBack, 9));
+  };
+  meet();
+  const std::string match = theirs->Room()->name;
+  game.world.backPressed();
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }, 3));
+  EXPECT_EQ(host.host.matches.Find(game.Player().custId, match).status, "VOID");
+  const auto forgetMeeting = [&] {
+    theirs->LeaveRoom();
+    game.Until([] { return false; }, 5);
+    game.world.clock.Advance(600);
+    host.host.rooms.Expire(host.host.Now());
+  };
+  forgetMeeting();
+
+  meet();
+  host.host.Change([&] {
+    host.host.matches.Start(theirs->Me().userId, theirs->Room()->name, Json::object(), "en_GB",
+                            host.host.Now());
+  });
+  game.world.backPressed();  // in the moment in which the other one has begun
+  EXPECT_TRUE(IsInBattle(10)) << "going away would lose the match";
+  forgetMeeting();
+
+  Search(GameType::LEAGUE);
+  ASSERT_TRUE(Join());
+  EXPECT_FALSE(IsInBattle(30)) << "an invited guest may still choose a deck";
+  EXPECT_TRUE(hasWayBack());
+  EXPECT_TRUE(IsInBattle(25));
+  EXPECT_TRUE(GameStaticData::gameConfig->isBotGame);
+}
+
 TEST_F(GameSearchTest, TheOlderScreenFindsABotAtOnceForOneMatchLonger) {
   Search(GameType::CASUAL, "OlderGameSearchScene");
   ASSERT_TRUE(IsInBattle(10));

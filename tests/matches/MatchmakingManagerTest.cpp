@@ -92,6 +92,17 @@ TEST_F(MatchmakingTest, FriendsMeetInARoomThatNobodyElseFinds) {
   EXPECT_EQ(Wait(manager.JoinFriendRoom("answer", rules)), "");
   EXPECT_FALSE(GameStaticData::gameConfig->host);
   EXPECT_EQ(GameStaticData::gameConfig->gameRules.numberOfRounds, 3) << "as agreed";
+
+  RoomPlayer challenger{.userId = "7", .properties = {{"deck", game.Player().deck->DeckCodes()}}};
+  const auto isTaken = [&](const LeagueRules& hosts) {
+    challenger.properties["rules"] = JsonText(ToJson(hosts));
+    PlayerData opponent;
+    return MatchmakingManager::ReadOpponent(challenger, opponent);
+  };
+  EXPECT_FALSE(isTaken({})) << "these aren't the rules of the invitation";
+  rules.SetAbility(Json{{"0", {{"effect", 0}, {"value", 10}, {"target", 10}}}});
+  GameStaticData::gameConfig->gameRules.SetAbility(Json::array({rules.ability->front()}));
+  EXPECT_TRUE(isTaken(rules)) << "as they come out of the live database";
   EXPECT_NE(Wait(manager.JoinFriendRoom("gone", rules)), "");
 }
 

@@ -165,20 +165,30 @@ TEST_F(BattlesTest, AskingHowAMatchStandsCostsNothing) {
     ada.Publish({{"heartbeat", true}});
     return test.Get("GET", "battle/status/g1", {}, ada.Session());
   };
-  for (int i = 0; i < 3; i++) {
+  for (int i = 0; i < 2; i++) {
     EXPECT_EQ(status(14'000)["status"], "STARTED");
     ben.Publish({{"heartbeat", true}});
   }
   EXPECT_EQ(status(14'000)["status"], "STARTED");
-  EXPECT_EQ(status(1000)["hostWon"], true) << "silent for too long";
+  test.now += 1000;
+  ada.Publish({{"heartbeat", true}});
+  Operator::Exchange question{{"GET", "battle/status/g1", "", ada.Session()}};
+  do {
+    test.host.Answer({&question});
+  } while (question.slow.Run());
+  EXPECT_EQ(ParseJson(question.response.body)["hostWon"], true) << "silent for too long";
+  EXPECT_TRUE(question.hasChanged) << "told only once it is on the disk";
 }
 
-TEST_F(BattlesTest, FriendsPlayByTheRulesOfTheInvitation) {
-  Meet("g1", ben.Deck(), "");
-  ada.Publish({{"rules", "{\"startingEnergy\":99}"}});
-  ben.Publish({{"rules", "{\"startingEnergy\":7}"}});
-  Start(ada, "g1");
-  EXPECT_NE(Start(ben, "g1").status, 200);
+TEST_F(BattlesTest, WhatOneSaysTheOtherCanReadAfterABreak) {
+  Begin("g1");
+  Json nested;
+  for (int levels = 0; levels < 490; levels++) nested = Json::array({nested});
+  ben.Publish({{"taunt", nested}});
+  test.host.Disconnect(std::exchange(ada.line, {}));
+  ada.requests = 0;
+  ada.InRooms({{"do", "rejoin"}, {"name", "g1"}});
+  EXPECT_EQ(test.host.TakeEvents(ada.line).back()["event"], "joined");
 }
 
 TEST_F(BattlesTest, WhoeverEndsAMatchWithoutReasonHasLostIt) {
@@ -272,6 +282,15 @@ TEST_F(TimedBattlesTest, AccountsCantFeedEachOtherFasterThanByPlaying) {
   EXPECT_EQ(adasPay(), 0);
 }
 
+TEST_F(TimedBattlesTest, ALosersPayDependsOnNothingThatTheWinnerDoesBeside) {
+  Begin("g1");
+  test.now += 1000;
+  ada.StartAgainstRobot("beside", 1);
+  test.now += 60'000;
+  moves = Replay::HostWon;
+  EXPECT_EQ(ParseJson(ben.EndMatch("g1", {{"won", false}}).body)["rewards"]["currency"]["0"], 15);
+}
+
 TEST_F(BattlesTest, WalkingOutOnARobotLosesTheMatch) {
   const auto begin = [&](const std::string& id, int channel) {
     test.now += 1000;
@@ -359,9 +378,9 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
   const auto say = [](MatchRecord::Side& side, const char* flag) {
     side.Publish({{"gameState", {{flag, true}}}}, start + 100'000);
   };
-  const auto turn = [](MatchRecord::Side& side, int64_t seconds, bool complete) {
-    side.Publish({{"turnData", {{"0-0", {{"cards", {{"CLOWNFISH", 10}}}, {"complete", complete}}}}}},
-                 start + seconds * 1000);
+  const auto play = [](MatchRecord& match, MatchRecord::Side& side, int64_t seconds, bool complete) {
+    const Json turn = {{"cards", {{"CLOWNFISH", 10}}}, {"complete", complete}};
+    match.Publish(side, {{"turnData", {{"0-0", turn}}}}, start + seconds * 1000);
   };
   const Case cases[] = {
       {"the moves tell it", Replay::GuestWon, [](auto&) {}, false},
@@ -388,28 +407,39 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
        },
        {}},
       {"ben has fallen silent", Replay::Unfinished, [](auto& m) { m.guest.heard = start + 80'000; }, true},
-      {"ben doesn't move", Replay::GuestMustMove,
+      {"ben doesn't move, and she has taken her time", Replay::GuestMustMove,
        [&](auto& match) {
-         turn(match.host, 20, true);
-         turn(match.guest, 5, false);
+         play(match, match.host, 24, false);
+         play(match, match.guest, 25, false);
+         play(match, match.host, 60, true);
          match.host.heard = match.guest.heard = start + 100'000;
        },
        true},
       {"ada doesn't move herself", Replay::HostMustMove,
        [&](auto& match) {
-         turn(match.host, 5, false);
-         turn(match.guest, 20, true);
+         play(match, match.host, 25, false);
+         play(match, match.guest, 25, true);
          match.host.heard = match.guest.heard = start + 100'000;
        },
        false},
+      {"ben doesn't begin the turn", Replay::GuestMustMove,
+       [&](auto& match) {
+         play(match, match.host, 55, true);
+         play(match, match.guest, 55, true);
+         match.Publish(match.host, {{"turnData", {{"0-1", {{"cards", {{"CLOWNFISH", 2}}}}}}}},
+                       start + 90'000);
+         match.guest.heard = start + 100'000;
+       },
+       true},
       {"ben says that she has left", Replay::Unfinished, [&](auto& m) { say(m.guest, "timeoutWin"); }, true},
   };
   for (const Case& each : cases) {
     MatchRecord match;
     for (MatchRecord::Side* side : {&match.host, &match.guest}) {
       side->customer = side == &match.host ? "ada" : "ben";
-      side->heard = side->moved = start + 100'000;
+      side->heard = start + 100'000;
     }
+    match.begun = match.moved = start + 100'000;
     each.happened(match);
     EXPECT_EQ(MatchJudge(match, start + 100'000).HostHasWon("ada", true, [&] { return each.moves; }),
               each.hostHasWon)

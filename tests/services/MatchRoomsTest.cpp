@@ -118,6 +118,22 @@ TEST_F(MatchRoomsTest, WhoLeavesWhileEnteringIsNotInside) {
   EXPECT_EQ(ada.Room()->name, "s");
 }
 
+TEST_F(MatchRoomsTest, TwoWhoWaitForOthersMeetHoweverTheyGo) {
+  for (const auto& [name, rooms] : Games()) rooms->CreateRoom(name + "'s", {});
+  News();
+  ada.JoinLobby();
+  EXPECT_THAT(News(), testing::HasSubstr("+bob's"));
+  ada.JoinRoom("bob's");
+  bob.JoinRoom("ada's");  // in the same moment
+  News();
+  for (const MatchRooms* rooms : {&ada, &bob}) {
+    EXPECT_EQ(rooms->Room()->name, "bob's");
+    EXPECT_EQ(rooms->Room()->players.size(), 2u);
+  }
+  eve.JoinLobby();
+  EXPECT_EQ(News(), "eve:list +eve's{} ") << "nobody waits in the other one any more";
+}
+
 TEST_F(MatchRoomsTest, NonsenseChangesNothing) {
   Meet();
   const std::string before = JsonText(ToJson(ada.Room()->players));

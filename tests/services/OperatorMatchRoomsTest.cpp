@@ -83,6 +83,17 @@ TEST_F(OperatorMatchRoomsTest, WhoeverDropsOutComesBackInTime) {
   EXPECT_FALSE(services->rooms->Room());
 }
 
+// Then whoever wants in tries again.
+TEST_F(OperatorMatchRoomsTest, AnEntryWithoutAnAnswerEndsTheConnection) {
+  DisconnectCause cause = DisconnectCause::None;
+  services->rooms->disconnected.Add([&](DisconnectCause why) { cause = why; });
+  services->rooms->CreateRoom("r", {.properties = {{"more than a room may have", std::string(3000, 'x')}}});
+  Wait(9);
+  EXPECT_EQ(cause, DisconnectCause::None);
+  Wait(2);
+  EXPECT_EQ(cause, DisconnectCause::ServerTimeout);
+}
+
 TEST_F(OperatorMatchRoomsTest, WhoeverIsBlockedMeanwhileDoesNotComeIn) {
   services->rooms->CreateRoom("r", {});
   Wait(1);

@@ -74,6 +74,15 @@ BattleBotRequest::BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, i
 
 bool BattleBotRequest::StillWanted() const { return match == GameStaticData::gameConfig; }
 
+BattleQuestion::BattleQuestion(const std::string& gameID)
+    : BackendRequest([&] {
+        WebRequest question = WebRequest::Get("battle/status/{}", gameID);
+        question.timeout = 5;
+        return question;
+      }()) {
+  supressErrorMessage = true;
+}
+
 Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) {
   return {{"won", report.won},
           {"pavix", SideOf(report.host)},

@@ -77,6 +77,14 @@ struct BattleStatusRequest : BackendRequest<BattleStatusResponse> {
       : BackendRequest(WebRequest::Get("battle/status/{}", gameID)) {}
 };
 
+// The same while the match goes on: it is soon asked again, and no word may cover the table.
+struct BattleQuestion : BackendRequest<BattleStatusResponse> {
+  explicit BattleQuestion(const std::string& gameID);
+
+ protected:
+  bool StillWanted() const override { return false; }
+};
+
 // Ends a match that can't go on. Who asks tells the player.
 struct BattleAbortRequest : BackendRequest<> {
   static constexpr int isDecided = 335;  // the backend knows who has won

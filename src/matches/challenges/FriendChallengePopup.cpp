@@ -72,7 +72,7 @@ Routine FriendChallengePopup::KeepRoom() {
 }
 
 Routine FriendChallengePopup::WatchLine() {
-  constexpr double untilAllIsKnown = 3;
+  constexpr double untilAllIsKnown = 10;  // also over a slow line
   const auto reachable = [] { return Services::Current().network->Reachable(); };
   while (true) {
     co_await Until([reachable] { return !reachable(); });

@@ -31,6 +31,32 @@ TEST(LiveMatch, EvenWhenConnectionsBreakAllTheTime) {
   ExpectBothDevicesToAgree(TestCatalogue::FromContent(), 20, true);
 }
 
+// Both use all their time, both go through tunnels, and somebody asks all the time how the match stands.
+TEST(LiveMatch, NoTunnelOfThirteenSecondsIsTooLong) {
+  const TestCatalogue catalogue = TestCatalogue::FromContent();
+  for (uint64_t seed = 1; seed <= 8; seed++) {
+    SCOPED_TRACE(seed);
+    Random random(seed);
+    LiveMatch match(catalogue, seed);
+    match.Begin();
+    std::map<LiveDevice*, int> tunnels = {{&match.host, 0}, {&match.guest, 0}};  // the frame of the next one
+    for (int frame = 1; !match.host.match->gameOver && !match.guest.match->gameOver; frame++) {
+      match.clock.Advance(0.1);
+      for (auto& [device, tunnel] : tunnels) {
+        if (frame > tunnel + 130) tunnel = frame + random.Int(200, 600);
+        device->rooms->offline = frame >= tunnel;
+        if (frame == tunnel) device->rooms->LoseConnection(DisconnectCause::ConnectionLost);
+        device->Frame();
+        GameMaster& game = *device->match;
+        if (game.DragEnabled() && game.myPlayerValues.CardsInPlay().empty())
+          for (GameCard* card : game.myPlayerValues.CardsInHand())
+            game.PlaceCard(*card, CardInPlaySlot::LEFT);
+      }
+      ASSERT_FALSE(MatchJudge(match.Record(), match.clock.UtcNow()).IsOver()) << frame;
+    }
+  }
+}
+
 // All alike, so that many rounds are equal and go on.
 TestCatalogue EqualCards() {
   TestCatalogue catalogue;
@@ -158,6 +184,17 @@ TEST_F(LiveMatchEnds, NobodyLosesByASignOfLifeThatCrossesTheQuestion) {
   EXPECT_EQ(HostsEnd(4), "won TIMEOUT");
 }
 
+TEST_F(LiveMatchEnds, EachTunnelCountsByItself) {
+  match.BeginPlaying();
+  for (int frame = 0; frame < 450; frame++) {
+    match.guest.rooms->offline = frame % 150 < 130;
+    if (frame % 150 == 0) match.guest.rooms->LoseConnection(DisconnectCause::ConnectionLost);
+    match.clock.Advance(0.1);
+    for (LiveDevice* device : {&match.host, &match.guest}) device->Frame();
+  }
+  EXPECT_EQ(match.host.End() + match.guest.End(), "");
+}
+
 TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   match.BeginPlaying();
   MatchRooms& liar = *match.guest.rooms;
@@ -181,15 +218,16 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   EXPECT_EQ(match.host.End(), "won TIMEOUT");
 }
 
-TEST_F(LiveMatchEnds, StallingDoesNotWin) {
+// However late the player has ended the own turn.
+TEST_F(LiveMatchEnds, StallingLosesHalfAMinuteAfterTheTurn) {
   match.BeginPlaying();
+  const auto stay = [&] {
+    match.guest.rooms->SetProperties({{"heartbeat", true}, {"gameState", {{"gameComplete", true}}}});
+  };
+  EXPECT_EQ(HostsEnd(25, stay), "");
   match.host.match->PlayCards();
-  MatchRooms& liar = *match.guest.rooms;
-  EXPECT_EQ(HostsEnd(200,
-                     [&] {
-                       liar.SetProperties({{"heartbeat", true}, {"gameState", {{"gameComplete", true}}}});
-                     }),
-            "won TIMEOUT");
+  EXPECT_EQ(HostsEnd(20, stay), "");
+  EXPECT_EQ(HostsEnd(15, stay), "won TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {
@@ -204,9 +242,9 @@ TEST_F(LiveMatchEnds, AnOpponentWhoNeverComesIsNotAwaitedForEver) {
   match.host.Create(catalogue, match.clock, 1);
   match.host.match->SetupGame();
   const auto stay = [&] { match.guest.rooms->SetProperties({{"heartbeat", true}}); };
-  EXPECT_EQ(HostsEnd(50, stay), "");
+  EXPECT_EQ(HostsEnd(40, stay), "");
   EXPECT_EQ(match.host.waiting, "OPPONENT LOADING GAME");
-  EXPECT_EQ(HostsEnd(20, stay), "won TIMEOUT");
+  EXPECT_EQ(HostsEnd(10, stay), "won TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, AnOpponentWhoHasLeftIsNotAwaited) {
@@ -228,9 +266,9 @@ TEST_F(LiveMatchEnds, WhoCantConnectAnyMoreHasLost) {
   match.BeginPlaying();
   match.host.rooms->offline = true;
   match.host.rooms->LoseConnection(DisconnectCause::ConnectionLost);
-  EXPECT_EQ(HostsEnd(9), "");
+  EXPECT_EQ(HostsEnd(25), "");
   EXPECT_EQ(match.host.waiting, "RECONNECTING...");
-  EXPECT_EQ(HostsEnd(5), "lost TIMEOUT");
+  EXPECT_EQ(HostsEnd(10), "lost TIMEOUT");
 }
 
 TEST_F(LiveMatchEnds, TheBackendDecidesWhenTheRoomIsGone) {
@@ -436,6 +474,7 @@ TEST_F(FoulPlay, Loses) {
       {"stays away", [&] { foul->rooms->Disconnect(); }, IsGone, "won TIMEOUT"},
       {"falls silent", [] {}, IsGone, "won TIMEOUT"},
       {"doesn't move any more", [] {}, OnlyTalks, "won TIMEOUT"},
+      {"begins no other turn", [&] { Play(*foul); }, OnlyTalks, "won TIMEOUT"},
       {"says that the other one has left", say("timeoutWin"), OnlyTalks, "won TIMEOUT"},
       {"aborts the match", say("gameAborted"), OnlyTalks, "won TIMEOUT"},
       {"loses, and says that it has won",

@@ -61,4 +61,28 @@ TEST(MatchReferee, WhoeverBreaksTheRulesHasLost) {
   }
 }
 
+// A fault in the rules: what a card is worth depends on who looks.
+struct FaultyCatalogue : TestCatalogue {
+  explicit FaultyCatalogue(const TestCatalogue& sound) : TestCatalogue(sound) {}
+  std::shared_ptr<const RWCardModel> GetCardModelWithCode(const std::string& code) const override {
+    const auto card = TestCatalogue::GetCardModelWithCode(code);
+    const bool isOwn =
+        std::ranges::find(GameStaticData::playerData->deck, code) != GameStaticData::playerData->deck.end();
+    if (!card || !isOwn) return card;
+    const auto dear = std::make_shared<RWCardModel>(*card);
+    dear->power += 1000;
+    return dear;
+  }
+};
+
+TEST(MatchReferee, NobodyPaysForAFaultInTheRules) {
+  const TestCatalogue sound = TestCatalogue::FromContent();
+  LiveMatch match(sound, 7);
+  match.Begin();
+  for (int frame = 0; frame < 800 && match.host.playerData->roundData.size() < 2; frame++) match.Frame();
+  const MatchRecord record = RecordOf(match);
+  Replay soFar = Replay::Impossible;
+  EXPECT_EQ(MatchReferee(std::make_shared<FaultyCatalogue>(sound))(record, "7", soFar), Replay::Impossible);
+}
+
 }  // namespace

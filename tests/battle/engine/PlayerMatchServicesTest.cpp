@@ -1,6 +1,7 @@
 #include "battle/engine/match/PlayerMatchServices.h"
 
 #include "account/TestGame.h"
+#include "app/Backend.h"
 
 namespace {
 
@@ -43,6 +44,17 @@ TEST(PlayerMatchServices, AskAndTellTheOperator) {
   game.Until([&] { return !host.Read("photon_errors/1-0/ConnectionLost").is_null(); });
   EXPECT_EQ(host.Read("photon_errors/1-0/ConnectionLost"), 1);
   EXPECT_EQ(host.Read("gameLog/disconnect/1-0/m/" + me + "/photon/me"), "gone");
+
+  game.services.network->faults.offline = true;
+  bool isTold = false;
+  services.AskHowItStands("m", status);
+  EXPECT_TRUE(game.Until(
+      [&] {
+        isTold |= Backend::Current().WaitsForConnection();
+        return answers.ends_with("none ");
+      },
+      2));
+  EXPECT_FALSE(isTold) << "a match is on";
 }
 
 }  // namespace

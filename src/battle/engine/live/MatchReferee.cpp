@@ -24,7 +24,6 @@ class Device : MatchServices {
   static constexpr int never = std::numeric_limits<int>::max();
   int othersFoul = never;  // the turn of the match in which the other side first broke the rules
   std::optional<bool> won;
-  int lead = 0;     // in rounds
   int reached = 0;  // how far the match went before a message of the other side was missing
   std::shared_ptr<PlayerData> me = std::make_shared<PlayerData>(), other = std::make_shared<PlayerData>();
 
@@ -65,8 +64,7 @@ class Device : MatchServices {
       clock.Advance(0.1);
       rooms.Poll();
       match.Update();
-      lead = match.myPlayerValues.roundsWon - match.opponentPlayerValues.roundsWon;
-      wentOn(lead);
+      wentOn(match.myPlayerValues.roundsWon - match.opponentPlayerValues.roundsWon);
     }
     using State = MatchState::GameState;
     const int step = match.gameState == State::GAME_START             ? 0
@@ -109,6 +107,18 @@ Replay Ahead(int hostsLead) {
   return hostsLead > 0 ? Replay::HostWon : hostsLead < 0 ? Replay::GuestWon : Replay::Impossible;
 }
 
+// Two devices that play by the same rules can't see different winners of a round: the rules have a fault, for
+// which neither player can be blamed. Who was ahead until then; empty when all is well.
+std::optional<Replay> JudgeDisagreement(const Device& host, const Device& guest) {
+  int hostsLead = 0;
+  for (const auto& [key, round] : host.me->roundData) {
+    const RoundObject* seen = guest.me->roundData.Find(key);
+    if (seen && seen->hostWon != round.hostWon) return Ahead(hostsLead);
+    hostsLead += round.hostWon ? 1 : -1;
+  }
+  return {};
+}
+
 }  // namespace
 
 Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id, Replay& soFar) const {
@@ -125,8 +135,8 @@ Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id,
     return host.othersFoul < guest.othersFoul ? Replay::HostWon : Replay::GuestWon;
   const bool hostLied = HasLied(match.host, host, guest), guestLied = HasLied(match.guest, host, guest);
   if (hostLied != guestLied) return guestLied ? Replay::HostWon : Replay::GuestWon;
-  if (host.won && guest.won && *host.won != *guest.won) return *host.won ? Replay::HostWon : Replay::GuestWon;
-  if (host.won && guest.won) return Ahead(host.lead - guest.lead);
+  if (const auto ahead = JudgeDisagreement(host, guest)) return *ahead;
+  if (host.won && guest.won) return *host.won ? Replay::HostWon : Replay::GuestWon;
   if (match.host.Says("ready") != match.guest.Says("ready"))
     return match.host.Says("ready") ? Replay::GuestMustMove : Replay::HostMustMove;
   if (host.reached != guest.reached)

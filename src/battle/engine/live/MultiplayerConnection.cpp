@@ -60,7 +60,7 @@ void MultiplayerController::AskWhoIsAway(const std::string& reason) {
     if (!reason.empty()) diagnostics.Disconnect(!won, reason);
     gameMaster.GameOver(won, answer->status == "VOID" ? WinCondition::ROOM_CLOSED : WinCondition::TIMEOUT);
   };
-  gameMaster.Services().CheckBattleStatus(gameMaster.gameID, take);
+  gameMaster.Services().AskHowItStands(gameMaster.gameID, take);
 }
 
 bool MultiplayerController::GoesOnAlone() const {
@@ -137,8 +137,9 @@ void MultiplayerController::OnDisconnected(DisconnectCause cause) {
   if (cause != DisconnectCause::DisconnectByClientLogic) HandleDisconnect(cause);
 }
 
+// The room keeps a place for 15 seconds, and notices late that a line is dead.
 void MultiplayerController::HandleDisconnect(DisconnectCause cause) {
-  constexpr int attempts = 10;
+  constexpr int attempts = 30;
   if (gameMaster.gameOver) return;
   opponentLastHeartbeat = 0;
   if (retryCount < attempts) {
@@ -153,10 +154,7 @@ void MultiplayerController::HandleDisconnect(DisconnectCause cause) {
 }
 
 void MultiplayerController::Reconnect() {
-  constexpr double longestEntry = 10;
   if (InRoom() || gameMaster.gameOver) return;
-  rooms.Disconnect();  // the last attempt may have got no answer
-  reconnectTime = clock.time + longestEntry;
   if (!rooms.ReconnectAndRejoin()) HandleDisconnect(DisconnectCause::None);
 }
 

@@ -36,6 +36,11 @@ class MatchServices {
   virtual void CheckBattleStatus(const std::string&, std::function<void(const BattleStatusResponse*)> done) {
     done(nullptr);
   }
+  // The same while the match goes on: without patience, and without a word to the player.
+  virtual void AskHowItStands(const std::string& gameID,
+                              std::function<void(const BattleStatusResponse*)> done) {
+    CheckBattleStatus(gameID, std::move(done));
+  }
 
   // A LiveMatchRecord for the case that the game is killed; null once the match is over.
   virtual void KeepMatch(const Json&) {}

@@ -90,6 +90,12 @@ void PlayerMatchServices::CheckBattleStatus(const std::string& gameID,
       this, [done](const auto& request) { done(request->succeeded ? &request->answer : nullptr); });
 }
 
+void PlayerMatchServices::AskHowItStands(const std::string& gameID,
+                                         std::function<void(const BattleStatusResponse*)> done) {
+  Send<BattleQuestion>(gameID).Then(
+      this, [done](const auto& request) { done(request->succeeded ? &request->answer : nullptr); });
+}
+
 std::optional<LiveMatchRecord> PlayerMatchServices::LostMatch() {
   const std::filesystem::path file = MatchFile();
   if (!std::filesystem::exists(file)) return std::nullopt;

@@ -24,6 +24,8 @@ class PlayerMatchServices : public MatchServices, public Referable {
   void AbortBattle(const std::string& gameID, const Json& data, std::function<void(bool, int)> done) override;
   void CheckBattleStatus(const std::string& gameID,
                          std::function<void(const BattleStatusResponse*)> done) override;
+  void AskHowItStands(const std::string& gameID,
+                      std::function<void(const BattleStatusResponse*)> done) override;
   void KeepMatch(const Json& record) override;
   void WriteDiagnostics(const std::string& path, const Json& value) override;
   void CountDiagnostics(const std::string& path) override;
