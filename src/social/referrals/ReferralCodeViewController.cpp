@@ -59,14 +59,14 @@ void ReferralCodeViewController::Opened() {
 
 void ReferralCodeViewController::InputFieldValueChanged() {
   Tell("");
-  submitButton->SetInteractable(Trimmed(inputField->GetText()).size() >= shortest);
+  submitButton->SetInteractable(TypedCode(inputField->GetText()).size() >= shortest);
 }
 
 void ReferralCodeViewController::SubmitButtonPressed() {
   if (!submitButton->Interactable()) return;
   submitButton->SetInteractable(false);
   loadingSpinner->SetActive(true);
-  Send<ReferralTierRegisterRequest>(std::string(Trimmed(inputField->GetText())))
+  Send<ReferralTierRegisterRequest>(TypedCode(inputField->GetText()))
       .Then(this, [this, loading = LoadingView()](const auto& request) {
         loadingSpinner->SetActive(false);
         submitButton->SetInteractable(true);
