@@ -141,6 +141,20 @@ TEST_F(TradesTest, GuestsAndBeginnersDontTrade) {
   }
 }
 
+TEST_F(TradesTest, ABannedPlayerWaits) {
+  ASSERT_EQ(Offer(bob, ada.customer, {spare}, {other}).status, 200);
+  const int64_t end = now + 1800'000;
+  host.Change(
+      [&] { host.database.Write(DataPath("status_user/" + ada.uid + "/tradeBanEndTimestamp"), end, now); });
+  const Response refused = Offer(ada, bob.customer, {spare}, {other});
+  EXPECT_EQ(Problem(refused), 443);
+  const std::string text = ParseJson(refused.body).at("error").at("custMessage");
+  EXPECT_EQ(text.substr(40, 24), "2023-11-14 22:43:20 UTC ") << "where the game reads it";
+  EXPECT_EQ(Problem(Answer(ada, Received(ada), "accept")), 443);
+  now = end;
+  EXPECT_EQ(Answer(ada, Received(ada), "accept").status, 200);
+}
+
 TEST_F(TradesTest, ABlockedPlayerReachesNobody) {
   ASSERT_EQ(Offer(ada, bob.customer, {spare}, {other}).status, 200);
   const Json waiting = Received(bob);

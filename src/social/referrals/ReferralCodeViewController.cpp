@@ -30,9 +30,7 @@ void ReferralCodeViewController::Open() {
 }
 
 void ReferralCodeViewController::OpenOrExplain() {
-  CustomerManager& manager = *CustomerManager::Instance();
-  manager.HandleEnterReferralCodeStatus();
-  if (manager.MayEnterReferralCode()) return Open();
+  if (CustomerManager::Instance()->MayEnterReferralCode()) return Open();
   const int64_t end = Customer::Instance()->custProfile.enterReferralCodeTimestamp;
   BasicPopupController::Tell(Localised::Of("Enter a code"),
                              Localised::Of(World::Current().clock.UtcSeconds() < end
