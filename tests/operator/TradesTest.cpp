@@ -125,6 +125,11 @@ TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
 
   host.Change([&] { host.customers.Charge(ada.customer, "3000", Tokens(ada)); });
   EXPECT_EQ(Problem(Offer(ada, bob.customer, {other}, {spare})), 2);
+  host.Change([&] {
+    host.customers.Pay(ada.customer, "3000", 12);
+    host.customers.FillTradeTokens(ada.customer, now + 24 * 3600'000);
+  });
+  EXPECT_EQ(Tokens(ada), 12) << "a new day takes none";
 }
 
 TEST_F(TradesTest, GuestsAndBeginnersDontTrade) {
