@@ -133,6 +133,7 @@ class Operator {
   void AnswerOne(Exchange& exchange);
   void TakeShares(const std::string& account, int64_t microseconds, int64_t bytes);
   Response Answer(Exchange& exchange);
+  Response Failure() const;
   Response Answer(Call& call, const Router::Endpoint& endpoint);
   std::optional<Response> FirstAnswer(const Call& call, const std::string& requestId);
   void KeepAnswer(const Call& call, const std::string& requestId, const Response& response);

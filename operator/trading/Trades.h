@@ -40,6 +40,8 @@ class Trades {
 
   // Trading opens at a level, for accounts whose address is known to be the player's.
   bool IsOpenTo(const std::string& customer) const;
+  // Who traded oddly may not for a while; 0 for everybody else.
+  int64_t BanEnd(const std::string& customer) const;
 
   // `answered`: the recipient's own offer that this one takes the place of, or empty.
   std::string Offer(const Trade& offer, const std::string& answered, int64_t now);

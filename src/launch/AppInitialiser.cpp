@@ -52,6 +52,7 @@ void AppInitialiser::Awake() {
          ShareNotice::Listen();
        })},
       {"load_public_data", 0.08f, "", [this] { return FetchPublicData(); }},
+      {"load_device_account", 0.12f, "", [this] { return ReadDeviceAccount(); }},
       {"load_remote_config", 0.15f, "Accreting Solar Nebula", [this] { return FetchRemoteSettings(); }},
       {"load_localisation", 0.18f, "Clustering Galaxies", [this] { return LoadTexts(); }},
       {"apply_device_options", 0.22f, "", AtOnce([this] { ApplyDeviceOptions(); })},
@@ -91,7 +92,7 @@ void AppInitialiser::ChooseEnvironment() {
   LocalisationManager::Get().UseKeptSheets();
 }
 
-// Settings and texts are asked for at the same time, and awaited in steps of their own.
+// All is asked for at the same time, and awaited in steps of its own.
 Routine AppInitialiser::FetchPublicData() {
   Services& services = Services::Current();
   settingsFetched = {};
@@ -100,11 +101,17 @@ Routine AppInitialiser::FetchPublicData() {
                                 settingsFetched);
   services.profanity.Load(*services.network);
   LocalisationManager::Get().LoadSheets(textsLoaded);
+  deviceAccount = services.database.Reference("device/" + services.device.id).Read();
 
   PublicDataRequest request;
   co_await request.Fetch();
   outcome = request.outcome;
   message = request.message;
+}
+
+Routine AppInitialiser::ReadDeviceAccount() {
+  const DataSnapshot record = co_await deviceAccount;
+  AppStaticData::Get().lastPlayer = ValueOr(record.value, "nickname", "");
 }
 
 Routine AppInitialiser::FetchRemoteSettings() { co_await settingsFetched; }
