@@ -159,7 +159,7 @@ int Play(const Arguments& arguments) {
   OwnOperator ownOperator(arguments.data / "operator", arguments.seasonMinutes * 60'000);
   Application application(arguments.application);
   World& world = application.GameWorld();
-  Operator* host = isAlone ? ownOperator.Open(world) : nullptr;
+  Operator* host = isAlone ? ownOperator.TryOpen(world) : nullptr;
   Services& services = Services::Open(
       world, {.data = data, .host = host, .address = arguments.address, .locale = SystemLocale()});
   services.links.launchLink = arguments.link;

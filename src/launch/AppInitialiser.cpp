@@ -69,6 +69,7 @@ Routine AppInitialiser::Run(LoadingBar* loadingBar) {
   const Ref<LoadingBar> bar = loadingBar;
   outcome = PublicDataRequest::Outcome::Ready;
   message.clear();
+  LocalisationManager::Get().UseKeptSheets();
   try {
     for (size_t i = 0; i < steps.size() && outcome == PublicDataRequest::Outcome::Ready; ++i) {
       const Step& step = steps[i];
@@ -77,9 +78,12 @@ Routine AppInitialiser::Run(LoadingBar* loadingBar) {
       co_await step.run();
     }
   } catch (const std::exception& error) {
-    LogError("The start failed: {}", error.what());
-    outcome = PublicDataRequest::Outcome::Failed;
-    message = Localised::Of("Something went wrong.");
+    const bool isFull = !HasRoom(Services::Current().data);
+    isFull ? LogWarning("There is no room: {}", error.what())
+           : LogError("The start failed: {}", error.what());
+    outcome = isFull ? PublicDataRequest::Outcome::NoRoom : PublicDataRequest::Outcome::Failed;
+    message = Localised::Of(isFull ? "This device has no room left. Make some, and try again."
+                                   : "Something went wrong.");
   }
 }
 
@@ -89,7 +93,6 @@ void AppInitialiser::ChooseEnvironment() {
   app.environment = Configuration::EnvironmentOf(services.device.applicationId);
   app.configuration = Configuration::Load(ProjectRoot() / "assets/configuration.json", app.environment,
                                           services.network->Address());
-  LocalisationManager::Get().UseKeptSheets();
 }
 
 // All is asked for at the same time, and awaited in steps of its own.

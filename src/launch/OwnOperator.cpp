@@ -1,6 +1,5 @@
 #include "launch/OwnOperator.h"
 
-#include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "engine/core/World.h"
 #include "engine/data/Files.h"
@@ -15,13 +14,17 @@ OwnOperator::OwnOperator(std::filesystem::path data, int64_t seasonLength)
     : data(std::move(data)), seasonLength(seasonLength) {}
 OwnOperator::~OwnOperator() = default;
 
-Operator* OwnOperator::Open(World& world) {
+void OwnOperator::Open(World& world) {
+  damaged = Store::SetAsideIfDamaged(data / "operator.db");
+  host = std::make_unique<Operator>(Operator::Options{.data = data,
+                                                      .now = [&world] { return world.clock.UtcNow(); },
+                                                      .seasonLength = seasonLength,
+                                                      .cheats = true});
+}
+
+Operator* OwnOperator::TryOpen(World& world) {
   try {
-    damaged = Store::SetAsideIfDamaged(data / "operator.db");
-    host = std::make_unique<Operator>(Operator::Options{.data = data,
-                                                        .now = [&world] { return world.clock.UtcNow(); },
-                                                        .seasonLength = seasonLength,
-                                                        .cheats = true});
+    Open(world);
   } catch (const std::exception& error) {
     if (HasRoom(data.parent_path())) throw;
     LogWarning("The operator can't open: {}", error.what());
@@ -39,15 +42,9 @@ void OwnOperator::Serve() {
 
 Routine OwnOperator::OpenLate() {
   if (host) co_return;
-  if (Operator* opened = Open(World::Current())) {
-    Services::Current().Join(*opened);
-    Join();
-    co_return;
-  }
-  LocalisationManager::Get().UseKeptSheets();
-  AppInitialiser::Instance()->outcome = PublicDataRequest::Outcome::NoRoom;
-  AppInitialiser::Instance()->message =
-      Localised::Of("This device has no room left. Make some, and try again.");
+  Open(World::Current());
+  Services::Current().Join(*host);
+  Join();
 }
 
 void OwnOperator::Join() {

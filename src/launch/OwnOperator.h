@@ -8,15 +8,15 @@
 class Operator;
 class World;
 
-// The operator inside the game. As long as the device has no room for it, the first screen says so, and each
-// "Try again" there opens it anew.
+// The operator inside the game. Without room for it on the device it opens with the first screen, which says
+// what is wrong, and tries again.
 class OwnOperator {
  public:
   OwnOperator(std::filesystem::path data, int64_t seasonLength);
   ~OwnOperator();  // after the game
 
   // Null when there is no room.
-  Operator* Open(World& world);
+  Operator* TryOpen(World& world);
   // Once the services are there.
   void Serve();
 
@@ -26,6 +26,7 @@ class OwnOperator {
   std::filesystem::path damaged;  // where what could not be read has gone
   std::unique_ptr<Operator> host;
 
+  void Open(World& world);
   void Join();
   Routine OpenLate();
   Routine TellOfDamage();

@@ -55,7 +55,7 @@ void MakeFolder(const std::filesystem::path& folder) {
 }
 
 bool HasRoom(const std::filesystem::path& folder) {
-  constexpr uintmax_t least = 1'000'000;
+  constexpr uintmax_t least = 10'000'000;
   std::error_code unknown;
   const auto space = std::filesystem::space(folder, unknown);
   return unknown || space.available >= least;

@@ -8,7 +8,7 @@ const std::filesystem::path& ProjectRoot();
 
 // For the user alone. One that is there already stays as it is: it may be everybody's.
 void MakeFolder(const std::filesystem::path& folder);
-// Whether the disk that it lies on takes anything more.
+// Whether the disk that it lies on takes more. What failed on a full one failed because of that.
 bool HasRoom(const std::filesystem::path& folder);
 
 // These throw DataError with the file's name and the reason.
