@@ -7,13 +7,12 @@
 #include <cerrno>
 #include <cstring>
 
+#include "engine/data/Files.h"
 #include "engine/data/Json.h"
 
 FolderLock::FolderLock(const std::filesystem::path& folder) {
   if (folder.empty()) return;
-  // Players' addresses and mail lie here.
-  if (std::filesystem::create_directories(folder))
-    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  MakeFolder(folder);
   const std::filesystem::path file = folder / "lock";
   descriptor = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (descriptor < 0) throw DataError(std::strerror(errno), file.string());

@@ -218,7 +218,7 @@ Json Identity::Link(const Token& proof, const std::string& email, const Password
   RequireProofIfPossible(proof, now);
   store.Run("UPDATE account SET password = ?, email = ?, verified = 0 WHERE uid = ?", password.Hash(cost),
             newEmail, uid);
-  SendVerification(uid, locale, now);
+  SendVerification(proof, locale, now);
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
 
@@ -264,7 +264,7 @@ void Identity::ChangeEmail(const Token& proof, const std::string& email, const s
   RequireFree(newEmail, proof.uid);
   // Back to the present one: nothing waits any more.
   store.Run("UPDATE account SET newEmail = nullif(?, email) WHERE uid = ?", newEmail, proof.uid);
-  SendVerification(proof.uid, locale, now);
+  SendVerification(proof, locale, now);
 }
 
 Json Identity::ChangePassword(const Token& proof, const Password& password, int64_t now) {
@@ -281,12 +281,13 @@ void Identity::Delete(const Token& proof, int64_t now) {
   store.Run("DELETE FROM account WHERE uid = ?", proof.uid);
 }
 
-void Identity::SendVerification(const std::string& uid, const std::string& locale, int64_t now) {
+void Identity::SendVerification(const Token& proof, const std::string& locale, int64_t now) {
   const auto email =
-      store.Value<std::string>("SELECT ifnull(newEmail, email) FROM account WHERE uid = ?", uid);
+      store.Value<std::string>("SELECT ifnull(newEmail, email) FROM account WHERE uid = ?", proof.uid);
   if (!email) throw Refuse("This account has no e-mail address.");
   if (HasManyMails(*email, "identity/verifyEmail/", now)) return;
-  const std::string code = tokens.Issue(TokenKind::VerifyEmail, {uid, now, *email}, now, mailedCodeLife);
+  const std::string code =
+      tokens.Issue(TokenKind::VerifyEmail, {proof.uid, now, *email, proof.login}, now, mailedCodeLife);
   Send({*email, "Confirm your e-mail address", "identity/verifyEmail/" + code}, locale, now);
 }
 

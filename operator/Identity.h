@@ -62,7 +62,7 @@ class Identity {
   void Delete(const Token& proof, int64_t now);
 
   // To the new address, while one waits.
-  void SendVerification(const std::string& uid, const std::string& locale, int64_t now);
+  void SendVerification(const Token& proof, const std::string& locale, int64_t now);
   // Returns the account. A link that is opened again says the same again.
   std::string VerifyEmail(const std::string& code, int64_t now);
   bool HasNewEmail(const std::string& uid);  // that waits to be confirmed

@@ -140,7 +140,7 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
     database.connections.ForgetAll();
     if (exchanges.size() == 1) {
       spdlog::error("Nothing can be kept: {}", error.what());
-      exchanges[0]->response = Refusal(500, "The operator failed", {}, 500).Answer();
+      exchanges[0]->response = Failure();
       return;
     }
   }
@@ -222,8 +222,15 @@ Response Operator::Answer(Exchange& exchange) {
     const size_t second = request.path.find('/', request.path.find('/') + 1);
     spdlog::error("{} {}: {}", request.method,
                   request.path.substr(0, std::min(second, request.path.find('?'))), error.what());
-    return Refusal(500, "The operator failed", {}, 500).Answer();
+    return Failure();
   }
+}
+
+// Whose own device it is can make room on it.
+Response Operator::Failure() const {
+  const bool isFull = !options.isShared && !HasRoom(options.data);
+  return isFull ? Refusal(507, "This device has no room left.", {}, 507).Answer()
+                : Refusal(500, "The operator failed", {}, 500).Answer();
 }
 
 Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {

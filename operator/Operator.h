@@ -141,6 +141,7 @@ class Operator {
   bool LetsOthersGoFirst(Exchange& exchange) const;
   void CheckDisk(const Call& call) const;
   Response Answer(Exchange& exchange);
+  Response Failure() const;
   Response Answer(Call& call, const Router::Endpoint& endpoint);
   std::optional<Response> FirstAnswer(const Call& call, const std::string& requestId);
   void KeepAnswer(const Call& call, const std::string& requestId, const Response& response);

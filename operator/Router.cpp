@@ -2,33 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/data/Http.h"
 #include "engine/data/Unicode.h"
 #include "operator/Operator.h"
 
 namespace {
-
-int HexDigit(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  if (c >= 'a' && c <= 'f') return c - 'a' + 10;
-  if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-  return -1;
-}
-
-std::string Decode(std::string_view text, bool plusIsBlank = false) {
-  std::string decoded;
-  for (size_t i = 0; i < text.size(); ++i) {
-    if (text[i] == '%') {
-      const int high = i + 2 < text.size() ? HexDigit(text[i + 1]) : -1;
-      const int low = i + 2 < text.size() ? HexDigit(text[i + 2]) : -1;
-      if (high < 0 || low < 0) throw BadRequest("The address has a broken escape");
-      decoded += static_cast<char>(high * 16 + low);
-      i += 2;
-    } else {
-      decoded += plusIsBlank && text[i] == '+' ? ' ' : text[i];
-    }
-  }
-  return decoded;
-}
 
 std::vector<std::string> Split(std::string_view text, char separator) {
   std::vector<std::string> parts;
@@ -49,7 +27,7 @@ bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string
     if (IsRest(pattern[i])) {
       std::string rest;
       for (size_t j = i; j < path.size(); ++j) {
-        const std::string part = Decode(path[j]);
+        const std::string part = Unescaped(path[j]);
         if (part.find('/') != part.npos) throw BadRequest("A part of the path holds a '/'");
         rest += (j > i ? "/" : "") + part;
       }
@@ -58,7 +36,7 @@ bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string
     }
     if (i >= path.size()) return false;
     if (pattern[i].front() == '{') {
-      parts[pattern[i].substr(1, pattern[i].size() - 2)] = Decode(path[i]);
+      parts[pattern[i].substr(1, pattern[i].size() - 2)] = Unescaped(path[i]);
     } else if (pattern[i] != path[i]) {
       return false;
     }
@@ -120,8 +98,8 @@ const Router::Endpoint& Router::Find(Call& call) const {
   const size_t mark = std::min(address.find('?'), address.size());
   for (const std::string& pair : Split(address.substr(std::min(mark + 1, address.size())), '&')) {
     const size_t equals = std::min(pair.find('='), pair.size());
-    call.query[Decode(pair.substr(0, equals), true)] =
-        Decode(std::string_view(pair).substr(std::min(equals + 1, pair.size())), true);
+    call.query[Unescaped(pair.substr(0, equals), true)] =
+        Unescaped(pair.substr(std::min(equals + 1, pair.size())), true);
   }
   const std::vector<std::string> path = Split(address.substr(0, mark), '/');
   for (const Route& route : routes) {

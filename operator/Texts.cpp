@@ -30,14 +30,6 @@ std::string ReadSheets(const std::filesystem::path& folder) {
   return sheet;
 }
 
-std::string LowerLetters(const std::string& text) {
-  std::string letters;
-  for (const unsigned char c : text) {
-    if (std::isalnum(c)) letters += static_cast<char>(std::tolower(c));
-  }
-  return letters;
-}
-
 }  // namespace
 
 Texts::Texts(const std::filesystem::path& folder)
@@ -76,13 +68,4 @@ std::string Texts::Find(const std::string& key, const std::string& locale) const
   const size_t language = std::find(languages.begin(), languages.end(), locale) - languages.begin();
   const std::vector<std::string>& texts = row->second;
   return language < texts.size() && !texts[language].empty() ? texts[language] : texts.front();
-}
-
-bool Texts::IsRude(const std::string& name) const {
-  const std::string letters = LowerLetters(name);
-  std::istringstream words(rudeWords);
-  for (std::string word; std::getline(words, word);) {
-    if (!word.empty() && letters.find(word) != letters.npos) return true;
-  }
-  return false;
 }

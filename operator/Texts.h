@@ -17,7 +17,6 @@ class Texts {
   static std::string Choose(const std::string& wanted);
   // Falls back to English, then to the key without its "LK_".
   std::string Find(const std::string& key, const std::string& locale) const;
-  bool IsRude(const std::string& name) const;
   const std::string& RudeWords() const { return rudeWords; }
 
  private:

@@ -65,12 +65,14 @@ void Tokens::Extend(TokenKind kind, const std::string& text, int64_t ends) {
 }
 
 void Tokens::RevokeLogin(const std::string& login) {
-  if (!login.empty()) store.Run("DELETE FROM token WHERE login = ?", login);
+  if (!login.empty())
+    store.Run("DELETE FROM token WHERE login = ? AND kind <> ?", login,
+              static_cast<int>(TokenKind::VerifyEmail));
 }
 
 void Tokens::RevokeAll(const std::string& uid) { store.Run("DELETE FROM token WHERE uid = ?", uid); }
 
 void Tokens::RevokeOthers(const Token& proof) {
-  store.Run("DELETE FROM token WHERE uid = ? AND (login <> ? OR authenticated <> ?)", proof.uid, proof.login,
-            proof.authenticated);
+  store.Run("DELETE FROM token WHERE uid = ? AND (login <> ? OR (authenticated <> ? AND kind <> ?))",
+            proof.uid, proof.login, proof.authenticated, static_cast<int>(TokenKind::VerifyEmail));
 }

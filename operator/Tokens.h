@@ -28,11 +28,12 @@ class Tokens {
   // Lets it last longer; it never gets shorter.
   void Extend(TokenKind kind, const std::string& text, int64_t ends);
   void Revoke(TokenKind kind, const std::string& text);
-  // All that a sign-in led to, as after signing out.
+  // All that a sign-in led to, as after signing out; but for the mail that it has asked for.
   void RevokeLogin(const std::string& login);
   // All of an account's tokens, as after a new password.
   void RevokeAll(const std::string& uid);
-  // The same, but for those of this very proof: its player may ask again when the answer gets lost.
+  // The same, but for those of this very proof: its player may ask again when the answer gets lost. The
+  // mail that this sign-in has asked for stays good, too.
   void RevokeOthers(const Token& proof);
 
  private:

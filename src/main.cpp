@@ -7,20 +7,18 @@
 #include "account/AccountRequests.h"
 #include "account/Customer.h"
 #include "app/BackendRequest.h"
-#include "app/Localised.h"
 #include "battle/engine/debug/InGameCheatMenu.h"
 #include "battle/view/effects/ArenaDressing.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Platform.h"
 #include "engine/platform/Script.h"
 #include "engine/ui/Focus.h"
 #include "engine/ui/TextField.h"
-#include "launch/AppInitialiser.h"
 #include "launch/DirectStart.h"
+#include "launch/OwnOperator.h"
 #include "links/DynamicLinkHandler.h"
-#include "operator/Operator.h"
 #include "services/Services.h"
 #include "ui/audio/MusicManager.h"
-#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -153,27 +151,17 @@ void OfferToScripts(World& world, Services& services) {
   });
 }
 
-Routine TellOfDamage(std::string file) {
-  co_await BasicPopupController::Tell(
-      Localised::Of("A new game begins"),
-      Localised::Of("Your saved game can't be read any more. It is kept here: {0}", file));
-}
-
 int Play(const Arguments& arguments) {
-  if (!arguments.link.empty() && Links::PassOn(arguments.data, arguments.link)) return 0;
-  std::unique_ptr<Operator> host;  // outlives the game
+  const std::filesystem::path data = Services::FolderOf(arguments.data, arguments.address);
+  if (!arguments.link.empty() && Links::PassOn(data, arguments.link)) return 0;
+  const bool isAlone = arguments.address.empty();
+  // It outlives the game.
+  OwnOperator ownOperator(arguments.data / "operator", arguments.seasonMinutes * 60'000);
   Application application(arguments.application);
   World& world = application.GameWorld();
-  std::filesystem::path damaged;
-  if (arguments.address.empty()) {
-    damaged = Store::SetAsideIfDamaged(arguments.data / "operator/operator.db");
-    host = std::make_unique<Operator>(Operator::Options{.data = arguments.data / "operator",
-                                                        .now = [&world] { return world.clock.UtcNow(); },
-                                                        .seasonLength = arguments.seasonMinutes * 60'000,
-                                                        .cheats = true});
-  }
-  Services& services =
-      Services::Open(world, {.data = arguments.data, .host = host.get(), .address = arguments.address});
+  Operator* host = isAlone ? ownOperator.TryOpen(world) : nullptr;
+  Services& services = Services::Open(
+      world, {.data = data, .host = host, .address = arguments.address, .locale = SystemLocale()});
   services.links.launchLink = arguments.link;
   if (!arguments.application.headless) {
     services.browser.launch = &Browser::LaunchOnDesktop;
@@ -182,28 +170,10 @@ int Play(const Arguments& arguments) {
   AuthenticationRequest::offersFirstRun =
       arguments.firstRun || (arguments.application.script.empty() && arguments.scene.empty());
   OfferToScripts(world, services);
-  if (host) {
-    // Whose operator runs on the device reads the mail there, too.
-    host->identity.mailed = [&services](const Mail& mail) {
-      services.notifications.Push(
-          {.title = mail.subject, .text = mail.recipient, .channel = "MAIL", .data = {{"link", mail.link}}});
-    };
-    // The clock moves on to the beginning of the next season or event.
-    for (const auto& [name, channel] :
-         {std::pair("next season", Channel::League), {"next event", Channel::Event}})
-      Script::Offer(name, [&world, &services, &host = *host, channel] {
-        world.clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, world.clock.LocalOffset());
-        services.preferences.SetTime("lastReadTimestamp",
-                                     world.clock.UtcNow());  // the news until then are read
-      });
-  }
-  if (!damaged.empty())
-    AppInitialiser::Instance()->Insert("apply_device_options", {"tell_of_damage", 0.2f, "", [damaged] {
-                                                                  return TellOfDamage(damaged.string());
-                                                                }});
+  if (isAlone) ownOperator.Serve();
   MusicManager::Instance();  // the player's volumes count from the first sound
   if (!arguments.language.empty()) services.preferences.SetText("language", arguments.language);
-  if (arguments.scene.empty()) {
+  if (arguments.scene.empty() || (isAlone && !host)) {
     world.scenes.Load("AppLaunchScene");
   } else {
     DirectStart::OpenScene(arguments.scene);

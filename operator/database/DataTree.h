@@ -21,7 +21,6 @@ class DataTree {
   // The value as JSON text, "null" when there is none. Members come in the order of their keys.
   std::string ReadText(const DataPath& path);
   Json Read(const DataPath& path) { return ParseJson(ReadText(path)); }
-  bool Exists(const DataPath& path) { return ReadText(path) != "null"; }
   // The keys below a place, each with true; a single value as it is.
   Json ReadShallow(const DataPath& path);
 

@@ -1,8 +1,7 @@
 #include "operator/Customers.h"
 
-#include <algorithm>
-
 #include "engine/data/Records.h"
+#include "operator/Nickname.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -27,20 +26,16 @@ Response Summary(Call& call) {
               {"followsMe", follows(customer, call.customerId)}};
 }
 
-bool IsNickname(const std::string& name) {
-  return name.size() >= 6 && name.size() <= 16 && std::all_of(name.begin(), name.end(), [](unsigned char c) {
-           return std::isalnum(c) || c == '-' || c == '_';
-         });
-}
-
 Response SetNickname(Call& call) {
   RequireSelf(call);
   const std::string name = call.Text("nickname");
-  const auto refuse = [&](const char* key) { return Refusal(nicknameRefused, key, call.Localised(key)); };
-  if (!IsNickname(name)) throw refuse("LK_This nickname is invalid.");
-  if (call.host.texts.IsRude(name)) throw refuse("LK_This nickname is not permitted.");
+  const auto refuse = [&](const std::string& why) {
+    return Refusal(nicknameRefused, why, call.Localised("LK_" + why));
+  };
+  const std::string fault = FaultOfNickname(name, call.host.texts.RudeWords());
+  if (!fault.empty()) throw refuse(fault);
   if (call.host.store.Has("SELECT 1 FROM customer WHERE nickname = ? AND id <> ?", name, call.customerId))
-    throw refuse("LK_Sorry, this nickname is already in use.");
+    throw refuse("Sorry, this nickname is already in use.");
   call.host.store.Run("UPDATE customer SET nickname = ? WHERE id = ?", name, call.customerId);
   call.host.rooms.Rename(call.customerId, name);
   return Json{{"nickname", name}};

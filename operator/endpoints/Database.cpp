@@ -93,8 +93,10 @@ bool Accepts(Operator& host, const std::string& customer, const DataPath& record
     return value.is_string() && host.ownership.HasCosmetic(customer, value.get<std::string>(), "avatar");
   if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);
   if (record[0] == "deckV2") host.deeds.Saw(customer, "deck");
-  if (record[0] == "basecamp" &&
-      !host.board.Take(customer, !host.trades.IsOpenTo(customer), record, value, host.Now()))
+  const auto mayTrade = [&] {
+    return host.trades.IsOpenTo(customer) && host.trades.BanEnd(customer) <= host.Now();
+  };
+  if (record[0] == "basecamp" && !host.board.Take(customer, !mayTrade(), record, value, host.Now()))
     return false;
   if ((record[0] != "friend_challenges" && record[0] != "basecamp") || record[1] == customer) return true;
   const std::string name = host.customers.ShownNameOf(customer);

@@ -192,7 +192,7 @@ static void AddAccount(Router& router, Identity& identity) {
   router.Post(
       "identity/sendVerification",
       [&](Call& call) {
-        identity.SendVerification(call.uid, call.locale, call.now);
+        identity.SendVerification(ProofOf(call), call.locale, call.now);
         return Json::object();
       },
       Caller::Account);

@@ -1,5 +1,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/Random.h"
+#include "engine/data/Unicode.h"
 #include "operator/Blocks.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
@@ -46,10 +47,8 @@ class Referrals {
   // one account after another gets no pack for them. The window in which the game offers it closes here, so
   // that it is closed also when the game never hears of the success.
   Json Register(const Call& call) {
-    std::string code = call.Part("code");
-    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
-    return Register(call,
-                    host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code));
+    return Register(call, host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?",
+                                                        TypedCode(call.Part("code"))));
   }
   Json RegisterByName(const Call& call) {
     return Register(

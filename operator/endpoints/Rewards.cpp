@@ -1,6 +1,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Random.h"
 #include "engine/data/Records.h"
+#include "engine/data/Unicode.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -111,8 +112,7 @@ class Rewards {
   // --- For codes ---
 
   Json Redeem(const Call& call) {
-    std::string code = call.Part("code");
-    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    const std::string code = TypedCode(call.Part("code"));
     const Json* reward = FindMember(content.at("codes"), code);
     if (!reward) throw Refusal(unknownCode, "No such code");
     if (call.now >= ValueOr(*reward, "until", INT64_MAX)) throw Refusal(expired, "The code has expired");

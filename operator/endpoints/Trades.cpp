@@ -1,4 +1,6 @@
 
+#include <fmt/chrono.h>
+
 #include "engine/data/Records.h"
 #include "engine/data/Unicode.h"
 #include "operator/Operator.h"
@@ -23,7 +25,14 @@ std::vector<int> CardsIn(const Json& body, const char* member) {
 int MessageIn(const Call& call) { return ValueOr(call.Body(), "messageId", 0); }
 
 void RequireTrading(Call& call) {
+  constexpr int banned = 443;
   if (!call.host.trades.IsOpenTo(call.customerId)) throw Refusal(403, "Trading is still locked");
+  const int64_t banEnd = call.host.trades.BanEnd(call.customerId);
+  if (call.now >= banEnd) return;
+  // The game looks for the date at this place, and tells it in its own words.
+  const auto date = fmt::gmtime(static_cast<time_t>(banEnd / 1000));
+  throw Refusal(banned, "Banned from trading",
+                fmt::format("{:<40}{:%Y-%m-%d %H:%M:%S} UTC ", "You can't trade until", date));
 }
 
 Json List(Call& call, const std::vector<Trades::Trade>& trades) {

@@ -109,6 +109,11 @@ bool Trades::IsOpenTo(const std::string& customer) const {
          !ValueOr(database.Read(DataPath("cust_profiles/" + customer)), "changed_email", false);
 }
 
+int64_t Trades::BanEnd(const std::string& customer) const {
+  return ValueOr(database.Read(DataPath("status_user/" + customers.UidOf(customer))), "tradeBanEndTimestamp",
+                 int64_t{0});
+}
+
 // --- Finding ---
 
 std::vector<Trades::Trade> Trades::Select(const char* query, const std::string& value) const {

@@ -42,6 +42,8 @@ class Trades {
   // one of an army, as accounts cost nothing: where players reach others, newcomers share places of their
   // own.
   bool IsOpenTo(const std::string& customer) const;
+  // Who traded oddly may not for a while; 0 for everybody else.
+  int64_t BanEnd(const std::string& customer) const;
 
   // `answered`: the recipient's own offer that this one takes the place of, or empty.
   std::string Offer(const Trade& offer, const std::string& answered, int64_t now);

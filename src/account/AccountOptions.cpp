@@ -1,5 +1,6 @@
 #include "account/AccountOptions.h"
 
+#include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
@@ -53,7 +54,11 @@ void AccountOptions::Show(Object& page) {
 
 void AccountOptions::ForgetMessage() { message->object().SetActive(false); }
 
-void AccountOptions::ShowChoices() { Show(*choicesPage); }
+void AccountOptions::ShowChoices() {
+  Show(*choicesPage);
+  const std::string& before = AppStaticData::Get().lastPlayer;
+  if (!links && !before.empty()) Tell(Localised::Of("You played here as {0}.", before), false);
+}
 
 void AccountOptions::ShowEmail() {
   passwordField->Clear();

@@ -30,6 +30,7 @@ void CustomerManager::Awake() {
     if (!self || !self->customer) return {};
     return {self->customer->gamesPlayed, self->customer->gameWins};
   });
+  ForgetReminders();
   world().paused.Add(this, &CustomerManager::ApplicationPause);
   world().focusChanged.Add(this, [this](bool focused) {
     if (focused) AskWhetherConfirmed();
@@ -220,9 +221,10 @@ void CustomerManager::OpenReferralWindow() {
   custProfileRef.Child("enter_referral_code_enabled_status").Set(true);
 }
 
+// The end isn't written down when it has come: the device's clock may be wrong today, and right tomorrow.
 bool CustomerManager::MayEnterReferralCode() const {
   return customer && customer->custProfile.enterReferralCodeEnabled &&
-         customer->custProfile.enterReferralCodeTimestamp != 0;
+         world().clock.UtcSeconds() < customer->custProfile.enterReferralCodeTimestamp;
 }
 
 void CustomerManager::ReferralCodeRegistered() {
@@ -231,16 +233,6 @@ void CustomerManager::ReferralCodeRegistered() {
   custProfileRef.Child("enter_referral_code_enabled_status").Set(false);
   Services::Current().preferences.Delete(ReferrersCodeKey(*customer));
   customer->referrersCode.clear();
-}
-
-void CustomerManager::HandleEnterReferralCodeStatus() {
-  if (!customer) return;
-  CustProfile& profile = customer->custProfile;
-  const int64_t end = profile.enterReferralCodeTimestamp;
-  const bool ended = end != 0 && world().clock.UtcSeconds() >= end;
-  if (!profile.enterReferralCodeEnabled || !ended) return;
-  profile.enterReferralCodeEnabled = false;
-  custProfileRef.Child("enter_referral_code_enabled_status").Set(false);
 }
 
 void CustomerManager::Referred(const std::string& code) {

@@ -60,10 +60,9 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   bool CheckIfStillTradeBanned();
 
   // --- The days in which a new player may say whose friend they are ---
-  void OpenReferralWindow();             // only ever once
-  void HandleEnterReferralCodeStatus();  // ends it when its time is over
-  bool MayEnterReferralCode() const;     // guests may after they have got an account
-  std::string GetReferrersCode();        // of a link that the player came by
+  void OpenReferralWindow();          // only ever once
+  bool MayEnterReferralCode() const;  // guests may after they have got an account
+  std::string GetReferrersCode();     // of a link that the player came by
   void ReferralCodeRegistered();
 
   // --- For the request layer ---
@@ -91,6 +90,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   void ProfileChanged(const DataSnapshot& snapshot);
   void WritePresence();
   void AskWhetherConfirmed();
+  void ForgetReminders();
   void ApplicationPause(bool paused);
   void ApplicationQuit();
   void Referred(const std::string& code);

@@ -88,14 +88,20 @@ void CustomerManager::UpdateBotDifficulty(bool increase) {
 // The player may come back from the mail with the link.
 void CustomerManager::AskWhetherConfirmed() { AccountMails::Check(); }
 
-void CustomerManager::ApplicationPause(bool paused) {
+// Also after a game that ended while it was away.
+void CustomerManager::ForgetReminders() {
   Preferences& preferences = Services::Current().preferences;
-  const int64_t now = world().clock.UtcNow();
+  if (!preferences.Has(reminder)) return;
+  preferences.SetInt(reminderState, world().clock.UtcNow() >= preferences.GetTime(reminder));
+  preferences.Delete(reminder);
+  PushNotificationHandler::CancelNotification(reminder);
+  PushNotificationHandler::CancelNotification(weekReminder);
+}
+
+void CustomerManager::ApplicationPause(bool paused) {
   if (!paused) {
     AnalyticsManager::SendGenericAnalyticsEvent("app_open");
-    preferences.SetInt(reminderState, now >= preferences.GetTime(reminder, now + 1));
-    PushNotificationHandler::CancelNotification(reminder);
-    PushNotificationHandler::CancelNotification(weekReminder);
+    ForgetReminders();
     // One who was still loading is greeted later, or was meanwhile.
     if (customer && presenceBeforePause != OnlineStatus::Offline) SetOnlineStatus(presenceBeforePause);
     AskWhetherConfirmed();
@@ -104,7 +110,9 @@ void CustomerManager::ApplicationPause(bool paused) {
   if (!customer) return;
   presenceBeforePause = presence;
   SetOnlineStatus(OnlineStatus::Busy);
-  const int64_t time = now + (preferences.GetInt(reminderState) == 1 ? 3 * day : day);
+  Preferences& preferences = Services::Current().preferences;
+  const int64_t now = world().clock.UtcNow(),
+                time = now + (preferences.GetInt(reminderState) == 1 ? 3 * day : day);
   preferences.SetTime(reminder, time);
   Remind(reminder, time);
   if (RemoteConfigVariablesManager::GetBoolVariable("enableReminderNotification"))

@@ -15,6 +15,7 @@ struct FilterCriteria;
 struct HandOver {
   bool appLoaded = false;  // the first screen after the launch has opened
   bool homeScreenVisited = false;
+  std::string lastPlayer;  // who has played on this device before, by their nickname
 
   // --- Where the next screen opens; -1 and empty for nowhere in particular ---
   int sceneTab = -1;

@@ -9,13 +9,8 @@ void LoadingBar::UpdateLoadingBar(float fraction, const std::string& newText, bo
   nextText.Cancel();
   if (newText.empty()) return;
   if (delay) {
-    nextText = After(textDelay, [this, newText] { SetText(newText); });
+    nextText = After(textDelay, [this, newText] { ShowText(newText); });
   } else {
-    SetText(newText);
+    ShowText(newText);
   }
-}
-
-void LoadingBar::SetText(const std::string& newText) {
-  text = newText;
-  ShowText(text);
 }

@@ -12,7 +12,6 @@ class LoadingBar : public Component {
   void UpdateLoadingBar(float fraction, const std::string& text = {}, bool delay = false);
 
   float Fill() const { return fill; }
-  const std::string& Text() const { return text; }
 
  protected:
   virtual void ShowFill(float) {}
@@ -21,9 +20,6 @@ class LoadingBar : public Component {
  private:
   static constexpr double textDelay = 0.35;
   float fill = 0;
-  std::string text;
   Timer nextText;
   Tween filling;
-
-  void SetText(const std::string& newText);
 };

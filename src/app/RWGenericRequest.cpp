@@ -16,6 +16,7 @@ namespace {
 
 constexpr int attempts = 5;  // with pauses of 1, 2, 3 and 4 seconds between them
 constexpr int longestPause = 20;
+constexpr int noRoom = 507;  // on the device, for the operator inside the game
 
 struct ErrorText {
   int code;
@@ -31,6 +32,7 @@ constexpr ErrorText errorTexts[] = {
     {404, "This is no longer there."},
     {409, "That isn't possible any more. Something has changed meanwhile."},
     {503, "The server is busy. Please try again in a minute."},
+    {noRoom, "This device has no room left. Make some, and try again."},
 };
 
 // Lives in a routine, which may be ended at any moment, even by the end of the world.
@@ -179,7 +181,7 @@ Routine RWGenericRequest::Run() {
       refusedToken = token;
       continue;
     }
-    if (!StillWanted() || (attempt == attempts && !goesOn)) {
+    if (!StillWanted() || ((attempt == attempts || request.status == noRoom) && !goesOn)) {
       Fail(RecordOf(request), StillWanted());
       co_return;
     }

@@ -1,7 +1,7 @@
 #include "crafting/CraftingActiveGridController.h"
 
+#include "cards/lists/DeckSelectedCardCell.h"
 #include "cards/views/CardViewer.h"
-#include "crafting/DeckSelectedCardCell.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 

@@ -2,9 +2,9 @@
 
 #include "account/Customer.h"
 #include "app/Localised.h"
+#include "cards/lists/DeckSelectedCardCell.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "crafting/CraftingCardManagerRowCellView.h"
-#include "crafting/DeckSelectedCardCell.h"
 #include "crafting/formulas/CraftingRequests.h"
 #include "crafting/formulas/Generators.h"
 #include "engine/core/Binder.h"

@@ -133,7 +133,6 @@ void HomeHubController::Refresh() {
   CustomerManager& manager = *CustomerManager::Instance();
   manager.UpdateCustomerCurrency();
   if (!customer.prefs.getStartedComplete) manager.OpenReferralWindow();
-  manager.HandleEnterReferralCodeStatus();
   manager.SetOnlineStatus(OnlineStatus::Online);
   AskForLevelRewards();
   CheckLeagueStatus();

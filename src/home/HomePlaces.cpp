@@ -55,10 +55,7 @@ void OpenPlayer() {
 
 bool IsGuest(Customer&) { return CustomerManager::Instance()->IsGuest(); }
 // In the first days, and a guest is led to an account first.
-bool MayEnterCode(Customer&) {
-  CustomerManager::Instance()->HandleEnterReferralCodeStatus();
-  return CustomerManager::Instance()->MayEnterReferralCode();
-}
+bool MayEnterCode(Customer&) { return CustomerManager::Instance()->MayEnterReferralCode(); }
 int UnreadAlerts(Customer& player) { return player.Get<AlertsManager>().UnreadCount(); }
 int UnreadNews(Customer& player) { return player.Get<FeedCache>().UnreadCount(); }
 int TradesToAnswer(Customer& player) {

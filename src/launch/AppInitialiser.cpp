@@ -52,6 +52,7 @@ void AppInitialiser::Awake() {
          ShareNotice::Listen();
        })},
       {"load_public_data", 0.08f, "", [this] { return FetchPublicData(); }},
+      {"load_device_account", 0.12f, "", [this] { return ReadDeviceAccount(); }},
       {"load_remote_config", 0.15f, "Accreting Solar Nebula", [this] { return FetchRemoteSettings(); }},
       {"load_localisation", 0.18f, "Clustering Galaxies", [this] { return LoadTexts(); }},
       {"apply_device_options", 0.22f, "", AtOnce([this] { ApplyDeviceOptions(); })},
@@ -68,6 +69,7 @@ Routine AppInitialiser::Run(LoadingBar* loadingBar) {
   const Ref<LoadingBar> bar = loadingBar;
   outcome = PublicDataRequest::Outcome::Ready;
   message.clear();
+  LocalisationManager::Get().UseKeptSheets();
   try {
     for (size_t i = 0; i < steps.size() && outcome == PublicDataRequest::Outcome::Ready; ++i) {
       const Step& step = steps[i];
@@ -76,9 +78,12 @@ Routine AppInitialiser::Run(LoadingBar* loadingBar) {
       co_await step.run();
     }
   } catch (const std::exception& error) {
-    LogError("The start failed: {}", error.what());
-    outcome = PublicDataRequest::Outcome::Failed;
-    message = Localised::Of("Something went wrong.");
+    const bool isFull = !HasRoom(Services::Current().data);
+    isFull ? LogWarning("There is no room: {}", error.what())
+           : LogError("The start failed: {}", error.what());
+    outcome = isFull ? PublicDataRequest::Outcome::NoRoom : PublicDataRequest::Outcome::Failed;
+    message = Localised::Of(isFull ? "This device has no room left. Make some, and try again."
+                                   : "Something went wrong.");
   }
 }
 
@@ -88,10 +93,9 @@ void AppInitialiser::ChooseEnvironment() {
   app.environment = Configuration::EnvironmentOf(services.device.applicationId);
   app.configuration = Configuration::Load(ProjectRoot() / "assets/configuration.json", app.environment,
                                           services.network->Address());
-  LocalisationManager::Get().UseKeptSheets();
 }
 
-// Settings and texts are asked for at the same time, and awaited in steps of their own.
+// All is asked for at the same time, and awaited in steps of its own.
 Routine AppInitialiser::FetchPublicData() {
   Services& services = Services::Current();
   settingsFetched = {};
@@ -100,12 +104,18 @@ Routine AppInitialiser::FetchPublicData() {
                                 settingsFetched);
   services.profanity.Load(*services.network);
   LocalisationManager::Get().LoadSheets(textsLoaded);
+  deviceAccount = services.database.Reference("device/" + services.device.id).Read();
 
   PublicDataRequest request;
   co_await request.Fetch();
   outcome = request.outcome;
   message = request.message;
   if (outcome == PublicDataRequest::Outcome::UpdateNeeded) co_await settingsFetched;  // they know where
+}
+
+Routine AppInitialiser::ReadDeviceAccount() {
+  const DataSnapshot record = co_await deviceAccount;
+  AppStaticData::Get().lastPlayer = ValueOr(record.value, "nickname", "");
 }
 
 Routine AppInitialiser::FetchRemoteSettings() { co_await settingsFetched; }

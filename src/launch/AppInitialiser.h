@@ -6,6 +6,7 @@
 #include "engine/core/Answer.h"
 #include "engine/core/Singleton.h"
 #include "launch/PublicDataRequest.h"
+#include "services/LiveDatabase.h"
 
 class LoadingBar;
 
@@ -34,9 +35,11 @@ class AppInitialiser : public Singleton<AppInitialiser> {
  private:
   std::vector<Step> steps;
   Answer<bool> settingsFetched, textsLoaded;
+  Answer<DataSnapshot> deviceAccount;
 
   void ChooseEnvironment();
   Routine FetchPublicData();
+  Routine ReadDeviceAccount();
   Routine FetchRemoteSettings();
   Routine LoadTexts();
   void ApplyDeviceOptions();

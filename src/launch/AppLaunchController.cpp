@@ -27,6 +27,8 @@ const char* TitleOf(PublicDataRequest::Outcome outcome) {
       return "We'll be right back";
     case PublicDataRequest::Outcome::UpdateNeeded:
       return "A new version is here";
+    case PublicDataRequest::Outcome::NoRoom:
+      return "No room left";
     default:
       return "No connection";
   }

@@ -4,7 +4,7 @@
 #include "engine/data/Log.h"
 #include "services/UniqueId.h"
 
-Device Device::Load(const std::filesystem::path& file) {
+Device Device::Load(const std::filesystem::path& file, const std::string& locale) {
   Device device;
   if (std::filesystem::exists(file)) {
     try {
@@ -17,6 +17,7 @@ Device Device::Load(const std::filesystem::path& file) {
   }
   if (!device.id.empty()) return device;
   device.id = UniqueId();
+  if (!locale.empty()) device.locale = locale;
   try {
     WriteFile(file, ToJson(device).dump(2));
   } catch (const std::exception& error) {

@@ -28,6 +28,6 @@ struct Device {
   }
 
   bool IsAndroid() const { return platform == "Android"; }
-  // A damaged file is set aside and made anew.
-  static Device Load(const std::filesystem::path& file);
+  // A damaged file is set aside and made anew. The locale is the system's, or empty.
+  static Device Load(const std::filesystem::path& file, const std::string& locale);
 };

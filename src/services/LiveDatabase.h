@@ -86,7 +86,6 @@ class LiveDatabase {
   ~LiveDatabase();
 
   DataReference Reference(std::string path) { return {*this, std::move(path)}; }
-  bool Connected() const { return !connection.empty(); }
   // Ends the connection, which carries out the writes left for that moment, and forgets those and all
   // listeners. For signing out and for the end of the game, while the account is still signed in.
   void Reset();

@@ -21,16 +21,17 @@ class LocalLine : public EventLine {
 
 }  // namespace
 
-std::string LocalNetwork::Address() const { return host.identity.address; }
+std::string LocalNetwork::Address() const { return host->identity.address; }
 
 void LocalNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   waiting.emplace_back(call, request);
 }
 
-std::unique_ptr<EventLine> LocalNetwork::ConnectLine() { return std::make_unique<LocalLine>(host); }
+std::unique_ptr<EventLine> LocalNetwork::ConnectLine() { return std::make_unique<LocalLine>(*host); }
 
 void LocalNetwork::Work() {
-  host.Tick();
+  if (!host) return;
+  host->Tick();
   const std::string address = Address();
   for (const auto& [call, request] : std::exchange(waiting, {})) {
     if (!request.url.starts_with(address)) {
@@ -40,7 +41,7 @@ void LocalNetwork::Work() {
     Headers headers;
     for (const auto& [name, value] : request.headers) headers[name] = value;
     Response answer =
-        host.Handle({request.method, request.url.substr(address.size()), request.body, std::move(headers)});
+        host->Handle({request.method, request.url.substr(address.size()), request.body, std::move(headers)});
     HttpResponse response{.status = answer.status, .reached = true, .body = std::move(answer.body)};
     response.headers.assign(answer.headers.begin(), answer.headers.end());
     if (request.onChunk && response.Ok()) request.onChunk(std::exchange(response.body, {}));

@@ -10,14 +10,13 @@ namespace {
 
 struct Kept {
   Notifications::Permission permission = Notifications::Permission::Granted;
-  std::vector<DeviceNotification> scheduled, shown;
+  std::vector<DeviceNotification> scheduled;
   Json tags = Json::object();
   int64_t lastId = 0;
   template <class V>
   void Members(V&& v) {
     v("permission", permission);
     v("scheduled", scheduled);
-    v("shown", shown);
     v("tags", tags);
     v("lastId", lastId);
   }
@@ -37,7 +36,6 @@ Notifications::Notifications(const Clock& clock, std::filesystem::path file)
     Kept kept = FromJson<Kept>(ParseJson(ReadFile(this->file)));
     if (kept.permission == Permission::Denied) permission = Permission::Denied;
     scheduled = std::move(kept.scheduled);
-    shown = std::move(kept.shown);
     if (kept.tags.is_object()) tags = std::move(kept.tags);
     lastId = kept.lastId;
   } catch (const std::exception& error) {
@@ -49,7 +47,7 @@ Notifications::Notifications(const Clock& clock, std::filesystem::path file)
 void Notifications::Save() {
   if (!std::exchange(changed, false)) return;
   try {
-    WriteFile(file, JsonText(ToJson(Kept{permission, scheduled, shown, tags, lastId})));
+    WriteFile(file, JsonText(ToJson(Kept{permission, scheduled, tags, lastId})));
   } catch (const std::exception& error) {
     LogWarning("The notifications can't be kept: {}", error.what());
   }
@@ -104,6 +102,7 @@ void Notifications::RemoveTag(const std::string& name) {
 }
 
 void Notifications::Poll() {
+  constexpr size_t mostShown = 50;  // as on phones
   for (size_t i = 0; i < scheduled.size();) {
     if (scheduled[i].time > clock.UtcNow()) {
       ++i;
@@ -112,6 +111,7 @@ void Notifications::Poll() {
     const DeviceNotification notification = std::move(scheduled[i]);
     scheduled.erase(scheduled.begin() + static_cast<std::ptrdiff_t>(i));
     shown.push_back(notification);
+    if (shown.size() > mostShown) shown.erase(shown.begin());
     changed = true;
     appeared(notification);
   }

@@ -27,7 +27,8 @@ struct DeviceNotification {
   }
 };
 
-// Local and pushed notifications. They are kept, appear while the game runs, and stay until opened.
+// Local and pushed notifications. They are kept until they appear, and can be opened from then on for as long
+// as the game runs.
 class Notifications {
  public:
   enum class Permission { Granted = 1, Denied = 2 };

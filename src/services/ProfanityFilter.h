@@ -1,17 +1,10 @@
 #pragma once
 #include <string>
-#include <string_view>
-#include <vector>
 
 class Network;
 
-// Finds rude words in names, also with other characters between their letters.
-class ProfanityFilter {
- public:
+// The rude words that no name may hold, one a line.
+struct ProfanityFilter {
+  std::string words;
   void Load(Network& network);
-  void SetWords(std::string_view lines);
-  bool IsRude(std::string_view name) const;
-
- private:
-  std::vector<std::string> words;
 };

@@ -3,6 +3,7 @@
 #include <cassert>
 
 #include "engine/core/World.h"
+#include "engine/data/Files.h"
 #include "services/HttpNetwork.h"
 #include "services/LocalNetwork.h"
 #include "services/OperatorMatchRooms.h"
@@ -14,14 +15,12 @@ struct Slot {
 };
 
 std::unique_ptr<Network> MakeNetwork(Clock& clock, const Services::Options& options) {
-  if (options.host) return std::make_unique<LocalNetwork>(clock, *options.host);
+  if (options.address.empty()) return std::make_unique<LocalNetwork>(clock, options.host);
   return std::make_unique<HttpNetwork>(clock, options.address);
 }
 
 std::filesystem::path Made(const std::filesystem::path& folder) {
-  std::filesystem::create_directories(folder);
-  // What signs the player in lies here.
-  std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  MakeFolder(folder);
   return folder;
 }
 
@@ -40,12 +39,29 @@ Services& Services::Current() {
   return *services;
 }
 
+std::filesystem::path Services::FolderOf(const std::filesystem::path& data, std::string address) {
+  if (address.ends_with('/')) address.pop_back();
+  const std::filesystem::path first = data / "first-operator.txt";
+  try {
+    MakeFolder(data);
+    // Older games have left no note; where an operator has run, they have played with that.
+    if (!std::filesystem::exists(first))
+      WriteFile(first, std::filesystem::exists(data / "operator") ? "" : address);
+    return ReadFile(first) == address ? data : data / EncodeFileName(address.empty() ? "own" : address);
+  } catch (const DataError& error) {
+    LogWarning("{}", error.what());
+    return data;
+  }
+}
+
+void Services::Join(Operator& host) { static_cast<LocalNetwork&>(*network).host = &host; }
+
 bool Services::Opened() { return World::Exists() && World::Current().Get<Slot>().services; }
 
 Services::Services(World& world, const Options& options)
     : data(Made(options.data)),
       preferences(data / "preferences.json"),
-      device(Device::Load(data / "device.json")),
+      device(Device::Load(data / "device.json", options.locale)),
       network(MakeNetwork(world.clock, options)),
       signIn(*network, world.clock, data / "account.json"),
       database(*network, signIn, world.clock),

@@ -30,11 +30,16 @@ class Services {
   struct Options {
     std::filesystem::path data;  // the app's folder for what it keeps
     Operator* host = nullptr;    // must live longer than the world
-    std::string address;
+    std::string address;         // of an operator elsewhere
+    std::string locale;          // the system's, such as "de_DE"; English when it says nothing
   };
   static Services& Open(World& world, Options options);
   static Services& Current();
   static bool Opened();
+
+  // What a device knows of its player belongs to one operator, as the key that signs them in. The first one
+  // has the folder itself, and any other one a folder within.
+  static std::filesystem::path FolderOf(const std::filesystem::path& data, std::string address);
 
   const std::filesystem::path data;
   Preferences preferences;
@@ -51,6 +56,9 @@ class Services {
   Clipboard clipboard;
   Browser browser;
   ProfanityFilter profanity;
+
+  // The operator inside the game can't open before the device has room for it. Until then nobody answers.
+  void Join(Operator& host);
 
   Services(World& world, const Options& options);
   ~Services();

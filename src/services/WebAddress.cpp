@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/data/Http.h"
+
 namespace {
 
 std::string Taken(char* text) {
@@ -15,14 +17,6 @@ std::string Taken(char* text) {
 std::string PartOf(CURLU* address, CURLUPart part, unsigned flags = 0) {
   char* text = nullptr;
   return curl_url_get(address, part, &text, flags) == CURLUE_OK ? Taken(text) : "";
-}
-
-std::string Decode(std::string text) {
-  std::replace(text.begin(), text.end(), '+', ' ');
-  int length = 0;
-  char* decoded = curl_easy_unescape(nullptr, text.data(), static_cast<int>(text.size()), &length);
-  const std::unique_ptr<char, void (*)(void*)> owned(decoded, curl_free);
-  return decoded ? std::string(decoded, static_cast<size_t>(length)) : "";
 }
 
 }  // namespace
@@ -42,8 +36,8 @@ std::optional<WebAddress> WebAddress::Parse(const std::string& text) {
   std::string query = PartOf(address.get(), CURLUPART_QUERY);
   while (!query.empty()) {
     const size_t end = std::min(query.find('&'), query.size()), equals = std::min(query.find('='), end);
-    parsed.query[Decode(query.substr(0, equals))] =
-        Decode(query.substr(std::min(equals + 1, end), end - std::min(equals + 1, end)));
+    parsed.query[Unescaped(query.substr(0, equals), true)] =
+        Unescaped(query.substr(std::min(equals + 1, end), end - std::min(equals + 1, end)), true);
     query.erase(0, end + 1);
   }
   return parsed;

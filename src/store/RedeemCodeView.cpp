@@ -50,7 +50,7 @@ void RedeemCodeView::Open(const std::string& code) {
 
 void RedeemCodeView::RedeemPressed() {
   if (!redeemButton->Interactable()) return;
-  const std::string code(Trimmed(codeField->GetText()));
+  const std::string code = TypedCode(codeField->GetText());
   if (code.empty()) return Tell(Localised::Of("Enter a code"));
   redeemButton->SetInteractable(false);
   Tell("");

@@ -1,6 +1,6 @@
 #pragma once
 #include "cards/ownership/CardManager.h"
-#include "crafting/formulas/CraftingRequests.h"
+#include "cards/ownership/OwnershipRequests.h"
 #include "trading/TradeRecords.h"
 
 // What the backend is asked about trades.

@@ -12,7 +12,7 @@ struct Watcher {
   LiveDatabase database{network, signIn, clock};
   Json profile;
 
-  Watcher(TestGame& game, TestHost& host) : clock(game.world.clock), network(clock, host.host) {
+  Watcher(TestGame& game, TestHost& host) : clock(game.world.clock), network(clock, &host.host) {
     std::filesystem::create_directories(folder.path);
     signIn.AsGuest({});
     game.Until([this] {
@@ -89,6 +89,19 @@ TEST_F(PresenceTest, RemindersWaitWhileTheGameIsAway) {
   EXPECT_THAT(dates(), testing::IsEmpty());
   game.world.paused(true);
   EXPECT_THAT(dates(), testing::UnorderedElementsAre(3, 7));
+}
+
+TEST(Reminders, EndWithAFreshStart) {
+  TestHost host;
+  const TemporaryFolder phone;
+  {
+    TestGame game{host, phone.path};
+    game.SignInAsGuest();
+    game.world.paused(true);
+    EXPECT_FALSE(game.services.notifications.Scheduled().empty());
+  }
+  const TestGame game{host, phone.path};
+  EXPECT_TRUE(game.services.notifications.Scheduled().empty());
 }
 
 }  // namespace

@@ -29,13 +29,15 @@ struct StartUpTest : testing::Test, TestBackend {
 
 TEST_F(StartUpTest, GoesThroughItsSteps) {
   Publish("public/remoteConfig/deckSize", 20.9);
+  Publish("device/" + services->device.id, {{"custId", "100001"}, {"nickname", "SeaDiver"}});
   EXPECT_EQ(Launch(), Outcome::Ready);
   EXPECT_EQ(AppStaticData::Get().environment, "production");
   EXPECT_EQ(RemoteConfigVariablesManager::GetIntVariable("deckSize"), 20);
   EXPECT_EQ(RemoteConfigVariablesManager::GetIntVariable("casualBotGames"), 3);
   EXPECT_FALSE(RemoteConfigVariablesManager::GetBoolVariable("unheard of"));
   EXPECT_EQ(AppStaticData::Get().GetKeyValueFromDecryption("photonAppIdStaging"), "staging");
-  EXPECT_EQ(services->analytics.Sent("game_loading_step").size(), 7u * 3);
+  EXPECT_EQ(AppStaticData::Get().lastPlayer, "SeaDiver");
+  EXPECT_EQ(services->analytics.Sent("game_loading_step").size(), 8u * 3);
 
   const struct {
     const char* place;

@@ -136,6 +136,8 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   test.Get("POST", "identity/sendVerification", {}, As(account));
   const std::string again = LastMail("lovelace@example.com");
   EXPECT_NE(again, lost);
+  const Json newPassword = {{"password", "engine no. 2"}};
+  EXPECT_EQ(Refused("changePassword", newPassword, As(account)), "");
   for (const char* touch : {"first", "second"})
     EXPECT_EQ(Refused("verifyEmail", {{"code", CodeOf(again)}}), "") << touch;
   EXPECT_EQ(test.Get("GET", "identity/account", {}, As(account)).at("email"), "lovelace@example.com");
@@ -146,6 +148,13 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   test.Get("POST", "identity/changeEmail", {{"email", "lovelace@example.com"}}, As(account));
   EXPECT_EQ(player.Read(changed), nullptr);
   EXPECT_NE(Refused("verifyEmail", {{"code", CodeOf(LastMail())}}), "");
+
+  // Whoever knew the old password can't take the account over by mail.
+  const Json elsewhere =
+      test.Get("POST", "identity/signIn", {{"email", "lovelace@example.com"}, {"password", "engine no. 2"}});
+  test.Get("POST", "identity/changeEmail", {{"email", "thief@example.com"}}, As(elsewhere));
+  EXPECT_EQ(Refused("changePassword", {{"password", "difference"}}, As(account)), "");
+  EXPECT_NE(Refused("verifyEmail", {{"code", CodeOf(LastMail("thief@example.com"))}}), "");
 }
 
 TEST_F(IdentityTest, WhoeverTookAnothersAddressKeepsNoKey) {

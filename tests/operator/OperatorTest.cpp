@@ -160,6 +160,7 @@ TEST(Operator, ChecksNicknames) {
   EXPECT_EQ(name(other, "Somebody").status, 403);
   EXPECT_EQ(name(player, "short").status, 400);
   EXPECT_EQ(name(player, "two words").status, 400);
+  EXPECT_EQ(name(player, "Guest-1234").status, 400);
   const Response taken = test.Ask("POST", "customers/" + other.customer + "/nickname?locale=de_DE",
                                   {{"nickname", "ada-lovelace"}}, other.Session());
   EXPECT_EQ(ErrorOf(taken).at("custMessage"),

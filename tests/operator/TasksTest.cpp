@@ -132,6 +132,7 @@ TEST_F(TasksTest, ANewDayBringsNewQuestsAndKeepsWhatWasEarned) {
   const Json today = Get("quests/")["daily"];
   const std::string done = today["active"][0]["code"];
   Finish(done);
+  EXPECT_TRUE(Refresh(done).contains("error")) << "its reward waits";
 
   test.now = today["expiration"].get<int64_t>() * 1000;
   ada.Return();

@@ -1,4 +1,5 @@
 #include "engine/data/Files.h"
+#include "operator/Nickname.h"
 #include "operator/Texts.h"
 
 #include <gtest/gtest.h>
@@ -51,8 +52,8 @@ TEST(Texts, ChoosesTheLanguageWantedMost) {
 
 TEST(Texts, FindsRudeNamesInDisguise) {
   const Texts texts(ProjectRoot() / "operator/texts");
-  EXPECT_TRUE(texts.IsRude("xX-Sh_it-Xx"));
-  EXPECT_FALSE(texts.IsRude("Passionate"));
+  EXPECT_NE(FaultOfNickname("xX-Sh_it-Xx", texts.RudeWords()), "");
+  EXPECT_EQ(FaultOfNickname("Passionate", texts.RudeWords()), "");
 }
 
 }  // namespace

@@ -125,6 +125,11 @@ TEST_F(TradesTest, NobodyGivesWhatTheyDontHave) {
 
   host.Change([&] { host.customers.Charge(ada.customer, "3000", Tokens(ada)); });
   EXPECT_EQ(Problem(Offer(ada, bob.customer, {other}, {spare})), 2);
+  host.Change([&] {
+    host.customers.Pay(ada.customer, "3000", 12);
+    host.customers.FillTradeTokens(ada.customer, now + 24 * 3600'000);
+  });
+  EXPECT_EQ(Tokens(ada), 12) << "a new day takes none";
 }
 
 TEST_F(TradesTest, WhatLiesOnBothSidesWeighsNothing) {
@@ -156,6 +161,20 @@ TEST_F(TradesTest, GuestsAndBeginnersDontTrade) {
     ASSERT_EQ(Offer(ada, player->customer, {spare}, {other}).status, 200);
     EXPECT_EQ(Answer(*player, Received(*player), "accept").status, 400);
   }
+}
+
+TEST_F(TradesTest, ABannedPlayerWaits) {
+  ASSERT_EQ(Offer(bob, ada.customer, {spare}, {other}).status, 200);
+  const int64_t end = now + 1800'000;
+  host.Change(
+      [&] { host.database.Write(DataPath("status_user/" + ada.uid + "/tradeBanEndTimestamp"), end, now); });
+  const Response refused = Offer(ada, bob.customer, {spare}, {other});
+  EXPECT_EQ(Problem(refused), 443);
+  const std::string text = ParseJson(refused.body).at("error").at("custMessage");
+  EXPECT_EQ(text.substr(40, 24), "2023-11-14 22:43:20 UTC ") << "where the game reads it";
+  EXPECT_EQ(Problem(Answer(ada, Received(ada), "accept")), 443);
+  now = end;
+  EXPECT_EQ(Answer(ada, Received(ada), "accept").status, 200);
 }
 
 TEST_F(TradesTest, ABlockedPlayerReachesNobody) {

@@ -79,6 +79,18 @@ TEST_F(ServicesTest, AGuestIsNeverLost) {
   EXPECT_FALSE(services->signIn.Account());
 }
 
+TEST_F(ServicesTest, EachOperatorHasAFolderOfItsOwn) {
+  const std::filesystem::path data = folder.path / "new", old = folder.path / "old";
+  std::filesystem::create_directories(old / "operator");  // older than the note
+  for (const auto& [place, first, second] :
+       {std::tuple(data, "http://a.example/", ""), {old, "", "http://a.example"}}) {
+    EXPECT_EQ(Services::FolderOf(place, first), place);
+    EXPECT_EQ(Services::FolderOf(place, second).parent_path(), place);
+    EXPECT_EQ(Services::FolderOf(place, first), place);
+  }
+  EXPECT_NE(Services::FolderOf(data, "http://b.example/"), Services::FolderOf(data, ""));
+}
+
 TEST_F(ServicesTest, GivesNobodyTheProofOfAnotherAccount) {
   SignInAsGuest();
   const std::string guest = services->signIn.Account()->uid;

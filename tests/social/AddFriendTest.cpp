@@ -3,6 +3,7 @@
 #include "engine/draw/QrCode.h"
 #include "engine/ui/TextField.h"
 #include "services/Camera.h"
+#include "social/friends/FriendRequests.h"
 #include "ui/GameScreenTest.h"
 #include "ui/widgets/SearchContainerController.h"
 
@@ -24,6 +25,13 @@ TEST_F(GameScreenTest, ACodeLeadsToWhomItNames) {
     search.Clear();
     Wait(1);
   }
+  world->Find<SearchContainerController>()->searchBar->SetText("TideTurner");
+  ASSERT_TRUE(Appears("sendInviteButton"));
+  Send<BlockUserRequest>(
+      *host.store.Value<std::string>("SELECT id FROM customer WHERE nickname = 'TideTurner'"));
+  WaitUntil([&] { return !world->Find("sendInviteButton"); });
+  world->Find<SearchContainerController>()->Clear();
+  Wait(1);
   SavePng(Camera::Pictures() / "code.png", *QrCode("https://cards.example/?referral=WAL7Q4X&from=SeaDiver"));
   Press("scanButton");
   EXPECT_TRUE(Appears("doneButton")) << "why it can't be entered any more";

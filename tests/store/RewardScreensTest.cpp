@@ -1,3 +1,4 @@
+#include "store/products/IAPManager.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
 #include "ui/GameScreenTest.h"
@@ -92,6 +93,12 @@ TEST_F(RewardScreensTest, TheShopOpensOnceThereIsAConnection) {
   Press("wayOnButton");
   EXPECT_TRUE(Appears("ShopRow"));
   EXPECT_FALSE(world->Find("wayOnButton"));
+
+  for (RWProduct& product : player->Get<IAPManager>().products) product.SetTimeLeft(1);
+  Wait(2);
+  channels.updated();
+  Wait(1);
+  EXPECT_FALSE(world->Find("ShopRow")) << "all offers have ended";
 }
 
 }  // namespace

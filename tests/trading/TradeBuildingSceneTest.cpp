@@ -1,8 +1,8 @@
 #include "trading/builder/TradeBuildingScene.h"
 
 #include "cards/ownership/CardSummaryManager.h"
+#include "cards/ownership/OwnershipRequests.h"
 #include "cards/views/CardManagerView.h"
-#include "crafting/formulas/CraftingRequests.h"
 #include "store/adverts/IAdHandler.h"
 #include "trading/TradePopups.h"
 #include "trading/builder/TradeCardManagerRowCellView.h"

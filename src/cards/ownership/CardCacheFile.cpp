@@ -49,7 +49,11 @@ std::optional<CardCacheFile::Content> CardCacheFile::Read() const {
 
 void CardCacheFile::Write(const Content& content) const {
   const std::string table = JsonText(ToJson(content.cards));
-  WriteFile(file, fmt::format("{}|{}|{}", Checksum(table), content.watermark, table));
+  try {
+    WriteFile(file, fmt::format("{}|{}|{}", Checksum(table), content.watermark, table));
+  } catch (const DataError& error) {
+    LogWarning("The owned cards are asked for anew: {}", error.what());
+  }
 }
 
 std::string CardCacheFile::Checksum(std::string_view table) const {

@@ -2,14 +2,6 @@
 
 #include "account/Customer.h"
 #include "app/Backend.h"
-#include "cards/ownership/CardSummaryManager.h"
-
-void ProtectionRequest::Succeeded() {
-  // Until the next update of the ownership table says the same.
-  const auto manager = CardSummaryManager::Instance();
-  if (RWCardSummary* card = manager ? manager->cardSummary.Find(cmid) : nullptr)
-    card->count_protected = std::clamp(card->count_protected + change, 0, std::max(card->Unlocked(), 0));
-}
 
 int CraftingSlots::ReadyCount(int64_t now) const {
   return static_cast<int>(std::ranges::count_if(containersList, [now](const FusionContainer& container) {
@@ -35,11 +27,6 @@ void CraftingSlots::Take(std::vector<FusionContainer> containers) {
 void CraftingFusionContainersRequest::Succeeded() {
   Backend::Current().Settle("fusion/start/");
   if (Customer* player = Customer::Instance()) player->Get<CraftingSlots>().Take(answer);
-}
-
-void UpdateOwnership(const Answer<bool>& updated) {
-  const auto manager = CardSummaryManager::Instance();
-  manager ? manager->UpdateCardSummary(updated) : updated(false);
 }
 
 static Json StartBody(const std::vector<std::string>& codes, int generator) {

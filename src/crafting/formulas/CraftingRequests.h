@@ -1,36 +1,9 @@
 #pragma once
 #include "app/BackendRequest.h"
+#include "cards/ownership/OwnershipRequests.h"
 #include "crafting/formulas/CraftingRecords.h"
 
-// What the backend is asked about protecting, crafting and fusing cards.
-
-// Keeps copies of a card out of crafting, fusion and trades, or lets them go again.
-class ProtectionRequest : public BackendRequest<> {
- protected:
-  static constexpr int allCopies = 1'000'000;
-  ProtectionRequest(WebRequest request, int cmid, int change)
-      : BackendRequest(std::move(request)), cmid(cmid), change(change) {}
-  void Succeeded() override;
-
- private:
-  const int cmid, change;
-};
-struct ProtectCardRequest : ProtectionRequest {
-  ProtectCardRequest(int cmid, int quantity)
-      : ProtectionRequest(WebRequest::Put("album/card/protect/{}/{}", cmid, quantity), cmid, quantity) {}
-};
-struct ProtectAllCardRequest : ProtectionRequest {
-  explicit ProtectAllCardRequest(int cmid)
-      : ProtectionRequest(WebRequest::Put("album/card/protect/{}", cmid), cmid, allCopies) {}
-};
-struct UnprotectCardRequest : ProtectionRequest {
-  UnprotectCardRequest(int cmid, int quantity)
-      : ProtectionRequest(WebRequest::Put("album/card/unprotect/{}/{}", cmid, quantity), cmid, -quantity) {}
-};
-struct UnprotectAllCardRequest : ProtectionRequest {
-  explicit UnprotectAllCardRequest(int cmid)
-      : ProtectionRequest(WebRequest::Put("album/card/unprotect/{}", cmid), cmid, -allCopies) {}
-};
+// What the backend is asked about crafting and fusing cards.
 
 // An ingredient of a fusion, and what the player has of it.
 struct FusionFormulaCardData {
@@ -95,19 +68,6 @@ struct CraftingFusionContainersRequest : BackendRequest<std::vector<FusionContai
 struct FusionMatchRequest : BackendRequest<FusionMatchResponse> {
   explicit FusionMatchRequest(const std::vector<std::string>& codes)
       : BackendRequest(WebRequest::Post("fusion/match/").Body({{"cards", codes}}).ChangesNothing()) {}
-};
-
-void UpdateOwnership(const Answer<bool>& updated);
-
-// Those that change what the player owns.
-template <class Record>
-class OwnershipRequest : public BackendRequest<Record> {
- public:
-  using BackendRequest<Record>::BackendRequest;
-  const Answer<bool> cardsUpdated;  // after it has succeeded: the counts are right again
-
- protected:
-  void Succeeded() override { UpdateOwnership(cardsUpdated); }
 };
 
 struct CraftingFusionStartRequest : OwnershipRequest<StartFusionResponse> {

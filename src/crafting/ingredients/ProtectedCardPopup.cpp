@@ -1,7 +1,7 @@
 #include "crafting/ingredients/ProtectedCardPopup.h"
 
 #include "app/Localised.h"
-#include "crafting/formulas/CraftingRequests.h"
+#include "cards/ownership/OwnershipRequests.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"

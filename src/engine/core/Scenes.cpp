@@ -78,15 +78,6 @@ void Scenes::TellActive(const std::string& from) {
   if (const std::string to = Active(); to != from) activeChanged(from, to);
 }
 
-void Scenes::SetActive(const std::string& name) {
-  const auto found =
-      std::find_if(loadedScenes.begin(), loadedScenes.end(), [&](auto& scene) { return scene.name == name; });
-  if (found == loadedScenes.end()) return;
-  const std::string from = Active();
-  active = found - loadedScenes.begin();
-  TellActive(from);
-}
-
 Object* Scenes::Root(const std::string& name) const {
   for (auto& scene : loadedScenes) {
     if (scene.name == name) return scene.root;

@@ -46,7 +46,6 @@ class Scenes {
   size_t Count() const { return loadedScenes.size(); }
   // The scene on top; empty before the first one.
   std::string Active() const { return loadedScenes.empty() ? "" : loadedScenes[active].name; }
-  void SetActive(const std::string& name);
   Object* Root(const std::string& name) const;
   Object* ActiveRoot() const;
   Object& Persistent();                             // the home of what survives every scene change

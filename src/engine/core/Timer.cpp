@@ -3,21 +3,8 @@
 #include "engine/core/Clock.h"
 #include "engine/data/Log.h"
 
-void Timer::Restart() {
-  if (!state || !state->timers || !state->owner) return;
-  state->due = state->timers->clock.time + state->delay;
-  state->pending = true;
-  if (!state->listed) state->timers->timers.push_back(state);
-  state->listed = true;
-}
-
-Timers::~Timers() {
-  for (auto& timer : timers) timer->timers = nullptr;
-}
-
 Timer Timers::Add(const Referable* owner, double delay, double interval, std::function<void()> call) {
-  timers.push_back(
-      std::make_shared<Timer::State>(this, owner, std::move(call), delay, interval, clock.time + delay));
+  timers.push_back(std::make_shared<Timer::State>(owner, std::move(call), interval, clock.time + delay));
   return Timer(timers.back());
 }
 
@@ -31,8 +18,5 @@ void Timers::Step() {
     timer->pending = timer->interval > 0;
     Guarded("A delayed call", timer->call);
   }
-  std::erase_if(timers, [](const auto& timer) {
-    timer->listed = timer->pending;
-    return !timer->pending;
-  });
+  std::erase_if(timers, [](const auto& timer) { return !timer->pending; });
 }

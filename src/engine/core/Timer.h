@@ -23,17 +23,14 @@ class Timer {
   void Cancel() {
     if (state) state->pending = false;
   }
-  // Counts the whole delay again from now, also after it has fired: a search that waits until typing stops.
-  void Restart();
 
  private:
   friend class Timers;
   struct State {
-    class Timers* timers;
     Ref<const Referable> owner;
     std::function<void()> call;
-    double delay, interval, due;
-    bool pending = true, listed = true;
+    double interval, due;
+    bool pending = true;
   };
   explicit Timer(std::shared_ptr<State> state) : state(std::move(state)) {}
   std::shared_ptr<State> state;
@@ -42,13 +39,11 @@ class Timer {
 class Timers {
  public:
   explicit Timers(const Clock& clock) : clock(clock) {}
-  ~Timers();
   // An interval of 0 calls once.
   Timer Add(const Referable* owner, double delay, double interval, std::function<void()> call);
   void Step();
 
  private:
-  friend class Timer;
   const Clock& clock;
   std::vector<std::shared_ptr<Timer::State>> timers;
 };

@@ -49,6 +49,18 @@ const std::filesystem::path& ProjectRoot() {
   return root;
 }
 
+void MakeFolder(const std::filesystem::path& folder) {
+  if (std::filesystem::create_directories(folder))
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+}
+
+bool HasRoom(const std::filesystem::path& folder) {
+  constexpr uintmax_t least = 10'000'000;
+  std::error_code unknown;
+  const auto space = std::filesystem::space(folder, unknown);
+  return unknown || space.available >= least;
+}
+
 std::string ReadFile(const std::filesystem::path& file) {
   const Descriptor descriptor(open(file.c_str(), O_RDONLY | O_CLOEXEC));
   if (descriptor.number < 0) Fail("can't be opened", file, errno);

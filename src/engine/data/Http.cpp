@@ -29,6 +29,14 @@ std::string NameOf(const HttpRequest& request) {
 
 }  // namespace
 
+std::string Unescaped(std::string text, bool isQuery) {
+  if (isQuery) std::ranges::replace(text, '+', ' ');
+  int length = 0;
+  const std::unique_ptr<char, void (*)(void*)> plain(
+      curl_easy_unescape(nullptr, text.data(), static_cast<int>(text.size()), &length), curl_free);
+  return plain ? std::string(plain.get(), static_cast<size_t>(length)) : "";
+}
+
 struct HttpClient::Transfer {
   HttpRequest request;
   Completion completion;

@@ -34,6 +34,9 @@ struct HttpResponse {
   std::string Header(std::string_view name) const;
 };
 
+// A part of an address as it is meant: "%2F" is "/", and in a query "+" is a blank.
+std::string Unescaped(std::string text, bool isQuery = false);
+
 using HttpId = uint64_t;  // never 0
 
 // Sends requests without waiting. All callbacks come from Poll, on its thread, and may send and cancel.

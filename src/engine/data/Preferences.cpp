@@ -56,11 +56,6 @@ void Preferences::Set(std::string_view key, Json value) {
 
 void Preferences::Delete(std::string_view key) { changed |= values.erase(std::string(key)) > 0; }
 
-void Preferences::DeleteAll() {
-  changed |= !values.empty();
-  values = Json::object();
-}
-
 void Preferences::Save() {
   if (!changed || !writable) return;
   try {

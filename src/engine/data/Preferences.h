@@ -28,7 +28,6 @@ class Preferences {
 
   bool Has(std::string_view key) const;
   void Delete(std::string_view key);
-  void DeleteAll();
 
   // Writes what changed; also done at the end. Call it when the game is paused. A failure is logged, and the
   // next call tries again.

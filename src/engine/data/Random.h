@@ -11,7 +11,6 @@ class Random {
  public:
   Random() : Random((uint64_t{std::random_device{}()} << 32) | std::random_device{}()) {}
   explicit Random(uint64_t seed) : engine(seed) {}
-  void Seed(uint64_t seed) { engine.seed(seed); }
 
   // From 0 up to but without `count`, which is above 0.
   size_t Index(size_t count) {

@@ -43,7 +43,6 @@ class RecentlyUsed {
     places.clear();
     kept.clear();
   }
-  size_t Count() const { return kept.size(); }
   template <class Visitor>
   void Visit(Visitor&& visitor) const {
     for (const auto& [key, one] : kept) visitor(key, *one);

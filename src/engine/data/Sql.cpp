@@ -232,6 +232,7 @@ std::unique_ptr<Database> Database::OpenShipped(const std::filesystem::path& shi
       throw DataError("empty", copy.filename().string());
     return database;
   } catch (const DataError& error) {
+    if (!HasRoom(dataFolder)) throw;  // it can't be opened now, and is whole
     LogError("Damaged database set aside as {}: {}", SetAside(copy).string(), error.what());
   }
   return copyAnew();

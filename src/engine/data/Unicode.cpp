@@ -91,6 +91,8 @@ std::string_view Trimmed(std::string_view text) {
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(space) + 1 - first);
 }
 
+std::string TypedCode(std::string_view text) { return ToUpper(Trimmed(text)); }
+
 void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
   for (size_t place = text.find(from); place != text.npos; place = text.find(from, place + to.size()))
     text.replace(place, from.size(), to);

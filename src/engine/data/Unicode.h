@@ -17,6 +17,8 @@ std::string FromCharacters(std::u32string_view characters);
 
 // Without white space at both ends.
 std::string_view Trimmed(std::string_view text);
+// As it was given out, however a player has typed or pasted it.
+std::string TypedCode(std::string_view text);
 
 void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
 

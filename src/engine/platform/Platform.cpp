@@ -1,5 +1,6 @@
 #include "engine/platform/Platform.h"
 
+#include <SDL.h>
 #include <malloc.h>
 
 #include "engine/platform/FontFiles.h"
@@ -30,4 +31,10 @@ void InstallPlatform() {
     return true;
   }();
   static_cast<void>(installed);
+}
+
+std::string SystemLocale() {
+  const std::unique_ptr<SDL_Locale, void (*)(void*)> preferred(SDL_GetPreferredLocales(), SDL_free);
+  if (!preferred || !preferred->language) return "";
+  return preferred->language + (preferred->country ? std::string("_") + preferred->country : "");
 }

@@ -31,15 +31,11 @@ class Clips : public Component, public ReadsMarkup {
   bool IsPlaying(std::string_view name) const { return clip && clip->name == name && NormalizedTime() < 1; }
   // 0 to 1; a looping clip counts on: 2.5 is the middle of its third round.
   float NormalizedTime() const;
-  float Length() const { return clip ? clip->length : 0; }
-  bool Has(std::string_view name) const { return table && table->Find(name); }
 
   void SetTrigger(std::string_view name) { Set(name, 1); }  // back to unset once a way has taken it
   void SetInt(std::string_view name, int value) { Set(name, value); }
   void SetFloat(std::string_view name, float value) { Set(name, value); }
   bool GetBool(std::string_view name) const { return Get(name) != 0; }
-  int GetInt(std::string_view name) const { return static_cast<int>(Get(name)); }
-  float GetFloat(std::string_view name) const { return static_cast<float>(Get(name)); }
 
   void Read(const Markup& markup) override;
   void Awake() override;

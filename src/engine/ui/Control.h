@@ -20,7 +20,6 @@ class Control : public Component, public PressHandler {
  public:
   bool Interactable() const { return interactable; }
   void SetInteractable(bool value);
-  bool Pressed() const { return pressed; }
   // What it does can't be taken back: a finger that was tapping here before it came doesn't mean it.
   bool costs = false;
   // Its press is over, and it has its own size at once.

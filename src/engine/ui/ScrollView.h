@@ -25,7 +25,6 @@ class ScrollView : public Graphic, public DragHandler, public PressHandler, publ
   Event<bool> scrollingChanged;  // it began to move, or has come to rest
   Event<> dragBegan, dragEnded;
 
-  Object* Content() const { return content; }
   Vec2 ScrollPosition() const;
   void SetScrollPosition(Vec2 place);  // at once; kept within the ends
   Vec2 ScrollEnd() const;              // the largest position

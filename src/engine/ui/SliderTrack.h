@@ -5,7 +5,6 @@
 class SliderTrack : public Control, public ClickHandler, public DragHandler {
  public:
   float Minimum() const { return minimum; }
-  float Maximum() const { return maximum; }
   void SetRange(float newMinimum, float newMaximum);
   void SetMaximum(float value) { SetRange(minimum, value); }
 

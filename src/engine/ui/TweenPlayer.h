@@ -31,10 +31,7 @@ class TweenPlayer : public Component, public ReadsMarkup {
   void Restart();
   void PlayBackwards();  // from where it has come to
   void Pause() { tween.Pause(); }
-  void Stop() { tween.Kill(); }  // where it is
-  void Complete() { tween.Complete(); }
   bool Playing() const { return tween.Playing(); }
-  const Tween& Running() const { return tween; }
 
   void Read(const Markup& markup) override;
   void OnEnable() override;

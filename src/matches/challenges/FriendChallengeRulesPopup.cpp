@@ -57,7 +57,7 @@ Routine FriendChallengeRulesPopup::Generate() {
 }
 
 void FriendChallengeRulesPopup::ValueChanged() {
-  enterCodeButton->SetInteractable(rulesInputField->GetText().size() == RulesCodes::length);
+  enterCodeButton->SetInteractable(TypedCode(rulesInputField->GetText()).size() == RulesCodes::length);
 }
 
 // A code that nobody has made leaves the button off until the text changes.
@@ -65,7 +65,7 @@ Routine FriendChallengeRulesPopup::Enter() {
   enterCodeButton->SetInteractable(false);
   loadingSpinner->SetActive(true);
   std::optional<LeagueRules> rules;
-  co_await RulesCodes::RulesOf(ToUpper(rulesInputField->GetText()), rules);
+  co_await RulesCodes::RulesOf(TypedCode(rulesInputField->GetText()), rules);
   loadingSpinner->SetActive(false);
   if (!rules) {
     LogInfo("Failed to get rules!");

@@ -68,7 +68,6 @@ void InviteViewController::OnEnable() {
 }
 
 void InviteViewController::LoadReferralData() {
-  CustomerManager::Instance()->HandleEnterReferralCodeStatus();
   Send<ReferralTierStatusRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
     if (!request->succeeded) return;

@@ -30,9 +30,7 @@ void ReferralCodeViewController::Open() {
 }
 
 void ReferralCodeViewController::OpenOrExplain() {
-  CustomerManager& manager = *CustomerManager::Instance();
-  manager.HandleEnterReferralCodeStatus();
-  if (manager.MayEnterReferralCode()) return Open();
+  if (CustomerManager::Instance()->MayEnterReferralCode()) return Open();
   const int64_t end = Customer::Instance()->custProfile.enterReferralCodeTimestamp;
   BasicPopupController::Tell(Localised::Of("Enter a code"),
                              Localised::Of(World::Current().clock.UtcSeconds() < end
@@ -59,14 +57,14 @@ void ReferralCodeViewController::Opened() {
 
 void ReferralCodeViewController::InputFieldValueChanged() {
   Tell("");
-  submitButton->SetInteractable(Trimmed(inputField->GetText()).size() >= shortest);
+  submitButton->SetInteractable(TypedCode(inputField->GetText()).size() >= shortest);
 }
 
 void ReferralCodeViewController::SubmitButtonPressed() {
   if (!submitButton->Interactable()) return;
   submitButton->SetInteractable(false);
   loadingSpinner->SetActive(true);
-  Send<ReferralTierRegisterRequest>(std::string(Trimmed(inputField->GetText())))
+  Send<ReferralTierRegisterRequest>(TypedCode(inputField->GetText()))
       .Then(this, [this, loading = LoadingView()](const auto& request) {
         loadingSpinner->SetActive(false);
         submitButton->SetInteractable(true);

@@ -1,7 +1,7 @@
 #include "trading/builder/TradeCellView.h"
 
+#include "cards/lists/DeckSelectedCardCell.h"
 #include "cards/views/CardManagerView.h"
-#include "crafting/DeckSelectedCardCell.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/Canvas.h"

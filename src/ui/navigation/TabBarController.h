@@ -18,7 +18,6 @@ class TabBarController : public TabRow {
   void ButtonThreePressed() { ButtonPressedForIndex(2); }
   // Only the looks, without telling the delegate.
   void ButtonOneUpdateUI() { Highlight(0); }
-  void ButtonTwoUpdateUI() { Highlight(1); }
   void ButtonThreeUpdateUI() { Highlight(2); }
 
  protected:

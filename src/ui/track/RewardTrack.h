@@ -36,7 +36,6 @@ class RewardTrack : public Component, public ListSource {
   // From the lowest on. The first time, the list stands at the first reward to claim, or else at the next
   // goal.
   void Show(std::vector<TrackStep> newSteps, int64_t points);
-  const TrackProgress& Progress() const { return progress; }
 
   int GetNumberOfCells(ListView&) override { return static_cast<int>(steps.size()); }
   float GetCellViewSize(ListView&, int) override { return rowHeight; }

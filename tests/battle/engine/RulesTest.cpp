@@ -87,6 +87,8 @@ TEST(BattleRules, ConditionsDecideWhetherAnAbilityActs) {
       {R"("condition1": "ARENA_BOOST", "conditionValue1": 0)", false},
       {R"("condition1": "ROUND_SCORE_DIFFERENCE", "conditionValue1": 0, "conditionOperator1": 1)", true},
       {R"("condition1": 77, "conditionValue1": 1, "conditionOperator1": 3)", true},
+      {R"("condition1": "TURNS_LOST", "conditionValue1": 0, "condition2": "CURRENT_ROUND_TURN", "conditionValue2": 3)",
+       true, 2},  // the first one was drawn
       {R"("condition1": "CURRENT_ROUND", "conditionValue1": 2, "condition2": "ROUNDS_WON", "conditionValue2": 1)",
        false},
   };
@@ -115,6 +117,8 @@ TEST(BattleRules, EffectsLastAsLongAsTheySay) {
       {R"("effect": "ENERGY_TURN", "value": 5, "duration": "NEXT_TURN")", {"me:ept+5", "me:ept+5", ""}},
       {R"("trigger": "ON_RECYCLE", "value": 5, "target": "PLAYER_HAND", "duration": "THIS_TURN")",
        {"", "D+5 E+5", ""}},
+      {R"("value": 5, "target": "PLAYER_ALL_CARDS", "targetCondition": "MIN_TIMES_PLAYED", "targetValue": 1)",
+       {"?", "?"}},
       {R"("trigger": "ON_RECYCLE", "effect": "POWER_TURN", "value": 5, "duration": "THIS_TURN")",
        {"", "me:ppt+5", ""}},
       // B hasn't been played before when it returns for the first time.

@@ -95,25 +95,20 @@ TEST_F(RoutineTest, AnErrorReachesWhoeverAwaitsItAndEndsNothingElse) {
   EXPECT_EQ(sleeper.steps, (std::vector{9}));
 }
 
-TEST_F(RoutineTest, TimersRepeatRestartAndEndWithTheirOwner) {
+TEST_F(RoutineTest, TimersRepeatAndEndWithTheirOwner) {
   int once = 0, often = 0;
   Timer search = sleeper.After(0.5, [&] { ++once; });
   const Timer blink = sleeper.Every(0.1, 0.25, [&] { ++often; });
-  world.Step(0.4);
-  search.Restart();
   world.Step(0.4);
   EXPECT_EQ(once, 0);
   EXPECT_TRUE(search.Pending());
   world.Step(0.2);
   EXPECT_EQ(once, 1);
   EXPECT_FALSE(search.Pending());
-  search.Restart();
-  world.Step(0.5);
-  EXPECT_EQ(once, 2);
   search = sleeper.After(0.5, [&] { once = 100; });
   search = {};
   world.Step(1);
-  EXPECT_EQ(once, 2);
+  EXPECT_EQ(once, 1);
   sleeper.object().Destroy();
   world.Step(0);
   const int before = often;

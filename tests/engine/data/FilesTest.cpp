@@ -58,8 +58,6 @@ TEST(Preferences, AreKeptBetweenRuns) {
   EXPECT_EQ(preferences.GetTime("seen"), 1700000000000);
   EXPECT_EQ(preferences.GetInt("name", 7), 7) << "not a number";
   EXPECT_FALSE(preferences.Has("gone"));
-  preferences.DeleteAll();
-  EXPECT_FALSE(preferences.Has("sound"));
 }
 
 TEST(Preferences, SetDamagedFilesAsideAndReportThem) {

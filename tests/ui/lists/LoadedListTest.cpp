@@ -16,9 +16,14 @@ TEST_F(GameScreenTest, AListThatFailedIsAskedForAgain) {
   EXPECT_TRUE(Appears("LeaderboardHeaderCell"));
   EXPECT_FALSE(world->Find("wayOnButton"));
 
+  services->network->faults = {.delay = 3, .only = "leaderboard"};
+  world->Find<LoadedList>()->Reload();
+  Wait(0.5);
+  services->network->faults = {};
   world->Find<TabBarControllerV2>()->ButtonTwoPressed();
   ASSERT_TRUE(Appears("wayOnButton")) << "nobody is there yet";
-  EXPECT_FALSE(world->Find("LeaderboardHeaderCell"));
+  Wait(3);
+  EXPECT_FALSE(world->Find("LeaderboardHeaderCell")) << "a late answer belongs to the other tab";
   Press("wayOnButton");
   EXPECT_EQ(world->scenes.Active(), "FriendsScene");
 }

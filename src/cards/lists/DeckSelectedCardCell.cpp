@@ -1,4 +1,4 @@
-#include "crafting/DeckSelectedCardCell.h"
+#include "cards/lists/DeckSelectedCardCell.h"
 
 #include "cards/views/CardManagerView.h"
 #include "engine/ui/ComponentTypes.h"
