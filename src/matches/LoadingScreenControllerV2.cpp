@@ -71,7 +71,7 @@ void LoadingScreenControllerV2::Bind(Binder& bind) {
 
 void LoadingScreenControllerV2::Opened() {
   Customer* me = Customer::Instance();
-  reachedAt = world().clock.time;
+  reachedAt = freeAt = world().clock.time;
   if (!GameStaticData::gameConfig) return HomeScreenSceneLoader::LoadHomeScreen();
   CanvasOverlay::Instance()->ClearAllNotifications();
   manager = MatchmakingManager::Instance();
@@ -109,13 +109,14 @@ void LoadingScreenControllerV2::FadeSearchSound(float volume, double seconds) {
 // Whoever loses the connection may go at any moment; who has put the phone away isn't led into a match later.
 void LoadingScreenControllerV2::Update() {
   const double now = world().clock.time;
-  if (found || !GameStaticData::gameConfig || Services::Current().network->Reachable()) {
-    reachedAt = now;
-  } else if (now - reachedAt > longestOutage) {
+  const bool isOver = found || !GameStaticData::gameConfig;
+  if (isOver || Services::Current().network->Reachable()) reachedAt = now;
+  if (isOver || backButton->ActiveSelf()) freeAt = now;
+  if (now - reachedAt > longestOutage) {
     StopAllRoutines();
     CanvasOverlay::ShowErrorMessage(Localised::Of("Disconnected from server."));
     GiveUp();
-  } else if (now - reachedAt > longestAnswer) {
+  } else if (now - reachedAt > longestAnswer || now - freeAt > longestHold) {
     backButton->SetActive(true);
   }
 }
@@ -296,7 +297,8 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   if (!start->succeeded) {
     mayRestart = start->error.code != isOver;
     problem = mayRestart ? "Error starting the game." : "The event is over.";
-    if (config.isBotGame) co_await AbortBattle(config);  // it may have begun, and only the answer was lost
+    const bool mayHaveBegun = start->error.responseCode != 400;  // only the answer may have been lost
+    if (config.isBotGame && mayHaveBegun) co_await AbortBattle(config);
     halfBegun = false;
     co_return;
   }

@@ -45,6 +45,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   static constexpr double longestAnswer = 5;   // of the lobby, in seconds
   static constexpr double longestStep = 15;    // of the other player
   static constexpr double longestOutage = 30;  // of the connection
+  static constexpr double longestHold = 8;     // without a way back
   static constexpr double never = std::numeric_limits<double>::infinity();
 
   // --- Finding: mostly in LoadingScreenOpponents.cpp ---
@@ -93,6 +94,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   double begun = 0;        // the search, in game time: the device's clock may be set meanwhile
   double botTime = 0;      // when a bot will do, however many players were met in vain
   double reachedAt = 0;    // the last time that there was a connection
+  double freeAt = 0;       // the last time that the player could go back
   bool found = false;      // the battle has begun
   bool halfBegun = false;  // the backend may know of a battle that won't take place
   bool joinFailed = false;

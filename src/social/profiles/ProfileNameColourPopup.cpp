@@ -7,7 +7,7 @@
 #include "engine/ui/Panel.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -20,8 +20,7 @@ constexpr const char* colours[] = {
 }  // namespace
 
 void ProfileNameColourPopup::Bind(Binder& bind) {
-  bind("nameLabel", nameLabel)("options", options)("loadingSpinner", loadingSpinner);
-  bind("resetButton", resetButton)("doneButton", doneButton);
+  bind("nameLabel", nameLabel)("options", options)("resetButton", resetButton);
   bind.Action("ResetButtonPressed", &ProfileNameColourPopup::ResetButtonPressed);
   bind.Action("DoneButtonPressed", &ProfileNameColourPopup::DoneButtonPressed);
 }
@@ -48,13 +47,9 @@ void ProfileNameColourPopup::ColourOptionButtonPressed(size_t option) {
 }
 
 void ProfileNameColourPopup::DoneButtonPressed() {
-  doneButton->SetInteractable(false);
-  loadingSpinner->SetActive(true);
   const std::string colour = colours[colourOptionSelected];
   Send<CustomerProfileNicknameColourRequest>(Customer::Instance()->custId, colour)
-      .Then(this, [this, colour](const auto& request) {
-        loadingSpinner->SetActive(false);
-        doneButton->SetInteractable(true);
+      .Then(this, [this, colour, loading = LoadingView()](const auto& request) {
         if (!request->succeeded) return;
         chosen(colour);
         Close();

@@ -2,7 +2,6 @@
 #include "social/profiles/CustomerProfile.h"
 #include "ui/popups/Popup.h"
 
-class Button;
 class Text;
 
 // The colour of the player's name on the profile, tried on the name itself.
@@ -15,8 +14,7 @@ class ProfileNameColourPopup : public Popup {
 
  private:
   Ref<Text> nameLabel;
-  Ref<Object> options, loadingSpinner, resetButton;
-  Ref<Button> doneButton;
+  Ref<Object> options, resetButton;
   size_t colourOptionSelected = 0;  // 0: the usual one
 
   void ColourOptionButtonPressed(size_t option);

@@ -70,6 +70,16 @@ TEST_F(EndScreenTest, NobodyWaitsForAConnectionThatWasLostOnTheWay) {
   EXPECT_FALSE(IsShown("noInternetView")) << "it goes on by itself";
 }
 
+TEST_F(EndScreenTest, ASilentLineHoldsNobody) {
+  services->network->faults.silent = true;
+  Show(GameStaticData::GameType::CASUAL, true);
+  Wait(10);
+  EXPECT_TRUE(IsShown("noInternetView") && IsShown("winnerPopup"));
+  services->network->faults = {};
+  WaitUntil([&] { return IsShown("buttonsContainer"); });
+  EXPECT_FALSE(IsShown("noInternetView"));
+}
+
 TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
   Show(GameStaticData::GameType::CASUAL, true);
   Wait(6);
