@@ -1,3 +1,4 @@
+#include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "battle/view/end/AvatarClashOutroController.h"
 #include "battle/view/end/GameOutroControllerV3.h"
@@ -71,6 +72,8 @@ TEST_F(EndScreenTest, NobodyWaitsForAConnectionThatWasLostOnTheWay) {
 }
 
 TEST_F(EndScreenTest, ASilentLineHoldsNobody) {
+  CustomerManager::Instance();
+  Backend::Current().sessions = &sessions;  // not that manager's: it knows nobody
   services->network->faults.silent = true;
   Show(GameStaticData::GameType::CASUAL, true);
   Wait(10);
