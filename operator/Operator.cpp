@@ -237,6 +237,11 @@ Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {
   const std::string requestId = call.uid.empty() ? "" : HeaderOf(call.request, "requestId");
   if (requestId.empty()) return endpoint.handler(call);
   if (auto first = FirstAnswer(call, requestId)) return std::move(*first);
+  if (!HeaderOf(call.request, "takenBack").empty()) {
+    const Response never = Refusal(410, "Taken back in time", {}, 410).Answer();
+    KeepAnswer(call, requestId, never);
+    return never;
+  }
   const uint32_t before = store.RowsChanged();
   Response response = endpoint.handler(call);
   // Who only reads may do so again, and fills no disk.

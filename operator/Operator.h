@@ -50,8 +50,9 @@
 //   // {"listener": "7", "type": "put", "path": "", "data": {...}}
 //   host.Disconnect(line);  // carries out the writes left for that moment
 //
-// A request with a header "requestId" is carried out once: repeated, it gets the first answer. All
-// functions may be called from any thread. New endpoints: see endpoints/Endpoints.h.
+// A request with a header "requestId" is carried out once: repeated, it gets the first answer. With a header
+// "takenBack" it gets that, too, or isn't carried out any more. All functions may be called from any thread.
+// New endpoints: see endpoints/Endpoints.h.
 class Operator {
  public:
   struct Options {

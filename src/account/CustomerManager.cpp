@@ -25,7 +25,7 @@ std::string ReferrersCodeKey(const Customer& customer) { return customer.custId 
 
 void CustomerManager::Awake() {
   Backend::Current().sessions = this;
-  Backend::Current().doneLate.Add(this, &CustomerManager::UpdateCustomerCurrency);
+  Backend::Current().answeredLate.Add(this, &CustomerManager::UpdateCustomerCurrency);
   AnalyticsManager::CountGames([self = Ref(this)]() -> AnalyticsManager::Games {
     if (!self || !self->customer) return {};
     return {self->customer->gamesPlayed, self->customer->gameWins};

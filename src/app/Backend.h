@@ -23,16 +23,15 @@ class Backend {
   // Ids of requests that ended without a clear answer, by what they asked for. The same one sent again, by
   // the player's next tap, takes its id over, so that the operator doesn't carry it out twice.
   std::map<std::string, std::string> unclearRequests;
-  // Those that go on though the player has gone back, until the same one is sent again.
+  // Those that nobody can give up, until the same one is sent again.
   std::map<std::string, RoutineHandle> goingOn;
   // The player has seen what came of the requests below this path: the same once more is a new wish.
   void Settle(const std::string& path);
 
-  bool WaitsForConnection() const { return waitingRequests > 0; }
   // Nobody waits any more for the requests made since then: the player wants to go on without them.
   void GiveUpWaiting(double since);
   bool HasGivenUp(double made) const { return made >= givenUpFrom && made < givenUpAt; }
-  Event<> doneLate;  // one of those that went on
+  Event<> answeredLate;  // a request that the player has taken back
 
  private:
   friend class WaitingForConnection;

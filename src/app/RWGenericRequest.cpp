@@ -17,6 +17,7 @@ namespace {
 constexpr int attempts = 5;  // with pauses of 1, 2, 3 and 4 seconds between them
 constexpr int longestPause = 20;
 constexpr int noRoom = 507;  // on the device, for the operator inside the game
+constexpr int takenBack = 410;  // what isn't carried out any more
 
 struct ErrorText {
   int code;
@@ -89,10 +90,14 @@ RWErrorResponse RecordOf(const WebRequest& request) {
 
 void RWGenericRequest::Start(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended) {
   RoutineScheduler& routines = World::Current().routines;
+  auto& goingOn = Backend::Current().goingOn;
+  if (auto before = goingOn.extract(request->What())) before.mapped().Stop();  // this one takes its place
   const RoutineHandle run = routines.Start(RunAndTell(request, ended));
-  // A session is opened for all that need one.
-  if (run.Running() && request->needsSession && !request->goesOn)
-    routines.Start(HeedGivingUp(std::move(request), run, std::move(ended)));
+  if (request->goesOn) {
+    goingOn[request->What()] = run;
+  } else if (request->needsSession) {  // the session itself is opened for all who need it
+    routines.Start(HeedGoingBack(std::move(request), run, std::move(ended)));
+  }
 }
 
 Routine RWGenericRequest::RunAndTell(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended) {
@@ -100,20 +105,21 @@ Routine RWGenericRequest::RunAndTell(std::shared_ptr<RWGenericRequest> request, 
   ended();
 }
 
-Routine RWGenericRequest::HeedGivingUp(std::shared_ptr<RWGenericRequest> request, RoutineHandle run,
-                                       std::function<void()> ended) {
+Routine RWGenericRequest::HeedGoingBack(std::shared_ptr<RWGenericRequest> request, RoutineHandle run,
+                                        std::function<void()> ended) {
   const double made = World::Current().clock.time;
   co_await Until([run, made] { return !run.Running() || Backend::Current().HasGivenUp(made); });
   if (!run.Running()) co_return;
   run.Stop();
+  const bool isUnclear = request->request.once && request->mayHaveArrived;
   RWErrorResponse error{.message = "given up"};
-  request->goesOn = request->request.once && request->mayHaveArrived;
-  if (request->goesOn)
-    error.custMessage = Localised::Of("There is no answer yet. What you asked for will still be done.");
-  request->Fail(std::move(error), request->goesOn);
-  if (request->goesOn)
-    Backend::Current().goingOn[request->What()] =
-        World::Current().routines.Start(RunAndTell(request, [] { Backend::Current().doneLate(); }));
+  if (isUnclear)
+    error.custMessage = Localised::Of("There is no answer yet. It may have been done all the same.");
+  request->Fail(std::move(error), isUnclear);
+  if (isUnclear) {
+    request->isTakenBack = request->isQuiet = request->goesOn = true;
+    Start(request, [] { Backend::Current().answeredLate(); });
+  }
   ended();
 }
 
@@ -155,11 +161,7 @@ Routine RWGenericRequest::Run() {
       }
       token = session->token;
     }
-    if (request.once && !once) {
-      auto before = goesOn ? decltype(backend.goingOn)::node_type() : backend.goingOn.extract(What());
-      if (before) before.mapped().Stop();  // somebody waits for this one
-      once.emplace(What());
-    }
+    if (request.once && !once) once.emplace(What());
 
     co_await SendOnce(once ? once->Text() : "", token);
     if (needsSession && SignedIn() != player) {
@@ -167,9 +169,14 @@ Routine RWGenericRequest::Run() {
       co_return;
     }
     if (request.status >= 200 && request.status < 300) {
-      Succeed();
-      if (once && succeeded) once->Clear();
+      if (Succeed() && once) once->Clear();
       co_return;
+    }
+    if (request.status == takenBack && once) {
+      once->Clear();
+      once.reset();
+      if (isTakenBack) co_return;
+      continue;  // the player wants it again
     }
     if (request.status == 400) {
       if (once) once->Clear();
@@ -202,9 +209,10 @@ Routine RWGenericRequest::SendOnce(std::string id, std::string sessionToken) {
   if (!sessionToken.empty() && address.starts_with(baseUrl))
     http.headers.emplace_back("sessionToken", sessionToken);
   if (!id.empty()) http.headers.emplace_back("requestId", id);
+  if (isTakenBack) http.headers.emplace_back("takenBack", "true");
 
   const Answer<HttpResponse> answered;
-  const bool hadArrived = std::exchange(mayHaveArrived, true);
+  const bool hadArrived = std::exchange(mayHaveArrived, true);  // as long as nobody knows
   Services::Current().network->Send(std::move(http), answered);
   HttpResponse response = co_await answered;
   mayHaveArrived = hadArrived || response.reached;
@@ -213,15 +221,17 @@ Routine RWGenericRequest::SendOnce(std::string id, std::string sessionToken) {
   request.error = std::move(response.error);
 }
 
-void RWGenericRequest::Succeed() {
+bool RWGenericRequest::Succeed() {
   try {
-    succeeded = true;
+    succeeded = !isTakenBack;  // who asked was told otherwise
     HandleRequestSuccess(request);
+    return true;
   } catch (const std::exception& problem) {
     succeeded = false;
     LogWarning("The answer to {} {} makes no sense: {}", request.method, request.path, problem.what());
     Fail({.code = request.status, .responseCode = request.status, .message = problem.what()},
          !supressErrorMessage);
+    return false;
   }
 }
 
@@ -229,7 +239,7 @@ void RWGenericRequest::Fail(RWErrorResponse record, bool show) {
   LogWarning("{} {} failed: {} {}", request.method, request.path, record.code, record.message);
   error = std::move(record);
   hasError = true;
-  if (show) {
+  if (show && !isQuiet) {
     const std::string text = GetErrorMessage(error);
     if (RequestOverlay* overlay = Backend::Current().overlay) overlay->ShowErrorView(text);
   }

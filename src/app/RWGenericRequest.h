@@ -19,13 +19,14 @@ class RWGenericRequest {
 
   bool needsSession = true;
   bool supressErrorMessage = false;  // of a refusal (HTTP 400); the caller reads `error` instead
-  bool goesOn = false;               // nobody can give it up: it is sent until it is answered
+  bool isQuiet = false;              // the player doesn't wait for it: no message at all
+  bool goesOn = false;               // sent until it is answered, whoever goes back meanwhile
   RWErrorResponse error;             // of the failure
   bool succeeded = false;            // it was answered, and the answer understood
 
   // Sends it and calls `ended` once, whatever happens, unless the game ends first. Nobody has to wait for it.
-  // Who goes back meanwhile hears at once that it failed. Then it is never carried out, or, when it may have
-  // been already, it goes on and the player is told.
+  // When the player goes back from the wait for it, it has failed at once, and is taken back: unless the
+  // backend has carried it out by then, it never will.
   static void Start(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended);
 
   // Shows the present error record, or an unexpected error with the code when there is none.
@@ -43,14 +44,14 @@ class RWGenericRequest {
  private:
   WebRequest request;
   bool hasError = false;
-  bool mayHaveArrived = false;
+  bool mayHaveArrived = false, isTakenBack = false;
 
   static Routine RunAndTell(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended);
-  static Routine HeedGivingUp(std::shared_ptr<RWGenericRequest> request, RoutineHandle run,
-                              std::function<void()> ended);
+  static Routine HeedGoingBack(std::shared_ptr<RWGenericRequest> request, RoutineHandle run,
+                               std::function<void()> ended);
   std::string What() const;  // the same for the player's next tap on the same
   Routine Run();
   Routine SendOnce(std::string id, std::string sessionToken);
-  void Succeed();
+  bool Succeed();  // false: the answer makes no sense
   void Fail(RWErrorResponse record, bool show);
 };

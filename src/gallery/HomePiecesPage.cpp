@@ -135,7 +135,7 @@ Routine HomePiecesPage::ClaimInitialPack() {
   if (!claim->succeeded || claim->answer.packs.empty()) co_return;
   const CodeReward::Pack& pack = claim->answer.packs.front();
   std::vector<OpenPackCardModel> rows;
-  co_await InitialPack::Open(pack.ids.front(), rows);
+  co_await InitialPack::Open(pack.ids.front(), LoadingView(), rows);
   std::vector<std::string> welcome = AppStaticData::Get().welcomeCards();
   if (welcome.empty()) welcome = {"BLUEWHALE", "ORCA", "SEAOTTER"};
   if (!rows.empty())

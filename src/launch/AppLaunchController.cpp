@@ -29,8 +29,10 @@ const char* TitleOf(PublicDataRequest::Outcome outcome) {
       return "A new version is here";
     case PublicDataRequest::Outcome::NoRoom:
       return "No room left";
-    default:
+    case PublicDataRequest::Outcome::Unanswered:
       return "No connection";
+    default:
+      return "Something went wrong";
   }
 }
 
@@ -80,11 +82,16 @@ Routine AppLaunchController::Launch() {
   ShowOnly(loadingBar->object());
   AppInitialiser* initialiser = AppInitialiser::Instance();
   co_await initialiser->Run(loadingBar);
-  if (initialiser->outcome == PublicDataRequest::Outcome::Ready) {
-    SignIn();
-  } else {
-    ShowNotice(TitleOf(initialiser->outcome), initialiser->message, false);
-  }
+  if (initialiser->outcome == PublicDataRequest::Outcome::Ready) co_return SignIn();
+  ShowNotice(TitleOf(initialiser->outcome), initialiser->message, false);
+  if (initialiser->outcome == PublicDataRequest::Outcome::Unanswered) co_await GoOnOnceAnswered();
+}
+
+Routine AppLaunchController::GoOnOnceAnswered() {
+  constexpr double pause = 2;
+  do co_await Seconds(pause);
+  while ((co_await Services::Current().database.Reference("public").Read()).unanswered);
+  StartRoutine(Launch());
 }
 
 void AppLaunchController::SignIn() {
@@ -139,7 +146,10 @@ void AppLaunchController::ShowOnly(Object& part) {
     each->SetActive(each == &part);
 }
 
-void AppLaunchController::RetryPressed() { StartRoutine(Launch()); }
+void AppLaunchController::RetryPressed() {
+  StopAllRoutines();
+  StartRoutine(Launch());
+}
 void AppLaunchController::SignOutPressed() { CustomerManager::Instance()->ClearForLogout(); }
 
 void AppLaunchController::ShowErrorView(const std::string& text) { problem = text; }

@@ -31,6 +31,7 @@ class AppLaunchController : public Component, public RequestOverlay {
   std::string problem;  // what the request layer has told of the present failure
 
   Routine Launch();
+  Routine GoOnOnceAnswered();  // without a press
   void SignIn();
   void SignInChanged(SignInState state);
   void PlayerFullyLoaded();

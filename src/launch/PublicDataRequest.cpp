@@ -24,9 +24,10 @@ std::optional<PublicVariables> Parse(const DataSnapshot& node) {
 
 Routine PublicDataRequest::Fetch() {
   Services& services = Services::Current();
-  auto variables = Parse(co_await services.database.Reference("public").Read());
+  const DataSnapshot node = co_await services.database.Reference("public").Read();
+  auto variables = Parse(node);
   if (!variables) {
-    outcome = Outcome::Failed;
+    outcome = node.unanswered ? Outcome::Unanswered : Outcome::Failed;
     message = Localised::Of("Cannot contact the server. Please try again.");
     co_return;
   }

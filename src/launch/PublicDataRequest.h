@@ -10,7 +10,7 @@ class LoadingBar;
 // settings.
 class PublicDataRequest {
  public:
-  enum class Outcome { Ready, Maintenance, UpdateNeeded, NoRoom, Failed };
+  enum class Outcome { Ready, Maintenance, UpdateNeeded, Unanswered, NoRoom, Failed };
   Outcome outcome = Outcome::Failed;
   std::string message;  // for the player, when it isn't Ready
 

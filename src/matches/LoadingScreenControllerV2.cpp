@@ -306,7 +306,8 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   if (!start->succeeded) {
     mayRestart = start->error.code != isOver;
     problem = mayRestart ? "Error starting the game." : "The event is over.";
-    if (config.isBotGame) co_await AbortBattle(config);  // it may have begun, and only the answer was lost
+    const bool mayHaveBegun = start->error.responseCode != 400;  // only the answer may have been lost
+    if (config.isBotGame && mayHaveBegun) co_await AbortBattle(config);
     halfBegun = false;
     co_return;
   }

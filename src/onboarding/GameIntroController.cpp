@@ -19,6 +19,7 @@
 #include "services/Services.h"
 #include "services/UniqueId.h"
 #include "ui/audio/MusicManager.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -73,19 +74,24 @@ void PrepareMatch(const Customer& player) {
 void LoadGame(int game) { World::Current().scenes.Load(fmt::format("OnboardingGame{}", game)); }
 
 // A player whose deck is gone gets one of the cards that there are.
-void PlayWithDeck(Customer& player, const LoadedDecks& decks) {
-  if (!player.deck) {
+Routine PlayWithDeck(Ref<Customer> player) {
+  const LoadingView loading;
+  const Answer<LoadedDecks> decks;
+  DeckFirebaseManager::FetchFirebaseDecks(decks);
+  co_await loading.For(decks);
+  if (!player) co_return;
+  if (!player->deck) {
     std::vector<int> cards = CardSummaryManager::Instance()->GetOwnedCMIDs();
     const auto size = static_cast<size_t>(RWDeck::DeckSize());
-    if (cards.size() < size) return World::Current().scenes.Load(road[packChoice]);  // gives the same pack
+    if (cards.size() < size) co_return World::Current().scenes.Load(road[packChoice]);  // gives the same pack
     cards.resize(size);
-    if (decks.failed) {
-      player.deck.emplace().cards = std::move(cards);  // there may be others, so this one isn't kept
+    if (!decks.Ready() || decks.Value().failed) {
+      player->deck.emplace().cards = std::move(cards);  // there may be others, so this one isn't kept
     } else {
       DeckFirebaseManager::SetInitialDeck(std::move(cards));
     }
   }
-  GameStaticData::playerData->deck = player.deck->DeckCodes();
+  GameStaticData::playerData->deck = player->deck->DeckCodes();
   LoadGame(lastGame);
 }
 
@@ -119,9 +125,7 @@ void GameIntroController::SetupNextGame() {
   const int game = position >= deckGame ? lastGame : std::clamp(position, firstGame, fourthGame);
   PrepareMatch(*player);
   if (game < lastGame || player->deck) return LoadGame(game);
-  DeckFirebaseManager::FetchFirebaseDecks([player = Ref(player)](const LoadedDecks& decks) {
-    if (player) PlayWithDeck(*player, decks);
-  });
+  World::Current().routines.Start(PlayWithDeck(player));
 }
 
 void GameIntroController::GameWon(int game) {

@@ -19,13 +19,14 @@ std::vector<int> DeckOf(const std::vector<OpenPackCardModel>& rows) {
 
 }  // namespace
 
-Routine InitialPack::Open(std::string id, std::vector<OpenPackCardModel>& rows) {
+Routine InitialPack::Open(std::string id, LoadingView loading, std::vector<OpenPackCardModel>& rows) {
   const auto opened = co_await Send<OpenPackRequest>(id);
   if (!opened->succeeded || !(co_await Send<CurrencyRequest>())->succeeded) co_return;
   const Answer<LoadedDecks> decks;
   DeckFirebaseManager::FetchFirebaseDecks(decks);
-  const LoadedDecks known = co_await decks;
-  if (!known.failed && known.decks.empty()) DeckFirebaseManager::SetInitialDeck(DeckOf(opened->answer));
+  co_await loading.For(decks);
+  const bool hasNone = decks.Ready() && !decks.Value().failed && decks.Value().decks.empty();
+  if (hasNone) DeckFirebaseManager::SetInitialDeck(DeckOf(opened->answer));
   rows = opened->answer;
 }
 

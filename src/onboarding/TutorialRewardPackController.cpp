@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/AnalyticsManager.h"
-#include "app/Backend.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -37,11 +36,10 @@ void TutorialRewardPackController::Start() { StartRoutine(Load()); }
 Routine TutorialRewardPackController::Load() {
   {
     const LoadingView loading;
-    const auto isGivenUp = [since = world().clock.time] { return Backend::Current().HasGivenUp(since); };
     while (table.packs.empty()) {
       const auto packs = Services::Current().database.Reference("starter_packs").Read();
-      co_await Until([&] { return packs.Ready() || isGivenUp(); });
-      if (isGivenUp()) co_return world().scenes.Load("AppLaunchScene");
+      co_await loading.For(packs);
+      if (!packs.Ready()) co_return world().scenes.Load("AppLaunchScene");
       packs.Value().Exists() ? Populate(table, packs.Value().value) : void();
       if (table.packs.empty()) co_await Seconds(2);
     }
@@ -108,7 +106,7 @@ Routine TutorialRewardPackController::ClaimPack(int task) {
   if (claim->succeeded && claim->answer.pack.size() > 0 && !claim->answer.pack.begin()->second.empty()) {
     const auto& [model, ids] = *claim->answer.pack.begin();
     std::vector<OpenPackCardModel> rows;
-    co_await InitialPack::Open(std::to_string(ids.front()), rows);
+    co_await InitialPack::Open(std::to_string(ids.front()), *loading, rows);
     if (!rows.empty()) {
       loading.reset();
       co_await Until([=, this] { return world().clock.time >= ready; });

@@ -52,9 +52,13 @@ Routine XPLevelUpPopupViewV2::OfferForNewRank() {
   LevelUpOffer::ShowNew();
 }
 
-// Without an answer the way is shown all the same.
+// The way is shown all the same when the answer takes long.
 void XPLevelUpPopupViewV2::Load() {
-  Send<GetClaimableLevelsRequest>().Then(this, [this](const auto&) {
+  const auto unclaimed = Send<GetClaimableLevelsRequest>();
+  After(1, [this, unclaimed] {
+    if (!unclaimed.Ready()) Show();
+  });
+  unclaimed.Then(this, [this](const auto&) {
     Show();
     CelebrateOnce();
   });

@@ -12,6 +12,11 @@ namespace {
 // The operator gives a sign of life every few seconds.
 constexpr double longestSilence = 15;
 
+// It sends no pages to the game: one that comes in its place is a hotel's, which wants a login first.
+bool IsLoginPage(const HttpResponse& response) {
+  return response.Ok() && response.Header("Content-Type").starts_with("text/html");
+}
+
 class HttpLine : public EventLine {
  public:
   HttpLine(std::shared_ptr<HttpClient> client, const std::string& address) : client(std::move(client)) {
@@ -54,6 +59,7 @@ void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) 
   ++unanswered;
   client->Send(request, [this, call, isBackend = request.url.starts_with(address)](HttpResponse response) {
     --unanswered;
+    if (isBackend && IsLoginPage(response)) response = {.error = "a login page answered"};
     if (isBackend) connected = response.reached;
     if (const time_t date = isBackend ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1; date > 0)
       TimeOfDay::Correct(int64_t{date} * 1000);
@@ -69,7 +75,7 @@ void HttpNetwork::Work() {
   client->Send({.url = address, .timeout = patience}, [this](const HttpResponse& response) {
     knocking = false;
     nextKnock = Clock::RealSeconds() + pause;
-    connected = response.reached;
+    connected = response.reached && !IsLoginPage(response);
   });
 }
 

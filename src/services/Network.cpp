@@ -14,7 +14,9 @@ class Network::FaultyLine : public EventLine {
     return line ? line->Name() : none;
   }
   bool Ended() const override { return !network.Reachable() || !line || line->Ended(); }
-  std::vector<Json> Take() override { return Ended() ? std::vector<Json>() : line->Take(); }
+  std::vector<Json> Take() override {
+    return Ended() || network.faults.silent ? std::vector<Json>() : line->Take();
+  }
 
  private:
   const Network& network;
@@ -29,6 +31,10 @@ NetworkCallPtr Network::Send(HttpRequest request, std::function<void(const HttpR
   call->frame = clock.frame;
   if (faults.offline) {
     Receive(call, {.error = "offline"});
+  } else if (faults.silent) {
+    Receive(call, {.error = "timed out", .reached = true});
+    const double timeout = call->request.timeout;
+    call->due = timeout > 0 ? call->sent + timeout : std::numeric_limits<double>::infinity();
   } else {
     Start(call, call->request);
   }

@@ -43,6 +43,7 @@ class EventLine {
 // What can go wrong on the way, for tests and scripted runs.
 struct NetworkFaults {
   bool offline = false;               // the device has no connection
+  bool silent = false;                // it has one, but nothing gets through
   double delay = 0;                   // seconds by which every answer is late
   int lostAnswers = 0;                // so many requests are carried out, but their answers never arrive
   std::optional<std::string> answer;  // what every answer says, instead of the truth

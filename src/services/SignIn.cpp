@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int64_t renewBefore = 60'000;
-constexpr double timeout = 20;
+constexpr double timeout = 10;
 constexpr const char* unreachable = "The server can't be reached.";
 constexpr const char* signInAgain = "Please sign in again first.";
 constexpr const char* deviceIsFull = "This device has no room left.";

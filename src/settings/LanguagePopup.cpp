@@ -4,7 +4,7 @@
 #include "app/LocalisationManager.h"
 #include "cards/ownership/CollectionRefresher.h"
 #include "engine/ui/ComponentTypes.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<LanguagePopup> registered;
@@ -36,7 +36,16 @@ void LanguagePopup::DoneButtonPressed() {
   const std::string& language = LocalisationManager::Get().languageKey;
   if (!Customer::Instance() || std::exchange(languageBefore, language) == language)
     return SingleSelectPopup::DoneButtonPressed();
+  StartRoutine(Refresh());
+}
+
+// Whoever goes back reads the cards in the new language after the next start.
+Routine LanguagePopup::Refresh() {
+  const LoadingView loading;
+  const Answer<bool> refreshed;
   auto* refresher = object().Get<CollectionRefresher>();
-  refresher->OnCollectionRefreshed.Add(this, [this] { SingleSelectPopup::DoneButtonPressed(); });
+  refresher->OnCollectionRefreshed.Add(this, [refreshed] { refreshed(true); });
   refresher->BeginRefreshCardSummary();
+  co_await loading.For(refreshed);
+  SingleSelectPopup::DoneButtonPressed();
 }

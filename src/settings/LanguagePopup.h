@@ -13,4 +13,5 @@ class LanguagePopup : public SingleSelectPopup {
 
  private:
   std::string languageBefore;
+  Routine Refresh();
 };

@@ -13,7 +13,7 @@
 #include "engine/ui/Text.h"
 #include "store/adverts/AdvertRequests.h"
 #include "store/adverts/IAdHandler.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -89,9 +89,13 @@ Routine TradePopups::AskToGive(TradeCards given, TradeCards received, bool creat
   if (!last.empty()) {
     const Answer<LoadedDecks> loaded;
     DeckFirebaseManager::FetchFirebaseDecks(loaded);
-    const LoadedDecks decks = co_await loaded;
+    {
+      const LoadingView loading;
+      co_await loading.For(loaded);
+    }
+    if (!loaded.Ready()) co_return;
     const auto isPlayed = [&](int card) {
-      return std::ranges::any_of(decks.decks,
+      return std::ranges::any_of(loaded.Value().decks,
                                  [card](const RWDeck& deck) { return std::ranges::count(deck.cards, card); });
     };
     const bool played = std::ranges::any_of(last, isPlayed);

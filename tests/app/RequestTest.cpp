@@ -181,26 +181,76 @@ TEST_F(RequestTest, WhatThePlayerHasGivenUpIsNotAskedForLater) {
   EXPECT_TRUE(overlay.errors.empty());
 }
 
-TEST_F(RequestTest, WhatMayHaveArrivedGoesOnWithoutThePlayer) {
-  services->network->faults = {.delay = 1000, .only = "test/"};  // a line that stays silent
-  const double since = world->clock.time;
-  const auto asked = Ask(WebRequest::Get("test/break"));
-  const auto x = Ask(WebRequest::Post("test/pay/x")), y = Ask(WebRequest::Post("test/pay/y"));
-  Wait(9);
-  Backend::Current().GiveUpWaiting(since);
-  Wait(1);
-  ASSERT_TRUE(asked.Ready() && x.Ready() && y.Ready());
-  EXPECT_FALSE(x.Value()->succeeded);
-  const std::string promise = "There is no answer yet. What you asked for will still be done.";
-  EXPECT_EQ(overlay.errors, std::vector<std::string>({promise, promise}));
+TEST_F(RequestTest, WhoGoesBackFromALineThatStaysSilentTakesBackWhatHasntArrived) {
+  const auto goBackFrom = [&](const std::vector<const char*>& paths) {
+    overlay.errors.clear();
+    const double since = world->clock.time;
+    std::vector<Sent<TestRequest>> sent = {Ask(WebRequest::Get("test/break"))};
+    for (const char* path : paths) sent.push_back(Ask(WebRequest::Post("test/pay/{}", std::string(path))));
+    Wait(9);
+    Backend::Current().GiveUpWaiting(since);
+    Wait(0.2);
+    for (const auto& one : sent) EXPECT_TRUE(one.Ready() && !one.Value()->succeeded);
+    const std::string unclear = "There is no answer yet. It may have been done all the same.";
+    EXPECT_EQ(overlay.errors, std::vector<std::string>(paths.size(), unclear));
+  };
+  int answeredLate = 0;
+  Backend::Current().answeredLate.Add([&] { ++answeredLate; });
+  Finish(Ask(WebRequest::Post("test/pay/before")));
+  ASSERT_EQ(payments, 1);
 
+  services->network->faults.silent = true;  // on the way there
+  goBackFrom({"x", "y"});
+  Wait(9);
   services->network->faults = {};
   Finish(Ask(WebRequest::Post("test/pay/x")));
-  EXPECT_EQ(payments, 2) << "the same tap once more means the same payment";
+  EXPECT_EQ(payments, 2) << "the player wants it after all";
   Wait(60);
+  EXPECT_EQ(payments, 2);
+  EXPECT_EQ(answeredLate, 1);
   Finish(Ask(WebRequest::Post("test/pay/y")));
-  EXPECT_EQ(payments, 3) << "unless that was answered meanwhile";
+  EXPECT_EQ(payments, 3);
+
+  services->network->faults = {.delay = 1000, .only = "test/"};  // on the way back
+  goBackFrom({"x", "y"});
+  EXPECT_EQ(payments, 5);
+  services->network->faults = {};
+  Finish(Ask(WebRequest::Post("test/pay/x")));
+  EXPECT_EQ(payments, 5) << "the same tap once more means the same payment";
+  Wait(60);
+  EXPECT_EQ(answeredLate, 2);
+  Finish(Ask(WebRequest::Post("test/pay/y")));
+  EXPECT_EQ(payments, 6) << "unless the player has seen it meanwhile";
+
+  // Somebody else has nothing to do with it.
+  services->network->faults.silent = true;
+  goBackFrom({"z"});
+  services->signIn.SignOut();
+  services->network->faults = {};
+  SignInAsEve();
+  Wait(60);
+  EXPECT_EQ(payments, 6);
   EXPECT_EQ(calls, 1);
+}
+
+TEST_F(RequestTest, WhatGoesOnIsSentUntilItIsAnswered) {
+  struct KeptRequest : TestRequest {
+    KeptRequest() : TestRequest(WebRequest::Post("test/pay/x"), false) { goesOn = true; }
+  };
+  services->network->faults = {.lostAnswers = 8, .only = "test/"};
+  const double since = world->clock.time;
+  const auto first = Send<KeptRequest>();
+  Wait(20);
+  Backend::Current().GiveUpWaiting(since);
+  Wait(1);
+  EXPECT_FALSE(first.Ready());
+  const auto second = Send<KeptRequest>();  // takes its place
+  WaitUntil([&] { return second.Ready(); });
+  EXPECT_TRUE(second.Value()->succeeded);
+  Wait(60);
+  EXPECT_FALSE(first.Ready());
+  EXPECT_EQ(payments, 1);
+  EXPECT_TRUE(overlay.errors.empty());
 }
 
 TEST_F(RequestTest, ActsForNobodyElse) {

@@ -66,7 +66,7 @@ TEST_F(StartUpTest, GoesThroughItsSteps) {
         << AppInitialiser::Instance()->message;
   }
   services->network->faults.offline = true;
-  EXPECT_EQ(Launch(), Outcome::Failed);
+  EXPECT_EQ(Launch(), Outcome::Unanswered);
   services->network->faults.offline = false;
 
   struct Broken {

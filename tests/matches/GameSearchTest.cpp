@@ -286,4 +286,21 @@ TEST_F(GameSearchTest, ALostConnectionDelaysTheMatchAndALongOneEndsTheSearch) {
   EXPECT_TRUE(IsInBattle(40));
 }
 
+TEST_F(GameSearchTest, AStartWithoutAnAnswerHoldsNobodyAndTroublesNoOtherMatch) {
+  NetworkFaults& faults = game.services.network->faults;
+  faults = {.delay = 1000, .only = "battle/start"};
+  Search(GameType::CASUAL);
+  const auto mayGoBack = [&] { return game.world.Find("backButton") != nullptr; };
+  ASSERT_TRUE(game.Until(mayGoBack, 5));
+  ASSERT_TRUE(game.Until([&] { return !mayGoBack(); }, 30)) << "it begins";
+  ASSERT_TRUE(game.Until(mayGoBack, 10));
+  game.world.backPressed();
+  ASSERT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }));
+
+  faults = {.lostAnswers = 5, .only = "battle/start"};
+  Search(GameType::CASUAL);
+  ASSERT_TRUE(IsInBattle(90));
+  EXPECT_EQ(game.world.Find("ErrorView"), nullptr);
+}
+
 }  // namespace

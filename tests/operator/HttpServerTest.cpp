@@ -90,6 +90,23 @@ TEST_F(HttpServerTest, GamesNoticeThatItHasGoneAndThatItIsBack) {
   running.join();
 }
 
+TEST(HttpNetwork, AHotelsLoginPageIsNoConnection) {
+  httplib::Server hotel;
+  hotel.Get(".*", [](const httplib::Request&, httplib::Response& response) {
+    response.set_content("<html>Your room number?</html>", "text/html");
+  });
+  const int port = hotel.bind_to_any_port("127.0.0.1");
+  std::thread serving([&] { hotel.listen_after_bind(); });
+  const Clock clock;
+  HttpNetwork network(clock, fmt::format("http://127.0.0.1:{}", port));
+  const auto call = network.Send({.url = network.Address() + "configuration"});
+  network.Settle();
+  EXPECT_EQ(call->response.status, 0);
+  EXPECT_FALSE(network.Reachable());
+  hotel.stop();
+  serving.join();
+}
+
 TEST_F(HttpServerTest, TakesLongBodiesFromPlayersOnly) {
   TestPlayer player(test);
   const httplib::Headers login = {{"Authorization", "Bearer " + player.idToken}};

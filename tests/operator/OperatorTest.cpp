@@ -52,6 +52,18 @@ TEST(Operator, PaysAndChargesOnce) {
   EXPECT_EQ(ErrorOf(refused).at("code"), Customers::notEnoughCurrency);
   host.Change([&] { host.customers.Pay(player.customer, "0", 300); });
   EXPECT_EQ(buy(player, "c").body, R"({"left":100})");  // a refusal is not an answer to keep
+  // Who takes a request back hears what came of it, or it is never carried out, however late it comes.
+  const auto takeBack = [&](const char* requestId) {
+    Headers headers = player.Session();
+    headers["requestId"] = requestId;
+    headers["takenBack"] = "true";
+    return test.Ask("POST", "test/buy", {}, headers);
+  };
+  host.Change([&] { host.customers.Pay(player.customer, "0", 400); });
+  EXPECT_EQ(takeBack("c").body, R"({"left":100})");
+  EXPECT_EQ(takeBack("d").status, 410);
+  EXPECT_EQ(buy(player, "d").status, 410);
+  EXPECT_EQ(buy(player, "e").body, R"({"left":100})");
   const auto kept = [&] { return host.store.Value<int>("SELECT count(*) FROM answer"); };
   const auto before = kept();
   Headers headers = player.Session();

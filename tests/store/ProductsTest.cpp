@@ -76,24 +76,27 @@ TEST_F(ProductsTest, MoneyIsTakenOnlyFromWhoAgrees) {
   EXPECT_EQ(Has("4000"), 50);
 }
 
-TEST_F(ProductsTest, WhatIsPaidArrivesWithTheConnectionAndIsNotPaidTwice) {
+TEST_F(ProductsTest, WhatIsPaidArrivesAndIsNotPaidTwice) {
   const RWProduct gems = *shop->GetProductForCode("gems_80");
-  const auto purchase = shop->PurchaseProduct(gems);
-  ASSERT_TRUE(game.Until([&] { return game.world.Find("doneButton") != nullptr; }));
-  game.services.network->faults = {.delay = 1000, .only = "store/confirm"};  // a line that stays silent
-  Press("doneButton");
-  game.world.Run(9, 0.1);
-  Press("leaveButton");
-  EXPECT_FALSE(Wait(purchase));
-  Press("doneButton");
-  EXPECT_FALSE(Wait(shop->PurchaseProduct(gems)));
-  Press("doneButton");
-  game.services.network->faults = {.offline = true};
-  game.world.Run(40, 0.1);
-  game.services.network->faults = {};
-  EXPECT_TRUE(game.Until([&] { return game.world.Find("GenericNotification") != nullptr; }));
-  EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == 130; }));
+  const auto payAndGoBack = [&] {
+    const auto purchase = shop->PurchaseProduct(gems);
+    ASSERT_TRUE(game.Until([&] { return game.world.Find("doneButton") != nullptr; }));
+    game.services.network->faults.silent = true;
+    Press("doneButton");
+    game.world.Run(9, 0.1);
+    Press("leaveButton");
+    EXPECT_FALSE(Wait(purchase));
+    Press("doneButton");  // and knows that it is paid
+    game.services.network->faults = {};
+  };
+  payAndGoBack();
+  EXPECT_TRUE(Wait(shop->PurchaseProduct(gems))) << "without another payment";
   EXPECT_EQ(Has("4000"), 130);
+
+  payAndGoBack();
+  EXPECT_TRUE(game.Until([&] { return game.world.Find("GenericNotification") != nullptr; }));
+  EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == 210; }));
+  EXPECT_EQ(Has("4000"), 210);
   shop->PurchaseProduct(gems);
   Press("cancelButton");  // it can be bought again
 }

@@ -49,7 +49,7 @@ Json BodyOf(const BattleStartRequest::Match& match) {
 
 BattleStartRequest::BattleStartRequest(const std::string& gameID, const Json& body)
     : BackendRequest(WebRequest::Post("battle/start/{}", gameID).Body(body)), gameID(gameID) {
-  supressErrorMessage = true;  // the search says what comes of it
+  isQuiet = true;  // the search says what comes of it, and the next match may have begun
 }
 
 BattleStartRequest::BattleStartRequest(const Match& match)

@@ -91,7 +91,7 @@ struct BattleAbortRequest : BackendRequest<> {
 
   explicit BattleAbortRequest(const std::string& gameID, const Json& gameData = Json::object())
       : BackendRequest(WebRequest::Post("battle/abort/{}", gameID).Body(gameData)) {
-    supressErrorMessage = true;
+    isQuiet = true;
   }
 };
 

@@ -8,6 +8,7 @@
 #include "engine/core/Answer.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -58,6 +59,12 @@ void MoveOldDeck(const Json& node, std::vector<RWDeck>& decks) {
 }
 
 bool IsKey(const std::string& key) { return !key.empty() && key.find('/') == std::string::npos; }
+
+Routine WaitForWrite(Answer<bool> written, DeckFirebaseManager::Written done) {
+  const LoadingView loading;
+  co_await loading.For(written);
+  done(written.Ready() && written.Value());
+}
 
 }  // namespace
 
@@ -128,11 +135,9 @@ void DeckFirebaseManager::WriteDeckToFirebase(RWDeck& deck, Written done) {
 }
 
 void DeckFirebaseManager::WriteDeckToFirebase(Component& screen, RWDeck& deck, Written done) {
-  constexpr double longest = 8;  // then the loading view would offer a way back
   const Answer<bool> written;
   WriteDeckToFirebase(deck, written);
-  screen.After(longest, [written] { written(false); });
-  written.Then(&screen, std::move(done));
+  screen.StartRoutine(WaitForWrite(written, std::move(done)));
 }
 
 void DeckFirebaseManager::GiveUpWrite(const std::string& key, const std::optional<RWDeck>& before) {

@@ -26,8 +26,8 @@ class DeckFirebaseManager {
 
   // A deck without a key gets one at once, so that trying again doesn't make a second deck.
   static void WriteDeckToFirebase(RWDeck& deck, Written done);
-  // For a screen that waits, though not for ever: what isn't written in time counts as failed, and may be
-  // tried again. It hears nothing once it has closed.
+  // For a screen that waits behind a loading view. When the player goes back it counts as failed, and may be
+  // tried again.
   static void WriteDeckToFirebase(Component& screen, RWDeck& deck, Written done);
   // A write that wasn't answered in time still arrives when the network is back. Whoever gives it up calls
   // this: the deck becomes what it was before, and a new one goes.

@@ -2,17 +2,17 @@
 
 #include "cards/filters/FilterSavedCollectionsController.h"
 #include "engine/core/Binder.h"
-#include "engine/data/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/TextField.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<FilterSaveView> registered;
 }
 
 void FilterSaveView::Bind(Binder& bind) {
-  bind("filtersContainerPanel", filtersContainerPanel)("loadingSpinner", loadingSpinner);
+  bind("filtersContainerPanel", filtersContainerPanel);
   bind("inputField", inputField)("savedButton", savedButton);
   bind.Action("OnValueChanged", &FilterSaveView::OnValueChanged);
   bind.Action("SaveButtonPressed", &FilterSaveView::SaveButtonPressed);
@@ -34,24 +34,18 @@ void FilterSaveView::Edit(const RWFilteredCollection& existing) {
 
 void FilterSaveView::OnValueChanged() { savedButton->SetInteractable(!inputField->GetText().empty()); }
 
-void FilterSaveView::SaveButtonPressed() {
-  savedButton->SetInteractable(false);
-  loadingSpinner->SetActive(true);
+void FilterSaveView::SaveButtonPressed() { StartRoutine(Write()); }
+
+Routine FilterSaveView::Write() {
   const DataReference node = RWFilteredCollection::Node();
   // Kept for another try: a second one must not make a second filter.
   if (filteredCollection.key.empty()) filteredCollection.key = node.Push().Key();
   filteredCollection.name = inputField->GetText();
-  node.Child(filteredCollection.key).Set(filteredCollection.ToNode(), [self = Ref(this)](bool written) {
-    if (self) self->Saved(written);
-  });
-}
-
-void FilterSaveView::Saved(bool written) {
-  loadingSpinner->SetActive(false);
-  if (written) {
-    saved();
-    return Close();
-  }
-  LogInfo("The filters could not be saved");
-  OnValueChanged();
+  const LoadingView loading;
+  const Answer<bool> written;
+  node.Child(filteredCollection.key).Set(filteredCollection.ToNode(), written);
+  co_await loading.For(written);
+  if (!written.Ready() || !written.Value()) co_return;
+  saved();
+  Close();
 }

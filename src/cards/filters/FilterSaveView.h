@@ -16,12 +16,12 @@ class FilterSaveView : public Popup {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<Object> filtersContainerPanel, loadingSpinner;
+  Ref<Object> filtersContainerPanel;
   Ref<TextField> inputField;
   Ref<Button> savedButton;
   RWFilteredCollection filteredCollection;
 
   void OnValueChanged();
   void SaveButtonPressed();
-  void Saved(bool written);
+  Routine Write();
 };

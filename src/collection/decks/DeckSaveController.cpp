@@ -43,7 +43,7 @@ void Dress(std::string& old, std::string& current, const std::string& key) {
 void DeckSaveController::Bind(Binder& bind) {
   bind("scroller", scroller)("cardBackScroller", cardBackScroller)("inputField", inputField);
   bind("titleLabel", titleLabel)("limitLabel", limitLabel);
-  bind("loadingSpinner", loadingSpinner)("saveDeckButton", saveDeckButton)("cancelButton", cancelButton);
+  bind("saveDeckButton", saveDeckButton);
   bind("deckSleeveImage", deckSleeveImage)("deckCardbackImage", deckCardbackImage);
   bind.Action("ValueChangeCheck", &DeckSaveController::CheckIfCanSaveDeck);
   bind.Action("InputFocused", &DeckSaveController::InputFocused);
@@ -102,19 +102,10 @@ void DeckSaveController::CheckIfCanSaveDeck() {
   const int limit = AppStaticData::Get().deck_name_limit();
   const bool tooLong = limit > 0 && length > static_cast<size_t>(limit);
   limitLabel->SetActive(tooLong);
-  saveDeckButton->SetInteractable(!saving && length > 0 && !tooLong);
-}
-
-void DeckSaveController::SetBusy(bool busy) {
-  saving = busy;
-  loadingSpinner->SetActive(busy);
-  cancelButton->SetInteractable(!busy);
-  CheckIfCanSaveDeck();
+  saveDeckButton->SetInteractable(length > 0 && !tooLong);
 }
 
 void DeckSaveController::SaveDeckButtonPressed() {
-  if (saving) return;
-  SetBusy(true);
   if (inputField->GetText() != DeckName::Of(newDeck)) newDeck.name = inputField->GetText();
   // A copy doesn't keep the old members of the deck that it was made from.
   if (!before) newDeck.image = newDeck.deck_sleeve = newDeck.card_back = newDeck.card_back_game = "";
@@ -123,7 +114,6 @@ void DeckSaveController::SaveDeckButtonPressed() {
   Dress(newDeck.card_back_game, newDeck.card_back_game_v2, cardBacks.chosen + "Game");
   if (newDeck.key.empty()) newDeck.created = world().clock.UtcSeconds();
   DeckFirebaseManager::WriteDeckToFirebase(*this, newDeck, [this](bool written) {
-    SetBusy(false);
     unanswered = !written;
     if (!written)
       return CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));

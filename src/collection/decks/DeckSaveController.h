@@ -35,14 +35,13 @@ class DeckSaveController : public Popup {
   Ref<ListView> scroller, cardBackScroller;
   Ref<TextField> inputField;
   Ref<Text> titleLabel;
-  Ref<Object> limitLabel, loadingSpinner;
-  Ref<Button> saveDeckButton, cancelButton;
+  Ref<Object> limitLabel;
+  Ref<Button> saveDeckButton;
   Ref<Image> deckSleeveImage, deckCardbackImage;
 
   RWDeck newDeck;
   std::optional<RWDeck> before;  // none for a new deck
-  bool saving = false;
-  bool unanswered = false;  // the write may still arrive
+  bool unanswered = false;       // the write may still arrive
   Choice sleeves, cardBacks;
   bool holdsDefaultName = false;  // which goes as soon as the player begins to write
 
@@ -51,7 +50,6 @@ class DeckSaveController : public Popup {
   void CheckIfCanSaveDeck();
   void InputFocused();
   void SaveDeckButtonPressed();
-  void SetBusy(bool busy);
 };
 
 // The heading of the cosmetics that follow it.

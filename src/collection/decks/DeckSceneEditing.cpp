@@ -13,7 +13,7 @@
 #include "engine/ui/Templates.h"
 #include "matches/MatchmakingManager.h"
 #include "progression/tasks/TasksManager.h"
-#include "ui/overlay/LoadingView.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -151,13 +151,12 @@ void DeckSceneController::SaveDeckButtonPressed() {
 // The decks on show change only once the deck is kept.
 void DeckSceneController::DirectlySaveDeck() {
   saving = true;
-  DeckFirebaseManager::WriteDeckToFirebase(
-      *this, *deckBeingBuilt, [this, loading = LoadingView()](bool written) {
-        saving = false;
-        unansweredSave = !written;
-        if (written) return UpdateDecksListWithDeck(RWDeck(*deckBeingBuilt));
-        CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
-      });
+  DeckFirebaseManager::WriteDeckToFirebase(*this, *deckBeingBuilt, [this](bool written) {
+    saving = false;
+    unansweredSave = !written;
+    if (written) return UpdateDecksListWithDeck(RWDeck(*deckBeingBuilt));
+    CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
+  });
 }
 
 void DeckSceneController::EditDeckCustomisation() {

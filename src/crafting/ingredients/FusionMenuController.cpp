@@ -106,7 +106,7 @@ Routine FusionMenuController::Fuse() {
   const Needs needs = NeedsOf(response);
   if (!needs.protectedCopies.empty()) {
     if (!co_await ProtectedCardPopup::AskToRelease("One or more of your fusion ingre", needs.protectedCopies))
-      co_return;
+      co_return ReloadFormula();  // some may have been released
   } else if (!needs.lastCards.empty()) {
     if (!co_await LastCardWarningPopup::Ask("You will have no more of these cards if fusion",
                                             needs.lastCards))

@@ -10,7 +10,7 @@
 #include "matches/challenges/FriendChallengeManager.h"
 #include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/NoDecksPopup.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<FriendChallengeRecievedPopup> registered;
@@ -87,10 +87,11 @@ void FriendChallengeRecievedPopup::AcceptButtonPressed() {
 }
 
 Routine FriendChallengeRecievedPopup::Accept() {
+  const LoadingView loading;
   const Answer<LoadedDecks> decks;
   DeckFirebaseManager::FetchFirebaseDecks(decks);
-  co_await decks;
-  if (decks.Value().failed) {
+  co_await loading.For(decks);
+  if (!decks.Ready() || decks.Value().failed) {
     CanvasOverlay::ShowErrorMessage(Localised::Of("Error joining the game."));
     co_return Close();
   }
@@ -104,14 +105,15 @@ Routine FriendChallengeRecievedPopup::Accept() {
   if (own) own->CancelRequestButtonPressed();
   co_await Until([own] { return !own; });
   joining = true;
-  const std::string problem = co_await MatchmakingManager::Instance()->JoinFriendRoom(
-      challengeRequest.id, challengeRequest.customRules);
-  joined = problem.empty();
+  const Answer<std::string> problem =
+      MatchmakingManager::Instance()->JoinFriendRoom(challengeRequest.id, challengeRequest.customRules);
+  co_await loading.For(problem);
+  joined = problem.Ready() && problem.Value().empty();
   if (joined) {
     CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
     world().scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
-  } else {
-    CanvasOverlay::ShowErrorMessage(problem);
+  } else if (problem.Ready()) {
+    CanvasOverlay::ShowErrorMessage(problem.Value());
   }
   Close();
 }

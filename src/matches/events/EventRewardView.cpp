@@ -4,7 +4,6 @@
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "engine/core/Binder.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/events/EventRequests.h"
@@ -19,7 +18,6 @@ Registered<EventRewardView> registered;
 
 void EventRewardView::Bind(Binder& bind) {
   bind("rewardTitleLabel", rewardTitleLabel)("pointsText", pointsText)("rewardImage", image);
-  bind("claimButton", claimButton)("claimSpinner", claimSpinner);
   bind.Action("ClaimReward", &EventRewardView::ClaimReward);
 }
 
@@ -28,16 +26,11 @@ void EventRewardView::Initialise(const LeagueStatusDetail& event) {
   const LeagueStatusTier& reward = *event.unclaimedReward;
   rewardTitleLabel->SetText(event.attributes.title);
   pointsText->SetText(Localised::Of("[NUMBER] points", Numbers::Grouped(reward.threshold)));
-  claimButton->SetInteractable(true);
   ImageManager::LoadImageForKey(reward.Asset("bgClaim"), image);
 }
 
 void EventRewardView::ClaimReward() {
-  claimButton->SetInteractable(false);
-  claimSpinner->SetActive(true);
   LeagueClaimRequest::ClaimAndOpen(this, GetEventDetailsRequest::channel, [this](bool opened) {
-    claimSpinner->SetActive(false);
-    claimButton->SetInteractable(true);
     if (!opened) return CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching league rewards."));
     AnalyticsManager::SendGenericAnalyticsEvent(
         "event_reward_claimed", {{"event_title", eventDetail.attributes.title},

@@ -2,7 +2,6 @@
 #include "engine/core/Object.h"
 #include "matches/leagues/LeagueRecords.h"
 
-class Button;
 class TarvoRawImage;
 class Text;
 
@@ -18,6 +17,4 @@ class EventRewardView : public Component {
   LeagueStatusDetail eventDetail;
   Ref<Text> rewardTitleLabel, pointsText;
   Ref<TarvoRawImage> image;
-  Ref<Button> claimButton;
-  Ref<Object> claimSpinner;
 };

@@ -2,7 +2,6 @@
 
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/leagues/LeagueRequests.h"
@@ -16,8 +15,7 @@ Registered<LeagueCompleteView> registered;
 
 void LeagueCompleteView::Bind(Binder& bind) {
   bind("reachedImage", leagueRankImage)("reachedLabel", rankLabel)("reachedNameLabel", rankNameLabel);
-  bind("winsLabel", winsLabel)("playedLabel", playedLabel)("collectButton", collectButton);
-  bind("claimSpinner", claimSpinner)("completeNameLabel", leagueNameLabel);
+  bind("winsLabel", winsLabel)("playedLabel", playedLabel)("completeNameLabel", leagueNameLabel);
   bind("leagueBackgroundImage", leagueBackgroundImage);
   bind.Action("CollectRewardsButtonPressed", &LeagueCompleteView::CollectRewardsButtonPressed);
 }
@@ -32,17 +30,11 @@ void LeagueCompleteView::Show(const LeagueStatusDetail& season) {
   playedLabel->SetText(std::to_string(season.battleCount));
   ImageManager::LoadImageForKey(reached.Asset("circle"), leagueRankImage);
   ImageManager::LoadImageForKey(season.attributes.Asset("bgReward"), leagueBackgroundImage);
-  collectButton->SetInteractable(true);
-  claimSpinner->SetActive(false);
   object().SetActive(true);
 }
 
 void LeagueCompleteView::CollectRewardsButtonPressed() {
-  collectButton->SetInteractable(false);
-  claimSpinner->SetActive(true);
   LeagueClaimRequest::ClaimAndOpen(this, channelId, [this](bool opened) {
-    claimSpinner->SetActive(false);
-    collectButton->SetInteractable(true);
     if (!opened) return CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching league rewards."));
     object().SetActive(false);
     claimed();

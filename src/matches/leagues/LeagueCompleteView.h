@@ -2,7 +2,6 @@
 #include "engine/core/Object.h"
 #include "matches/leagues/LeagueRecords.h"
 
-class Button;
 class TarvoRawImage;
 class Text;
 
@@ -17,8 +16,6 @@ class LeagueCompleteView : public Component {
  private:
   Ref<TarvoRawImage> leagueRankImage, leagueBackgroundImage;
   Ref<Text> leagueNameLabel, rankLabel, rankNameLabel, winsLabel, playedLabel;
-  Ref<Button> collectButton;
-  Ref<Object> claimSpinner;
   std::string channelId;
 
   void CollectRewardsButtonPressed();

@@ -52,11 +52,12 @@ LeagueCurrentRequest::LeagueCurrentRequest(bool friends, const std::string& chan
 
 void LeagueClaimRequest::ClaimAndOpen(Component* screen, const std::string& channelId,
                                       std::function<void(bool)> done) {
-  Send<LeagueClaimRequest>(channelId).Then(screen, [done = std::move(done)](const auto& request) {
-    const Reward reward = request->succeeded && !request->answer.empty()
-                              ? request->answer.front().rewardIssued.reward
-                              : Reward();
-    done(!reward.pack.empty());
-    OpenPackData::Open(reward);
-  });
+  Send<LeagueClaimRequest>(channelId).Then(
+      screen, [done = std::move(done), loading = LoadingView()](const auto& request) {
+        const Reward reward = request->succeeded && !request->answer.empty()
+                                  ? request->answer.front().rewardIssued.reward
+                                  : Reward();
+        done(!reward.pack.empty());
+        OpenPackData::Open(reward);
+      });
 }

@@ -3,7 +3,6 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
-#include "app/Backend.h"
 #include "battle/engine/live/RoundLozengeShuffler.h"
 #include "battle/view/audio/DynamicAudioMixer.h"
 #include "cards/db/DatabaseManager.h"
@@ -125,21 +124,9 @@ Routine TeachingGame::DisableBlueprints() {
   blueprints->SetActive(false);
 }
 
-// While the connection is lost the player is told, and may go back to the start button.
 Routine TeachingGame::WaitForBattle() {
-  const LoadingView loading;
-  const Network& network = *Services::Current().network;
-  const auto isOver = [this, since = world().clock.time] {
-    return battle || Backend::Current().HasGivenUp(since);
-  };
-  while (!isOver()) {
-    if (network.Reachable()) {
-      co_await Until([&] { return isOver() || !network.Reachable(); });
-    } else {
-      const WaitingForConnection waiting;
-      co_await Until([&] { return isOver() || network.Reachable(); });
-    }
-  }
+  const LoadingView loading;  // from which the player may go back to the start button
+  co_await Until([&] { return battle || loading.IsLeft(); });
 }
 
 // --- Turns ---

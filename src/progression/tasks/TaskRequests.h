@@ -13,7 +13,7 @@ struct TasksQuestsRequest : BackendRequest<TQTask> {
 };
 
 struct TasksTriggersRequest : BackendRequest<TQTriggers> {
-  TasksTriggersRequest() : BackendRequest(WebRequest::Get("tasks/triggers/")) { supressErrorMessage = true; }
+  TasksTriggersRequest() : BackendRequest(WebRequest::Get("tasks/triggers/")) { isQuiet = true; }
 };
 
 // What the player did. The report's own id lets it be sent again, even after a restart, and count once.
@@ -21,7 +21,7 @@ struct TasksEventsRequest : BackendRequest<std::vector<UpdatedTask>> {
   TasksEventsRequest(const std::string& id, const Json& report)
       : BackendRequest(
             WebRequest::Post("tasks/events/").ChangesNothing().Header("requestId", id).Body(report)) {
-    supressErrorMessage = true;  // the player asked for nothing
+    isQuiet = true;
   }
   bool HasAnswer() const { return succeeded || error.responseCode == 400; }
 };

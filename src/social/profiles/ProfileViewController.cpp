@@ -71,6 +71,10 @@ void ProfileViewController::Opened() {
     CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &ProfileViewController::ShowAvatar);
     Customer::Instance()->Get<PlayerNonconImageLoader::HomeScenery>().changed.Add(
         this, &ProfileViewController::ShowOwnBackground);
+    Customer::Instance()->nicknameChanged.Add(this, [this] {
+      customerProfile.username = Customer::Instance()->nickname();
+      if (page->object().ActiveSelf()) SetupProfileView();
+    });
   }
   LoadData();
 }
@@ -213,13 +217,7 @@ void ProfileViewController::AvatarButtonPressed() {
 void ProfileViewController::BackgroundButtonPressed() { SelectBackgroundView::Open(); }
 
 void ProfileViewController::UsernameButtonPressed() {
-  if (IsOwn())
-    CanvasOverlay::Instance()
-        ->Open<CreateNickname>("Profile/ProfileNicknamePopup")
-        .nicknameUpdated.Add(this, [this] {
-          customerProfile.username = Customer::Instance()->nickname();
-          SetupProfileView();
-        });
+  if (IsOwn()) CanvasOverlay::Instance()->Open<CreateNickname>("Profile/ProfileNicknamePopup");
 }
 
 void ProfileViewController::NameColourButtonPressed() {

@@ -66,5 +66,7 @@ struct ShowAdvertRequest : BackendRequest<AdvertLength> {
 // Says that the player has seen an advert to its end, in place of the network that would have shown it.
 struct AdvertWatchedRequest : BackendRequest<> {
   explicit AdvertWatchedRequest(int channel)
-      : BackendRequest(WebRequest::Post("pavixChannel/watched/{}", channel)) {}
+      : BackendRequest(WebRequest::Post("pavixChannel/watched/{}", channel)) {
+    goesOn = true;
+  }
 };

@@ -2,7 +2,7 @@
 
 #include "account/Currency.h"
 #include "account/CurrencyRequestWithRetry.h"
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
 #include "services/Services.h"
@@ -125,18 +125,24 @@ Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
   const int64_t before = player->*paid.balance;
   const Ref<Object> spinner = loadingSpinner;
   if (spinner) spinner->SetActive(true);
-  const auto watched = co_await Send<AdvertWatchedRequest>(static_cast<int>(channel));
-  if (!player) co_return;
-  if (!watched->succeeded) Failed(channel, watched->error);
-  bool isPaid = false;
-  if (watched->succeeded) {
-    const Answer<bool> updated;
+  std::optional<LoadingView> loading(std::in_place);
+  const auto watched = Send<AdvertWatchedRequest>(static_cast<int>(channel));
+  co_await loading->For(watched);
+  const bool isRefused = watched.Ready() && !watched.Value()->succeeded;
+  const Answer<bool> updated;
+  if (player && watched.Ready() && !isRefused) {
     CurrencyRequestWithRetry::UpdateCurrencyWithRetry(*this, paid.id, before, updated);
-    isPaid = co_await updated;
+    co_await loading->For(updated);
   }
+  loading.reset();
   if (!player) co_return;
   if (spinner) spinner->SetActive(false);
-  if (isPaid) co_return AdCurrencyUpdated();
+  if (updated.Ready() && updated.Value()) co_return AdCurrencyUpdated();
+  if (isRefused) {
+    Failed(channel, watched.Value()->error);
+  } else {
+    watched.Then(this, [](const auto&) { CustomerManager::Instance()->UpdateCustomerCurrency(); });
+    CanvasOverlay::ShowErrorMessage(Localised::Of("Your ad has been tracked, please"));
+  }
   AdCurrencyUpdateTimedOut();
-  if (watched->succeeded) CanvasOverlay::ShowErrorMessage(Localised::Of("Your ad has been tracked, please"));
 }

@@ -36,8 +36,6 @@ void SpinAgainOffer::Offer() {
     if (RemoteConfigVariablesManager::GetBoolVariable("adSpinAgain"))
       spinAgainButton->object().GetInChildren<Localised>()->Show("SPIN AGAIN");
   });
-  adverts.AdWatched.Add(this, [this] { loading.emplace(); });  // the spin is on its way
-  adverts.AdCurrencyUpdateTimedOut.Add(this, [this] { loading.reset(); });
   adverts.AdCurrencyUpdated.Add(this, [] {
     AppStaticData::Get().wheelVisit.adWatched = true;
     OpenPackData::Close();

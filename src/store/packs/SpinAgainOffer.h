@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/core/Object.h"
-#include "ui/overlay/LoadingView.h"
 
 class Button;
 
@@ -13,6 +12,5 @@ class SpinAgainOffer : public Component {
  private:
   Ref<Button> spinAgainButton;
   Ref<Object> adSpinner;
-  std::optional<LoadingView> loading;
   void Offer();
 };

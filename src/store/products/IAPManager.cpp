@@ -8,7 +8,6 @@
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
-#include "app/Backend.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
@@ -63,11 +62,6 @@ Answer<bool> AskToPay(const RWProduct& product) {
   return BasicPopupController::Ask(
       product.title, Localised::Of("This is a test purchase. It costs nothing, and no money is taken."),
       Localised::Of("Buy for {0}", PriceTexts::Of(product)));
-}
-
-void TellOfPayment(const RWProduct& product) {
-  BasicPopupController::Tell(
-      product.title, Localised::Of("You have paid for this. It will be yours once there is a connection."));
 }
 
 }  // namespace
@@ -140,75 +134,71 @@ Answer<std::optional<RWProduct>> IAPManager::GetProductForCodeAsync(const std::s
 // --- Buying ---
 
 Answer<std::optional<RWPurchase>> IAPManager::PurchaseProduct(const RWProduct& product) {
-  const Answer<std::optional<RWPurchase>> done;
-  if (IsPaid(product)) {
-    TellOfPayment(product);
-    done({});
-    return done;
-  }
+  const Done done;
   // The overlay stays whatever screen the player goes to.
   CanvasOverlay::Instance()->StartRoutine(Buy(this, product, done));
   return done;
 }
 
-Routine IAPManager::Buy(Ref<IAPManager> self, RWProduct product, Answer<std::optional<RWPurchase>> done) {
-  std::optional<LoadingView> loading(std::in_place);
-  const auto intent = co_await Send<PurchaseIntentRequest>(product);
-  loading.reset();
-  if (self && (intent->error.code == priceChanged || intent->error.code == noLongerSold))
-    self->RefreshStoreData();
-  if (!intent->succeeded) {
-    done({});
-  } else if (intent->answer.needsConfirm) {
-    co_await Pay(self, product, intent->answer.purchaseId, done);
-  } else {
-    done(intent->answer);
+Routine IAPManager::Buy(Ref<IAPManager> self, RWProduct product, Done done) {
+  std::string payment = self->OpenPaymentFor(product);  // it comes first: nobody pays twice for one
+  if (payment.empty()) {
+    std::optional<LoadingView> loading(std::in_place);
+    const auto intent = co_await Send<PurchaseIntentRequest>(product);
+    loading.reset();
+    if (self && (intent->error.code == priceChanged || intent->error.code == noLongerSold))
+      self->RefreshStoreData();
+    if (!intent->succeeded) co_return done({});
+    if (!intent->answer.needsConfirm) co_return done(intent->answer);
+    const bool agreed = co_await AskToPay(product);
+    if (!agreed || !self) co_return done({});
+    payment = intent->answer.purchaseId;
+    self->paid.Keep(payment, ToJson(product));
   }
+  co_await Receive(self, product, payment, done);
 }
 
-Routine IAPManager::Pay(Ref<IAPManager> self, RWProduct product, std::string purchaseId,
-                        Answer<std::optional<RWPurchase>> done) {
-  const bool agreed = co_await AskToPay(product);
-  if (!agreed || !self) {
-    done({});
-    co_return;
-  }
-  self->paid.Keep(purchaseId, {{"product", product.storeId}, {"title", product.title}});
+Routine IAPManager::Receive(Ref<IAPManager> self, RWProduct product, std::string purchaseId, Done done) {
   std::optional<LoadingView> loading(std::in_place);
-  const double since = World::Current().clock.time;
   const auto confirmed = Send<ConfirmPurchaseRequest>(purchaseId);
-  co_await Until([=] { return confirmed.Ready() || Backend::Current().HasGivenUp(since); });
+  co_await loading->For(confirmed);
   loading.reset();
-  if (self && !confirmed.Ready()) {
-    self->TellOnceGiven(purchaseId, confirmed);
-    TellOfPayment(product);
-  } else if (self && confirmed.Value()->HasAnswer()) {
-    self->paid.Forget(purchaseId);
+  if (!self) co_return done({});
+  if (!confirmed.Ready()) {
+    self->ReceiveLater(purchaseId, confirmed);
+    BasicPopupController::Tell(
+        product.title, Localised::Of("You have paid for this. It will be yours once there is a connection."));
+    co_return done({});
   }
-  const bool isGiven = confirmed.Ready() && confirmed.Value()->succeeded;
-  done(isGiven ? std::optional(confirmed.Value()->answer) : std::nullopt);
+  if (confirmed.Value()->HasAnswer()) self->paid.Forget(purchaseId);
+  done(confirmed.Value()->succeeded ? std::optional(confirmed.Value()->answer) : std::nullopt);
 }
 
-bool IAPManager::IsPaid(const RWProduct& product) const {
-  return std::ranges::any_of(
-      paid.All(), [&](const auto& one) { return ValueOr(one.second, "product", "") == product.storeId; });
+std::string IAPManager::OpenPaymentFor(const RWProduct& product) const {
+  for (const auto& [purchaseId, kept] : paid.All())
+    if (ValueOr(kept, "storeId", "") == product.storeId) return purchaseId;
+  return "";
 }
 
 void IAPManager::SendKept() {
-  for (const auto& [id, kept] : paid.All()) TellOnceGiven(id, Send<ConfirmPurchaseRequest>(id));
+  const auto open = paid.All();
+  for (const auto& [purchaseId, kept] : open)
+    ReceiveLater(purchaseId, Send<ConfirmPurchaseRequest>(purchaseId));
 }
 
-// The player is elsewhere by then.
-void IAPManager::TellOnceGiven(const std::string& purchaseId, const Sent<ConfirmPurchaseRequest>& confirmed) {
+// The player may be on any screen by then. Packs wait at home.
+void IAPManager::ReceiveLater(const std::string& purchaseId, const Sent<ConfirmPurchaseRequest>& confirmed) {
   confirmed.Then(this, [this, purchaseId](const auto& request) {
-    if (!request->HasAnswer()) return;
-    const std::string title = ValueOr(*paid.All().Find(purchaseId), "title", "");
+    const Json* kept = paid.All().Find(purchaseId);
+    if (!kept || !request->HasAnswer()) return;
+    const RWProduct product = kept->is_object() ? FromJson<RWProduct>(*kept) : RWProduct();
     paid.Forget(purchaseId);
     if (!request->succeeded) return;
     auto& banner =
         CanvasOverlay::Instance()->Notify<NotificationController>("Notifications/GenericNotification");
-    banner.SetText(title, true);
+    banner.SetText(product.title, true);
     banner.SetText(Localised::Of("Your purchase has arrived."), false);
+    CreateAccountWarning(product);
   });
 }
 

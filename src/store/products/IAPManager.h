@@ -39,12 +39,12 @@ class IAPManager : public Referable {
   void Bought(const RWPurchase& purchase);  // for the requests
 
  private:
-  Unsent paid;  // to the platform's store, and not yet given, by purchase
-  bool IsPaid(const RWProduct& product) const;
-  void TellOnceGiven(const std::string& purchaseId, const Sent<ConfirmPurchaseRequest>& confirmed);
-  static Routine Buy(Ref<IAPManager> self, RWProduct product, Answer<std::optional<RWPurchase>> done);
-  static Routine Pay(Ref<IAPManager> self, RWProduct product, std::string purchaseId,
-                     Answer<std::optional<RWPurchase>> done);
+  using Done = Answer<std::optional<RWPurchase>>;
+  Unsent paid;  // to the platform's store, and not yet given: products by purchase
+  std::string OpenPaymentFor(const RWProduct& product) const;  // empty when there is none
+  static Routine Buy(Ref<IAPManager> self, RWProduct product, Done done);
+  static Routine Receive(Ref<IAPManager> self, RWProduct product, std::string purchaseId, Done done);
+  void ReceiveLater(const std::string& purchaseId, const Sent<ConfirmPurchaseRequest>& confirmed);
 };
 
 // As the player reads them.

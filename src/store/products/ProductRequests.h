@@ -16,18 +16,17 @@ struct ShopOrderRequest : BackendRequest<std::vector<ShopCategory>> {
 // Both are sent by the IAPManager alone. The price is the one that the player has seen.
 struct PurchaseIntentRequest : BackendRequest<RWPurchase> {
   explicit PurchaseIntentRequest(const RWProduct& product)
-      : BackendRequest(Intent(product)), product(product) {}
+      : BackendRequest(Order(product)), product(product) {}
   void Succeeded() override;
 
  private:
   const RWProduct product;
-  static WebRequest Intent(const RWProduct& product) {
-    WebRequest intent = WebRequest::Post("store/purchase/ITC")
-                            .Body({{"productId", product.storeId},
-                                   {"currencyId", product.CurrencyId()},
-                                   {"price", product.currentPrice}});
-    intent.once = !product.ForMoney();  // which is taken later
-    return intent;
+  static WebRequest Order(const RWProduct& product) {
+    WebRequest order = WebRequest::Post("store/purchase/ITC")
+                           .Body({{"productId", product.storeId},
+                                  {"currencyId", product.CurrencyId()},
+                                  {"price", product.currentPrice}});
+    return product.ForMoney() ? std::move(order).ChangesNothing() : order;  // money is paid later
   }
 };
 // Once the platform's store has the money.

@@ -1,4 +1,5 @@
 // The part of TradeSummaryView that makes, accepts, refuses and takes back offers.
+#include "account/AccountRequests.h"
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "app/ShownName.h"
@@ -32,7 +33,7 @@ Routine TradeSummaryView::Weigh() {
   if (balanceMeter->index) co_return;
   const LoadingView loading;
   if (!balanceMeter->weighing) balanceMeter->GetTradeBalance(offer.gets, offer.gives);
-  co_await Until([this] { return !balanceMeter->weighing; });
+  co_await Until([&] { return !balanceMeter->weighing || loading.IsLeft(); });
 }
 
 // Answers only when it may go.
@@ -58,6 +59,8 @@ Routine TradeSummaryView::CreateTrade() {
     const LoadingView loading;
     create = co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId,
                                                offer.answered ? offer.answered->uuid : "");
+    if (create->succeeded)
+      co_await Send<CurrencyRequest>();  // an earlier try may have paid its token already
   } while (create->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(true));
   maybeSent = create->unclear;
   if (create->succeeded) {

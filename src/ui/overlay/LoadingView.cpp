@@ -2,12 +2,13 @@
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
+#include "services/Services.h"
 #include "ui/navigation/BackHandler.h"
 
 namespace {
 
-// Covers the screen while the game waits for an answer. There is a way back when the connection is lost or
-// the answer takes long: who takes it does without what was asked for.
+// Covers the screen while the game waits for an answer. There is a way back when the connection is lost,
+// which the player is told, and when the answer takes long: who takes it does without what was asked for.
 class LoadingView : public BackHandler {
  public:
   LoadingView() : BackHandler(Rank::Popup) {}
@@ -15,18 +16,22 @@ class LoadingView : public BackHandler {
     bind("leaveButton", leaveButton);
     bind.Action("Leave", &LoadingView::BackPressed);
   }
-  void Update() override { leaveButton->SetActive(CanLeave()); }
-  void BackPressed() override {
-    if (CanLeave()) Backend::Current().GiveUpWaiting(object().ShownSince());
+  void Opened() override { leaveButton->SetActive(false); }
+  void Update() override {
+    constexpr double patience = 8;
+    const bool isOnline = Services::Current().network->Reachable();
+    if (isOnline) offline.reset();
+    if (!isOnline && !offline) offline.emplace();
+    leaveButton->SetActive(offline || world().clock.time > object().ShownSince() + patience);
   }
+  void BackPressed() override {
+    if (leaveButton->ActiveSelf()) Backend::Current().GiveUpWaiting(object().ShownSince());
+  }
+  void Hidden() override { offline.reset(); }
 
  private:
   Ref<Object> leaveButton;
-
-  bool CanLeave() const {
-    constexpr double patience = 8;
-    return Backend::Current().WaitsForConnection() || world().clock.time > object().ShownSince() + patience;
-  }
+  std::optional<WaitingForConnection> offline;
 };
 Registered<LoadingView> registered;
 

@@ -1,3 +1,4 @@
+#include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "battle/view/end/AvatarClashOutroController.h"
 #include "battle/view/end/GameOutroControllerV3.h"
@@ -68,6 +69,18 @@ TEST_F(EndScreenTest, NobodyWaitsForAConnectionThatWasLostOnTheWay) {
   services->network->faults = {.delay = 6};
   Wait(1);
   EXPECT_FALSE(IsShown("noInternetView")) << "it goes on by itself";
+}
+
+TEST_F(EndScreenTest, ASilentLineHoldsNobody) {
+  CustomerManager::Instance();
+  Backend::Current().sessions = &sessions;  // not that manager's: it knows nobody
+  services->network->faults.silent = true;
+  Show(GameStaticData::GameType::CASUAL, true);
+  Wait(10);
+  EXPECT_TRUE(IsShown("noInternetView") && IsShown("winnerPopup"));
+  services->network->faults = {};
+  WaitUntil([&] { return IsShown("buttonsContainer"); });
+  EXPECT_FALSE(IsShown("noInternetView"));
 }
 
 TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {

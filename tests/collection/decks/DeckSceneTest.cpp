@@ -82,7 +82,8 @@ TEST_F(DeckSceneTest, WhatWasGivenUpIsNotKeptLater) {
   scene->EditDeckButtonPressed();
   Builder()->slots.Remove(cards[3]);
   scene->SaveDeckButtonPressed();
-  Wait(20);
+  Wait(1);
+  Press("leaveButton");
   Press("doneButton");  // the news that it failed
   leave();
 
@@ -90,7 +91,7 @@ TEST_F(DeckSceneTest, WhatWasGivenUpIsNotKeptLater) {
   scene->SaveDeckButtonPressed();
   Wait(1);
   Press("saveDeckButton");
-  Wait(20);
+  Press("leaveButton");
   Press("doneButton");
   Press("cancelButton");
   leave();

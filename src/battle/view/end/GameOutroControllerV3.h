@@ -37,7 +37,8 @@ class GameOutroControllerV3 : public Component {
   bool hasUpdatedUI = false;  // who has won is settled, as far as can be known now
   bool hasCounted = false;
   bool isReporting = false;  // until the answer is there, nothing leads on
-  RoutineHandle report;      // on its way
+  double reportingSince = 0;
+  RoutineHandle report;  // on its way
   std::optional<double> offlineSince;
   std::optional<bool> shownWin;     // what the result view says
   int64_t rewardAvailableDate = 0;  // of what is capped, in seconds since 1970

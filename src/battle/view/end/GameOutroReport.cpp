@@ -51,10 +51,11 @@ void GameOutroControllerV3::Report() {
 
 // The report waits for the connection as long as it takes; the player needn't.
 void GameOutroControllerV3::Update() {
-  constexpr double patience = 2;
+  constexpr double patience = 2, longest = 8;  // for a line that stays silent
   const double now = world().clock.time;
   if (Services::Current().network->Reachable()) {
     if (std::exchange(offlineSince, {}) && noInternetView->ActiveSelf()) Report();
+    if (isReporting && now - reportingSince > longest) SetOffline(true);
   } else if (!offlineSince) {
     offlineSince = now;
   } else if (isReporting && now - *offlineSince > patience) {
@@ -127,6 +128,7 @@ void GameOutroControllerV3::CountOnce() {
 
 void GameOutroControllerV3::SetReporting(bool reporting) {
   isReporting = reporting;
+  reportingSince = world().clock.time;
   loadingSpinner->SetActive(reporting && shownWin);
 }
 

@@ -48,6 +48,7 @@ void GameOutroControllerV3::UpdateUIWithData() {
     if (isLeague) ShowLeague();
   }
   SetReporting(false);
+  noInternetView->SetActive(false);  // the answer has come after all
   hasUpdatedUI = true;
   if (!shownWin) return;
   ShowResult();  // the backend may know better
