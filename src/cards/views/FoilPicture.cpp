@@ -2,11 +2,11 @@
 
 #include <array>
 #include <cmath>
-#include <future>
 #include <map>
 
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
+#include "engine/draw/Background.h"
 #include "engine/draw/Color.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Spans.h"
@@ -173,10 +173,9 @@ TexturePtr FoilPicture::Resting(CardRarityTier tier) {
   if (shown) return shown;
   constexpr int width = 480, plainWidth = 65;
   if (!World::Current().Get<Sprites>().sharpensLater) return shown = Paint(tier, 0, width);
-  whole = std::async(std::launch::async, [&look, file = PatternOf(look).file] {
+  whole = Background::Begin([&look, file = PatternOf(look).file] {
     TexturePtr made = PaintLight(look, 0, width, LoadPicture(file, TileWidth(width)).get());
-    made->LevelFor(2);  // works out here what the first frame with it would need
-    made->Opaque();
+    made->Prepare();
     return made;
   });
   return shown = PaintLight(look, 0, plainWidth, nullptr);

@@ -1,15 +1,5 @@
 #include "engine/draw/AlphaMap.h"
 
-#include "engine/data/RecentlyUsed.h"
-
-std::shared_ptr<const AlphaMap> AlphaMap::Of(const Texture& picture) {
-  constexpr size_t room = 1'000'000;  // squares
-  thread_local RecentlyUsed<uint64_t, const AlphaMap> maps{
-      room, [](const AlphaMap& map) { return map.squares.size(); }};
-  if (auto known = maps.Find(picture.Version())) return known;
-  return maps.Keep(picture.Version(), std::make_shared<const AlphaMap>(picture));
-}
-
 AlphaMap::AlphaMap(const Texture& picture)
     : width(picture.Width()), height(picture.Height()), columns((width + Side - 1) / Side) {
   for (int top = 0; top < height; top += Side) {

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <memory>
 #include <vector>
 
 #include "engine/draw/PixelRect.h"
@@ -10,9 +9,6 @@
 class AlphaMap {
  public:
   enum class Alpha : uint8_t { Clear, Mixed, Opaque };
-
-  // The picture's own, read when it is first asked for and kept while it is used.
-  static std::shared_ptr<const AlphaMap> Of(const Texture& picture);
 
   explicit AlphaMap(const Texture& picture);
   // Of a part of the picture, 0 to 1, with the pixels beside it that mix in when it is read from `level`. May

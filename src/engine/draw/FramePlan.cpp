@@ -173,8 +173,7 @@ void FramePlan::PlaceQuads(Command& command, Texture* texture) {
   const PixelRect& bounds = command.bounds;
   const bool large = bounds.right - bounds.left >= tile && bounds.bottom - bounds.top >= tile;
   const bool mirrored = quad.uv.width < 0 || quad.uv.height < 0;
-  if (texture && large && !letter && !mirrored && !command.source->repeat)
-    command.alphas = AlphaMap::Of(*texture);
+  if (texture && large && !letter && !mirrored && !command.source->repeat) command.alphas = texture->Alphas();
 }
 
 FramePlan::Cover FramePlan::CoverOf(const Command& command, const PixelRect& part) const {

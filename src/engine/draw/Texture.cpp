@@ -2,6 +2,8 @@
 
 #include <atomic>
 
+#include "engine/draw/AlphaMap.h"
+
 namespace {
 uint64_t NextVersion() {
   static std::atomic<uint64_t> last{0};
@@ -46,23 +48,24 @@ void Texture::Take(Texture& other) {
   pixels.swap(other.pixels);
   smaller.swap(other.smaller);
   std::swap(smallerStale, other.smallerStale);
-  std::swap(opacity, other.opacity);
+  alphas.swap(other.alphas);
   version = NextVersion();
   other.version = NextVersion();
 }
 
 void Texture::Extended() {
   smallerStale = true;
-  opacity = Opacity::Unknown;
+  alphas = nullptr;
 }
 
-bool Texture::Opaque() {
-  if (opacity == Opacity::Unknown) {
-    bool opaque =
-        std::all_of(pixels.begin(), pixels.end(), [](uint32_t pixel) { return pixel >> 24 == 255; });
-    opacity = opaque ? Opacity::Opaque : Opacity::Translucent;
-  }
-  return opacity == Opacity::Opaque;
+const std::shared_ptr<const AlphaMap>& Texture::Alphas() {
+  if (!alphas) alphas = std::make_shared<const AlphaMap>(*this);
+  return alphas;
+}
+
+void Texture::Prepare() {
+  LevelFor(2);
+  Alphas();
 }
 
 Texture::Level Texture::LevelFor(float texels) {

@@ -5,6 +5,7 @@
 
 #include "engine/draw/ClearMemory.h"
 
+class AlphaMap;
 class Texture;
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -37,11 +38,14 @@ class Texture {
 
   // Never the same for two textures, nor before and after a change.
   uint64_t Version() const { return version; }
-  bool Opaque();
 
+  // Where it is clear and where it is opaque. Read when first asked, by the drawing thread.
+  const std::shared_ptr<const AlphaMap>& Alphas();
   // The size to read from when `texels` of the full picture fall on one pixel of the screen. Makes the
   // smaller sizes when first asked, so the drawing thread asks before others read.
   Level LevelFor(float texels);
+  // All that the first frame with it would need: for the thread that makes it.
+  void Prepare();
 
  private:
   void MakeSmaller();
@@ -51,5 +55,5 @@ class Texture {
   std::vector<std::vector<uint32_t, ClearMemory<uint32_t>>> smaller;
   uint64_t version;
   bool smallerStale = false;
-  enum class Opacity { Unknown, Opaque, Translucent } opacity = Opacity::Unknown;
+  std::shared_ptr<const AlphaMap> alphas;  // null: not read yet
 };

@@ -4,6 +4,7 @@
 
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
+#include "engine/draw/Background.h"
 #include "engine/draw/Pictures.h"
 #include "engine/ui/Assets.h"
 #include "engine/ui/CoarsePictures.h"
@@ -89,10 +90,9 @@ TexturePtr Sprites::Draw(const Sprite& sprite, int width) {
   const bool hidden = World::Current().Get<SceneChange>().Covers();
   TexturePtr coarse = hidden ? Texture::Create(1, 1) : Coarse(sprite, width);
   World::Current().Get<CoarsePictures>().Add(coarse);
-  sharpenings.push_back({coarse, std::async(std::launch::async, [file = sprite.file, width] {
+  sharpenings.push_back({coarse, Background::Begin([file = sprite.file, width] {
                            TexturePtr sharp = LoadPicture(file, width);
-                           sharp->LevelFor(2);  // works out here what the first frame with it would need
-                           sharp->Opaque();
+                           sharp->Prepare();
                            return sharp;
                          })});
   return coarse;

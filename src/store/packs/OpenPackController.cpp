@@ -109,7 +109,10 @@ Routine OpenPackController::PrepareCards() {
   co_await Until([this] { return animation->HasLanded(); });
   CreateCards(*rows);
   // All faces are drawn now: each takes a frame's time, which the player would see later.
-  for (const auto& reveal : waiting) reveal->Compose(*backstage);
+  for (size_t i = 0; i < waiting.size(); ++i) {
+    waiting[i]->Compose(*backstage);
+    co_await NextFrame();
+  }
   constexpr double longest = 3;
   co_await Until(
       [this] { return std::ranges::all_of(waiting, [](const auto& reveal) { return reveal->Composed(); }); },

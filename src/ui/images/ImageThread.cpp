@@ -95,8 +95,7 @@ void ImageThread::Decode(Work& work) {
     work.isVector = bytes.starts_with('<');
     work.texture = PictureCodec::Get().Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()},
                                               work.file.filename().string());
-    work.texture->LevelFor(2);  // works out here what the first frame with it would need
-    work.texture->Opaque();
+    work.texture->Prepare();
   } catch (const std::exception& error) {
     work.error = error.what();
   }
