@@ -16,7 +16,7 @@ namespace {
 
 constexpr int attempts = 5;  // with pauses of 1, 2, 3 and 4 seconds between them
 constexpr int longestPause = 20;
-constexpr int noRoom = 507;  // on the device, for the operator inside the game
+constexpr int noRoom = 507;     // on the device, for the operator inside the game
 constexpr int takenBack = 410;  // what isn't carried out any more
 
 struct ErrorText {

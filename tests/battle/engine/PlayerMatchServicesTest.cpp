@@ -1,7 +1,7 @@
 #include "battle/engine/match/PlayerMatchServices.h"
 
 #include "account/TestGame.h"
-#include "app/Backend.h"
+#include "app/TestBackend.h"
 
 namespace {
 
@@ -45,12 +45,14 @@ TEST(PlayerMatchServices, AskAndTellTheOperator) {
   EXPECT_EQ(host.Read("photon_errors/1-0/ConnectionLost"), 1);
   EXPECT_EQ(host.Read("gameLog/disconnect/1-0/m/" + me + "/photon/me"), "gone");
 
+  RecordingOverlay overlay;
+  Backend::Current().overlay = &overlay;
   game.services.network->faults.offline = true;
   bool isTold = false;
   services.AskHowItStands("m", status);
   EXPECT_TRUE(game.Until(
       [&] {
-        isTold |= Backend::Current().WaitsForConnection();
+        isTold |= !overlay.waiting.empty();
         return answers.ends_with("none ");
       },
       2));

@@ -117,8 +117,8 @@ TEST(BattleRules, EffectsLastAsLongAsTheySay) {
       {R"("effect": "ENERGY_TURN", "value": 5, "duration": "NEXT_TURN")", {"me:ept+5", "me:ept+5", ""}},
       {R"("trigger": "ON_RECYCLE", "value": 5, "target": "PLAYER_HAND", "duration": "THIS_TURN")",
        {"", "D+5 E+5", ""}},
-      {R"("value": 5, "target": "PLAYER_ALL_CARDS", "targetCondition": "MIN_TIMES_PLAYED", "targetValue": 1)",
-       {"?", "?"}},
+      {R"("trigger": "ON_RECYCLE", "value": 5, "target": "PLAYER_ALL_CARDS", "targetCondition": "MIN_TIMES_PLAYED", "targetValue": 1)",
+       {"", "A+5 B+5 C+5"}},
       {R"("trigger": "ON_RECYCLE", "effect": "POWER_TURN", "value": 5, "duration": "THIS_TURN")",
        {"", "me:ppt+5", ""}},
       // B hasn't been played before when it returns for the first time.
