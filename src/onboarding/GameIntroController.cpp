@@ -91,7 +91,7 @@ Routine PlayWithDeck(Ref<Customer> player) {
       DeckFirebaseManager::SetInitialDeck(std::move(cards));
     }
   }
-  GameStaticData::playerData->deck = player->deck->DeckCodes();
+  PrepareMatch(*player);  // last: the player may have accepted another one meanwhile
   LoadGame(lastGame);
 }
 
@@ -123,9 +123,12 @@ void GameIntroController::SetupNextGame() {
   Customer* player = Customer::Instance();
   const int position = Position();
   const int game = position >= deckGame ? lastGame : std::clamp(position, firstGame, fourthGame);
-  PrepareMatch(*player);
-  if (game < lastGame || player->deck) return LoadGame(game);
-  World::Current().routines.Start(PlayWithDeck(player));
+  if (game == lastGame && !player->deck) {
+    World::Current().routines.Start(PlayWithDeck(player));
+  } else {
+    PrepareMatch(*player);
+    LoadGame(game);
+  }
 }
 
 void GameIntroController::GameWon(int game) {

@@ -156,4 +156,17 @@ TEST_F(TeachingGames, TheStartWaitsForAConnection) {
   EXPECT_TRUE(PlayUntil({"rewardObject"}));
 }
 
+TEST_F(TeachingGames, LeaveAnInvitationThatWasJustAcceptedAlone) {
+  services->network->faults.offline = true;
+  Begin(1);
+  GameStaticData::ClearData();
+  const auto friends = GameStaticData::gameConfig = std::make_shared<GameConfig>();
+  services->network->faults = {};
+  Wait(20);
+  EXPECT_EQ(GameStaticData::gameConfig, friends);
+  EXPECT_FALSE(world->Find<UIController>());
+  GameStaticData::gameConfig = nullptr;  // the friend has left
+  EXPECT_TRUE(PlayUntil({"rewardObject"}));
+}
+
 }  // namespace

@@ -161,12 +161,13 @@ void UIController::Update() {
 void UIController::OnDisable() { world().clock.scale = 1; }
 
 // After a touch beside the cards their counting passes in a hurry, until there is something to do or to read.
-// Each device of a live match counts for itself, and they meet again when the next turn begins.
+// Each device of a live match counts for itself, and they meet again when the next turn begins. The way back
+// into its room takes the time that it takes.
 void UIController::KeepPace() {
   using enum MatchState::GameState;
   constexpr double hurry = 3;
   const auto* tutorial = gameMaster->tutorialController;
-  hurries &= !gameMaster->gameOver &&
+  hurries &= !gameMaster->gameOver && (!link || link->InRoom()) &&
              IsOneOf(gameMaster->gameState, ROUND_TRANSITION, RESOLVING_CARDS, RECYCLING_CARDS);
   world().clock.scale = hurries && !(tutorial && tutorial->waitForTutorial) ? hurry : 1;
 }

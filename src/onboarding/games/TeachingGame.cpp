@@ -76,6 +76,11 @@ void TeachingGame::LoadPlan() {
 
 // In the ordinary battle's layout, with what this game doesn't need switched off.
 void TeachingGame::BeginBattle() {
+  // An invitation was accepted in the last moment: this one begins when nothing comes of it.
+  if (GameStaticData::gameConfig && !GameStaticData::opponentData) {
+    After(1, [this] { BeginBattle(); });
+    return;
+  }
   if (!GameStaticData::gameConfig) PracticeBattle::Prepare();  // opened by itself
   GameConfig& config = *GameStaticData::gameConfig;
   config.gameType = GameStaticData::GameType::TUTORIAL;

@@ -1,6 +1,7 @@
 #include "battle/engine/LiveDevices.h"
 #include "battle/view/UIController.h"
 #include "collection/PlayerWorld.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 
 namespace {
@@ -38,6 +39,15 @@ TEST(LiveBattleScreen, TakesAMatchUpWhereItStood) {
   for (const GameCard* card : hand)
     places.insert(screen->cards->ViewOf(*card)->object().rect.WorldRect().Center().x);
   EXPECT_EQ(places.size(), hand.size()) << "side by side";
+
+  // While cards are counted, a touch hurries; but not the time that there is to come back.
+  screen->gameMaster->gameState = MatchState::GameState::RESOLVING_CARDS;
+  for (const double pace : {3, 1}) {
+    world.Get<Screen>().pressed(Pointer{});
+    test.Wait(0.1);
+    EXPECT_EQ(world.clock.scale, pace);
+    rooms.Disconnect();
+  }
   screen->gameMaster->LeaveGameButtonPressed();
   test.Wait(1);
   EXPECT_FALSE(GameStaticData::gameOutcome->gameWon);
