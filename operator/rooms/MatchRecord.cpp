@@ -15,6 +15,7 @@ namespace {
 
 // Many times what a match takes.
 constexpr size_t mostTold = 2'000'000;  // less than closes a player's line
+constexpr size_t mostKept = 100'000;    // whoever comes back is told all of it, perhaps over a slow line
 constexpr size_t mostTurns = 200;       // each message looks through them
 
 // What a game sends of a match, with the members that the other one reads: it couldn't read anything else,
@@ -175,10 +176,13 @@ bool MatchRecord::Begin(Terms drawn, int64_t now) {
 
 Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
   const int before = Progress();
+  const size_t told = side.told;
   try {
-    if (side.told > mostTold) throw DataError("no match takes so much");
+    if (side.IsTooLoud()) throw DataError("no match takes so much");
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
     changes = side.Publish(std::move(changes), now);
+    const bool isMeasured = side.told / mostKept > told / mostKept;
+    if (isMeasured && JsonText(side.properties).size() > mostKept) throw DataError("no match is so long");
   } catch (const std::exception& error) {
     if (!begun) throw;
     LogInfo("Player {} has given up by sending what no game does: {}", side.customer, error.what());
@@ -192,6 +196,8 @@ Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
 bool MatchRecord::Side::HasEnded() const {
   return Says("timeoutWin") || Says("gameAborted") || Says("gameConceded");
 }
+
+bool MatchRecord::Side::IsTooLoud() const { return told > mostTold; }
 
 void MatchRecord::Side::Return(int64_t now) {
   lost = 0;

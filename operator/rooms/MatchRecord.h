@@ -23,6 +23,7 @@ struct MatchRecord {
     void Leave(int64_t now);
     bool Says(const char* flag) const;  // one of "gameState"
     bool HasEnded() const;              // the match, for one reason or another
+    bool IsTooLoud() const;             // has told the other one more than any match takes
     // 1: at the table; then one more for each turn that is begun, and for each that is ended.
     int Progress() const;
     // How many rounds went to the host, or to the guest, as this side tells it.

@@ -241,10 +241,12 @@ void MatchRoomHall::Rejoin(const std::string& connection, Visitor& visitor, cons
   const auto player = std::ranges::find(players, visitor.userId, &RoomPlayer::userId);
   if (player == players.end()) return Fail(connection, RoomFailure::NotInside);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
+  MatchRecord::Side* side = RecordOf(found->second.room, visitor.userId);
+  if (side && side->IsTooLoud()) return Fail(connection, RoomFailure::NotInside);
   const std::string older = found->second.places[player->number].connection;
   if (const auto other = visitors.find(older); other != visitors.end()) other->second.room.clear();
   TakePlace(connection, visitor, found->first, *player);
-  if (MatchRecord::Side* side = RecordOf(found->second.room, visitor.userId)) side->Return(now);
+  if (side) side->Return(now);
 }
 
 void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, const std::string& name,
@@ -257,7 +259,9 @@ void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, c
   open.places[player.number] = {.connection = connection};
   deliver(connection,
           {{"event", "joined"}, {"number", player.number}, {"room", ToJson(SeenBy(player, open.room))}});
-  Tell(open, {{"event", "entered"}, {"player", ToJson(player)}}, player.number);
+  const Json event = {{"event", "entered"}, {"player", ToJson(player)}};
+  if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->told += JsonText(event).size();
+  Tell(open, event, player.number);
   UpdateListing(open);
 }
 
@@ -317,7 +321,8 @@ void MatchRoomHall::Tell(const OpenRoom& open, const Json& event, int except) {
 
 // --- Inside a room ---
 
-// While two are inside, nobody can shorten the time that the other one has to come back.
+// A closed room stays closed: each opening is told to the whole lobby. While two are inside, nobody can
+// shorten the time that the other one has to come back.
 void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Json& request, int64_t) {
   if (visitor.room.empty()) return;
   OpenRoom& open = rooms.at(visitor.room);
@@ -327,13 +332,10 @@ void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Js
   const auto ttl = [&](const char* name, int present) {
     return std::clamp(ValueOr(changes, name, present), isShared ? present : 0, longestTtl);
   };
-  options.isVisible = ValueOr(changes, "isVisible", options.isVisible);
-  options.isOpen = ValueOr(changes, "isOpen", options.isOpen);
+  options.isVisible &= ValueOr(changes, "isVisible", true);
+  options.isOpen &= ValueOr(changes, "isOpen", true);
   options.playerTtl = ttl("playerTtl", options.playerTtl);
   options.emptyRoomTtl = ttl("emptyRoomTtl", options.emptyRoomTtl);
-  const Json event = {{"event", "options"}, {"options", ToJson(options)}};
-  if (MatchRecord::Side* side = RecordOf(open.room, visitor.userId)) side->told += JsonText(event).size();
-  Tell(open, event, 0);
   UpdateListing(open);
 }
 

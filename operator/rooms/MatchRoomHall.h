@@ -15,7 +15,7 @@
 //   {"do": "lobby"}                                              {"event": "rooms", "rooms": [RoomInfo]}
 //   {"do": "create", "name": "", "options": RoomOptions}         {"event": "joined", "number", "room"}
 //   {"do": "join", "name"}  {"do": "rejoin", "name"}             {"event": "failed", "code", "message"}
-//   {"do": "options", "options": {"playerTtl": 10000}}           {"event": "options", "options"}
+//   {"do": "options", "options": {"playerTtl": 10000}}
 //   {"do": "properties", "properties": {"ready": true}}          {"event": "properties", "number",
 //   "properties"}
 //   {"do": "leave"}                                              {"event": "entered", "player"}

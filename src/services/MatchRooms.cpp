@@ -145,7 +145,6 @@ void MatchRooms::Receive(const Json& event) {
   if (kind == "refused")
     return LogWarning("The match rooms refused: {}", event.at("message").get<std::string>());
   if (!room) return;  // left meanwhile
-  if (kind == "options") room->options = FromJson<RoomOptions>(event.at("options"));
   if (kind == "entered") {
     const auto player = FromJson<RoomPlayer>(event.at("player"));
     std::erase_if(room->players, [&](const RoomPlayer& other) { return other.number == player.number; });

@@ -112,6 +112,26 @@ TEST_F(BattlesTest, NobodyFloodsAnothersLine) {
   for (int i = 0; i < 330; ++i) ben.Publish({{"gameState", {{"x", 0}}}});
   EXPECT_TRUE(isOpen()) << "in a match";
   EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", true}}).body)["status"], "COMPLETED");
+
+  Leave();
+  Begin("g2");
+  ben.Publish({{"x", text}});
+  TestPlayer again = ben;  // over another line
+  again.line.clear();
+  again.requests = 0;
+  for (int i = 0; i < 200; ++i) (i % 2 == 0 ? again : ben).InRooms({{"do", "rejoin"}, {"name", "g2"}});
+  EXPECT_TRUE(isOpen()) << "by coming back all the time";
+}
+
+TEST_F(BattlesTest, ASlowLineBringsWhoWasAwayAllOfTheMatch) {
+  Begin("g1");
+  for (int i = 0; i < 30; ++i) ben.Publish({{"gameState", {{std::to_string(i), std::string(20'000, 'x')}}}});
+  test.host.Disconnect(std::exchange(ada.line, {}));
+  ada.requests = 0;
+  ada.InRooms({{"do", "rejoin"}, {"name", "g1"}});
+  const Json joined = test.host.TakeEvents(ada.line).back();
+  EXPECT_EQ(joined["event"], "joined");
+  EXPECT_LT(JsonText(joined).size(), 200'000);
 }
 
 TEST_F(BattlesTest, NobodyTakesTheNameOfOthersMatch) {
