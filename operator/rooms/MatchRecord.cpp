@@ -214,10 +214,18 @@ bool MatchRecord::Side::Says(const char* flag) const {
   return state && ValueOr(*state, flag, false);
 }
 
-int MatchRecord::Side::Progress() const {
-  const Json* turns = FindMember(properties, "turnData");
-  if (!turns || turns->empty()) return Says("ready");
-  return 2 * static_cast<int>(turns->size()) + ValueOr(turns->back(), "complete", false);
+// A turn that only one has played may be none of the match.
+int MatchRecord::Progress() const {
+  const Json *hosts = FindMember(host.properties, "turnData"),
+             *guests = FindMember(guest.properties, "turnData");
+  int progress = host.Says("ready") && guest.Says("ready"), begun = 0;
+  if (!hosts || !guests) return progress;
+  for (const auto& [key, turn] : hosts->items()) {
+    const Json* other = FindMember(*guests, key);
+    if (!other) continue;
+    progress = 2 * ++begun + (ValueOr(turn, "complete", false) && ValueOr(*other, "complete", false));
+  }
+  return progress;
 }
 
 int MatchRecord::Side::RoundsWonBy(bool byHost) const {

@@ -24,8 +24,6 @@ struct MatchRecord {
     bool Says(const char* flag) const;  // one of "gameState"
     bool HasEnded() const;              // the match, for one reason or another
     bool IsTooLoud() const;             // has told the other one more than any match takes
-    // 1: at the table; then one more for each turn that is begun, and for each that is ended.
-    int Progress() const;
     // How many rounds went to the host, or to the guest, as this side tells it.
     int RoundsWonBy(bool host) const;
     // When its silence has become, or will become, too long to go on. Leaving is that at once.
@@ -55,6 +53,7 @@ struct MatchRecord {
   bool Begin(Terms drawn, int64_t now);
   // Once the match has begun, what no game sends counts as giving up: the other one is told so.
   Json Publish(Side& side, Json changes, int64_t now);
-  // Of both: even from the first turn's beginning on while they place cards.
-  int Progress() const { return std::min(host.Progress(), guest.Progress()); }
+  // 1: both are at the table; then one more for each turn that both have begun, and have ended. So it is even
+  // while they place cards.
+  int Progress() const;
 };

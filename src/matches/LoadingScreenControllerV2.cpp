@@ -205,7 +205,7 @@ Routine LoadingScreenControllerV2::Search() {
     if (found) break;
     Sounds::Play("Error");
     manager->CancelMatchmaking();
-    if (problem != MatchmakingManager::opponentLeft) faults++;
+    if (config.isBotGame) faults++;  // else it may have been the other player's
     if (isInvited || !mayRestart || faults > mostFaults) break;
     reasonLabel->SetText(Localised::Of(std::exchange(problem, {})) + " " +
                          Localised::Of("Restarting search."));

@@ -163,6 +163,19 @@ TEST_F(GameSearchTest, ASilentGuestKeepsNeitherTheRobotNorTheWayBackAway) {
   EXPECT_TRUE(GameStaticData::gameConfig->isBotGame);
 }
 
+TEST_F(GameSearchTest, OpponentsWhoCantPlayEndNoSearch) {
+  const auto third = OtherPlayer(host, game, folder.path / "third");
+  Search(GameType::LEAGUE);
+  for (MatchRooms* cheat : {theirs, third->rooms.get(), theirs, third->rooms.get()}) {
+    theirs = cheat;
+    ASSERT_TRUE(Join());
+    theirs->SetProperties({{"deck", {"no card"}}});
+    game.Until([&] { return theirs->Room()->players.size() == 1; }, 5);
+    theirs->LeaveRoom();
+  }
+  EXPECT_TRUE(IsInBattle(60));
+}
+
 TEST_F(GameSearchTest, TheOlderScreenFindsABotAtOnceForOneMatchLonger) {
   Search(GameType::CASUAL, "OlderGameSearchScene");
   ASSERT_TRUE(IsInBattle(10));

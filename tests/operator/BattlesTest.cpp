@@ -467,6 +467,20 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
   }
 }
 
+TEST(MatchJudge, TurnsThatOnlyOneHasPlayedCostTheOtherNoTime) {
+  constexpr int64_t start = 1'000'000;
+  MatchRecord match{.host = {.customer = "ada"}, .guest = {.customer = "ben"}, .begun = start};
+  const auto begin = [&](MatchRecord::Side& side, const char* turn, int64_t seconds) {
+    match.Publish(side, {{"turnData", {{turn, {{"cards", {{"CLOWNFISH", 2}}}}}}}}, start + seconds * 1000);
+  };
+  for (MatchRecord::Side* side : {&match.host, &match.guest}) begin(*side, "0-0", 0);
+  begin(match.guest, "0-1", 5);  // but the round was decided
+  begin(match.host, "1-0", 20);
+  begin(match.guest, "1-0", 60);
+  match.host.heard = match.guest.heard = start + 100'000;
+  EXPECT_FALSE(MatchJudge(match, start + 100'000).IsOver()) << "she has had 40 seconds";
+}
+
 TEST(MatchRecord, PlacedCardsStayOnceATurnIsOver) {
   MatchRecord::Side side;
   const auto place = [&](const char* turn, int where, bool complete) {

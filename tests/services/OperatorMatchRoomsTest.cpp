@@ -29,8 +29,8 @@ struct OperatorMatchRoomsTest : testing::Test, TestWorld {
     other->rooms->playerEntered.Add([this](const RoomPlayer&) { heard.push_back("entered"); });
   }
   void TearDown() override { other.reset(); }
-  void Meet() {
-    services->rooms->CreateRoom("r", {.playerTtl = 10'000});
+  void Meet(int playerTtl = 10'000) {
+    services->rooms->CreateRoom("r", {.playerTtl = playerTtl});
     Wait(1);
     other->rooms->JoinRoom("r");
     WaitUntil([&] { return other->rooms->Room() && services->rooms->Room()->players.size() == 2; });
@@ -92,6 +92,19 @@ TEST_F(OperatorMatchRoomsTest, AnEntryWithoutAnAnswerEndsTheConnection) {
   EXPECT_EQ(cause, DisconnectCause::None);
   Wait(2);
   EXPECT_EQ(cause, DisconnectCause::ServerTimeout);
+}
+
+TEST_F(OperatorMatchRoomsTest, AReturnWithoutAnAnswerIsTriedAgainInTime) {
+  MatchRooms& rooms = *services->rooms;
+  Meet(15'000);
+  rooms.disconnected.Add([&](DisconnectCause) { rooms.ReconnectAndRejoin(); });  // as a match does it
+  services->network->faults = {.delay = 1000, .only = "rooms"};
+  rooms.Disconnect();
+  Wait(8);
+  services->network->faults = {};
+  EXPECT_FALSE(rooms.Room());
+  Wait(5);
+  EXPECT_TRUE(rooms.Room());
 }
 
 TEST_F(OperatorMatchRoomsTest, WhoeverIsBlockedMeanwhileDoesNotComeIn) {
