@@ -125,7 +125,7 @@ const HomePlace places[] = {
      .endsIn =
          [](Customer& player) {
            const int64_t end = player.custProfile.enterReferralCodeTimestamp;
-           return TimerFormatting::GetSecondsRemainingFromNowUntilDate(end);
+           return TimerFormatting::GetSecondsRemainingFromNowUntilDate(end) - 1;  // three days, not four
          },
      .shown = MayEnterCode},
 

@@ -1,8 +1,8 @@
 #include "onboarding/OnboardingController.h"
 
 #include "account/AccountRequests.h"
-#include "account/CustomerManager.h"
 #include "account/PrefsHelper.h"
+#include "account/SignOut.h"
 #include "app/AnalyticsManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -32,7 +32,7 @@ void Report(const char* event, const char* step) {
 
 void OnboardingController::Bind(Binder& bind) {
   bind("avatarObject", avatarObject)("nicknameObject", nicknameObject);
-  bind.Action("LoginButtonPressed", &OnboardingController::LoginButtonPressed);
+  bind.Action("LoginButtonPressed", [](Object&) { SignOut::Ask(); });
   bind.Action("CloseScene", &OnboardingController::CloseScene);
 }
 
@@ -64,8 +64,6 @@ void OnboardingController::UpdateViewsForCurrentStep(int step) {
 }
 
 void OnboardingController::CloseScene() { HomeScreenSceneLoader::LoadHomeScreen(); }
-
-void OnboardingController::LoginButtonPressed() { CustomerManager::Instance()->ClearForLogout(); }
 
 // --- The name ---
 

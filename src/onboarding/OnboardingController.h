@@ -16,7 +16,6 @@ class OnboardingController : public Component {
   Ref<Object> avatarObject, nicknameObject;
 
   void UpdateViewsForCurrentStep(int step);
-  void LoginButtonPressed();
 };
 
 class OnboardingCreateNickname : public CreateNickname {

@@ -3,9 +3,9 @@
 
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
+#include "account/SignOut.h"
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
-#include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -20,7 +20,6 @@
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/overlay/CanvasOverlay.h"
-#include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/PreferenceSwitch.h"
 
 namespace {
@@ -55,7 +54,7 @@ void SettingsScreenController::Bind(Binder& bind) {
     AppStaticData::Get().sceneTab = 2;
     world().scenes.Load("FriendsScene");
   });
-  bind.Action("SignOutPressed", &SettingsScreenController::SignOutPressed);
+  bind.Action("SignOutPressed", [](Object&) { SignOut::Ask(); });
   bind.Action("PurchaseHistoryButtonPressed", &SettingsScreenController::PurchaseHistoryButtonPressed);
   bind.Action("OlderiOSRenderingFixButtonPressed",
               &SettingsScreenController::OlderiOSRenderingFixButtonPressed);
@@ -137,14 +136,5 @@ void SettingsScreenController::NicknamePressed() {
 void SettingsScreenController::CreateAccountPressed() {
   CreateAccountPopup::Open([self = Ref(*this)] {
     if (self) self->ShowAccount();
-  });
-}
-
-void SettingsScreenController::SignOutPressed() {
-  const bool isGuest = CustomerManager::Instance()->IsGuest();
-  const char* text = isGuest ? "Your cards are on this device only." : "Are you sure you want to log out?";
-  const auto ask = isGuest ? &BasicPopupController::Warn : &BasicPopupController::Ask;
-  ask(Localised::Of("Sign out"), Localised::Of(text), "Sign out").Then(this, [](bool yes) {
-    if (yes) CustomerManager::Instance()->ClearForLogout();
   });
 }

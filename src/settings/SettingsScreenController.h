@@ -35,5 +35,4 @@ class SettingsScreenController : public Popup {
   void CreateAccountPressed();
   void AccountPressed();
   void RedeemPressed();
-  void SignOutPressed();
 };

@@ -9,6 +9,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 Registered<FilterSavedCollectionsController> registered;
@@ -64,10 +65,13 @@ void FilterSavedCollectionsController::EditCollection(const RWFilteredCollection
 }
 
 void FilterSavedCollectionsController::DeleteSavedCollection(const RWFilteredCollection& saved) {
-  const std::string key = saved.key;  // `saved` may be one of the list
-  RWFilteredCollection::Node().Child(key).Remove();
-  std::erase_if(savedCollectionsList, [&](const auto& one) { return one.key == key; });
-  ShowList();
+  BasicPopupController::Ask(Localised::Of("Delete filter?"), saved.name, "Delete")
+      .Then(this, [this, key = saved.key](bool yes) {
+        if (!yes) return;
+        RWFilteredCollection::Node().Child(key).Remove();
+        std::erase_if(savedCollectionsList, [&](const auto& one) { return one.key == key; });
+        ShowList();
+      });
 }
 
 // --- Cells ---

@@ -1,6 +1,7 @@
 #include "onboarding/games/TeachingGame.h"
 
 #include "account/CustomerManager.h"
+#include "account/SignOut.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "battle/engine/live/RoundLozengeShuffler.h"
@@ -34,7 +35,7 @@ void TeachingGame::Bind(Binder& bind) {
   bind.Action("GoToNextGame", &TeachingGame::GoToNextGame);
   bind.Action("TutorialRetry", &TeachingGame::TutorialRetry);
   bind.Action("TutorialSkip", &TeachingGame::TutorialSkip);
-  bind.Action("GoBackToLogin", [](Object&) { CustomerManager::Instance()->ClearForLogout(); });
+  bind.Action("GoBackToLogin", [](Object&) { SignOut::Ask(); });
 }
 
 // --- The match ---

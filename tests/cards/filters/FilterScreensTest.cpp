@@ -203,6 +203,8 @@ TEST_F(FilterScreensTest, SavedFiltersComeBack) {
   cell = Popup<FilterSavedCollectionsController>().object().GetInChildren<FilterCollectionCellView>();
   cell->object().Find("deleteButton")->Get<Button>()->Click();
   Wait(1);
+  Press("doneButton");
+  Wait(1);
   EXPECT_EQ(
       Popup<FilterSavedCollectionsController>().GetNumberOfCells(*cell->object().GetInParent<ListView>()), 0);
 }

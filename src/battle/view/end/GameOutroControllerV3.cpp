@@ -22,6 +22,7 @@
 #include "services/Services.h"
 #include "ui/audio/Sounds.h"
 #include "ui/images/TarvoRawImage.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -50,6 +51,7 @@ const char* TypeName(const GameConfig& config) {
   if (config.isPracticeGame) return "Practice Match";
   if (config.gameType == GameType::LEAGUE) return "League";
   if (config.gameType == GameType::EVENT) return "Event";
+  if (config.gameType == GameType::TUTORIAL) return "The real thing";
   return config.gameType == GameType::FRIEND ? "Friend" : "Casual";
 }
 
@@ -64,7 +66,7 @@ void GameOutroControllerV3::Bind(Binder& bind) {
   bind("loadingSpinner", loadingSpinner)("noInternetView", noInternetView);
   bind("buttonsContainer", buttonsContainer)("homeButton", homeButton)("nextButton", nextButton);
   bind("nextButtonText", nextButtonText)("roundsRow", roundsRow)("logBookButton", logBookButton);
-  bind("waitsAtHome", waitsAtHome);
+  bind("waitsAtHome", waitsAtHome)("worlds", worlds);
   bind("resultLabel", resultLabel)("gameEndProblemText", gameEndProblemText)("matchTypeText", matchTypeText);
   bind("winnerPopup", winnerPopup)("loserPopup", loserPopup);
 
@@ -94,6 +96,7 @@ void GameOutroControllerV3::Start() {
     dualButtonsContainer->Show(opponent, type == GameType::FRIEND);
   }
   waitsAtHome->SetActive(type == GameType::TUTORIAL);
+  CanvasOverlay::Instance()->KeepTopFree(*worlds);  // no banner covers who wins
   Services::Current().rooms->playerPropertiesChanged.Add(
       this, [this](const RoomPlayer&, const Json& changed) {
         if (const Json* taunt = FindMember(changed, TauntHelper::postGameTaunt)) ShowOpponentTaunt(*taunt);

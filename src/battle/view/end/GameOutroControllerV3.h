@@ -58,7 +58,7 @@ class GameOutroControllerV3 : public Component {
   Ref<OpponentPanel> dualButtonsContainer;
   Ref<TauntBubble> opponentTaunt;
   Ref<Object> loadingSpinner, noInternetView, buttonsContainer, homeButton, roundsRow, logBookButton,
-      waitsAtHome;
+      waitsAtHome, worlds;
   Ref<Text> resultLabel, gameEndProblemText, matchTypeText;
   Ref<Object> winnerPopup, loserPopup;
   Ref<Button> nextButton;
