@@ -113,7 +113,8 @@ void FramePlan::AddCommand(const DisplayList::Command& source, const Matrix& vie
   command.mask = source.mask;
   if (command.mask >= 0) command.clip = command.clip.Intersection(masks[command.mask].bounds);
   command.bounds = command.clip;
-  if (command.bounds.Empty() || source.opacity <= 0) return;
+  const bool adds = source.blend == Blend::Additive;
+  if (command.bounds.Empty() || source.opacity <= (adds ? unseen : 0)) return;
   Texture* texture = source.texture.get();
   switch (source.kind) {
     case DisplayList::Kind::Quads:
@@ -133,8 +134,8 @@ void FramePlan::AddCommand(const DisplayList::Command& source, const Matrix& vie
   if (command.bounds.Empty()) return;
   command.toLocal = command.toScreen.Inverse();
   if (command.toLocal.m[8] == 0 && command.toLocal.m[0] == 0) return;  // seen edge-on
-  const bool adds = source.blend == Blend::Additive;
-  if (!adds) command.opacity = std::min(1.0f, source.opacity);
+  // What isn't seen yet is one group, however much of it will be.
+  if (!adds) command.opacity = source.opacity < unseen ? unseen / 2 : std::min(1.0f, source.opacity);
   command.fades |= adds || command.mask >= 0 || !KeepsOutline(command.material);
   if (command.fades) command.solid = {};
   command.solid = command.solid.Intersection(command.bounds);

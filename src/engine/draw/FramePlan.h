@@ -18,6 +18,8 @@ void AddQuad(Hash& hash, const Quad& quad);
 // and a fingerprint of all that makes it look as it does. Threads only read it.
 class FramePlan {
  public:
+  static constexpr float unseen = 0.5f / 255;  // a lower opacity changes no pixel
+
   struct Command {
     DisplayList::Kind kind;  // a backdrop has become a quad
     const DisplayList::Command* source;

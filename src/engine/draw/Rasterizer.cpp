@@ -36,9 +36,9 @@ bool Rasterizer::DrawSome(const DisplayList& list, FrameBuffer& frame, double se
 bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Color& background,
                            std::optional<double> seconds) {
   constexpr size_t atOnce = 24;  // tiles, between two looks at the clock
-  // What isn't seen yet is made ready tile by tile, so that it doesn't halt the game when it fades in.
+  // What isn't seen yet is made ready tile by tile, so that it doesn't halt the game when it fades in, or
+  // when what hides it fades out.
   constexpr int mostUnseen = 120;
-  constexpr float unseen = 0.5f / 255;
   Memory& last = *memory;
   const bool resized = last.width != frame.width || last.height != frame.height;
   const Color ground = background.WithAlpha(1);
@@ -70,7 +70,10 @@ bool Rasterizer::DrawTiles(const DisplayList& list, FrameBuffer& frame, const Co
   for (size_t turn = 0; turn < tiles.size(); turn++) {
     const size_t i = (first + turn) % tiles.size();
     if (last.shown[i] == tiles[i].hash) continue;
-    const bool looksTheSame = tiles[i].opacity < unseen && last.shown[i] == tiles[i].hashBeneath;
+    const float opacity = tiles[i].opacity;
+    const bool looksTheSame =
+        (opacity < FramePlan::unseen && last.shown[i] == tiles[i].hashBeneath) ||
+        (opacity > 1 - FramePlan::unseen && opacity < 1 && last.shown[i] == tiles[i].hashWhole);
     if (!seconds && looksTheSame && ++unseenTiles > mostUnseen) continue;
     if (seconds && stale.size() == atOnce) {
       paint();

@@ -62,18 +62,21 @@ void TileGrid::Add(const PixelRect& area, Piece piece, uint64_t added) {
       if (command.opacity != tile.opacity) {
         tile.opacity = command.opacity;
         tile.beneath = tile.last;
-        tile.hashBeneath = tile.hash;
+        tile.hashBeneath = tile.hashWhole = tile.hash;
       }
       if (piece.hides) {
         const bool all = tile.opacity == 1 || tile.beneath < 0;
         tile.hash = all ? 0 : tile.hashBeneath;
         tile.last = all ? -1 : tile.beneath;
+        tile.hashWhole = 0;
       }
       Hash own;
       own.Add(added);
       if (!clip.Holds(place)) own.AddBytes(clip.Intersection(place));
       piece.hash = own.Value();
       tile.hash = Joined(Joined(tile.hash, piece.hash), std::bit_cast<uint32_t>(tile.opacity));
+      if (tile.opacity < 1)
+        tile.hashWhole = Joined(Joined(tile.hashWhole, piece.hash), std::bit_cast<uint32_t>(1.0f));
 
       Piece* last = tile.last < 0 ? nullptr : &pieces[tile.last];
       if (last && last->command == piece.command && last->endQuad == piece.firstQuad) {

@@ -21,6 +21,7 @@ class TileGrid {
     float opacity = 1;          // of the topmost group
     int beneath = -1;           // that group, the last piece, and the hash up to there
     uint64_t hashBeneath = 0;
+    uint64_t hashWhole = 0;  // what the hash would be if that group didn't fade
   };
   explicit TileGrid(const FramePlan& plan);
 

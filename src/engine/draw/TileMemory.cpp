@@ -73,6 +73,7 @@ void TileMemory::Paint(const FramePlan& plan, Pieces pieces, uint32_t background
   shown.clear();
   for (const Layer& layer : layers) shown.push_back(layer.hash);
   if (topKept && above.opaque) return Copy(PixelsOf(above.pixels, frame.place), frame);
+  if (resting == 0) resting = BelowFading(layers);
 
   const size_t end = layers.size() - (topKept ? top.size() : 0);
   size_t next = 0;  // to paint
@@ -120,6 +121,12 @@ std::vector<TileMemory::Layer> TileMemory::LayersOf(Pieces pieces) const {
     layers.push_back({some, opacity, hash.Value()});
   }
   return layers;
+}
+
+// What appears when something that hid it begins to fade will rest until that is gone.
+size_t TileMemory::BelowFading(Layers layers) {
+  const auto fades = std::ranges::find_if(layers, [](const Layer& layer) { return layer.opacity < 1; });
+  return fades == layers.end() ? 0 : static_cast<size_t>(fades - layers.begin());
 }
 
 size_t TileMemory::RestingAbove(Layers layers) const {

@@ -26,6 +26,7 @@ class TileMemory {
   };
 
   std::vector<Layer> LayersOf(Pieces pieces) const;
+  static size_t BelowFading(Layers layers);
   size_t RestingAbove(Layers layers) const;
   bool KeepAbove(const FramePlan& plan, Layers top, const PixelRect& place);
   void PaintLayer(const FramePlan& plan, const Layer& layer, const TilePixels& frame);

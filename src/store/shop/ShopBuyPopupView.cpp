@@ -69,7 +69,7 @@ void ShopBuyPopupView::ShowPicture() {
   single->object().SetActive(!isPack && !isBundle);
   if (isPack) packFan->Show(product);
   (isBundle ? bundle : single)->Show(product);
-  glow->color = AlbumsData::ColourOf(product.album, AlbumsData::Shade::Light);
+  glow->color = AlbumsData::ColourOf(product.album, AlbumsData::Shade::Light).WithAlpha(0.5f);
 }
 
 void ShopBuyPopupView::SetData() {

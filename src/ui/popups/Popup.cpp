@@ -7,10 +7,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Focus.h"
+#include "engine/ui/TweenPlayer.h"
 
 namespace {
 Registered<Popup> registered;
-}
+// Before it comes or goes, all that will be seen is drawn: nearly clear or nearly opaque, it hides that.
+constexpr float hint = 0.001f;
+constexpr double ready = 0.065;
+}  // namespace
 
 void Popup::BindBase(Binder& bind) {
   bind.Optional("panel", panel).Value("keep", keep);
@@ -27,10 +31,7 @@ void Popup::Appear() {
   world().Get<Focus>().Set(nullptr);  // the keyboard would lie before it
   auto& group = object().GetOrAdd<CanvasGroup>();
   KillTweens(group);
-  // All of it is drawn, unseen, before it moves.
-  constexpr float unseen = 0.001f;
-  constexpr double ready = 0.05;
-  group.opacity = unseen;
+  group.opacity = hint;
   group.takesInput = true;
   TweenTo(group, Property::Opacity, 1, 0.18).Delay(ready).Ease(Easing::OutCubic);
   if (!panel) return;
@@ -51,8 +52,10 @@ bool Popup::BeginClosing() {
 void Popup::Close() {
   if (!BeginClosing()) return;
   auto& group = *object().Get<CanvasGroup>();
-  if (panel) TweenTo(panel, Property::Scale, 0.9f, 0.16).Ease(Easing::InQuad);
-  TweenTo(group, Property::Opacity, 0, 0.16).OnComplete([this] { Gone(); });
+  group.opacity = std::min(group.opacity, 1 - hint);
+  for (auto* moving : object().GetAllInChildren<TweenPlayer>()) moving->Pause();  // it fades as one picture
+  if (panel) TweenTo(panel, Property::Scale, 0.9f, 0.16).Delay(ready).Ease(Easing::InQuad);
+  TweenTo(group, Property::Opacity, 0, 0.16).Delay(ready).OnComplete([this] { Gone(); });
 }
 
 void Popup::LeaveBehind() {

@@ -119,6 +119,9 @@ TEST(Rasterizer, WhatIsNotSeenYetIsMadeReadyInSeveralFrames) {
   EXPECT_EQ(tilesDrawn(unseen, {1, 0, 0, 1}), 256u) << "what lies below has changed";
   tilesDrawn(1, {1, 0, 0, 1});
   EXPECT_EQ(frame.pixels[0], White);
+  EXPECT_LT(tilesDrawn(1 - unseen, {0, 1, 0, 1}), 150u) << "nor what is still hidden";
+  tilesDrawn(0, {0, 1, 0, 1});
+  EXPECT_EQ(frame.pixels[0], 0xff00ff00);
 }
 
 TEST(Rasterizer, TexturesKeepTheirPixelsAtTheirOwnSize) {
