@@ -15,6 +15,12 @@ bool Follows(Call& call, const std::string& follower, const std::string& followe
   return call.host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", follower, followed);
 }
 
+// Both may have their friends on the screen: lists are loaded again when this moment moves.
+void TellOfChange(Call& call, const std::string& one, const std::string& other) {
+  for (const std::string& customer : {one, other})
+    call.host.database.Write(DataPath("following/" + customer), call.now, call.now);
+}
+
 // Robots follow back at once.
 Response Follow(Call& call, const std::string& other) {
   call.host.customers.Require(other);
@@ -33,6 +39,7 @@ Response Follow(Call& call, const std::string& other) {
         other, {.type = isAnswer ? Alerts::FriendAccepted : Alerts::FriendRequest, .sender = call.customerId},
         call.now);
   }
+  TellOfChange(call, call.customerId, other);
   call.host.achievements.Look(call.customerId, call.locale, call.now);
   return Json::object();
 }
@@ -45,8 +52,10 @@ Response FollowByName(Call& call) {
 }
 
 void Unfollow(Call& call, const std::string& follower, const std::string& followed) {
-  call.host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", follower, followed);
+  if (!call.host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", follower, followed))
+    return;
   call.host.alerts.Settle(followed, follower, "", call.now);
+  TellOfChange(call, follower, followed);
 }
 
 // Everybody who follows the player or is followed. `direction`: a request that the other one sent.

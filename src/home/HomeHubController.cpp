@@ -109,6 +109,9 @@ void HomeHubController::Start() {
                                                                                      : "Casual matches");
   ShowPlayer();
   Refresh();
+  world().paused.Add(this, [this](bool paused) {
+    if (!paused) Refresh();  // it may be another day
+  });
   if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
   StartRoutine(ComeIn());
   StartRoutine(Arrive());

@@ -75,9 +75,9 @@ void FriendsController::Start() {
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (auto* player = dynamic_cast<FriendsCell*>(&cell)) player->Follow(cell.active);
   });
-  // Alerts tell of requests and answers as they come; the first are there at once.
+  // The operator tells of requests, answers and endings as they come.
   Services::Current()
-      .database.Reference("alert/" + Customer::Instance()->custId)
+      .database.Reference("following/" + Customer::Instance()->custId)
       .On(DataEvent::Value, this, [this](const DataSnapshot&) { list->Reload(); });
   Customer::Instance()->Get<BlockedUsers>().changed.Add(this, &FriendsController::ShowList);
   Board().changed.Add(this, [this] {

@@ -202,6 +202,15 @@ TEST_F(HomeTest, AnEventThatEndsIsNoLongerLive) {
   EXPECT_TRUE(button.Find("timer")->ActiveSelf()) << "until the next one";
 }
 
+TEST_F(HomeTest, WhoLaidThePhoneAsideSeesWhatHasChanged) {
+  ComeHome();
+  const int64_t gems = game.Player().gemCount;
+  host.host.customers.Pay(game.Player().custId, Customers::gems, 500);
+  game.world.paused(true);
+  game.world.paused(false);
+  EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == gems + 500; }, 5));
+}
+
 TEST_F(HomeTest, LeavesForMaintenance) {
   ComeHome();
   host.host.database.Write(DataPath("public/maintenance"), true, host.now);

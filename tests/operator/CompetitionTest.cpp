@@ -196,8 +196,11 @@ TEST_F(CompetitionTest, FriendsFollowOneAnother) {
   EXPECT_EQ(ask(ada, "GET", "cardModelSearch/" + card), Json::array({std::stoll(ben.customer)}));
   EXPECT_EQ(Ask("xp?friendsOnly=true").size(), 2u);
   EXPECT_EQ(Ask("xp").size(), 50u);
+  const Json before = ada.Read("following/" + ada.customer);
+  test.now += 1000;
   ask(ben, "POST", "blocked/" + ada.customer);
   EXPECT_TRUE(ask(ada, "GET", "followers/me").empty());
+  EXPECT_NE(ada.Read("following/" + ada.customer), before) << "the list that she looks at follows";
   EXPECT_NE(test.Ask("POST", "friends/following/" + ben.customer, {}, ada.Session()).status, 200);
   ask(ada, "POST", "following/", {{"nickname", "comettail"}});
   EXPECT_EQ(ask(ada, "GET", "followers/me")[0]["mutual"], true);  // robots are friendly
