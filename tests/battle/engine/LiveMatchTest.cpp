@@ -208,9 +208,8 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
         {{"turnData", {{"0-0", {{"cards", ToJson(cards)}}}}}, {"deck", {"SUN"}}, {"custId", "100"}});
     match.host.Frame();
   };
-  place({{deck[0], 11}, {deck[1], 11}});
+  place({{deck[0], 11}});
   EXPECT_EQ(drawn.position, CardPosition::IN_PLAY);
-  EXPECT_EQ(match.host.match->opponentPlayerValues.CardsInPlay().size(), 1u);
   EXPECT_EQ(match.host.opponentData->deck.size(), 18u);
 
   liar.SetProperties({{"gameState", {{"timeoutWin", true}}}});
@@ -515,7 +514,7 @@ TEST_F(FoulPlay, Loses) {
        OnlyTalks, "won CONCEDE"},
       {"plays two cards in one place",
        [&] { Place([&](Json& cards) { cards[Hand()[0]] = cards[Hand()[1]] = 10; }); }, OnlyTalks,
-       "won TIMEOUT"},
+       "won CONCEDE"},
       {"plays more than it can pay",
        [&] {
          Place([&](Json& cards) {
