@@ -261,6 +261,13 @@ TEST_F(LiveMatchEnds, ConcedingEndsBothSides) {
   EXPECT_EQ(match.guest.End(), "lost CONCEDE");
 }
 
+TEST_F(LiveMatchEnds, WhoeverIsKilledAndComesBackAfterTheEndIsToldOfIt) {
+  match.BeginPlaying();
+  match.guest.match->LeaveGameButtonPressed();
+  match.Kill(match.host);
+  EXPECT_EQ(match.host.End(), "won CONCEDE");
+}
+
 TEST_F(LiveMatchEnds, WhoCantConnectAnyMoreHasLost) {
   match.BeginPlaying();
   match.host.rooms->offline = true;
