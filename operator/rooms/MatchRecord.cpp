@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <limits>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "engine/data/Log.h"
@@ -91,8 +92,11 @@ void CheckCards(const Json& cards, const Json& turn, const Json& firstTurn, cons
   const auto codes = CodesAt(cards, anywhere);
   const bool isDeck = first ? codes == CodesAt(*first, anywhere)
                             : !deck || codes == FromJson<std::vector<std::string>>(*deck);
-  const bool hasPlaces =
-      std::ranges::all_of(cards, [](const Json& place) { return IsPlace(place.get<int>()); });
+  std::set<int> taken;  // slots
+  const bool hasPlaces = std::ranges::all_of(cards, [&](const Json& card) {
+    const int place = card.get<int>();
+    return IsPlace(place) && (place <= inHand || taken.insert(place).second);
+  });
   if (!isDeck || !hasPlaces || (before && CodesAt(cards, inHand) != CodesAt(*before, inHand)))
     throw DataError("cards that can't be there");
 }

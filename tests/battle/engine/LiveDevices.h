@@ -57,6 +57,7 @@ struct LiveDevice : MatchServices, private BattleView {
         Describe(*sides[0]) + "\n" + Describe(*sides[1]);
     return {};
   }
+  void MatchResumed() override { EXPECT_FALSE(match->roundLozenges.empty()) << "the table shows them"; }
   void ShowAbortGamePopup(const std::string& textKey) override { voidText = textKey; }
   void ShowWaiting(std::string_view text) override { waiting = text; }
   void ShowOpponentTaunt(const std::string& key) override { taunt = key; }

@@ -208,9 +208,8 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
         {{"turnData", {{"0-0", {{"cards", ToJson(cards)}}}}}, {"deck", {"SUN"}}, {"custId", "100"}});
     match.host.Frame();
   };
-  place({{deck[0], 11}, {deck[1], 11}});
+  place({{deck[0], 11}});
   EXPECT_EQ(drawn.position, CardPosition::IN_PLAY);
-  EXPECT_EQ(match.host.match->opponentPlayerValues.CardsInPlay().size(), 1u);
   EXPECT_EQ(match.host.opponentData->deck.size(), 18u);
 
   liar.SetProperties({{"gameState", {{"timeoutWin", true}}}});
@@ -260,6 +259,13 @@ TEST_F(LiveMatchEnds, ConcedingEndsBothSides) {
   match.guest.match->LeaveGameButtonPressed();
   EXPECT_EQ(HostsEnd(1), "won CONCEDE");
   EXPECT_EQ(match.guest.End(), "lost CONCEDE");
+}
+
+TEST_F(LiveMatchEnds, WhoeverIsKilledAndComesBackAfterTheEndIsToldOfIt) {
+  match.BeginPlaying();
+  match.guest.match->LeaveGameButtonPressed();
+  match.Kill(match.host);
+  EXPECT_EQ(match.host.End(), "won CONCEDE");
 }
 
 TEST_F(LiveMatchEnds, WhoCantConnectAnyMoreHasLost) {
@@ -515,7 +521,7 @@ TEST_F(FoulPlay, Loses) {
        OnlyTalks, "won CONCEDE"},
       {"plays two cards in one place",
        [&] { Place([&](Json& cards) { cards[Hand()[0]] = cards[Hand()[1]] = 10; }); }, OnlyTalks,
-       "won TIMEOUT"},
+       "won CONCEDE"},
       {"plays more than it can pay",
        [&] {
          Place([&](Json& cards) {

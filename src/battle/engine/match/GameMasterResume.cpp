@@ -14,6 +14,7 @@ void GameMaster::BeginReplay() {
 void GameMaster::EndReplay() {
   if (!std::exchange(isReplaying, false)) return;
   view = shownView;
+  if (roundLozenges.empty()) return;  // the match was over before it could be played again
   view->MatchResumed();
   if (!gameOver) multiplayerController->PublishMatch();
 }
