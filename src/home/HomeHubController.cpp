@@ -36,6 +36,7 @@
 #include "store/rewards/RewardChannels.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
+#include "ui/overlay/NotificationController.h"
 
 namespace {
 
@@ -176,9 +177,10 @@ Routine HomeHubController::Arrive() {
   const bool justNow = WasHereJustNow(player), isNewPlayer = IsFirstVisit(player);
   const bool isFirst = !std::exchange(AppStaticData::Get().homeScreenVisited, true);
   if (!justNow && !isFirst) co_await LeaveForMaintenance();
-  // A new player is welcomed first.
+  // A new player is welcomed first, and banners tell what has been won before a popup could lie below them.
   co_await Until([this] {
-    return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>();
+    return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>() &&
+           !world().Find<NotificationController>(true);
   });
   if (LanguageMessagePopup::ShowOnce()) co_await Until([] { return !AppStaticData::Get().activePopup; });
   if (isNewPlayer && !RemoteConfigVariablesManager::GetBoolVariable("useNewModeSelection"))

@@ -18,6 +18,7 @@
 #include "store/shop/LevelUpOffer.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
+#include "ui/overlay/NotificationController.h"
 #include "ui/track/RewardTrack.h"
 
 namespace {
@@ -48,7 +49,8 @@ void XPLevelUpPopupViewV2::OnEnable() {
 
 // Back from the pack of its first level. An offer doesn't outlive the change to another screen.
 Routine XPLevelUpPopupViewV2::OfferForNewRank() {
-  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  co_await Until(
+      [this] { return !world().Get<SceneChange>().Covers() && !world().Find<NotificationController>(true); });
   LevelUpOffer::ShowNew();
 }
 
@@ -116,7 +118,8 @@ void XPLevelUpPopupViewV2::CelebrateOnce() {
 // The shield falls in, and the old number counts on to the new one.
 Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
   ShowLevel(from);
-  co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
+  co_await Until(
+      [this] { return !world().Get<SceneChange>().Covers() && !world().Find<NotificationController>(true); });
   emblem->rect.SetScale(2.4f);
   TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] {
     for (const auto& colour : confetti) colour->Play();

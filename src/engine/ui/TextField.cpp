@@ -127,9 +127,13 @@ void TextField::OnDisable() {
 
 void TextField::OnPointerClick(Pointer& pointer) {
   if (!Interactable()) return;
+  const bool opensKeyboard = !Focused();
   TakeFocus();
   const Vec3 place = label->object().rect.ToWorld().InversePoint(pointer.position);
-  editor.MoveCaret(label->CaretAt(place.Flat()));
+  size_t caret = label->CaretAt(place.Flat());
+  // Whoever comes back goes on after a word, and only a second touch goes between its letters.
+  if (opensKeyboard) caret = std::min(editor.Characters().find(U' ', caret), editor.Characters().size());
+  editor.MoveCaret(caret);
   lastEdit = world().clock.time;
 }
 

@@ -22,7 +22,8 @@
 
 namespace {
 Registered<TeachingGame> registered;
-}
+bool IsHeld(const Object* card) { return card->Get<Draggable>()->dragBegan; }
+}  // namespace
 
 TeachingGame::TeachingGame() { readyToStart = false; }
 
@@ -204,10 +205,7 @@ void TeachingGame::EndRecycleCards(int round, int turn) {
 void TeachingGame::Update() {
   constexpr double patience = 3;
   const bool isPlaying = gameMaster && gameMaster->DragEnabled();
-  if (isPlaying && !gameMaster->allowPlay)
-    gameMaster->allowPlay = std::ranges::none_of(
-        gameMaster->myPlayerValues.CardsInHand(),
-        [this](const GameCard* card) { return CanTouch(*card) && gameMaster->IsCardPlayable(*card); });
+  if (isPlaying && !gameMaster->allowPlay) gameMaster->allowPlay = OpenCards().empty();
   hint->SetActive(isPlaying && !finalGame && !IsAnyStepShown() && world().clock.time - idleSince > patience);
 }
 
@@ -251,13 +249,28 @@ GameCardManagerView* TeachingGame::ViewOf(std::string_view code) const {
   return card ? battle->cards->ViewOf(*card) : nullptr;
 }
 
+std::vector<Object*> TeachingGame::OpenCards() const {
+  std::vector<Object*> open;
+  for (const GameCard* card : gameMaster->myPlayerValues.CardsInHand())
+    if (CanTouch(*card) && gameMaster->IsCardPlayable(*card))
+      open.push_back(&battle->cards->ViewOf(*card)->object());
+  std::ranges::stable_partition(open, IsHeld);
+  return open;
+}
+
+bool TeachingGame::MayTakeAt(Vec2 place) const {
+  return gameMaster && gameMaster->DragEnabled() && std::ranges::any_of(OpenCards(), [&](const Object* card) {
+           return card->rect.WorldRect().Contains(place);
+         });
+}
+
 Object* TeachingGame::NextTouch() const {
   if (!gameMaster || !gameMaster->DragEnabled()) return nullptr;
   Object* button = battle->object().Find("endTurnButton");
   const bool mayEnd = gameMaster->allowPlay && button->ActiveSelf();
-  if (mayEnd && !gameMaster->myPlayerValues.CardsInPlay().empty()) return button;
-  for (const GameCard* card : gameMaster->myPlayerValues.CardsInHand())
-    if (CanTouch(*card) && gameMaster->IsCardPlayable(*card)) return &battle->cards->ViewOf(*card)->object();
+  const std::vector<Object*> cards = OpenCards();
+  const bool isPlaced = !gameMaster->myPlayerValues.CardsInPlay().empty();
+  if (!cards.empty() && (IsHeld(cards.front()) || !mayEnd || !isPlaced)) return cards.front();
   return mayEnd ? button : nullptr;
 }
 

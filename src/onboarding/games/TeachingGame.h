@@ -37,6 +37,7 @@ class TeachingGame : public Component, public GameTutorialController {
   // What the player is to touch now: a card, or the button that ends the turn. Null while there is nothing to
   // do.
   Object* NextTouch() const;
+  bool MayTakeAt(Vec2 place) const;               // a card there, also before those that come first
   Object* SlotFor(const Object& card) const;      // where it can go; null for the button
   Object* PartOf(const std::string& path) const;  // by names, each somewhere below the one before
   Rect lit;  // by the last step, and when: the next one takes the light over
@@ -91,6 +92,7 @@ class TeachingGame : public Component, public GameTutorialController {
   std::vector<std::string> NamedCards(int round, int turn) const;
   void SetTouchable(const GameCard& card, bool touchable) const;
   bool CanTouch(const GameCard& card) const;
+  std::vector<Object*> OpenCards() const;  // of the hand; the one under the finger first
   bool IsAnyStepShown() const;
   Routine DisableBlueprints();
   Routine WaitForBattle();

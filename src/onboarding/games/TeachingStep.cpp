@@ -40,7 +40,8 @@ void TeachingStep::OnEnable() {
 // While it has nothing to point at, it is in nobody's way.
 bool TeachingStep::Hit(Vec2 place) const {
   if (gentle || !target) return false;
-  return !IsToBeTouched() || !lit.Contains(object().rect.ToWorld().Point(place).Flat());
+  const Vec2 touched = object().rect.ToWorld().Point(place).Flat();
+  return !IsToBeTouched() || !(lit.Contains(touched) || game->MayTakeAt(touched));
 }
 
 void TeachingStep::OnPointerClick(Pointer&) {

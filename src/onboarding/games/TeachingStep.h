@@ -9,9 +9,10 @@ class TeachingGame;
 //
 //   <Template src="Tutorial/TeachingStep" shows="next" says="Put the fish on the table"/>
 //
-// "next" is whatever the player is to touch: cards one after another, then the button that ends the turn. Any
-// other name is a part of the battle, which is only shown. With `seconds` that ends by itself, or with a
-// touch: then comes the step beside it in the same "step", or what the layout names for its click.
+// "next" is whatever the player is to touch: cards one after another, or in the player's own order, then the
+// button that ends the turn. Any other name is a part of the battle, which is only shown. With `seconds` that
+// ends by itself, or with a touch: then comes the step beside it in the same "step", or what the layout names
+// for its click.
 class TeachingStep : public TouchBlocker {
  public:
   bool Hit(Vec2 place) const override;

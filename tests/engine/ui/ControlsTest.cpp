@@ -201,12 +201,14 @@ TEST_F(ControlsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
   Key("Return");
   EXPECT_EQ(taken(), (Told{"", "focus", "né", "n", "submit n", "blur"}));
 
-  Tap({50, 50});
-  Type("n");
+  Tap({5, 50});
+  Type("o");  // after the word
+  Tap({5, 50});
+  Type("k");
   Tap({50, 500});
   EXPECT_FALSE(field.Focused());
   Type("lost");
-  EXPECT_EQ(field.GetText(), "nn");
+  EXPECT_EQ(field.GetText(), "kno");
   field.TakeFocus();
   field.object().SetActive(false);
   EXPECT_EQ(world.Get<Focus>().Current(), nullptr);
