@@ -33,6 +33,10 @@ class Backend {
   bool HasGivenUp(double made) const { return made >= givenUpFrom && made < givenUpAt; }
   Event<> answeredLate;  // a request that the player has taken back
 
+  // What went wrong, in the player's words, and when they took note of it (game time). The same cause may
+  // have stopped other requests that were under way by then.
+  std::map<std::string, double> read;
+
  private:
   friend class WaitingForConnection;
   void WaitForConnection(bool waiting);

@@ -90,6 +90,7 @@ RWErrorResponse RecordOf(const WebRequest& request) {
 
 void RWGenericRequest::Start(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended) {
   RoutineScheduler& routines = World::Current().routines;
+  request->made = World::Current().clock.time;
   auto& goingOn = Backend::Current().goingOn;
   if (auto before = goingOn.extract(request->What())) before.mapped().Stop();  // this one takes its place
   const RoutineHandle run = routines.Start(RunAndTell(request, ended));
@@ -107,8 +108,8 @@ Routine RWGenericRequest::RunAndTell(std::shared_ptr<RWGenericRequest> request, 
 
 Routine RWGenericRequest::HeedGoingBack(std::shared_ptr<RWGenericRequest> request, RoutineHandle run,
                                         std::function<void()> ended) {
-  const double made = World::Current().clock.time;
-  co_await Until([run, made] { return !run.Running() || Backend::Current().HasGivenUp(made); });
+  co_await Until(
+      [run, made = request->made] { return !run.Running() || Backend::Current().HasGivenUp(made); });
   if (!run.Running()) co_return;
   run.Stop();
   const bool isUnclear = request->request.once && request->mayHaveArrived;
@@ -240,8 +241,11 @@ void RWGenericRequest::Fail(RWErrorResponse record, bool show) {
   error = std::move(record);
   hasError = true;
   if (show && !isQuiet) {
+    const Backend& backend = Backend::Current();
     const std::string text = GetErrorMessage(error);
-    if (RequestOverlay* overlay = Backend::Current().overlay) overlay->ShowErrorView(text);
+    const auto read = backend.read.find(text);
+    const bool isKnown = read != backend.read.end() && made <= read->second;
+    if (backend.overlay && !isKnown) backend.overlay->ShowErrorView(text);
   }
   HandleRequestError(request);
 }

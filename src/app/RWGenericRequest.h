@@ -43,6 +43,7 @@ class RWGenericRequest {
 
  private:
   WebRequest request;
+  double made = 0;  // game time
   bool hasError = false;
   bool mayHaveArrived = false, isTakenBack = false;
 

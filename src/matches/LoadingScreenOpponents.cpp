@@ -4,6 +4,7 @@
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/World.h"
+#include "engine/data/Files.h"
 #include "engine/ui/Text.h"
 #include "matches/LoadingScreenControllerV2.h"
 #include "matches/PracticeBattle.h"
@@ -148,7 +149,8 @@ Routine LoadingScreenControllerV2::FindBot() {
   Rooms().LeaveRoom();
   const std::shared_ptr<PlayerData> bot = co_await manager->LoadBot();
   if (!bot) {
-    problem = "Error fetching opponent data.";
+    problem = HasRoom(Services::Current().data) ? "Error fetching opponent data."
+                                                : "This device has no room left. Make some, and try again.";
   } else if (!Accepts(*bot)) {
     config.isBotGame = false;
     botsRefused = true;

@@ -1,4 +1,6 @@
+#include "app/AppStaticData.h"
 #include "app/Backend.h"
+#include "app/BackendRequest.h"
 #include "ui/InterfaceTest.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -46,6 +48,26 @@ TEST_F(OverlayTest, TheBackKeyDismissesErrorsThenLeavesTheScreenWhateverBannerIs
   Back();
   EXPECT_EQ(left, 1);
   EXPECT_EQ(Showing(), Titles{"one"});
+}
+
+// What one lost line has stopped is told once, also when some of it ends after the player has read that.
+TEST_F(OverlayTest, WhoHasReadOfAProblemReadsOfAnotherOneNext) {
+  struct Question : BackendRequest<> {
+    Question() : BackendRequest(WebRequest::Get("texts/Locale.csv")) { needsSession = false; }
+  };
+  AppStaticData::Get().configuration.baseUrl = services->network->Address();
+  services->network->faults.lostAnswers = 1'000;
+  const auto first = Send<Question>();
+  Wait(5);
+  const auto second = Send<Question>();
+  WaitUntil([&] { return first.Ready(); });
+  EXPECT_EQ(Showing().size(), 1u);
+  Back();
+  WaitUntil([&] { return second.Ready(); });
+  EXPECT_EQ(Showing(), Titles{});
+  const auto tapped = Send<Question>();
+  WaitUntil([&] { return tapped.Ready(); });
+  EXPECT_EQ(Showing().size(), 1u);
 }
 
 TEST_F(OverlayTest, BannersTakeTurnsByThemselvesAndSkipThoseGivenUp) {

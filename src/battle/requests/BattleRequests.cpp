@@ -70,7 +70,9 @@ BattleBotRequest::BattleBotRequest(int64_t eloRating, int64_t ratingChannelId, i
                                    int deckThreshold)
     : BackendRequest(WebRequest::Get("battle/multiplayer/bot/rating/{}/{}/{}/{}", ratingChannelId, eloRating,
                                      deckStrength, deckThreshold)),
-      match(GameStaticData::gameConfig) {}
+      match(GameStaticData::gameConfig) {
+  isQuiet = true;  // as above
+}
 
 bool BattleBotRequest::StillWanted() const { return match == GameStaticData::gameConfig; }
 

@@ -13,10 +13,12 @@
 #include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/db/CatalogueRequests.h"
+#include "engine/data/Files.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/SceneChange.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/PlatformStore.h"
+#include "services/Services.h"
 #include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
@@ -150,6 +152,11 @@ Routine IAPManager::Buy(Ref<IAPManager> self, RWProduct product, Done done) {
       self->RefreshStoreData();
     if (!intent->succeeded) co_return done({});
     if (!intent->answer.needsConfirm) co_return done(intent->answer);
+    if (!HasRoom(Services::Current().data)) {  // what is paid couldn't be kept until it is given
+      CanvasOverlay::ShowErrorMessage(
+          Localised::Of("This device has no room left. Make some, and try again."));
+      co_return done({});
+    }
     const bool agreed = co_await AskToPay(product);
     if (!agreed || !self) co_return done({});
     payment = intent->answer.purchaseId;

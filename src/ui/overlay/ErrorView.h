@@ -12,6 +12,7 @@ class ErrorView : public Popup {
   void Bind(Binder& bind) override;
   void SetMessage(const std::string& message);
   const std::string& Message() const;
+  void Close() override;
 
  private:
   Ref<Text> messageLabel;
