@@ -117,7 +117,7 @@ void DeckSaveController::SaveDeckButtonPressed() {
     unanswered = !written;
     if (!written)
       return CanvasOverlay::ShowErrorMessage(Localised::Of("The deck could not be saved. Please try again."));
-    saved(newDeck);
+    closed.Add(this, [this] { saved(newDeck); });  // the builder leaves once this has gone
     Close();
   });
 }

@@ -49,7 +49,10 @@ Routine VFXFusionV2::LoadAndPlayAnimation() {
   spawnPoints->object().SetActive(false);
   fusionParticles->Stop();
   ultraLight->SetActive(false);
-  TweenTo(energyBall, Property::Opacity, 0, 0.5);
+  // Its light fills the screen, out of which the card comes.
+  KillTweens(energyBall->object());
+  TweenTo(energyBall, Property::Scale, 5, 0.35).Ease(Easing::InQuad);
+  TweenTo(energyBall, Property::Opacity, 0, 0.1).Delay(0.35);
 }
 
 Routine VFXFusionV2::LoadStack(size_t index, CardModel card, int copies) {

@@ -1,6 +1,5 @@
 #include "engine/ui/Capture.h"
 
-#include "engine/draw/Pictures.h"
 #include "engine/draw/Rasterizer.h"
 #include "engine/ui/DrawOrder.h"
 #include "engine/ui/Layout.h"
@@ -16,5 +15,3 @@ TexturePtr Capture::ToPicture(Object& object, float scale) {
   order.Record(list, true);
   return Rasterizer::Render(list, area);
 }
-
-std::string Capture::ToPng(Object& object, float scale) { return EncodePng(*ToPicture(object, scale)); }

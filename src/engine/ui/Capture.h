@@ -7,5 +7,4 @@ class Capture {
   // The object with all below it, as large as its rectangle, on transparent ground; also while it is hidden.
   // `scale` is the picture's pixels for one unit.
   static TexturePtr ToPicture(Object& object, float scale = 1);
-  static std::string ToPng(Object& object, float scale = 1);
 };

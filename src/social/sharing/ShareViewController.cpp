@@ -5,6 +5,9 @@
 #include "app/Localised.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
+#include "engine/draw/Background.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/QrCode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Capture.h"
@@ -119,8 +122,18 @@ void ShareViewController::CopyPressed() {
 void ShareViewController::ShareButtonPressed() {
   shareButton->SetInteractable(false);
   imageToShare->GetText([self = Ref(*this)](const std::string& text) {
-    if (!self) return;
-    Services::Current().shareSheet.Share(text, Capture::ToPng(self->imageToShare->object()));
-    self->Close();
+    if (self) self->StartRoutine(self->Share(text));
   });
+}
+
+// The file takes many frames' time.
+Routine ShareViewController::Share(std::string text) {
+  auto file = Background::Begin(
+      [picture = Capture::ToPicture(imageToShare->object())] { return EncodePng(*picture); });
+  co_await Until([&] {
+    if (world().clock.DrivenByHand()) file.wait();
+    return file.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  });
+  Services::Current().shareSheet.Share(text, file.get());
+  Close();
 }

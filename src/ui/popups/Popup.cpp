@@ -13,7 +13,16 @@ namespace {
 Registered<Popup> registered;
 // Before it comes or goes, all that will be seen is drawn: nearly clear or nearly opaque, it hides that.
 constexpr float hint = 0.001f;
-constexpr double ready = 0.065;
+constexpr double ready = 0.065, coming = 0.18, going = 0.16;
+
+bool IsCovered(const Object& object) {
+  const auto& all = object.Parent()->Children();
+  return std::any_of(all.begin() + static_cast<ptrdiff_t>(object.SiblingIndex()) + 1, all.end(),
+                     [](const auto& other) {
+                       const auto* popup = other->template Get<Popup>();
+                       return popup && popup->IsOpen();
+                     });
+}
 }  // namespace
 
 void Popup::BindBase(Binder& bind) {
@@ -33,7 +42,7 @@ void Popup::Appear() {
   KillTweens(group);
   group.opacity = hint;
   group.takesInput = true;
-  TweenTo(group, Property::Opacity, 1, 0.18).Delay(ready).Ease(Easing::OutCubic);
+  TweenTo(group, Property::Opacity, 1, coming).Delay(ready).Ease(Easing::OutCubic);
   if (!panel) return;
   KillTweens(panel);
   panel->rect.SetScale(0.82f);
@@ -51,11 +60,17 @@ bool Popup::BeginClosing() {
 
 void Popup::Close() {
   if (!BeginClosing()) return;
-  auto& group = *object().Get<CanvasGroup>();
-  group.opacity = std::min(group.opacity, 1 - hint);
   for (auto* moving : object().GetAllInChildren<TweenPlayer>()) moving->Pause();  // it fades as one picture
-  if (panel) TweenTo(panel, Property::Scale, 0.9f, 0.16).Delay(ready).Ease(Easing::InQuad);
-  TweenTo(group, Property::Opacity, 0, 0.16).Delay(ready).OnComplete([this] { Gone(); });
+  After(0, [this] {
+    if (!closing) return;  // it is shown again
+    // Two blurred screens that fade at once take too long: it goes beneath what comes over it.
+    const bool covered = IsCovered(object());
+    const double later = covered ? ready + coming : ready;
+    auto& group = *object().Get<CanvasGroup>();
+    if (!covered) group.opacity = std::min(group.opacity, 1 - hint);
+    if (panel) TweenTo(panel, Property::Scale, 0.9f, going).Delay(later).Ease(Easing::InQuad);
+    TweenTo(group, Property::Opacity, 0, going).Delay(later).OnComplete([this] { Gone(); });
+  });
 }
 
 void Popup::LeaveBehind() {
