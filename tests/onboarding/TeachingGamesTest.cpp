@@ -125,6 +125,22 @@ TEST_F(TeachingGames, WithoutAConnectionThereIsAWayBackToTheStart) {
   EXPECT_TRUE(game->NextTouch());
 }
 
+TEST_F(TeachingGames, OfTwoCardsTheSecondMayGoFirst) {
+  Begin(1);
+  WaitUntil([&] { return game->NextTouch(); });
+  Wait(1);
+  const Object& first = *game->NextTouch();
+  Drag(PlaceOf(first), PlaceOf(*game->SlotFor(first)));
+  auto& battle = *world->Find<UIController>();
+  const auto hand = [&] { return battle.gameMaster->myPlayerValues.CardsInHand(); };
+  WaitUntil([&] { return hand().size() == 2 && game->NextTouch(); });
+  Wait(6);  // a step tells of energy before
+  const Object& second = battle.cards->ViewOf(*hand().back())->object();
+  ASSERT_NE(game->NextTouch(), &second);
+  Drag(PlaceOf(second), PlaceOf(*game->SlotFor(second)));
+  EXPECT_EQ(hand().size(), 1);
+}
+
 // The first pack speaks of the cards that were won on the way to it.
 TEST_F(TeachingGames, ShowEachCardThatIsWon) {
   std::vector<std::string> won;
