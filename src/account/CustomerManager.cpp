@@ -14,6 +14,7 @@
 #include "links/PushNotificationHandler.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/NotificationController.h"
 
 namespace {
 
@@ -25,7 +26,14 @@ std::string ReferrersCodeKey(const Customer& customer) { return customer.custId 
 
 void CustomerManager::Awake() {
   Backend::Current().sessions = this;
-  Backend::Current().answeredLate.Add(this, &CustomerManager::UpdateCustomerCurrency);
+  Backend::Current().answeredLate.Add(this, [this] {
+    UpdateCustomerCurrency();
+    // Or they would ask for the same once more.
+    auto& banner =
+        CanvasOverlay::Instance()->Notify<NotificationController>("Notifications/GenericNotification");
+    banner.SetText(Localised::Of("Done after all"), true);
+    banner.SetText(Localised::Of("The answer has only come now."), false);
+  });
   AnalyticsManager::CountGames([self = Ref(this)]() -> AnalyticsManager::Games {
     if (!self || !self->customer) return {};
     return {self->customer->gamesPlayed, self->customer->gameWins};

@@ -119,7 +119,10 @@ Routine RWGenericRequest::HeedGoingBack(std::shared_ptr<RWGenericRequest> reques
   request->Fail(std::move(error), isUnclear);
   if (isUnclear) {
     request->isTakenBack = request->isQuiet = request->goesOn = true;
-    Start(request, [] { Backend::Current().answeredLate(); });
+    request->hasError = false;
+    Start(request, [request] {
+      if (!request->hasError && request->request.status != takenBack) Backend::Current().answeredLate();
+    });
   }
   ended();
 }

@@ -207,7 +207,7 @@ TEST_F(RequestTest, WhoGoesBackFromALineThatStaysSilentTakesBackWhatHasntArrived
   EXPECT_EQ(payments, 2) << "the player wants it after all";
   Wait(60);
   EXPECT_EQ(payments, 2);
-  EXPECT_EQ(answeredLate, 1);
+  EXPECT_EQ(answeredLate, 0) << "the other one never will be";
   Finish(Ask(WebRequest::Post("test/pay/y")));
   EXPECT_EQ(payments, 3);
 
@@ -218,7 +218,7 @@ TEST_F(RequestTest, WhoGoesBackFromALineThatStaysSilentTakesBackWhatHasntArrived
   Finish(Ask(WebRequest::Post("test/pay/x")));
   EXPECT_EQ(payments, 5) << "the same tap once more means the same payment";
   Wait(60);
-  EXPECT_EQ(answeredLate, 2);
+  EXPECT_EQ(answeredLate, 1);
   Finish(Ask(WebRequest::Post("test/pay/y")));
   EXPECT_EQ(payments, 6) << "unless the player has seen it meanwhile";
 

@@ -1,5 +1,6 @@
 #include "matches/events/EventsController.h"
 
+#include "app/Backend.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "matches/events/EventFeatureController.h"
@@ -28,6 +29,11 @@ void EventsController::Bind(Binder& bind) {
   bind("eventView", eventView)("rewardsView", rewardsView)("loadingSpinner", loadingSpinner);
   bind("emptyState", emptyState)("retryButton", retryButton);
   bind.Action("ReloadData", &EventsController::ReloadData);
+}
+
+void EventsController::Start() {
+  Backend::Current().answeredLate.Add(this, &EventsController::ReloadData);  // the reward may be claimed
+  ReloadData();
 }
 
 void EventsController::TabBarButtonPressed(int tab) {

@@ -12,7 +12,7 @@ class EventsController : public Component, public TabBarDelegate {
   void ReloadData();
 
   void Bind(Binder& bind) override;
-  void Start() override { ReloadData(); }
+  void Start() override;
 
  private:
   Ref<EventFeatureController> eventView;

@@ -7,9 +7,10 @@ struct LeagueProgress {
   std::optional<LeagueStatusTier> currentTier, nextTier;
 };
 
-// The season that runs. Also brings the player's league data up to date.
+// The season that runs. Also brings the player's league data up to date. The league's own screen says when
+// that fails.
 struct LeagueStatusRequest : BackendRequest<std::vector<LeagueStatusDetail>> {
-  LeagueStatusRequest() : BackendRequest(WebRequest::Get("leaderboard/status")) {}
+  LeagueStatusRequest() : BackendRequest(WebRequest::Get("leaderboard/status")) { isQuiet = true; }
   void Succeeded() override;
 };
 
@@ -31,10 +32,12 @@ struct LeagueHistoryRequest : BackendRequest<LeagueHistoryDetail> {
       : BackendRequest(WebRequest::Get("leaderboard/status?friendsOnly={}", friends)) {}
 };
 
-// Claims the reward of the season before. It is given once.
+// Claims the reward of the season before. It is given once. Who asks says when that fails.
 struct LeagueClaimRequest : BackendRequest<std::vector<LeagueClaimRewardDetail>> {
   explicit LeagueClaimRequest(const std::string& channelId)
-      : BackendRequest(WebRequest::Put("leaderboard/claim/{}", channelId)) {}
+      : BackendRequest(WebRequest::Put("leaderboard/claim/{}", channelId)) {
+    isQuiet = true;
+  }
 
   // For the screen that asks: claims, and goes on to open the packs. Tells whether there were any; should the
   // opening fail, they wait on the home screen.

@@ -1,6 +1,7 @@
 #include "matches/modes/GameModeController.h"
 
 #include "account/Customer.h"
+#include "app/Backend.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -118,6 +119,7 @@ void GameModeController::SetUpLeague() {
   tabBar->GetButton(standings)->object().SetActive(
       RemoteConfigVariablesManager::GetBoolVariable("showLeagueLeaderboard"));
   leagueCompleteView->claimed.Add(this, &GameModeController::LoadLeagueStatus);
+  Backend::Current().answeredLate.Add(this, &GameModeController::LoadLeagueStatus);  // it may be claimed, too
   leagueTimer->over.Add(this, [this] {
     constexpr double untilTheNext = 3;
     selectDeckButton->SetInteractable(false);
@@ -135,6 +137,7 @@ void GameModeController::LoadLeagueStatus() {
       return CanvasOverlay::ShowErrorMessage(Localised::Of("Error loading league information"));
     leagueStatusDetail = request->answer.empty() ? LeagueStatusDetail() : request->answer.front();
     if (leagueStatusDetail.unclaimedReward) return leagueCompleteView->Show(leagueStatusDetail);
+    leagueCompleteView->object().SetActive(false);
     emptyState->SetActive(!leagueStatusDetail.rules);
     if (leagueStatusDetail.rules) ShowSeason();
   });

@@ -58,6 +58,9 @@ void ShopBuyPopupView::Opened() {
   if (!player) return;
   player->currencyUpdated.Add(this, &ShopBuyPopupView::ShowBalance);
   player->Get<IAPManager>().changed.Add(this, &ShopBuyPopupView::CatalogueChanged);
+  player->Get<IAPManager>().bought.Add(this, [this](const RWPurchase& purchase) {
+    if (!buying && purchase.productId == product.storeId) Close();  // its answer was given up, and comes late
+  });
   ShowPicture();
   SetData();
 }
