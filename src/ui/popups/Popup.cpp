@@ -65,7 +65,7 @@ void Popup::Close() {
     if (!closing) return;  // it is shown again
     // Two blurred screens that fade at once take too long: it goes beneath what comes over it.
     const bool covered = IsCovered(object());
-    const double later = covered ? ready + coming : ready;
+    const double later = covered ? coming : ready;
     auto& group = *object().Get<CanvasGroup>();
     if (!covered) group.opacity = std::min(group.opacity, 1 - hint);
     if (panel) TweenTo(panel, Property::Scale, 0.9f, going).Delay(later).Ease(Easing::InQuad);
