@@ -9,8 +9,6 @@
 #include "engine/data/NumberStyle.h"
 
 namespace {
-// By language index.
-constexpr const char* dates[] = {"%m/%d/%Y", "%d/%m/%Y", "%d/%m/%Y", "%d/%m/%Y", "%d/%m/%Y", "%d.%m.%Y"};
 const NumberStyle& Style() { return NumberStyle::Of(LocalisationManager::Get().languageKey); }
 }  // namespace
 
@@ -34,7 +32,7 @@ std::string Numbers::Date(int64_t epochSeconds) {
   const std::time_t moment = epochSeconds;
   std::tm local{};
   localtime_r(&moment, &local);
+  const char* format = LocalisationManager::Get().languageKey == "de_DE" ? "%d.%m.%Y" : "%d/%m/%Y";
   std::array<char, 16> text{};
-  return {text.data(),
-          std::strftime(text.data(), text.size(), dates[LocalisationManager::GetLanguageIndex()], &local)};
+  return {text.data(), std::strftime(text.data(), text.size(), format, &local)};
 }

@@ -17,9 +17,7 @@ void Mix(const FrameBuffer& from, const FrameBuffer& to, float part, FrameBuffer
 }
 }  // namespace
 
-ScreenPainter::ScreenPainter(World& world) : world(world) {
-  rasterizer.patience = 5;  // a blurred screen moves on ten times a second
-}
+ScreenPainter::ScreenPainter(World& world) : world(world) {}
 
 void ScreenPainter::Resize(Vec2 pixels) {
   // Memory used for the first time is slow: a change of scenes finds its own ready.
@@ -32,6 +30,7 @@ void ScreenPainter::Resize(Vec2 pixels) {
 }
 
 DisplayList& ScreenPainter::Record(bool still) {
+  rasterizer.patience = still ? 0 : 5;  // a blurred screen moves on ten times a second
   list.Clear();
   // The frame in which a scene opens has enough to do.
   auto& change = world.Get<SceneChange>();
