@@ -37,9 +37,10 @@ Routine CraftingBuildView::StartFusion(FusionMatchResponse match) {
   const std::vector<std::string> codes = Codes();
   const auto start = co_await Send<CraftingFusionStartRequest>(match.formulaId, codes, craftingGenerator);
   CustomerManager::Instance()->UpdateCustomerCurrency();
+  maybeMade = !start->succeeded && start->error.responseCode != 400;
   if (!start->succeeded) {
     UpdateOwnership({});  // perhaps only the answer was lost
-    if (start->error.responseCode != 400) co_return;
+    if (maybeMade) co_return;
     co_await Send<CraftingFusionContainersRequest>();
     Customer* player = Customer::Instance();
     if (player && !player->Get<CraftingSlots>().HasRoom(craftingGenerator)) LeaveCraftBuilding();

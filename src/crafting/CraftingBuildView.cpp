@@ -1,6 +1,7 @@
 #include "crafting/CraftingBuildView.h"
 
 #include "account/Customer.h"
+#include "app/Backend.h"
 #include "app/Localised.h"
 #include "cards/lists/DeckSelectedCardCell.h"
 #include "cards/ownership/CardSummaryManager.h"
@@ -56,6 +57,9 @@ void CraftingBuildView::Bind(Binder& bind) {
 void CraftingBuildView::Start() {
   forCrafting = true;
   CardCollectionViewController::Start();
+  Backend::Current().answeredLate.Add(this, [this] {
+    if (std::exchange(maybeMade, false)) LeaveCraftBuilding();
+  });
   for (size_t i = 0; i < places.size(); ++i) {
     places[i]->index = static_cast<int>(i);
     places[i]->zoomView = zoomView;

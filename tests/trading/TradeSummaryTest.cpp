@@ -129,6 +129,20 @@ TEST_F(TradeSummaryTest, AnOfferWhoseAnswerWasLostGoesOutOnceAndTheNextOneIsNew)
   EXPECT_EQ(Sent(), 1u);
 }
 
+TEST_F(TradeSummaryTest, AnOfferThatWasGivenUpButHadArrivedCantBeSentAgain) {
+  MyOffer();
+  Wait(1);
+  faults = {.lostAnswers = 1'000, .only = "trades/listings/direct/"};
+  Touch("twoButtonRow", "sendButton");
+  Wait(9);
+  Press("leaveButton");
+  EXPECT_TRUE(world->Find<TradeSummaryView>());
+  faults = {};
+  WaitUntil([&] { return !world->Find<TradeSummaryView>(); });
+  EXPECT_TRUE(Appears("GenericNotification"));
+  EXPECT_EQ(Sent(), 1u);
+}
+
 TEST_F(TradeSummaryTest, AnOfferThatEndsWhileItIsOpenSaysSoAndStays) {
   host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
   TradeSummaryView::Show(host.trades.OpenBy(me)[0].id);

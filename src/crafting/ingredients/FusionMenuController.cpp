@@ -1,6 +1,7 @@
 #include "crafting/ingredients/FusionMenuController.h"
 
 #include "account/Customer.h"
+#include "app/Backend.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/views/CardViewer.h"
 #include "crafting/formulas/CraftedCard.h"
@@ -41,6 +42,9 @@ void FusionMenuController::Opened() {
   for (const auto& cell : cardManagerViewsList)
     cell->pressed.Add(this, &FusionMenuController::ZoomInOnCardModel);
   middleFusionCardView->pressed.Add(this, &FusionMenuController::ZoomInOnCardModel);
+  Backend::Current().answeredLate.Add(this, [this] {
+    if (std::exchange(maybeBegun, false) && !fusing.Running()) fusing = StartRoutine(FuseCurrentCardModel());
+  });
   SetFormulaResponse(response);
 }
 
@@ -119,6 +123,7 @@ Routine FusionMenuController::FuseCurrentCardModel() {
   const LoadingView loading;
   if (unclaimed == 0) {
     const auto start = co_await Send<StartFusionRequest>(formulaID);
+    maybeBegun = !start->succeeded && start->error.responseCode != 400;
     if (!start->succeeded) co_return ReloadFormula();  // protected copies may have been released for it
     unclaimed = start->answer.fusionId;
   }

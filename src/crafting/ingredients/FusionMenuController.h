@@ -27,7 +27,8 @@ class FusionMenuController : public Popup {
 
  private:
   int formulaID = 0;
-  int unclaimed = 0;  // a fusion of which it isn't known whether its card was claimed
+  int unclaimed = 0;        // a fusion of which it isn't known whether its card was claimed
+  bool maybeBegun = false;  // the answer was given up, and may come late
   FusionFormulaResponse response;
   CardList displayCardModelsForZoomedInView;  // the ingredients, then what they make
   Ref<FusionCardManagerRowCellView> middleFusionCardView;

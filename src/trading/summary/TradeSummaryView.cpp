@@ -3,6 +3,7 @@
 #include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
+#include "app/Backend.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -81,6 +82,11 @@ void TradeSummaryView::Start() {
   balanceMeter->weighed.Add(this, [this] {
     verdictLabel->SetText(balanceMeter->Verdict());
     descriptionLabel->SetText(balanceMeter->index ? balanceMeter->index->text : "");
+  });
+  Backend::Current().answeredLate.Add(this, [this] {
+    if (!std::exchange(maybeSent, false)) return;
+    sent();
+    GoBack();
   });
   Send<TradeMessagesRequest>().Then(this,
                                     [this](const auto& request) { tradeMessagesList = request->answer; });
