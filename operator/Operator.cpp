@@ -11,8 +11,9 @@ namespace {
 
 constexpr int64_t answersKept = 24 * 3600 * 1000;
 
-// Of the disk, in bytes. Honest players write less than a tenth of what comes back.
-constexpr Shares::Size diskOfOne{.most = 2e6, .back = 1000};
+// Of the disk, in bytes. One live match after another, as fast as they go, writes a quarter of what comes
+// back.
+constexpr Shares::Size diskOfOne{.most = 2e6, .back = 3000};
 // A school may be at one address, or a whole town.
 constexpr Shares::Size timeAtOne{.most = 0.5, .back = 0.1}, diskAtOne{.most = 1e8, .back = 50'000};
 

@@ -72,10 +72,12 @@ void RequestQueue::Run() {
 }
 
 void RequestQueue::AnswerOneOfLast() {
-  const double began = SecondsWorked();
+  constexpr double unnoticed = 0.01;  // seconds that nobody minds to wait
+  const Clock::time_point began = Clock::now();
+  const double before = SecondsWorked();
   Answer({last.extract(last.begin()).mapped()});
-  const std::chrono::duration<double> worked(SecondsWorked() - began);
-  nextOfLast = Clock::now() + std::chrono::duration_cast<Clock::duration>(3 * worked);
+  const Clock::time_point end = Clock::now();
+  if (SecondsWorked() - before > unnoticed) nextOfLast = end + 19 * (end - began);
 }
 
 void RequestQueue::Answer(std::vector<WaitingPtr> batch) {

@@ -13,10 +13,10 @@
 #include "operator/Operator.h"
 
 // Brings requests to the operator from a thread of its own, all those at once that came while it was busy,
-// and lets it go on with what needs none. Whoever has taken much of its time lately lets others go first; a
-// quarter of the time is for them all together. Another thread sees to it that changes are on the disk before
-// anybody is told of success, so that the rest needn't wait for that. Slow work has threads too; whoever
-// brings much of it waits for their own.
+// and lets it go on with what needs none. Whoever has taken much of its time lately lets others go first, and
+// what takes long of theirs gets a twentieth of the time. Another thread sees to it that changes are on the
+// disk before anybody is told of success, so that the rest needn't wait for that. Slow work has threads too;
+// whoever brings much of it waits for their own.
 class RequestQueue {
  public:
   using Done = std::function<void(Response)>;  // called on another thread

@@ -31,6 +31,8 @@ SQLite::Database Open(const std::filesystem::path& file) {
     // the disk before it answers (RequestQueue); a game that holds its own operator has no frames to spare
     // for that.
     database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
+    // What a long change may have to take back would otherwise go to a file, page by page.
+    database.exec("PRAGMA temp_store = MEMORY");
     return database;
   } catch (const SQLite::Exception& error) {
     throw DataError(error.what(), name);

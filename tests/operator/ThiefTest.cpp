@@ -261,6 +261,17 @@ TEST_F(ThiefTest, NobodyFillsTheDisk) {
   EXPECT_EQ(share(eve), 200);
 }
 
+// The fastest matches, of which each turn writes the whole transcript again.
+TEST_F(ThiefTest, WhoeverPlaysAllDayIsNoThief) {
+  const std::string transcript = '"' + std::string(21'000, 'x') + '"';
+  for (int match = 0; match < 100; ++match, now += 90 * second) {
+    if (match % 20 == 0) eve.Return();
+    const std::string place = "database/gameLog/transcript/" + std::to_string(match) + "/" + eve.customer;
+    for (int part = 0; part < 5; ++part)
+      ASSERT_EQ(host.Handle({"PUT", place, transcript, eve.Login()}).status, 200) << match;
+  }
+}
+
 TEST_F(ThiefTest, NobodyComesAsAnArmy) {
   int players = 0;
   for (int i = 0; i < 100; ++i)
