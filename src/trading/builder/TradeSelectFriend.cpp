@@ -1,6 +1,7 @@
 #include "trading/builder/TradeSelectFriend.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "app/SceneVariableManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -58,12 +59,16 @@ void TradeSelectFriend::LoadFriends(std::vector<int64_t> owners) {
 }
 
 void TradeSelectFriend::SearchFriends() {
-  if (search->searchBar->GetText().empty()) {
-    list->whenEmpty = {
-        want.empty() ? EmptyStateEnum::TRADE_FRIEND_SELECT : EmptyStateEnum::TRADE_FRIEND_SELECT_CARD,
-        "Find players", [this] { world().scenes.Load("FriendsScene"); }};
-  } else {
+  if (!search->searchBar->GetText().empty()) {
     list->whenEmpty = {EmptyStateEnum::FRIENDS_SEARCH};
+  } else if (want.empty()) {
+    list->whenEmpty = {EmptyStateEnum::TRADE_FRIEND_SELECT, "Find players",
+                       [this] { world().scenes.Load("FriendsScene"); }};
+  } else {
+    list->whenEmpty = {EmptyStateEnum::TRADE_FRIEND_SELECT_CARD, "Trading post", [this] {
+                         AppStaticData::Get().sceneTab = 0;
+                         world().scenes.Load("TradesScene");
+                       }};
   }
   mutualFriends = unfilteredMutualFriends;
   std::erase_if(mutualFriends, [&](const RWFriend& other) { return !search->Fits(other.nickname); });
