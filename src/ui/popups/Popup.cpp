@@ -65,11 +65,11 @@ void Popup::Close() {
     if (!closing) return;  // it is shown again
     // Two blurred screens that fade at once take too long: it goes beneath what comes over it.
     const bool covered = IsCovered(object());
-    const double later = covered ? coming : ready;
+    const double later = covered ? ready + coming : ready, seconds = covered ? going / 2 : going;
     auto& group = *object().Get<CanvasGroup>();
     if (!covered) group.opacity = std::min(group.opacity, 1 - hint);
-    if (panel) TweenTo(panel, Property::Scale, 0.9f, going).Delay(later).Ease(Easing::InQuad);
-    TweenTo(group, Property::Opacity, 0, going).Delay(later).OnComplete([this] { Gone(); });
+    if (panel) TweenTo(panel, Property::Scale, 0.9f, seconds).Delay(later).Ease(Easing::InQuad);
+    TweenTo(group, Property::Opacity, 0, seconds).Delay(later).OnComplete([this] { Gone(); });
   });
 }
 
