@@ -17,7 +17,9 @@ struct BattleScreenTest : testing::Test, PlayerWorld {
     world->scenes.Load("GameScene");
     WaitUntil([&] { return world->Find("endTurnButton") != nullptr; });
     battle = world->Find("endTurnButton")->GetInParent<UIController>();
-    WaitUntil([&] { return battle->gameMaster && battle->gameMaster->DragEnabled(); });
+    WaitUntil([&] { return bool(battle->gameMaster); });
+    battle->gameMaster->aiOpponent.cardsToPlayForTurn[0] = "-1";  // none: they could change the player's
+    WaitUntil([&] { return battle->gameMaster->DragEnabled(); });
     Wait(1);
     card = battle->gameMaster->myPlayerValues.CardsInHand().front();
   }
@@ -164,7 +166,6 @@ TEST_F(BattleScreenTest, TheScoreHoldsWhileATurnIsWorkedOut) {
   GameMaster& match = *battle->gameMaster;
   PlayerValues& me = match.myPlayerValues;
   PlayerValues& other = match.opponentPlayerValues;
-  match.aiOpponent.cardsToPlayForTurn[0] = "-1";  // none
   me.energyStartOfTurn = 50;
   int slot = 0;
   // Two that wait for the opponent's cards, and take their time, before one that has given something already.
@@ -181,10 +182,7 @@ TEST_F(BattleScreenTest, TheScoreHoldsWhileATurnIsWorkedOut) {
   const auto score = shown.Value();
   EXPECT_GT(score, 5);
   match.PlayCards();
-  while (me.turnScore == 0) {
-    world->Step(0.05);
-    ASSERT_EQ(shown.Value(), score);
-  }
+  for (; me.turnScore == 0; world->Step(0.05)) ASSERT_EQ(shown.Value(), score);
 }
 
 // A touch on a card is to read it, and nothing is hurried that somebody has to decide.
