@@ -93,15 +93,26 @@ void CardFace::CardRecycled() {
 void CardFace::LoadLayer(const Ref<Image>& view, std::string& wantedKey, const std::string& key,
                          bool greyscale) {
   wantedKey = key;
-  const auto show = [this, view, greyscale, key, &wantedKey](
+  const auto put = [view, greyscale](const TexturePtr& texture, const std::string& shownKey) {
+    ImageManager::ApplyTextureToImage(view, texture, greyscale, shownKey);
+    if (view) view->SetEnabled(true);
+  };
+  // What lists show stands in for the large one until that comes, and if it doesn't.
+  const std::string small = fullSize && !key.ends_with("_r") ? key + "_r" : "";
+  ImageManager* images = ImageManager::Instance();
+  const TexturePtr standIn = images ? images->textures.Find(small) : nullptr;
+  if (standIn) {
+    put(standIn, small);
+    imageLoaded(nullptr, true);
+  }
+  const bool covered = !standIn;
+  const auto show = [this, view, greyscale, key, small, put, covered, &wantedKey](
                         const TexturePtr& texture, const ImageRequestPtr& request, const std::string&) {
     const bool wanted = texture && key == wantedKey;
-    if (wanted) ImageManager::ApplyTextureToImage(view, texture, greyscale, key);
-    if (wanted && view) view->SetEnabled(true);
-    imageLoaded(request, wanted);
-    constexpr const char* reduced = "_r";  // as lists have it: perhaps it is on the device
-    if (!texture && key == wantedKey && fullSize && !key.ends_with(reduced))
-      LoadLayer(view, wantedKey, key + reduced, greyscale);
+    if (wanted) put(texture, key);
+    imageLoaded(request, wanted && covered);
+    if (!texture && key == wantedKey && covered && !small.empty())
+      LoadLayer(view, wantedKey, small, greyscale);  // perhaps it is on the device
   };
   const ImageRequestPtr request = ImageManager::GetImageForKey(key, show);
   if (request && request->Pending()) imageRequests.push_back(request);

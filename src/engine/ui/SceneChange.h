@@ -12,7 +12,7 @@ class SceneChange {
   // For whatever else changes most of the screen. Call it before or after that, in the same frame. The old
   // screen stays for so many seconds at most: who has pressed a tab wants to see that it was heard.
   void Begin(double atMost = 1e9);
-  static constexpr double mostForTabs = 0.3;
+  static constexpr double mostForTabs = 0.3, mostForPopups = 0.2;
   // For so many seconds since the change; then the player rather sees what there is.
   void StillWaiting(double seconds = 1) {
     waiting = true;

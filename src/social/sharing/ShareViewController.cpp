@@ -12,6 +12,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Capture.h"
 #include "engine/ui/ComponentTypes.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Toggle.h"
 #include "links/ReferralRequests.h"
 #include "services/Services.h"
@@ -35,6 +36,8 @@ void ShareViewController::ShareDeck(const RWDeck& deck) {
 }
 
 SharedPicture& ShareViewController::Open(const std::string& layout) {
+  // Its many parts come as one picture.
+  World::Current().Get<SceneChange>().Begin(SceneChange::mostForPopups);
   auto& view = CanvasOverlay::Instance()->Open<ShareViewController>(layout);
   view.ShowSender();
   return *view.imageToShare;

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Focus.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/TweenPlayer.h"
 
 namespace {
@@ -39,14 +40,17 @@ void Popup::Appear() {
   closing = false;
   world().Get<Focus>().Set(nullptr);  // the keyboard would lie before it
   auto& group = object().GetOrAdd<CanvasGroup>();
+  const bool withScreen = world().Get<SceneChange>().Covers();  // it is a part of what fades in then
   KillTweens(group);
-  group.opacity = hint;
+  group.opacity = withScreen ? 1 : hint;
   group.takesInput = true;
+  if (panel) {
+    KillTweens(panel);
+    panel->rect.SetScale(withScreen ? 1 : 0.82f);
+  }
+  if (withScreen) return;
   TweenTo(group, Property::Opacity, 1, coming).Delay(ready).Ease(Easing::OutCubic);
-  if (!panel) return;
-  KillTweens(panel);
-  panel->rect.SetScale(0.82f);
-  TweenTo(panel, Property::Scale, 1, 0.32).Delay(ready).Ease(Easing::OutBack);
+  if (panel) TweenTo(panel, Property::Scale, 1, 0.32).Delay(ready).Ease(Easing::OutBack);
 }
 
 bool Popup::BeginClosing() {

@@ -104,6 +104,23 @@ TEST_F(CardManagerViewTest, AReusedViewIgnoresThePicturesOfTheCardBefore) {
   EXPECT_FALSE(view.frontFace->loadingImage->object().ActiveSelf());
 }
 
+TEST_F(CardManagerViewTest, WhatAListShowsStandsInForTheLargePicture) {
+  const Customer player("uid");
+  Make("Cards/SmallCardView").LoadCardModel(Card("SATURN"));
+  WaitForPictures();
+  services->network->faults = {.delay = 3, .only = "SATURN"};
+  CardManagerView& view = Make();
+  view.LoadCardModel(Card("SATURN"));
+  const float small = view.frontFace->mainImage->NaturalSize().x;
+  EXPECT_EQ(small, 390);
+  Wait(1);  // the emblem has come
+  EXPECT_FALSE(view.frontFace->loadingImage->object().ActiveSelf());
+  EXPECT_FALSE(view.frontFace->Settled());
+  WaitForPictures();
+  EXPECT_GT(view.frontFace->mainImage->NaturalSize().x, small);
+  EXPECT_TRUE(view.frontFace->Settled());
+}
+
 TEST_F(CardManagerViewTest, APictureThatDoesNotComeLeavesThePlaceholder) {
   const Customer player("uid");
   services->network->faults.offline = true;
