@@ -129,9 +129,7 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
     seasonPass.Turn(Now());
     database.Publish({});
     for (Exchange* exchange : exchanges) {
-      const uint32_t before = store.RowsChanged();
       AnswerOne(*exchange);
-      exchange->hasChanged = store.RowsChanged() != before;
       if (store.LostChanges()) throw DataError("the disk is full");
     }
     changes.Keep();
@@ -158,9 +156,11 @@ void Operator::AnswerOne(Exchange& exchange) {
   exchange.account.clear();
   exchange.waits.reset();
   exchange.response = Answer(exchange);
+  const uint32_t rows = store.RowsChanged() - rowsBefore;
+  exchange.hasChanged = rows > 0;
   if (!options.isShared) return;
   const double seconds = SecondsWorked() - began,
-               bytes = BytesWritten(exchange.request, exchange.response, store.RowsChanged() - rowsBefore);
+               bytes = BytesWritten(exchange.request, exchange.response, rows);
   const auto take = [&](const std::string& whose, Shares::Size time, Shares::Size disk) {
     if (whose.empty()) return;
     shares.Take("time " + whose, time, Now(), seconds);

@@ -82,7 +82,7 @@ BattleQuestion::BattleQuestion(const std::string& gameID)
         question.timeout = 5;
         return question;
       }()) {
-  supressErrorMessage = true;
+  isQuiet = true;
 }
 
 Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) {
