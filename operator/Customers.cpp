@@ -198,6 +198,7 @@ void Customers::Pay(const std::string& customer, const std::string& currency, in
   store.Run(R"(INSERT INTO balance VALUES (?, ?, ?)
                ON CONFLICT DO UPDATE SET amount = amount + excluded.amount)",
             customer, currency, amount);
+  PossessionsChanged(customer);
 }
 
 void Customers::Charge(const std::string& customer, const std::string& currency, int64_t amount) {
@@ -206,4 +207,9 @@ void Customers::Charge(const std::string& customer, const std::string& currency,
                  amount, customer, currency, amount) &&
       amount > 0)
     throw Refusal(notEnoughCurrency, "Not enough of currency " + currency);
+  PossessionsChanged(customer);
+}
+
+void Customers::PossessionsChanged(const std::string& customer) {
+  database.Count(DataPath("possessions/" + customer));
 }

@@ -9,6 +9,7 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/network_v6.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
@@ -32,7 +33,9 @@ namespace {
 constexpr size_t mostPlayers = 20'000;      // connections, of which a game has a few
 constexpr size_t mostAtOneAddress = 2'000;  // a school's, or a whole town's phones
 constexpr size_t otherFiles = 200;
-constexpr uint32_t longestHead = 16 << 10;
+// Ten times what the game needs, and twice what a browser does: all wait while one head is read.
+constexpr uint32_t longestHead = 4 << 10;
+constexpr ptrdiff_t mostFields = 50;
 constexpr uint64_t longestBody = 1 << 20;
 constexpr uint64_t shortBody = 64 << 10;  // longer ones are taken from signed-in players only
 constexpr auto patience = 30s;            // for one message to come or go
@@ -70,6 +73,23 @@ http::response<http::string_body> Write(Response response, bool keepAlive) {
   return message;
 }
 
+// What counts as one address: of IPv6 everybody has a whole network. Empty for this machine itself.
+std::string LineOf(net::ip::address address) {
+  if (address.is_v6() && address.to_v6().is_v4_mapped())
+    address = net::ip::make_address_v4(net::ip::v4_mapped, address.to_v6());
+  if (address.is_loopback()) return "";
+  return address.is_v4() ? address.to_string()
+                         : net::ip::make_network_v6(address.to_v6(), 64).network().to_string();
+}
+
+// As the proxy has added it to whatever the player may have claimed.
+std::string LineBehindProxy(std::string_view forwardedFor) {
+  forwardedFor.remove_prefix(forwardedFor.find_last_of(", ") + 1);
+  boost::system::error_code unreadable;
+  const auto address = net::ip::make_address(forwardedFor, unreadable);
+  return unreadable ? "" : LineOf(address);
+}
+
 // A stream's socket, with what its two coroutines share.
 struct Line {
   beast::tcp_stream stream;
@@ -89,8 +109,8 @@ struct HttpServer::Sockets {
 // All of it runs on the thread of `Run`; only the operator's work is done elsewhere.
 class HttpServer::Service {
  public:
-  Service(Operator& host, Sockets& sockets, std::chrono::milliseconds pulse)
-      : host(host), sockets(sockets), pulse(pulse), queue(host) {}
+  Service(Operator& host, Sockets& sockets, std::chrono::milliseconds pulse, bool isBehindProxy)
+      : host(host), sockets(sockets), pulse(pulse), isBehindProxy(isBehindProxy), queue(host) {}
   ~Service() {
     for (const std::string& name : lines) host.Disconnect(name);
   }
@@ -116,9 +136,10 @@ class HttpServer::Service {
   Operator& host;
   Sockets& sockets;
   const std::chrono::milliseconds pulse;
+  const bool isBehindProxy;
   const size_t most = AllowManyFiles();
   size_t players = 0;
-  std::map<net::ip::address, size_t> playersAt;
+  std::map<std::string, size_t> playersAt;  // by line
   std::set<std::string> lines;
   RequestQueue queue;
 
@@ -137,12 +158,10 @@ class HttpServer::Service {
 
   net::awaitable<void> Serve(beast::tcp_stream stream) {
     boost::system::error_code gone;
-    const net::ip::address address = stream.socket().remote_endpoint(gone).address();
-    // What comes from this machine was passed on for others, of whom nothing is known.
-    const std::string line = address.is_loopback() ? "" : address.to_string();
-    if (gone || (playersAt[address] >= mostAtOneAddress && !line.empty())) co_return;
+    const std::string line = LineOf(stream.socket().remote_endpoint(gone).address());
+    if (gone || (playersAt[line] >= mostAtOneAddress && !line.empty())) co_return;
     ++players;
-    ++playersAt[address];
+    ++playersAt[line];
     try {
       beast::flat_buffer buffer;
       while (co_await Exchange(stream, buffer, line)) {
@@ -151,7 +170,7 @@ class HttpServer::Service {
       // The player is gone.
     }
     --players;
-    if (--playersAt[address] == 0) playersAt.erase(address);
+    if (--playersAt[line] == 0) playersAt.erase(line);
   }
 
   // One request and its answer. Returns whether another may follow.
@@ -165,8 +184,8 @@ class HttpServer::Service {
     co_await http::async_read_header(stream, buffer, parser,
                                      net::redirect_error(net::use_awaitable, problem));
     if (problem == http::error::body_limit) co_return co_await Refuse(stream, tooLong.Answer());
-    if (problem) co_return false;
     const Head& head = parser.get();
+    if (problem || std::distance(head.begin(), head.end()) > mostFields) co_return false;
     if (head.target() == "/events" && head.method() == http::verb::get) {
       co_await Stream(std::make_shared<Line>(std::move(stream)));
       co_return false;
@@ -182,7 +201,7 @@ class HttpServer::Service {
     if (problem) co_return false;
     const bool keepAlive = head.keep_alive();
     Request request = Read(head);
-    request.line = line;
+    request.line = line.empty() && isBehindProxy ? LineBehindProxy(head["X-Forwarded-For"]) : line;
     if (auto response = host.AnswerAtOnce(request))
       co_return co_await Send(stream, std::move(*response), keepAlive);
     co_return co_await Send(stream, co_await Ask(std::move(request)), keepAlive);
@@ -260,8 +279,8 @@ class HttpServer::Service {
   }
 };
 
-HttpServer::HttpServer(std::chrono::milliseconds pulse)
-    : pulse(pulse), sockets(std::make_unique<Sockets>()) {}
+HttpServer::HttpServer(std::chrono::milliseconds pulse, bool isBehindProxy)
+    : pulse(pulse), isBehindProxy(isBehindProxy), sockets(std::make_unique<Sockets>()) {}
 
 HttpServer::~HttpServer() = default;
 
@@ -278,7 +297,7 @@ int HttpServer::Bind(const std::string& address, int port) {
 }
 
 void HttpServer::Run(Operator& host) {
-  Service service(host, *sockets, pulse);
+  Service service(host, *sockets, pulse, isBehindProxy);
   net::co_spawn(sockets->io, service.Accept(), net::detached);
   sockets->io.run();
 }

@@ -13,8 +13,9 @@ class Operator;
 //   if (server.Bind("127.0.0.1", 8090)) server.Run(host);
 class HttpServer {
  public:
-  // A stream without events shows every `pulse` that it is alive.
-  explicit HttpServer(std::chrono::milliseconds pulse = std::chrono::seconds(5));
+  // A stream without events shows every `pulse` that it is alive. Behind a proxy on this machine, its header
+  // "X-Forwarded-For" tells where a player is; nobody else's word for that counts.
+  explicit HttpServer(std::chrono::milliseconds pulse = std::chrono::seconds(5), bool isBehindProxy = false);
   ~HttpServer();
 
   // Port 0 takes any free one. Returns the port, or 0 when it can't be had.
@@ -27,5 +28,6 @@ class HttpServer {
   struct Sockets;
   class Service;
   const std::chrono::milliseconds pulse;
+  const bool isBehindProxy;
   const std::unique_ptr<Sockets> sockets;
 };

@@ -56,10 +56,11 @@ Identity::Identity(Store& store, const Texts& texts, Tokens& tokens, std::filesy
     CREATE TABLE IF NOT EXISTS mail (
       id INTEGER PRIMARY KEY, recipient TEXT NOT NULL, subject TEXT NOT NULL, text TEXT NOT NULL,
       sent INTEGER NOT NULL))");
-  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");       // the hash of its secret
-  store.DefineColumn("provider", "confirmed", "INTEGER NOT NULL DEFAULT 0");  // linked once the address was
+  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");  // the hash of its secret
+  store.DefineColumn("provider", "reader", "TEXT NOT NULL DEFAULT ''");  // the account's when it was linked
   store.DefineColumn("provider", "ended", "INTEGER NOT NULL DEFAULT 0");
-  store.DefineColumn("account", "newEmail", "TEXT");  // that waits to be confirmed
+  store.DefineColumn("account", "newEmail", "TEXT");                    // that waits to be confirmed
+  store.DefineColumn("account", "reader", "TEXT NOT NULL DEFAULT ''");  // whose mail the password came by
   store.Define("CREATE INDEX IF NOT EXISTS mailByRecipient ON mail (recipient, sent)");
 }
 
@@ -327,10 +328,11 @@ std::string Identity::ResetPassword(const std::string& code, const Password& pas
     throw Refuse("This link is no longer valid.");
   }
   const std::string hash = password.Hash(cost);
-  // Whoever reads the address's mail has shown that it is theirs. What was linked before it was confirmed may
-  // be somebody else's, who signed up with it. Owners are told to link theirs again.
-  store.Run("UPDATE provider SET ended = 1 WHERE uid = ? AND NOT confirmed", token->uid);
-  if (!store.Run("UPDATE account SET password = ?, verified = 1, newEmail = NULL WHERE uid = ? AND email = ?",
+  // Whoever reads the address's mail has shown that it is theirs. What was linked by anybody but its reader
+  // may be somebody else's, who took this address for the account. Owners are told to link theirs again.
+  store.Run("UPDATE provider SET ended = 1 WHERE uid = ? AND reader <> ?", token->uid, token->detail);
+  if (!store.Run(R"(UPDATE account SET password = ?, verified = 1, newEmail = NULL, reader = email
+                    WHERE uid = ? AND email = ?)",
                  hash, token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
   tokens.RevokeOthers(*token);
@@ -363,8 +365,8 @@ void Identity::AddProvider(const std::string& uid, const HostedAccount& hosted) 
     throw Refuse("This account is already linked to another player.");
   if (store.Has("SELECT 1 FROM provider WHERE kind = ? AND uid = ?", provider, uid))
     throw Refuse("This player already has such an account.");
-  store.Run(R"(INSERT INTO provider (kind, name, device, uid, confirmed)
-               SELECT ?, ?, ?, uid, verified FROM account WHERE uid = ?)",
+  store.Run(R"(INSERT INTO provider (kind, name, device, uid, reader)
+               SELECT ?, ?, ?, uid, reader FROM account WHERE uid = ?)",
             provider, name, Tokens::Hash(secret), uid);
 }
 

@@ -46,7 +46,7 @@ Operator::Operator(Options given)
       customers(store, database),
       catalogue(Catalogue::Shared(options.files / "content")),
       publication(store, catalogue),
-      ownership(store, catalogue),
+      ownership(store, customers, catalogue),
       packs(store, database, ownership, customers, catalogue),
       alerts(store, database, customers),
       seasons(options.files / "competition/seasons.json", texts, options.seasonLength),
@@ -74,7 +74,6 @@ Operator::Operator(Options given)
     return need == "trading" ? trades.IsOpenTo(customer) : customers.HasFriend(customer);
   };
   customers.rankChanged = [this](const std::string& customer) { deeds.Saw(customer, "rankChange"); };
-  ownership.levelOf = [this](const std::string& customer) { return customers.LevelOf(customer); };
   Change([this] {
     PublishNodes();
     database.Write(DataPath("dc/search/loadingTips"), ToJson(catalogue->Tips()), Now());
@@ -179,13 +178,16 @@ bool Operator::LetsOthersGoFirst(Exchange& exchange) const {
   return true;
 }
 
-// An army of new players at one address shares what the address has; whoever may trade isn't one of them.
+// An army of new players at one address shares what the address has. Whoever may trade isn't one of them, nor
+// is a neighbour who has only begun to play.
 void Operator::CheckDisk(const Call& call) const {
   const bool onlyAsks = call.request.method == "GET" && !call.request.headers.contains("requestId");
   if (onlyAsks || call.uid.empty()) return;  // or nobody there could sign in
-  if (shares.IsUsedUp("disk " + call.uid, diskOfOne, call.now) ||
-      (shares.IsUsedUp("disk " + call.request.line, diskAtOne, call.now) &&
-       !trades.IsOpenTo(call.customerId)))
+  constexpr double ofNeighbour = 2e5;
+  const double own = shares.Taken("disk " + call.uid, diskOfOne, call.now);
+  if (own >= diskOfOne.most || (own + static_cast<double>(call.request.body.size()) >= ofNeighbour &&
+                                shares.IsUsedUp("disk " + call.request.line, diskAtOne, call.now) &&
+                                !trades.IsOpenTo(call.customerId)))
     throw AskLater();
 }
 
@@ -193,18 +195,24 @@ Response Operator::Answer(Exchange& exchange) {
   const Request& request = exchange.request;
   try {
     Call call{*this, request, exchange.slow, Now()};
-    const Router::Endpoint& endpoint = router.Find(call);
-    call.locale = texts.Choose(call.Query("locale", HeaderOf(request, "Accept-Language")));
-    Recognise(call, endpoint.caller);
+    const Router::Endpoint* endpoint = nullptr;
+    try {
+      endpoint = &router.Find(call);
+      Recognise(call, endpoint->caller);
+    } catch (const Refusal&) {
+      if (LetsOthersGoFirst(exchange)) return {};
+      throw;
+    }
     exchange.account = call.uid;
     if (LetsOthersGoFirst(exchange)) return {};
+    call.locale = texts.Choose(call.Query("locale", HeaderOf(request, "Accept-Language")));
     CheckDisk(call);
     if (exchange.onlyHead) {
       if (call.uid.empty()) throw Refusal(413, "The request is too long", {}, 413);
       return {};
     }
     Store::Change change(store);
-    Response response = Answer(call, endpoint);
+    Response response = Answer(call, *endpoint);
     change.Keep();
     database.Publish(HeaderOf(request, "requestId"));
     return response;

@@ -52,8 +52,12 @@ int64_t Call::Number(const std::string& name) const {
 }
 
 std::string Call::Query(const std::string& name, std::string fallback) const {
-  const auto found = query.find(name);
-  return found == query.end() ? std::move(fallback) : found->second;
+  const std::string_view address = request.path;
+  const std::string start = name + "=";
+  const size_t mark = std::min(address.find('?'), address.size());
+  for (const std::string& pair : Split(address.substr(std::min(mark + 1, address.size())), '&'))
+    if (pair.starts_with(start)) return Unescaped(pair.substr(start.size()), true);
+  return fallback;
 }
 
 Json Call::Body() const {
@@ -95,13 +99,7 @@ void Router::Add(const char* method, const std::string& pattern, Handler handler
 
 const Router::Endpoint& Router::Find(Call& call) const {
   const std::string_view address = call.request.path;
-  const size_t mark = std::min(address.find('?'), address.size());
-  for (const std::string& pair : Split(address.substr(std::min(mark + 1, address.size())), '&')) {
-    const size_t equals = std::min(pair.find('='), pair.size());
-    call.query[Unescaped(pair.substr(0, equals), true)] =
-        Unescaped(pair.substr(std::min(equals + 1, pair.size())), true);
-  }
-  const std::vector<std::string> path = Split(address.substr(0, mark), '/');
+  const std::vector<std::string> path = Split(address.substr(0, address.find('?')), '/');
   for (const Route& route : routes) {
     if (route.method == call.request.method && Fits(route.pattern, path, call.parts)) return route.endpoint;
   }

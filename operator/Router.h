@@ -29,7 +29,6 @@ struct Call {
   std::string customerId;     // the caller's customer id, empty before the first session
   std::string locale = "en_GB";
   std::map<std::string, std::string> parts;  // what stands for "{name}" in the pattern
-  std::map<std::string, std::string> query;
 
   const std::string& Part(const std::string& name) const { return parts.at(name); }
   int64_t Number(const std::string& name) const;
@@ -57,7 +56,7 @@ class Router {
     Handler handler;
     Caller caller;
   };
-  // Fills in the call's parts and query. Refuses an unknown path.
+  // Fills in the call's parts. Refuses an unknown path.
   const Endpoint& Find(Call& call) const;
 
  private:

@@ -7,8 +7,12 @@ namespace {
 constexpr const char* tooMuch = "Too many tries. Please wait a minute.";
 }
 
-void Shares::Try(const std::string& whose, Size size, int64_t now) {
+void Shares::Check(const std::string& whose, Size size, int64_t now) const {
   if (IsUsedUp(whose, size, now)) throw Refusal(429, tooMuch);
+}
+
+void Shares::Try(const std::string& whose, Size size, int64_t now) {
+  Check(whose, size, now);
   Take(whose, size, now, 1);
 }
 

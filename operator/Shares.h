@@ -15,7 +15,8 @@ class Shares {
   };
 
   // `whose` is an account or an address. Refuses when they have used up theirs.
-  void Try(const std::string& whose, Size size, int64_t now);
+  void Check(const std::string& whose, Size size, int64_t now) const;
+  void Try(const std::string& whose, Size size, int64_t now);  // takes one, too
   bool IsUsedUp(const std::string& whose, Size size, int64_t now) const;
   // What hasn't come back yet.
   double Taken(const std::string& whose, Size size, int64_t now) const;

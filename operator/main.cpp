@@ -19,13 +19,15 @@ struct Settings {
   std::filesystem::path data = "operator-data";
   int seasonMinutes = 7 * 24 * 60;
   bool cheats = false;
+  std::string address = {};  // as players' devices know it; links in mails lead there
+  bool isBehindProxy = false;
 };
 
 bool Read(int count, char** arguments, Settings& settings) {
   for (int i = 1; i < count; i += 2) {
     const std::string name = arguments[i];
-    if (name == "--cheats") {
-      settings.cheats = true;
+    if (name == "--cheats" || name == "--behind-proxy") {
+      (name == "--cheats" ? settings.cheats : settings.isBehindProxy) = true;
       --i;  // it has no value
       continue;
     }
@@ -34,6 +36,8 @@ bool Read(int count, char** arguments, Settings& settings) {
       settings.listen = arguments[i + 1];
     } else if (name == "--port") {
       settings.port = std::atoi(arguments[i + 1]);
+    } else if (name == "--address") {
+      settings.address = arguments[i + 1];
     } else if (name == "--data") {
       settings.data = arguments[i + 1];
     } else if (name == "--season") {
@@ -57,14 +61,15 @@ int main(int count, char** arguments) {
   if (!Read(count, arguments, settings)) {
     fmt::print(
         stderr,
-        "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES] [--cheats]\n");
+        "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES] [--cheats]\n"
+        "                [--address http://NAME/, where players find it] [--behind-proxy on this machine]\n");
     return 2;
   }
   try {
     const MatchReferee referee(
         std::make_shared<ContentCatalogue>(*Catalogue::Shared(ProjectRoot() / "operator/content")));
     const RefereeProcess process(referee);
-    HttpServer server;
+    HttpServer server(std::chrono::seconds(5), settings.isBehindProxy);
     const int port = server.Bind(settings.listen, settings.port);
     if (!port) {
       fmt::print(stderr, "Can't listen on {}:{}\n", settings.listen, settings.port);
@@ -79,7 +84,13 @@ int main(int count, char** arguments) {
                    .matches = {.referee = std::ref(process), .arenas = drawArenas, .shortestTurn = 5000},
                    .cheats = settings.cheats,
                    .isShared = true});
-    host.identity.address = fmt::format("http://{}:{}/", settings.listen, port);
+    if (settings.address.empty()) {
+      if (settings.listen == "0.0.0.0" || settings.listen == "::")
+        fmt::print(stderr, "Links in mails lead nowhere without --address\n");
+      settings.address = fmt::format("http://{}:{}", settings.listen, port);
+    }
+    if (!settings.address.ends_with('/')) settings.address += '/';
+    host.identity.address = settings.address;
     fmt::print("{}\n", host.identity.address);
     std::fflush(stdout);
     server.Run(host);

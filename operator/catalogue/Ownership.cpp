@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
+#include "operator/Customers.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 
-Ownership::Ownership(Store& store, std::shared_ptr<const Catalogue> catalogue)
-    : store(store), catalogue(std::move(catalogue)) {
+Ownership::Ownership(Store& store, Customers& customers, std::shared_ptr<const Catalogue> catalogue)
+    : store(store), customers(customers), catalogue(std::move(catalogue)) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS ownedCard (
       customer INTEGER NOT NULL, card INTEGER NOT NULL, count INTEGER NOT NULL, locked INTEGER NOT NULL,
@@ -66,6 +67,7 @@ void Ownership::ChangeCards(const std::string& customer, int card, const Copies&
                  modified = excluded.modified)",
             customer, card, has.count, has.locked, has.protectedCopies, has.trading, has.fusing, now,
             modified);
+  customers.PossessionsChanged(customer);
   if (lost && had.count > 0 && has.count == 0) lost(customer, card, now);
 
   // The progress towards a fusion is told with the card that it makes, owned or not.
@@ -119,9 +121,9 @@ void Ownership::GiveCosmetic(const std::string& customer, const std::string& key
 
 bool Ownership::HasCosmetic(const std::string& customer, const std::string& key) const {
   const Catalogue::Cosmetic* cosmetic = FindCosmetic(key);
-  return cosmetic &&
-         (cosmetic->category == "Classic" || (cosmetic->level > 0 && levelOf(customer) >= cosmetic->level) ||
-          store.Has("SELECT 1 FROM ownedCosmetic WHERE customer = ? AND key = ?", customer, key));
+  return cosmetic && (cosmetic->category == "Classic" ||
+                      (cosmetic->level > 0 && customers.LevelOf(customer) >= cosmetic->level) ||
+                      store.Has("SELECT 1 FROM ownedCosmetic WHERE customer = ? AND key = ?", customer, key));
 }
 
 Json Ownership::Cosmetics(const std::string& customer) const {

@@ -6,6 +6,7 @@
 
 #include "operator/catalogue/Catalogue.h"
 
+class Customers;
 class Store;
 
 // Which cards and cosmetics a player owns, and what the copies of a card are busy with.
@@ -26,10 +27,9 @@ class Ownership {
 
   // Whether a fusion has begun and holds all that it takes. Set by the workshop.
   std::function<bool(const std::string& customer, int64_t formula)> isFusing;
-  std::function<int(const std::string& customer)> levelOf;
   std::function<void(const std::string& customer, int card, int64_t now)> lost;  // the last copy
 
-  Ownership(Store& store, std::shared_ptr<const Catalogue> catalogue);
+  Ownership(Store& store, Customers& customers, std::shared_ptr<const Catalogue> catalogue);
 
   // The cards that every new player finds.
   void Welcome(const std::string& customer, int64_t now);
@@ -50,6 +50,7 @@ class Ownership {
 
  private:
   Store& store;
+  Customers& customers;
   const std::shared_ptr<const Catalogue> catalogue;
 
   Json FusionProgress(const std::string& customer, const Catalogue::Card& card) const;

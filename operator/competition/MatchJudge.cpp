@@ -59,10 +59,10 @@ std::optional<bool> MatchJudge::HostHasStayed(Replay moves) const {
   return {};
 }
 
-// The time in which cards are placed begins later than the turn: its abilities come first, then the clock
-// waits until both are ready. And the last move may be stuck in a tunnel.
+// Longer than any device lets its player take: once both have drawn, abilities are shown, and the clock waits
+// a while for both to be ready. And the first and the last word of a turn may be stuck in a tunnel.
 bool MatchJudge::WaitsTooLong() const {
-  constexpr int64_t toShowTurn = 15, patience = 30;
+  constexpr int64_t patience = 45;
   const bool isPlacing = match.Progress() > 0 && match.Progress() % 2 == 0;
-  return now - match.moved >= (patience + (isPlacing ? turnDuration : toShowTurn)) * 1000;
+  return now - match.moved >= (patience + (isPlacing ? turnDuration : 0)) * 1000;
 }

@@ -69,6 +69,7 @@ constexpr Rule rules[] = {
     {"alert/{customer}/{alert}", Who::Owner, Who::Remover},
     {"alert/{customer}/{alert}/read", Who::Owner, Who::Owner},
     {"following/{customer}", Who::Owner, Who::Nobody},
+    {"possessions/{customer}", Who::Owner, Who::Nobody},
     // A device's record is needed before sign-in. It belongs to the player who plays there.
     {"device/{device}", Who::Anyone, Who::Author},
 

@@ -93,11 +93,14 @@ void Connections::Remove(const std::string& connection, const std::string& liste
   if (place->second.empty()) places.erase(place);
 }
 
-std::vector<Connections::Listener> Connections::ListenersAt(const DataPath& path) {
+std::vector<Connections::Listener> Connections::ListenersAt(const DataPath& path,
+                                                            const std::optional<std::string>& uid) {
   const std::lock_guard lock(mutex);
   std::vector<Listener> found;
   const auto add = [&](const auto& place) {
-    found.insert(found.end(), place->second.begin(), place->second.end());
+    std::ranges::copy_if(place->second, std::back_inserter(found), [&](const Listener& listener) {
+      return !uid || open.at(listener.connection).uid == *uid;
+    });
   };
   for (size_t depth = 0; depth <= path.Size(); ++depth) {
     if (const auto above = places.find(path.First(depth).StoreKey()); above != places.end()) add(above);

@@ -2,6 +2,7 @@
 #include <functional>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -34,8 +35,8 @@ class Connections {
       return std::tie(connection, name) < std::tie(other.connection, other.name);
     }
   };
-  // Those that a change at this place concerns: at it, above it and below it.
-  std::vector<Listener> ListenersAt(const DataPath& path);
+  // Those that a change at this place concerns: at it, above it and below it. `uid`: of one account only.
+  std::vector<Listener> ListenersAt(const DataPath& path, const std::optional<std::string>& uid = {});
 
   void Send(const std::string& connection, std::string event);
   // What hangs on no change.

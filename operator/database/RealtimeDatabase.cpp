@@ -44,7 +44,12 @@ RealtimeDatabase::RealtimeDatabase(Store& store) : store(store), tree(store) {
 
 void RealtimeDatabase::Write(const DataPath& path, const Json& value, int64_t now) {
   tree.Write(path, value, now);
-  changed.push_back(path);
+  changed.push_back({path});
+}
+
+void RealtimeDatabase::Count(const DataPath& path) {
+  if (std::ranges::find(changed, path, &News::path) == changed.end())
+    Write(path, {{".sv", {{"increment", 1}}}}, 0);
 }
 
 void RealtimeDatabase::CheckRead(const Visitor& visitor, const DataPath& path) const {
@@ -100,11 +105,14 @@ void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& c
   const DataTree::Terms terms{(visitor.uid.empty() ? "nobody" : visitor.uid) + shelf.name, shelf.lifetime};
   if (shelf.lifetime) tree.Expire(now);
   const int64_t before = tree.BytesOf(terms.writer);
-  if (!Allows(visitor, paths, [&] { tree.Write(changes, now, terms); })) throw Denied(paths.front());
+  std::vector<bool> hasChanged;
+  if (!Allows(visitor, paths, [&] { hasChanged = tree.Write(changes, now, terms); }))
+    throw Denied(paths.front());
   const int64_t after = tree.BytesOf(terms.writer);
   if (after > before && after > shelf.most) throw Refusal(413, "No more can be stored", {}, 413);
   change.Keep();
-  std::ranges::move(paths, std::back_inserter(changed));
+  for (size_t i = 0; i < paths.size(); ++i)
+    changed.push_back({paths[i], hasChanged[i] ? std::nullopt : std::optional(visitor.uid)});
 }
 
 void RealtimeDatabase::Listen(const Visitor& visitor, const std::string& connection,
@@ -163,11 +171,11 @@ void RealtimeDatabase::EndAll(int64_t now) {
 }
 
 void RealtimeDatabase::Publish(const std::string& writer) {
-  std::set<std::string> seen;
+  std::set<std::pair<std::string, std::optional<std::string>>> seen;
   std::map<Connections::Listener, std::vector<DataPath>> news;
-  for (const DataPath& change : std::exchange(changed, {})) {
-    if (!seen.insert(change.StoreKey()).second) continue;
-    for (const Connections::Listener& listener : connections.ListenersAt(change))
+  for (const auto& [change, onlyFor] : std::exchange(changed, {})) {
+    if (!seen.emplace(change.StoreKey(), onlyFor).second) continue;
+    for (const Connections::Listener& listener : connections.ListenersAt(change, onlyFor))
       news[listener].push_back(change);
   }
   std::map<std::string, std::string> texts;  // many may listen to the same place

@@ -19,6 +19,8 @@ class RealtimeDatabase {
   // For the operator's own use: no rules apply.
   Json Read(const DataPath& path) { return tree.Read(path); }
   void Write(const DataPath& path, const Json& value, int64_t now);
+  // For a place that only says that something else has changed: one more, but once a request.
+  void Count(const DataPath& path);
 
   // For players. A place that the visitor has no right to is refused with status 403.
   std::string ReadText(const Visitor& visitor, const DataPath& path);
@@ -51,7 +53,12 @@ class RealtimeDatabase {
  private:
   Store& store;
   DataTree tree;
-  std::vector<DataPath> changed;
+  struct News {
+    DataPath path;
+    // A write that changed nothing is told to its writer's game alone, which waits for that.
+    std::optional<std::string> onlyFor = {};
+  };
+  std::vector<News> changed;
 
   void Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now);
   bool Allows(const Visitor& visitor, const std::vector<DataPath>& paths,

@@ -28,7 +28,7 @@ Response Summary(Call& call) {
                 {"cost", Json::object()},
                 {"attributes", call.host.seasons.Rules(channel, season.number, call.locale)}}},
               {"player",
-               {{"total", rating.total},
+               {{"total", rating.Played()},
                 {"wins", rating.won},
                 {"ratingElo", rating.elo},
                 {"currentScore", call.host.standings.StandingOf(call.customerId, channel, call.now).score}}}};

@@ -9,7 +9,7 @@ namespace {
 // Experience as matches bring it, as much as is missing for the next level, and the first two of them.
 void LevelUp(Call& call) {
   Standings& standings = call.host.standings;
-  while (standings.RatingOf(call.customerId, Channel::Casual).total < 2)
+  while (standings.RatingOf(call.customerId, Channel::Casual).Played() < 2)
     standings.Count(call.customerId, Channel::Casual, false,
                     standings.RatingOf(call.customerId, Channel::Casual).elo, call.now);
   const Json profile = call.host.database.Read(DataPath("cust_profiles/" + call.customerId));

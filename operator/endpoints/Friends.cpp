@@ -21,6 +21,12 @@ void TellOfChange(Call& call, const std::string& one, const std::string& other) 
     call.host.database.Write(DataPath("following/" + customer), call.now, call.now);
 }
 
+// A whole class may ask at once. Newcomers, who may be an army, leave the others their room.
+void CountRequest(Call& call, const std::string& other) {
+  const char* whose = call.host.trades.IsOpenTo(call.customerId) ? "players follow " : "newcomers follow ";
+  call.host.shares.Try(whose + other, {.most = 60, .back = 1.0 / 300}, call.now);
+}
+
 // Robots follow back at once.
 Response Follow(Call& call, const std::string& other) {
   call.host.customers.Require(other);
@@ -35,6 +41,7 @@ Response Follow(Call& call, const std::string& other) {
     follow(other, call.customerId);
   } else {
     const bool isAnswer = Follows(call, other, call.customerId);
+    if (!isAnswer) CountRequest(call, other);
     call.host.alerts.Send(
         other, {.type = isAnswer ? Alerts::FriendAccepted : Alerts::FriendRequest, .sender = call.customerId},
         call.now);

@@ -25,18 +25,24 @@ HostedAccount HostedOf(const Call& call) {
   return {call.Text("provider"), call.Text("name"), call.Text("secret")};
 }
 
-// A wrong password costs the line a try, and the account one on this line and one on all: nobody keeps its
-// owner out from elsewhere. All are counted before the slow look at them.
+// A wrong password costs the account a try on this line and one on all, so that nobody keeps its owner out
+// from elsewhere. It costs the line one, too, unless this account has signed in from there before. All are
+// counted before the slow look at them, and a whole school may be right at once.
 Json Guess(Call& call, const std::string& account, const std::function<Json()>& signIn) {
+  constexpr Shares::Size known{.most = 1, .back = 1.0 / (30 * 24 * 3600)};
   Shares& shares = call.host.shares;
   const std::string line = "line " + call.request.line, whose = Tokens::Hash(account), here = whose + line;
+  std::map<std::string, Shares::Size> tries = {{here, {.most = 10, .back = 1.0 / 60}},
+                                               {whose, {.most = 100, .back = 1}}};
+  if (!call.request.line.empty() && shares.Taken("known " + here, known, call.now) == 0)
+    tries[line] = {.most = 100, .back = 0.1};
   if (!call.slow.HasBegun()) {
-    if (!call.request.line.empty()) shares.Try(line, {.most = 30, .back = 0.1}, call.now);
-    shares.Try(here, {.most = 10, .back = 1.0 / 60}, call.now);
-    shares.Try(whose, {.most = 100, .back = 1}, call.now);
+    for (const auto& [of, size] : tries) shares.Check(of, size, call.now);
+    for (const auto& [of, size] : tries) shares.Take(of, size, call.now, 1);
   }
   const Json answer = signIn();
-  for (const std::string& tried : {line, here, whose}) shares.Forget(tried);
+  for (const auto& [of, size] : tries) shares.Forget(of);
+  shares.Take("known " + here, known, call.now, 1);
   return answer;
 }
 
@@ -46,11 +52,18 @@ void CountKey(Call& call, const std::string& uid) {
 }
 
 // A school class may begin at once; an army may not.
+constexpr Shares::Size newAtOne{.most = 60, .back = 1};
+
+// Before a mail is written to whoever the address belongs to.
+void CheckNewcomers(const Call& call) {
+  if (!call.request.line.empty()) call.host.shares.Check("new at " + call.request.line, newAtOne, call.now);
+}
+
 Response SignedIn(Call& call, const Json& account) {
   const std::string &uid = account.at("uid").get_ref<const std::string&>(), &line = call.request.line;
   if (!line.empty() &&
       call.host.store.Has("SELECT 1 FROM account WHERE uid = ? AND created = ?", uid, call.now))
-    call.host.shares.Try("new at " + line, {.most = 60, .back = 1}, call.now);
+    call.host.shares.Try("new at " + line, newAtOne, call.now);
   CountKey(call, uid);
   return Secret(account);
 }
@@ -106,6 +119,7 @@ static void AddSigningIn(Router& router, Identity& identity) {
   router.Post(
       "identity/signUp",
       [&](Call& call) {
+        CheckNewcomers(call);
         const std::string email = ToLower(call.Text("email"));
         return SignedIn(call, Guess(call, email, [&] {
                           return identity.SignUp(email, PasswordOf(call), call.locale, call.now);

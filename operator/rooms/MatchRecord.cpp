@@ -19,6 +19,9 @@ constexpr size_t mostTold = 2'000'000;  // less than closes a player's line
 constexpr size_t mostKept = 100'000;    // whoever comes back is told all of it, perhaps over a slow line
 constexpr size_t mostTurns = 200;       // each message looks through them
 
+// With more on its way over a slow line, the next move would come too late.
+constexpr int64_t longestJam = 8000, slowLine = 8;  // milliseconds; bytes in each of them
+
 // What a game sends of a match, with the members that the other one reads: it couldn't read anything else,
 // and would wait for the move.
 struct Moves {
@@ -159,7 +162,7 @@ Json MatchRecord::Side::Publish(Json changes, int64_t now) {
     }
   }
   heard = now;
-  told += JsonText(changes).size();
+  Tell(JsonText(changes).size(), now);
   return changes;
 }
 
@@ -182,7 +185,7 @@ Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
   const int before = Progress();
   const size_t told = side.told;
   try {
-    if (side.IsTooLoud()) throw DataError("no match takes so much");
+    if (side.IsTooLoud(now)) throw DataError("no match takes so much");
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
     changes = side.Publish(std::move(changes), now);
     const bool isMeasured = side.told / mostKept > told / mostKept;
@@ -201,7 +204,12 @@ bool MatchRecord::Side::HasEnded() const {
   return Says("timeoutWin") || Says("gameAborted") || Says("gameConceded");
 }
 
-bool MatchRecord::Side::IsTooLoud() const { return told > mostTold; }
+void MatchRecord::Side::Tell(size_t bytes, int64_t now) {
+  told += bytes;
+  arrives = std::max(arrives, now) + static_cast<int64_t>(bytes) / slowLine;
+}
+
+bool MatchRecord::Side::IsTooLoud(int64_t now) const { return told > mostTold || arrives - now > longestJam; }
 
 void MatchRecord::Side::Return(int64_t now) {
   lost = 0;

@@ -15,15 +15,17 @@ struct MatchRecord {
     int64_t lost = 0;                  // since when the connection is gone; 0 while it is there
     bool hasLeft = false;              // of its own accord
     size_t told = 0;                   // to the other player, in bytes
+    int64_t arrives = 0;               // when a slow line has brought the other player all of that
 
     // Returns what the other player is told: turns as they stand here, so that both devices and the operator
     // see the same match. Throws what no game sends.
     Json Publish(Json changes, int64_t now);
     void Return(int64_t now);
     void Leave(int64_t now);
+    void Tell(size_t bytes, int64_t now);
     bool Says(const char* flag) const;  // one of "gameState"
     bool HasEnded() const;              // the match, for one reason or another
-    bool IsTooLoud() const;             // has told the other one more than any match takes
+    bool IsTooLoud(int64_t now) const;  // has told the other one more than any match takes
     // How many rounds went to the host, or to the guest, as this side tells it.
     int RoundsWonBy(bool host) const;
     // When its silence has become, or will become, too long to go on. Leaving is that at once.

@@ -13,12 +13,21 @@ constexpr int64_t recordsKept = 3'600'000, recordsKeptWhenFull = 60'000;
 constexpr size_t mostBytesKept = 500'000'000;
 constexpr int64_t keptApart = 300'000, shortMeeting = 5000;
 constexpr int mostVainMeetings = 2;
+const std::string everybody;  // in place of the other player
 
 // Empty between friends, who need no lobby.
 std::string GameTypeOf(const MatchRoom& room) { return ValueOr(room.options.properties, "gameType", ""); }
 
 std::pair<std::string, std::string> InOrder(const std::string& one, const std::string& other) {
   return std::minmax(one, other);
+}
+
+// A game shows its deck as it comes in. Who was invited has some seconds to choose one.
+bool KeepsWaiting(const MatchRecord& match, const std::string& customer, int64_t now) {
+  const int64_t patience = match.gameType == "LEAGUE" ? 20'000 : shortMeeting;
+  const MatchRecord::Side& side = match.host.customer == customer ? match.host : match.guest;
+  return !match.begun && !match.gameType.empty() && now - match.met > patience &&
+         !side.properties.contains("deck");
 }
 
 bool IsDeeperThan(int levels, const Json& json) {
@@ -82,9 +91,18 @@ bool MatchRoomHall::HasCompany(const Visitor& visitor) const {
   return !visitor.room.empty() && rooms.at(visitor.room).room.players.size() > 1;
 }
 
+bool MatchRoomHall::KeepsOtherWaiting(const Visitor& visitor, int64_t now) const {
+  const auto found = records.find(visitor.room);
+  return found != records.end() && HasCompany(visitor) && KeepsWaiting(found->second, visitor.userId, now);
+}
+
 bool MatchRoomHall::AreKeptApart(const std::string& one, const std::string& other) const {
-  const auto vain = vainMeetings.find(InOrder(one, other));
-  return vain != vainMeetings.end() && vain->second.count >= mostVainMeetings;
+  return std::ranges::any_of(
+      std::array{InOrder(one, other), InOrder(one, everybody), InOrder(other, everybody)},
+      [&](const auto& pair) {
+        const auto vain = vainMeetings.find(pair);
+        return vain != vainMeetings.end() && vain->second.count >= mostVainMeetings;
+      });
 }
 
 void MatchRoomHall::Handle(const std::string& connection, const Json& request, int64_t now) {
@@ -113,12 +131,14 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
   if (found == visitors.end()) return;
   const Visitor visitor = found->second;
   visitors.erase(found);
-  if (const auto offer = offers.find(visitor.userId); offer != offers.end() && offer->second == connection)
-    offers.erase(offer);
+  if (const auto last = latest.find(visitor.userId); last != latest.end() && last->second == connection)
+    latest.erase(last);
   if (!visitor.room.empty()) LosePlace(visitor.room, visitor.number, now);
 }
 
 void MatchRoomHall::Expire(int64_t now) {
+  for (auto& [connection, visitor] : visitors)
+    if (KeepsOtherWaiting(visitor, now)) Leave(connection, visitor, {}, now);
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
   size_t bytes = 0;
   for (const auto& [room, record] : records) bytes += record.host.told + record.guest.told;
@@ -192,11 +212,7 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
     throw DataError("a room's name or properties are too long");
   if (name.empty()) name = RandomText(16);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
-  // Everybody offers one room, over however many lines.
-  std::string& line = offers[visitor.userId];
-  if (const auto older = visitors.find(std::exchange(line, connection));
-      older != visitors.end() && !older->second.room.empty() && rooms.at(older->second.room).lastNumber == 1)
-    Leave(older->first, older->second, {}, now);
+  LeaveOlder(connection, visitor, now);
   const MatchRecord* before = Record(name);
   if (rooms.contains(name) || (before && before->begun)) return Fail(connection, RoomFailure::NameTaken);
   OpenRoom& open = rooms[name];
@@ -205,7 +221,7 @@ void MatchRoomHall::Create(const std::string& connection, Visitor& visitor, cons
   open.room.options = std::move(options);
   open.room.master = open.lastNumber = 1;
   open.room.players.push_back({.number = 1, .userId = visitor.userId});
-  TakePlace(connection, visitor, name, open.room.players.back());
+  TakePlace(connection, visitor, name, open.room.players.back(), now);
 }
 
 MatchRoomHall::Rooms::iterator MatchRoomHall::Find(const std::string& name, const Visitor& visitor) {
@@ -225,10 +241,11 @@ void MatchRoomHall::Join(const std::string& connection, Visitor& visitor, const 
   if (static_cast<int>(players.size()) >= open.room.options.maxPlayers)
     return Fail(connection, RoomFailure::Full);
   Leave(connection, visitor, request, now);
+  LeaveOlder(connection, visitor, now);
   for (const auto& [number, place] : open.places)
     if (!place.connection.empty()) visitors.at(place.connection).inLobby = false;
   players.push_back({.number = ++open.lastNumber, .userId = visitor.userId});
-  TakePlace(connection, visitor, found->first, players.back());
+  TakePlace(connection, visitor, found->first, players.back(), now);
   BeginRecord(open.room, now);
 }
 
@@ -242,15 +259,16 @@ void MatchRoomHall::Rejoin(const std::string& connection, Visitor& visitor, cons
   if (player == players.end()) return Fail(connection, RoomFailure::NotInside);
   if (!visitor.room.empty()) return Fail(connection, RoomFailure::AlreadyInside);
   MatchRecord::Side* side = RecordOf(found->second.room, visitor.userId);
-  if (side && side->IsTooLoud()) return Fail(connection, RoomFailure::NotInside);
+  if (side && side->IsTooLoud(now)) return Fail(connection, RoomFailure::NotInside);
   const std::string older = found->second.places[player->number].connection;
   if (const auto other = visitors.find(older); other != visitors.end()) other->second.room.clear();
-  TakePlace(connection, visitor, found->first, *player);
+  LeaveOlder(connection, visitor, now);
+  TakePlace(connection, visitor, found->first, *player, now);
   if (side) side->Return(now);
 }
 
 void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, const std::string& name,
-                              RoomPlayer& player) {
+                              RoomPlayer& player, int64_t now) {
   OpenRoom& open = rooms.at(name);
   player.isInactive = false;
   visitor.room = name;
@@ -260,9 +278,17 @@ void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, c
   deliver(connection,
           {{"event", "joined"}, {"number", player.number}, {"room", ToJson(SeenBy(player, open.room))}});
   const Json event = {{"event", "entered"}, {"player", ToJson(player)}};
-  if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->told += JsonText(event).size();
+  if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->Tell(JsonText(event).size(), now);
   Tell(open, event, player.number);
   UpdateListing(open);
+}
+
+// Everybody waits in one room, over however many lines. A match that has begun goes on.
+void MatchRoomHall::LeaveOlder(const std::string& connection, const Visitor& visitor, int64_t now) {
+  const auto older = visitors.find(std::exchange(latest[visitor.userId], connection));
+  if (older == visitors.end() || older->first == connection) return;
+  const MatchRecord* match = Record(older->second.room);
+  if (!match || !match->begun) Leave(older->first, older->second, {}, now);
 }
 
 // Whoever comes back into a match is told all that the other one did in it, not only what he said last.
@@ -377,14 +403,21 @@ void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
 
 // Who comes without a deck of their own, stays silent or goes again can spoil the search of others. It need
 // not be told whose fault it was: the two don't meet again for a while, unless it was a moment's mischance.
+// Whoever keeps one after another waiting for a deck meets nobody.
 void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
   const auto found = records.find(room.name);
   if (found == records.end() || room.players.size() != 2) return;
   const MatchRecord& record = found->second;
   if (record.begun || record.gameType.empty()) return;
-  VainMeetings& vain = vainMeetings[InOrder(record.host.customer, record.guest.customer)];
-  vain.count += now - record.met > shortMeeting ? mostVainMeetings : 1;
-  vain.last = now;
+  const bool isShort = now - record.met <= shortMeeting;
+  const auto count = [&](const std::string& one, const std::string& other, int meetings) {
+    VainMeetings& vain = vainMeetings[InOrder(one, other)];
+    vain.count += meetings;
+    vain.last = now;
+  };
+  count(record.host.customer, record.guest.customer, isShort ? 1 : mostVainMeetings);
+  for (const MatchRecord::Side* side : {&record.host, &record.guest})
+    if (KeepsWaiting(record, side->customer, now)) count(side->customer, everybody, 1);
 }
 
 bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {

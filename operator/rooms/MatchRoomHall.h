@@ -75,6 +75,7 @@ class MatchRoomHall {
   static void CorrectNickname(Json& properties, const Visitor& visitor);
   bool Avoids(const Visitor& visitor, const OpenRoom& open) const;
   bool HasCompany(const Visitor& visitor) const;
+  bool KeepsOtherWaiting(const Visitor& visitor, int64_t now) const;
   bool AreKeptApart(const std::string& one, const std::string& other) const;
   using Rooms = std::map<std::string, OpenRoom>;  // by name
   using Request = void (MatchRoomHall::*)(const std::string&, Visitor&, const Json&, int64_t);
@@ -89,8 +90,9 @@ class MatchRoomHall {
 
   Rooms::iterator Expire(Rooms::iterator room, int64_t now);  // returns the next one
   Rooms::iterator Find(const std::string& name, const Visitor& visitor);
-  void TakePlace(const std::string& connection, Visitor& visitor, const std::string& name,
-                 RoomPlayer& player);
+  void TakePlace(const std::string& connection, Visitor& visitor, const std::string& name, RoomPlayer& player,
+                 int64_t now);
+  void LeaveOlder(const std::string& connection, const Visitor& visitor, int64_t now);
   MatchRoom SeenBy(const RoomPlayer& player, MatchRoom room) const;
   void LosePlace(const std::string& name, int number, int64_t now);
   void RemovePlayer(OpenRoom& open, int number, int64_t now);
@@ -104,7 +106,7 @@ class MatchRoomHall {
 
   const Deliver deliver;
   std::map<std::string, Visitor> visitors;    // by connection
-  std::map<std::string, std::string> offers;  // the connection over which each player last made a room
+  std::map<std::string, std::string> latest;  // the connection over which each player last entered a room
   Rooms rooms;
   std::map<std::string, MatchRecord> records;                                // by room
   std::map<std::pair<std::string, std::string>, VainMeetings> vainMeetings;  // by both players, in order

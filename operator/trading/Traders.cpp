@@ -55,16 +55,28 @@ void Traders::Act(int64_t now) {
     Appear(trader, now);
     Answer(std::to_string(trader), now);
   }
+  OfferToNext(now);
+}
+
+// There may be thousands of friends. All have their turn.
+void Traders::OfferToNext(int64_t now) {
+  constexpr size_t atOnce = 100;
+  size_t count = 0;
   std::vector<std::pair<std::string, std::string>> waiting;
   store.Each(
       [&](SQLite::Statement& row) {
-        waiting.emplace_back(row.getColumn(0).getString(), row.getColumn(1).getString());
+        ++count;
+        looked = {row.getColumn(0).getInt64(), row.getColumn(1).getInt64()};
+        if (row.getColumn(2).getInt()) waiting.emplace_back(row.getColumn(0), row.getColumn(1));
       },
-      R"(SELECT mine.follower, mine.followed FROM follow mine
-         JOIN follow theirs ON theirs.follower = mine.followed AND theirs.followed = mine.follower
-         WHERE mine.follower BETWEEN ?1 AND ?2 AND mine.since <= ?3 AND NOT EXISTS
-           (SELECT 1 FROM trade WHERE creator = mine.follower AND recipient = mine.followed AND made > ?4))",
-      first, last, now - 20 * second, now - day);
+      R"(SELECT follower, followed, since <= ?4
+           AND EXISTS (SELECT 1 FROM follow WHERE follower = mine.followed AND followed = mine.follower)
+           AND NOT EXISTS (SELECT 1 FROM trade
+                           WHERE +creator = mine.follower AND recipient = mine.followed AND made > ?5)
+         FROM follow mine WHERE (follower, followed) > (?1, ?2) AND follower <= ?3
+         ORDER BY follower, followed LIMIT ?6)",
+      looked.first, looked.second, last, now - 20 * second, now - day, atOnce);
+  if (count < atOnce) looked = {first, 0};
   for (const auto& [trader, customer] : waiting)
     if (trades.IsOpenTo(customer)) Offer(trader, customer, now);
 }

@@ -35,12 +35,14 @@ class Traders {
   TradingBoard& board;
   Trades& trades;
   const std::shared_ptr<const Catalogue> catalogue;
-  std::map<int64_t, int> presence;  // as last told
+  std::map<int64_t, int> presence;     // as last told
+  std::pair<int64_t, int64_t> looked;  // the trader and the friend whose turn was last
 
   void Stock(int64_t trader, int64_t now);
   void Appear(int64_t trader, int64_t now);
   void Post(int64_t trader, int64_t now);
   bool IsGood(const std::string& trader, const std::vector<int>& gets, const std::vector<int>& gives) const;
   void Answer(const std::string& trader, int64_t now);
+  void OfferToNext(int64_t now);
   void Offer(const std::string& trader, const std::string& customer, int64_t now);
 };

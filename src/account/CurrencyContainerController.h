@@ -13,7 +13,7 @@ struct TrackProgress;
 class CurrencyContainerController : public Component {
  public:
   Ref<Object> collectingEffectParent;
-  bool skipLabelsUpdate = false;  // the next change of the balances leaves the numbers alone
+  bool followsBalances = true;  // else the numbers change only by what flies in
 
   // Things of that currency fly into its counter after the delay. False when there is nothing to see: a
   // layout has as many counters as it likes.

@@ -69,6 +69,7 @@ class Customer : public Referable {
   void UpdateBalances(const Json& balances);
   void CurrencyUpdateInvoke() { currencyUpdated(); }
   Event<> currencyUpdated;
+  Event<> possessionsChanged;  // balances or cards, by others, by time or on another device
 
   // --- Games and ratings ---
   int gamesPlayed = 0, casualGamesPlayed = 0, leagueGamesPlayed = 0, eventGamesPlayed = 0;

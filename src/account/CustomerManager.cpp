@@ -90,6 +90,7 @@ Routine CustomerManager::SignInPlayer() {
   if (custProfileRef) custProfileRef.Off(profileListener);
   custProfileRef = Services::Current().database.Reference("cust_profiles/" + customer->custId);
   ListenToProfile();
+  ListenToPossessions();
   if (const std::string code = AppStaticData::Get().referrersCode; !code.empty()) Referred(code);
 
   const Ref<Customer> player = customer.get();
@@ -190,6 +191,18 @@ Routine CustomerManager::ExchangeSession(std::string uid) {
 
 void CustomerManager::UpdateCustomerCurrency() {
   if (customer) Send<CurrencyRequest>();
+}
+
+// A friend answers an offer, or coins are spent on another device. What this game's own requests change is
+// asked for by whoever sent them, once the player may see it.
+void CustomerManager::ListenToPossessions() {
+  const DataReference count = Services::Current().database.Reference("possessions/" + customer->custId);
+  const auto moved = [this, isFirst = true](const DataSnapshot& now) mutable {
+    if (std::exchange(isFirst, false) || Backend::Current().sent.contains(now.writer)) return;
+    UpdateCustomerCurrency();
+    customer->possessionsChanged();
+  };
+  count.Off(std::exchange(possessionsListener, count.On(DataEvent::Value, customer.get(), moved)));
 }
 
 void CustomerManager::UpdateCustomerInfo() {

@@ -77,7 +77,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   SignInState sessionFailure = SignInState::ERROR_BACKEND;  // why there is no session
   OnlineStatus presence = OnlineStatus::Offline;
   OnlineStatus presenceBeforePause = OnlineStatus::Online;
-  DataListenerId profileListener = 0;
+  DataListenerId profileListener = 0, possessionsListener = 0;
 
   Routine SignInPlayer();
   void CreateCustomer(const std::string& uid);
@@ -87,6 +87,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
 
   void Greet();  // once the player is loaded
   void ListenToProfile();
+  void ListenToPossessions();
   void ProfileChanged(const DataSnapshot& snapshot);
   void WritePresence();
   void AskWhetherConfirmed();

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 #include <string>
 
 #include "app/Session.h"
@@ -23,6 +24,7 @@ class Backend {
   // Ids of requests that ended without a clear answer, by what they asked for. The same one sent again, by
   // the player's next tap, takes its id over, so that the operator doesn't carry it out twice.
   std::map<std::string, std::string> unclearRequests;
+  std::set<std::string> sent;  // the ids of all that were to change something
   // Those that nobody can give up, until the same one is sent again.
   std::map<std::string, RoutineHandle> goingOn;
   // The player has seen what came of the requests below this path: the same once more is a new wish.

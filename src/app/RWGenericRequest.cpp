@@ -43,7 +43,7 @@ class OnceId {
     auto& unclear = Backend::Current().unclearRequests;
     const auto found = unclear.find(this->what);
     if (found == unclear.end()) {
-      id = UniqueId();
+      id = *Backend::Current().sent.insert(UniqueId()).first;
     } else {
       id = found->second;
       unclear.erase(found);

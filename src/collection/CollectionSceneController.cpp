@@ -2,7 +2,6 @@
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
-#include "cards/ownership/CardSummaryManager.h"
 #include "collection/ReadyFusions.h"
 #include "crafting/formulas/CraftingRequests.h"
 #include "crafting/ingredients/FusionMenuController.h"
@@ -102,17 +101,12 @@ void CollectionSceneController::ShowFusions() {
 
 void CollectionSceneController::ActiveSceneChanged(const std::string& to) {
   const bool shown = to == world().scenes.SceneOf(object());
-  const auto cards = CardSummaryManager::Instance();
-  if (mainCanvas->ActiveSelf() && cards) cardsKnownOnLeaving = cards->modifiedTimestamp;
   mainCanvas->SetActive(shown);
   if (!shown) return;
   bottomTabsBar->SelectTabUpdateUI(selectedBottomTabIndex + 1);
   if (Lists().allCardModels.empty()) return;
   CheckFusions();
   RefreshScrollerData();
-  // Cards were made or spent there.
-  if (cards && cards->modifiedTimestamp != cardsKnownOnLeaving)
-    FetchCards(FetchCardStep::ALL_HAVE_NEED_CARDS);
 }
 
 void CollectionSceneController::CheckFusions() {

@@ -29,7 +29,6 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   Ref<Text> fusionCountText, craftingCountText;
   Ref<Object> mainCanvas;  // all that is seen
   int selectedBottomTabIndex = MyCards;
-  int64_t cardsKnownOnLeaving = 0;
   // The fusions were put in order by number owned, not the player's cards.
   bool numberOwnedIsOfFusions = false;
   // Of the player's cards, while the fusions are shown, which ask for one of their own.

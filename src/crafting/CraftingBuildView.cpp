@@ -24,7 +24,6 @@ namespace {
 
 Registered<CraftingBuildView> registered;
 const std::string duplicates{NameOf(Criteria::DUPLICATES)};
-constexpr const char* plainBorder = "Crafting/deckBuildingGeneratorBorderStandard";
 
 // Only cards that packs hold, and none of the rarities beyond legendary.
 struct CraftingCards : CardListPipeline {
@@ -96,17 +95,8 @@ void CraftingBuildView::Open(int generator) {
 // --- The list ---
 
 std::unique_ptr<CardListPipeline> CraftingBuildView::CreatePipeline() {
-  return std::make_unique<CraftingCards>();
-}
-
-void CraftingBuildView::Setup() {
   OfferDuplicates();
-  CardCollectionViewController::Setup();
-}
-
-void CraftingBuildView::FiltersChanged() {
-  OfferDuplicates();  // the player may have cleared all filters
-  CardCollectionViewController::FiltersChanged();
+  return std::make_unique<CraftingCards>();
 }
 
 void CraftingBuildView::OfferDuplicates() {
@@ -223,7 +213,7 @@ void CraftingBuildView::ShowMatch() {
   rarityImage->object().SetActive(known);
   progressLabel->object().SetActive(!known);
   if (!known) {
-    borderImage->LoadTextureResource(plainBorder);
+    ImageManager::LoadImageForKey("", borderImage);
     rarityLabel->SetText("");
     return requiredTimeLabel->SetText("");
   }

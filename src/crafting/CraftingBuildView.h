@@ -30,11 +30,9 @@ class CraftingBuildView : public CardCollectionViewController {
   void Release(int cmid);
 
   std::unique_ptr<CardListPipeline> CreatePipeline() override;
-  void Setup() override;
   SortCondition FirstOrder() const override { return SortCondition::NUMBEROWNED; }
   void ShowEmptyState() override;
   void CardsShown() override { ShowChoice(); }
-  void FiltersChanged() override;
 
   void Bind(Binder& bind) override;
   void Start() override;

@@ -25,7 +25,9 @@ void DeckStage::Bind(Binder& bind) {
 
 void DeckStage::Awake() {
   Every(10, 10, [this] { Breathe(); });
-  LocalisationManager::Get().languageChanged.Add(this, [this] { shown = {0}; });  // the same cards once more
+  const auto showAnew = [this] { shown = {0}; };
+  LocalisationManager::Get().languageChanged.Add(this, showAnew);
+  if (const auto owned = CardSummaryManager::Instance()) owned->changed.Add(this, showAnew);
 }
 
 // The decks come after the player, and change on other screens.

@@ -153,9 +153,12 @@ void HomeHubController::Refresh() {
 void HomeHubController::CheckLeagueStatus() {
   const std::string end =
       Services::Current().preferences.GetText(Customer::Instance()->custId + "_leagueEndDate");
-  if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled") &&
-      world().clock.UtcSeconds() >= std::atoll(end.c_str()))
+  const int64_t left = std::atoll(end.c_str()) - world().clock.UtcSeconds();
+  if (left > 0) {
+    seasonEnd = After(static_cast<double>(left) + 1, [this] { CheckLeagueStatus(); });
+  } else if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled")) {
     Send<LeagueStatusRequest>().Then(this, [this](const auto&) { ShowLeague(); });
+  }
   ShowLeague();
 }
 

@@ -22,6 +22,7 @@ class HomeHubController : public Component {
   Ref<VFXXPNotification> xpNotification;
   Ref<Object> xpFill, leftRail, rightRail, stage, matchButton, rewardsHandPointer;
   std::string shownAvatar;
+  Timer seasonEnd;
 
   void Refresh();
   void AskForLevelRewards();

@@ -304,8 +304,11 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
                                 .deckUsed = Customer::Instance()->deck->cards,
                                 .botResponseData = opponent->botResponseData});
   if (!start->succeeded) {
-    mayRestart = start->error.code != isOver;
-    problem = mayRestart ? "Error starting the game." : "The event is over.";
+    const bool hasDeck = Customer::Instance()->deck->AllCardsOwned();  // a friend may have taken a card
+    mayRestart = start->error.code != isOver && hasDeck;
+    problem = !hasDeck     ? "This deck needs more cards before it can play."
+              : mayRestart ? "Error starting the game."
+                           : "The event is over.";
     const bool mayHaveBegun = start->error.responseCode != 400;  // only the answer may have been lost
     if (config.isBotGame && mayHaveBegun) co_await AbortBattle(config);
     halfBegun = false;

@@ -66,6 +66,7 @@ struct LiveDatabase::Watch {
   Shared server;         // null while it isn't known
   Shared view;           // what the operator sent, and own writes on top; null while it isn't known
   std::string error;
+  std::string writer;              // of what came last
   std::set<std::string> shown;     // writes that `server` holds already
   std::set<std::string> included;  // writes that the first value will hold
 };
@@ -208,6 +209,7 @@ void LiveDatabase::Take(Json& event) {
   }
   watch.server = std::make_shared<const DataVersion>(std::move(server));
   if (!writer.empty()) watch.shown.insert(writer);
+  watch.writer = writer;
   Refresh(watch);
 }
 
@@ -382,8 +384,8 @@ void LiveDatabase::Tell(Watch& watch, const std::shared_ptr<Listening>& listenin
   if (listening->told == watch.view) return;
   const Shared before = std::exchange(listening->told, watch.view);
   if (listening->event == DataEvent::Value) {
-    news.push_back([listening, key = LastKey(watch.path), now = watch.view] {
-      if (!listening->Gone()) listening->listener({key, now->Whole(), {}});
+    news.push_back([listening, key = LastKey(watch.path), now = watch.view, writer = watch.writer] {
+      if (!listening->Gone()) listening->listener({.key = key, .value = now->Whole(), .writer = writer});
     });
     return;
   }

@@ -25,6 +25,7 @@ struct DataSnapshot {
   Json value;               // members in key order
   std::string error;        // why it couldn't be read; the value is null then
   bool unanswered = false;  // because nobody answered
+  std::string writer;       // the request that has just changed it, if that is known
   bool Exists() const { return !value.is_null(); }
   std::string RawJson() const { return JsonText(value); }
 };

@@ -37,6 +37,12 @@ constexpr struct {
 
 AlertsManager& Inbox() { return Customer::Instance()->Get<AlertsManager>(); }
 
+std::vector<int> IdsOf(const std::vector<RWAlert>& alerts) {
+  std::vector<int> ids;
+  for (const RWAlert& alert : alerts) ids.push_back(alert.id);
+  return ids;
+}
+
 }  // namespace
 
 void AlertsController::Bind(Binder& bind) {
@@ -49,9 +55,7 @@ void AlertsController::Bind(Binder& bind) {
 
 void AlertsController::Start() {
   if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
-  for (const auto& [id, alert] : Inbox().alerts)
-    if (AlertsCell::LayoutFor(alert.type)) alerts.push_back(alert);
-  std::ranges::stable_sort(alerts, std::greater(), &RWAlert::date);
+  Inbox().alertsUpdated.Add(this, &AlertsController::InboxChanged);
   search->searched.Add(this, [this](const std::string&) { ShowAlerts(); });
   search->GetCountOfFilters = [this] { return static_cast<int>(filters.size()); };
   search->filterPressed.Add(this, &AlertsController::ChooseFilters);
@@ -70,21 +74,30 @@ void AlertsController::TabBarButtonPressed(int tab) {
   scroller->JumpToDataIndex(0);
 }
 
+std::vector<RWAlert> AlertsController::AlertsOfTab() const {
+  std::vector<RWAlert> found;
+  for (const auto& [id, alert] : Inbox().alerts)
+    if (AlertsCell::LayoutFor(alert.type) && alert.read == (selectedTabIndex == Read)) found.push_back(alert);
+  std::ranges::stable_sort(found, std::greater(), &RWAlert::date);
+  return found;
+}
+
+// Nothing moves under a finger: while the player is further down, new ones wait.
+void AlertsController::InboxChanged() {
+  if (scroller->ListPosition() < 100 || AlertsOfTab().size() <= alerts.size()) ShowAlerts();
+}
+
 void AlertsController::ShowAlerts() {
   const RowGlide glide(*scroller, [this](size_t row) { return std::to_string(displayAlertsList[row].id); });
   const auto isChosen = [this](const RWAlert& alert) {
     return filters.empty() ||
            std::ranges::any_of(filters, [&](int kind) { return kinds[kind].type == alert.type; });
   };
-  displayAlertsList.clear();
-  bool any = false;
-  for (const RWAlert& alert : alerts) {
-    if (alert.read != (selectedTabIndex == Read)) continue;
-    any = true;
-    if (isChosen(alert) && search->Fits(alert.nickname)) displayAlertsList.push_back(alert);
-  }
-  readAllButton->SetActive(any && selectedTabIndex == New);
-  clearAllButton->SetActive(any && selectedTabIndex == Read);
+  displayAlertsList = alerts = AlertsOfTab();
+  std::erase_if(displayAlertsList,
+                [&](const RWAlert& alert) { return !isChosen(alert) || !search->Fits(alert.nickname); });
+  readAllButton->SetActive(!alerts.empty() && selectedTabIndex == New);
+  clearAllButton->SetActive(!alerts.empty() && selectedTabIndex == Read);
   scroller->ReloadData(true);
   if (!displayAlertsList.empty()) return emptyState->HideEmptyState();
   emptyState->ShowEmptyState(!search->searchBar->GetText().empty() ? EmptyStateEnum::ALERTS_SEARCH
@@ -142,30 +155,11 @@ void AlertsController::ViewTrade(const RWAlert& alert) {
   if (!alert.read) MoveAlertToReadList(alert.id);
 }
 
-void AlertsController::MoveAlertToReadList(int id) {
-  Inbox().MarkAsRead({id});
-  for (RWAlert& alert : alerts)
-    if (alert.id == id) alert.read = true;
-  ShowAlerts();
-}
+void AlertsController::MoveAlertToReadList(int id) { Inbox().MarkAsRead({id}); }
 
 // Also what a search or a filter hides.
-void AlertsController::MarkAllAlertsAsRead() {
-  std::vector<int> unread;
-  for (RWAlert& alert : alerts)
-    if (!std::exchange(alert.read, true)) unread.push_back(alert.id);
-  Inbox().MarkAsRead(unread);
-  ShowAlerts();
-}
-
-void AlertsController::ClearAllAlerts() {
-  std::vector<int> read;
-  for (const RWAlert& alert : alerts)
-    if (alert.read) read.push_back(alert.id);
-  Inbox().Remove(read);
-  std::erase_if(alerts, &RWAlert::read);
-  ShowAlerts();
-}
+void AlertsController::MarkAllAlertsAsRead() { Inbox().MarkAsRead(IdsOf(alerts)); }
+void AlertsController::ClearAllAlerts() { Inbox().Remove(IdsOf(alerts)); }
 
 // Only the places that the game has.
 void AlertsController::ShowSocialLinks() {

@@ -7,8 +7,7 @@ class EmptyStateHelper;
 class FiltersContainerPanel;
 class SearchContainerController;
 
-// What other players did: new alerts, each with its answer, and those already read. Rows don't move under the
-// finger: alerts that come meanwhile are there at the next visit.
+// What other players did: new alerts, each with its answer, and those already read, as the inbox has them.
 class AlertsController : public Component, public ListSource, public TabBarDelegate {
  public:
   // What the rows offer.
@@ -34,10 +33,13 @@ class AlertsController : public Component, public ListSource, public TabBarDeleg
   Ref<TabBarController> tabBar;
   Ref<FiltersContainerPanel> filtersContainerPanel;
   Ref<Object> readAllButton, clearAllButton, socialLinks;
-  std::vector<RWAlert> alerts, displayAlertsList;  // the newest first
-  std::vector<int> filters;                        // places in the list of kinds
+  std::vector<RWAlert> alerts;             // of the tab, the newest first
+  std::vector<RWAlert> displayAlertsList;  // that filters and search let through
+  std::vector<int> filters;                // places in the list of kinds
   int selectedTabIndex = New;
 
+  std::vector<RWAlert> AlertsOfTab() const;
+  void InboxChanged();
   void ShowAlerts();
   void ChooseFilters();
   void FilterAlerts(const std::vector<int>& chosen);

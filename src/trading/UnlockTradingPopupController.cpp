@@ -52,8 +52,9 @@ void UnlockTradingPopupController::Section::Show(bool done) const {
 }
 
 void UnlockTradingPopupController::Opened() {
-  // The address may be confirmed while this is open.
+  // The address may be confirmed while this is open, or has been on another device.
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &UnlockTradingPopupController::Refresh);
+  AccountMails::Check();
   Refresh();
 }
 

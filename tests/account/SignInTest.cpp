@@ -3,6 +3,8 @@
 #include "account/TestGame.h"
 #include "app/AppStaticData.h"
 #include "battle/engine/records/GameStaticData.h"
+#include "cards/ownership/CardSummaryManager.h"
+#include "cards/ownership/OwnershipRequests.h"
 #include "links/DynamicLinkHandler.h"
 
 namespace {
@@ -176,6 +178,29 @@ TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
   EXPECT_EQ(code.size(), 7u);
   DynamicLinkHandler::ParseDynamicLink(link);
   EXPECT_TRUE(game.Until([&] { return game.Player().referrersCode == code; }));
+}
+
+TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {
+  constexpr int card = 1101;
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  const auto owned = CardSummaryManager::Instance();
+  const int copies = owned->CardsOwnedForCardModel(card);
+  int changes = 0;
+  game.Player().possessionsChanged.Add([&] { ++changes; });
+  const auto own = Send<ProtectAllCardRequest>(card);
+  game.Until([] { return false; }, 2);
+  ASSERT_TRUE(own.Ready() && own.Value()->succeeded);
+  EXPECT_EQ(changes, 0) << "who asked for it knows";
+
+  host.host.Change([&] {
+    host.host.customers.Pay(game.Player().custId, Customers::coins, 7);
+    host.host.ownership.ChangeCards(game.Player().custId, card, {.count = 1}, host.now);
+  });
+  EXPECT_TRUE(game.Until(
+      [&] { return game.Player().coinCount == 1007 && owned->CardsOwnedForCardModel(card) == copies + 1; },
+      5));
+  EXPECT_EQ(changes, 1);
 }
 
 TEST_F(SignInTest, TheSessionIsRenewedWhenItHasEnded) {

@@ -58,6 +58,14 @@ TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
   EXPECT_TRUE(owned->IsCardOwned(made->cardModel->id));
 }
 
+TEST_F(CraftingSceneTest, WhatAFriendHasTakenIsNoLongerOffered) {
+  const int first = Card(0)->id;
+  host.Change([&] { host.ownership.ChangeCards(player->custId, first, {.count = -2}, host.Now()); });
+  player->possessionsChanged();
+  Wait(1);
+  EXPECT_NE(Card(0)->id, first);
+}
+
 TEST_F(CraftingSceneTest, AnAnswerAboutOtherCardsDoesntCount) {
   Press("autoCompleteButton");
   builder->RemoveCardFromCraftingCardsList(Card(0)->id);

@@ -211,6 +211,16 @@ TEST_F(HomeTest, WhoLaidThePhoneAsideSeesWhatHasChanged) {
   EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == gems + 500; }, 5));
 }
 
+TEST_F(HomeTest, WhoIsThereWhenASeasonEndsHearsOfTheNextOne) {
+  Preferences& device = game.services.preferences;
+  const std::string end = game.Player().custId + "_leagueEndDate",
+                    soon = std::to_string(game.world.clock.UtcSeconds() + 20);
+  device.SetText(end, soon);
+  ComeHome();
+  EXPECT_EQ(device.GetText(end), soon);
+  EXPECT_TRUE(game.Until([&] { return device.GetText(end) != soon; }, 30));
+}
+
 TEST_F(HomeTest, LeavesForMaintenance) {
   ComeHome();
   host.host.database.Write(DataPath("public/maintenance"), true, host.now);

@@ -3,12 +3,14 @@
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
 #include "matches/LeagueGameNotification.h"
 #include "matches/LoadingScreenController.h"
 #include "matches/MatchmakingManager.h"
 #include "matches/OtherPlayer.h"
 #include "matches/challenges/FriendChallengePopup.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/ErrorView.h"
 
 namespace {
 
@@ -157,7 +159,7 @@ TEST_F(GameSearchTest, ASilentGuestKeepsNeitherTheRobotNorTheWayBackAway) {
 
   Search(GameType::LEAGUE);
   ASSERT_TRUE(Join());
-  EXPECT_FALSE(IsInBattle(30)) << "an invited guest may still choose a deck";
+  EXPECT_FALSE(IsInBattle(19)) << "an invited guest may still choose a deck";
   EXPECT_TRUE(hasWayBack());
   EXPECT_TRUE(IsInBattle(25));
   EXPECT_TRUE(GameStaticData::gameConfig->isBotGame);
@@ -297,6 +299,23 @@ TEST_F(GameSearchTest, ALostConnectionDelaysTheMatchAndALongOneEndsTheSearch) {
   EXPECT_FALSE(IsInBattle(25));
   offline = false;
   EXPECT_TRUE(IsInBattle(40));
+}
+
+TEST_F(GameSearchTest, WhoseCardAFriendTakesMeanwhileReadsWhyThereIsNoMatch) {
+  Search(GameType::EVENT);
+  ASSERT_TRUE(Join());
+  const std::string& me = game.Player().custId;
+  const int card = game.Player().deck->cards.front();
+  host.host.Change([&] {
+    const int copies = host.host.ownership.Cards(me, card).count;
+    host.host.ownership.ChangeCards(me, card, {.count = -copies}, host.host.Now());
+  });
+  theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }, 30));
+  const ErrorView* told = game.world.Find<ErrorView>();
+  ASSERT_TRUE(told);
+  EXPECT_EQ(told->object().GetInChildren<Text>()->GetText(),
+            "This deck needs more cards before it can play.");
 }
 
 TEST_F(GameSearchTest, AStartWithoutAnAnswerHoldsNobodyAndTroublesNoOtherMatch) {

@@ -429,16 +429,16 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
       {"ben has fallen silent", Replay::Unfinished, [](auto& m) { m.guest.heard = start + 80'000; }, true},
       {"ben doesn't move, and she has taken her time", Replay::GuestMustMove,
        [&](auto& match) {
-         play(match, match.host, 24, false);
-         play(match, match.guest, 25, false);
+         play(match, match.host, 9, false);
+         play(match, match.guest, 10, false);
          play(match, match.host, 60, true);
          match.host.heard = match.guest.heard = start + 100'000;
        },
        true},
       {"ada doesn't move herself", Replay::HostMustMove,
        [&](auto& match) {
-         play(match, match.host, 25, false);
-         play(match, match.guest, 25, true);
+         play(match, match.host, 10, false);
+         play(match, match.guest, 10, true);
          match.host.heard = match.guest.heard = start + 100'000;
        },
        false},
@@ -452,6 +452,12 @@ TEST(MatchJudge, NobodysWordCountsForThemselves) {
        },
        true},
       {"ben says that she has left", Replay::Unfinished, [&](auto& m) { say(m.guest, "timeoutWin"); }, true},
+      {"ben fills her line", Replay::Unfinished,
+       [](auto& match) {
+         for (int i = 0; i < 3; ++i)
+           match.Publish(match.guest, {{"x", std::string(40'000, 'x')}}, start + 100'000);
+       },
+       true},
   };
   for (const Case& each : cases) {
     MatchRecord match;

@@ -119,6 +119,29 @@ TEST_F(HttpServerTest, TakesLongBodiesFromPlayersOnly) {
   EXPECT_EQ(put({}, 200'000), 413);
   EXPECT_EQ(put(login, 2'000'000), 413);
   EXPECT_EQ(put({{"Authorization", "Bearer " + player.idToken}, {"Content-Encoding", "gzip"}}, 5), 415);
+  EXPECT_EQ(put({{"Authorization", "Bearer " + player.idToken}, {"Cookie", std::string(5000, 'x')}}, 5), 0);
+}
+
+TEST(HttpServer, BelievesOnlyTheProxyWhereAPlayerIs) {
+  const struct {
+    const char *forwarded, *line;
+  } players[] = {
+      {"192.0.2.1, 2001:db8:1:2:3::4", "2001:db8:1:2::"}, {"::ffff:192.0.2.7", "192.0.2.7"}, {"me", ""}};
+  for (const bool isBehindProxy : {true, false}) {
+    TestOperator test;
+    HttpServer server{std::chrono::milliseconds(10), isBehindProxy};
+    const int port = server.Bind("127.0.0.1", 0);
+    std::thread serving([&] { server.Run(test.host); });
+    for (const auto& [forwarded, line] : players) {
+      httplib::Client("127.0.0.1", port)
+          .Post("/identity/anonymous", {{"X-Forwarded-For", forwarded}}, "{}", "application/json");
+      const double taken =
+          test.host.shares.Taken(std::string("new at ") + line, {.most = 60, .back = 1}, test.now);
+      EXPECT_EQ(taken, isBehindProxy && *line ? 1 : 0) << forwarded;
+    }
+    server.Stop();
+    serving.join();
+  }
 }
 
 TEST_F(HttpServerTest, AnswersOthersWhilePasswordsAreHashed) {

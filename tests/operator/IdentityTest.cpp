@@ -178,6 +178,18 @@ TEST_F(IdentityTest, WhoeverTookAnothersAddressKeepsNoKey) {
   test.Get("POST", "identity/link", google, As(back));
   choosePassword();
   EXPECT_EQ(test.Get("POST", "identity/signIn", google).at("uid"), eve.at("uid"));
+
+  // Nor does the reader of one address keep a key when another one's is taken.
+  const Json there = test.Get("POST", "identity/signIn", signIn);
+  test.Get("POST", "identity/changeEmail", {{"email", "ben@example.com"}}, As(there));
+  test.Get("POST", "identity/verifyEmail", {{"code", CodeOf(LastMail("ben@example.com"))}});
+  test.Get("POST", "identity/link", {{"provider", "apple"}, {"name", "Eve"}, {"secret", "phone"}}, As(there));
+  test.Get("POST", "identity/sendPasswordReset", {{"email", "ben@example.com"}});
+  test.Get("POST", "identity/resetPassword",
+           {{"code", CodeOf(LastMail("ben@example.com"))}, {"password", "his own one"}});
+  for (const char* provider : {"google", "apple"})
+    EXPECT_NE(Refused("signIn", {{"provider", provider}, {"name", "Eve"}, {"secret", "phone"}}), "")
+        << provider;
 }
 
 TEST_F(IdentityTest, NobodysMailboxIsFilled) {
@@ -191,6 +203,14 @@ TEST_F(IdentityTest, NobodysMailboxIsFilled) {
   test.now += 3'700'000;
   askOften();
   EXPECT_EQ(mails(), 1 + 10);
+
+  int sent = 0;
+  test.host.identity.mailed = [&](const Mail&) { ++sent; };
+  for (int i = 0; i < 100; ++i) {
+    const Json invented = {{"email", std::to_string(i) + "@example.com"}, {"password", "long enough"}};
+    test.host.Handle({"POST", "identity/signUp", JsonText(invented), {}, "thief"});
+  }
+  EXPECT_EQ(sent, 60) << "none for an account that is refused";
 }
 
 TEST_F(IdentityTest, MailsAndTheirPagesSpeakThePlayersLanguage) {

@@ -282,6 +282,14 @@ TEST_F(RealtimeDatabaseTest, TellsListeners) {
   EXPECT_EQ(events[0], Json({{"listener", "x"}, {"type", "put"}, {"path", "onlineV2"}, {"data", 2}}));
   EXPECT_EQ(events[1].at("data"), Json({{"avatar", "classic_avatar_fox"}, {"onlineV2", 1}}));
 
+  // Her own game waits to hear of what she wrote, even if it changes nothing.
+  const std::string own = test.host.Connect();
+  Listen(own, ada, profile);
+  test.host.TakeEvents(own);
+  ada.Write(profile + "/activeGame", nullptr);
+  EXPECT_EQ(test.host.TakeEvents(own).size(), 1u);
+  EXPECT_EQ(test.host.TakeEvents(line).size(), 0u);
+
   // Listening below what changes.
   Listen(line, ben, profile + "/level");
   test.host.TakeEvents(line);

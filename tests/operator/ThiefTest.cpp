@@ -54,6 +54,7 @@ struct ThiefTest : testing::Test, TestOperator {
       worth += host.trades.Worth({card->id}) * host.ownership.Cards(eve.customer, card->id).count;
     return worth;
   }
+  int64_t MayTrade() { return host.trades.IsOpenTo(eve.customer); }
   int64_t Posts() {
     return std::ranges::count_if(eve.Read("basecamp/general"),
                                  [&](const Json& post) { return post.at("custId") == eve.customer; });
@@ -146,6 +147,16 @@ TEST_F(ThiefTest, NothingComesOutOfNothing) {
     int64_t most;
   };
   const Theft thefts[] = {
+      {"trading, after matches that nobody has played",
+       [&] {
+         host.Change([&] { host.customers.GainXp(eve.customer, 2000, now); });
+         for (int channel : {0, 1, 1}) {
+           eve.StartAgainstRobot(std::to_string(now), channel);
+           eve.EndMatch(std::to_string(now), {{"won", false}});
+           now += second;
+         }
+       },
+       &ThiefTest::MayTrade, 0},
       {"event matches given up, or lost at once", [&] { Concede(2); }, &ThiefTest::Earned, 0},
       {"the wheel by the minute",
        [&] {
@@ -239,6 +250,23 @@ TEST_F(ThiefTest, NobodyFillsTheLobby) {
   EXPECT_EQ(host.TakeEvents(ben.line).at(0).at("rooms").size(), 1u);
 }
 
+TEST_F(ThiefTest, NobodySitsInEveryRoomAndSaysNothing) {
+  std::vector<bool> haveMet;
+  for (const char* room : {"a", "b", "c", "d"}) {
+    TestPlayer other(*this);
+    other.InRooms({{"do", "create"}, {"name", room}, {"options", {{"properties", {{"gameType", "EVENT"}}}}}});
+    other.Publish({{"deck", other.Deck()}});
+    eve.line.clear();
+    eve.requests = 0;
+    eve.InRooms({{"do", "join"}, {"name", room}});  // and leaves the one before
+    haveMet.push_back(host.rooms.Record(room).has_value());
+    now += 6 * second;
+    host.Tick();
+    EXPECT_EQ(host.TakeEvents(other.line).back().at("event"), haveMet.back() ? "left" : "joined");
+  }
+  EXPECT_EQ(haveMet, std::vector({true, true, false, false}));
+}
+
 TEST_F(ThiefTest, NobodyFillsTheDisk) {
   const std::string address = JsonText({{"link", "https://" + std::string(1900, 'x')}});
   const auto share = [&](const TestPlayer& player) {
@@ -283,6 +311,11 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
     lines += Ask("PUT", listener, {{"path", "public"}}, eve.Login()).status == 200;
   }
   EXPECT_EQ(lines, 10);
+  int requests = 0;
+  for (int i = 0; i < 100; ++i)
+    requests +=
+        Ask("POST", "friends/following/" + eve.customer, {}, TestPlayer(*this).Session()).status == 200;
+  EXPECT_EQ(requests, 60);
 }
 
 // Accounts cost nothing, but those who have played for days are known.
@@ -308,13 +341,14 @@ TEST_F(ThiefTest, AnArmyCrowdsOutNobodyElse) {
     const std::string place = "database/gameLog/transcript/" + RandomText(8) + "/" + player.customer;
     return host.Handle({"PUT", place, diary, player.Login(), "thief"}).status;
   };
-  int soldiers = 0, written = 1;
-  for (; soldiers < 100 && written > 0; ++soldiers) {
+  int written = 0;
+  for (int i = 0; i < 100; ++i) {
     const TestPlayer soldier(*this);
-    for (written = 0; write(soldier) == 200;) ++written;
+    while (write(soldier) == 200) ++written;
   }
-  EXPECT_NEAR(soldiers, 50, 5);
+  EXPECT_NEAR(written, 50 * 34 + 50 * 4, 100);
   EXPECT_EQ(write(ada), 200) << "who lives there, too";
+  EXPECT_EQ(write(TestPlayer(*this)), 200) << "who has only begun to play there";
 }
 
 // Whoever takes much time gets what others leave.
@@ -393,6 +427,22 @@ TEST_F(ThiefTest, NobodySignsInForOthers) {
     EXPECT_EQ(signIn(name, "analytical", "home"), 200) << "nobody else waits";
   now += 2 * minute;
   EXPECT_EQ(signIn("ada", "analytical", "home"), 200);
+  for (int i = 0; i < 200; ++i) signIn(std::to_string(i).c_str(), "wrong one", "home");
+  EXPECT_EQ(signIn("ada", "analytical", "home"), 200) << "who has been there before";
+
+  // A whole school is right at once.
+  std::vector<Operator::Exchange> pupils(60);
+  for (size_t i = 0; i < pupils.size(); ++i) {
+    const std::string account =
+        JsonText({{"email", fmt::format("{}@school.org", i)}, {"password", "analytical"}});
+    host.Handle({"POST", "identity/signUp", account});
+    pupils[i].request = {"POST", "identity/signIn", account, {}, "school"};
+    host.Answer({&pupils[i]});
+  }
+  for (Operator::Exchange& pupil : pupils) {
+    while (pupil.slow.Run()) host.Answer({&pupil});
+    EXPECT_EQ(pupil.response.status, 200);
+  }
   for (const char* address : {"ada@example.com", "nobody@example.com"})
     EXPECT_EQ(Ask("POST", "identity/sendPasswordReset", {{"email", address}}).body, "{}") << address;
 }

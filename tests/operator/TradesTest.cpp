@@ -92,8 +92,10 @@ TEST_F(TradesTest, CardsComeFreeHoweverTheOfferEnds) {
     ASSERT_EQ(Offer(ada, bob.customer, {spare, spare, spare}, {other}).status, 200);
     const Json trade = Received(bob);
     EXPECT_EQ(Owned(ada, spare).Free(), 0);
+    const Json known = ada.Read("possessions/" + ada.customer);
     end(trade);
     EXPECT_EQ(Owned(ada, spare).Free(), 3);
+    EXPECT_NE(ada.Read("possessions/" + ada.customer), known) << "her game asks anew";
     EXPECT_EQ(Problem(Answer(bob, trade, "accept")), 381);
     host.Change([&] { host.customers.Pay(ada.customer, "3000", 1); });
     Get("DELETE", "friends/blocked/" + ada.customer, {}, bob.Session());

@@ -39,4 +39,16 @@ TEST_F(AlertsControllerTest, AnswersMoveAlertsToTheReadOnes) {
   EXPECT_TRUE(inbox.alerts.empty());
 }
 
+TEST_F(AlertsControllerTest, FollowsTheInbox) {
+  inbox.GetAlerts();
+  Open("AlertsScene");
+  EXPECT_EQ(Rows(), 0);
+  Receive({.type = Alerts::FriendRequest, .sender = "1001"});
+  Wait(1);
+  EXPECT_EQ(Rows(), 1);
+  host.Change([&] { host.alerts.Settle(Customer::Instance()->custId, "1001", "", host.Now()); });
+  Wait(1);
+  EXPECT_EQ(Rows(), 0) << "it was taken back";
+}
+
 }  // namespace

@@ -33,6 +33,8 @@ TEST_F(CommunityControllerTest, LeavesOutWhatMakesNoSense) {
 TEST_F(CommunityControllerTest, TakesBackOffersOfCardsThatAreGone) {
   Write("mine",
         {{"custId", Customer::Instance()->custId}, {"message", 1}, {"time", 5}, {"data", {{"cmid", 999}}}});
+  Board();
+  player->possessionsChanged();
   EXPECT_TRUE(std::ranges::none_of(Board().Posts(RWPitlaneMessage::Offer), &RWPitlaneMessage::IsMine));
 }
 

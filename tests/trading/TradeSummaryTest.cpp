@@ -98,6 +98,15 @@ TEST_F(TradeSummaryTest, AnOfferWaitsForItsVerdictAndWithoutOneIsNotSent) {
   EXPECT_EQ(Sent(), 1u) << "one touch is enough";
 }
 
+TEST_F(TradeSummaryTest, ANewDaysTokensAreFoundWhenTheyAreNeeded) {
+  MyOffer();
+  Wait(1);
+  player->tradeTokens = 0;  // as the game knew yesterday
+  Touch("twoButtonRow", "sendButton");
+  Wait(2);
+  EXPECT_EQ(Sent(), 1u);
+}
+
 TEST_F(TradeSummaryTest, AnOfferWhoseAnswerWasLostGoesOutOnceAndTheNextOneIsNew) {
   MyOffer();
   Wait(1);

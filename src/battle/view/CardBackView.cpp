@@ -18,10 +18,6 @@ void CardBackView::Show(const GameCard& card) {
   cardBackAlbumImage->SetSprite("CardBacks/" + card.cardModel->albumKey + "_Icon");
   const auto& owner = card.IsOpponents() ? GameStaticData::opponentData : GameStaticData::playerData;
   const std::string worn = owner ? owner->cardBack : "";
-  if (worn.empty() || worn == DeckCosmetics::classicCardBack) {
-    ImageManager::GiveUp(*cardBackImage);
-    cardBackImage->SetSprite("CardBacks/Basic_CardBack");
-  } else {
-    ImageManager::LoadImageForKey(DeckCosmetics::CardBackPicture(worn), cardBackImage);
-  }
+  const bool classic = worn.empty() || worn == DeckCosmetics::classicCardBack;  // the layout has it
+  ImageManager::LoadImageForKey(classic ? "" : DeckCosmetics::CardBackPicture(worn), cardBackImage);
 }

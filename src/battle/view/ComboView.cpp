@@ -29,8 +29,7 @@ void ComboView::Bind(Binder& bind) {
 
 void ComboView::Load(const std::string& key, TarvoRawImage& picture) {
   picture.object().SetActive(!key.empty());
-  picture.RemoveTexture();
-  if (!key.empty()) ImageManager::LoadImageForKey(key + "_r", &picture);
+  ImageManager::LoadImageForKey(key + "_r", &picture);
 }
 
 Routine ComboView::Play(bool isPlayer, ComboTrigger combo, std::string name) {

@@ -47,6 +47,8 @@ void CardCollectionViewController::Start() {
     searchContainer->GetCountOfFilters = [this] { return FiltersEnabled() ? GetCountOfFilters() : 0; };
     searchContainer->filterPressed.Add(this, [this] { FilterViewController::Open(*this); });
   }
+  if (const auto cards = CardSummaryManager::Instance())
+    cards->changed.Add(this, &CardCollectionViewController::CardsChanged);
   loadedView = true;
   Setup();
 }
@@ -68,13 +70,14 @@ void CardCollectionViewController::StartLoadingData() {
 void CardCollectionViewController::AskForNews() {
   const auto cards = CardSummaryManager::Instance();
   if (!cards) return;
-  const auto state = [] {
-    const auto cards = CardSummaryManager::Instance();
-    return std::pair(cards ? cards->modifiedTimestamp : 0, DatabaseManager::Changes());
-  };
-  cards->UpdateCardSummaryAndCardModels([list = Ref(this), state, known = state()](bool) {
-    if (list && state() != known) list->FetchCards(FetchCardStep::ALL_CARDS);
+  cards->UpdateCardSummaryAndCardModels([list = Ref(this), known = DatabaseManager::Changes()](bool) {
+    if (list && DatabaseManager::Changes() != known) list->FetchCards(FetchCardStep::ALL_CARDS);
   });
+}
+
+// One that hasn't begun to load sees them then.
+void CardCollectionViewController::CardsChanged() {
+  if (loadedScrollView || fetching.Running()) FetchCards(FetchCardStep::ALL_CARDS);
 }
 
 void CardCollectionViewController::OnEnable() {
@@ -100,6 +103,7 @@ void CardCollectionViewController::Update() {
 // --- Fetching ---
 
 void CardCollectionViewController::FetchCards(FetchCardStep step) {
+  if (step > FetchCardStep::ALL_CARDS) staysInPlace = false;
   if (Earlier(step, wanted)) wanted = step;
   if (wanted == FetchCardStep::NONE || !object().ActiveInHierarchy()) return;  // else when it is shown
   if (!fetching.Running()) fetching = StartRoutine(FetchCardsEnumerator());
@@ -107,7 +111,8 @@ void CardCollectionViewController::FetchCards(FetchCardStep step) {
 
 Routine CardCollectionViewController::FetchCardsEnumerator() {
   while (wanted != FetchCardStep::NONE) {
-    if (waitingGameObject && wanted <= FetchCardStep::FILTERED_CARDS) waitingGameObject->SetActive(true);
+    if (waitingGameObject && !staysInPlace && wanted <= FetchCardStep::FILTERED_CARDS)
+      waitingGameObject->SetActive(true);
     co_await Until([this] { return WorkerIdle(); });  // one that an earlier showing left behind
     running = std::exchange(wanted, FetchCardStep::NONE);
     if (UpdateCardIds()) running = std::min(running, FetchCardStep::FILTERED_CARDS);
@@ -147,7 +152,7 @@ bool CardCollectionViewController::WorkerIdle() const {
 void CardCollectionViewController::ShowCards() {
   if (filtersContainerPanel) filtersContainerPanel->Show(*this);
   UpdateEmptyStateForNoCards();
-  scroller->ReloadData();
+  scroller->ReloadData(std::exchange(staysInPlace, true));
   loadedScrollView = true;
   if (waitingGameObject) waitingGameObject->SetActive(false);
   if (topTabBar) topTabBar->SetButtonsToInteractable();

@@ -82,9 +82,11 @@ class CardCollectionViewController : public Component,
   FetchCardStep wanted = FetchCardStep::NONE, running = FetchCardStep::NONE;
   size_t cardsInRow = 0;
   bool loadedView = false, loadedScrollView = false;
+  bool staysInPlace = false;  // while only the cards change, and not what the player wants to see
 
   Routine FetchCardsEnumerator();
   void AskForNews();
+  void CardsChanged();
   void StartWorker(FetchCardStep step);
   bool WorkerIdle() const;
   void ShowCards();

@@ -26,8 +26,7 @@ void CollectionHeader::Bind(Binder& bind) {
 void CollectionHeader::ResetCell() {
   collection = nullptr;
   infoButton->SetActive(false);
-  ImageManager::GiveUp(*collectionLogo);
-  collectionLogo->object().SetActive(false);
+  ImageManager::LoadImageForKey("", collectionLogo);
 }
 
 void CollectionHeader::SetCollection(std::shared_ptr<const RWCollection> newCollection) {
@@ -59,9 +58,7 @@ void CollectionHeader::ShowCount() {
 }
 
 void CollectionHeader::ShowCell() {
-  const std::string logo = collection ? collection->GetAsset("team_logo") : "";
-  collectionLogo->object().SetActive(!logo.empty());
-  if (!logo.empty()) ImageManager::LoadImageForKey(logo + "_r", collectionLogo);
+  if (collection) ImageManager::LoadImageForKey(collection->GetAsset("team_logo") + "_r", collectionLogo);
 }
 
 void CollectionHeader::InfoButtonPressed() {

@@ -16,7 +16,9 @@ struct GetCardSummaryRequest : BackendRequest<Json> {
       : BackendRequest(WebRequest::Get("cards/summary/modifiedAfter/{}", manager->modifiedTimestamp)),
         manager(std::move(manager)) {}
   void Succeeded() override {
+    const int64_t known = manager->modifiedTimestamp;
     manager->ReadAnswer(answer);
+    if (manager->modifiedTimestamp != known) manager->changed();
     Backend::Current().Settle("album/card/");
   }
   const std::shared_ptr<CardSummaryManager> manager;
@@ -35,6 +37,7 @@ std::shared_ptr<CardSummaryManager> CardSummaryManager::Instance() {
 
 CardSummaryManager::CardSummaryManager(Customer& customer) : customer(customer) {
   World::Current().quitting.Add(this, [this] { ClearCardSummary(); });
+  customer.possessionsChanged.Add(this, [this] { UpdateCardSummary({}); });
 }
 
 CardCacheFile CardSummaryManager::File() const {

@@ -6,7 +6,8 @@ class CardCacheFile;
 class Customer;
 
 // The signed-in player's ownership table: kept in a file between sessions, and brought up to date after
-// every action that changes what the player owns. Main thread only; a worker gets a snapshot.
+// every action that changes what the player owns, whoever's it is. Main thread only; a worker gets a
+// snapshot.
 //
 //   if (CardSummaryManager::Instance()->IsCardOwned(card->id)) ...
 class CardSummaryManager : public CardSummaries,
@@ -41,6 +42,7 @@ class CardSummaryManager : public CardSummaries,
   // stay.
   void ReadAnswer(const Json& answer);
   int64_t modifiedTimestamp = 0;  // what changed later is yet to be fetched
+  Event<> changed;                // an answer has brought something new
 
  private:
   const Customer& customer;

@@ -8,6 +8,7 @@
 #include "cards/db/CatalogueRequests.h"
 #include "cards/decks/DeckCardSlotsViewController.h"
 #include "cards/decks/DeckName.h"
+#include "cards/ownership/CardSummaryManager.h"
 #include "collection/decks/CardReplaceRemovePopup.h"
 #include "collection/decks/DeckBuildingTutorialController.h"
 #include "collection/decks/DeckCell.h"
@@ -52,6 +53,10 @@ void DeckSceneController::Start() {
     if (static_cast<size_t>(slot) < cards.size() && cards[static_cast<size_t>(slot)])
       CardReplaceRemovePopup::Open(cards[static_cast<size_t>(slot)]);
   });
+  if (const auto owned = CardSummaryManager::Instance())
+    owned->changed.Add(this, [this] {
+      if (dataLoaded) ShowSelectedDeck();
+    });
   LoadDecks();
 }
 

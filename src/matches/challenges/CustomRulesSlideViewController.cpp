@@ -143,7 +143,7 @@ void FeaturedCollectionSlot::Show(const CustomRulesDraft& draft, bool viewing) {
   const auto album = collection->IsAlbum() ? collection : DatabaseManager::GetCollection(collection->parent);
   if (album) albumImage->SetSprite("Filtering/" + album->code);
   if (collection->IsAlbum()) {
-    collectionIcon->SetSprite("Icons/Album" + collection->code);
+    ImageManager::ShowShipped(*collectionIcon, "Icons/Album" + collection->code);
   } else {
     ImageManager::LoadImageForKey(collection->GetAsset("team_logo") + "_r", collectionIcon);
   }

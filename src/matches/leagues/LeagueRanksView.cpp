@@ -44,7 +44,6 @@ CellView* LeagueRanksView::GetCellView(ListView& list, int dataIndex, int) {
 }
 
 void LeagueRanksView::ShowRewardsView(const std::string& fileKey) {
-  rewardsView->RemoveTexture();
   prizesView->SetActive(true);
   ImageManager::LoadImageForKey(fileKey, rewardsView);
 }
@@ -78,7 +77,6 @@ void LeagueRankCell::SetData(const LeagueTierDetail& tier, const LeagueStatusDet
   totalCountLabel->SetText(countsPoints ? fmt::format("+{}", season.currentScore - tier.thresholdScore) : "");
   prizes = tier.tier == 1 ? tier.Asset("reward") : "";
   prizesButton->SetActive(!prizes.empty());
-  rankImage->RemoveTexture();
   ImageManager::LoadImageForKey(tier.Asset(isCurrent  ? "bgSelected"
                                            : isPassed ? "bgCompleted"
                                                       : "bg"),

@@ -36,9 +36,7 @@ void TaskNotification::Bind(Binder& bind) {
   bind("progressLabel", progressLabel)("progressFill", progressFill)("icon", icon);
 }
 
-void TaskNotification::ShowIcon() {
-  if (!updatedTask.img.empty()) ImageManager::LoadImageForKey(updatedTask.img, icon);
-}
+void TaskNotification::ShowIcon() { ImageManager::LoadImageForKey(updatedTask.img, icon); }
 
 void TaskNotification::Opened() {
   ShowIcon();

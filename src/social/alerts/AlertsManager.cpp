@@ -1,6 +1,6 @@
 #include "social/alerts/AlertsManager.h"
 
-#include "account/CustomerManager.h"
+#include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/data/Log.h"
@@ -25,30 +25,26 @@ void AlertsManager::GetAlerts() {
 }
 
 void AlertsManager::Take(const Json& inbox) {
-  const auto before = std::exchange(alerts, {});
+  alerts = {};
   updatedTasks = {};
   for (const auto& [key, record] : inbox.items()) {
     try {
-      Take(ReadAlert(key, record), before);
+      Take(ReadAlert(key, record));
     } catch (const DataError& error) {
       LogWarning("Alert {} can't be read: {}", key, error.what());
     }
   }
-  initialDataLoaded = true;
   if (AppStaticData::Get().appLoaded) HandleUpdatedTasks();
   alertsUpdated();
 }
 
-void AlertsManager::Take(const RWAlert& alert, const OrderedMap<int, RWAlert>& before) {
+void AlertsManager::Take(const RWAlert& alert) {
   if (alert.type == RWAlert::TaskProgress) {
     if (!shownTasks.contains(alert.id))
       updatedTasks[alert.id] = FromJson<std::vector<UpdatedTask>>(ParseJson(alert.task_progress));
     return;
   }
   alerts[alert.id] = alert;
-  const bool hasJustCome = initialDataLoaded && !before.contains(alert.id);
-  if (hasJustCome && (alert.IsAboutTrade() || alert.type == RWAlert::ReferralUsed))
-    CustomerManager::Instance()->UpdateCustomerCurrency();
 }
 
 int AlertsManager::UnreadCount() const {

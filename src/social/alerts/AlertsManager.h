@@ -36,11 +36,10 @@ class AlertsManager : public Referable {
  private:
   Customer& customer;
   DataReference reference;
-  bool initialDataLoaded = false;
   OrderedMap<int, std::vector<UpdatedTask>> updatedTasks;  // by alert, until they are shown
   std::set<int> shownTasks;
 
   void Take(const Json& inbox);
-  void Take(const RWAlert& alert, const OrderedMap<int, RWAlert>& before);
+  void Take(const RWAlert& alert);
   void Change(const std::vector<int>& ids, const char* part, const Json& value) const;
 };

@@ -31,8 +31,8 @@ void AvatarHelper::Bind(Binder& bind) {
 }
 
 void AvatarHelper::LoadAvatarForUser(const std::string& custId, Finished finishedRequest) {
-  // The same player's picture stays until the new one is there.
-  if (std::exchange(customerID, custId) != custId) avatarImage->object().SetActive(false);
+  // The same player's picture stays until the profile is read; a bot's has no id.
+  if (std::exchange(customerID, custId) != custId || custId.empty()) Show("");
   const auto finish = [done = std::move(finishedRequest)](const CustProfile* profile) {
     if (done) done(profile);
   };
@@ -57,6 +57,7 @@ void AvatarHelper::LoadAvatarForBot(const std::string& avatarKey) {
 }
 
 std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
+  if (avatarKey.empty()) return "";
   constexpr std::string_view ofAFile = "fk_";
   const char* size = large ? "" : "_r";
   if (const size_t mark = avatarKey.find(ofAFile); mark != std::string::npos) {
@@ -68,7 +69,6 @@ std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
 }
 
 void AvatarHelper::Show(const std::string& avatarKey) {
-  if (avatarKey.empty()) return;
   ImageManager::LoadImageForKey(
       PictureOf(avatarKey, loadLargeAvatar), avatarImage,
       [this](const TexturePtr& texture) { avatarImage->object().SetActive(texture != nullptr); });

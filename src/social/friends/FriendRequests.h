@@ -1,5 +1,6 @@
 #pragma once
 #include "app/BackendRequest.h"
+#include "cards/ownership/OwnershipRequests.h"
 #include "social/friends/RWFriend.h"
 
 // Players follow each other: both ways makes friends, one way is a request that waits for an answer.
@@ -57,11 +58,14 @@ struct BlockedUsersRequest : BackendRequest<std::vector<TQBlockedUser>> {
   void Succeeded() override;
 };
 
-// Ends a friendship, too.
+// Ends a friendship, and the offers between the two.
 struct BlockUserRequest : BackendRequest<> {
   explicit BlockUserRequest(const std::string& customerID)
       : BackendRequest(WebRequest::Post("friends/blocked/{}", customerID)) {}
-  void Succeeded() override { Send<BlockedUsersRequest>(); }
+  void Succeeded() override {
+    Send<BlockedUsersRequest>();
+    UpdateOwnership({});
+  }
 };
 
 struct UnblockUserRequest : BackendRequest<> {

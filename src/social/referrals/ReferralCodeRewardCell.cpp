@@ -24,7 +24,7 @@ void ReferralCodeRewardCell::Show(Content newContent) {
   content = std::move(newContent);
   tierLabel->SetText(content.title);
   rewardLabel->SetText(content.reward);
-  if (!content.picture.empty()) ImageManager::LoadImageForKey(content.picture, backgroundImage);
+  ImageManager::LoadImageForKey(content.picture, backgroundImage);
   const bool canClaim = content.claim != nullptr;
   ready->SetActive(canClaim);
   claimButton->SetActive(canClaim);

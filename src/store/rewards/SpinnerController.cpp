@@ -106,8 +106,9 @@ void SpinnerController::ShowWheel(const RewardChannel& channel) {
   const bool golden = spin == Spin::Golden;
   background->SetSprite(golden ? "Rewards/goldSpinnerBg" : "Rewards/spinnerBg");
   pointer->SetSprite(golden ? "Rewards/goldPointer" : "Rewards/pointer");
-  wheel->LoadTextureResource(golden ? "Sprites/Rewards/goldSpinnerV2" : "Sprites/Rewards/rewardSpinnerV2");
-  if (const std::string* key = channel.assets.Find("wheel")) ImageManager::LoadImageForKey(*key, wheel);
+  wheel->standIn = golden ? "Rewards/goldSpinnerV2" : "Rewards/rewardSpinnerV2";
+  const std::string* key = channel.assets.Find("wheel");
+  ImageManager::LoadImageForKey(key ? *key : "", wheel);
   constexpr float starts[] = {0, 168, -96};
   wheel->object().rect.SetAngle(starts[Chance().Int(0, 3)]);
 }

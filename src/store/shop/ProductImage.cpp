@@ -19,10 +19,6 @@ void ProductImage::Show(const RWProduct& product) {
 
 void StoreImage::Show(Image& view, const std::string& key) {
   constexpr std::string_view shipped = "Sprites/";
-  if (!key.starts_with(shipped)) {
-    ImageManager::LoadImageForKey(key + "_r", &view);
-    return;
-  }
-  ImageManager::GiveUp(view);
-  view.SetSprite(key.substr(shipped.size()));
+  if (key.starts_with(shipped)) return ImageManager::ShowShipped(view, key.substr(shipped.size()));
+  ImageManager::LoadImageForKey(key + "_r", &view);
 }

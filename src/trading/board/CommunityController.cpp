@@ -8,7 +8,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
-#include "social/alerts/AlertsManager.h"
 #include "social/friends/FriendRequests.h"
 
 namespace {
@@ -36,8 +35,10 @@ CommunityController::CommunityController(Customer& player)
   });
   lastOwn[RWPitlaneMessage::LookForFriends] =
       (Services::Current().preferences.GetTime(NextFriendPost(player)) - pauseBetweenPosts) * 1000;
-  // A friend may have taken the last copy of a card.
-  player.Get<AlertsManager>().alertsUpdated.Add(this, &CommunityController::CheckBasecampPosts);
+  player.Get<CardSummaryManager>().changed.Add(this, [this] {
+    CheckBasecampPosts();
+    Tell();  // what can be answered is another
+  });
   // What is listened to later is told later: the first value of a place that holds nothing comes after all
   // that was there. That of the board would be a copy of thousands of posts.
   const auto first = std::make_shared<DataListenerId>();
@@ -116,11 +117,10 @@ void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postBut
 
 void CommunityController::RemoveMessage(const RWPitlaneMessage& post) { reference.Child(post.key).Remove(); }
 
+// Takes back offers of cards that the player no longer owns: a friend may have taken the last copy.
 void CommunityController::CheckBasecampPosts() {
-  if (std::ranges::none_of(Posts(RWPitlaneMessage::Offer), &RWPitlaneMessage::IsMine)) return;
-  CardSummaryManager::Instance()->UpdateCardSummary([self = Ref(this)](bool known) {
-    if (!known || !self) return;
-    for (const RWPitlaneMessage& post : self->Posts(RWPitlaneMessage::Offer))
-      if (post.IsMine() && !CardSummaryManager::Instance()->IsCardOwned(post.cmid)) self->RemoveMessage(post);
-  });
+  const auto& owned = player.Get<CardSummaryManager>();
+  if (owned.modifiedTimestamp == 0) return;  // nobody knows yet
+  for (const RWPitlaneMessage& post : Posts(RWPitlaneMessage::Offer))
+    if (post.IsMine() && !owned.IsCardOwned(post.cmid)) RemoveMessage(post);
 }

@@ -50,8 +50,6 @@ class CommunityController : public Referable {
   // Shows whether the player may post already: `offer` on the button, or how long it takes until then.
   void ShowPause(RWPitlaneMessage::Kind kind, Button& postButton, Text& label, const char* offer) const;
   void RemoveMessage(const RWPitlaneMessage& post);
-  // Takes back offers of cards that the player no longer owns. Only once that is known for certain.
-  void CheckBasecampPosts();
 
  private:
   Customer& player;
@@ -61,5 +59,6 @@ class CommunityController : public Referable {
   bool telling = false;
 
   void HandleChildAdded(const DataSnapshot& snapshot);
+  void CheckBasecampPosts();
   void Tell();
 };

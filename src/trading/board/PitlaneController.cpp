@@ -54,9 +54,7 @@ void PitlaneController::Start() {
 }
 
 void PitlaneController::OnEnable() {
-  if (!Started() || !Customer::Instance()) return;
-  Board().CheckBasecampPosts();  // a trade may have taken the card
-  Reload();
+  if (Started() && Customer::Instance()) Reload();
 }
 
 void PitlaneController::TabBarButtonPressed(int tab) {

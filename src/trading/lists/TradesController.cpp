@@ -96,7 +96,6 @@ void TradesController::TabBarButtonPressed(int tab) {
           std::ranges::reverse(trades);
         }
         AwaitNextEnd();
-        Customer::Instance()->Get<CommunityController>().CheckBasecampPosts();
         Search();
         if (tab == Received) ReadAlerts();
       },

@@ -1,5 +1,6 @@
 // The part of TradeSummaryView that makes, accepts, refuses and takes back offers.
 #include "account/AccountRequests.h"
+#include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "app/ShownName.h"
@@ -20,6 +21,12 @@ namespace {
 bool HasToken() {
   const Customer& player = *Customer::Instance();
   return player.tradeTokens > 0 || player.proTrader;
+}
+
+// Each day begins with new ones.
+Routine LookForTokens() {
+  const LoadingView loading;
+  co_await Send<CurrencyRequest>(Currency::tradeTokens);
 }
 }  // namespace
 
@@ -44,6 +51,7 @@ Routine TradeSummaryView::CheckOffer(Answer<bool> mayGo) {
   if (balanceMeter->index->IsOneSided() &&
       !co_await TradeBlockViewController::AskToSend(offer.gets, offer.gives, *balanceMeter->index))
     co_return GoBack();
+  if (!HasToken()) co_await LookForTokens();
   if (!HasToken() && !co_await TradeLimitReachedPopup::AskForToken(true)) co_return;
   co_await TradePopups::AskToGive(offer.gives, offer.gets, true, mayGo);
 }
@@ -82,6 +90,7 @@ Routine TradeSummaryView::AcceptTrade() {
     if (!co_await BasicPopupController::WarnWithPicture(index.image, Localised::Of("Is this fair?"),
                                                         index.message, "Accept"))
       co_return;
+  if (!HasToken()) co_await LookForTokens();
   if (!HasToken() && !co_await TradeLimitReachedPopup::AskForToken(false)) co_return;
   const int words = co_await TradeMessagesPopup::Ask(tradeMessagesList, "ACCEPT");
   if (words < 0) co_return;

@@ -27,18 +27,21 @@ std::string ImageManager::AddressOf(const std::string& key) {
 
 ImageRequestPtr ImageManager::LoadImageForKey(const std::string& key, Image* image, Callback callback) {
   ImageManager* manager = Instance();
-  if (image) GiveUp(*image);
-  if (!manager || IsNoPicture(key)) {
+  const bool exists = manager && !IsNoPicture(key);
+  auto* view = dynamic_cast<TarvoRawImage*>(image);
+  // What is in memory takes the place of the former picture at once.
+  if (image && exists && manager->textures.Find(key)) {
+    GiveUp(*image);
+  } else if (image) {
+    ShowShipped(*image, view ? view->standIn : "");
+  }
+  if (!exists) {
     if (callback) callback(nullptr);
     return nullptr;
   }
   const bool onlyFetches = !image && !callback;
   auto request = std::make_shared<ImageRequest>(key, image, std::move(callback));
-  if (auto* view = dynamic_cast<TarvoRawImage*>(image)) {
-    view->Await(request);
-  } else if (image && image->NaturalSize() == Vec2{}) {
-    image->color = Color::Clear();  // rather than a white box
-  }
+  if (view) view->Await(request);
   manager->Add(request, onlyFetches);
   return request;
 }
@@ -56,15 +59,18 @@ ImageRequestPtr ImageManager::GetImageForKey(const std::string& key, KeyCallback
   return request;
 }
 
+void ImageManager::ShowShipped(Image& image, const std::string& path) {
+  if (auto* view = dynamic_cast<TarvoRawImage*>(&image)) return view->LoadTextureResource(path);
+  GiveUp(image);
+  image.SetTexture(nullptr);
+  image.SetSprite(path);
+  image.color = path.empty() ? Color::Clear() : Color::White();  // rather than a white box
+}
+
 void ImageManager::ApplyTextureToImage(Image* image, const TexturePtr& texture, bool greyscale,
                                        const std::string& key) {
-  if (!image) return;
-  auto* view = dynamic_cast<TarvoRawImage*>(image);
-  if (!texture) {
-    if (view) view->fileKey.clear();
-    return;
-  }
-  if (view) {
+  if (!image || !texture) return;
+  if (auto* view = dynamic_cast<TarvoRawImage*>(image)) {
     view->SetTexture(texture);
     view->fileKey = key;
   } else {
@@ -134,7 +140,8 @@ void ImageManager::Answer(const ImageLoader& loader) {
     if (!request->Wanted()) continue;
     if (request->view) ApplyTextureToImage(request->view, loader.texture, false, loader.key);
     if (loader.unanswered && request->view)
-      unanswered.push_back(std::make_shared<ImageRequest>(loader.key, request->view.Get(), nullptr));
+      unanswered.push_back(
+          std::make_shared<ImageRequest>(loader.key, request->view.Get(), request->callback));
     request->Answer(loader.texture);
   }
 }

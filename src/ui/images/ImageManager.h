@@ -10,10 +10,12 @@
 //   ImageManager::LoadImageForKey(key, picture, [this](const TexturePtr& texture) { ... });
 //
 // All answers come on the game's thread: at once for a picture that is in use, else over the next frames. A
-// view shows only what was asked for last: asking again, clearing it or showing something else in it gives
-// the earlier request up, and so does its end; its callback then stays silent.
+// view shows only what was asked for last: asking again, even for no picture, empties it, and until the
+// answer a `TarvoRawImage` shows its `standIn`. That, clearing it or showing something else in it gives the
+// earlier request up, and so does its end; its callback then stays silent.
 //
-// A picture that the network couldn't bring counts as missing at first, and comes into its view later.
+// A picture that the network couldn't bring counts as missing at first, and comes into its view later: the
+// callback hears of both.
 class ImageManager : public Singleton<ImageManager> {
  public:
   using Callback = ImageRequest::Callback;  // null when there is no such picture
@@ -24,7 +26,8 @@ class ImageManager : public Singleton<ImageManager> {
   static ImageRequestPtr LoadImageForKey(const std::string& key, Image* image = nullptr,
                                          Callback callback = {});
   static ImageRequestPtr GetImageForKey(const std::string& key, KeyCallback callback);
-  // Opaque and untinted. Without a texture the view keeps what it shows, but no longer counts for its key.
+  static void ShowShipped(Image& image, const std::string& path);  // a sprite's; empty for no picture
+  // Opaque and untinted. Without a texture the view keeps what it shows.
   static void ApplyTextureToImage(Image* image, const TexturePtr& texture, bool greyscale = false,
                                   const std::string& key = "");
   static void GiveUp(const Image& image);  // what is on its way to this view
@@ -49,6 +52,6 @@ class ImageManager : public Singleton<ImageManager> {
 
   ImageThread thread{ImageLoader::filekeysSaving};
   std::vector<std::shared_ptr<ImageLoader>> loaders;  // in the order of asking
-  std::vector<ImageRequestPtr> unanswered;            // without their callbacks
+  std::vector<ImageRequestPtr> unanswered;            // to be asked for again
   std::optional<double> nextTry;
 };

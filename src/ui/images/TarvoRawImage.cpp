@@ -11,9 +11,15 @@ constexpr double patience = 0.2;  // what comes sooner needs no placeholder
 constexpr double fadeIn = 0.18;
 }  // namespace
 
+void TarvoRawImage::Bind(Binder& bind) {
+  Image::Bind(bind);
+  standIn = SpriteName();
+}
+
 void TarvoRawImage::SetTexture(TexturePtr picture) {
   ImageManager::GiveUp(*this);
-  arrived = Waits() && picture && world().clock.time - asked > patience ? world().clock.time : -1;
+  const bool wasEmpty = Waits() && NaturalSize() == Vec2{};  // a stand-in gives way at once
+  arrived = wasEmpty && picture && world().clock.time - asked > patience ? world().clock.time : -1;
   awaited = nullptr;
   fileKey.clear();
   texture = std::move(picture);
@@ -37,7 +43,6 @@ void TarvoRawImage::CopyTextureFromImage(const TarvoRawImage& other) {
 void TarvoRawImage::RemoveTexture() { SetTexture(nullptr); }
 
 void TarvoRawImage::Await(const ImageRequestPtr& request) {
-  if (!fileKey.empty() && fileKey != request->key) RemoveTexture();  // a used cell shows no other's picture
   awaited = request;
   asked = world().clock.time;
 }

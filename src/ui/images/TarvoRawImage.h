@@ -7,6 +7,7 @@
 class TarvoRawImage : public Image {
  public:
   std::string fileKey;  // of the texture that it shows; empty for pictures shipped with the game
+  std::string standIn;  // a sprite to show until there is a texture; the layout's own unless changed
 
   void SetTexture(TexturePtr texture);                // any picture, in place of the shared one
   void LoadTextureResource(const std::string& path);  // "Sprites/CardBacks/Basic_CardBack"
@@ -16,6 +17,7 @@ class TarvoRawImage : public Image {
 
   bool Waits() const { return awaited && awaited->Pending(); }  // for its picture
 
+  void Bind(Binder& bind) override;
   void Draw(DrawContext& context) override;
 
  private:

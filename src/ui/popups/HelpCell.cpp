@@ -19,7 +19,6 @@ void HelpCell::SetData(const HelpInfo& info, const std::string& folder, int numb
   helpText->SetText(info.Text());
   const std::string& language = LocalisationManager::Get().languageKey;
   const std::string locale = language.starts_with("en") ? "" : "?locale=" + language;
-  cellImage->RemoveTexture();
   ImageManager::LoadImageForKey(fmt::format("{0}/help_cards_v2/{1}/{1}_image_{2}.png{3}",
                                             AppStaticData::Get().cdnPath(), folder, number, locale),
                                 cellImage);

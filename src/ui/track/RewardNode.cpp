@@ -22,7 +22,6 @@ void ShowPicture(const Ref<TarvoRawImage>& image, const std::string& key) {
   if (!image) return;
   image->object().SetActive(!key.empty());
   if (key == image->fileKey && !key.empty()) return;
-  image->RemoveTexture();
   ImageManager::LoadImageForKey(key, image);
 }
 

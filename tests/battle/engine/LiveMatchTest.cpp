@@ -218,15 +218,35 @@ TEST_F(LiveMatchEnds, LyingDoesNotWin) {
 }
 
 // However late the player has ended the own turn.
-TEST_F(LiveMatchEnds, StallingLosesHalfAMinuteAfterTheTurn) {
+TEST_F(LiveMatchEnds, StallingLosesSoonAfterTheTurn) {
   match.BeginPlaying();
   const auto stay = [&] {
     match.guest.rooms->SetProperties({{"heartbeat", true}, {"gameState", {{"gameComplete", true}}}});
   };
   EXPECT_EQ(HostsEnd(25, stay), "");
   match.host.match->PlayCards();
-  EXPECT_EQ(HostsEnd(20, stay), "");
+  EXPECT_EQ(HostsEnd(35, stay), "");
   EXPECT_EQ(HostsEnd(15, stay), "won TIMEOUT");
+}
+
+// The other one never gets ready, and comes and goes; then the player's game is killed at the last moment.
+TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
+  match.Begin();
+  Json cards = Json::object();
+  for (const std::string& code : match.guest.playerData->deck) cards[code] = cards.size() < 5 ? 2 : 1;
+  MatchRooms& rooms = *match.guest.rooms;
+  rooms.SetProperties({{"turnData", {{"0-0", {{"cards", cards}}}}}});
+  int frame = 0;
+  const auto comeAndGo = [&] {
+    if (++frame % 220 == 90) rooms.Disconnect();
+    if (frame % 220 == 0) rooms.ReconnectAndRejoin();
+    rooms.Poll();
+    rooms.SetProperties({{"heartbeat", true}});
+  };
+  while (match.host.match->turnTimer > 1) ASSERT_EQ(HostsEnd(0.1, comeAndGo), "");
+  match.Kill(match.host);
+  while (!match.host.match->takenTurn) ASSERT_EQ(HostsEnd(0.1, comeAndGo), "");
+  EXPECT_FALSE(MatchJudge(match.Record(), match.clock.UtcNow()).IsOver());
 }
 
 TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {

@@ -4,8 +4,10 @@
 #include "engine/data/Files.h"
 #include "engine/draw/Pictures.h"
 #include "engine/platform/Platform.h"
+#include "engine/ui/Templates.h"
 #include "services/TestWorld.h"
 #include "social/avatars/AvatarHelper.h"
+#include "store/shop/ProductImage.h"
 #include "ui/images/TarvoRawImage.h"
 
 namespace {
@@ -73,14 +75,59 @@ TEST_F(ImageManagerTest, NoPicture) {
 
 TEST_F(ImageManagerTest, WhatDidntComeIsAskedForAgain) {
   TarvoRawImage &view = MakeView(), &reused = MakeView();
+  bool heard = false;
   services->network->faults.offline = true;
-  for (TarvoRawImage* each : {&view, &reused}) ImageManager::LoadImageForKey("OCTOPUS", each);
+  for (TarvoRawImage* each : {&view, &reused})
+    ImageManager::LoadImageForKey("OCTOPUS", each,
+                                  [&](const TexturePtr& texture) { heard = texture != nullptr; });
   WaitForAll();
   EXPECT_FALSE(view.ShownTexture());
   reused.LoadTextureResource("Sprites/Currency/0");
   services->network->faults.offline = false;
   WaitUntil([&] { return view.ShownTexture() != nullptr; });
+  EXPECT_TRUE(heard);
   EXPECT_FALSE(reused.ShownTexture());
+}
+
+TEST_F(ImageManagerTest, AReusedViewShowsNothingOfBefore) {
+  const auto sizeOf = [&](const char* sprite) { return world->Get<Sprites>().Find(sprite)->size; };
+  const Vec2 coin = sizeOf("Currency/0"), wheel = sizeOf("Rewards/goldSpinnerV2");
+  Image& plain = world->Root().AddChild("plain").Add<Image>();
+  TarvoRawImage &raw = MakeView(), &withStandIn = MakeView();
+  withStandIn.standIn = "Rewards/goldSpinnerV2";
+  for (const auto& [view, nothing] :
+       {std::pair<Image*, Vec2>(&plain, {}), {&raw, {}}, {&withStandIn, wheel}}) {
+    StoreImage::Show(*view, "OCTOPUS");
+    WaitForAll();
+    const Vec2 picture = view->NaturalSize();
+    for (const char* next : {"CLOWNFISH", ""}) {
+      StoreImage::Show(*view, "Sprites/Currency/0");
+      EXPECT_EQ(view->NaturalSize(), coin) << next;
+      ImageManager::LoadImageForKey(next, view);
+      EXPECT_EQ(view->NaturalSize(), nothing) << next;
+      StoreImage::Show(*view, "OCTOPUS");
+      EXPECT_EQ(view->NaturalSize(), picture) << "it is in memory";
+      ImageManager::LoadImageForKey(next, view);
+      EXPECT_EQ(view->NaturalSize(), nothing) << next;
+    }
+  }
+}
+
+TEST_F(ImageManagerTest, APlayerWithoutAnAvatarGetsNobodyElses) {
+  Object& face = Templates::Create("Battle/Avatar", world->Root());
+  AvatarHelper& avatar = *face.Get<AvatarHelper>();
+  services->network->faults = {.delay = 1, .only = "filekey"};
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"fk_OCTOPUS", [&] { avatar.LoadAvatarForBot(""); }},
+      {"fk_CLOWNFISH", [&] { avatar.LoadAvatarForUser("nobody"); }},
+  };
+  for (const auto& [former, showNext] : cases) {
+    avatar.LoadAvatarForBot(former);
+    world->Step(0.1);
+    showNext();
+    WaitForAll();
+    EXPECT_FALSE(face.Find("avatarImage")->ActiveSelf()) << former;
+  }
 }
 
 TEST_F(ImageManagerTest, ALateAnswerLeavesAViewAloneThatShowsSomethingElse) {

@@ -79,19 +79,15 @@ bool MultiplayerController::NeedsOpponentsMove() const {
 
 // An opponent who never came, or whose time is up and who doesn't move, would hold the player for ever.
 void MultiplayerController::WatchProgress() {
-  constexpr double toGetReady = 10;
+  constexpr double longestStandstill = 10;
   if (std::exchange(phase, gameMaster.gameState) != gameMaster.gameState) standstill = 0;
   const RoomPlayer* opponent = Opponent();
-  const bool isPlacing = phase == GameState::PLAYING_CARDS;
-  const bool hasTime = isPlacing && gameMaster.opponentReadyToStartTurn &&
+  const bool hasTime = phase == GameState::PLAYING_CARDS && gameMaster.opponentReadyToStartTurn &&
                        (gameMaster.turnDuration <= 0 || gameMaster.turnTimer > 0);
   const bool standsStill =
       InRoom() && !(opponent && opponent->isInactive) && NeedsOpponentsMove() && !hasTime;
   standstill = standsStill ? standstill + clock.delta : 0;
-  // Who never gets ready would keep the player's time from running.
-  if (standstill <= toGetReady) return;
-  if (isPlacing) gameMaster.opponentReadyToStartTurn = true;
-  OppQuit("No Progress");
+  if (standstill > longestStandstill) OppQuit("No Progress");
 }
 
 void MultiplayerController::WaitForOpponent() {

@@ -92,6 +92,7 @@ class GameMaster : public MatchState, public Referable {
   Routine ResolveGameRulesAbilities(AbilityTrigger trigger);
   void StartInteractionForTurn();
   void CheckTurnTimer();
+  void BeginPlayersTime(int64_t now);
   void PlayCardsUpdated();
   void TakeBackUnaffordableCards();
   bool IsPlaced(const GameCard& card) const;

@@ -99,14 +99,32 @@ void GameMaster::StartInteractionForTurn() {
   if (!isMultiplayerGame) Start(PlayBotTurn());
 }
 
-// A player's time begins when both are ready for the turn.
 void GameMaster::CheckTurnTimer() {
-  if (!IsPlacingCards() || !opponentReadyToStartTurn || turnDuration <= 0) return;
+  if (!IsPlacingCards() || isReplaying || turnDuration <= 0) return;
   const int64_t now = clock.UtcNow();
-  if (!currentRoundTimestamp) currentRoundTimestamp = now + turnDuration * 1000;
+  if (!currentRoundTimestamp) BeginPlayersTime(now);
+  if (!currentRoundTimestamp) return;
   turnTimer = static_cast<double>(std::max<int64_t>(*currentRoundTimestamp - now, 0)) / 1000;
   if (now < *currentRoundTimestamp || takenTurn) return;
   PlayCards();
+}
+
+// When both are ready for the turn. An opponent who never is delays the end no longer than the operator bears
+// with, nor does this game by being killed meanwhile.
+void GameMaster::BeginPlayersTime(int64_t now) {
+  constexpr int64_t longestDelay = 15'000;
+  int64_t latest = now;
+  if (isMultiplayerGame) {
+    int64_t& began = gameConfig->turnsBegan[PlayerData::TurnKey(roundNumber, turnNumber)];
+    if (began == 0) {
+      began = now;
+      multiplayerController->KeepMatch();
+    }
+    latest = began + longestDelay;
+  }
+  if (!opponentReadyToStartTurn && now < latest) return;
+  opponentReadyToStartTurn = true;
+  currentRoundTimestamp = std::min(now, latest) + turnDuration * 1000;
 }
 
 bool GameMaster::IsCardPlayable(const GameCard& card) const {
