@@ -16,17 +16,21 @@ std::string Numbers::Grouped(int64_t number) { return Style().Grouped(number); }
 std::string Numbers::Decimal(double number, int places) { return Style().Decimal(number, places); }
 std::string Numbers::Percent(double percent) { return Style().Percent(percent); }
 
-std::string Numbers::DayAndMonth(int64_t epochSeconds) {
+namespace {
+std::string DayOfYear(int64_t epochSeconds) {
   UErrorCode problem = U_ZERO_ERROR;
   const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createInstanceForSkeleton(
       "MMMMd", icu::Locale(LocalisationManager::Get().languageKey.c_str()), problem));
-  if (U_FAILURE(problem)) return Date(epochSeconds);
+  if (U_FAILURE(problem)) return Numbers::Date(epochSeconds);
   format->adoptTimeZone(icu::TimeZone::getGMT()->clone());
   icu::UnicodeString date;
   format->format(static_cast<UDate>(epochSeconds) * 1000, date);
   std::string text;
   return date.toUTF8String(text);
 }
+}  // namespace
+
+TimedText Numbers::DayAndMonth(int64_t epochSeconds) { return {epochSeconds, DayOfYear, TimedText::year}; }
 
 std::string Numbers::Date(int64_t epochSeconds) {
   const std::time_t moment = epochSeconds;

@@ -5,29 +5,25 @@
 
 namespace {
 constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
-}
 
-std::string TimerFormatting::GetShortFormattedEndDateForSeconds(int64_t seconds) {
-  const int64_t hours = GetHoursExcludingDaysFromSeconds(seconds);
-  if (seconds >= day) return Localised::Of("[NUMBER]d [NUMBER]h", GetDaysFromSeconds(seconds), hours);
+std::string Short(int64_t seconds) {
+  using Time = TimerFormatting;
+  const int64_t hours = Time::GetHoursExcludingDaysFromSeconds(seconds);
+  if (seconds >= day) return Localised::Of("[NUMBER]d [NUMBER]h", Time::GetDaysFromSeconds(seconds), hours);
   if (hours > 0)
-    return Localised::Of("[NUMBER]h [NUMBER]m", hours, GetMinutesExcludingHoursFromSeconds(seconds));
+    return Localised::Of("[NUMBER]h [NUMBER]m", hours, Time::GetMinutesExcludingHoursFromSeconds(seconds));
   return Localised::Of("[NUMBER]m [NUMBER]s", seconds / minute, seconds % minute);
 }
 
 // A day that has begun counts.
-std::string TimerFormatting::GetFormattedTimeStringFromSeconds(int64_t seconds) {
+std::string InLargestUnit(int64_t seconds) {
   if (seconds >= day) return Localised::Of("[Number] Days", seconds / day + 1);
   if (seconds >= hour)
     return Localised::Of(seconds / hour == 1 ? "[NUMBER] Hr" : "[NUMBER] Hrs", seconds / hour);
   return Localised::Of(seconds / minute > 1 ? "TIMER_[NUMBER] Mins" : "TIMER_[NUMBER] Min", seconds / minute);
 }
 
-int64_t TimerFormatting::GetSecondsRemainingFromNowUntilDate(int64_t epochSeconds) {
-  return epochSeconds - World::Current().clock.UtcSeconds();
-}
-
-std::string TimerFormatting::GetAge(int64_t seconds) {
+std::string Age(int64_t seconds) {
   struct Unit {
     int64_t seconds;
     const char *one, *many;
@@ -39,4 +35,16 @@ std::string TimerFormatting::GetAge(int64_t seconds) {
     if (const int64_t count = seconds / length; count > 0)
       return Localised::Of(count == 1 ? one : many, count);
   return Localised::Of("Just now");
+}
+
+}  // namespace
+
+TimedText TimerFormatting::GetShortFormattedEndDateForSeconds(int64_t seconds) { return {seconds, Short}; }
+TimedText TimerFormatting::GetFormattedTimeStringFromSeconds(int64_t seconds) {
+  return {seconds, InLargestUnit};
+}
+TimedText TimerFormatting::GetAge(int64_t seconds) { return {seconds, Age, TimedText::year}; }
+
+int64_t TimerFormatting::GetSecondsRemainingFromNowUntilDate(int64_t epochSeconds) {
+  return epochSeconds - World::Current().clock.UtcSeconds();
 }

@@ -1,15 +1,14 @@
 #pragma once
-#include <cstdint>
-#include <string>
+#include "engine/ui/TimedText.h"
 
 // Countdowns and ages as the player reads them.
 struct TimerFormatting {
   // "2d 5h", "5h 12m" or "12m 3s", in the player's language.
-  static std::string GetShortFormattedEndDateForSeconds(int64_t seconds);
+  static TimedText GetShortFormattedEndDateForSeconds(int64_t seconds);
   // In the largest unit alone: "3 days", "5 hours" or "12 minutes".
-  static std::string GetFormattedTimeStringFromSeconds(int64_t seconds);
+  static TimedText GetFormattedTimeStringFromSeconds(int64_t seconds);
   // "5 hours ago", or "Just now".
-  static std::string GetAge(int64_t seconds);
+  static TimedText GetAge(int64_t seconds);
   // What goes on for longer needs no clock.
   static bool IsSecondsLessThanOneWeek(int64_t seconds) { return GetHoursFromSeconds(seconds) <= 7 * 24; }
 

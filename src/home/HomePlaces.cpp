@@ -95,8 +95,9 @@ const HomePlace places[] = {
            const auto& tasks = player.Get<TasksManager>();
            return tasks.GetCountOfUnclaimedQuests() + tasks.GetCountOfUnclaimedAchievementRewards();
          },
-     .caption =
-         [](Customer& player) { return Localised::Of(HasFinishedFirstSteps(player) ? "Reward" : "Quests"); },
+     .caption = [](Customer& player) -> TimedText {
+       return Localised::Of(HasFinishedFirstSteps(player) ? "Reward" : "Quests");
+     },
      .shines = HasFinishedFirstSteps},
 
     {.button = "rewardsButton",
@@ -207,9 +208,10 @@ void HomePlaces::Count() {
     if (place->caption) button->Find("label")->Get<Text>()->SetText(place->caption(*player));
     if (place->endsIn) {
       const int64_t left = std::max<int64_t>(place->endsIn(*player), 0);
-      const std::string time = TimerFormatting::GetFormattedTimeStringFromSeconds(left);
       button->Find("timeTag")->SetActive(true);
-      button->Find("timeLabel")->Get<Text>()->SetText(time);
+      button->Find("timeLabel")
+          ->Get<Text>()
+          ->SetText(TimerFormatting::GetFormattedTimeStringFromSeconds(left));
     }
     const bool shines = place->shines && place->shines(*player);
     if (place->shines)

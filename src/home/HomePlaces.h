@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Object.h"
+#include "engine/ui/TimedText.h"
 
 class Customer;
 
@@ -9,7 +10,7 @@ struct HomePlace {
   const char* scene = nullptr;                  // where it leads; without that scene the button is hidden
   void (*open)() = nullptr;                     // does something else instead
   int (*waiting)(Customer&) = nullptr;          // the number on its badge; asked each second
-  std::string (*caption)(Customer&) = nullptr;  // in place of its name; asked each second
+  TimedText (*caption)(Customer&) = nullptr;    // in place of its name; asked each second
   int64_t (*endsIn)(Customer&) = nullptr;       // seconds, shown on its picture; asked each second
   std::string (*picture)(Customer&) = nullptr;  // a file key, in place of its own; asked each second
   bool (*shown)(Customer&) = nullptr;           // whether it is there, also asked each second

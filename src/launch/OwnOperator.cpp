@@ -54,12 +54,13 @@ void OwnOperator::Join() {
     services.notifications.Push(
         {.title = mail.subject, .text = mail.recipient, .channel = "MAIL", .data = {{"link", mail.link}}});
   };
-  // The clock moves on to the beginning of the next season or event.
-  for (const auto& [name, channel] :
-       {std::pair("next season", Channel::League), {"next event", Channel::Event}})
-    Script::Offer(name, [&services, &host = *host, channel] {
+  // The clock moves on to the beginning of the next season or event, or to the pause after this one.
+  for (const auto& [name, channel, moment] : {std::tuple("next season", Channel::League, &Season::next),
+                                              {"next event", Channel::Event, &Season::next},
+                                              {"event over", Channel::Event, &Season::end}})
+    Script::Offer(name, [&services, &host = *host, channel, moment] {
       Clock& clock = World::Current().clock;
-      clock.DriveByHand(host.seasons.At(channel, host.Now()).next + 1000, clock.LocalOffset());
+      clock.DriveByHand(host.seasons.At(channel, host.Now()).*moment + 1000, clock.LocalOffset());
       services.preferences.SetTime("lastReadTimestamp", clock.UtcNow());  // the news until then are read
     });
 }

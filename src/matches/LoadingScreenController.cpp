@@ -32,7 +32,9 @@ void LoadingScreenController::ShowStatus(const std::string& text) {
   statusLabel->object().Get<Text>()->SetText(Localised::Of(text));
 }
 
-void LoadingScreenController::UpdateSearchTime() { searchTimeText->SetText(ClockText(++searchTime)); }
+void LoadingScreenController::UpdateSearchTime() {
+  searchTimeText->SetText({++searchTime, ClockText, 3600 - 1});
+}
 
 std::string LoadingScreenController::ClockText(int64_t searchTime) {
   constexpr int64_t hiddenFor = 30;

@@ -87,8 +87,8 @@ TEST_F(ProgressTest, CountdownsReadWell) {
                         {86'400, "1d 0h", "2 days"},     {90'061, "1d 1h", "2 days"}};
   LocalisationManager::Get().ReadStrings(host.texts.Strings());
   for (const Case& one : cases) {
-    EXPECT_EQ(TimerFormatting::GetShortFormattedEndDateForSeconds(one.seconds), one.brief);
-    EXPECT_EQ(TimerFormatting::GetFormattedTimeStringFromSeconds(one.seconds), one.whole);
+    EXPECT_EQ(TimerFormatting::GetShortFormattedEndDateForSeconds(one.seconds).now, one.brief);
+    EXPECT_EQ(TimerFormatting::GetFormattedTimeStringFromSeconds(one.seconds).now, one.whole);
   }
   EXPECT_TRUE(TimerFormatting::IsSecondsLessThanOneWeek(604'800));
   EXPECT_FALSE(TimerFormatting::IsSecondsLessThanOneWeek(608'400));

@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
 
@@ -35,6 +36,30 @@ bool Fits(const Text& text) {
   if (std::ranges::any_of(layout.lines, breaksWord)) return false;
   const bool shortened = !layout.characters.empty() && layout.characters.back().code == dots;
   return !shortened || text.PlainText().ends_with("…");
+}
+
+// All texts as they read when there are so many seconds to tell of.
+std::vector<std::string> TextFaults(int64_t seconds) {
+  World& world = World::Current();
+  const std::vector<Text*> texts = world.FindAll<Text>();
+  std::vector<std::pair<Text*, TimedText>> shown;
+  for (Text* text : texts) {
+    const TimedText& now = text->Timed();
+    if (!now.words) continue;
+    std::string then = now.words(std::min(seconds, now.longest));
+    std::ranges::replace_if(
+        then, [](char letter) { return letter >= '1' && letter <= '9'; }, '0');  // the widest digit
+    shown.emplace_back(text, now);
+    text->SetText(std::move(then));
+  }
+  Layout::RebuildNow(world.Root());
+  std::vector<std::string> faults;
+  for (const Text* text : texts)
+    if (Seen(text->object()) && !text->GetText().empty() && !Fits(*text))
+      faults.push_back(fmt::format("'{}' doesn't fit {}", text->PlainText(), PathOf(text->object())));
+  for (auto& [text, now] : shown) text->SetText(std::move(now));
+  Layout::RebuildNow(world.Root());
+  return faults;
 }
 
 // What the masks around an object leave of the screen.
@@ -106,10 +131,12 @@ std::vector<std::string> DeadCovers() {
 std::vector<std::string> ScreenAudit::Faults() {
   World& world = World::Current();
   std::vector<std::string> faults;
-  for (const Text* text : world.FindAll<Text>()) {
-    if (Seen(text->object()) && !text->GetText().empty() && !Fits(*text))
-      faults.push_back(fmt::format("'{}' doesn't fit {}", text->PlainText(), PathOf(text->object())));
-  }
+  // Two digits in each unit. As a date the last one lies in September, the month with the longest name.
+  constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+  constexpr int64_t moments[]{10, 10 * minute + 10, 10 * hour + 10 * minute, 6 * day + 10 * hour, 260 * day};
+  for (const int64_t seconds : moments)
+    for (std::string& fault : TextFaults(seconds))
+      if (std::ranges::find(faults, fault) == faults.end()) faults.push_back(std::move(fault));
   for (const Control* control : world.FindAll<Control>()) {
     const std::string side = MissedSide(*control);
     if (!side.empty())

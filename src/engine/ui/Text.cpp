@@ -9,7 +9,7 @@
 
 void Text::Bind(Binder& bind) {
   Graphic::Bind(bind);
-  bind.Value("text", text).Value("raw", raw);
+  bind.Value("text", text.now).Value("raw", raw);
   bind.Value("font", style.font).Value("fontSize", style.size).Value("wrap", style.wrap);
   bind.Value("sharesSize", sharesSize);
   bind.Value("autoSize", style.autoSize).Value("minFontSize", style.minimumSize);
@@ -46,10 +46,9 @@ std::string Text::PlainText() const {
   return FromCharacters(characters);
 }
 
-void Text::SetText(std::string value) {
-  if (text == value) return;
-  text = std::move(value);
-  Changed();
+void Text::SetText(TimedText value) {
+  std::swap(text, value);
+  if (text.now != value.now) Changed();
 }
 
 void Text::SetRaw(bool value) {
@@ -81,7 +80,7 @@ void Text::SetGradient(const std::string& preset, float alpha) {
 }
 
 const TextMarkup& Text::Markup() const {
-  if (!markup) markup = TextMarkup::Parse(text, raw);
+  if (!markup) markup = TextMarkup::Parse(text.now, raw);
   return *markup;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/Graphic.h"
 #include "engine/ui/TextPainter.h"
+#include "engine/ui/TimedText.h"
 
 class SharedTextSize;
 
@@ -11,8 +12,10 @@ class Text : public Graphic, public LayoutSource {
   int maxVisibleCharacters = -1;  // for texts that appear letter by letter; -1 shows all
   Vec2 scroll;                    // moves the letters within the rectangle (y up)
 
-  const std::string& GetText() const { return text; }
-  void SetText(std::string value);
+  const std::string& GetText() const { return text.now; }
+  void SetText(std::string value) { SetText(TimedText(std::move(value))); }
+  void SetText(TimedText value);
+  const TimedText& Timed() const { return text; }
   std::string PlainText() const;  // as the player reads it, without tags
   // Raw texts show their tags as typed: for all that players wrote.
   void SetRaw(bool value);
@@ -61,7 +64,7 @@ class Text : public Graphic, public LayoutSource {
   float PixelsFor(const DrawContext& context);
   Vec2 ToLayout(Vec2 place) const;
 
-  std::string text;
+  TimedText text{""};
   bool raw = false;
   bool sharesSize = false;
   Ref<SharedTextSize> row;

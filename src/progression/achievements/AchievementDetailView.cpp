@@ -39,9 +39,12 @@ void AchievementDetailView::Show(const TQAchievementTask& newAchievement, const 
   achievementInfo->SetText(achievement.description.empty() ? "???" : achievement.description);
   collectedGlow->SetActive(done);
   doneRow->SetActive(done);
-  const std::string date = Numbers::Date(achievement.completed_at);
-  achievementCompletion->SetText(owner.empty() ? Localised::Of("Completed: [Date]", date)
-                                               : Localised::Of("Completed by: [Date]", owner, date));
+  const auto completion = [owner](int64_t at) {
+    const std::string date = Numbers::Date(at);
+    return owner.empty() ? Localised::Of("Completed: [Date]", date)
+                         : Localised::Of("Completed by: [Date]", owner, date);
+  };
+  achievementCompletion->SetText({achievement.completed_at, completion});
   progressBarContainer->SetActive(!done);
   progressLabel->SetText(Numbers::Grouped(achievement.progress) + "/" +
                          Numbers::Grouped(achievement.threshold));

@@ -27,15 +27,14 @@ namespace {
 
 Registered<InviteViewController> registered;
 
-// Hours count up to the next full one, so that nobody is told less than is left.
-std::string TimeLeft(int64_t end, int64_t now) {
-  constexpr int64_t minute = 60, hour = 3600;
-  const int64_t left = std::max<int64_t>(end - now, 0);
-  if (left <= hour)
-    return Localised::Of(left / minute == 1 ? "You have [NUMBER] minute left to ente"
-                                            : "You have [NUMBER] minutes left to ent",
-                         left / minute);
-  const int64_t hours = ((end + hour - 1) / hour * hour - now) / hour;
+constexpr int64_t minute = 60, hour = 3600;
+
+std::string TimeLeft(int64_t seconds) {
+  const int64_t minutes = seconds / minute, hours = seconds / hour;
+  if (seconds <= hour)
+    return Localised::Of(
+        minutes == 1 ? "You have [NUMBER] minute left to ente" : "You have [NUMBER] minutes left to ent",
+        minutes);
   return Localised::Of(
       hours == 1 ? "You have [NUMBER] hour left to enter" : "You have [NUMBER] hours left to enter", hours);
 }
@@ -90,8 +89,11 @@ void InviteViewController::SetupUI() {
 }
 
 void InviteViewController::ShowCountdown() {
-  countdownLabel->SetText(
-      TimeLeft(Customer::Instance()->custProfile.enterReferralCodeTimestamp, world().clock.UtcSeconds()));
+  const int64_t end = Customer::Instance()->custProfile.enterReferralCodeTimestamp;
+  int64_t left = std::max<int64_t>(end - world().clock.UtcSeconds(), 0);
+  // Hours count up to the next full one, so that nobody is told less than is left.
+  if (left > hour) left += (hour - end % hour) % hour;
+  countdownLabel->SetText({left, TimeLeft});
 }
 
 // First the friends who have come, then what more of them will bring. Only the next step has a bar.

@@ -103,7 +103,7 @@ void PurchaseHistoryHeaderCellView::Bind(Binder& bind) {
 void PurchaseHistoryHeaderCellView::SetData(const PurchaseHistoryObject& purchase) {
   StoreImage::Show(*packImage, purchase.picture);
   packNameLabel->SetText(purchase.packName);
-  dateLabel->SetText(DateText(purchase.timestamp));
+  dateLabel->SetText({purchase.timestamp, DateText});
 }
 
 void PurchaseCardsRow::Bind(Binder& bind) { bind("cardButton", buttons); }

@@ -33,10 +33,11 @@ Answer<bool> RewardChannels::Load() {
   return done;
 }
 
-std::string RewardChannels::Caption() const {
+TimedText RewardChannels::Caption() const {
   if (!hourly || SpinsReady() > 0) return Localised::Of("Spin!");
   const int64_t seconds = (hourly->nextReward - World::Current().clock.UtcNow()) / 1000 + 1;
-  return fmt::format("{}:{:02}", seconds / 60, seconds % 60);
+  const auto words = [](int64_t left) { return fmt::format("{}:{:02}", left / 60, left % 60); };
+  return {seconds, words, 60 * minute / 1000};
 }
 
 // The backend's word counts, too: this device's clock may be slow.

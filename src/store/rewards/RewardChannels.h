@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Answer.h"
+#include "engine/ui/TimedText.h"
 #include "store/RewardRequests.h"
 
 class Customer;
@@ -19,10 +20,10 @@ class RewardChannels : public Referable {
   Answer<bool> Load();  // also after a claim
   bool HourlyReady() const { return IsReady(hourly); }
   bool DailyReady() const { return IsReady(daily); }
-  int SpinsReady() const;       // the hour's and the player's own
-  int LevelsReady() const;      // whose rewards wait
-  int ReadyCount() const;       // of all rewards, with spins and those of new levels
-  std::string Caption() const;  // "Spin!", or how long it is until the next one
+  int SpinsReady() const;     // the hour's and the player's own
+  int LevelsReady() const;    // whose rewards wait
+  int ReadyCount() const;     // of all rewards, with spins and those of new levels
+  TimedText Caption() const;  // "Spin!", or how long it is until the next one
   // Called after each claim. Takes its answer for the channel's next reward, and plans the reminder of it.
   void Claimed(int channel, const RewardResponse& answer);
 

@@ -110,9 +110,11 @@ void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postBut
   const int64_t left = std::min(
       lastOwn[kind] / 1000 + pauseBetweenPosts - World::Current().clock.UtcSeconds(), pauseBetweenPosts);
   postButton.SetInteractable(left <= 0);
-  label.SetText(left > 0 ? Localised::Of("NEXT POST IN: [NUMBER]:[NUMBER]", fmt::format("{:02}", left / 60),
-                                         fmt::format("{:02}", left % 60))
-                         : Localised::Of(offer));
+  const auto words = [](int64_t seconds) {
+    return Localised::Of("NEXT POST IN: [NUMBER]:[NUMBER]", fmt::format("{:02}", seconds / 60),
+                         fmt::format("{:02}", seconds % 60));
+  };
+  label.SetText(left > 0 ? TimedText(left, words, pauseBetweenPosts) : Localised::Of(offer));
 }
 
 void CommunityController::RemoveMessage(const RWPitlaneMessage& post) { reference.Child(post.key).Remove(); }

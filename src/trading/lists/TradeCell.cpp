@@ -30,6 +30,11 @@ void ShowCards(const TradeCards& cards, const std::vector<Ref<CardManagerView>>&
   }
 }
 
+std::string TimeLeft(int64_t seconds) {
+  return Localised::Of("Pending / Expires [NUMBER]:[NUMBER]:[NUMBER]", fmt::format("{:02}", seconds / 3600),
+                       fmt::format("{:02}", seconds / 60 % 60), fmt::format("{:02}", seconds % 60));
+}
+
 }  // namespace
 
 void TradeCell::Bind(Binder& bind) {
@@ -51,11 +56,7 @@ void TradeCell::SetData(const RWListing& trade) {
 void TradeCell::ShowState() {
   const bool done = listing.successful;
   const int64_t left = std::max<int64_t>((listing.endTime - world().clock.UtcNow()) / 1000, 0);
-  countdownLabel->SetText(
-      listing.completed
-          ? Localised::Of(listing.Outcome())
-          : Localised::Of("Pending / Expires [NUMBER]:[NUMBER]:[NUMBER]", fmt::format("{:02}", left / 3600),
-                          fmt::format("{:02}", left / 60 % 60), fmt::format("{:02}", left % 60)));
+  countdownLabel->SetText(listing.completed ? Localised::Of(listing.Outcome()) : TimedText(left, TimeLeft));
   const ThemeColour light = done                ? ThemeColour("good")
                             : listing.completed ? ThemeColour("quiet")
                             : left < 3600       ? ThemeColour("danger")

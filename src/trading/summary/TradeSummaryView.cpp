@@ -190,11 +190,12 @@ void TradeSummaryView::ShowUnlocking() {
 }
 
 void TradeSummaryView::ShowTimeLeft(int64_t endTime) {
-  const int64_t seconds = std::max<int64_t>(endTime - world().clock.UtcNow(), 0) / 1000;
-  const int64_t minutes = seconds / 60, hours = minutes / 60;
-  countdownLabel->SetText(
-      hours ? Localised::Of("Offer will expire in [NUMBER]h [NUMBER]m", hours, minutes % 60)
-            : Localised::Of("Offer will expire in [NUMBER]m [NUMBER]s", minutes, seconds % 60));
+  const auto words = [](int64_t seconds) {
+    const int64_t minutes = seconds / 60, hours = minutes / 60;
+    return hours ? Localised::Of("Offer will expire in [NUMBER]h [NUMBER]m", hours, minutes % 60)
+                 : Localised::Of("Offer will expire in [NUMBER]m [NUMBER]s", minutes, seconds % 60);
+  };
+  countdownLabel->SetText({std::max<int64_t>(endTime - world().clock.UtcNow(), 0) / 1000, words});
 }
 
 void TradeSummaryView::ShowOutcome() {

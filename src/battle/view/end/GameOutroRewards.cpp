@@ -99,8 +99,9 @@ Routine GameOutroControllerV3::BeginRewardsAnimation() {
 void GameOutroControllerV3::ShowCapCountdown() {
   const int64_t seconds = rewardAvailableDate - world().clock.UtcSeconds();
   capCountdownLabel->object().SetActive(seconds > 0);
-  capCountdownLabel->SetText(
-      seconds >= 3600
-          ? Localised::Of("REWARDS RESET IN [NUMBER]H [NUMBER]M", seconds / 3600, seconds / 60 % 60)
-          : Localised::Of("REWARDS RESET IN [NUMBER]M [NUMBER]S", seconds / 60, seconds % 60));
+  const auto words = [](int64_t left) {
+    return left >= 3600 ? Localised::Of("REWARDS RESET IN [NUMBER]H [NUMBER]M", left / 3600, left / 60 % 60)
+                        : Localised::Of("REWARDS RESET IN [NUMBER]M [NUMBER]S", left / 60, left % 60);
+  };
+  capCountdownLabel->SetText({seconds, words});
 }
