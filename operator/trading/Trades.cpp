@@ -157,8 +157,12 @@ Trades::Trade Trades::Find(const std::string& id, const std::string& customer) c
 
 // Of two who answer, the second is told what became of it.
 Trades::Trade Trades::OpenTrade(const std::string& id, const std::string& customer, int64_t now) const {
-  constexpr const char* ends[] = {"", "LK_This trade is done already.", "LK_This offer was refused already.",
-                                  "LK_This offer was withdrawn.", "LK_This offer has expired."};
+  constexpr const char* ends[] = {"",
+                                  "LK_This trade is done already.",
+                                  "LK_This offer was refused already.",
+                                  "LK_This offer was withdrawn.",
+                                  "LK_This offer has expired.",
+                                  "LK_This offer was answered with another."};
   Trade trade = Find(id, customer);
   if (trade.state == State::Open && trade.ends <= now) trade.state = State::Expired;
   if (trade.state != State::Open)
@@ -192,7 +196,7 @@ std::string Trades::Offer(const Trade& offer, const std::string& answered, int64
     const Trade before = Find(answered, offer.creator);
     if (before.creator != offer.recipient) throw BadRequest("An answer to somebody else");
     isAnswer = before.state == State::Open;  // else it has ended meanwhile, and this is a new one
-    if (isAnswer) End(before, before.ends > now ? State::Rejected : State::Expired, 0, now);
+    if (isAnswer) End(before, before.ends > now ? State::Countered : State::Expired, 0, now);
   }
   Require(offer.creator, offer.given, cardsLocked, "");
   Require(offer.recipient, offer.requested, offerEnded, "LK_The other player no longer has these cards.");
@@ -327,6 +331,7 @@ Json Trades::Describe(const Trade& trade, const std::string& customer, const std
                   {"completed", trade.state != State::Open},
                   {"successful", trade.state == State::Accepted},
                   {"rejected", trade.state == State::Rejected},
+                  {"countered", trade.state == State::Countered},
                   {"tradeIndex", Judge(isCreator ? trade.given : trade.requested,
                                        isCreator ? trade.requested : trade.given, locale)}};
   if (trade.state == State::Accepted) listing["winner"] = trade.recipient;

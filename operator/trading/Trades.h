@@ -24,7 +24,7 @@ class Texts;
 // What a player gets to read of a refusal is a key in its `custMessage`.
 class Trades {
  public:
-  enum class State { Open, Accepted, Rejected, Withdrawn, Expired };
+  enum class State { Open, Accepted, Rejected, Withdrawn, Expired, Countered };
   struct Trade {
     std::string creator, recipient;
     std::vector<int> given, requested;  // by the creator; a card stands there once for each copy

@@ -7,9 +7,12 @@
 void SignOut::Ask() {
   CustomerManager* manager = CustomerManager::Instance();
   const bool isGuest = manager->IsGuest();
-  const char* text = isGuest ? "Your cards are on this device only." : "Are you sure you want to log out?";
-  const auto ask = isGuest ? &BasicPopupController::Warn : &BasicPopupController::Ask;
-  ask(Localised::Of("Sign out"), Localised::Of(text), "Sign out").Then(manager, [manager](bool yes) {
+  const std::string title = Localised::Of("Sign out");
+  const std::string text =
+      Localised::Of(isGuest ? "Your cards are on this device only." : "Are you sure you want to log out?");
+  const auto answer = isGuest ? BasicPopupController::Warn(title, text, "Sign out")
+                              : BasicPopupController::Ask(title, text, "Sign out");
+  answer.Then(manager, [manager](bool yes) {
     if (yes) manager->ClearForLogout();
   });
 }

@@ -28,6 +28,7 @@ struct HandOver {
   // --- What links and notifications bring ---
   std::string dynamicLinkMetaDataString;
   std::string referrersCode;  // of whoever brought a player who signs in later
+  bool wasInvited = false;    // a friend's link has just been followed
   std::string deepLinkListingID;
   std::string promoCode;
   std::string productCode;

@@ -66,8 +66,8 @@ std::string SignedIn() {
   return account ? account->uid : "";
 }
 
-std::string WithLocale(const std::string& address) {
-  const std::string& language = LocalisationManager::Get().languageKey;
+std::string WithLocale(const std::string& address, const std::string& asked) {
+  const std::string& language = asked.empty() ? LocalisationManager::Get().languageKey : asked;
   if (language.starts_with("en")) return address;
   return address + (address.find('?') == address.npos ? "?" : "&") + "locale=" + language;
 }
@@ -205,7 +205,8 @@ Routine RWGenericRequest::SendOnce(std::string id, std::string sessionToken) {
   const std::string& baseUrl = AppStaticData::Get().configuration.baseUrl;
   const bool isWhole = request.path.starts_with("http://") || request.path.starts_with("https://");
   const std::string address = isWhole ? request.path : baseUrl + request.path;
-  HttpRequest http{.url = WithLocale(address), .method = request.method, .body = request.body};
+  HttpRequest http{
+      .url = WithLocale(address, request.language), .method = request.method, .body = request.body};
   http.timeout = request.timeout > 0 ? request.timeout : AppStaticData::Get().publicVariables.requestTimeout;
   http.headers = request.headers;
   http.headers.emplace_back("Content-Type", "application/json");

@@ -14,7 +14,8 @@ struct WebRequest {
   std::string path;  // below the backend's base address, or a whole address
   std::string body;
   HttpHeaders headers;
-  double timeout = 0;  // seconds; 0 takes what the operator has set
+  double timeout = 0;    // seconds; 0 takes what the operator has set
+  std::string language;  // of the answer; empty: the player's
   // Carried out at most once, however often it is sent. Off for plain GETs.
   bool once = false;
 
@@ -55,6 +56,11 @@ struct WebRequest {
   // A text is sent as it is, anything else as JSON.
   WebRequest Body(const Json& content) && {
     body = content.is_string() ? content.get<std::string>() : JsonText(content);
+    return std::move(*this);
+  }
+  // For texts that come with several requests: the player may choose another language meanwhile.
+  WebRequest In(std::string answerLanguage) && {
+    language = std::move(answerLanguage);
     return std::move(*this);
   }
   WebRequest Header(std::string name, std::string value) && {

@@ -19,6 +19,7 @@
 #include "ui/popups/BasicPopupController.h"
 #include "ui/popups/HelpPopupController.h"
 #include "ui/widgets/EmptyStateHelper.h"
+#include "ui/widgets/SearchContainerController.h"
 
 namespace {
 
@@ -240,6 +241,7 @@ void CraftingBuildView::BackButtonPressed() {
 void CraftingBuildView::LeaveCraftBuilding() {
   releasedCards.clear();
   ClearFilters();
+  searchContainer->Clear();
   ClearAllSelectedCardsButtonPressed();
   finished();
 }

@@ -32,15 +32,18 @@ void ShowPromoCode(Customer&, const Answer<bool>& shown) {
   shown(!code.empty());
 }
 
-// Who came by a friend's link is asked once a session; the code stands in the field already.
+// Who has just followed a friend's link is answered at once. Later they are asked once a session; the code
+// stands in the field already.
 struct ReferralQuestion {
   bool asked = false;
 };
 void ShowReferral(Customer& player, const Answer<bool>& shown) {
   CustomerManager& manager = *CustomerManager::Instance();
-  const bool isDue = manager.MayEnterReferralCode() && !manager.GetReferrersCode().empty() &&
-                     !std::exchange(player.Get<ReferralQuestion>().asked, true);
-  if (isDue) ReferralCodeViewController::Open();
+  bool& asked = player.Get<ReferralQuestion>().asked;
+  const bool isDue = std::exchange(AppStaticData::Get().wasInvited, false) ||
+                     (!asked && manager.MayEnterReferralCode() && !manager.GetReferrersCode().empty());
+  asked |= isDue;
+  if (isDue) ReferralCodeViewController::OpenOrExplain();
   shown(isDue);
 }
 

@@ -61,8 +61,11 @@ void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
     DynamicLinkHandler& handler = Get();
     if (const std::string code = link->Query("referral"); !code.empty()) {
       Services::Current().preferences.SetText("referee", NicknameIn(link->Query("from")));
-      AppStaticData::Get().referrersCode = code;
+      AppStaticData& app = AppStaticData::Get();
+      app.referrersCode = code;
+      app.wasInvited = true;
       handler.referred(code);
+      if (app.appLoaded) handler.GoTo(HomeScreenSceneLoader::GetSceneName());  // which answers it
     }
     const std::string action = link->Query("pnAction");
     if (action.size() == 1 && action[0] >= '1' && action[0] <= '4')

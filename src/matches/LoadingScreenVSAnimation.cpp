@@ -28,7 +28,7 @@ void LoadingScreenVSAnimation::SetupPlayerVisualAssets() {
   shown.cardBack = me.cardBack;
   shown.deckSleeve = me.deckImage;
   playerSide->Show(shown);
-  PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage, true);
+  PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage);
 }
 
 void LoadingScreenVSAnimation::BringDownOpponentArea() {

@@ -111,6 +111,7 @@ void BattlePassViewController::ShowRewards() {
     codes.back()[reward.is_premium] = reward.code;
     steps.back().rewards[reward.is_premium] = Describe(reward);
   }
+  track->isOver = !now.IsActive();
   track->Show(std::move(steps), now.bp);
 }
 

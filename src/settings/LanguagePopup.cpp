@@ -4,7 +4,7 @@
 #include "app/LocalisationManager.h"
 #include "cards/ownership/CollectionRefresher.h"
 #include "engine/ui/ComponentTypes.h"
-#include "ui/overlay/LoadingView.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<LanguagePopup> registered;
@@ -36,16 +36,8 @@ void LanguagePopup::DoneButtonPressed() {
   const std::string& language = LocalisationManager::Get().languageKey;
   if (!Customer::Instance() || std::exchange(languageBefore, language) == language)
     return SingleSelectPopup::DoneButtonPressed();
-  StartRoutine(Refresh());
-}
-
-// Whoever goes back reads the cards in the new language after the next start.
-Routine LanguagePopup::Refresh() {
-  const LoadingView loading;
-  const Answer<bool> refreshed;
+  // Whoever goes back from it reads the cards in the new language later.
   auto* refresher = object().Get<CollectionRefresher>();
-  refresher->OnCollectionRefreshed.Add(this, [refreshed] { refreshed(true); });
+  refresher->OnCollectionRefreshed.Add(this, [this] { SingleSelectPopup::DoneButtonPressed(); });
   refresher->BeginRefreshCardSummary();
-  co_await loading.For(refreshed);
-  SingleSelectPopup::DoneButtonPressed();
 }

@@ -13,5 +13,4 @@ class LanguagePopup : public SingleSelectPopup {
 
  private:
   std::string languageBefore;
-  Routine Refresh();
 };

@@ -11,7 +11,6 @@
 #include "services/WebAddress.h"
 #include "social/FriendQRCodePopup.h"
 #include "social/avatars/AvatarHelper.h"
-#include "social/referrals/ReferralCodeViewController.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -39,9 +38,6 @@ void AddFriendViewController::Bind(Binder& bind) {
 void AddFriendViewController::Start() {
   avatarHelper->LoadAvatarForUser(Customer::Instance()->custId);
   Customer::Instance()->nicknameChanged.Add(this, &AddFriendViewController::NicknameUpdated);
-  // Scanned here, an invitation is answered here.
-  DynamicLinkHandler::Get().referred.Add(
-      this, [](const std::string&) { ReferralCodeViewController::OpenOrExplain(); });
   NicknameUpdated();
 }
 

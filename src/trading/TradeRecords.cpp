@@ -39,5 +39,5 @@ TradeCards RWListing::Requested() const {
 const char* RWListing::Outcome() const {
   if (timedOut) return "Expired";
   if (successful || !winner.empty()) return "Completed";
-  return rejected ? "Rejected" : "Cancelled";
+  return countered ? "Countered" : rejected ? "Rejected" : "Cancelled";
 }

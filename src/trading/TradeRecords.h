@@ -87,6 +87,7 @@ struct RWListing {
   std::vector<std::string> requestedCardModelIds;
   int64_t endTime = 0;  // epoch milliseconds
   bool completed = false, timedOut = false, successful = false, rejected = false;
+  bool countered = false;  // answered with another offer
   std::string winner, winningBid;
   bool direct = false, cp = false;
   int numberOfBids = 0;
@@ -117,6 +118,7 @@ struct RWListing {
     v("timedOut", timedOut);
     v("successful", successful);
     v("rejected", rejected);
+    v("countered", countered);
     v("winner", winner);
     v("winningBid", winningBid);
     v("direct", direct);

@@ -164,13 +164,19 @@ TEST_F(FriendChallengesTest, TheSameRulesHaveTheSameCode) {
   EXPECT_TRUE(RulesCodes::IsCode(code)) << code;
   EXPECT_EQ(again, code);
   std::optional<LeagueRules> found;
-  Run([&] { return RulesCodes::RulesOf(code, found); });
+  bool answered = false;
+  Run([&] { return RulesCodes::RulesOf(code, found, answered); });
   ASSERT_TRUE(found);
   EXPECT_EQ(found->numberOfRounds, 3);
   for (const char* wrong : {"ABCDEFGHI", "../../abc", ""}) {
-    Run([&] { return RulesCodes::RulesOf(wrong, found); });
+    Run([&] { return RulesCodes::RulesOf(wrong, found, answered); });
     EXPECT_FALSE(found) << wrong;
   }
+  EXPECT_TRUE(answered);
+  services->network->faults.offline = true;
+  Run([&] { return RulesCodes::RulesOf(code, found, answered); });
+  EXPECT_FALSE(answered) << "it may exist";
+  services->network->faults = {};
 
   // Somebody has led these rules to others.
   rules.numberOfRounds = 1;

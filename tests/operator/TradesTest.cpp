@@ -79,6 +79,11 @@ TEST_F(TradesTest, CardsComeFreeHoweverTheOfferEnds) {
       },
       [&](const Json& trade) {
         EXPECT_EQ(Offer(bob, ada.customer, {other}, {spare, spare, spare}, trade["uuid"]).status, 200);
+        const Json ended = Get("GET", "trades/user/me/completedOffers", {}, ada.Session())["completed"];
+        EXPECT_TRUE(std::ranges::any_of(ended, [&](const Json& one) {
+          return one["listingId"] == trade["listingId"] && one["countered"] == true &&
+                 one["rejected"] == false;
+        }));
         EXPECT_EQ(Answer(ada, Received(ada), "reject").status, 200);
       },
       [&](const Json&) { Get("POST", "friends/blocked/" + ada.customer, {}, bob.Session()); },

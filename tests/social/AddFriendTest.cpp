@@ -34,7 +34,7 @@ TEST_F(GameScreenTest, ACodeLeadsToWhomItNames) {
   Wait(1);
   SavePng(Camera::Pictures() / "code.png", *QrCode("https://cards.example/?referral=WAL7Q4X&from=SeaDiver"));
   Press("scanButton");
-  EXPECT_TRUE(Appears("doneButton")) << "why it can't be entered any more";
+  WaitUntil([&] { return world->scenes.Active() == "HomeScreen"; });  // which answers invitations
 }
 
 }  // namespace

@@ -28,11 +28,11 @@ std::vector<T> ReadAll(const Json& list, int64_t maxTimestamp) {
 }  // namespace
 
 struct CataloguePagesRequest::PageRequest : BackendRequest<Json> {
-  PageRequest(const char* listName, int64_t modified)
-      : BackendRequest(WebRequest::Get("album/{}/modifiedAfter/{}", listName, modified)) {}
+  PageRequest(const char* listName, int64_t modified, const std::string& language)
+      : BackendRequest(WebRequest::Get("album/{}/modifiedAfter/{}", listName, modified).In(language)) {}
 };
 
-void CataloguePagesRequest::Ask() { asked = Send<PageRequest>(listName, currentTimestamp); }
+void CataloguePagesRequest::Ask() { asked = Send<PageRequest>(listName, currentTimestamp, language); }
 
 Routine CataloguePagesRequest::FetchPages() {
   complete = false;

@@ -9,6 +9,7 @@
 // Fetches what changed in a part of the catalogue after a moment, page by page.
 class CataloguePagesRequest {
  public:
+  std::string language;          // of all pages
   int64_t currentTimestamp = 0;  // asked from here; afterwards, how far the pages that arrived reach
   bool complete = false;         // the last page has arrived
 
@@ -50,9 +51,10 @@ class CollectionDataRequest : public CataloguePagesRequest {
 
 // The cosmetics that changed after a moment, or all.
 struct NonConRequest : BackendRequest<std::vector<TQNonCon>> {
-  explicit NonConRequest(int64_t modified = 0)
-      : BackendRequest(modified > 0 ? WebRequest::Get("noncon/modifiedAfter/{}", modified)
-                                    : WebRequest::Get("noncon")) {}
+  explicit NonConRequest(int64_t modified = 0, const std::string& language = {})
+      : BackendRequest(
+            (modified > 0 ? WebRequest::Get("noncon/modifiedAfter/{}", modified) : WebRequest::Get("noncon"))
+                .In(language)) {}
   void Read(const Json& json) override;
 };
 

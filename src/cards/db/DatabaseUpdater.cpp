@@ -48,7 +48,7 @@ Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
     if ((stored ? stored->data : "en_GB") != language) updater.fullFetch = true;
     // Until all has arrived there may be texts in two languages, and every run fetches everything again.
     if (updater.fullFetch) DatabaseManager::dbManager().Upsert(RWTemplate{catalogueLanguage, ""});
-    co_await FetchAll(updater, whole);
+    co_await FetchAll(updater, language, whole);
     if (updater.fullFetch && whole)
       DatabaseManager::dbManager().Upsert(RWTemplate{catalogueLanguage, language});
   } catch (const DataError& error) {  // such as a full disk
@@ -58,27 +58,34 @@ Routine DatabaseUpdater::Run(DatabaseUpdater updater) {
   Services::Current().preferences.Delete("database_timestamp");
 }
 
-Routine DatabaseUpdater::FetchAll(const DatabaseUpdater& updater, bool& whole) {
+// All of it in one language. Once the player has chosen another, another run fetches that.
+Routine DatabaseUpdater::FetchAll(const DatabaseUpdater& updater, const std::string& language, bool& whole) {
+  const auto isOutdated = [&] { return LocalisationManager::Get().languageKey != language; };
   // Asked for at once, stored in order.
   const auto newestOf = [&](const char* table) { return updater.fullFetch ? 0 : NewestOf(table); };
   CardModelDataRequest cards;
+  cards.language = language;
   cards.currentTimestamp = newestOf("RWCardModel");
   cards.Ask();
   CollectionDataRequest collections;
+  collections.language = language;
   collections.currentTimestamp = newestOf("RWCollection");
   collections.Ask();
-  const Sent<NonConRequest> cosmetics = Send<NonConRequest>(newestOf("TQNonCon"));
+  const Sent<NonConRequest> cosmetics = Send<NonConRequest>(newestOf("TQNonCon"), language);
 
   co_await cards.FetchPages();
   AnalyticsManager::PlayerLoadingStep("parse_card_models");
   updater.SetLoadingPercentage(0.25f, "Clustering Galaxies");
+  if (isOutdated()) co_return;
   Store(cards, updater.fullFetch);
 
   co_await collections.FetchPages();
   updater.SetLoadingPercentage(0.35f, "Accreting Solar Nebula");
+  if (isOutdated()) co_return;
   Store(collections, updater.fullFetch);
 
   const auto nonCons = co_await cosmetics;
+  if (isOutdated()) co_return;
   DatabaseManager::InsertNonCons(nonCons->answer);
   whole = cards.complete && collections.complete && nonCons->succeeded;
 }

@@ -26,7 +26,7 @@ struct DatabaseUpdater {
 
  private:
   static Routine Run(DatabaseUpdater updater);
-  static Routine FetchAll(const DatabaseUpdater& updater, bool& whole);
+  static Routine FetchAll(const DatabaseUpdater& updater, const std::string& language, bool& whole);
   static Routine RunAndTell(DatabaseUpdater updater, std::function<void(bool)> done);
   void SetLoadingPercentage(float fraction, const std::string& text) const;
 };

@@ -27,6 +27,7 @@ void FilterSaveView::Save(const FilterCriteriaDictionary& criteria) {
 
 void FilterSaveView::Edit(const RWFilteredCollection& existing) {
   filteredCollection = existing;
+  before = existing.key.empty() ? Json() : existing.ToNode();
   inputField->SetText(existing.name);
   ShowCriteria(*filtersContainerPanel, existing.collectionCriteria);
   OnValueChanged();
@@ -45,6 +46,7 @@ Routine FilterSaveView::Write() {
   const Answer<bool> written;
   node.Child(filteredCollection.key).Set(filteredCollection.ToNode(), written);
   co_await loading.For(written);
+  if (!written.Ready()) node.Child(filteredCollection.key).Set(before);  // or it would be saved later
   if (!written.Ready() || !written.Value()) co_return;
   saved();
   Close();

@@ -20,6 +20,7 @@ class FilterSaveView : public Popup {
   Ref<TextField> inputField;
   Ref<Button> savedButton;
   RWFilteredCollection filteredCollection;
+  Json before;  // its node; null for a new one
 
   void OnValueChanged();
   void SaveButtonPressed();

@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
+#include "ui/widgets/EmptyStateHelper.h"
 
 namespace {
 Registered<FilterSavedCollectionsController> registered;
@@ -28,15 +29,22 @@ void ShowCriteria(Object& row, const std::vector<FilterCriteria>& criteria) {
 
 void FilterSavedCollectionsController::Bind(Binder& bind) {
   bind("scroller", scroller)("waiting", waitingGameObject)("emptyState", emptyState);
+  bind("notLoaded", notLoaded);
 }
 
 void FilterSavedCollectionsController::LoadCollections() {
   scroller->SetSource(*this);
   waitingGameObject->SetActive(true);
+  notLoaded->HideEmptyState();
   RWFilteredCollection::Node().Read([self = Ref(this)](const DataSnapshot& node) {
     if (!self) return;
     self->waitingGameObject->SetActive(false);
-    if (node.error.empty()) self->savedCollectionsList = RWFilteredCollection::FromNode(node.value);
+    if (node.error.empty()) {
+      self->savedCollectionsList = RWFilteredCollection::FromNode(node.value);
+    } else if (self->savedCollectionsList.empty()) {
+      self->notLoaded->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
+      return self->notLoaded->OfferWayOn("Try again", [self] { self->LoadCollections(); });
+    }
     self->ShowList();
   });
 }

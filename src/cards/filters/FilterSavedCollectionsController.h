@@ -3,6 +3,7 @@
 #include "engine/ui/ListView.h"
 #include "ui/popups/Popup.h"
 
+class EmptyStateHelper;
 class Text;
 
 // The filters that the player has saved: a tap uses them, and they can be renamed and deleted.
@@ -24,6 +25,7 @@ class FilterSavedCollectionsController : public Popup, public ListSource {
  private:
   Ref<ListView> scroller;
   Ref<Object> waitingGameObject, emptyState;
+  Ref<EmptyStateHelper> notLoaded;
   std::vector<RWFilteredCollection> savedCollectionsList;
   void ShowList();
 };

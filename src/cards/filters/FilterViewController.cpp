@@ -1,5 +1,6 @@
 #include "cards/filters/FilterViewController.h"
 
+#include "app/Localised.h"
 #include "cards/filters/AlbumAndCollectionsFilterPopup.h"
 #include "cards/filters/FilterOption.h"
 #include "cards/filters/FilterPopup.h"
@@ -23,6 +24,7 @@ bool ChoosesAlbums(Criteria kind) {
 void FilterViewController::Bind(Binder& bind) {
   BluePrintSlideViewController::Bind(bind);
   bind("clearAllButton", clearAllButton)("saveButton", saveButton);
+  bind("titleLabel", titleLabel)("sortLabel", sortLabel);
   bind.Action("ApplyButtonPressed", &FilterViewController::ApplyButtonPressed);
   bind.Action("ClearAllFiltersButtonPressed", &FilterViewController::ClearAllFiltersButtonPressed);
   bind.Action("SavePressed", &FilterViewController::SavePressed);
@@ -47,15 +49,16 @@ void FilterViewController::Setup() {
   saveButton->SetInteractable(list->FiltersEnabled());
   for (FilterOption* option : object().GetAllInChildren<FilterOption>()) {
     option->Show(*list);
-    option->object().SetActive(!list->IsPermanent(option->kind) &&
-                               !(list->onlyOwned && option->kind == Criteria::OWNED));
+    option->object().SetActive(list->CanFilterBy(option->kind));
   }
+  bool hasOrders = false;
   for (SortOption* option : object().GetAllInChildren<SortOption>()) {
     option->Show(*list);
-    // When another player's cards came isn't known.
-    using enum FilteredList::SortCondition;
-    option->object().SetActive(!list->otherUserCards || !IsOneOf(option->sort, RECEIVED, LAST_MODIFIED));
+    option->object().SetActive(list->CanSortBy(option->sort));
+    hasOrders |= list->CanSortBy(option->sort);
   }
+  titleLabel->Show(hasOrders ? "Filter and sort" : "Filters");
+  sortLabel->SetActive(hasOrders);
 }
 
 void FilterViewController::Changed() {

@@ -4,6 +4,7 @@
 
 class Button;
 class FilterOption;
+class Localised;
 
 // The panel in which the player filters and sorts a list. Every choice is the list's own at once; the list is
 // shown anew when the panel closes.
@@ -33,7 +34,8 @@ class FilterViewController : public BluePrintSlideViewController {
   void BackPressed() override { ApplyButtonPressed(); }
 
  private:
-  Ref<Object> clearAllButton;
+  Ref<Object> clearAllButton, sortLabel;
+  Ref<Localised> titleLabel;
   Ref<Button> saveButton;
   Ref<const Component> screen;
   FilteredList* list = nullptr;

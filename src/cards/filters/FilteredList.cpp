@@ -43,6 +43,11 @@ bool FilteredList::IsPermanent(Criteria kind) const {
   return criterion && criterion->permanent;
 }
 
+// When another player's cards came isn't known.
+bool FilteredList::CanSortBy(SortCondition sort) const {
+  return !otherUserCards || !IsOneOf(sort, SortCondition::RECEIVED, SortCondition::LAST_MODIFIED);
+}
+
 bool FilteredList::HasAnythingToClear() const {
   return currentSortingCondition != SortCondition::ID ||
          std::ranges::any_of(filterCriteraDictionary, [](const auto& entry) {

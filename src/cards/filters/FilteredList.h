@@ -18,7 +18,9 @@ class FilteredList {
   std::optional<CardManager::OtherPlayersCards> otherUserCards;
 
   bool forCrafting = false;  // offers only what crafting takes
-  bool onlyOwned = false;    // never shows others, so that there's nothing to ask about it
+  // The panel offers nothing that would leave this list as it is.
+  virtual bool CanFilterBy(Criteria kind) const { return !IsPermanent(kind); }
+  virtual bool CanSortBy(SortCondition sort) const;
 
   virtual void FiltersChanged() = 0;
 

@@ -37,8 +37,6 @@ void CardCollectionViewController::Bind(Binder& bind) {
 // --- Life ---
 
 void CardCollectionViewController::Start() {
-  // Tabs lead to the others.
-  if (!topTabBar || !topTabBar->object().ActiveSelf()) onlyOwned = true;
   scroller->SetSource(*this);
   scroller->cellViewVisibilityChanged.Add(this, &CardCollectionViewController::CellViewVisibilityChanged);
   if (searchContainer) {
@@ -175,6 +173,21 @@ void CardCollectionViewController::ShowEmptyState() {
 }
 
 // --- Choices ---
+
+// Cards that the player needs have no copies to tell apart.
+bool CardCollectionViewController::CanFilterBy(Criteria kind) const {
+  using enum Criteria;
+  const bool changesNothing = (kind == OWNED && allHaveNeed != AllHaveNeed::ALL) ||
+                              (IsOneOf(kind, DUPLICATES, PROTECTED) && allHaveNeed == AllHaveNeed::NEED);
+  return FilteredList::CanFilterBy(kind) && !changesNothing;
+}
+
+bool CardCollectionViewController::CanSortBy(SortCondition sort) const {
+  using enum SortCondition;
+  const bool changesNothing =
+      IsOneOf(sort, RECEIVED, LAST_MODIFIED, NUMBEROWNED) && allHaveNeed == AllHaveNeed::NEED;
+  return FilteredList::CanSortBy(sort) && !changesNothing;
+}
 
 void CardCollectionViewController::TabBarButtonPressed(int tab) {
   constexpr std::array modes{AllHaveNeed::HAVE, AllHaveNeed::NEED, AllHaveNeed::ALL};

@@ -49,6 +49,8 @@ class CardCollectionViewController : public Component,
   virtual void CheckFusions() {}
   void TabBarButtonPressed(int tab) override;
   void FiltersChanged() override { FetchCards(FetchCardStep::FILTERED_CARDS); }
+  bool CanFilterBy(Criteria kind) const override;
+  bool CanSortBy(SortCondition sort) const override;
 
   int GetNumberOfCells(ListView& list) override;
   float GetCellViewSize(ListView& list, int dataIndex) override;

@@ -12,14 +12,13 @@ static Registered<CollectionRefresher> registered;
 void CollectionRefresher::Bind(Binder& bind) {
   bind.Optional("refreshCollectionSpinner", refreshCollectionSpinner)
       .Optional("refreshCollectionText", refreshCollectionText)
-      .Optional("refreshCollectionButton", refreshCollectionButton)
-      .Optional("UIBlockButton", UIBlockButton);
+      .Optional("refreshCollectionButton", refreshCollectionButton);
   bind.Action("BeginRefreshCardSummary", &CollectionRefresher::BeginRefreshCardSummary);
 }
 
 Routine CollectionRefresher::RefreshCardSummary() {
   OnRefreshCalled();
-  if (UIBlockButton) UIBlockButton->SetActive(true);
+  UIBlockButton.emplace();
   if (refreshCollectionButton) refreshCollectionButton->SetInteractable(false);
   Show("Refreshing...", true);
 
@@ -33,9 +32,10 @@ Routine CollectionRefresher::RefreshCardSummary() {
       true);
   // Also when this has gone meanwhile: the cards on show may have other texts.
   refreshed.Then(DatabaseManager::Instance(), [](bool) { LocalisationManager::Get().languageChanged(); });
-  if (co_await refreshed) {
+  co_await UIBlockButton->For(refreshed);
+  UIBlockButton.reset();
+  if (refreshed.Ready() && refreshed.Value()) {
     Show("Refresh Complete!", false);
-    if (UIBlockButton) UIBlockButton->SetActive(false);
     co_await Seconds(1);
   }
   Rest();
@@ -44,7 +44,7 @@ Routine CollectionRefresher::RefreshCardSummary() {
 
 void CollectionRefresher::Rest() {
   Show("Refresh Collection", false);
-  if (UIBlockButton) UIBlockButton->SetActive(false);
+  UIBlockButton.reset();
   if (refreshCollectionButton) refreshCollectionButton->SetInteractable(true);
 }
 

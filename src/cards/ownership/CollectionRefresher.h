@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
+#include "ui/overlay/LoadingView.h"
 
 class Localised;
 
@@ -21,7 +22,7 @@ class CollectionRefresher : public Component {
   Ref<Object> refreshCollectionSpinner;
   Ref<Localised> refreshCollectionText;
   Ref<Button> refreshCollectionButton;
-  Ref<Object> UIBlockButton;  // keeps touches from everything else
+  std::optional<LoadingView> UIBlockButton;  // keeps touches from everything else, and offers a way back
 
   void Show(const char* label, bool refreshing);
   void Rest();

@@ -7,8 +7,8 @@ class Graphic;
 class Image;
 class Text;
 
-// A panel below the card in the viewer, which the player can fold up. Its layout starts from
-// "Collection/InfoPanel", and has what it tells below "content".
+// A panel below the card in the viewer, which the player can fold up: it stays so for all cards. Its layout
+// starts from "Collection/InfoPanel", and has what it tells below "content".
 class CardInfoModal : public Component {
  public:
   int id = 0;  // see InfoModalStatus
@@ -26,11 +26,14 @@ class CardInfoModal : public Component {
 
   virtual bool HasContent(const RWCardModel& card) const = 0;
   virtual void LoadContent() = 0;
+  void SetLoaded(bool value);  // for those that have to wait for it
 
  private:
   Ref<Button> expandButton;
   Ref<Image> bannerImage;
   Ref<Graphic> bannerGlow;
   Ref<Object> arrow;
-  bool expanded = true;
+  bool isLoaded = true;
+
+  bool IsFolded() const;
 };

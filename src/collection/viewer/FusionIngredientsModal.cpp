@@ -42,7 +42,7 @@ std::optional<int> FusionIngredientsModal::GetFusionId(const RWCardModel& card) 
 }
 
 void FusionIngredientsModal::LoadContent() {
-  content->SetActive(false);
+  SetLoaded(false);
   Send<GetFusionFormulaRequest>(*GetFusionId(*cardModel))
       .Then(this, [this, card = cardModel](const auto& formula) {
         if (card != cardModel) return;  // the page shows another one by now
@@ -52,7 +52,7 @@ void FusionIngredientsModal::LoadContent() {
 }
 
 void FusionIngredientsModal::LoadFusionIngredients(const FusionFormulaResponse& formula) {
-  content->SetActive(true);
+  SetLoaded(true);
   auto ingredient = formula.card_model.begin();
   for (const auto& cell : cells) {
     const bool used = ingredient != formula.card_model.end();

@@ -16,8 +16,9 @@ constexpr const char* announced = "lastReadTimestamp";  // of the last article t
 constexpr double hour = 3'600'000;
 
 struct NewsRequest : BackendRequest<FeedData> {
-  explicit NewsRequest(double since)
-      : BackendRequest(WebRequest::Get("customers/communication/{}", static_cast<int64_t>(since))) {}
+  NewsRequest(double since, const std::string& language)
+      : BackendRequest(
+            WebRequest::Get("customers/communication/{}", static_cast<int64_t>(since)).In(language)) {}
 };
 
 // By the greatest name of a size, as text: "500" comes before "1000".
@@ -91,16 +92,17 @@ void FeedCache::ReadPosts() {
 
 Answer<bool> FeedCache::GetNews(std::optional<double> since) {
   const Answer<bool> done;
-  Fetch(since.value_or(posts.empty() ? 0 : posts.front().date), done);
+  Fetch(since.value_or(posts.empty() ? 0 : posts.front().date), LocalisationManager::Get().languageKey, done);
   return done;
 }
 
-void FeedCache::Fetch(double since, const Answer<bool>& done) {
-  Send<NewsRequest>(since).Then(this, [this, since, done](const auto& page) {
-    if (!page->succeeded) return done(false);
+void FeedCache::Fetch(double since, const std::string& language, const Answer<bool>& done) {
+  Send<NewsRequest>(since, language).Then(this, [this, since, language, done](const auto& page) {
+    // With another language all was asked for again.
+    if (!page->succeeded || language != LocalisationManager::Get().languageKey) return done(false);
     DatabaseManager::InsertNewsAndVideo(page->answer.Posts(), false);
     const double next = page->answer.maxTimestamp;
-    if (next > since && !page->answer.communication.empty()) return Fetch(next, done);
+    if (next > since && !page->answer.communication.empty()) return Fetch(next, language, done);
     ReadPosts();
     done(true);
   });

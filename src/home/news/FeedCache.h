@@ -43,5 +43,5 @@ class FeedCache : public Referable {
  private:
   std::vector<FeedItemData> posts;  // newest first
   void ReadPosts();
-  void Fetch(double since, const Answer<bool>& done);
+  void Fetch(double since, const std::string& language, const Answer<bool>& done);
 };

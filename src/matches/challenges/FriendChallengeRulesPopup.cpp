@@ -14,14 +14,20 @@
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
+
 Registered<FriendChallengeRulesPopup> registered;
+
+void TellOfBrokenLine() {
+  CanvasOverlay::ShowErrorMessage(Localised::Of("Cannot contact the server. Please try again."));
 }
+
+}  // namespace
 
 void FriendChallengeRulesPopup::Bind(Binder& bind) {
   bind("rulesInputField", rulesInputField)("enterCodeButton", enterCodeButton)("codeLabel", codeLabel);
   bind("generateCodeContainer", generateCodeContainer)("shareCodeContainer", shareCodeContainer);
   bind("codeButtons", codeButtons);
-  bind("loadingSpinner", loadingSpinner)("toast", toast);
+  bind("loadingSpinner", loadingSpinner)("enterSpinner", enterSpinner)("toast", toast);
   bind.Action("GenerateRulesCodeButtonPressed", &FriendChallengeRulesPopup::GenerateRulesCodeButtonPressed);
   bind.Action("ValueChanged", &FriendChallengeRulesPopup::ValueChanged);
   bind.Action("EnterButtonPressed", &FriendChallengeRulesPopup::EnterButtonPressed);
@@ -50,7 +56,7 @@ Routine FriendChallengeRulesPopup::Generate() {
   loadingSpinner->SetActive(true);
   std::string code;
   co_await RulesCodes::CodeOf(rulesSlideViewController->draft.Rules(), code);
-  if (code.empty()) CanvasOverlay::ShowErrorMessage(Localised::Of("Something went wrong."));
+  if (code.empty()) TellOfBrokenLine();
   rulesSlideViewController->draft.currrentCode = code;
   rulesSlideViewController->Setup();
   ShowCode();
@@ -63,10 +69,15 @@ void FriendChallengeRulesPopup::ValueChanged() {
 // A code that nobody has made leaves the button off until the text changes.
 Routine FriendChallengeRulesPopup::Enter() {
   enterCodeButton->SetInteractable(false);
-  loadingSpinner->SetActive(true);
+  enterSpinner->SetActive(true);
   std::optional<LeagueRules> rules;
-  co_await RulesCodes::RulesOf(TypedCode(rulesInputField->GetText()), rules);
-  loadingSpinner->SetActive(false);
+  bool answered = false;
+  co_await RulesCodes::RulesOf(TypedCode(rulesInputField->GetText()), rules, answered);
+  enterSpinner->SetActive(false);
+  if (!answered) {
+    ValueChanged();
+    co_return TellOfBrokenLine();
+  }
   if (!rules) {
     LogInfo("Failed to get rules!");
     co_return;

@@ -16,7 +16,7 @@ class FriendChallengeRulesPopup : public Popup {
   Ref<CustomRulesSlideViewController> rulesSlideViewController;
   Ref<TextField> rulesInputField;
   Ref<Button> enterCodeButton;
-  Ref<Object> generateCodeContainer, shareCodeContainer, codeButtons, loadingSpinner, toast;
+  Ref<Object> generateCodeContainer, shareCodeContainer, codeButtons, loadingSpinner, enterSpinner, toast;
   Ref<Text> codeLabel;
 
   void ShowCode();

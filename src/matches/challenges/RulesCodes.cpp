@@ -43,10 +43,12 @@ std::string RulesCodes::RulesString(const LeagueRules& rules) {
   return text;
 }
 
-Routine RulesCodes::RulesOf(std::string code, std::optional<LeagueRules>& rules) {
+Routine RulesCodes::RulesOf(std::string code, std::optional<LeagueRules>& rules, bool& answered) {
   rules.reset();
+  answered = true;
   if (!IsCode(code)) co_return;
   const DataSnapshot stored = co_await NodeOf("custom_rules", code).Read();
+  answered = stored.error.empty();
   if (!stored.Exists()) co_return;
   try {
     rules = CustomRule::Sound(FromJson<LeagueRules>(stored.value));
@@ -65,7 +67,9 @@ Routine RulesCodes::CodeOf(LeagueRules rules, std::string& code) {
     // Anyone could have written it, so it counts only when it leads to these rules.
     const std::string stored = known.value.get<std::string>();
     std::optional<LeagueRules> found;
-    co_await RulesOf(stored, found);
+    bool answered = false;
+    co_await RulesOf(stored, found, answered);
+    if (!answered) co_return;
     if (found && RulesString(*found) == RulesString(rules)) {
       code = stored;
       co_return;

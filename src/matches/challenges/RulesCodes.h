@@ -13,7 +13,8 @@ class RulesCodes {
 
   // Finds the code of these rules or makes one; empty when the database can't be reached.
   static Routine CodeOf(LeagueRules rules, std::string& code);
-  static Routine RulesOf(std::string code, std::optional<LeagueRules>& rules);
+  // None when nobody has made the code. `answered` is false when the database can't be reached.
+  static Routine RulesOf(std::string code, std::optional<LeagueRules>& rules, bool& answered);
 
   // What tells rule sets apart: "5-3-7-0--1-7-9999-SEA_10". The turn time is not part of it.
   static std::string RulesString(const LeagueRules& rules);

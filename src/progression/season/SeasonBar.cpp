@@ -22,7 +22,7 @@ const TQBattlePass& Season() { return Customer::Instance()->Get<TQBattlePass>();
 }  // namespace
 
 void SeasonBar::Bind(Binder& bind) {
-  bind("seasonLabel", seasonLabel)("pointsLabel", pointsLabel)("bpDateLabel", bpDateLabel);
+  bind("pointsLabel", pointsLabel)("bpDateLabel", bpDateLabel);
   bind("battlePassProgressBar", battlePassProgressBar)("nextReward", nextReward);
 }
 
@@ -43,14 +43,13 @@ void SeasonBar::Start() {
   ask();
   // The game may have slept through the change.
   bpDateLabel->over.Add(this, [this, ask] { After(5, ask); });
-  LocalisationManager::Get().languageChanged.Add(this, ask);  // for its name
+  LocalisationManager::Get().languageChanged.Add(this, ask);  // for the names on its screen
 }
 
 void SeasonBar::Show() {
   const TQBattlePass& season = Season();
   if (!season.Exists()) return;
   const bool isRunning = world().clock.UtcNow() < season.end_date;
-  seasonLabel->SetText(season.name);
   bpDateLabel->To((isRunning ? season.end_date : season.next_start_date) / 1000);
   const TrackProgress progress = season.ProgressAt(season.bp);
   pointsLabel->SetText(season.rewards.empty()

@@ -12,7 +12,7 @@ class SeasonBar : public Component {
   void Start() override;
 
  private:
-  Ref<Text> seasonLabel, pointsLabel;
+  Ref<Text> pointsLabel;
   Ref<Countdown> bpDateLabel;
   Ref<Object> battlePassProgressBar;
   Ref<TarvoRawImage> nextReward;

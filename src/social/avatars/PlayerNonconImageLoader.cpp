@@ -64,7 +64,7 @@ void MoveOn() {
 
 std::string PictureOf(const std::string& key, bool small = false) {
   const bool isTheme = key.find("bg_") != std::string::npos;
-  if (key.size() > 1 && !isTheme && !key.starts_with(branded)) return key + (small ? "_q" : "");
+  if (key.size() > 1 && !isTheme) return key + (small ? "_q" : "");
   return fmt::format("{}/{}/{}{}.jpg", AppStaticData::Get().cdnPath(), isTheme ? "theme" : "bg_images",
                      EncodeAddressPart(key), small ? "_small" : "");
 }
@@ -75,20 +75,20 @@ void TellOfChange() {
 
 }  // namespace
 
-void PlayerNonconImageLoader::LoadBackgroundImage(TarvoRawImage& target, bool dontShowLogo) {
+void PlayerNonconImageLoader::LoadBackgroundImage(TarvoRawImage& target) {
   if (RotatesBackgrounds() && IsChangeDue()) {
     SetNextChange();
     MoveOn();
   }
-  LoadBgImageWithKey(GetHomeScreenBackgroundKey(), target, false, dontShowLogo);
+  LoadBgImageWithKey(GetHomeScreenBackgroundKey(), target);
 }
 
 void PlayerNonconImageLoader::LoadBgImageWithKey(const std::string& bgKey, TarvoRawImage& target,
-                                                 bool willFadeIn, bool dontShowLogo) {
-  if (bgKey == branded && !dontShowLogo) {
+                                                 bool willFadeIn) {
+  if (bgKey == branded) {
     target.LoadTextureResource("Sprites/Home/" + branded);
   } else {
-    ImageManager::LoadImageForKey(PictureOf(bgKey == branded ? branded + "NoShield" : bgKey), &target);
+    ImageManager::LoadImageForKey(PictureOf(bgKey), &target);
   }
   if (!willFadeIn) return;
   target.color.a = 0;
@@ -98,16 +98,16 @@ void PlayerNonconImageLoader::LoadBgImageWithKey(const std::string& bgKey, Tarvo
 void PlayerNonconImageLoader::LoadHomeOf(const PlayerData& player, TarvoRawImage& target, bool willFadeIn) {
   const std::string& key = player.homeBackgroundKey;
   LoadBgImageWithKey(key.empty() ? Random(std::hash<std::string>()(player.nickname)).Pick(everybodys) : key,
-                     target, willFadeIn, true);
+                     target, willFadeIn);
 }
 
-void PlayerNonconImageLoader::SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo) {
+void PlayerNonconImageLoader::SetRandomOwnedOrDefaultBackground(TarvoRawImage& target) {
   std::vector<std::string> keys = everybodys;
   if (const Customer* player = Customer::Instance())
     for (const auto& owned : DatabaseManager::GetOwnedNonCons("background", player->ownedNonConsumableIds))
       keys.push_back(owned->filekey);
   Remembered().SetText(CurrentKey(), Random().Pick(keys));
-  LoadBgImageWithKey(GetHomeScreenBackgroundKey(), target, false, dontShowLogo);
+  LoadBgImageWithKey(GetHomeScreenBackgroundKey(), target);
 }
 
 std::string PlayerNonconImageLoader::GetHomeScreenBackgroundKey() {

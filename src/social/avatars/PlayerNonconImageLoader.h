@@ -15,13 +15,12 @@ namespace PlayerNonconImageLoader {
 inline constexpr int OneHour = 3600, SixHours = 21600, OneDay = 86400;  // seconds between changes
 
 // The current background, or the next one when it is time for that.
-void LoadBackgroundImage(TarvoRawImage& target, bool dontShowLogo = false);
-void LoadBgImageWithKey(const std::string& bgKey, TarvoRawImage& target, bool willFadeIn = false,
-                        bool dontShowLogo = false);
+void LoadBackgroundImage(TarvoRawImage& target);
+void LoadBgImageWithKey(const std::string& bgKey, TarvoRawImage& target, bool willFadeIn = false);
 // Another player's. Who has none, as a bot, is always met in the same one.
 void LoadHomeOf(const PlayerData& player, TarvoRawImage& target, bool willFadeIn = false);
 // Any one of those and of the player's own, from now on.
-void SetRandomOwnedOrDefaultBackground(TarvoRawImage& target, bool dontShowLogo = false);
+void SetRandomOwnedOrDefaultBackground(TarvoRawImage& target);
 
 // What a player's deck wears: its sleeve, and the card that shows in it.
 void LoadDeckImagesForPlayer(const PlayerData& player, TarvoRawImage& sleeve, TarvoRawImage& cardBack);

@@ -61,7 +61,7 @@ void ProfilePage::Show(const CustomerProfile& profile, bool withEmptyPlaces) {
 }
 
 void ProfilePage::ShowBackground(const std::string& key) {
-  if (!key.empty()) PlayerNonconImageLoader::LoadBgImageWithKey(key, *background, false, true);
+  if (!key.empty()) PlayerNonconImageLoader::LoadBgImageWithKey(key, *background);
 }
 
 template <class Entry, class Fill>

@@ -11,6 +11,8 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Theme.h"
 #include "engine/ui/Toggle.h"
 #include "progression/achievements/AchievementDetailView.h"
 #include "progression/achievements/AchievementsViewController.h"
@@ -35,6 +37,7 @@ void ProfileViewController::Bind(Binder& bind) {
   bind("page", page)("scroller", scroller)("avatarButton", avatar)("loadingSpinner", loadingSpinner);
   bind("topShade", topShade)("lastPlayedDeckButton", lastPlayedDeckButton);
   bind("ownOnly", ownOnly)("onlineToggle", onlineToggle)("deckToggle", deckToggle);
+  bind("onlineLabel", onlineLabel);
   bind.Action("AvatarButtonPressed", &ProfileViewController::AvatarButtonPressed);
   bind.Action("BackgroundButtonPressed", &ProfileViewController::BackgroundButtonPressed);
   bind.Action("ShareButtonPressed", [this](Object&) {
@@ -108,6 +111,7 @@ void ProfileViewController::SetupProfileView() {
   ShowOwnBackground();
   const int status = Services::Current().preferences.GetInt(customerID + "_online_status");
   onlineToggle->SetOnQuietly(status != static_cast<int>(OnlineStatus::DoNotDisturb));
+  ShowOnlineStatus();
   deckToggle->SetOnQuietly(customerProfile.deckVisible);
 }
 
@@ -242,6 +246,13 @@ void ProfileViewController::OnlineStatusTogglePressed() {
   const OnlineStatus status = onlineToggle->IsOn() ? OnlineStatus::Online : OnlineStatus::DoNotDisturb;
   Services::Current().preferences.SetInt(customerID + "_online_status", static_cast<int>(status));
   CustomerManager::Instance()->SetOnlineStatus(status);
+  ShowOnlineStatus();
+}
+
+void ProfileViewController::ShowOnlineStatus() {
+  const bool online = onlineToggle->IsOn();
+  onlineLabel->Show(online ? "Online" : "Busy");
+  onlineLabel->object().Get<Text>()->color = Theme::Get().ColorOf(online ? ThemeColour("good") : "danger");
 }
 
 // A failed request puts the switch back: nobody is to believe a deck hidden that isn't.

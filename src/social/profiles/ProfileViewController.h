@@ -4,6 +4,7 @@
 #include "ui/popups/Popup.h"
 
 class AvatarHelper;
+class Localised;
 class ScrollView;
 class Toggle;
 
@@ -29,6 +30,7 @@ class ProfileViewController : public Popup {
   Ref<Object> loadingSpinner, topShade, lastPlayedDeckButton;
   std::vector<Ref<Object>> ownOnly;  // what changes a profile
   Ref<Toggle> onlineToggle, deckToggle;
+  Ref<Localised> onlineLabel;
 
   bool IsOwn() const;
   void LoadData();
@@ -50,5 +52,6 @@ class ProfileViewController : public Popup {
   void NameColourButtonPressed();
   void LastPlayedDeckButtonPressed();
   void OnlineStatusTogglePressed();
+  void ShowOnlineStatus();
   void DeckTogglePressed();
 };

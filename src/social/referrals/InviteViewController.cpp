@@ -51,12 +51,17 @@ void InviteViewController::Bind(Binder& bind) {
   bind("avatar", avatar)("codeLabel", codeLabel)("countdownLabel", countdownLabel);
   bind("ownCode", ownCode)("enterCode", enterCode)("createAccountPrompt", createAccountPrompt);
   bind("rewards", rewards)("completedRewards", completedRewards)("loadingSpinner", loadingSpinner);
-  bind.Action("InfoPressed", [](Object&) { ReferralInfoPopup::Open(ShareReferralCode); });
+  bind.Action("InfoPressed", [this](Object&) {
+    ReferralInfoPopup::Open([self = Ref(*this)] {
+      if (self) self->Invite();
+    });
+  });
   bind.Action("LargeButtonPressed", [](Object&) { ReferralCodeViewController::Open(); });
   bind.Action("CopyReferralCodeButtonPressed", &InviteViewController::CopyReferralCodeButtonPressed);
   bind.Action("CreateAccountPromptButtonPressed", &InviteViewController::CreateAccountPromptButtonPressed);
-  bind.Action("GenerateQRButtonPressed",
-              [](Object&) { FriendQRCodePopup::Open(DynamicLinkHandler::Referral); });
+  bind.Action("GenerateQRButtonPressed", [this](Object&) {
+    if (!referralTierStatus.referralCode.empty()) FriendQRCodePopup::Open(DynamicLinkHandler::Referral);
+  });
   bind.Action("ShareReferralCodeButtonPressed", [](Object&) { ShareReferralCode(); });
 }
 
@@ -77,13 +82,13 @@ void InviteViewController::LoadReferralData() {
   });
 }
 
-// One of three ways on.
+// Guests have no code to share.
 void InviteViewController::SetupUI() {
   const auto& manager = *CustomerManager::Instance();
   const bool guest = manager.IsGuest(), mayEnter = !guest && manager.MayEnterReferralCode();
   createAccountPrompt->SetActive(guest);
   enterCode->SetActive(mayEnter);
-  ownCode->SetActive(!guest && !mayEnter);
+  ownCode->SetActive(!guest);
   codeLabel->SetText(referralTierStatus.referralCode);
   if (mayEnter) ShowCountdown();
 }
@@ -135,6 +140,10 @@ void InviteViewController::ClaimReferralReward(int64_t threshold) {
     OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 2; };  // back to this one
     OpenPackData::Open(request->answer);
   });
+}
+
+void InviteViewController::Invite() {
+  CustomerManager::Instance()->IsGuest() ? CreateAccountPromptButtonPressed() : ShareReferralCode();
 }
 
 void InviteViewController::CopyReferralCodeButtonPressed() {

@@ -5,7 +5,7 @@
 class AvatarHelper;
 class Text;
 
-// The player's code for others, and what those who use it bring. New players enter somebody else's first.
+// The player's code for others, and what those who use it bring. New players can enter somebody else's, too.
 class InviteViewController : public Component {
  public:
   void Bind(Binder& bind) override;
@@ -20,6 +20,7 @@ class InviteViewController : public Component {
   void LoadReferralData();
   void SetupUI();
   void ShowCountdown();
+  void Invite();
   void ShowRewards();
   void ClaimReferralReward(int64_t threshold);
   void CopyReferralCodeButtonPressed();

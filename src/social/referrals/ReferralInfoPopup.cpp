@@ -1,5 +1,6 @@
 #include "social/referrals/ReferralInfoPopup.h"
 
+#include "account/CustomerManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -16,6 +17,7 @@ void ReferralInfoPopup::Open(std::function<void()> invites) {
 }
 
 void ReferralInfoPopup::Opened() {
+  if (CustomerManager::Instance()->IsGuest()) return;  // who gets one with an account
   Send<ReferralTierStatusRequest>().Then(this, [this](const auto& status) {
     codeLabel->SetText(status->answer.referralCode);
     code->SetActive(!status->answer.referralCode.empty());

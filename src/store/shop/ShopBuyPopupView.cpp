@@ -39,6 +39,7 @@ void ShopBuyPopupView::Bind(Binder& bind) {
   bind("balance", balance)("balanceIcon", balanceIcon)("balanceLabel", balanceLabel);
   bind.Action("BuyButtonPressed", [this](Object&) { StartRoutine(BeginPurchase()); });
   bind.Action("PackInfoButtonPressed", &ShopBuyPopupView::PackInfoButtonPressed);
+  bind.Action("CloseButtonPressed", &ShopBuyPopupView::CloseButtonPressed);
 }
 
 void ShopBuyPopupView::Awake() {
@@ -156,6 +157,13 @@ Routine ShopBuyPopupView::BeginPurchase() {
     co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });
   }
   Close();
+}
+
+void ShopBuyPopupView::CloseButtonPressed() {
+  if (!isLevelUpPack || !buyButton->Interactable()) return Close();
+  BasicPopupController::Ask(product.title, Localised::Of("It waits at home until its time is up."),
+                            PriceTexts::Of(product), "I'd rather not")
+      .Then(this, [this](bool buys) { buys ? void(StartRoutine(BeginPurchase())) : Close(); });
 }
 
 void ShopBuyPopupView::PackInfoButtonPressed() {

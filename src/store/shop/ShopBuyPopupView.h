@@ -17,7 +17,7 @@ class ShopBuyPopupView : public Popup {
   RWProduct product;
   // In place of opening what was bought.
   std::function<void(const RWPurchase&)> purchaseCallback;
-  bool isLevelUpPack = false;  // of a new rank, for a time
+  bool isLevelUpPack = false;  // of a new rank, for a time: closing it asks once more
 
   void Bind(Binder& bind) override;
   void Awake() override;
@@ -39,5 +39,6 @@ class ShopBuyPopupView : public Popup {
   void ShowBalance();
   void CatalogueChanged();
   void PackInfoButtonPressed();
+  void CloseButtonPressed();
   Routine BeginPurchase();
 };

@@ -17,6 +17,7 @@ class PitlaneController : public Component, public ListSource, public TabBarDele
 
   void TabBarButtonPressed(int tab) override;
   void FiltersChanged() override { FilterPosts(); }
+  bool CanSortBy(SortCondition) const override { return false; }  // the newest come first
   int GetNumberOfCells(ListView&) override { return static_cast<int>(displayPosts.size()); }
   float GetCellViewSize(ListView&, int) override { return 306; }
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;

@@ -108,7 +108,6 @@ void TradeBuildingScene::Start() {
     if (position >= 5) ChoosingCardCell::ClosePopupsIn(*scroller);
   });
   navBar->titleLabel->SetText(OtherName());
-  onlyOwned = true;  // by one of the two
   const bool isFree = Customer::Instance()->proTrader;
   tradeCostLabel->SetText(isFree ? "0" : "1");
   if (isFree) tradeCostLabel->color = Theme::Get().ColorOf("accent");

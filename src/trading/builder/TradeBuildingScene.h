@@ -36,6 +36,9 @@ class TradeBuildingScene : public CardCollectionViewController {
   void Setup() override;
   void TabBarButtonPressed(int tab) override;
   void ShowEmptyState() override;
+  bool CanFilterBy(Criteria kind) const override {  // all are owned by one of the two
+    return kind != Criteria::OWNED && CardCollectionViewController::CanFilterBy(kind);
+  }
 
   void Bind(Binder& bind) override;
   void Start() override;

@@ -26,8 +26,8 @@ Answer<bool> BasicPopupController::Tell(const std::string& title, const std::str
 }
 
 Answer<bool> BasicPopupController::Ask(const std::string& title, const std::string& text,
-                                       const std::string& done) {
-  return Open(title, text).OfferChoice(done);
+                                       const std::string& done, const std::string& cancel) {
+  return Open(title, text).OfferChoice(done, cancel);
 }
 
 Answer<bool> BasicPopupController::Warn(const std::string& title, const std::string& text,
@@ -44,8 +44,9 @@ Answer<bool> BasicPopupController::WarnWithPicture(const std::string& picture, c
   return popup.OfferWarned(done);
 }
 
-const Answer<bool>& BasicPopupController::OfferChoice(const std::string& done) {
+const Answer<bool>& BasicPopupController::OfferChoice(const std::string& done, const std::string& cancel) {
   cancelButton->SetActive(true);
+  cancelButton->GetInChildren<Localised>()->Show(cancel);
   doneLabel->SetText(Localised::Of(done));
   EndWithScreen();
   return answered;

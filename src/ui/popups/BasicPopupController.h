@@ -9,14 +9,15 @@ class Text;
 //   if (co_await BasicPopupController::Ask(Localised::Of("Delete deck?"), deck.name, "Delete")) ...
 //   BasicPopupController::Ask(title, text, "Leave").Then(this, [this](bool leave) { ... });
 //
-// Title and text are shown as they are, the button's is translated. A question ends with the screen it was
-// asked on, as if it had been cancelled.
+// Title and text are shown as they are, those of the buttons are translated. A question ends with the screen
+// it was asked on, as if it had been cancelled.
 class BasicPopupController : public Popup {
  public:
   BasicPopupController() { outlivesScreen = true; }
   // Answers true once it was read. Of one matter only the latest news are shown.
   static Answer<bool> Tell(const std::string& title, const std::string& text);
-  static Answer<bool> Ask(const std::string& title, const std::string& text, const std::string& done);
+  static Answer<bool> Ask(const std::string& title, const std::string& text, const std::string& done,
+                          const std::string& cancel = "Cancel");
   // The same for what can't be undone: the button is red, and the way back is the one that shines.
   static Answer<bool> Warn(const std::string& title, const std::string& text, const std::string& done);
   // With the picture of a file key, if there is one.
@@ -29,7 +30,7 @@ class BasicPopupController : public Popup {
  protected:
   const Answer<bool> answered;
   void SetTexts(const std::string& title, const std::string& text);
-  const Answer<bool>& OfferChoice(const std::string& done);
+  const Answer<bool>& OfferChoice(const std::string& done, const std::string& cancel = "Cancel");
   const Answer<bool>& OfferWarned(const std::string& done);
 
  private:

@@ -32,7 +32,7 @@ void RewardTrack::Show(std::vector<TrackStep> newSteps, int64_t points) {
   for (const TrackStep& step : steps) thresholds.push_back(step.threshold);
   progress = TrackProgress::Of(thresholds, points);
   for (TrackStep& step : steps) {
-    if (step.threshold != progress.next) continue;
+    if (isOver || step.threshold != progress.next) continue;
     for (TrackReward& reward : step.rewards)
       if (reward.state == TrackReward::Ahead) reward.state = TrackReward::Next;
   }
@@ -43,13 +43,12 @@ void RewardTrack::Show(std::vector<TrackStep> newSteps, int64_t points) {
 }
 
 int RewardTrack::FirstOfInterest() const {
-  for (const auto state : {TrackReward::Ready, TrackReward::Next}) {
-    for (size_t i = 0; i < steps.size(); ++i) {
-      if (std::ranges::find(steps[i].rewards, state, &TrackReward::state) != steps[i].rewards.end())
-        return std::max(0, static_cast<int>(i) - 1);  // with the step before it in sight
-    }
-  }
-  return static_cast<int>(steps.size()) - 1;
+  auto first = std::ranges::find_if(steps, [](const TrackStep& step) {
+    return std::ranges::count(step.rewards, TrackReward::Ready, &TrackReward::state) > 0;
+  });
+  if (first == steps.end()) first = std::ranges::find(steps, progress.next, &TrackStep::threshold);
+  if (first == steps.end()) return static_cast<int>(steps.size()) - 1;
+  return std::max(0, static_cast<int>(first - steps.begin()) - 1);  // with the step before it in sight
 }
 
 std::string RewardTrack::LabelAt(int64_t threshold) const {

@@ -31,7 +31,8 @@ struct TrackStep {
 class RewardTrack : public Component, public ListSource {
  public:
   Event<int, int> claimed;
-  Rect claimedPlace;  // on the screen, of the picture of what was claimed last
+  bool isOver = false;  // no further step can be reached
+  Rect claimedPlace;    // on the screen, of the picture of what was claimed last
 
   // From the lowest on. The first time, the list stands at the first reward to claim, or else at the next
   // goal.

@@ -92,6 +92,37 @@ TEST(DatabaseUpdater, AHalfChangedLanguageIsFinishedAtTheNextStart) {
   EXPECT_EQ(DatabaseManager::GetCollectionWithCode("REEF")->name, "Korallenriff");
 }
 
+TEST(DatabaseUpdater, AnOlderLanguageComesTooLate) {
+  CardWorld test;
+  test.SignIn();
+  bool done = false;
+  test.services->network->faults.delay = 2;
+  DatabaseUpdater().FetchCardModels([&](bool) { done = true; }, true);
+  test.Wait(0.5);
+  test.services->network->faults = {};
+  LocalisationManager::Get().SetLanguage("de_DE");
+  Sync(test, true);
+  ASSERT_FALSE(done);
+  test.WaitUntil([&] { return done; });
+  EXPECT_EQ(DatabaseManager::GetCardModelWithCode("CLOWNFISH")->name, "Clownfisch");
+  EXPECT_EQ(DatabaseManager::GetCollectionWithCode("REEF")->name, "Korallenriff");
+}
+
+// There and back again while the pages come.
+TEST(DatabaseUpdater, AllPagesAreInOneLanguage) {
+  CardWorld test;
+  test.SignIn();
+  bool done = false;
+  test.services->network->faults.delay = 2;
+  DatabaseUpdater().FetchCardModels([&](bool) { done = true; }, true);
+  LocalisationManager::Get().SetLanguage("de_DE");
+  test.Wait(3);
+  LocalisationManager::Get().SetLanguage("en_GB");
+  test.WaitUntil([&] { return done; });
+  EXPECT_EQ(DatabaseManager::GetCardModelWithCode("CLOWNFISH")->name, "Clownfish");
+  EXPECT_EQ(DatabaseManager::GetCollectionWithCode("REEF")->name, "Coral Reef");
+}
+
 TEST(DatabaseUpdater, EndsEvenWhenNothingCanBeStored) {
   CardWorld test;
   test.SignIn();

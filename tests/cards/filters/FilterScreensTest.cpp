@@ -209,4 +209,28 @@ TEST_F(FilterScreensTest, SavedFiltersComeBack) {
       Popup<FilterSavedCollectionsController>().GetNumberOfCells(*cell->object().GetInParent<ListView>()), 0);
 }
 
+TEST_F(FilterScreensTest, AFilterThatWasGivenUpIsNotSavedLater) {
+  list.filterCriteraDictionary["RARITY"] = {Criteria::RARITY, {2}};
+  Open();
+  Press("saveButton");
+  Object& view = Popup<FilterSaveView>().object();
+  view.Find("inputField")->Get<TextField>()->SetText("Fish");
+  services->network->faults.offline = true;
+  view.Find("savedButton")->Get<Button>()->Click();
+  Wait(1);
+  Press("leaveButton");
+  Wait(1);
+  view.Find("cancelButton")->Get<Button>()->Click();
+  Wait(1);
+
+  Press("savedButton");
+  Wait(20);
+  ASSERT_TRUE(world->Find("wayOnButton")) << "nobody knows what is saved";
+  services->network->faults = {};
+  Press("wayOnButton");
+  Wait(3);
+  EXPECT_FALSE(world->Find("wayOnButton"));
+  EXPECT_FALSE(Popup<FilterSavedCollectionsController>().object().GetInChildren<FilterCollectionCellView>());
+}
+
 }  // namespace

@@ -11,8 +11,8 @@ TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
   Object& text = screen.AddChild("refreshCollectionText");
   text.Add<Localised>();
   const std::string& label = text.Add<Text>().GetText();
-  Object& blocker = screen.AddChild("UIBlockButton");
-  blocker.SetActive(false);
+  auto& overlay = test.world->Root().AddChild("overlay").Add<CanvasOverlay>();
+  const auto blocked = [&] { return overlay.LoadingViewActive(); };
   auto& refresher = screen.Add<CollectionRefresher>();
   Binder binder(refresher);
   refresher.Bind(binder);
@@ -24,11 +24,11 @@ TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
   test.services->network->faults.delay = 2;
   refresher.BeginRefreshCardSummary();
   test.Wait(1.5);
-  EXPECT_TRUE(blocker.ActiveSelf());
+  EXPECT_TRUE(blocked());
   EXPECT_FALSE(button.Interactable());
   EXPECT_EQ(label, "Refreshing...");
 
-  test.WaitUntil([&] { return !blocker.ActiveSelf(); });
+  test.WaitUntil([&] { return !blocked(); });
   EXPECT_FALSE(CardSummaryManager::Instance()->GetOwnedCMIDs().empty());
   EXPECT_FALSE(button.Interactable());
   EXPECT_EQ(label, "Refresh Complete!");
@@ -39,7 +39,7 @@ TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
 
   test.services->network->faults = {.lostAnswers = 100, .only = "cards/summary"};
   refresher.BeginRefreshCardSummary();
-  test.WaitUntil([&] { return !blocker.ActiveSelf(); });
+  test.WaitUntil([&] { return !blocked(); });
   EXPECT_EQ(label, "Refresh Collection") << "nothing came";
   test.services->network->faults = {};
 
@@ -48,6 +48,6 @@ TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
   test.Wait(0.5);
   screen.SetActive(false);
   screen.SetActive(true);
-  EXPECT_FALSE(blocker.ActiveSelf());
+  EXPECT_FALSE(blocked());
   EXPECT_TRUE(button.Interactable());
 }

@@ -29,7 +29,7 @@ void AvatarClashOutroController::ShowPlayers(const PlayerData& player, const Pla
   SideView::ShowAvatar(*opponentAvatar, opponent);
   PlayerNonconImageLoader::LoadDeckImagesForPlayer(player, *playerDeckSleeve, *playerCardBack);
   PlayerNonconImageLoader::LoadDeckImagesForPlayer(opponent, *opponentDeckSleeve, *opponentCardBack);
-  if (Customer::Instance()) PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage, true);
+  if (Customer::Instance()) PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage);
   PlayerNonconImageLoader::LoadHomeOf(opponent, *opponentBackgroundImage);
   playerNameLabel->SetText(nickname);
   opponentNameLabel->SetText(opponent.nickname);
