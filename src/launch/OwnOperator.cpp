@@ -54,13 +54,17 @@ void OwnOperator::Join() {
     services.notifications.Push(
         {.title = mail.subject, .text = mail.recipient, .channel = "MAIL", .data = {{"link", mail.link}}});
   };
-  // The clock moves on to the beginning of the next season or event, or to the pause after this one.
-  for (const auto& [name, channel, moment] : {std::tuple("next season", Channel::League, &Season::next),
-                                              {"next event", Channel::Event, &Season::next},
-                                              {"event over", Channel::Event, &Season::end}})
-    Script::Offer(name, [&services, &host = *host, channel, moment] {
+  // The clock moves on to the beginning of the next season or event, or to the pause before it.
+  using Moment = int64_t (*)(const Operator&, int64_t now);
+  const std::pair<const char*, Moment> moments[] = {
+      {"next season", [](auto& host, int64_t now) { return host.seasons.At(Channel::League, now).next; }},
+      {"next event", [](auto& host, int64_t now) { return host.seasons.At(Channel::Event, now).next; }},
+      {"pass over", [](auto& host, int64_t now) { return now + host.seasonPass.TimeLeft(now); }},
+      {"event over", [](auto& host, int64_t now) { return host.seasons.At(Channel::Event, now).end; }}};
+  for (const auto& [name, moment] : moments)
+    Script::Offer(name, [&services, &host = *host, moment] {
       Clock& clock = World::Current().clock;
-      clock.DriveByHand(host.seasons.At(channel, host.Now()).*moment + 1000, clock.LocalOffset());
+      clock.DriveByHand(moment(host, host.Now()) + 1000, clock.LocalOffset());
       services.preferences.SetTime("lastReadTimestamp", clock.UtcNow());  // the news until then are read
     });
 }

@@ -6,6 +6,7 @@
 #include "engine/data/Unicode.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScreenAudit.h"
 #include "engine/ui/TextLinks.h"
 
 namespace {
@@ -213,6 +214,18 @@ TEST_F(TextTest, DrawsLettersInOneCommandAFaceAtTheSizeOfTheScreen) {
   text.look.outlineWidth = 2;
   text.look.shadowColor = Color::Black();
   EXPECT_EQ(Drawn().quads.size(), 9u);
+}
+
+TEST_F(TextTest, TheAuditMeasuresWhatTimeMakesOfIt) {
+  const auto words = [](int64_t left) { return left < 3600 ? "1 min" : "11 h 11 min"; };
+  Restyle([](TextStyle& style) { style.wrap = false; });
+  text.SetText({60, words});
+  text.object().rect.SetSize({text.PreferredWidth() + 30, 200});
+  ASSERT_EQ(ScreenAudit::Faults().size(), 1);
+  EXPECT_NE(ScreenAudit::Faults()[0].find("00 h 00 min"), std::string::npos) << ScreenAudit::Faults()[0];
+  EXPECT_EQ(text.GetText(), "1 min");
+  text.SetText({60, words, 3599});  // there is never more time left
+  EXPECT_TRUE(ScreenAudit::Faults().empty());
 }
 
 TEST_F(TextTest, KnowsItsGlyphsAndLivesWithoutAFont) {
