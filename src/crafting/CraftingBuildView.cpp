@@ -107,6 +107,16 @@ void CraftingBuildView::OfferDuplicates() {
                                                         .permanent = true});
 }
 
+// Some of the chosen cards may be gone. Those of a craft that begins are busy, as they should be.
+void CraftingBuildView::CardsShown() {
+  const auto owned = CardSummaryManager::Instance();
+  if (!owned || making.Running() || maybeMade) return ShowChoice();
+  const int before = Chosen();
+  for (CardModel& card : craftingCardModels)
+    if (card && CountOfSameCardInList(card->id) > owned->UnlockedCountForCardModel(card->id)) card = nullptr;
+  Chosen() < before ? ChoiceChanged() : ShowChoice();
+}
+
 void CraftingBuildView::ShowEmptyState() { emptyState->ShowEmptyState(EmptyStateEnum::CRAFTING); }
 
 // --- Choosing ---

@@ -36,6 +36,7 @@ class TradeBuildingScene : public CardCollectionViewController {
   void Setup() override;
   void TabBarButtonPressed(int tab) override;
   void ShowEmptyState() override;
+  void CardsShown() override;
 
   void Bind(Binder& bind) override;
   void Start() override;
