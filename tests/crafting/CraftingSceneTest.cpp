@@ -59,11 +59,15 @@ TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
 }
 
 TEST_F(CraftingSceneTest, WhatAFriendHasTakenIsNoLongerOffered) {
+  Press("autoCompleteButton");
   const int first = Card(0)->id;
-  host.Change([&] { host.ownership.ChangeCards(player->custId, first, {.count = -2}, host.Now()); });
+  EXPECT_GT(builder->CountOfSameCardInList(first), 0);
+  host.Change([&] { host.ownership.ChangeCards(player->custId, first, {.count = -3}, host.Now()); });
   player->possessionsChanged();
   Wait(1);
   EXPECT_NE(Card(0)->id, first);
+  EXPECT_EQ(builder->CountOfSameCardInList(first), 0);
+  EXPECT_FALSE(CanMake());
 }
 
 TEST_F(CraftingSceneTest, AnAnswerAboutOtherCardsDoesntCount) {

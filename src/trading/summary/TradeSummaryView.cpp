@@ -112,6 +112,7 @@ Routine TradeSummaryView::Load(std::string listingID) {
                      .custId = vtListing->OtherId()},
            .gets = vtListing->Gets(),
            .gives = vtListing->Gives()};
+  usersOwnedCardModels.reset();
   SetupSummaryView();
   if (vtListing->completed) co_return;
   const auto theirs = co_await Send<GetOwnedCardsRequest>(offer.other.custId);
