@@ -8,9 +8,9 @@
 struct Session {
   std::string token;
   std::string customerId;
-  int64_t sessionTTL = 0;  // milliseconds
-  int64_t date = 0;        // when it was received, epoch milliseconds
-  int64_t possessions = 0;  // how often balances or cards had changed by then
+  int64_t sessionTTL = 0;   // milliseconds
+  int64_t date = 0;         // when it was received, epoch milliseconds
+  int64_t possessions = 0;  // how often balances or cards changed before it
   template <class V>
   void Members(V&& v) {
     v("token", token);

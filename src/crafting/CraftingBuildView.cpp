@@ -95,7 +95,7 @@ void CraftingBuildView::Open(int generator) {
 // --- The list ---
 
 std::unique_ptr<CardListPipeline> CraftingBuildView::CreatePipeline() {
-  OfferDuplicates();
+  OfferDuplicates();  // there may be others by now, or the player has cleared all filters
   return std::make_unique<CraftingCards>();
 }
 

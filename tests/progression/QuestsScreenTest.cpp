@@ -10,8 +10,7 @@ struct QuestsScreenTest : GameScreenTest {
   void ClaimFirst() {
     player->Get<TasksManager>().GetQuests();
     Wait(1);
-    host.Change(
-        [&] { host.store.Run("UPDATE quest SET progress = 1, finished = 1 WHERE code = 'BG_001'"); });
+    host.Change([&] { host.store.Run("UPDATE quest SET progress = 1, finished = 1 WHERE code = 'BG_001'"); });
     Open("QuestsAndAchievementsScene");
     Press("claimButton");
   }

@@ -89,7 +89,7 @@ void TradeSummaryView::Start() {
     sent();
     GoBack();
   });
-  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, [this] { StartRoutine(LookForAnswer()); });
+  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &TradeSummaryView::LookForAnswer);
   Send<TradeMessagesRequest>().Then(this,
                                     [this](const auto& request) { tradeMessagesList = request->answer; });
   if (!offer.other.custId.empty()) SetupSummaryView();
@@ -123,10 +123,11 @@ Routine TradeSummaryView::Load(std::string listingID) {
 }
 
 // The other player may have answered, or taken the offer back.
-Routine TradeSummaryView::LookForAnswer() {
-  if (!vtListing || vtListing->completed || acting.Running()) co_return;
-  const auto request = co_await Send<GetListingInfoRequest>(vtListing->listingId);
-  if (request->answer.completed && !acting.Running()) ShowOnOverlay(vtListing->listingId);
+void TradeSummaryView::LookForAnswer() {
+  if (!vtListing || vtListing->completed || acting.Running()) return;
+  Send<GetListingInfoRequest>(vtListing->listingId).Then(this, [this](const auto& request) {
+    if (request->answer.completed && !acting.Running()) ShowOnOverlay(request->answer.listingId);
+  });
 }
 
 // --- Showing ---

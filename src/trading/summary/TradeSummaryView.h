@@ -53,7 +53,7 @@ class TradeSummaryView : public ListingView {
   std::vector<Ref<Text>> costLabels;
 
   Routine Load(std::string listingID);
-  Routine LookForAnswer();
+  void LookForAnswer();
   void SetupSummaryView();
   void SetupButtons();
   void ShowUnlocking();
