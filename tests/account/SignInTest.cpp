@@ -181,11 +181,12 @@ TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {
   constexpr int card = 1101;
   TestGame game(host, phone.path);
   int changes = 0;
-  game.manager.signInCallback = [&](SignInState state) {
+  const auto note = std::exchange(game.manager.signInCallback, [&](SignInState state) {
     game.states.push_back(state);
-    if (state == SignInState::AUTHENTICATED) game.Player().possessionsChanged.Add([&] { ++changes; });
-  };
+    if (game.states.size() == 1) game.Player().possessionsChanged.Add([&] { ++changes; });
+  });
   game.SignInAsGuest();
+  game.manager.signInCallback = note;
   const auto owned = CardSummaryManager::Instance();
   const int copies = owned->CardsOwnedForCardModel(card);
   const auto own = Send<ProtectAllCardRequest>(card);

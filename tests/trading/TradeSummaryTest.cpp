@@ -174,11 +174,11 @@ TEST_F(TradeSummaryTest, AnOpenOfferTellsWhatTheOtherPlayerHasDone) {
   TradeSummaryView::Show(mine);
   WaitUntil([&] { return Shows("Withdraw offer"); });
   host.Change([&] { host.trades.Reject(mine, ben, 0, host.Now()); });
-  WaitUntil([&] { return Shows("Refused"); });
+  WaitUntil([&] { return Shows("Rejected"); });
   TradeSummaryView::Show(theirs);
   WaitUntil([&] { return Shows("Offer will expire"); });
   host.Change([&] { host.trades.Withdraw(theirs, ben, host.Now()); });
-  WaitUntil([&] { return Shows("Withdrawn"); });
+  WaitUntil([&] { return Shows("Cancelled"); });
 }
 
 TEST_F(TradeSummaryTest, LockedCardsAreNamedAsTheBuilderOpensAndTakenOut) {
