@@ -157,13 +157,14 @@ TEST_F(CraftingSceneTest, ALostAnswerSwallowsNoLaterCraft) {
 TEST_F(CraftingSceneTest, AFusionWhoseClaimWasLostIsntMadeTwice) {
   constexpr int formula = 2;
   const auto& made = *host.catalogue->FindCard("FOODCHAIN");
-  host.Change([&] {
+  FusionMenuController::Open(formula);
+  Wait(2);
+  host.Change([&] {  // a friend has brought what was missing
     for (const auto& [code, copies] : made.madeBy->from)
       host.ownership.ChangeCards(player->custId, host.catalogue->FindCard(code)->id, {.count = 3 * copies},
                                  host.Now());
   });
-  owned->UpdateCardSummary({});
-  FusionMenuController::Open(formula);
+  player->possessionsChanged();
   Wait(2);
   NetworkFaults& faults = services->network->faults;
   faults.only = "fusion/claim";
