@@ -21,9 +21,10 @@ void Alerts::Settle(const std::string& customer, const std::string& sender, cons
       "SELECT id FROM alert WHERE customer = ? AND sender = ? AND listing = ?", customer, sender, listing);
   if (!id) return;
   const std::string place = "alert/" + customer + "/" + *id;
-  const int type = ValueOr(database.Read(DataPath(place)), "type", 0);
-  if (type == TradeOffered || type == TradeCountered || type == FriendRequest)
-    database.Write(DataPath(place + "/read"), true, now);
+  const int type = ValueOr(database.Read(DataPath(place)), "type", 0), settled = 1;
+  if (type != TradeOffered && type != TradeCountered && type != FriendRequest) return;
+  database.Write(DataPath(place + "/read"), true, now);
+  database.Write(DataPath(place + "/status"), settled, now);  // news also to whoever had read it
 }
 
 void Alerts::ForgetOld(const std::string& customer, int64_t now) {

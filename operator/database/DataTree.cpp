@@ -181,6 +181,11 @@ std::vector<bool> DataTree::Write(const Changes& changes, int64_t now, const Ter
   return hasChanged;
 }
 
+void DataTree::Count(const DataPath& path) {
+  store.Run("INSERT INTO node VALUES (?, '1', '', NULL) ON CONFLICT DO UPDATE SET value = value + 1",
+            path.StoreKey());
+}
+
 Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now, const Holder* holder) {
   if (value.is_array()) {
     Json list = Json::array();

@@ -35,6 +35,7 @@ class DataTree {
   };
   // Returns for each whether it changed anything: what is removed may not have been there.
   std::vector<bool> Write(const Changes& changes, int64_t now, const Terms& terms = {});
+  void Count(const DataPath& path);  // one more, quickly: for a place that is nothing but a number
   int64_t BytesOf(const std::string& writer);
   // Removes what has outlived its time.
   void Expire(int64_t now);

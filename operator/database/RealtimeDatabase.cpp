@@ -48,8 +48,9 @@ void RealtimeDatabase::Write(const DataPath& path, const Json& value, int64_t no
 }
 
 void RealtimeDatabase::Count(const DataPath& path) {
-  if (std::ranges::find(changed, path, &News::path) == changed.end())
-    Write(path, {{".sv", {{"increment", 1}}}}, 0);
+  if (std::ranges::find(changed, path, &News::path) != changed.end()) return;
+  tree.Count(path);
+  changed.push_back({path});
 }
 
 void RealtimeDatabase::CheckRead(const Visitor& visitor, const DataPath& path) const {

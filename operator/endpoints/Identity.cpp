@@ -85,15 +85,17 @@ Response OpenSession(Call& call) {
   return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},
                  {"customerId", customer},
                  {"isNew", isNew},
-                 {"sessionTTL", sessionLife}});
+                 {"sessionTTL", sessionLife},
+                 {"possessions", call.host.database.Read(DataPath("possessions/" + customer))}});
 }
 
-// Tells the game whether a new address waits to be verified.
+// Tells the game whether a new address waits to be verified, or that one was.
 void MarkEmailChange(Call& call, const std::string& uid) {
   const std::string customer = call.host.customers.IdOf(uid);
-  if (!customer.empty())
-    call.host.database.Write(DataPath("cust_profiles/" + customer + "/changed_email"),
-                             call.host.identity.HasNewEmail(uid) ? Json(true) : Json(), call.now);
+  if (customer.empty()) return;
+  call.host.database.Write(DataPath("cust_profiles/" + customer + "/changed_email"),
+                           call.host.identity.HasNewEmail(uid) ? Json(true) : Json(), call.now);
+  call.host.customers.PossessionsChanged(customer);
 }
 
 void VerifyEmail(Call& call, const std::string& code) {

@@ -54,7 +54,7 @@ void CurrencyContainerController::OnDisable() {
 }
 
 void CurrencyContainerController::ShowBalances() {
-  if (!followsBalances) return;
+  if (!followsBalances()) return;
   std::map<std::string, int64_t> sums;
   for (const Currency& currency : Currency::All()) {
     if (currency.counter && currency.balance)

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 
 #include "engine/core/Tween.h"
@@ -13,7 +14,8 @@ struct TrackProgress;
 class CurrencyContainerController : public Component {
  public:
   Ref<Object> collectingEffectParent;
-  bool followsBalances = true;  // else the numbers change only by what flies in
+  // While it doesn't, the numbers change only by what flies in.
+  std::function<bool()> followsBalances = [] { return true; };
 
   // Things of that currency fly into its counter after the delay. False when there is nothing to see: a
   // layout has as many counters as it likes.

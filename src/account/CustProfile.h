@@ -7,6 +7,7 @@
 // A player's public profile: the node "cust_profiles/<customer id>".
 struct CustProfile {
   std::string avatar;
+  std::string nickname;       // if it was given or changed since profiles tell it
   std::string activeGame;     // the match that the account is in
   std::string photonVersion;  // two players can battle only with equal values
   int friendVersion = 0;
@@ -25,6 +26,7 @@ struct CustProfile {
   template <class V>
   void Members(V&& v) {
     v("avatar", avatar);
+    v("nickname", nickname);
     v("activeGame", activeGame);
     v("photonVersion", photonVersion);
     v("friendVersion", friendVersion);

@@ -27,7 +27,7 @@ std::string ReferrersCodeKey(const Customer& customer) { return customer.custId 
 void CustomerManager::Awake() {
   Backend::Current().sessions = this;
   Backend::Current().answeredLate.Add(this, [this] {
-    UpdateCustomerCurrency();
+    PossessionsChanged();
     // Or they would ask for the same once more.
     auto& banner =
         CanvasOverlay::Instance()->Notify<NotificationController>("Notifications/GenericNotification");
@@ -197,12 +197,16 @@ void CustomerManager::UpdateCustomerCurrency() {
 // asked for by whoever sent them, once the player may see it.
 void CustomerManager::ListenToPossessions() {
   const DataReference count = Services::Current().database.Reference("possessions/" + customer->custId);
-  const auto moved = [this, isFirst = true](const DataSnapshot& now) mutable {
-    if (std::exchange(isFirst, false) || Backend::Current().sent.contains(now.writer)) return;
-    UpdateCustomerCurrency();
-    customer->possessionsChanged();
+  const auto moved = [this, known = customer->session->possessions](const DataSnapshot& now) {
+    if (now.value != known && !Backend::Current().sent.contains(now.writer)) PossessionsChanged();
   };
   count.Off(std::exchange(possessionsListener, count.On(DataEvent::Value, customer.get(), moved)));
+}
+
+void CustomerManager::PossessionsChanged() {
+  UpdateCustomerCurrency();
+  AskWhetherConfirmed();
+  if (customer) customer->possessionsChanged();
 }
 
 void CustomerManager::UpdateCustomerInfo() {

@@ -88,6 +88,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   void Greet();  // once the player is loaded
   void ListenToProfile();
   void ListenToPossessions();
+  void PossessionsChanged();
   void ProfileChanged(const DataSnapshot& snapshot);
   void WritePresence();
   void AskWhetherConfirmed();

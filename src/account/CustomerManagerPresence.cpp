@@ -37,6 +37,8 @@ void CustomerManager::ProfileChanged(const DataSnapshot& snapshot) {
     LogError("The player's profile can't be read: {}", error.what());
     return;
   }
+  const std::string& nickname = customer->custProfile.nickname;
+  if (!nickname.empty() && nickname != customer->nickname()) customer->SetNickname(nickname);
   // A lost connection, or the same player's other device, has left "offline" behind.
   if (snapshot.Exists() && presence != OnlineStatus::Offline &&
       customer->custProfile.onlineV2 == OnlineStatus::Offline)

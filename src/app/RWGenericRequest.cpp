@@ -43,7 +43,7 @@ class OnceId {
     auto& unclear = Backend::Current().unclearRequests;
     const auto found = unclear.find(this->what);
     if (found == unclear.end()) {
-      id = *Backend::Current().sent.insert(UniqueId()).first;
+      id = UniqueId();
     } else {
       id = found->second;
       unclear.erase(found);
@@ -213,7 +213,10 @@ Routine RWGenericRequest::SendOnce(std::string id, std::string sessionToken) {
   // The session is the backend's business only.
   if (!sessionToken.empty() && address.starts_with(baseUrl))
     http.headers.emplace_back("sessionToken", sessionToken);
-  if (!id.empty()) http.headers.emplace_back("requestId", id);
+  if (!id.empty()) {
+    http.headers.emplace_back("requestId", id);
+    Backend::Current().sent.insert(id);
+  }
   if (isTakenBack) http.headers.emplace_back("takenBack", "true");
 
   const Answer<HttpResponse> answered;

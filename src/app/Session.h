@@ -8,13 +8,15 @@
 struct Session {
   std::string token;
   std::string customerId;
-  int64_t sessionTTL = 0;  // milliseconds
-  int64_t date = 0;        // when it was received, epoch milliseconds
+  int64_t sessionTTL = 0;   // milliseconds
+  int64_t date = 0;         // when it was received, epoch milliseconds
+  int64_t possessions = 0;  // how often balances or cards changed before it
   template <class V>
   void Members(V&& v) {
     v("token", token);
     v("customerId", customerId);
     v("sessionTTL", sessionTTL);
+    v("possessions", possessions);
   }
 
   // With less than 30 seconds left it is renewed first.

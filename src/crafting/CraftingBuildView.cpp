@@ -96,7 +96,7 @@ void CraftingBuildView::Open(int generator) {
 // --- The list ---
 
 std::unique_ptr<CardListPipeline> CraftingBuildView::CreatePipeline() {
-  OfferDuplicates();
+  OfferDuplicates();  // there may be others by now, or the player has cleared all filters
   return std::make_unique<CraftingCards>();
 }
 
@@ -106,6 +106,16 @@ void CraftingBuildView::OfferDuplicates() {
   filterCriteraDictionary.insert_or_assign(duplicates, {.criteriaEnum = Criteria::DUPLICATES,
                                                         .values = owned->GetUnlockedDuplicateCMIDs(),
                                                         .permanent = true});
+}
+
+// Some of the chosen cards may be gone. Those of a craft that begins are busy, as they should be.
+void CraftingBuildView::CardsShown() {
+  const auto owned = CardSummaryManager::Instance();
+  if (!owned || making.Running() || maybeMade) return ShowChoice();
+  const int before = Chosen();
+  for (CardModel& card : craftingCardModels)
+    if (card && CountOfSameCardInList(card->id) > owned->UnlockedCountForCardModel(card->id)) card = nullptr;
+  Chosen() < before ? ChoiceChanged() : ShowChoice();
 }
 
 void CraftingBuildView::ShowEmptyState() { emptyState->ShowEmptyState(EmptyStateEnum::CRAFTING); }

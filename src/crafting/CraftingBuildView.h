@@ -32,7 +32,7 @@ class CraftingBuildView : public CardCollectionViewController {
   std::unique_ptr<CardListPipeline> CreatePipeline() override;
   SortCondition FirstOrder() const override { return SortCondition::NUMBEROWNED; }
   void ShowEmptyState() override;
-  void CardsShown() override { ShowChoice(); }
+  void CardsShown() override;
 
   void Bind(Binder& bind) override;
   void Start() override;

@@ -155,7 +155,8 @@ void HomeHubController::CheckLeagueStatus() {
       Services::Current().preferences.GetText(Customer::Instance()->custId + "_leagueEndDate");
   const int64_t left = std::atoll(end.c_str()) - world().clock.UtcSeconds();
   if (left > 0) {
-    seasonEnd = After(static_cast<double>(left) + 1, [this] { CheckLeagueStatus(); });
+    constexpr int64_t pause = 5;  // the operator's clock may be a little behind
+    seasonEnd = After(static_cast<double>(left + pause), [this] { CheckLeagueStatus(); });
   } else if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled")) {
     Send<LeagueStatusRequest>().Then(this, [this](const auto&) { ShowLeague(); });
   }

@@ -33,6 +33,7 @@ void QuestsAndAchievementsSceneController::Start() {
   player->Get<TasksManager>().updated.Add(this, &QuestsAndAchievementsSceneController::ShowBadges);
   CollectingEffectController::collectingEffectDelegate.Add(this,
                                                            &QuestsAndAchievementsSceneController::Arrived);
+  counters->followsBalances = [this] { return AllSeen(); };
   const auto moveOn = [this] {
     if (AllSeen()) ShowProgress(0.6);
   };

@@ -66,7 +66,7 @@ struct LiveDatabase::Watch {
   Shared server;         // null while it isn't known
   Shared view;           // what the operator sent, and own writes on top; null while it isn't known
   std::string error;
-  std::string writer;              // of what came last
+  std::string writer;              // of the change that is being told
   std::set<std::string> shown;     // writes that `server` holds already
   std::set<std::string> included;  // writes that the first value will hold
 };
@@ -211,6 +211,7 @@ void LiveDatabase::Take(Json& event) {
   if (!writer.empty()) watch.shown.insert(writer);
   watch.writer = writer;
   Refresh(watch);
+  watch.writer.clear();
 }
 
 // --- Reading ---

@@ -82,12 +82,23 @@ std::vector<RWAlert> AlertsController::AlertsOfTab() const {
   return found;
 }
 
-// Nothing moves under a finger: while the player is further down, new ones wait.
+// What can no longer be answered goes at once.
 void AlertsController::InboxChanged() {
-  if (scroller->ListPosition() < 100 || AlertsOfTab().size() <= alerts.size()) ShowAlerts();
+  hasNews = true;
+  if (std::ranges::any_of(alerts, [](const RWAlert& alert) {
+        const RWAlert* now = Inbox().alerts.Find(alert.id);
+        return !now || now->read != alert.read;
+      }))
+    ShowAlerts();
+}
+
+// Nothing moves under a finger: while the player is further down, new ones wait.
+void AlertsController::Update() {
+  if (hasNews && scroller->ListPosition() < 100) ShowAlerts();
 }
 
 void AlertsController::ShowAlerts() {
+  hasNews = false;
   const RowGlide glide(*scroller, [this](size_t row) { return std::to_string(displayAlertsList[row].id); });
   const auto isChosen = [this](const RWAlert& alert) {
     return filters.empty() ||

@@ -23,6 +23,7 @@ class AlertsController : public Component, public ListSource, public TabBarDeleg
 
   void Bind(Binder& bind) override;
   void Start() override;
+  void Update() override;
 
  private:
   enum Tab { New, Read };
@@ -37,6 +38,7 @@ class AlertsController : public Component, public ListSource, public TabBarDeleg
   std::vector<RWAlert> displayAlertsList;  // that filters and search let through
   std::vector<int> filters;                // places in the list of kinds
   int selectedTabIndex = New;
+  bool hasNews = false;  // that isn't on show yet
 
   std::vector<RWAlert> AlertsOfTab() const;
   void InboxChanged();

@@ -52,9 +52,8 @@ void UnlockTradingPopupController::Section::Show(bool done) const {
 }
 
 void UnlockTradingPopupController::Opened() {
-  // The address may be confirmed while this is open, or has been on another device.
+  // The address may be confirmed while this is open.
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &UnlockTradingPopupController::Refresh);
-  AccountMails::Check();
   Refresh();
 }
 

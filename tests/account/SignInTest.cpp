@@ -148,7 +148,7 @@ TEST_F(SignInTest, AnAccountDeletedElsewhereIsSignedOut) {
   EXPECT_EQ(game.EnterGame(), SignInState::ERROR_FIREBASE_NO_USER);
 }
 
-TEST_F(SignInTest, AnAddressConfirmedInTheMailIsKnownOnTheReturnToTheGame) {
+TEST_F(SignInTest, AnAddressConfirmedOnAnotherDeviceIsKnownAtOnce) {
   TestGame game(host, phone.path);
   const auto signUp = [&](SignIn::Done done) {
     game.services.signIn.SignUp("diver@example.com", "coral-reef-7", std::move(done));
@@ -158,12 +158,9 @@ TEST_F(SignInTest, AnAddressConfirmedInTheMailIsKnownOnTheReturnToTheGame) {
   game.services.signIn.SendVerification({});
   game.Until([] { return false; }, 1);
   const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
-  game.world.paused(true);
+  EXPECT_FALSE(game.manager.firebaseUser()->emailVerified);
   game.services.network->Send(
       {.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
-  game.Until([] { return false; }, 1);
-  EXPECT_FALSE(game.manager.firebaseUser()->emailVerified);
-  game.world.paused(false);
   EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->emailVerified; }, 5));
 }
 
@@ -183,11 +180,15 @@ TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
 TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {
   constexpr int card = 1101;
   TestGame game(host, phone.path);
+  int changes = 0;
+  const auto note = std::exchange(game.manager.signInCallback, [&](SignInState state) {
+    game.states.push_back(state);
+    if (game.states.size() == 1) game.Player().possessionsChanged.Add([&] { ++changes; });
+  });
   game.SignInAsGuest();
+  game.manager.signInCallback = note;
   const auto owned = CardSummaryManager::Instance();
   const int copies = owned->CardsOwnedForCardModel(card);
-  int changes = 0;
-  game.Player().possessionsChanged.Add([&] { ++changes; });
   const auto own = Send<ProtectAllCardRequest>(card);
   game.Until([] { return false; }, 2);
   ASSERT_TRUE(own.Ready() && own.Value()->succeeded);
@@ -201,6 +202,21 @@ TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {
       [&] { return game.Player().coinCount == 1007 && owned->CardsOwnedForCardModel(card) == copies + 1; },
       5));
   EXPECT_EQ(changes, 1);
+
+  // The session is older than that: something may have been missed.
+  game.EnterGame();
+  EXPECT_EQ(changes, 2);
+}
+
+TEST_F(SignInTest, ANameChosenOnAnotherDeviceIsKnownAtOnce) {
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  game.services.network->Send(
+      {.url = game.services.network->Address() + "customers/" + game.Player().custId + "/nickname",
+       .method = "POST",
+       .headers = {{"sessionToken", game.Player().session->token}},
+       .body = R"({"nickname": "SeaDiver"})"});
+  EXPECT_TRUE(game.Until([&] { return game.Player().nickname() == "SeaDiver"; }, 5));
 }
 
 TEST_F(SignInTest, TheSessionIsRenewedWhenItHasEnded) {

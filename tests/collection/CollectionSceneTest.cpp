@@ -19,7 +19,8 @@ struct CollectionSceneTest : testing::Test, PlayerWorld {
 
   CollectionSceneTest() {
     Templates::InstallScenes(*world);
-    Open();  // which fetches the cards that every new player has
+    CardSummaryManager::Instance()->RefreshCardSummary({});
+    Open();
   }
   static CardModel Card(const char* code) { return DatabaseManager::GetCardModelWithCode(code); }
   void Open() {

@@ -59,11 +59,15 @@ TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
 }
 
 TEST_F(CraftingSceneTest, WhatAFriendHasTakenIsNoLongerOffered) {
+  Press("autoCompleteButton");
   const int first = Card(0)->id;
-  host.Change([&] { host.ownership.ChangeCards(player->custId, first, {.count = -2}, host.Now()); });
+  EXPECT_GT(builder->CountOfSameCardInList(first), 0);
+  host.Change([&] { host.ownership.ChangeCards(player->custId, first, {.count = -3}, host.Now()); });
   player->possessionsChanged();
   Wait(1);
   EXPECT_NE(Card(0)->id, first);
+  EXPECT_EQ(builder->CountOfSameCardInList(first), 0);
+  EXPECT_FALSE(CanMake());
 }
 
 TEST_F(CraftingSceneTest, AnAnswerAboutOtherCardsDoesntCount) {
@@ -153,13 +157,14 @@ TEST_F(CraftingSceneTest, ALostAnswerSwallowsNoLaterCraft) {
 TEST_F(CraftingSceneTest, AFusionWhoseClaimWasLostIsntMadeTwice) {
   constexpr int formula = 2;
   const auto& made = *host.catalogue->FindCard("FOODCHAIN");
-  host.Change([&] {
+  FusionMenuController::Open(formula);
+  Wait(2);
+  host.Change([&] {  // a friend has brought what was missing
     for (const auto& [code, copies] : made.madeBy->from)
       host.ownership.ChangeCards(player->custId, host.catalogue->FindCard(code)->id, {.count = 3 * copies},
                                  host.Now());
   });
-  owned->UpdateCardSummary({});
-  FusionMenuController::Open(formula);
+  player->possessionsChanged();
   Wait(2);
   NetworkFaults& faults = services->network->faults;
   faults.only = "fusion/claim";

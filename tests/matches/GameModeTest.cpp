@@ -6,6 +6,7 @@ namespace {
 
 // Who has played no match yet is taught first.
 TEST_F(GameScreenTest, ClosedLeaguesDontOpenByTheSwitchBesideCasualMatches) {
+  CardSummaryManager::Instance()->RefreshCardSummary({});
   for (const int played : {0, 1}) {
     player->gamesPlayed = played;
     GameModeController::Open(GameStaticData::GameType::CASUAL);

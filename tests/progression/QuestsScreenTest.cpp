@@ -1,9 +1,19 @@
+#include "account/Currency.h"
+#include "account/CurrencyContainerController.h"
 #include "progression/tasks/TasksManager.h"
 #include "ui/GameScreenTest.h"
+#include "ui/effects/ItemDisplayerV2.h"
 
 namespace {
 
 struct QuestsScreenTest : GameScreenTest {
+  void ClaimFirst() {
+    player->Get<TasksManager>().GetQuests();
+    Wait(1);
+    host.Change([&] { host.store.Run("UPDATE quest SET progress = 1, finished = 1 WHERE code = 'BG_001'"); });
+    Open("QuestsAndAchievementsScene");
+    Press("claimButton");
+  }
   // All quests that the operator has dealt so far, and those that it deals then.
   void ClaimAll() {
     for (int i = 0; i < 3; ++i) {
@@ -27,12 +37,18 @@ TEST_F(QuestsScreenTest, OnceAllAreClaimedItSaysWhenNewOnesCome) {
   EXPECT_TRUE(Appears("QuestCell", 30)) << "the next day";
 }
 
+TEST_F(QuestsScreenTest, OtherNewsOfTheBalancesWaitUntilTheRewardHasFlownIn) {
+  ClaimFirst();
+  const ItemDisplayerV2& coins = world->Find<CurrencyContainerController>()->Counter(Currency::coins);
+  player->UpdateBalances({{Currency::coins, 5000}});
+  EXPECT_LT(coins.Quantity(), 5000);
+  Wait(4);
+  player->CurrencyUpdateInvoke();
+  EXPECT_EQ(coins.Quantity(), 5000);
+}
+
 TEST_F(QuestsScreenTest, AQuestThatMovesUnderTheFingerIsntFollowed) {
-  player->Get<TasksManager>().GetQuests();
-  Wait(1);
-  host.Change([&] { host.store.Run("UPDATE quest SET progress = 1, finished = 1 WHERE code = 'BG_001'"); });
-  Open("QuestsAndAchievementsScene");
-  Press("claimButton");
+  ClaimFirst();
   WaitUntil([&] { return !world->Find("DoneQuestCell"); });
   const auto press = [&] { world->Find("QuestCell")->Find("body")->Get<Button>()->Click(); };
   press();

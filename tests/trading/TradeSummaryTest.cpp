@@ -1,6 +1,7 @@
 #include "trading/summary/TradeSummaryView.h"
 
 #include "cards/ownership/CardSummaryManager.h"
+#include "social/alerts/AlertsManager.h"
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "ui/GameScreenTest.h"
@@ -164,6 +165,22 @@ TEST_F(TradeSummaryTest, AnOfferThatEndsWhileItIsOpenSaysSoAndStays) {
   EXPECT_TRUE(Shows("Expired"));
 }
 
+TEST_F(TradeSummaryTest, AnOpenOfferTellsWhatTheOtherPlayerHasDone) {
+  player->Get<AlertsManager>().GetAlerts();
+  host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
+  const std::string mine = host.trades.OpenBy(me)[0].id, theirs = OfferOfBen();
+  Wait(1);
+  player->Get<AlertsManager>().MarkAsRead(player->Get<AlertsManager>().UnreadOffers());
+  TradeSummaryView::Show(mine);
+  WaitUntil([&] { return Shows("Withdraw offer"); });
+  host.Change([&] { host.trades.Reject(mine, ben, 0, host.Now()); });
+  WaitUntil([&] { return Shows("Rejected"); });
+  TradeSummaryView::Show(theirs);
+  WaitUntil([&] { return Shows("Offer will expire"); });
+  host.Change([&] { host.trades.Withdraw(theirs, ben, host.Now()); });
+  WaitUntil([&] { return Shows("Cancelled"); });
+}
+
 TEST_F(TradeSummaryTest, LockedCardsAreNamedAsTheBuilderOpensAndTakenOut) {
   host.Change([&] {
     for (const auto& [player, card] : {std::pair(ben, common[0]), std::pair(me, common[1])}) {
@@ -185,6 +202,15 @@ TEST_F(TradeSummaryTest, LockedCardsAreNamedAsTheBuilderOpensAndTakenOut) {
   Press("nextButton");
   EXPECT_EQ(builder.Chosen(common[1]), 0);
   EXPECT_EQ(builder.Chosen(common[3]), 1);
+
+  Wait(1);
+  host.Change([&] {
+    const int copies = host.ownership.Cards(me, common[3]).count;
+    host.ownership.ChangeCards(me, common[3], {.count = -copies}, host.Now());
+  });
+  player->possessionsChanged();
+  ASSERT_TRUE(Appears("BasicPopupController")) << "also later";
+  EXPECT_EQ(builder.Chosen(common[3]), 0);
 }
 
 TEST_F(TradeSummaryTest, AnOfferDoesntGoBackUnchanged) {

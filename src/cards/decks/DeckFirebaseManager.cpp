@@ -2,9 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
-#include "cards/db/DatabaseManager.h"
 #include "cards/decks/DeckName.h"
-#include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Answer.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
@@ -75,24 +73,15 @@ DataReference DeckFirebaseManager::Node() {
 }
 
 void DeckFirebaseManager::FetchFirebaseDecks(Loaded done) {
-  const auto read = [done = std::move(done)](bool) {
-    const DataReference node = Node();
-    if (!node) return done({.failed = true});
-    node.KeepSynced(true);
-    node.Read([done, player = Ref(Customer::Instance())](const DataSnapshot& snapshot) {
-      if (!player || !snapshot.error.empty()) return done({.failed = true});
-      const LoadedDecks loaded = ReadNode(snapshot.value);
-      if (loaded.selectedDeck) player->deck = loaded.selectedDeck;
-      done(loaded);
-    });
-  };
-  const auto cards = CardSummaryManager::Instance();
-  if (!cards || !Services::Current().network->Reachable()) return read(false);
-  constexpr double patience = 2;  // what the device knows of the cards does, too
-  const Answer<bool> updated;
-  cards->UpdateCardSummary(updated);
-  DatabaseManager::Instance()->After(patience, [updated] { updated(false); });
-  updated.Then(DatabaseManager::Instance(), read);
+  const DataReference node = Node();
+  if (!node) return done({.failed = true});
+  node.KeepSynced(true);
+  node.Read([done = std::move(done), player = Ref(Customer::Instance())](const DataSnapshot& snapshot) {
+    if (!player || !snapshot.error.empty()) return done({.failed = true});
+    const LoadedDecks loaded = ReadNode(snapshot.value);
+    if (loaded.selectedDeck) player->deck = loaded.selectedDeck;
+    done(loaded);
+  });
 }
 
 LoadedDecks DeckFirebaseManager::ReadNode(const Json& node) {

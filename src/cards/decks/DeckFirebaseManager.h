@@ -20,8 +20,7 @@ class DeckFirebaseManager {
   using Loaded = std::function<void(const LoadedDecks&)>;
   using Written = std::function<void(bool)>;
 
-  // Brings the player's cards up to date first, if that is quick. Answers once. The selected deck becomes the
-  // player's current one.
+  // Answers once. The selected deck becomes the player's current one.
   static void FetchFirebaseDecks(Loaded done);
 
   // A deck without a key gets one at once, so that trying again doesn't make a second deck.

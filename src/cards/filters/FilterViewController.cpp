@@ -7,7 +7,6 @@
 #include "cards/filters/FilterSaveView.h"
 #include "cards/filters/FilterSavedCollectionsController.h"
 #include "cards/filters/PowerEnergyFilterPopup.h"
-#include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
@@ -167,14 +166,7 @@ void FilterViewController::ApplyButtonPressed() {
   if (!IsOpen()) return;
   SlideView();
   if (!List()) return;
-  if (std::exchange(filtersChanged, false)) return list->FiltersChanged();
-  if (!list->FiltersEnabled()) return;
-  if (list->UpdateCardIds()) list->FiltersChanged();
-  const auto cards = CardSummaryManager::Instance();
-  if (!cards) return;
-  cards->UpdateCardSummaryAndCardModels([alive = screen, list = list](bool updated) {
-    if (updated && alive && list->UpdateCardIds()) list->FiltersChanged();
-  });
+  if (std::exchange(filtersChanged, false) || list->UpdateCardIds()) list->FiltersChanged();
 }
 
 void FilterViewController::ClearAllFiltersButtonPressed() {

@@ -1,6 +1,8 @@
 #include "cards/lists/CardCollectionViewController.h"
 
+#include "account/Customer.h"
 #include "app/LocalisationManager.h"
+#include "cards/db/DatabaseUpdater.h"
 #include "cards/filters/FilterHelper.h"
 #include "cards/filters/FilterViewController.h"
 #include "cards/filters/FiltersContainerPanel.h"
@@ -66,11 +68,11 @@ void CardCollectionViewController::StartLoadingData() {
 
 // The device knows the player's cards well enough to begin with, also without a connection.
 void CardCollectionViewController::AskForNews() {
-  const auto cards = CardSummaryManager::Instance();
-  if (!cards) return;
-  cards->UpdateCardSummaryAndCardModels([list = Ref(this), known = DatabaseManager::Changes()](bool) {
+  if (!Customer::Instance()) return;
+  const auto updated = [list = Ref(this), known = DatabaseManager::Changes()](bool) {
     if (list && DatabaseManager::Changes() != known) list->FetchCards(FetchCardStep::ALL_CARDS);
-  });
+  };
+  DatabaseUpdater().FetchCardModels(updated, false);
 }
 
 // One that hasn't begun to load sees them then.

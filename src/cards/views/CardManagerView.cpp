@@ -43,7 +43,7 @@ void CardManagerView::OnRectChanged() {
 }
 
 void CardManagerView::LoadCardModel(CardModel newCard) {
-  if (newCard && cardModel && LooksTheSame(*newCard, *cardModel)) {
+  if (newCard && cardModel && LooksTheSame(*newCard, *cardModel) && overlay->owned == ShownAsOwned()) {
     const bool backShown = backFaceObject && backFaceObject->ActiveSelf();
     if (!frontFaceObject->ActiveSelf() && !backShown) frontFaceObject->SetActive(true);
     return;

@@ -5,6 +5,7 @@
 class ShiniesModal : public CardInfoModal {
  public:
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   Ref<Text> countText;

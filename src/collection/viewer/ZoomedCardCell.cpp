@@ -51,6 +51,7 @@ void ZoomedCardCell::LoadCardModel() { cardManagerView->ComposeCardModel(); }
 
 void ZoomedCardCell::RefreshCellView() {
   SetCardModel(cardModel);
+  cardManagerView->LoadCardModel(cardModel);  // it may be the player's no longer
   cardManagerView->UpdateProtectedOverlay();
 }
 

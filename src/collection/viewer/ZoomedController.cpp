@@ -46,10 +46,12 @@ void ZoomedController::Awake() {
   scroller->cellViewVisibilityChanged.Add(this, [](CellView& page) {
     if (page.active) dynamic_cast<ZoomedCardCell&>(page).LoadCardModel();
   });
-  settings->changed.Add(this, [this] {
+  const auto refresh = [this] {
     scroller->RefreshActiveCellViews();
     UpdateUIForIndex();
-  });
+  };
+  settings->changed.Add(this, refresh);
+  if (const auto owned = CardSummaryManager::Instance()) owned->changed.Add(this, refresh);
 }
 
 // --- Pages ---

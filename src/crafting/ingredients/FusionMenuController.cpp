@@ -45,6 +45,9 @@ void FusionMenuController::Opened() {
   Backend::Current().answeredLate.Add(this, [this] {
     if (std::exchange(maybeBegun, false) && !fusing.Running()) fusing = StartRoutine(FuseCurrentCardModel());
   });
+  CardSummaryManager::Instance()->changed.Add(this, [this] {
+    if (!fusing.Running()) ReloadFormula();
+  });
   SetFormulaResponse(response);
 }
 

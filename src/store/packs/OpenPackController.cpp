@@ -65,7 +65,7 @@ void OpenPackController::Start() {
   seasonPoints = OpenPackData::Get().seasonPoints;
   currency->Counter(Currency::seasonPoints).SetQuantity(seasonPoints);
   ShowSeasonPoints(0);
-  currency->followsBalances = false;  // the counters grow as the player sees it
+  currency->followsBalances = [] { return false; };  // the counters grow as the player sees it
   animation->packMovedDown.Add(this, [this] {
     nextCardButton->SetActive(true);
     LoadNextCard();

@@ -91,6 +91,7 @@ void PitlaneController::GoToNewPosts() {
 void PitlaneController::FilterPosts() {
   const RowGlide glide(*scroller, [this](size_t row) { return displayPosts[row].key; });
   displayPosts = posts;
+  UpdateCardIds();
   const auto keepCards = [](std::vector<RWPitlaneMessage>& from, const CardList& cards, auto orElse) {
     std::set<int> ids;
     for (const CardModel& card : cards) ids.insert(card->id);

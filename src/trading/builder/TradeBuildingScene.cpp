@@ -144,6 +144,14 @@ void TradeBuildingScene::TakeOutLockedCards() {
   TradePopups::TellLocked(TakeOut(getTradeCards, theirs), OtherName());
 }
 
+// A card that lies in the offer may be gone. The summary checks for itself.
+void TradeBuildingScene::CardsShown() {
+  if (!loaded || world().Find<TradeSummaryView>()) return;
+  const auto before = giveTradeCards;
+  TakeOutLockedCards();
+  if (giveTradeCards != before) SlotsChanged(true);
+}
+
 void TradeBuildingScene::Enter(TradeBuildingState step) {
   tradeBuildState = step;
   world().Get<SceneChange>().Begin();
@@ -173,7 +181,10 @@ void TradeBuildingScene::NextButtonPressed() {
   AnalyticsManager::SendGenericAnalyticsEvent("trade_assembled");
   auto& summary = TradeSummaryView::ShowOffer(
       {other, ::Chosen(getTradeCards), ::Chosen(giveTradeCards), answered}, usersOwnedCardModels);
-  summary.sent.Add(this, &TradeBuildingScene::CloseScene);
+  summary.sent.Add(this, [this] {
+    loaded = false;  // these cards are on their way
+    CloseScene();
+  });
 }
 
 void TradeBuildingScene::BottomBarBackButtonPressed() {

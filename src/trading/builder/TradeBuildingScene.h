@@ -39,6 +39,7 @@ class TradeBuildingScene : public CardCollectionViewController {
   bool CanFilterBy(Criteria kind) const override {  // all are owned by one of the two
     return kind != Criteria::OWNED && CardCollectionViewController::CanFilterBy(kind);
   }
+  void CardsShown() override;
 
   void Bind(Binder& bind) override;
   void Start() override;

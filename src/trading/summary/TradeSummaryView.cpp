@@ -8,7 +8,7 @@
 #include "app/Numbers.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "app/ShownName.h"
-#include "cards/ownership/CardSummaryManager.h"
+#include "cards/db/DatabaseUpdater.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
@@ -17,6 +17,7 @@
 #include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
+#include "social/alerts/AlertsManager.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/sharing/ShareViewController.h"
 #include "trading/TradeRequests.h"
@@ -88,6 +89,7 @@ void TradeSummaryView::Start() {
     sent();
     GoBack();
   });
+  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &TradeSummaryView::LookForAnswer);
   Send<TradeMessagesRequest>().Then(this,
                                     [this](const auto& request) { tradeMessagesList = request->answer; });
   if (!offer.other.custId.empty()) SetupSummaryView();
@@ -97,7 +99,7 @@ Routine TradeSummaryView::Load(std::string listingID) {
   content->SetActive(false);
   spinner->SetActive(true);
   const Answer<bool> updated;
-  CardSummaryManager::Instance()->UpdateCardSummaryAndCardModels(updated);
+  DatabaseUpdater().FetchCardModels(updated, false);  // they may be offered a card of today
   co_await updated;
   const auto request = co_await Send<GetListingInfoRequest>(listingID);
   spinner->SetActive(false);
@@ -110,6 +112,7 @@ Routine TradeSummaryView::Load(std::string listingID) {
                      .custId = vtListing->OtherId()},
            .gets = vtListing->Gets(),
            .gives = vtListing->Gives()};
+  usersOwnedCardModels.reset();
   SetupSummaryView();
   if (vtListing->completed) co_return;
   const auto theirs = co_await Send<GetOwnedCardsRequest>(offer.other.custId);
@@ -117,6 +120,14 @@ Routine TradeSummaryView::Load(std::string listingID) {
   usersOwnedCardModels = theirs->answer;
   SetCardsInSlots(offer.gets, *getCards);
   SetCardsInSlots(offer.gives, *giveCards);
+}
+
+// The other player may have answered, or taken the offer back.
+void TradeSummaryView::LookForAnswer() {
+  if (!vtListing || vtListing->completed || acting.Running()) return;
+  Send<GetListingInfoRequest>(vtListing->listingId).Then(this, [this](const auto& request) {
+    if (request->answer.completed && !acting.Running()) ShowOnOverlay(request->answer.listingId);
+  });
 }
 
 // --- Showing ---

@@ -53,6 +53,7 @@ class TradeSummaryView : public ListingView {
   std::vector<Ref<Text>> costLabels;
 
   Routine Load(std::string listingID);
+  void LookForAnswer();
   void SetupSummaryView();
   void SetupButtons();
   void ShowUnlocking();

@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 
 namespace {
@@ -45,6 +46,17 @@ struct DeckSceneTest : testing::Test, PlayerWorld {
     return read.Value().value;
   }
 };
+
+TEST_F(DeckSceneTest, ACardThatIsTradedAwayIsMissingAtOnce) {
+  for (const int card : cards) Own(card);
+  CardSummaryManager::Instance()->changed();
+  EXPECT_FALSE(world->Find("needTag"));
+  EXPECT_TRUE(scene->selectedDeck->DeckIsComplete());
+  Own(cards[0], 0);
+  CardSummaryManager::Instance()->changed();
+  EXPECT_TRUE(world->Find("needTag"));
+  EXPECT_EQ(world->Find("bannerLabel")->Get<Text>()->GetText(), "INCOMPLETE");
+}
 
 TEST_F(DeckSceneTest, AFailedSaveLosesNothing) {
   scene->EditDeckButtonPressed();
