@@ -240,6 +240,19 @@ TEST_F(GameSearchTest, ADeckChoiceClosesWhenTheOtherPlayerHasLeftAlready) {
   EXPECT_EQ(game.world.scenes.Active(), "HomeScreen");
 }
 
+TEST_F(GameSearchTest, NewPlayersAreInvitedInTheirFirstSession) {
+  game.world.scenes.Load("HomeScreen");
+  ASSERT_TRUE(game.Until([] { return MatchmakingManager::Instance()->HasRoomList(); }));
+  const Customer& me = game.Player();
+  const Json room = {{"gameType", "LEAGUE"},       {"custId", theirs->Me().userId},
+                     {"C0", me.leagueEloRating},   {"C1", me.deck->GetStrength()},
+                     {"C2", me.custProfile.level}, {"C3", 0}};
+  std::vector<std::string> shown;
+  for (const auto& [name, value] : room.items()) shown.push_back(name);
+  theirs->CreateRoom("", {.properties = room, .lobbyProperties = shown});
+  EXPECT_TRUE(game.Until([&] { return game.world.Find<LeagueGameNotification>() != nullptr; }, 10));
+}
+
 TEST_F(GameSearchTest, WhoeverTakesUpAnInvitationIsInARoomOnlyWithTheWayToTheMatch) {
   game.world.scenes.Load("HomeScreen");
   theirs->CreateRoom("league", {});

@@ -229,7 +229,23 @@ TEST_F(LiveMatchEnds, StallingLosesSoonAfterTheTurn) {
   EXPECT_EQ(HostsEnd(15, stay), "won TIMEOUT");
 }
 
-// The other one never gets ready, and comes and goes; then the player's game is killed at the last moment.
+TEST_F(LiveMatchEnds, AGameKilledLateInTheTurnGoesOnWithItsCardsAndItsClock) {
+  match.BeginPlaying();
+  const auto wait = [&] {
+    match.guest.rooms->Poll();
+    match.guest.rooms->SetProperties({{"heartbeat", true}});
+  };
+  for (GameCard* card : match.host.match->myPlayerValues.CardsInHand())
+    match.host.match->PlaceCard(*card, CardInPlaySlot::MIDDLE);
+  EXPECT_EQ(HostsEnd(20, wait), "");
+  match.Kill(match.host);
+  int seconds = 0;
+  for (; !match.host.match->takenTurn && seconds < 60; seconds++) ASSERT_EQ(HostsEnd(1, wait), "");
+  EXPECT_LT(seconds, 30);
+  EXPECT_EQ(match.host.match->myPlayerValues.CardsInPlay().size(), 1u);
+}
+
+// The other one never gets ready, and comes and goes.
 TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
   match.Begin();
   Json cards = Json::object();
@@ -243,10 +259,23 @@ TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
     rooms.Poll();
     rooms.SetProperties({{"heartbeat", true}});
   };
-  while (match.host.match->turnTimer > 1) ASSERT_EQ(HostsEnd(0.1, comeAndGo), "");
-  match.Kill(match.host);
   while (!match.host.match->takenTurn) ASSERT_EQ(HostsEnd(0.1, comeAndGo), "");
-  EXPECT_FALSE(MatchJudge(match.Record(), match.clock.UtcNow()).IsOver());
+  match.clock.Advance(25);  // as long as that may take to arrive
+  EXPECT_LT(match.clock.UtcNow(), match.Record().moved + 75'000);
+}
+
+TEST_F(LiveMatchEnds, LevelAfterAllTurnsIsADraw) {
+  match.Begin();
+  for (LiveDevice* device : {&match.host, &match.guest})
+    device->hasWon = [this, device] { return match.HostHasWon(*device); };
+  for (int frame = 0; frame < 2000 && !match.IsOver(); frame++) {
+    match.clock.Advance(1);
+    for (LiveDevice* device : {&match.host, &match.guest}) {
+      device->Frame();
+      if (device->match->DragEnabled()) device->match->PlayCards();
+    }
+  }
+  EXPECT_EQ(match.host.End() + ", " + match.guest.End(), "void LK_DRAW, void LK_DRAW");
 }
 
 TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {
@@ -439,7 +468,7 @@ class FoulPlay : public testing::Test {
   void BeginSecondRound(bool byHost) {
     isHostFoul = byHost;
     match = std::make_unique<LiveMatch>(catalogue, 7);
-    match->rules.energyCap = 4;
+    match->rules.startingEnergy = match->rules.energyPerTurn = 1;
     fair = byHost ? &match->guest : &match->host;
     foul = byHost ? &match->host : &match->guest;
     fair->hasWon = [this] { return HasFairWon(*fair); };
