@@ -99,6 +99,7 @@ TEST_F(FriendChallengesTest, OfTwoWhoChallengeEachOtherOneIsAsked) {
 TEST_F(FriendChallengesTest, WhatCannotBeReadGoesAndTauntsAreShown) {
   Listen();
   Challenge("broken", {{"gameType", "many"}});
+  Challenge("unplayable", {{"customRules", {{"energyPerTurn", 0}}}});
   Write(node + "/nonsense", 5);
   WaitUntil([this] { return Stored(node).is_null(); });
   EXPECT_EQ(Asked(), 0);
