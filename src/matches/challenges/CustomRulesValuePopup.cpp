@@ -43,7 +43,7 @@ void CustomRulesValuePopup::Setup() {
     button.Get<Button>()->SetInteractable(WhyNot(value).empty());
     button.Get<Button>()->clicked.Add(this, [this, value] { ValueButtonPressed(value); });
   }
-  inputField->object().SetActive(rule.isTyped);
+  for (Object* part : {&inputField->object(), &refusalLabel->object()}) part->SetActive(rule.isTyped);
   if (currentRule == CustomRule::Boost) {
     if (const int boost = static_cast<int>(draft.Featured()[slot].boost)) ruleValue = boost;
   } else if (draft.IsChosen(currentRule)) {
@@ -61,7 +61,6 @@ void CustomRulesValuePopup::Refresh() {
   resetButton->SetActive(ruleValue.has_value());
   const std::string refusal = ruleValue ? WhyNot(*ruleValue) : "";
   refusalLabel->SetText(refusal);
-  refusalLabel->object().SetActive(!refusal.empty());
   doneButton->SetInteractable(ruleValue ? refusal.empty() : inputField->GetText().empty());
 }
 
