@@ -29,8 +29,8 @@ struct CustomRule {
   const char *oneValue, *manyValue;  // stand behind a value on offer
   std::vector<int> values;           // on offer
   bool isTyped;                      // or any other number
-  int least = 0;                     // with less nobody could play,
-  const char* whyNotLess = "";       // and this tells why
+  int least = 0;
+  const char* whyNotLess = "";  // where nobody could play with less
 
   static const CustomRule& Of(Kind kind);
   static int Get(const LeagueRules& rules, Kind kind);

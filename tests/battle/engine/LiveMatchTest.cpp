@@ -245,7 +245,7 @@ TEST_F(LiveMatchEnds, AGameKilledLateInTheTurnGoesOnWithItsCardsAndItsClock) {
   EXPECT_EQ(match.host.match->myPlayerValues.CardsInPlay().size(), 1u);
 }
 
-// The other one never gets ready, and comes and goes.
+// The other one never gets ready, and comes and goes; then the player's last word is stuck in a tunnel.
 TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
   match.Begin();
   Json cards = Json::object();
@@ -260,22 +260,35 @@ TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
     rooms.SetProperties({{"heartbeat", true}});
   };
   while (!match.host.match->takenTurn) ASSERT_EQ(HostsEnd(0.1, comeAndGo), "");
-  match.clock.Advance(25);  // as long as that may take to arrive
-  EXPECT_LT(match.clock.UtcNow(), match.Record().moved + 75'000);
+  match.host.rooms->offline = true;
+  match.host.rooms->LoseConnection(DisconnectCause::ConnectionLost);
+  EXPECT_EQ(HostsEnd(13, comeAndGo), "");
+  EXPECT_FALSE(MatchJudge(match.Record(), match.clock.UtcNow()).IsOver());
 }
 
-TEST_F(LiveMatchEnds, LevelAfterAllTurnsIsADraw) {
-  match.Begin();
-  for (LiveDevice* device : {&match.host, &match.guest})
-    device->hasWon = [this, device] { return match.HostHasWon(*device); };
-  for (int frame = 0; frame < 2000 && !match.IsOver(); frame++) {
-    match.clock.Advance(1);
-    for (LiveDevice* device : {&match.host, &match.guest}) {
-      device->Frame();
-      if (device->match->DragEnabled()) device->match->PlayCards();
+// Both play no card, or the host plays one in the first round only.
+TEST_F(LiveMatchEnds, AfterAllTurnsWhoeverIsAheadHasWon) {
+  for (const bool hostPlays : {false, true}) {
+    LiveMatch other(catalogue, 1);
+    other.Begin();
+    for (LiveDevice* device : {&other.host, &other.guest})
+      device->hasWon = [&other, device] { return other.HostHasWon(*device); };
+    for (int frame = 0; frame < 2000 && !other.IsOver(); frame++) {
+      other.clock.Advance(1);
+      for (LiveDevice* device : {&other.host, &other.guest}) {
+        device->Frame();
+        GameMaster& game = *device->match;
+        if (!game.DragEnabled()) continue;
+        if (hostPlays && game.host && game.roundNumber == 0)
+          for (GameCard* card : game.myPlayerValues.CardsInHand())
+            game.PlaceCard(*card, CardInPlaySlot::LEFT);
+        game.PlayCards();
+      }
     }
+    EXPECT_EQ(other.host.End() + ", " + other.guest.End(),
+              hostPlays ? "won STANDARD, lost STANDARD" : "void LK_DRAW, void LK_DRAW");
+    EXPECT_EQ(other.HostHasWon(other.guest), hostPlays ? std::optional(true) : std::nullopt);
   }
-  EXPECT_EQ(match.host.End() + ", " + match.guest.End(), "void LK_DRAW, void LK_DRAW");
 }
 
 TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {

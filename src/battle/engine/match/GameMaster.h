@@ -63,10 +63,10 @@ class GameMaster : public MatchState, public Referable {
   void PlayCards();  // ends the player's turn
   void OpponentCardsUpdatedFromNetwork(const CardPositionCodes& newOpponentCards, bool turnComplete);
 
-  static constexpr const char* draw = "draw";  // why a match is void that nobody has won in all its turns
   void GameOver(bool win, WinCondition winCondition);
   // The match can't go on, and counts for nobody.
   void DeclareGameVoid(const std::string& reason);
+  static constexpr const char* draw = "draw";  // the reason when all turns are over, and nobody is ahead
   void LeaveGameButtonPressed();
 
  private:

@@ -108,8 +108,8 @@ void GameMaster::DeclareGameVoid(const std::string& reason) {
         const WinCondition condition =
             reason == "gameRoomClosed" ? WinCondition::ROOM_CLOSED : WinCondition::ROUND_DESYNC;
         if (multiplayerController) {
-          if (success && reason != draw)
-            multiplayerController->SetGameAborted();  // who sees it a little later
+          const bool isSeenByBoth = reason == draw;  // by one a little later
+          if (success && !isSeenByBoth) multiplayerController->SetGameAborted();
           multiplayerController->WriteDisconnectDataToFirebase(true, "Abort " + reason);
         }
         if (success || errorCode != isDecided) return GameOver(false, condition);
