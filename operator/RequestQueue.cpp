@@ -51,6 +51,8 @@ void RequestQueue::Add(Request request, bool onlyHead, Done done) {
 
 void RequestQueue::Run() {
   constexpr auto pause = std::chrono::milliseconds(200);
+  constexpr int64_t standstill = 2000;  // of a machine that was put to sleep, or has too much to do
+  int64_t awake = host.Now();
   for (Clock::time_point nextTick;;) {
     std::vector<WaitingPtr> batch;
     {
@@ -63,6 +65,8 @@ void RequestQueue::Run() {
       batch.assign(std::make_move_iterator(queue.begin()), std::make_move_iterator(end));
       queue.erase(queue.begin(), end);
     }
+    const int64_t now = host.Now(), asleep = now - std::exchange(awake, now);
+    if (asleep > standstill) host.rooms.Forgive(asleep, now);
     Answer(std::move(batch));
     if (!last.empty() && Clock::now() >= nextOfLast) AnswerOneOfLast();
     if (Clock::now() < nextTick) continue;

@@ -23,7 +23,7 @@ std::optional<bool> MatchJudge::HostHasWon(const std::string& customer, bool cla
   const Replay moves = replay();
   if (moves == Replay::HostWon) return true;
   if (moves == Replay::GuestWon) return false;
-  if (BothAreCutOff()) return {};
+  if (moves == Replay::Draw || BothAreCutOff()) return {};
   if (const auto stayed = HostHasStayed(moves)) return stayed;
   if (claimsWin && (moves == Replay::Impossible || IsOver())) return {};
   return match.host.customer != customer;  // who ends one that is still on

@@ -9,6 +9,7 @@
 enum class Replay {
   HostWon,
   GuestWon,
+  Draw,
   HostMustMove,
   GuestMustMove,
   Unfinished,  // both can go on

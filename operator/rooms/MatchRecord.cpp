@@ -104,11 +104,12 @@ void CheckCards(const Json& cards, const Json& turn, const Json& firstTurn, cons
     throw DataError("cards that can't be there");
 }
 
-// Once the turn is over, placed cards stay as they were, whatever is sent later.
+// Once the turn is over, placed cards stay as they were, whatever is sent later. When it began is no player's
+// to say.
 void MergeTurn(Json& turn, const Json& changes) {
   const bool isOver = ValueOr(turn, "complete", false);
   for (const auto& [name, value] : changes.items())
-    if (!isOver || (name != "cards" && name != "complete")) turn[name] = value;
+    if (name != "drawn" && (!isOver || (name != "cards" && name != "complete"))) turn[name] = value;
 }
 
 // "1-2" is followed by "2-0", or by "1-3" when the round was equal until then.
@@ -120,13 +121,14 @@ bool Follows(const std::string& key, const std::string& latest) {
 }
 
 // Leaves in `changes` what is known of those turns now.
-void MergeTurns(Json& turns, Json& changes, const Json* deck) {
+void MergeTurns(Json& turns, Json& changes, const Json* deck, int64_t now) {
   for (auto& [key, turn] : changes.items()) {
     if (!turns.contains(key)) {
       const std::string latest = turns.empty() ? "" : std::prev(turns.end()).key();
       if (!Follows(key, latest) || turns.size() >= mostTurns) throw DataError("a turn out of order");
       if (!turn.contains("cards")) throw DataError("a turn that begins without cards");  // it could never end
       if (!latest.empty()) turns[latest]["complete"] = true;  // or this one couldn't begin
+      turns[key]["drawn"] = now;
     }
     Json& known = turns[key];
     if (const Json* cards = FindMember(turn, "cards")) CheckCards(*cards, known, turns.front(), deck);
@@ -154,7 +156,7 @@ Json MatchRecord::Side::Publish(Json changes, int64_t now) {
   for (auto& [name, value] : changes.items()) {
     Json& known = properties[name];
     if (name == "turnData") {
-      MergeTurns(known, value, FindMember(properties, "deck"));
+      MergeTurns(known, value, FindMember(properties, "deck"), now);
     } else if (name == "roundData" || name == "gameState") {
       Merge(known, value);
     } else {
@@ -185,9 +187,9 @@ Json MatchRecord::Publish(Side& side, Json changes, int64_t now) {
   const int before = Progress();
   const size_t told = side.told;
   try {
-    if (side.IsTooLoud(now)) throw DataError("no match takes so much");
     if (!terms.arenas.is_null() && changes.contains("roundOrder")) changes["roundOrder"] = terms.arenas;
     changes = side.Publish(std::move(changes), now);
+    if (side.IsTooLoud(now)) throw DataError("no match takes so much");
     const bool isMeasured = side.told / mostKept > told / mostKept;
     if (isMeasured && JsonText(side.properties).size() > mostKept) throw DataError("no match is so long");
   } catch (const std::exception& error) {

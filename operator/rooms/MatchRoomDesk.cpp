@@ -77,6 +77,11 @@ std::optional<MatchRecord> MatchRoomDesk::Record(const std::string& room) {
   return record ? std::optional(*record) : std::nullopt;
 }
 
+void MatchRoomDesk::Forgive(int64_t silence, int64_t now) {
+  const std::lock_guard lock(mutex);
+  hall.Forgive(silence, now);
+}
+
 void MatchRoomDesk::ForgetRecord(const std::string& room) {
   const std::lock_guard lock(mutex);
   hall.ForgetRecord(room);

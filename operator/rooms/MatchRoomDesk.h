@@ -32,6 +32,7 @@ class MatchRoomDesk {
   // What happened in a match between two players; empty when no room knows it.
   std::optional<MatchRecord> Record(const std::string& room);
   void ForgetRecord(const std::string& room);
+  void Forgive(int64_t silence, int64_t now);
 
  private:
   struct Guest {

@@ -436,6 +436,13 @@ MatchRecord::Side* MatchRoomHall::RecordOf(const MatchRoom& room, const std::str
   return side.customer == userId ? &side : nullptr;
 }
 
+void MatchRoomHall::Forgive(int64_t silence, int64_t now) {
+  for (auto& [room, record] : records)
+    for (int64_t* since :
+         {&record.moved, &record.host.heard, &record.host.lost, &record.guest.heard, &record.guest.lost})
+      if (*since) *since = std::min(*since + silence, now);
+}
+
 const MatchRecord* MatchRoomHall::Record(const std::string& room) const {
   const auto found = records.find(room);
   return found == records.end() ? nullptr : &found->second;

@@ -45,6 +45,8 @@ class MatchRoomHall {
   // What happened between the two in a room, for an hour after its end; null when there is no such match.
   const MatchRecord* Record(const std::string& room) const;
   void ForgetRecord(const std::string& room) { records.erase(room); }
+  // The operator itself stood still for so long, and heard nobody.
+  void Forgive(int64_t silence, int64_t now);
 
  private:
   struct Place {

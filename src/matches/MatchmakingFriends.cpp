@@ -21,8 +21,7 @@ Answer<std::string> MatchmakingManager::CreateFriendRoom(const std::string& name
 }
 
 Answer<std::string> MatchmakingManager::JoinFriendRoom(const std::string& name, const LeagueRules& agreed) {
-  return EnterRoomWith(GameType::FRIEND, agreed.WhyUnplayable().empty() ? agreed : LeagueRules{},
-                       [name](MatchRooms& rooms) { rooms.JoinRoom(name); });
+  return EnterRoomWith(GameType::FRIEND, agreed, [name](MatchRooms& rooms) { rooms.JoinRoom(name); });
 }
 
 Answer<std::string> MatchmakingManager::EnterRoomWith(GameType gameType, const LeagueRules& rules,

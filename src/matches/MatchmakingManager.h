@@ -14,7 +14,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
  public:
   using GameType = GameStaticData::GameType;
 
-  bool noViableDecks = false;  // no deck of the player can be played
+  bool noViableDecks = false;  // no deck could be played when the player signed in
 
   // --- The way there ---
   void LoadDecks();

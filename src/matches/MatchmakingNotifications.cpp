@@ -38,8 +38,9 @@ bool IsBusyScene(const std::string& scene) {
 
 bool MatchmakingManager::CheckNotificationTime() const {
   const Customer* me = Customer::Instance();
-  return me && me->deck && !noViableDecks && !me->leagueRewardToClaim && !Services::Current().rooms->Room() &&
-         me->custProfile.onlineV2 == OnlineStatus::Online &&
+  // A new player's first deck is made after the others were looked at.
+  return me && me->deck && (me->deck->DeckIsComplete() || !noViableDecks) && !me->leagueRewardToClaim &&
+         !Services::Current().rooms->Room() && me->custProfile.onlineV2 == OnlineStatus::Online &&
          me->leagueGamesPlayed >= RemoteConfigVariablesManager::GetIntVariable("leagueBotGames") &&
          CanvasOverlay::Instance()->CanShowLeagueNotifications() && !IsBusyScene(world().scenes.Active()) &&
          IsPast(nextNotification);

@@ -57,12 +57,13 @@ HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
 
 void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   ++unanswered;
-  client->Send(request, [this, call, isBackend = request.url.starts_with(address)](HttpResponse response) {
+  client->Send(request, [this, call, isBackend = request.url.starts_with(address),
+                         sent = Clock::RealSeconds()](HttpResponse response) {
     --unanswered;
     if (isBackend && IsLoginPage(response)) response = {.error = "a login page answered"};
     if (isBackend) connected = response.reached;
     if (const time_t date = isBackend ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1; date > 0)
-      TimeOfDay::Correct(int64_t{date} * 1000);
+      TimeOfDay::Correct(int64_t{date} * 1000, std::llround((Clock::RealSeconds() - sent) * 1000));
     Receive(call, std::move(response));
   });
 }

@@ -99,6 +99,7 @@ TEST_F(FriendChallengesTest, OfTwoWhoChallengeEachOtherOneIsAsked) {
 TEST_F(FriendChallengesTest, WhatCannotBeReadGoesAndTauntsAreShown) {
   Listen();
   Challenge("broken", {{"gameType", "many"}});
+  Challenge("unplayable", {{"customRules", {{"energyPerTurn", 0}}}});
   Write(node + "/nonsense", 5);
   WaitUntil([this] { return Stored(node).is_null(); });
   EXPECT_EQ(Asked(), 0);
@@ -127,6 +128,8 @@ TEST_F(FriendChallengesTest, RulesOfOthersAreCutToWhatTheEditorMakes) {
   EXPECT_EQ(RulesCodes::RulesString(sound), "5-3-999-20-20-7-9999-" + known + "_999");
   EXPECT_EQ(sound.turnDuration, 0);
   EXPECT_TRUE(sound.abilities.empty());
+  const LeagueRules never{.energyPerTurn = 0, .energyCap = 5, .turnDuration = 1};  // under an old code
+  EXPECT_EQ(CustomRule::Sound(never).WhyUnplayable(), "");
   EXPECT_EQ(RulesCodes::RulesString({}), "5-3-7-0--1-7-9999");
 }
 

@@ -9,6 +9,7 @@
 #include "matches/MatchmakingManager.h"
 #include "matches/OtherPlayer.h"
 #include "matches/challenges/FriendChallengePopup.h"
+#include "matches/modes/DeckChoice.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/ErrorView.h"
 
@@ -238,6 +239,21 @@ TEST_F(GameSearchTest, ADeckChoiceClosesWhenTheOtherPlayerHasLeftAlready) {
   game.world.scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
   game.Until([] { return false; }, 1);
   EXPECT_EQ(game.world.scenes.Active(), "HomeScreen");
+}
+
+// They have no deck when they sign in.
+TEST_F(GameSearchTest, NewPlayersAreInvitedInTheirFirstSession) {
+  game.world.scenes.Load("HomeScreen");
+  DeckChoice::GiveFirstDeck();
+  const Customer& me = game.Player();
+  ASSERT_TRUE(game.Until([&] { return me.deck && MatchmakingManager::Instance()->HasRoomList(); }));
+  const Json room = {{"gameType", "LEAGUE"},
+                     {"custId", theirs->Me().userId},
+                     {"C0", me.leagueEloRating},
+                     {"C1", me.deck->GetStrength()},
+                     {"C2", me.custProfile.level}};
+  theirs->CreateRoom("", {.properties = room, .lobbyProperties = {"gameType", "custId", "C0", "C1", "C2"}});
+  EXPECT_TRUE(game.Until([&] { return game.world.Find<LeagueGameNotification>() != nullptr; }, 10));
 }
 
 TEST_F(GameSearchTest, WhoeverTakesUpAnInvitationIsInARoomOnlyWithTheWayToTheMatch) {

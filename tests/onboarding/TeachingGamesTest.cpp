@@ -99,6 +99,20 @@ TEST_F(TeachingGames, TheLastOneIsAWholeMatch) {
   EXPECT_TRUE(PlayUntil({"GameOutroAnimationViewV3", "tutorialLostPopup"}));
 }
 
+TEST_F(TeachingGames, WhoGivesUpTheLastOneWhileATurnIsCountedHasLost) {
+  Begin(5);
+  while (!world->Find<UIController>()) Frame(0.1);
+  GameMaster& match = *world->Find<UIController>()->gameMaster;
+  while (!match.IsPlacingCards()) Frame(0.1);
+  match.PlayCards();
+  while (match.gameState != MatchState::GameState::RESOLVING_CARDS) Frame(0.1);
+  match.LeaveGameButtonPressed();
+  match.GameOver(true, GameOutcome::WinCondition::STANDARD);  // as soon as it has been counted
+  Wait(3);
+  EXPECT_TRUE(world->Find("tutorialLostPopup"));
+  EXPECT_FALSE(world->Find("GameOutroAnimationViewV3"));
+}
+
 TEST_F(TeachingGames, WhoSkipsTheLastOneGoesOnWithoutAVictory) {
   Begin(5);
   while (!world->Find<UIController>()) Frame(0.1);

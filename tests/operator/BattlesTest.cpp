@@ -134,6 +134,17 @@ TEST_F(BattlesTest, ASlowLineBringsWhoWasAwayAllOfTheMatch) {
   EXPECT_LT(JsonText(joined).size(), 200'000);
 }
 
+TEST_F(BattlesTest, NobodyWasSilentWhileTheOperatorStoodStill) {
+  Begin("g1");
+  const auto status = [&] { return test.Get("GET", "battle/status/g1", {}, ada.Session())["status"]; };
+  test.now += 20'000;
+  test.host.rooms.Forgive(20'000, test.now);
+  ada.Publish({{"heartbeat", true}});
+  EXPECT_EQ(status(), "STARTED");
+  test.now += 16'000;
+  EXPECT_EQ(status(), "VOID");
+}
+
 TEST_F(BattlesTest, NobodyTakesTheNameOfOthersMatch) {
   TestPlayer eve(test);
   eve.StartAgainstRobot("g1", 0);

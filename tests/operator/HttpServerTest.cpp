@@ -67,7 +67,7 @@ TEST_F(HttpServerTest, GamesGoByItsClock) {
   network.Send({.url = network.Address() + "configuration"});
   network.Settle();
   EXPECT_NEAR(static_cast<double>(clock.UtcNow()), static_cast<double>(test.now), 5000);
-  TimeOfDay::Correct(before);
+  TimeOfDay::Correct(before, 0);
 }
 
 TEST_F(HttpServerTest, GamesNoticeThatItHasGoneAndThatItIsBack) {

@@ -316,7 +316,7 @@ void UIController::InteractionEnded() {
 
 void UIController::ShowAbortGamePopup(const std::string& textKey) {
   ClearTheWay();
-  resultLabel->SetText(Localised::Of("Match aborted"));
+  resultLabel->SetText(Localised::Of(textKey == "LK_DRAW" ? "It's a draw" : "Match aborted"));
   reasonLabel->SetText(LocalisationManager::GetLocalisedText(textKey));
   resultPanel->SetActive(true);
 }

@@ -11,7 +11,6 @@
 #include "engine/core/Tweens.h"
 #include "engine/core/World.h"
 #include "engine/ui/Templates.h"
-#include "matches/MatchmakingManager.h"
 #include "progression/tasks/TasksManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
@@ -178,7 +177,6 @@ void DeckSceneController::UpdateDecksListWithDeck(const RWDeck& deck) {
 }
 
 void DeckSceneController::KeepDeck(const RWDeck& deck) {
-  if (deck.DeckIsComplete()) MatchmakingManager::Instance()->noViableDecks = false;
   const auto same = std::ranges::find(decksList, deck.key, &RWDeck::key);
   if (same != decksList.end()) {
     *same = deck;

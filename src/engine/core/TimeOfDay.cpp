@@ -1,8 +1,8 @@
 #include "engine/core/TimeOfDay.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
-#include <cstdlib>
 #include <ctime>
 
 namespace {
@@ -25,7 +25,7 @@ std::atomic<int64_t>& Boot() {
 
 int64_t TimeOfDay::Now() { return Boot() + SinceBoot(); }
 
-void TimeOfDay::Correct(int64_t now) {
-  constexpr int64_t tolerance = 5000;  // an answer takes its time
-  if (std::abs(now - Now()) > tolerance) Boot() = now - SinceBoot();
+void TimeOfDay::Correct(int64_t date, int64_t took) {
+  constexpr int64_t precision = 1000;  // of the date
+  Boot() = std::clamp(Now(), date, date + precision + took) - SinceBoot();
 }

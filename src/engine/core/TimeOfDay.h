@@ -6,6 +6,7 @@
 namespace TimeOfDay {
 
 int64_t Now();  // epoch milliseconds
-void Correct(int64_t now);
+// By an answer's date, which is older the longer the answer took to come. In milliseconds.
+void Correct(int64_t date, int64_t took);
 
 }  // namespace TimeOfDay

@@ -29,9 +29,9 @@ const CustomRule kinds[] = {
     {"Minimum Energy", "[NUMBER] - Min", "[NUMBER] - Min", "Select Min", " - Minimum", " - Minimum", fives,
      true},
     {"Maximum Energy", "[NUMBER] - Max", "[NUMBER] - Max", "Select Max", " - Maximum", " - Maximum", fives,
-     true},
+     true, LeagueRules::dearestCard, "At least {0}, as some cards cost that much."},
     {"Energy/Turn", "[NUMBER] - Per Turn", "[NUMBER] - Per Turn", "Select Per Turn", " - Per Turn",
-     " - Per Turn", fives, true},
+     " - Per Turn", fives, true, 1, "At least {0}, or soon nobody can play a card."},
     {"Max Power/Turn", "[NUMBER] - Max Per Turn", "[NUMBER] - Max Per Turn", "Select Max Per Turn",
      " - Maximum", " - Maximum", fives, true},
     {"Turn Time",
@@ -41,8 +41,11 @@ const CustomRule kinds[] = {
      " Second",
      " Seconds",
      {0, 10, 20, 30, 40, 50, 60, 120},
-     true},
-    {"Boost", "[NUMBER] - Boost", "[NUMBER] - Boost", "Select Boost", " - Boost", " - Boost", fives, true},
+     true,
+     LeagueRules::shortestTurn,
+     "At least {0} seconds, so that cards can be placed."},
+    {"Boost", "[NUMBER] - Boost", "[NUMBER] - Boost", "Select Boost", " - Boost", " - Boost", fives, true,
+     -CustomRule::longest},
 };
 
 bool HasNoLimit(int value) { return value < 0 || value >= LeagueRules::noCap; }
@@ -51,10 +54,10 @@ int Bounded(CustomRule::Kind kind, int value) {
   const CustomRule& rule = CustomRule::Of(kind);
   if (!rule.isTyped)
     return std::ranges::find(rule.values, value) == rule.values.end() ? CustomRule::Standard(kind) : value;
-  if (kind == CustomRule::Boost) return std::clamp(value, -CustomRule::longest, CustomRule::longest);
   if (kind == CustomRule::MaximumEnergy && (value == 0 || HasNoLimit(value))) return CustomRule::none;
   if (kind == CustomRule::MaxPowerPerTurn && HasNoLimit(value)) return LeagueRules::noCap;
-  return std::clamp(value, 0, CustomRule::longest);
+  if (kind == CustomRule::TurnTime && value <= 0) return 0;
+  return std::clamp(value, rule.least, CustomRule::longest);
 }
 
 }  // namespace
@@ -73,6 +76,11 @@ void CustomRule::Set(LeagueRules& rules, Kind kind, int value) {
                          &rules.minimumEnergy,  &rules.energyCap,     &rules.energyPerTurn,
                          &rules.maxPowerPerTurn};
   kind == TurnTime ? void(rules.turnDuration = value) : void(*values[kind] = value);
+}
+
+bool CustomRule::IsTooLittle(Kind kind, int value) {
+  const bool hasNoLimit = value <= 0 && IsOneOf(kind, MaximumEnergy, TurnTime);
+  return !hasNoLimit && value < Of(kind).least;
 }
 
 std::string CustomRule::LabelOf(Kind kind, int value) {

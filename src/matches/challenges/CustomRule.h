@@ -29,10 +29,13 @@ struct CustomRule {
   const char *oneValue, *manyValue;  // stand behind a value on offer
   std::vector<int> values;           // on offer
   bool isTyped;                      // or any other number
+  int least = 0;
+  const char* whyNotLess = "";  // where nobody could play with less
 
   static const CustomRule& Of(Kind kind);
   static int Get(const LeagueRules& rules, Kind kind);
   static void Set(LeagueRules& rules, Kind kind, int value);
+  static bool IsTooLittle(Kind kind, int value);
   static int Standard(Kind kind) { return kind == Boost ? 0 : Get({}, kind); }
   static std::string LabelOf(Kind kind, int value);         // on the editor's button
   static std::string OfferedLabelOf(Kind kind, int value);  // on the button of a value

@@ -18,7 +18,7 @@ Registered<CustomRulesValuePopup> registered;
 
 void CustomRulesValuePopup::Bind(Binder& bind) {
   bind("titleLabel", titleLabel)("buttons", buttons)("resetButton", resetButton);
-  bind("inputField", inputField)("doneButton", doneButton);
+  bind("inputField", inputField)("refusalLabel", refusalLabel)("doneButton", doneButton);
   bind.Action("InputFieldValueChanged", &CustomRulesValuePopup::InputFieldValueChanged);
   bind.Action("ResetButtonPressed", &CustomRulesValuePopup::ResetButtonPressed);
   bind.Action("DoneButtonPressed", &CustomRulesValuePopup::DoneButtonPressed);
@@ -40,10 +40,10 @@ void CustomRulesValuePopup::Setup() {
   for (const int value : rule.values) {
     Object& button = Templates::Create("Friend Battles/RuleValue", *buttons);
     button.Find("label")->Get<Text>()->SetText(CustomRule::OfferedLabelOf(currentRule, value));
-    button.Get<Button>()->SetInteractable(IsAllowed(value));
+    button.Get<Button>()->SetInteractable(WhyNot(value).empty());
     button.Get<Button>()->clicked.Add(this, [this, value] { ValueButtonPressed(value); });
   }
-  inputField->object().SetActive(rule.isTyped);
+  for (Object* part : {&inputField->object(), &refusalLabel->object()}) part->SetActive(rule.isTyped);
   if (currentRule == CustomRule::Boost) {
     if (const int boost = static_cast<int>(draft.Featured()[slot].boost)) ruleValue = boost;
   } else if (draft.IsChosen(currentRule)) {
@@ -59,18 +59,20 @@ void CustomRulesValuePopup::Refresh() {
                                                   ? "BlueprintSlideView/Selected Container State"
                                                   : "BlueprintSlideView/Unselected Container State");
   resetButton->SetActive(ruleValue.has_value());
-  doneButton->SetInteractable(ruleValue ? IsAllowed(*ruleValue) : inputField->GetText().empty());
+  const std::string refusal = ruleValue ? WhyNot(*ruleValue) : "";
+  refusalLabel->SetText(refusal);
+  doneButton->SetInteractable(ruleValue ? refusal.empty() : inputField->GetText().empty());
 }
 
-// The least energy can't be more than the most.
-bool CustomRulesValuePopup::IsAllowed(int value) const {
-  if (!customRulesSlideViewController) return false;
-  const CustomRulesDraft& draft = customRulesSlideViewController->draft;
-  const int most = draft.Value(CustomRule::MaximumEnergy);  // 0 is none, too
-  if (currentRule == CustomRule::MinimumEnergy) return most <= 0 || value <= most;
-  if (currentRule == CustomRule::MaximumEnergy)
-    return value <= 0 || value >= draft.Value(CustomRule::MinimumEnergy);
-  return true;
+// Empty for a value that can be chosen.
+std::string CustomRulesValuePopup::WhyNot(int value) const {
+  const CustomRule& rule = CustomRule::Of(currentRule);
+  if (CustomRule::IsTooLittle(currentRule, value)) return Localised::Of(rule.whyNotLess, rule.least);
+  if (!customRulesSlideViewController) return "";
+  LeagueRules rules = customRulesSlideViewController->draft.Rules();
+  if (currentRule != CustomRule::Boost) CustomRule::Set(rules, currentRule, value);
+  const bool isCrossed = rules.energyCap > 0 && rules.minimumEnergy > rules.energyCap;  // 0 is none, too
+  return isCrossed ? Localised::Of("The minimum can't be more than the maximum.") : "";
 }
 
 void CustomRulesValuePopup::ValueButtonPressed(int value) {

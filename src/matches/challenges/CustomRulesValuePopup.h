@@ -16,7 +16,7 @@ class CustomRulesValuePopup : public Popup {
 
  private:
   Ref<CustomRulesSlideViewController> customRulesSlideViewController;
-  Ref<Text> titleLabel;
+  Ref<Text> titleLabel, refusalLabel;
   Ref<Object> buttons, resetButton;
   Ref<TextField> inputField;
   Ref<Button> doneButton;
@@ -26,7 +26,7 @@ class CustomRulesValuePopup : public Popup {
 
   void Setup();
   void Refresh();
-  bool IsAllowed(int value) const;
+  std::string WhyNot(int value) const;
   void ValueButtonPressed(int value);
   void InputFieldValueChanged();
   void ResetButtonPressed();

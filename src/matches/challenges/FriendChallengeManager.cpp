@@ -66,6 +66,8 @@ void FriendChallengeManager::ShowTaunt(const DataSnapshot& member) {
 void FriendChallengeManager::Receive(const DataSnapshot& member) {
   constexpr double reactionTime = 2;
   auto challenge = FromJson<TQFriendChallenge>(member.value);
+  if (const std::string problem = challenge.customRules.WhyUnplayable(); !problem.empty())
+    throw DataError("nobody can play by such rules: " + problem);
   challenge.id = member.key;
   challenge.opponentCustId = customer.custId;
   challenge.nickname = Utf16Substring(challenge.nickname, 0, MatchmakingManager::longestName);

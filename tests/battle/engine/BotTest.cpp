@@ -33,7 +33,8 @@ TEST_F(Bot, ConsidersEveryPlayItCanAfford) {
 }
 
 TEST_F(Bot, WeighsPowerEnergyAndArenas) {
-  battle.rules.energyPerTurn = 0;  // energy is dear: ten points of power each
+  Search();
+  battle.match->opponentPlayerValues.baseEnergyPerTurn = 0;  // energy is dear: ten points of power each
   const auto value = [&](const std::string& codes) {
     const HandAnalyzer& search = Search();
     for (const PotentialPlay& play : search.potentialPlays)

@@ -23,9 +23,9 @@ TEST(Battle, UnspentEnergyStaysWithinFloorAndCap) {
 
   TestBattle poor;
   poor.rules.energyPerTurn = -5;
-  poor.rules.minimumEnergy = 3;
+  poor.rules.minimumEnergy = 9;
   poor.Play("AD");
-  EXPECT_EQ(poor.match->myPlayerValues.CurrentEnergy(), 3);
+  EXPECT_EQ(poor.match->myPlayerValues.CurrentEnergy(), 9);
 }
 
 TEST(Battle, WhatTheRulesDrainGoesToNeitherSide) {

@@ -229,7 +229,23 @@ TEST_F(LiveMatchEnds, StallingLosesSoonAfterTheTurn) {
   EXPECT_EQ(HostsEnd(15, stay), "won TIMEOUT");
 }
 
-// The other one never gets ready, and comes and goes; then the player's game is killed at the last moment.
+TEST_F(LiveMatchEnds, AGameKilledLateInTheTurnGoesOnWithItsCardsAndItsClock) {
+  match.BeginPlaying();
+  const auto wait = [&] {
+    match.guest.rooms->Poll();
+    match.guest.rooms->SetProperties({{"heartbeat", true}});
+  };
+  for (GameCard* card : match.host.match->myPlayerValues.CardsInHand())
+    match.host.match->PlaceCard(*card, CardInPlaySlot::MIDDLE);
+  EXPECT_EQ(HostsEnd(20, wait), "");
+  match.Kill(match.host);
+  int seconds = 0;
+  for (; !match.host.match->takenTurn && seconds < 60; seconds++) ASSERT_EQ(HostsEnd(1, wait), "");
+  EXPECT_LT(seconds, 30);
+  EXPECT_EQ(match.host.match->myPlayerValues.CardsInPlay().size(), 1u);
+}
+
+// The other one never gets ready, and comes and goes; then the player's last word is stuck in a tunnel.
 TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
   match.Begin();
   Json cards = Json::object();
@@ -243,10 +259,36 @@ TEST_F(LiveMatchEnds, NobodyLosesWhileTheOwnClockRuns) {
     rooms.Poll();
     rooms.SetProperties({{"heartbeat", true}});
   };
-  while (match.host.match->turnTimer > 1) ASSERT_EQ(HostsEnd(0.1, comeAndGo), "");
-  match.Kill(match.host);
   while (!match.host.match->takenTurn) ASSERT_EQ(HostsEnd(0.1, comeAndGo), "");
+  match.host.rooms->offline = true;
+  match.host.rooms->LoseConnection(DisconnectCause::ConnectionLost);
+  EXPECT_EQ(HostsEnd(13, comeAndGo), "");
   EXPECT_FALSE(MatchJudge(match.Record(), match.clock.UtcNow()).IsOver());
+}
+
+// Both play no card, or the host plays one in the first round only.
+TEST_F(LiveMatchEnds, AfterAllTurnsWhoeverIsAheadHasWon) {
+  for (const bool hostPlays : {false, true}) {
+    LiveMatch other(catalogue, 1);
+    other.Begin();
+    for (LiveDevice* device : {&other.host, &other.guest})
+      device->hasWon = [&other, device] { return other.HostHasWon(*device); };
+    for (int frame = 0; frame < 2000 && !other.IsOver(); frame++) {
+      other.clock.Advance(1);
+      for (LiveDevice* device : {&other.host, &other.guest}) {
+        device->Frame();
+        GameMaster& game = *device->match;
+        if (!game.DragEnabled()) continue;
+        if (hostPlays && game.host && game.roundNumber == 0)
+          for (GameCard* card : game.myPlayerValues.CardsInHand())
+            game.PlaceCard(*card, CardInPlaySlot::LEFT);
+        game.PlayCards();
+      }
+    }
+    EXPECT_EQ(other.host.End() + ", " + other.guest.End(),
+              hostPlays ? "won STANDARD, lost STANDARD" : "void LK_DRAW, void LK_DRAW");
+    EXPECT_EQ(other.HostHasWon(other.guest), hostPlays ? std::optional(true) : std::nullopt);
+  }
 }
 
 TEST_F(LiveMatchEnds, ADeckOfFewCardsIsNotPlayed) {
@@ -439,7 +481,7 @@ class FoulPlay : public testing::Test {
   void BeginSecondRound(bool byHost) {
     isHostFoul = byHost;
     match = std::make_unique<LiveMatch>(catalogue, 7);
-    match->rules.energyCap = 4;
+    match->rules.startingEnergy = match->rules.energyPerTurn = 1;
     fair = byHost ? &match->guest : &match->host;
     foul = byHost ? &match->host : &match->guest;
     fair->hasWon = [this] { return HasFairWon(*fair); };

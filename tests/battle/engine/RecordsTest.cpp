@@ -1,4 +1,5 @@
 #include "battle/engine/records/GameStaticData.h"
+#include "tests/battle/engine/TestCatalogue.h"
 
 namespace {
 
@@ -23,6 +24,12 @@ TEST(LeagueRules, UnplayableOnesAreNamed) {
   EXPECT_EQ(problem(R"({"turnsPerRound": -1})"), "turnsPerRound");
   EXPECT_EQ(problem(R"({"startingEnergy": 2000000000})"), "startingEnergy");
   EXPECT_EQ(problem(R"({"ability": {"0": {"value": 2000000000}}})"), "ability value");
+  EXPECT_EQ(problem(R"({"energyPerTurn": 0, "startingEnergy": 80})"), "energyPerTurn");
+  EXPECT_EQ(problem(R"({"energyCap": 5})"), "energyCap") << "both hands may be full of dearer cards";
+  EXPECT_EQ(problem(R"({"turnDuration": 1})"), "turnDuration");
+  EXPECT_EQ(problem(R"({"energyPerTurn": 1, "energyCap": 9, "turnDuration": 0})"), "");
+  for (const auto& card : TestCatalogue::FromContent().cards)
+    EXPECT_LE(card->energy, LeagueRules::dearestCard) << card->code;
 }
 
 TEST(MultiplayerConfig, IsPlayableWithoutItsNode) {

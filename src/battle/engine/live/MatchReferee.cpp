@@ -24,6 +24,7 @@ class Device : MatchServices {
   static constexpr int never = std::numeric_limits<int>::max();
   int othersFoul = never;  // the turn of the match in which the other side first broke the rules
   std::optional<bool> won;
+  bool isDraw = false;
   int reached = 0;  // how far the match went before a message of the other side was missing
   std::shared_ptr<PlayerData> me = std::make_shared<PlayerData>(), other = std::make_shared<PlayerData>();
 
@@ -85,6 +86,7 @@ class Device : MatchServices {
   void AbortBattle(const std::string&, const Json& data, std::function<void(bool, int)>) override {
     const std::string reason = ValueOr(data, "reason", "");
     if (reason == "minusEnergy" || reason == "unusableDeck") SeeFoul();
+    isDraw = reason == GameMaster::draw;
     isStopped = true;
   }
   void WriteDiagnostics(const std::string& path, const Json&) override {
@@ -136,6 +138,7 @@ Replay MatchReferee::operator()(const MatchRecord& match, const std::string& id,
   const bool hostLied = HasLied(match.host, host, guest), guestLied = HasLied(match.guest, host, guest);
   if (hostLied != guestLied) return guestLied ? Replay::HostWon : Replay::GuestWon;
   if (const auto ahead = JudgeDisagreement(host, guest)) return *ahead;
+  if (host.isDraw && guest.isDraw) return Replay::Draw;
   if (host.won && guest.won) return *host.won ? Replay::HostWon : Replay::GuestWon;
   if (match.host.Says("ready") != match.guest.Says("ready"))
     return match.host.Says("ready") ? Replay::GuestMustMove : Replay::HostMustMove;

@@ -82,8 +82,8 @@ void MultiplayerController::WatchProgress() {
   constexpr double longestStandstill = 10;
   if (std::exchange(phase, gameMaster.gameState) != gameMaster.gameState) standstill = 0;
   const RoomPlayer* opponent = Opponent();
-  const bool hasTime = phase == GameState::PLAYING_CARDS && gameMaster.opponentReadyToStartTurn &&
-                       (gameMaster.turnDuration <= 0 || gameMaster.turnTimer > 0);
+  const bool hasTime =
+      phase == GameState::PLAYING_CARDS && gameMaster.opponentReadyToStartTurn && gameMaster.turnTimer > 0;
   const bool standsStill =
       InRoom() && !(opponent && opponent->isInactive) && NeedsOpponentsMove() && !hasTime;
   standstill = standsStill ? standstill + clock.delta : 0;

@@ -72,6 +72,8 @@ void MultiplayerController::SetCardsForTurn(const CardPositionCodes& cards, bool
   if (!gameMaster.playerIsReady)
     return LogInfo("Multiplayer - NOT READY Set Cards For Turn for Round {}-{} {}", round, turn, complete);
   const std::string key = PlayerData::TurnKey(round, turn);
+  int64_t& drawn = playerData->turnData[key].drawn;
+  if (drawn == 0) drawn = clock.UtcNow();
   Json& entry = turnProperties[key];
   entry["cards"] = ToJson(cards);
   if (complete) entry["complete"] = true;

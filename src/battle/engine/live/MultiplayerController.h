@@ -33,7 +33,6 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   void SetRoundOrder(const std::vector<OrderedMap<std::string, int64_t>>& rounds) override;
   void SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round, int turn) override;
   void PublishMatch() override;
-  void KeepMatch() override;
   void SetReadyToStartTurn(int round, int turn) override;
   void WriteTurnScores(int round, int turn, const TurnScoresObject& scores) override;
   void SetHostWonRound(bool hostWon, int round) override;
@@ -57,6 +56,7 @@ class MultiplayerController : public LiveMatchLink, public Referable {
   void SetGameState(const char* flag);
   void SendNewestTurn(bool withPrevious);
   void ResendProperties();
+  void KeepMatch();
   void SendHeartbeat() { SetCustomProperties({{"heartbeat", true}}, false); }
 
   // --- Reading ---

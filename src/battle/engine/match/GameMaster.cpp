@@ -69,7 +69,7 @@ bool GameMaster::SetupGameRules() {
   // A tutorial scene that set its own length keeps it.
   if (numberOfRounds == LeagueRules().numberOfRounds) numberOfRounds = rules.numberOfRounds;
   if (numberOfTurns == LeagueRules().numberOfTurns) numberOfTurns = rules.numberOfTurns;
-  turnDuration = rules.turnDuration;
+  turnDuration = rules.turnDuration > 0 || !isMultiplayerGame ? rules.turnDuration : LeagueRules::longestTurn;
   for (PlayerValues* side : SidesInOrder()) {
     side->rulesAgent.SetAbilities(rules.abilities);
     side->baseEnergyPerTurn = rules.energyPerTurn;

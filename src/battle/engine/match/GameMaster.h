@@ -66,6 +66,7 @@ class GameMaster : public MatchState, public Referable {
   void GameOver(bool win, WinCondition winCondition);
   // The match can't go on, and counts for nobody.
   void DeclareGameVoid(const std::string& reason);
+  static constexpr const char* draw = "draw";  // the reason when all turns are over, and nobody is ahead
   void LeaveGameButtonPressed();
 
  private:
@@ -76,6 +77,7 @@ class GameMaster : public MatchState, public Referable {
   void BeginReplay();
   const TurnObject* PlayedTurn() const;
   void ReplayTurn();
+  void PlaceCardsAgain();
   void EndReplay();
   void SetUpBotGame();
   Routine StartTutorialGame();
@@ -119,6 +121,7 @@ class GameMaster : public MatchState, public Referable {
   bool HasWonMatch(const PlayerValues& side) const { return side.roundsWon > numberOfRounds / 2; }
   void UpdateKnownAbilityOrigins(const GameCard& card);
 
+  void EndUndecided();
   void CheckForMultipleGames();
   void CountGame(bool win, WinCondition winCondition);
   Routine UpdateTasks(bool win, WinCondition winCondition);

@@ -10,6 +10,7 @@ std::string ExplainEnd(GameOutcome::WinCondition condition, const std::string& r
   if (condition == STARTED_ANOTHER_GAME) return "LK_VOID_ANOTHER_MATCH";
   if (condition == ROOM_CLOSED || reason == "unknownError") return "LK_VOID_CONNECTION";
   if (IsOneOf(reason, "unusableRules", "unusableRoundOrder", "unusableDeck")) return "LK_VOID_SETUP";
+  if (reason == GameMaster::draw) return "LK_DRAW";
   return "LK_VOID_DISAGREEMENT";
 }
 
@@ -18,12 +19,12 @@ std::string ExplainEnd(GameOutcome::WinCondition condition, const std::string& r
 void GameMaster::GameOver(bool win, WinCondition winCondition) {
   LogInfo("GAME OVER MAN");
   if (gameOver) return;
-  if (tutorialController && tutorialController->finalGame && !win) return tutorialController->GameLost();
   gameOver = true;
   EndReplay();
   routines.StopAll(nullptr);
   gameOutcome->gameWon = win;
   gameOutcome->winCondition = winCondition;
+  if (tutorialController && tutorialController->finalGame && !win) return tutorialController->GameLost();
 
   if (multiplayerController) {
     multiplayerController->WriteLogDataToFirebase();
@@ -82,6 +83,13 @@ void GameMaster::SetGameEndState(bool win, WinCondition winCondition) {
   view->GameOver();
 }
 
+// Nobody plays for ever: whoever is ahead by rounds has won.
+void GameMaster::EndUndecided() {
+  const int lead = myPlayerValues.roundsWon - opponentPlayerValues.roundsWon;
+  if (lead == 0) return DeclareGameVoid(draw);
+  Start(multiplayerController->ValidateRound(roundNumber, true, lead > 0));
+}
+
 void GameMaster::DeclareGameVoid(const std::string& reason) {
   if (gameOver || !voidReason.empty()) return;  // the answer is still to come
   voidReason = reason;
@@ -100,7 +108,8 @@ void GameMaster::DeclareGameVoid(const std::string& reason) {
         const WinCondition condition =
             reason == "gameRoomClosed" ? WinCondition::ROOM_CLOSED : WinCondition::ROUND_DESYNC;
         if (multiplayerController) {
-          if (success) multiplayerController->SetGameAborted();
+          const bool isSeenByBoth = reason == draw;  // by one a little later
+          if (success && !isSeenByBoth) multiplayerController->SetGameAborted();
           multiplayerController->WriteDisconnectDataToFirebase(true, "Abort " + reason);
         }
         if (success || errorCode != isDecided) return GameOver(false, condition);

@@ -81,6 +81,10 @@ Routine GameMaster::EndCompare() {
     co_await EndRound();
     co_return;
   }
+  if (isMultiplayerGame && absoluteTurnNumber >= LeagueRules::mostTurns) {
+    EndUndecided();
+    co_return;
+  }
   gameDataTracker.suddenDeathTurnEnd = turnNumber >= numberOfTurns;
   view->SetTurn(CurrentArena(), turnNumber);
   NextTurnWithDelay(1);

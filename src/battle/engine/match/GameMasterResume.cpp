@@ -26,12 +26,19 @@ const TurnObject* GameMaster::PlayedTurn() const {
 }
 
 void GameMaster::ReplayTurn() {
-  for (const auto& [code, place] : PlayedTurn()->cards) {
+  PlaceCardsAgain();
+  if (!opponentTurnComplete) EndReplay();
+  PlayCards();
+}
+
+// As they lay when the match was lost.
+void GameMaster::PlaceCardsAgain() {
+  const TurnObject* turn = replayedTurns.Find(PlayerData::TurnKey(roundNumber, turnNumber));
+  if (!turn) return;
+  for (const auto& [code, place] : turn->cards) {
     GameCard* card = myPlayerValues.FindCard(code);
     if (card && place >= 10 && place <= 12)
       myPlayerValues.MoveCard(*card, CardPosition::IN_PLAY, static_cast<CardInPlaySlot>(place - 10), true);
   }
   PlayCardsUpdated();
-  if (!opponentTurnComplete) EndReplay();
-  PlayCards();
 }

@@ -90,17 +90,17 @@ void GameMaster::StartInteractionForTurn() {
   gameState = GameState::PLAYING_CARDS;
   gameDataTracker.turnStartTime = clock.UtcNow();
   currentRoundTimestamp.reset();
-  CheckTurnTimer();
   if (isMultiplayerGame) multiplayerController->CheckOpponentTurnDataForTurn(roundNumber, turnNumber);
   if (isReplaying) return ReplayTurn();
   if (tutorialController) tutorialController->StartOfTurn(roundNumber, turnNumber);
   view->InteractionStarted();
   view->UpdateManaBar();
+  PlaceCardsAgain();
   if (!isMultiplayerGame) Start(PlayBotTurn());
 }
 
 void GameMaster::CheckTurnTimer() {
-  if (!IsPlacingCards() || isReplaying || turnDuration <= 0) return;
+  if (!IsPlacingCards() || turnDuration <= 0) return;
   const int64_t now = clock.UtcNow();
   if (!currentRoundTimestamp) BeginPlayersTime(now);
   if (!currentRoundTimestamp) return;
@@ -109,19 +109,15 @@ void GameMaster::CheckTurnTimer() {
   PlayCards();
 }
 
-// When both are ready for the turn. An opponent who never is delays the end no longer than the operator bears
-// with, nor does this game by being killed meanwhile.
+// When both are ready for the turn, but not much later than both have drawn: from then on the operator
+// counts, whoever never gets ready, is cut off or killed meanwhile.
 void GameMaster::BeginPlayersTime(int64_t now) {
   constexpr int64_t longestDelay = 15'000;
-  int64_t latest = now;
-  if (isMultiplayerGame) {
-    int64_t& began = gameConfig->turnsBegan[PlayerData::TurnKey(roundNumber, turnNumber)];
-    if (began == 0) {
-      began = now;
-      multiplayerController->KeepMatch();
-    }
-    latest = began + longestDelay;
-  }
+  const auto drawn = [key = PlayerData::TurnKey(roundNumber, turnNumber)](PlayerData& side) {
+    return side.turnData[key].drawn;
+  };
+  const int64_t latest =
+      isMultiplayerGame ? std::max(drawn(*playerData), drawn(*opponentData)) + longestDelay : now;
   if (!opponentReadyToStartTurn && now < latest) return;
   opponentReadyToStartTurn = true;
   currentRoundTimestamp = std::min(now, latest) + turnDuration * 1000;

@@ -19,7 +19,6 @@ class LiveMatchLink {
   virtual void SetCardsForTurn(const CardPositionCodes& cards, bool complete, int round, int turn) = 0;
   // Once a lost match has been taken up again: nothing was sent while it was replayed.
   virtual void PublishMatch() = 0;
-  virtual void KeepMatch() = 0;  // for the case that the game is killed
   virtual void SetReadyToStartTurn(int round, int turn) = 0;
   virtual void WriteTurnScores(int round, int turn, const TurnScoresObject& scores) = 0;
   virtual void SetHostWonRound(bool hostWon, int round) = 0;

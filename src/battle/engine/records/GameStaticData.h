@@ -71,7 +71,6 @@ struct GameConfig {
   bool isPracticeGame = false;
   LeagueRules gameRules;
   bool acceptedGameNotification = false;
-  OrderedMap<std::string, int64_t> turnsBegan;  // in a live match: since when cards can be placed, by turn
 
   explicit GameConfig(int deckSize = 18) : deckUsed(std::max(deckSize, 0)) {}
   void SetConfig(const GameModeConfig& config);

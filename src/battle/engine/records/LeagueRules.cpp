@@ -23,6 +23,9 @@ std::string LeagueRules::WhyUnplayable() const {
                                                      {"turnDuration", turnDuration}};
   for (const auto& [name, amount] : amounts)
     if (!within(amount, -largest, largest)) return name;
+  if (energyPerTurn < 1 && minimumEnergy < dearestCard) return "energyPerTurn";
+  if (energyCap > 0 && energyCap < dearestCard) return "energyCap";
+  if (turnDuration > 0 && turnDuration < shortestTurn) return "turnDuration";
   if (abilities.size() > most) return "ability";
   for (const Ability& rule : abilities) {
     for (const int value : {rule.abilityValue, rule.abilityValueRandomMin, rule.abilityValueRandomMax})

@@ -6,8 +6,7 @@ LiveMatchRecord LiveMatchRecord::Of(const GameConfig& config, const PlayerData& 
           .host = config.host,
           .gameType = config.gameType,
           .playerData = player,
-          .opponentData = opponent,
-          .turnsBegan = config.turnsBegan};
+          .opponentData = opponent};
 }
 
 void LiveMatchRecord::Restore() const {
@@ -16,7 +15,6 @@ void LiveMatchRecord::Restore() const {
   GameStaticData::gameConfig->gameID = gameID;
   GameStaticData::gameConfig->host = host;
   GameStaticData::gameConfig->gameType = gameType;
-  GameStaticData::gameConfig->turnsBegan = turnsBegan;
   GameStaticData::playerData = std::make_shared<PlayerData>(playerData);
   GameStaticData::opponentData = std::make_shared<PlayerData>(opponentData);
 }

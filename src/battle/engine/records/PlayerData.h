@@ -31,12 +31,14 @@ using CardPositionCodes = OrderedMap<std::string, int>;
 struct TurnObject {
   CardPositionCodes cards;
   TurnScoresObject summary;
+  int64_t drawn = 0;  // when, as the operator saw it; epoch milliseconds
   bool ready = false;
   bool complete = false;
 
   template <class V>
   void Members(V&& v) {
     v("cards", cards);
+    v("drawn", drawn);
     v("summary", summary);
     v("ready", ready);
     v("complete", complete);
