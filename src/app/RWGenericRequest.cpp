@@ -152,9 +152,9 @@ Routine RWGenericRequest::Run() {
       co_await backend.EnsureSession(refusedToken);
       const Session* session = backend.sessions ? backend.sessions->CurrentSession() : nullptr;
       const bool usable = session && !session->token.empty() && session->token != refusedToken;
-      if (!usable && SignedIn() == player && (goesOn || !network.Reachable())) {
-        if (network.Reachable()) co_await Seconds(longestPause);
-        continue;
+      if (!usable && SignedIn() == player) {
+        co_await Seconds(goesOn && network.Reachable() ? longestPause : 1);  // a silent line is known by then
+        if (goesOn || !network.Reachable()) continue;
       }
       if (!usable || SignedIn() != player) {
         // The exchange has told the player why.
