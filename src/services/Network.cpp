@@ -88,7 +88,7 @@ void Network::Knock() {
   isKnocking = true;
   Send({.url = Address(), .timeout = patience}, [this](const HttpResponse&) {
     isKnocking = false;
-    nextKnock = clock.time + pause;
+    nextKnock = silentSince ? clock.time + pause : 0;
   });
 }
 
