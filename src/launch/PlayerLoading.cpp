@@ -172,7 +172,7 @@ Routine FinishFusions() {
   const auto jobs = co_await Send<FusionListRequest>();
   for (const Fusion& job : jobs->answer) {
     Customer* player = Customer::Instance();
-    if (!player || player->Get<CraftingSlots>().Hold(job.fusionId)) continue;
+    if (!player || player->Get<CraftingSlots>().Holds(job.fusionId)) continue;
     const auto claim = co_await Send<ClaimFusionRequest>(job.fusionId);
     if (claim->succeeded) Backend::Current().answeredLate("fusion/claim/");
   }

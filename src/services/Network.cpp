@@ -75,10 +75,8 @@ bool Network::Reachable() const {
 void Network::Heed(const HttpResponse& response) {
   if (faults.offline) return;  // the device knows when that ends
   isCut = !response.reached;
-  if (response.status != 0)
-    silentSince.reset();
-  else if (!silentSince)
-    silentSince = clock.time;
+  if (response.status != 0) return silentSince.reset();
+  if (!silentSince) silentSince = clock.time;
 }
 
 // Until the operator gives a sign of life.

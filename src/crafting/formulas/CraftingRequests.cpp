@@ -15,7 +15,7 @@ bool CraftingSlots::HasRoom(int generator) const {
   });
 }
 
-bool CraftingSlots::Hold(int fusionID) const {
+bool CraftingSlots::Holds(int fusionID) const {
   return std::ranges::any_of(containersList, [fusionID](const FusionContainer& container) {
     return container.fusion && container.fusion->fusionId == fusionID;
   });

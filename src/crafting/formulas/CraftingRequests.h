@@ -57,7 +57,7 @@ struct CraftingSlots {
   std::vector<FusionContainer> containersList;
   int ReadyCount(int64_t now) const;
   bool HasRoom(int generator) const;
-  bool Hold(int fusionID) const;
+  bool Holds(int fusionID) const;
   void Take(std::vector<FusionContainer> containers);
 };
 
