@@ -209,6 +209,7 @@ class HttpServer::Service {
 
   net::awaitable<bool> Send(beast::tcp_stream& stream, Response response, bool keepAlive) {
     auto message = Write(std::move(response), keepAlive);
+    message.set(mark, "1");
     message.set(http::field::date, fmt::format("{:%a, %d %b %Y %T} GMT", fmt::gmtime(host.Now() / 1000)));
     stream.expires_after(patience);
     co_await http::async_write(stream, message, net::use_awaitable);

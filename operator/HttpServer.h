@@ -13,6 +13,10 @@ class Operator;
 //   if (server.Bind("127.0.0.1", 8090)) server.Run(host);
 class HttpServer {
  public:
+  // A header of every answer. One without it isn't the operator's, but comes from somebody on the way: a
+  // proxy, or a hotel that wants a login first.
+  static constexpr const char* mark = "Curio-Operator";
+
   // A stream without events shows every `pulse` that it is alive. Behind a proxy on this machine, its header
   // "X-Forwarded-For" tells where a player is; nobody else's word for that counts.
   explicit HttpServer(std::chrono::milliseconds pulse = std::chrono::seconds(5), bool isBehindProxy = false);

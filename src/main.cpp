@@ -17,6 +17,7 @@
 #include "launch/DirectStart.h"
 #include "launch/OwnOperator.h"
 #include "links/DynamicLinkHandler.h"
+#include "operator/FolderLock.h"
 #include "services/Services.h"
 #include "ui/audio/MusicManager.h"
 
@@ -158,6 +159,7 @@ void OfferToScripts(World& world, Services& services) {
 int Play(const Arguments& arguments) {
   const std::filesystem::path data = Services::FolderOf(arguments.data, arguments.address);
   if (!arguments.link.empty() && Links::PassOn(data, arguments.link)) return 0;
+  const FolderLock lock(data);  // two games would overwrite what each of them has kept
   const bool isAlone = arguments.address.empty();
   // It outlives the game.
   OwnOperator ownOperator(arguments.data / "operator", arguments.seasonMinutes * 60'000);

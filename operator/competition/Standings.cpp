@@ -259,6 +259,8 @@ Json Standings::Positions(const std::string& customer, Channel channel, bool fri
 
 // --- Rewards ---
 
+// What was claimed in a season to come, while the clock was ahead, is open again.
+
 std::optional<Standings::Finished> Standings::Unclaimed(const std::string& customer, Channel channel,
                                                         int64_t now) {
   const Season season = seasons.At(channel, now);
@@ -270,8 +272,8 @@ std::optional<Standings::Finished> Standings::Unclaimed(const std::string& custo
                     seasons.Reached(channel, row.getColumn(1).getInt64())};
       },
       "SELECT season, score, battles, won FROM standing WHERE customer = ? AND channel = ? AND season < ? "
-      "AND claimed = 0 AND score >= ? ORDER BY season DESC LIMIT 1",
-      customer, NumberOf(channel), season.number + !season.IsRunning(now),
+      "AND (claimed = 0 OR claimed > ?) AND score >= ? ORDER BY season DESC LIMIT 1",
+      customer, NumberOf(channel), season.number + !season.IsRunning(now), season.number,
       seasons.Tiers(channel).front().score);
   return finished;
 }
@@ -279,8 +281,8 @@ std::optional<Standings::Finished> Standings::Unclaimed(const std::string& custo
 Json Standings::Claim(const std::string& customer, Channel channel, int64_t now) {
   const auto finished = Unclaimed(customer, channel, now);
   if (!finished) return Json::array();
-  store.Run("UPDATE standing SET claimed = 1 WHERE customer = ? AND channel = ? AND season = ?", customer,
-            NumberOf(channel), finished->season);
+  store.Run("UPDATE standing SET claimed = ? WHERE customer = ? AND channel = ? AND season = ?",
+            seasons.At(channel, now).number, customer, NumberOf(channel), finished->season);
   const std::string source = channel == Channel::Event ? "event" : "league";
   return {{{"channelId", std::to_string(NumberOf(channel))},
            {"rewardIssued", {{"reward", packs.Reward(customer, finished->tier->pack, source, now)}}}}};

@@ -4,7 +4,7 @@
 // Rewards for watched adverts, a few times a day.
 namespace {
 
-constexpr int64_t day = 24 * 3600 * 1000;
+constexpr int64_t day = 24 * 3600 * 1000, length = 3000;
 
 struct Payment {
   const char* currency;
@@ -37,19 +37,20 @@ Response Status(Call& call) {
 
 // Nobody watches two at once.
 Response Show(Call& call) {
-  constexpr int64_t seconds = 3;
   const Payment& paid = PaidOn(call);
   if (Earned(call) + paid.reward > paid.mostADay) throw Refusal(400, "No more adverts today");
   call.host.store.Run("INSERT OR REPLACE INTO advertOnScreen VALUES (?, ?, ?)", call.customerId,
-                      call.Number("channel"), call.now + seconds * 1000);
-  return Json{{"seconds", seconds}};
+                      call.Number("channel"), call.now + length);
+  return Json{{"seconds", length / 1000}};
 }
 
 // Pays for the advert that was handed out, once it can have been seen to its end.
 Response Watched(Call& call) {
   const auto& [currency, reward, mostADay] = PaidOn(call);
-  if (!call.host.store.Run("DELETE FROM advertOnScreen WHERE customer = ? AND channel = ? AND ends <= ?",
-                           call.customerId, call.Number("channel"), call.now))
+  // One that ends later than any can was shown while the clock was ahead.
+  if (!call.host.store.Run(
+          "DELETE FROM advertOnScreen WHERE customer = ? AND channel = ? AND (ends <= ? OR ends > ?)",
+          call.customerId, call.Number("channel"), call.now, call.now + length))
     throw Refusal(400, "No advert was seen to its end");
   call.host.store.Run("INSERT OR REPLACE INTO advert VALUES (?, ?, ?, ?)", call.customerId,
                       call.Number("channel"), call.now / day, Earned(call) + reward);

@@ -87,7 +87,8 @@ std::vector<Quests::Held> Quests::Renew(const std::string& customer, int64_t now
   return held;
 }
 
-// What was finished may be claimed for ever; the rest goes with its time.
+// What was finished may be claimed for ever. The rest goes with its time, and comes back with it when the
+// clock was wrong.
 bool Quests::Deal(const std::string& customer, const Section& section, const std::vector<Held>& held,
                   int64_t now) {
   const int64_t period = PeriodOf(section, now).number;
@@ -95,9 +96,6 @@ bool Quests::Deal(const std::string& customer, const Section& section, const std
       held, [&](const Held& one) { return one.section == &section && one.period == period; });
   if (isUpToDate) return false;
   std::vector<const Quest*> choices = Choices(customer, section, held, now);
-  for (const Held& old : held)
-    if (old.section == &section && (!old.isFinished || old.isClaimed))
-      store.Run("DELETE FROM quest WHERE customer = ? AND code = ?", customer, old.quest->code);
   if (choices.size() > section.count) Chance().Shuffle(choices);
   choices.resize(std::min(choices.size(), section.count));
   for (const Quest* quest : choices) Give(customer, *quest, period);
@@ -108,17 +106,25 @@ bool Quests::Deal(const std::string& customer, const Section& section, const std
 std::vector<const Quests::Quest*> Quests::Choices(const std::string& customer, const Section& section,
                                                   const std::vector<Held>& held, int64_t now) const {
   const std::string season = seasons.Album(seasons.At(Channel::League, now).number);
+  const int64_t present = PeriodOf(section, now).number;
+  int64_t last = -1;  // before this one
+  for (const Held& one : held)
+    if (one.section == &section && one.period < present) last = std::max(last, one.period);
+  const auto isHeld = [&](const Quest& quest) {
+    const auto one = std::ranges::find(held, &quest, &Held::quest);
+    return one != held.end() && (one->period >= last || (one->isFinished && !one->isClaimed));
+  };
   std::vector<const Quest*> choices;
   for (const Quest& quest : section.quests)
     if ((quest.season.empty() || quest.season == season) &&
-        (quest.needs.empty() || has(customer, quest.needs)) &&
-        std::ranges::find(held, &quest, &Held::quest) == held.end())
+        (quest.needs.empty() || has(customer, quest.needs)) && !isHeld(quest))
       choices.push_back(&quest);
   return choices;
 }
 
 void Quests::Give(const std::string& customer, const Quest& quest, int64_t period) {
-  store.Run("INSERT INTO quest (customer, code, period) VALUES (?, ?, ?)", customer, quest.code, period);
+  store.Run("INSERT OR REPLACE INTO quest (customer, code, period) VALUES (?, ?, ?)", customer, quest.code,
+            period);
 }
 
 int Quests::RefreshesLeft(const std::string& customer, const Section& section, int64_t period) const {
@@ -171,8 +177,9 @@ Json Quests::Report(const std::string& customer, const Json& events, const std::
     if (held.isFinished || held.period != PeriodOf(*held.section, now).number) continue;
     int64_t most = held.quest->threshold;
     if (held.quest->action == "completeQuest")
-      most = std::ranges::count_if(
-          all, [&](const Held& one) { return one.section == held.section && one.isFinished; });
+      most = std::ranges::count_if(all, [&](const Held& one) {
+        return one.section == held.section && one.period == held.period && one.isFinished;
+      });
     const int64_t progress = std::min(held.progress + held.quest->Count(events), most);
     if (progress <= held.progress) continue;
     store.Run("UPDATE quest SET progress = ?, finished = ? WHERE customer = ? AND code = ?", progress,

@@ -26,6 +26,9 @@ SeasonPass::SeasonPass(Store& store, Customers& customers, Packs& packs, const S
     CREATE TABLE IF NOT EXISTS seasonPass (season INTEGER NOT NULL);
     CREATE TABLE IF NOT EXISTS seasonReward (
       customer INTEGER, code TEXT, PRIMARY KEY (customer, code)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS seasonPast (
+      customer INTEGER, season INTEGER, points INTEGER NOT NULL, PRIMARY KEY (customer, season))
+      WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS seasonPremium (
       customer INTEGER, season INTEGER, PRIMARY KEY (customer, season)) WITHOUT ROWID)");
 }
@@ -72,16 +75,24 @@ void SeasonPass::TakeClaim(const std::string& customer, const Reward& reward) {
 
 // --- The end of a season ---
 
+// One that ended because the clock was wrong comes back with it.
 void SeasonPass::Turn(int64_t now) {
   const int64_t season = seasons.At(Channel::League, now).number;
   const auto last = store.Value<int64_t>("SELECT season FROM seasonPass");
-  if (last == season) return;  // a clock that was set back begins anew, too
+  if (last == season) return;
   std::vector<std::string> players;
   if (last)
     store.Each([&](SQLite::Statement& row) { players.push_back(row.getColumn(0)); },
                "SELECT customer FROM balance WHERE currency = ? AND amount > 0", Customers::seasonPoints);
   for (const std::string& player : players) Finish(player, *last, now);
-  store.Run("DELETE FROM seasonReward");
+  if (last && *last + 1 == season) {
+    store.Run("DELETE FROM seasonReward WHERE code NOT LIKE ? || '-%'", CodeOf(*last));
+    store.Run("DELETE FROM seasonPast WHERE season <> ?", *last);
+  }
+  std::vector<std::pair<std::string, int64_t>> past;
+  store.Each([&](SQLite::Statement& row) { past.emplace_back(row.getColumn(0), row.getColumn(1)); },
+             "SELECT customer, points FROM seasonPast WHERE season = ?", season);
+  for (const auto& [player, points] : past) customers.Pay(player, Customers::seasonPoints, points);
   store.Run("DELETE FROM seasonPass");
   store.Run("INSERT INTO seasonPass VALUES (?)", season);
 }
@@ -89,9 +100,13 @@ void SeasonPass::Turn(int64_t now) {
 void SeasonPass::Finish(const std::string& customer, int64_t season, int64_t now) {
   const bool isPremium = IsPremium(customer, season);
   for (const Reward& reward : Rewards(season))
-    if ((isPremium || !reward.isPremium) && StateOf(customer, reward) == Open)
+    if ((isPremium || !reward.isPremium) && StateOf(customer, reward) == Open) {
+      TakeClaim(customer, reward);
       packs.Grant(customer, reward.pack, now);
-  customers.Charge(customer, Customers::seasonPoints, customers.Balance(customer, Customers::seasonPoints));
+    }
+  const int64_t points = customers.Balance(customer, Customers::seasonPoints);
+  store.Run("INSERT OR REPLACE INTO seasonPast VALUES (?, ?, ?)", customer, season, points);
+  customers.Charge(customer, Customers::seasonPoints, points);
 }
 
 // --- What the game asks ---

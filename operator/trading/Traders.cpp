@@ -69,13 +69,13 @@ void Traders::OfferToNext(int64_t now) {
         looked = {row.getColumn(0).getInt64(), row.getColumn(1).getInt64()};
         if (row.getColumn(2).getInt()) waiting.emplace_back(row.getColumn(0), row.getColumn(1));
       },
-      R"(SELECT follower, followed, since <= ?4
+      R"(SELECT follower, followed, since NOT BETWEEN ?4 AND ?7
            AND EXISTS (SELECT 1 FROM follow WHERE follower = mine.followed AND followed = mine.follower)
            AND NOT EXISTS (SELECT 1 FROM trade
-                           WHERE +creator = mine.follower AND recipient = mine.followed AND made > ?5)
+                           WHERE +creator = mine.follower AND recipient = mine.followed AND made BETWEEN ?5 AND ?7)
          FROM follow mine WHERE (follower, followed) > (?1, ?2) AND follower <= ?3
          ORDER BY follower, followed LIMIT ?6)",
-      looked.first, looked.second, last, now - 20 * second, now - day, atOnce);
+      looked.first, looked.second, last, now - 20 * second, now - day, atOnce, now);
   if (count < atOnce) looked = {first, 0};
   for (const auto& [trader, customer] : waiting)
     if (trades.IsOpenTo(customer)) Offer(trader, customer, now);
@@ -135,7 +135,8 @@ bool Traders::IsGood(const std::string& trader, const std::vector<int>& gets,
 
 void Traders::Answer(const std::string& trader, int64_t now) {
   for (const Trades::Trade& trade : trades.OpenFor(trader)) {
-    if (now - trade.made < 4 * second) continue;
+    const int64_t age = now - trade.made;  // below 0 when the clock was ahead
+    if (age >= 0 && age < 4 * second) continue;
     const auto isFree = [&](int card) {
       return ownership.Cards(trader, card).Free() >= std::ranges::count(trade.requested, card);
     };

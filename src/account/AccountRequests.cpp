@@ -31,7 +31,7 @@ void AuthenticationRequest::Read(const Json& json) {
 
 std::string MailedCodeRequest::Problem() const {
   if (succeeded) return "";
-  return error.responseCode == 400 ? error.message : "The server can't be reached.";
+  return HasAnswer() ? error.message : "The server can't be reached.";
 }
 
 CurrencyRequest::CurrencyRequest(const std::string& currencyId)

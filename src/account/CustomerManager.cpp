@@ -26,7 +26,7 @@ std::string ReferrersCodeKey(const Customer& customer) { return customer.custId 
 
 void CustomerManager::Awake() {
   Backend::Current().sessions = this;
-  Backend::Current().answeredLate.Add(this, [this] {
+  Backend::Current().answeredLate.Add(this, [this](const std::string&) {
     PossessionsChanged();
     // Or they would ask for the same once more.
     auto& banner =

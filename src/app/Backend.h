@@ -33,7 +33,7 @@ class Backend {
   // Nobody waits any more for the requests made since then: the player wants to go on without them.
   void GiveUpWaiting(double since);
   bool HasGivenUp(double made) const { return made >= givenUpFrom && made < givenUpAt; }
-  Event<> answeredLate;  // one of them had been carried out all the same
+  Event<const std::string&> answeredLate;  // the path of one that had been carried out all the same
 
   // What went wrong, in the player's words, and when they took note of it (game time). The same cause may
   // have stopped other requests that were under way by then.

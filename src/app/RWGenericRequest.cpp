@@ -18,6 +18,7 @@ constexpr int attempts = 5;  // with pauses of 1, 2, 3 and 4 seconds between the
 constexpr int longestPause = 20;
 constexpr int noRoom = 507;     // on the device, for the operator inside the game
 constexpr int takenBack = 410;  // what isn't carried out any more
+constexpr int noSession = 401;
 
 struct ErrorText {
   int code;
@@ -112,16 +113,13 @@ Routine RWGenericRequest::HeedGoingBack(std::shared_ptr<RWGenericRequest> reques
       [run, made = request->made] { return !run.Running() || Backend::Current().HasGivenUp(made); });
   if (!run.Running()) co_return;
   run.Stop();
-  const bool isUnclear = request->request.once && request->mayHaveArrived;
-  RWErrorResponse error{.message = "given up"};
-  if (isUnclear)
-    error.custMessage = Localised::Of("There is no answer yet. It may have been done all the same.");
-  request->Fail(std::move(error), isUnclear);
-  if (isUnclear) {
+  request->Fail({.message = "given up"}, request->IsUnclear());
+  if (request->IsUnclear()) {
     request->isTakenBack = request->isQuiet = request->goesOn = true;
     request->hasError = false;
     Start(request, [request] {
-      if (!request->hasError && request->request.status != takenBack) Backend::Current().answeredLate();
+      if (!request->hasError && request->request.status != takenBack)
+        Backend::Current().answeredLate(request->request.path);
     });
   }
   ended();
@@ -154,13 +152,13 @@ Routine RWGenericRequest::Run() {
       co_await backend.EnsureSession(refusedToken);
       const Session* session = backend.sessions ? backend.sessions->CurrentSession() : nullptr;
       const bool usable = session && !session->token.empty() && session->token != refusedToken;
-      if (!usable && SignedIn() == player && (goesOn || !network.Reachable())) {
-        if (network.Reachable()) co_await Seconds(longestPause);
-        continue;
+      if (!usable && SignedIn() == player) {
+        co_await Seconds(goesOn && network.Reachable() ? longestPause : 1);  // a silent line is known by then
+        if (goesOn || !network.Reachable()) continue;
       }
       if (!usable || SignedIn() != player) {
         // The exchange has told the player why.
-        Fail({.code = 401, .responseCode = 401, .message = "no session"}, false);
+        Fail({.code = noSession, .responseCode = noSession, .message = "no session"}, false);
         co_return;
       }
       token = session->token;
@@ -169,7 +167,7 @@ Routine RWGenericRequest::Run() {
 
     co_await SendOnce(once ? once->Text() : "", token);
     if (needsSession && SignedIn() != player) {
-      Fail({.code = 401, .responseCode = 401, .message = "the player has left"}, false);
+      Fail({.code = noSession, .responseCode = noSession, .message = "the player has left"}, false);
       co_return;
     }
     if (request.status >= 200 && request.status < 300) {
@@ -188,7 +186,7 @@ Routine RWGenericRequest::Run() {
       co_return;
     }
     if (!network.Reachable()) continue;
-    if (request.status == 401 && needsSession && refusedToken.empty()) {
+    if (request.status == noSession && needsSession && refusedToken.empty()) {
       refusedToken = token;
       continue;
     }
@@ -220,10 +218,10 @@ Routine RWGenericRequest::SendOnce(std::string id, std::string sessionToken) {
   if (isTakenBack) http.headers.emplace_back("takenBack", "true");
 
   const Answer<HttpResponse> answered;
-  const bool hadArrived = std::exchange(mayHaveArrived, true);  // as long as nobody knows
+  const bool mayHaveBefore = std::exchange(mayHaveArrived, true);  // as long as nobody knows
   Services::Current().network->Send(std::move(http), answered);
   HttpResponse response = co_await answered;
-  mayHaveArrived = hadArrived || response.reached;
+  mayHaveArrived = mayHaveBefore || (response.reached && response.status == 0);
   request.status = response.status;
   request.text = std::move(response.body);
   request.error = std::move(response.error);
@@ -236,6 +234,7 @@ bool RWGenericRequest::Succeed() {
     return true;
   } catch (const std::exception& problem) {
     succeeded = false;
+    mayHaveArrived = true;
     LogWarning("The answer to {} {} makes no sense: {}", request.method, request.path, problem.what());
     Fail({.code = request.status, .responseCode = request.status, .message = problem.what()},
          !supressErrorMessage);
@@ -247,6 +246,8 @@ void RWGenericRequest::Fail(RWErrorResponse record, bool show) {
   LogWarning("{} {} failed: {} {}", request.method, request.path, record.code, record.message);
   error = std::move(record);
   hasError = true;
+  if (!HasAnswer() && IsUnclear())
+    error.custMessage = Localised::Of("There is no answer yet. It may have been done all the same.");
   if (show && !isQuiet) {
     const Backend& backend = Backend::Current();
     const std::string text = GetErrorMessage(error);
@@ -255,6 +256,11 @@ void RWGenericRequest::Fail(RWErrorResponse record, bool show) {
     if (backend.overlay && !isKnown) backend.overlay->ShowErrorView(text);
   }
   HandleRequestError(request);
+}
+
+bool RWGenericRequest::HasAnswer() const {
+  const int refusal = error.responseCode;
+  return succeeded || (refusal >= 400 && refusal < 500 && refusal != noSession);
 }
 
 void RWGenericRequest::HandleRequestSuccess(const WebRequest& request) {

@@ -23,6 +23,9 @@ class RWGenericRequest {
   bool goesOn = false;               // sent until it is answered, whoever goes back meanwhile
   RWErrorResponse error;             // of the failure
   bool succeeded = false;            // it was answered, and the answer understood
+  // The backend has said yes or no. Else nobody knows whether it was carried out, and what matters is sent
+  // again.
+  bool HasAnswer() const;
 
   // Sends it and calls `ended` once, whatever happens, unless the game ends first. Nobody has to wait for it.
   // When the player goes back from the wait for it, it has failed at once, and is taken back: unless the
@@ -46,6 +49,7 @@ class RWGenericRequest {
   double made = 0;  // game time
   bool hasError = false;
   bool mayHaveArrived = false, isTakenBack = false;
+  bool IsUnclear() const { return request.once && mayHaveArrived; }
 
   static Routine RunAndTell(std::shared_ptr<RWGenericRequest> request, std::function<void()> ended);
   static Routine HeedGoingBack(std::shared_ptr<RWGenericRequest> request, RoutineHandle run,

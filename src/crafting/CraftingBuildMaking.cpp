@@ -37,7 +37,7 @@ Routine CraftingBuildView::StartFusion(FusionMatchResponse match) {
   const std::vector<std::string> codes = Codes();
   const auto start = co_await Send<CraftingFusionStartRequest>(match.formulaId, codes, craftingGenerator);
   CustomerManager::Instance()->UpdateCustomerCurrency();
-  maybeMade = !start->succeeded && start->error.responseCode != 400;
+  maybeMade = !start->HasAnswer();
   if (!start->succeeded) {
     UpdateOwnership({});  // perhaps only the answer was lost
     if (maybeMade) co_return;

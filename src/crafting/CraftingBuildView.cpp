@@ -57,8 +57,8 @@ void CraftingBuildView::Bind(Binder& bind) {
 void CraftingBuildView::Start() {
   forCrafting = true;
   CardCollectionViewController::Start();
-  Backend::Current().answeredLate.Add(this, [this] {
-    if (std::exchange(maybeMade, false)) LeaveCraftBuilding();
+  Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
+    if (maybeMade && path.starts_with("fusion/start/")) LeaveCraftBuilding();
   });
   for (size_t i = 0; i < places.size(); ++i) {
     places[i]->index = static_cast<int>(i);
@@ -240,7 +240,7 @@ void CraftingBuildView::ShowMatch() {
 // --- Leaving ---
 
 void CraftingBuildView::BackButtonPressed() {
-  if (Chosen() == 0) return LeaveCraftBuilding();
+  if (Chosen() == 0 || maybeMade) return LeaveCraftBuilding();  // the slots show what came of it
   BasicPopupController::Ask(Localised::Of("Leave crafting?"),
                             Localised::Of("The cards that you chose stay yours."), "Leave")
       .Then(this, [this](bool leave) {
@@ -249,6 +249,7 @@ void CraftingBuildView::BackButtonPressed() {
 }
 
 void CraftingBuildView::LeaveCraftBuilding() {
+  maybeMade = false;
   releasedCards.clear();
   ClearFilters();
   searchContainer->Clear();

@@ -44,7 +44,7 @@ class CraftingBuildView : public CardCollectionViewController {
   std::optional<FusionMatchResponse> fusionMatchResponse;  // for the cards chosen now
   int matchesAsked = 0;
   RoutineHandle making;
-  bool maybeMade = false;  // the answer was given up, and may come late
+  bool maybeMade = false;  // no answer came: the craft may have begun
 
   std::vector<Ref<DeckSelectedCardCell>> places;
   Ref<Button> makeButton, autoCompleteButton, clearAllButton;

@@ -5,6 +5,7 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/Backend.h"
 #include "app/LoadingBar.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -26,6 +27,7 @@
 #include "services/Services.h"
 #include "social/alerts/AlertsManager.h"
 #include "social/friends/FriendRequests.h"
+#include "store/adverts/WatchedAdverts.h"
 #include "store/products/IAPManager.h"
 
 namespace {
@@ -165,9 +167,21 @@ Routine PrepareNotifications(Customer&, const Asked&) {
   co_return;
 }
 
+// Those that take no time lie in no slot. One that is found had begun when the game ended.
+Routine FinishFusions() {
+  const auto jobs = co_await Send<FusionListRequest>();
+  for (const Fusion& job : jobs->answer) {
+    Customer* player = Customer::Instance();
+    if (!player || player->Get<CraftingSlots>().Holds(job.fusionId)) continue;
+    const auto claim = co_await Send<ClaimFusionRequest>(job.fusionId);
+    if (claim->succeeded) Backend::Current().answeredLate("fusion/claim/");
+  }
+}
+
 Routine LoadCraftingSlots(Customer&, const Asked&) {
-  if (RemoteConfigVariablesManager::GetBoolVariable("craftingEnabled"))
-    co_await Send<CraftingFusionContainersRequest>();
+  if (!RemoteConfigVariablesManager::GetBoolVariable("craftingEnabled")) co_return;
+  const auto slots = co_await Send<CraftingFusionContainersRequest>();
+  if (slots->succeeded) CustomerManager::Instance()->StartRoutine(FinishFusions());
 }
 
 Routine HearAlerts(Customer& customer, const Asked&) {
@@ -197,6 +211,7 @@ Routine LoadNews(Customer& customer, const Asked&) {
 Routine LoadProducts(Customer& customer, const Asked& asked) {
   co_await asked.products;
   customer.Get<IAPManager>().SendKept();
+  customer.Get<WatchedAdverts>().TellKept();
 }
 
 Routine LoadSeasonPass(Customer&, const Asked&) {

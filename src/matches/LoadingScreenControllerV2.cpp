@@ -309,8 +309,7 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
     problem = !hasDeck     ? "This deck needs more cards before it can play."
               : mayRestart ? "Error starting the game."
                            : "The event is over.";
-    const bool mayHaveBegun = start->error.responseCode != 400;  // only the answer may have been lost
-    if (config.isBotGame && mayHaveBegun) co_await AbortBattle(config);
+    if (config.isBotGame && !start->HasAnswer()) co_await AbortBattle(config);
     halfBegun = false;
     co_return;
   }

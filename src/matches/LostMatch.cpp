@@ -59,9 +59,8 @@ void RestoreOutcome(const LiveMatchRecord& match, bool won) {
 Routine ShowEnd(LiveMatchRecord match, bool isRoomGone, bool& isTakenUp) {
   const auto status = co_await Send<BattleStatusRequest>(match.gameID);
   const BattleStatusResponse& end = status->answer;
-  const bool isKnown = status->succeeded || IsOneOf(status->error.responseCode, 400, 404);
   const bool isOver = isRoomGone || end.status == "COMPLETED" || end.status == "VOID";
-  if (!isKnown || !isOver) co_return;  // the next start asks again
+  if (!status->HasAnswer() || !isOver) co_return;  // the next start asks again
   PlayerMatchServices().KeepMatch(nullptr);
   if (end.status != "COMPLETED") {
     if (end.status != "VOID") Send<BattleAbortRequest>(match.gameID, Json{{"reason", "gameRoomClosed"}});

@@ -11,11 +11,7 @@ bool IsContradiction(const BattleEndRequest& end) {
 
 }  // namespace
 
-bool ResultReports::Told::HasAnswer() const {
-  if (!end || end->succeeded) return end != nullptr;
-  const int status = end->error.responseCode;
-  return !end->IsUnanswered() && !IsContradiction(*end) && status != 401 && status < 500;
-}
+bool ResultReports::Told::HasAnswer() const { return end && end->HasAnswer() && !IsContradiction(*end); }
 
 Answer<ResultReports::Told> ResultReports::Send(const std::string& gameID, const Json& body) {
   const Answer<Told> told;
@@ -41,12 +37,10 @@ Routine ResultReports::Deliver(Ref<ResultReports> self, std::string gameID, Json
   // Ends with the sign-out: the next player has no part in this match.
   for (int sends = 1; self && sends <= mostSends && Services::Current().network->Reachable(); sends++) {
     told.end = co_await ::Send<BattleEndRequest>(gameID, body);
-    if (told.HasAnswer() || told.end->IsUnanswered()) break;
-    if (IsContradiction(*told.end)) {
-      told.won = told.end->error.code == BattleEndRequest::youWon;
-      body["won"] = told.won;
-      body["conceded"] = body["opponentConceded"] = body["opponentDisconnected"] = false;
-    }
+    if (!IsContradiction(*told.end)) break;
+    told.won = told.end->error.code == BattleEndRequest::youWon;
+    body["won"] = told.won;
+    body["conceded"] = body["opponentConceded"] = body["opponentDisconnected"] = false;
     co_await Seconds(sends);
   }
   if (self) {

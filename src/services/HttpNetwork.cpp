@@ -5,17 +5,13 @@
 #include "engine/core/Clock.h"
 #include "engine/core/TimeOfDay.h"
 #include "engine/data/Records.h"
+#include "operator/HttpServer.h"
 #include "services/EventReader.h"
 
 namespace {
 
 // The operator gives a sign of life every few seconds.
 constexpr double longestSilence = 15;
-
-// It sends no pages to the game: one that comes in its place is a hotel's, which wants a login first.
-bool IsLoginPage(const HttpResponse& response) {
-  return response.Ok() && response.Header("Content-Type").starts_with("text/html");
-}
 
 class HttpLine : public EventLine {
  public:
@@ -57,28 +53,20 @@ HttpNetwork::HttpNetwork(const Clock& clock, std::string address)
 
 void HttpNetwork::Start(const NetworkCallPtr& call, const HttpRequest& request) {
   ++unanswered;
-  client->Send(request, [this, call, isBackend = request.url.starts_with(address),
+  client->Send(request, [this, call, isOperators = request.url.starts_with(address),
                          sent = Clock::RealSeconds()](HttpResponse response) {
     --unanswered;
-    if (isBackend && IsLoginPage(response)) response = {.error = "a login page answered"};
-    if (isBackend) connected = response.reached;
-    if (const time_t date = isBackend ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1; date > 0)
+    // The operator may have been asked all the same: by a proxy that lost patience with it.
+    if (isOperators && response.status != 0 && response.Header(HttpServer::mark).empty())
+      response = {.error = "somebody else answered", .reached = true};
+    if (const time_t date = isOperators ? curl_getdate(response.Header("Date").c_str(), nullptr) : -1;
+        date > 0)
       TimeOfDay::Correct(int64_t{date} * 1000, std::llround((Clock::RealSeconds() - sent) * 1000));
     Receive(call, std::move(response));
   });
 }
 
-void HttpNetwork::Work() {
-  client->Poll();
-  if (connected || knocking || Clock::RealSeconds() < nextKnock) return;
-  constexpr double pause = 2, patience = 5;
-  knocking = true;
-  client->Send({.url = address, .timeout = patience}, [this](const HttpResponse& response) {
-    knocking = false;
-    nextKnock = Clock::RealSeconds() + pause;
-    connected = response.reached && !IsLoginPage(response);
-  });
-}
+void HttpNetwork::Work() { client->Poll(); }
 
 void HttpNetwork::Settle() {
   constexpr double longest = 2;

@@ -12,13 +12,10 @@ class HttpNetwork : public Network {
   void Start(const NetworkCallPtr& call, const HttpRequest& request) override;
   std::unique_ptr<EventLine> ConnectLine() override;
   void Work() override;
-  bool Connected() const override { return connected; }
 
  private:
   const std::string address;
   // Shared with the lines, which may be closed later than the network.
   const std::shared_ptr<HttpClient> client;
   int unanswered = 0;
-  bool connected = true, knocking = false;
-  double nextKnock = 0;
 };

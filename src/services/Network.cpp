@@ -13,7 +13,7 @@ class Network::FaultyLine : public EventLine {
     static const std::string none;
     return line ? line->Name() : none;
   }
-  bool Ended() const override { return !network.Reachable() || !line || line->Ended(); }
+  bool Ended() const override { return !network.HasLine() || !line || line->Ended(); }
   std::vector<Json> Take() override {
     return Ended() || network.faults.silent ? std::vector<Json>() : line->Take();
   }
@@ -66,14 +66,40 @@ void Network::Receive(const NetworkCallPtr& call, HttpResponse response) {
   arrived.push_back(call);
 }
 
+// One answer may have got lost. It is soon known whether others come.
+bool Network::Reachable() const {
+  constexpr double moment = 1;
+  return HasLine() && (!silentSince || clock.time < *silentSince + moment);
+}
+
+void Network::Heed(const HttpResponse& response) {
+  if (faults.offline) return;  // the device knows when that ends
+  isCut = !response.reached;
+  if (response.status != 0) return silentSince.reset();
+  if (!silentSince) silentSince = clock.time;
+}
+
+// Until the operator gives a sign of life.
+void Network::Knock() {
+  constexpr double pause = 2, patience = 5;
+  if (!silentSince || isKnocking || clock.time < nextKnock) return;
+  isKnocking = true;
+  Send({.url = Address(), .timeout = patience}, [this](const HttpResponse&) {
+    isKnocking = false;
+    nextKnock = silentSince ? clock.time + pause : 0;
+  });
+}
+
 void Network::Poll() {
   Work();
+  Knock();
   for (const NetworkCallPtr& call : std::exchange(arrived, {})) {
     if (call->frame == clock.frame || *call->due > clock.time) {
       arrived.push_back(call);
       continue;
     }
     call->done = true;
+    if (Connected() && call->request.url.starts_with(Address())) Heed(call->response);
     if (!call->completion) continue;
     try {
       std::exchange(call->completion, {})(call->response);

@@ -63,7 +63,7 @@ class Network {
   std::unique_ptr<EventLine> OpenLine();
   // False from the moment when nothing gets through until something does again. Whoever asks for something
   // waits for that.
-  bool Reachable() const { return !faults.offline && Connected(); }
+  bool Reachable() const;
 
   // Once a frame.
   void Poll();
@@ -83,7 +83,14 @@ class Network {
  private:
   class FaultyLine;
   bool IsFaulty(const NetworkCall& call) const;
+  bool HasLine() const { return !faults.offline && Connected() && !isCut; }
+  void Heed(const HttpResponse& response);
+  void Knock();
 
   const Clock& clock;
   std::vector<NetworkCallPtr> arrived;
+  bool isCut = false;                 // the operator couldn't be reached
+  std::optional<double> silentSince;  // it could, and didn't answer
+  bool isKnocking = false;
+  double nextKnock = 0;
 };

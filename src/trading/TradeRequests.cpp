@@ -46,9 +46,8 @@ void TradeRequest::Succeeded() {
   player->CurrencyUpdateInvoke();
 }
 
-void TradeRequest::HandleRequestError(const WebRequest& request) {
-  unclear = request.status != 400;
-  if (unclear) return;  // shown already
+void TradeRequest::HandleRequestError(const WebRequest&) {
+  if (!HasAnswer()) return;  // shown already
   switch (error.code) {
     case Banned:
       return TradePopups::ShowBanned(0, error.custMessage);

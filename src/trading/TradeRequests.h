@@ -9,7 +9,6 @@
 class TradeRequest : public OwnershipRequest<Json> {
  public:
   bool notEnoughTradeTokenCurrency = false;  // the caller offers a way to one
-  bool unclear = false;                      // it may have gone through, and only the answer was lost
 
  protected:
   // `event` goes to whoever counts for adverts, `outcome` to the game's own analytics.

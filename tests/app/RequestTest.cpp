@@ -12,6 +12,8 @@ struct TestRequest : BackendRequest<Json> {
 
 struct Screen : Component {};
 
+constexpr const char* unclear = "There is no answer yet. It may have been done all the same.";
+
 struct RequestTest : testing::Test, TestBackend {
   int calls = 0, payments = 0;
   Screen& screen = world->Root().AddChild("screen").Add<Screen>();
@@ -88,7 +90,7 @@ TEST_F(RequestTest, NeverPaysTwice) {
   services->network->faults.lostAnswers = 5;
   Finish(sent = Ask(WebRequest::Post("test/pay/x")));
   EXPECT_FALSE(sent.Value()->succeeded);
-  EXPECT_EQ(overlay.errors, std::vector<std::string>({"Cannot contact the server. Please try again."}));
+  EXPECT_EQ(overlay.errors, std::vector<std::string>({unclear}));
   Finish(sent = Ask(WebRequest::Post("test/pay/x")));
   EXPECT_TRUE(sent.Value()->succeeded);
   EXPECT_EQ(payments, 2);
@@ -142,7 +144,7 @@ TEST_F(RequestTest, ReportsRefusalsAndGivesUpInTime) {
   EXPECT_EQ(sent.Value()->error.code, 500);
 
   // Too slow counts as no answer.
-  services->network->faults.delay = 50;
+  services->network->faults = {.delay = 50, .only = "test/"};
   WebRequest slow = WebRequest::Get("test/break");
   slow.timeout = 3;
   const double slowStart = world->clock.time;
@@ -151,17 +153,20 @@ TEST_F(RequestTest, ReportsRefusalsAndGivesUpInTime) {
 }
 
 TEST_F(RequestTest, WaitsForTheConnection) {
-  services->network->faults.offline = true;
-  auto first = Ask(WebRequest::Post("test/pay/x"));
-  auto second = Ask(WebRequest::Post("test/pay/y"));
-  Wait(60);
-  EXPECT_EQ(overlay.waiting, "No internet connection detected. Waiting to reconnect.");
-  services->network->faults.offline = false;
-  Finish(first);
-  Finish(second);
-  EXPECT_TRUE(first.Value()->succeeded);
-  EXPECT_EQ(overlay.waiting, "");
-  EXPECT_TRUE(overlay.errors.empty());
+  // On a silent line the first attempt takes its time.
+  for (const NetworkFaults& faults : {NetworkFaults{.offline = true}, {.silent = true}}) {
+    services->network->faults = faults;
+    auto first = Ask(WebRequest::Post("test/pay/x"));
+    auto second = Ask(WebRequest::Post("test/pay/y"));
+    Wait(33);
+    EXPECT_EQ(overlay.waiting, "No internet connection detected. Waiting to reconnect.");
+    Wait(600);
+    services->network->faults = {};
+    Wait(8);
+    EXPECT_TRUE(first.Ready() && first.Value()->succeeded && second.Ready());
+    EXPECT_EQ(overlay.waiting, "");
+    EXPECT_TRUE(overlay.errors.empty());
+  }
 }
 
 TEST_F(RequestTest, WhatThePlayerHasGivenUpIsNotAskedForLater) {
@@ -191,11 +196,10 @@ TEST_F(RequestTest, WhoGoesBackFromALineThatStaysSilentTakesBackWhatHasntArrived
     Backend::Current().GiveUpWaiting(since);
     Wait(0.2);
     for (const auto& one : sent) EXPECT_TRUE(one.Ready() && !one.Value()->succeeded);
-    const std::string unclear = "There is no answer yet. It may have been done all the same.";
     EXPECT_EQ(overlay.errors, std::vector<std::string>(paths.size(), unclear));
   };
   int answeredLate = 0;
-  Backend::Current().answeredLate.Add([&] { ++answeredLate; });
+  Backend::Current().answeredLate.Add([&](const std::string& path) { answeredLate += path == "test/pay/y"; });
   Finish(Ask(WebRequest::Post("test/pay/before")));
   ASSERT_EQ(payments, 1);
 

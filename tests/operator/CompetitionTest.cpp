@@ -54,6 +54,10 @@ TEST_F(CompetitionTest, ALeagueRunsAndItsRewardIsGivenOnce) {
   EXPECT_EQ(board[status["currentRank"].get<size_t>() - 1]["score"], 11);
   EXPECT_EQ(Ask("current/0?friendsOnly=true").size(), 1u);
   EXPECT_EQ(Ask("claim/0", "PUT"), Json::array());
+  for (const int64_t ahead : {500, -500}) {  // for a moment
+    GoTo(Channel::League, ahead);
+    EXPECT_EQ(Ask("claim/0", "PUT").size(), ahead > 0);
+  }
   ada.StartAgainstRobot("late", 0);
 
   test.now += 3000'000;

@@ -71,18 +71,21 @@ TEST_F(HttpServerTest, GamesGoByItsClock) {
 }
 
 TEST_F(HttpServerTest, GamesNoticeThatItHasGoneAndThatItIsBack) {
-  const Clock clock;
+  Clock clock;
   HttpServer late{std::chrono::milliseconds(10)};
   const int latePort = HttpServer{std::chrono::milliseconds(10)}.Bind("127.0.0.1", 0);  // free again by now
   HttpNetwork network(clock, fmt::format("http://127.0.0.1:{}", latePort));
   network.Send({.url = network.Address() + "configuration"});
   EXPECT_TRUE(network.Reachable());
   network.Settle();
+  clock.Advance(0.1);
+  network.Poll();
   EXPECT_FALSE(network.Reachable());
   ASSERT_EQ(late.Bind("127.0.0.1", latePort), latePort);
   std::thread running([&] { late.Run(test.host); });
   for (int i = 0; i < 2000 && !network.Reachable(); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    clock.Advance(0.005);
     network.Poll();
   }
   EXPECT_TRUE(network.Reachable());
@@ -90,19 +93,28 @@ TEST_F(HttpServerTest, GamesNoticeThatItHasGoneAndThatItIsBack) {
   running.join();
 }
 
-TEST(HttpNetwork, AHotelsLoginPageIsNoConnection) {
+// A hotel wants a login first, and a proxy has its own opinion of what may pass.
+TEST(HttpNetwork, WhatSomebodyElseAnswersIsNoAnswer) {
   httplib::Server hotel;
-  hotel.Get(".*", [](const httplib::Request&, httplib::Response& response) {
-    response.set_content("<html>Your room number?</html>", "text/html");
+  hotel.Get("/(\\d+)", [](const httplib::Request& request, httplib::Response& response) {
+    response.status = std::stoi(request.matches[1]);
+    response.set_header("Date", "Tue, 01 Jan 1980 00:00:00 GMT");
+    response.set_content(R"({"error": {"code": 404}})", "application/json");
   });
   const int port = hotel.bind_to_any_port("127.0.0.1");
   std::thread serving([&] { hotel.listen_after_bind(); });
-  const Clock clock;
+  Clock clock;
+  const int64_t now = clock.UtcNow();
   HttpNetwork network(clock, fmt::format("http://127.0.0.1:{}", port));
-  const auto call = network.Send({.url = network.Address() + "configuration"});
-  network.Settle();
-  EXPECT_EQ(call->response.status, 0);
+  for (const char* status : {"200", "400", "401", "403", "404", "502"}) {
+    const auto call = network.Send({.url = network.Address() + status});
+    network.Settle();
+    clock.Advance(2);
+    network.Poll();
+    EXPECT_TRUE(call->Done() && call->response.status == 0) << status;
+  }
   EXPECT_FALSE(network.Reachable());
+  EXPECT_NEAR(static_cast<double>(clock.UtcNow()), static_cast<double>(now), 5000);
   hotel.stop();
   serving.join();
 }

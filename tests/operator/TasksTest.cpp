@@ -295,4 +295,29 @@ TEST_F(SeasonPassTest, TheNextSeasonBeginsAnewAndNothingEarnedIsLost) {
   EXPECT_EQ(Packs(), packs + 3);
 }
 
+TEST_F(SeasonPassTest, AStartWithAWrongClockTakesNothingForGood) {
+  DoFirstSteps();
+  Earn(100);
+  Claim(Status()["rewards"][0]);
+  Finish(Get("quests/")["weekly"]["active"][0]["code"]);
+  const auto present = [&] {
+    ada.Return();
+    const Json pass = Status();
+    return Json{pass["bp"], Get("quests/")};
+  };
+  const Json before = present();
+  const int64_t now = test.now;
+  constexpr int64_t year = 365 * 24 * hour;
+  for (const int64_t wrong : {now + 10 * year, now - 10 * year, int64_t{0}, now + year}) {
+    test.now = wrong;
+    EXPECT_EQ(present()[0], 0);
+    test.now = now;
+    EXPECT_EQ(present(), before);
+  }
+  const size_t packs = Packs();
+  test.now += 14 * 24 * hour;
+  present();
+  EXPECT_EQ(Packs(), packs) << "what was reached has been given";
+}
+
 }  // namespace

@@ -237,6 +237,7 @@ TEST_F(TradesTest, TheOperatorsPlayersAnswerWithSenseAndOfferOnce) {
   EXPECT_EQ(Owned(ada, epic).count, 0) << "nobody gives an epic card for a common one";
   const int had = Owned(ada, rare).count;
   ASSERT_EQ(Offer(ada, trader, {spare, spare, other, other}, {rare}).status, 200);
+  now -= 400LL * 24 * 3600'000;  // it was that far ahead
   later(5);
   EXPECT_EQ(Owned(ada, rare).count, had + 1);
 

@@ -1,8 +1,10 @@
 #include "account/TestGame.h"
 #include "app/LocalisationManager.h"
+#include "crafting/formulas/CraftingRequests.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
+#include "store/adverts/WatchedAdverts.h"
 #include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
 #include "ui/popups/BasicPopupController.h"
@@ -136,27 +138,47 @@ TEST_F(ProductsTest, GuestsAreAskedToRegisterOnceTheyAreThroughWithBuying) {
   EXPECT_FALSE(game.Until(isAsked, 6)) << "once for what costs no money";
 }
 
-TEST(PaidPurchase, ArrivesAlsoWhenTheGameWasKilled) {
+TEST(PaidFor, ArrivesAlsoWhenTheGameWasKilledAndOnce) {
   TestHost host;
   const TemporaryFolder phone;
   std::string customer;
+  constexpr int formula = 2, wheel = 30;
+  const Catalogue::Card& fused = *host.host.catalogue->FindCard("FOODCHAIN");
   {
     TestGame game(host, phone.path);
     InstallPlatform();
     game.SignInAsGuest();
     customer = game.Player().custId;
+    host.host.Change([&] {
+      for (const auto& [code, copies] : fused.madeBy->from)
+        host.host.ownership.ChangeCards(customer, host.host.catalogue->FindCard(code)->id, {.count = copies},
+                                        host.now);
+    });
+    Send<StartFusionRequest>(formula);
+    Send<ShowAdvertRequest>(wheel);
+    game.world.Run(4, 0.1);
     auto& shop = game.Player().Get<IAPManager>();
     shop.PurchaseProduct(*shop.GetProductForCode("gems_80"));
     ASSERT_TRUE(game.Until([&] { return game.world.Find("doneButton") != nullptr; }));
     game.world.Run(0.5, 0.1);
     game.services.network->faults.offline = true;
     game.world.Find("doneButton")->Get<Button>()->Click();
+    game.Player().Get<WatchedAdverts>().Tell(wheel);
     game.world.Run(2, 0.1);
   }
-  EXPECT_EQ(host.host.customers.Balance(customer, "4000"), 50);
-  TestGame game(host, phone.path);
-  game.EnterGame();
-  EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == 130; }));
+  const auto has = [&] {
+    return std::tuple(host.host.customers.Balance(customer, "4000"),
+                      host.host.customers.Balance(customer, "2001"),
+                      host.host.ownership.Cards(customer, fused.id).count);
+  };
+  EXPECT_EQ(has(), std::tuple(50, 1, 0));
+  for (int start = 0; start < 2; ++start) {
+    TestGame game(host, phone.path);
+    game.EnterGame();
+    game.world.Run(5, 0.1);
+    EXPECT_EQ(has(), std::tuple(130, 2, 1));
+    EXPECT_EQ(game.Player().gemCount, 130);
+  }
 }
 
 }  // namespace

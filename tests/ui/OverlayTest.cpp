@@ -56,7 +56,7 @@ TEST_F(OverlayTest, WhoHasReadOfAProblemReadsOfAnotherOneNext) {
     Question() : BackendRequest(WebRequest::Get("texts/Locale.csv")) { needsSession = false; }
   };
   AppStaticData::Get().configuration.baseUrl = services->network->Address();
-  services->network->faults.lostAnswers = 1'000;
+  services->network->faults = {.lostAnswers = 1'000, .only = "texts/"};
   const auto first = Send<Question>();
   Wait(5);
   const auto second = Send<Question>();

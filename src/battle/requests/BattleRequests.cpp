@@ -98,7 +98,7 @@ Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) 
 }
 
 BattleEndRequest::BattleEndRequest(const std::string& gameID, const Json& body)
-    : BackendRequest(WebRequest::Post("battle/end/{}", gameID).Body(body)) {
+    : BackendRequest(WebRequest::Post("battle/end/{}", gameID).ChangesNothing().Body(body)) {
   supressErrorMessage = true;  // it shows refusals itself
 }
 

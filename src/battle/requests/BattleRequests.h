@@ -64,8 +64,6 @@ struct BattleEndRequest : BackendRequest<BattleEndResponse> {
       : BattleEndRequest(report.gameID, BodyOf(report, outcome)) {}
 
   void Succeeded() override;  // the player's ratings follow, whenever the result was delivered
-  // There was no answer: the match may have been counted or not.
-  bool IsUnanswered() const { return !succeeded && error.responseCode == 0; }
 
  protected:
   void HandleRequestError(const WebRequest& request) override;

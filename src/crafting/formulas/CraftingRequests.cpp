@@ -15,6 +15,12 @@ bool CraftingSlots::HasRoom(int generator) const {
   });
 }
 
+bool CraftingSlots::Holds(int fusionID) const {
+  return std::ranges::any_of(containersList, [fusionID](const FusionContainer& container) {
+    return container.fusion && container.fusion->fusionId == fusionID;
+  });
+}
+
 void CraftingSlots::Take(std::vector<FusionContainer> containers) {
   const auto place = [](const FusionContainer& container) {
     if (container.IsFree()) return int64_t{-1};

@@ -57,6 +57,7 @@ struct CraftingSlots {
   std::vector<FusionContainer> containersList;
   int ReadyCount(int64_t now) const;
   bool HasRoom(int generator) const;
+  bool Holds(int fusionID) const;
   void Take(std::vector<FusionContainer> containers);
 };
 
@@ -86,7 +87,7 @@ struct CancelFusionRequest : OwnershipRequest<Json> {
 };
 
 struct FusionListRequest : BackendRequest<std::vector<Fusion>> {
-  FusionListRequest() : BackendRequest(WebRequest::Get("fusion/list/")) {}
+  FusionListRequest() : BackendRequest(WebRequest::Get("fusion/list/")) { isQuiet = true; }
 };
 
 // Makes a fusion card out of the ingredients of its formula.

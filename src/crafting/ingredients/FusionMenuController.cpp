@@ -42,8 +42,9 @@ void FusionMenuController::Opened() {
   for (const auto& cell : cardManagerViewsList)
     cell->pressed.Add(this, &FusionMenuController::ZoomInOnCardModel);
   middleFusionCardView->pressed.Add(this, &FusionMenuController::ZoomInOnCardModel);
-  Backend::Current().answeredLate.Add(this, [this] {
-    if (std::exchange(maybeBegun, false) && !fusing.Running()) fusing = StartRoutine(FuseCurrentCardModel());
+  Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
+    if (path == AddressPath("fusion/start/{}", formulaID) && !fusing.Running())
+      fusing = StartRoutine(FuseCurrentCardModel());
   });
   CardSummaryManager::Instance()->changed.Add(this, [this] {
     if (!fusing.Running()) ReloadFormula();
@@ -126,12 +127,11 @@ Routine FusionMenuController::FuseCurrentCardModel() {
   const LoadingView loading;
   if (unclaimed == 0) {
     const auto start = co_await Send<StartFusionRequest>(formulaID);
-    maybeBegun = !start->succeeded && start->error.responseCode != 400;
     if (!start->succeeded) co_return ReloadFormula();  // protected copies may have been released for it
     unclaimed = start->answer.fusionId;
   }
   const auto claim = co_await Send<ClaimFusionRequest>(unclaimed);
-  if (claim->succeeded || claim->error.responseCode == 400) unclaimed = 0;
+  if (claim->HasAnswer()) unclaimed = 0;
   if (!claim->succeeded) {
     UpdateOwnership({});  // perhaps only the answer was lost
     ReloadFormula();

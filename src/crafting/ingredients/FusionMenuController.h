@@ -27,8 +27,7 @@ class FusionMenuController : public Popup {
 
  private:
   int formulaID = 0;
-  int unclaimed = 0;        // a fusion of which it isn't known whether its card was claimed
-  bool maybeBegun = false;  // the answer was given up, and may come late
+  int unclaimed = 0;  // a fusion of which it isn't known whether its card was claimed
   FusionFormulaResponse response;
   CardList displayCardModelsForZoomedInView;  // the ingredients, then what they make
   Ref<FusionCardManagerRowCellView> middleFusionCardView;

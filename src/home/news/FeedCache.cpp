@@ -84,8 +84,10 @@ FeedCache::FeedCache() {
   LocalisationManager::Get().languageChanged.Add(this, [this] { GetNews(0); });
 }
 
+// Some may have come out while the clock was ahead: they will have their time.
 void FeedCache::ReadPosts() {
   posts = DatabaseManager::GetFeedItemData();
+  std::erase_if(posts, [now = World::Current().clock.UtcNow()](const auto& post) { return post.date > now; });
   std::ranges::stable_sort(posts, std::greater(), &FeedItemData::date);
   changed();
 }
@@ -138,7 +140,8 @@ void FeedCache::MarkAsRead(const FeedItemData& post) {
 std::optional<FeedItemData> FeedCache::TakeAnnouncement() {
   const auto newest = std::ranges::find_if(
       posts, [](const auto& post) { return post.notify && post.mediaType == MediaType::News; });
-  const auto last = static_cast<double>(DevicePreferences().GetTime(announced));
+  const int64_t time = DevicePreferences().GetTime(announced);
+  const double last = time > World::Current().clock.UtcNow() ? 0 : static_cast<double>(time);
   if (newest == posts.end() || newest->date <= last) return {};
   constexpr double quiet = 48 * hour;
   cameAfterQuiet = last > 0 && World::Current().clock.UtcNow() > last + quiet;

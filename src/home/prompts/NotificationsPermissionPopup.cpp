@@ -38,10 +38,8 @@ bool NotificationsPermissionPopup::IsDue() {
   if (!PrefsHelper::CheckTutorial("reward_claimed")) return false;  // first they are to know what for
   const std::string last = DevicePreferences().GetText(lastPrompted);
   if (last == "-1") return false;
-  if (!last.empty() &&
-      World::Current().clock.UtcSeconds() <
-          std::strtoll(last.c_str(), nullptr, 10) + DevicePreferences().GetInt(interval, 1) * day)
-    return false;
+  const int64_t since = World::Current().clock.UtcSeconds() - std::strtoll(last.c_str(), nullptr, 10);
+  if (since >= 0 && since < DevicePreferences().GetInt(interval, 1) * day) return false;
   return Services::Current().notifications.permission != Notifications::Permission::Granted &&
          SystemLevel() >= firstToAsk;
 }

@@ -32,7 +32,8 @@ void EventsController::Bind(Binder& bind) {
 }
 
 void EventsController::Start() {
-  Backend::Current().answeredLate.Add(this, &EventsController::ReloadData);  // the reward may be claimed
+  Backend::Current().answeredLate.Add(
+      this, [this](const std::string&) { ReloadData(); });  // the reward may be claimed
   ReloadData();
 }
 

@@ -119,7 +119,8 @@ void GameModeController::SetUpLeague() {
   tabBar->GetButton(standings)->object().SetActive(
       RemoteConfigVariablesManager::GetBoolVariable("showLeagueLeaderboard"));
   leagueCompleteView->claimed.Add(this, &GameModeController::LoadLeagueStatus);
-  Backend::Current().answeredLate.Add(this, &GameModeController::LoadLeagueStatus);  // it may be claimed, too
+  Backend::Current().answeredLate.Add(
+      this, [this](const std::string&) { LoadLeagueStatus(); });  // it may be claimed, too
   leagueTimer->over.Add(this, [this] {
     constexpr double untilTheNext = 3;
     selectDeckButton->SetInteractable(false);

@@ -23,7 +23,6 @@ struct TasksEventsRequest : BackendRequest<std::vector<UpdatedTask>> {
             WebRequest::Post("tasks/events/").ChangesNothing().Header("requestId", id).Body(report)) {
     isQuiet = true;
   }
-  bool HasAnswer() const { return succeeded || error.responseCode == 400; }
 };
 
 // What finishing a quest has brought.

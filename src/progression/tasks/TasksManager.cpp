@@ -227,7 +227,7 @@ Answer<std::optional<TaskRewards>> TasksManager::ClaimRewards(const std::string&
   const Answer<std::optional<TaskRewards>> claimed;
   Send<TasksClaimRewardRequest>(code).Then(this, [this, code, claimed](const auto& request) {
     if (!request->succeeded) {
-      if (request->error.responseCode == 400) GetQuests();  // claimed on another device
+      if (request->HasAnswer()) GetQuests();  // claimed on another device
       return claimed(std::nullopt);
     }
     // At once: a shop may open before the coins have flown to their counter.
@@ -252,7 +252,7 @@ Answer<bool> TasksManager::SendTaskRefresh(const std::string& code) {
       if (triggers) triggers->Merge(answer.trigger);
       updated();
     }
-    if (request->error.responseCode == 400) GetQuests();
+    if (!request->succeeded && request->HasAnswer()) GetQuests();
     done(request->succeeded);
   });
   return done;

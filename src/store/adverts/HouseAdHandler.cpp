@@ -7,8 +7,8 @@
 #include "app/Localised.h"
 #include "services/Services.h"
 #include "store/adverts/AdConsent.h"
-#include "store/adverts/AdvertRequests.h"
 #include "store/adverts/HouseAdvert.h"
+#include "store/adverts/WatchedAdverts.h"
 #include "ui/audio/MusicManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
@@ -64,11 +64,14 @@ void HouseAdHandler::ShowRewardedAd() {
 
 Routine HouseAdHandler::PlayRewarded(AdPlacement channel) {
   std::optional<LoadingView> loading(std::in_place);
-  const auto shown = co_await Send<ShowAdvertRequest>(static_cast<int>(channel));
+  const auto earlier = Customer::Instance()->Get<WatchedAdverts>().TellKept();
+  co_await loading->For(earlier);
+  std::shared_ptr<const ShowAdvertRequest> shown;
+  if (earlier.Ready()) shown = co_await Send<ShowAdvertRequest>(static_cast<int>(channel));
   loading.reset();
-  if (!shown->succeeded) {
+  if (!shown || !shown->succeeded) {
     if (playAdButton) playAdButton->object().SetActive(true);
-    Failed(channel, shown->error);
+    Failed(channel, shown ? shown->error : RWErrorResponse{.message = "given up"});
     co_return;
   }
   HouseAdvert& advert = Play();
@@ -126,7 +129,7 @@ Routine HouseAdHandler::WaitForReward(AdPlacement channel) {
   const Ref<Object> spinner = loadingSpinner;
   if (spinner) spinner->SetActive(true);
   std::optional<LoadingView> loading(std::in_place);
-  const auto watched = Send<AdvertWatchedRequest>(static_cast<int>(channel));
+  const auto watched = player->Get<WatchedAdverts>().Tell(static_cast<int>(channel));
   co_await loading->For(watched);
   const bool isRefused = watched.Ready() && !watched.Value()->succeeded;
   const Answer<bool> updated;

@@ -35,7 +35,6 @@ struct ConfirmPurchaseRequest : BackendRequest<RWPurchase> {
       : BackendRequest(WebRequest::Post("store/confirm/{}", purchaseId)) {
     goesOn = true;
   }
-  bool HasAnswer() const { return succeeded || error.responseCode == 400; }
   void Succeeded() override;
 };
 

@@ -130,7 +130,7 @@ Routine SpinnerController::Claim() {
   Customer& player = *Customer::Instance();
   if (spin == Spin::Hourly) {
     const auto claim = co_await Send<ClaimTimedRewardRequest>(player.Get<RewardChannels>().hourly->id);
-    tooEarly = claim->error.responseCode == 400;
+    tooEarly = !claim->succeeded && claim->HasAnswer();
     if (!claim->succeeded) co_return;
     reward = claim->answer.reward;
     AnalyticsManager::SendGenericAnalyticsEvent(

@@ -70,7 +70,7 @@ Routine TradeSummaryView::CreateTrade() {
     if (create->succeeded)
       co_await Send<CurrencyRequest>();  // an earlier try may have paid its token already
   } while (create->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(true));
-  maybeSent = create->unclear;
+  maybeSent = !create->HasAnswer();
   if (create->succeeded) {
     TasksManager::Report(TasksManager::SEND_TRADE);
     BasicPopupController::Tell(Localised::Of("Offer sent"), Localised::Of("Your trade has been sent!\\nYou c",

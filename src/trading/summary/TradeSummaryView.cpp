@@ -84,8 +84,8 @@ void TradeSummaryView::Start() {
     verdictLabel->SetText(balanceMeter->Verdict());
     descriptionLabel->SetText(balanceMeter->index ? balanceMeter->index->text : "");
   });
-  Backend::Current().answeredLate.Add(this, [this] {
-    if (!std::exchange(maybeSent, false)) return;
+  Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
+    if (!path.starts_with("trades/listings/direct/") || !std::exchange(maybeSent, false)) return;
     sent();
     GoBack();
   });

@@ -59,7 +59,7 @@ TEST_F(BattleRequestsTest, TellsARefusalFromSilence) {
   const BattleEndRequest::Report report{.gameID = "never started", .won = true};
   const auto refused = Ask<BattleEndRequest>(report, GameOutcome());
   EXPECT_FALSE(refused->succeeded);
-  EXPECT_FALSE(refused->IsUnanswered());
+  EXPECT_TRUE(refused->HasAnswer());
 }
 
 }  // namespace

@@ -14,6 +14,10 @@ namespace {
 struct EndScreenTest : testing::Test, PlayerWorld {
   Object* screen = nullptr;
 
+  EndScreenTest() {
+    CustomerManager::Instance();
+    Backend::Current().sessions = &sessions;  // not that manager's: it knows nobody
+  }
   // The end of a match that the backend has never heard of, or of one that doesn't count.
   void Show(GameStaticData::GameType type, bool won) {
     GameStaticData::ClearData();
@@ -72,8 +76,6 @@ TEST_F(EndScreenTest, NobodyWaitsForAConnectionThatWasLostOnTheWay) {
 }
 
 TEST_F(EndScreenTest, ASilentLineHoldsNobody) {
-  CustomerManager::Instance();
-  Backend::Current().sessions = &sessions;  // not that manager's: it knows nobody
   services->network->faults.silent = true;
   Show(GameStaticData::GameType::CASUAL, true);
   Wait(10);

@@ -77,6 +77,17 @@ TEST_F(NewsFeedTest, AnArticleAnnouncesItselfOnce) {
   EXPECT_TRUE(News().cameAfterQuiet);
 }
 
+TEST_F(NewsFeedTest, AClockThatWasAheadSilencesNothing) {
+  const int64_t now = game.world.clock.UtcNow();
+  game.world.clock.DriveByHand(now + 3650 * 24 * 3'600'000LL);
+  ASSERT_TRUE(Fetch());
+  EXPECT_TRUE(News().TakeAnnouncement());
+  game.world.clock.DriveByHand(now);
+  ASSERT_TRUE(Fetch());
+  EXPECT_LE(News().GetFeed(MediaType::News).at(0).date, now);
+  EXPECT_TRUE(News().TakeAnnouncement());
+}
+
 TEST_F(NewsFeedTest, StaysQuietInTheFirstHour) {
   const std::string key = game.Player().custId + "_first_home_time_v2";
   const int64_t now = game.world.clock.UtcNow();
