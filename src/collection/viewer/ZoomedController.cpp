@@ -14,9 +14,11 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
 #include "trading/TradePopups.h"
+#include "trading/UnlockTradingPopupController.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -121,7 +123,6 @@ void ZoomedController::UpdateUIForIndex() {
 
 void ZoomedController::ShowTradeButton(bool owned, int unlocked) {
   tradeButton->object().SetActive(world().scenes.Exists(tradeScene) && (!owned || unlocked > 0));
-  tradeButton->SetInteractable(Customer::Instance()->HasUnlockedTrading());
   tradeButtonLabel->SetText(Localised::Of(owned ? "TRADE AWAY" : "TRADE FOR"));
 }
 
@@ -162,6 +163,8 @@ void ZoomedController::ShareButtonPressed() {
 }
 
 void ZoomedController::TradeCurrentCardModel() {
+  if (!Customer::Instance()->HasUnlockedTrading())  // tells what is missing
+    return UnlockTradingPopupController::Open(&UnlockLeaguePopupController::OpenLeagues);
   if (TradePopups::IsBanned()) return;
   const int card = CurrentCard()->id;
   auto& next = Customer::Instance()->Get<SceneVariableManager>();

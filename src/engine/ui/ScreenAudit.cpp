@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace {
@@ -35,6 +36,16 @@ bool Fits(const Text& text) {
   if (std::ranges::any_of(layout.lines, breaksWord)) return false;
   const bool shortened = !layout.characters.empty() && layout.characters.back().code == dots;
   return !shortened || text.PlainText().ends_with("…");
+}
+
+// Some of its letters lie beyond the screen's edge, and nothing brings them into view.
+bool IsCutByScreen(const Text& text) {
+  const Rect screen = World::Current().Root().rect.WorldRect();
+  const Placement toWorld = text.object().rect.ToWorld();
+  const auto count = static_cast<size_t>(text.CharacterCount());
+  size_t seen = 0;
+  for (size_t i = 0; i < count; ++i) seen += screen.Contains(toWorld.Point(text.Caret(i).Center()).Flat());
+  return seen > 0 && seen < count && !text.object().GetInParent<ScrollView>();
 }
 
 // What the masks around an object leave of the screen.
@@ -107,8 +118,9 @@ std::vector<std::string> ScreenAudit::Faults() {
   World& world = World::Current();
   std::vector<std::string> faults;
   for (const Text* text : world.FindAll<Text>()) {
-    if (Seen(text->object()) && !text->GetText().empty() && !Fits(*text))
-      faults.push_back(fmt::format("'{}' doesn't fit {}", text->PlainText(), PathOf(text->object())));
+    if (text->GetText().empty() || !Seen(text->object())) continue;
+    const char* fault = !Fits(*text) ? "doesn't fit" : IsCutByScreen(*text) ? "leaves the screen in" : nullptr;
+    if (fault) faults.push_back(fmt::format("'{}' {} {}", text->PlainText(), fault, PathOf(text->object())));
   }
   for (const Control* control : world.FindAll<Control>()) {
     const std::string side = MissedSide(*control);
