@@ -114,15 +114,19 @@ std::vector<std::string> DeadCovers() {
 
 }  // namespace
 
-std::vector<std::string> ScreenAudit::Faults() {
-  World& world = World::Current();
+std::vector<std::string> ScreenAudit::CutTexts() {
   std::vector<std::string> faults;
-  for (const Text* text : world.FindAll<Text>()) {
+  for (const Text* text : World::Current().FindAll<Text>()) {
     if (text->GetText().empty() || !Seen(text->object())) continue;
     const char* fault = !Fits(*text) ? "doesn't fit" : IsCutByScreen(*text) ? "leaves the screen in" : nullptr;
     if (fault) faults.push_back(fmt::format("'{}' {} {}", text->PlainText(), fault, PathOf(text->object())));
   }
-  for (const Control* control : world.FindAll<Control>()) {
+  return faults;
+}
+
+std::vector<std::string> ScreenAudit::Faults() {
+  std::vector<std::string> faults = CutTexts();
+  for (const Control* control : World::Current().FindAll<Control>()) {
     const std::string side = MissedSide(*control);
     if (!side.empty())
       faults.push_back(fmt::format("{} is hard to touch at its {}", PathOf(control->object()), side));

@@ -5,7 +5,8 @@
 // Looks at the present screen for what a player would stumble over.
 class ScreenAudit {
  public:
-  // One line each: a text that doesn't fit its box, a control that a finger of 88 units finds too small, or
-  // something that keeps the finger from a control and does nothing itself.
+  // One line each: a text that doesn't fit its box or the screen, a control that a finger of 88 units finds
+  // too small, or something that keeps the finger from a control and does nothing itself.
   static std::vector<std::string> Faults();
+  static std::vector<std::string> CutTexts();  // the first kind alone
 };
