@@ -48,6 +48,8 @@ void ZoomedController::Awake() {
   scroller->cellViewVisibilityChanged.Add(this, [](CellView& page) {
     if (page.active) dynamic_cast<ZoomedCardCell&>(page).LoadCardModel();
   });
+  tradeButton->refused.Add(
+      this, [] { UnlockTradingPopupController::Open(&UnlockLeaguePopupController::OpenLeagues); });
   settings->changed.Add(this, [this] {
     scroller->RefreshActiveCellViews();
     UpdateUIForIndex();
@@ -123,6 +125,7 @@ void ZoomedController::UpdateUIForIndex() {
 
 void ZoomedController::ShowTradeButton(bool owned, int unlocked) {
   tradeButton->object().SetActive(world().scenes.Exists(tradeScene) && (!owned || unlocked > 0));
+  tradeButton->SetInteractable(Customer::Instance()->HasUnlockedTrading());
   tradeButtonLabel->SetText(Localised::Of(owned ? "TRADE AWAY" : "TRADE FOR"));
 }
 
@@ -163,8 +166,6 @@ void ZoomedController::ShareButtonPressed() {
 }
 
 void ZoomedController::TradeCurrentCardModel() {
-  if (!Customer::Instance()->HasUnlockedTrading())  // tells what is missing
-    return UnlockTradingPopupController::Open(&UnlockLeaguePopupController::OpenLeagues);
   if (TradePopups::IsBanned()) return;
   const int card = CurrentCard()->id;
   auto& next = Customer::Instance()->Get<SceneVariableManager>();
