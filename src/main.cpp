@@ -104,6 +104,7 @@ void OfferToScripts(World& world, Services& services) {
   Script::Offer("offline", [&services] { services.network->faults.offline = true; });
   Script::Offer("silent", [&services] { services.network->faults.silent = true; });
   Script::Offer("lose answers", [&services] { services.network->faults = {.lostAnswers = 1'000'000}; });
+  Script::Offer("late pictures", [&services] { services.network->faults = {.delay = 3, .only = "cdn"}; });
   Script::Offer("online", [&services] { services.network->faults = {}; });
   Script::Offer("kill", [] { std::_Exit(0); });  // as the phone does it: nothing is saved any more
   // Something is bought, swapped or begun, and the game doesn't hear of it, so often.

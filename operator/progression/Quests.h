@@ -13,8 +13,9 @@ class Store;
 class Texts;
 
 // What players are asked to try, for a reward: six first steps, then three quests a day and three a week, and
-// those of the season all along, one of them new each day. They stand in quests.json. Days begin at midnight
-// UTC, weeks on Monday.
+// those of the season all along. Of these one is new each day, one is done soon, and three take whoever plays
+// a few matches a day most of the season, whatever cards they have. They stand in quests.json. Days begin at
+// midnight UTC, weeks on Monday.
 //
 //   Json updates = quests.Report(customer, events, "de_DE", now);   // what the game is to show
 //   Json rewards = quests.Claim(customer, "DQ_SEA", now);           // {"xp": 40, "currency": {"0": 150}}

@@ -165,7 +165,7 @@ void HomeHubController::CheckLeagueStatus() {
 
 void HomeHubController::ShowLeague() {
   const auto& tier = Customer::Instance()->Get<LeagueProgress>().currentTier;
-  if (tier) ImageManager::LoadImageForKey(tier->Asset("circle"), leagueBadge);
+  ImageManager::LoadImageForKey(tier ? tier->Asset("circle") : "", leagueBadge);
 }
 
 void HomeHubController::AskForLevelRewards() {

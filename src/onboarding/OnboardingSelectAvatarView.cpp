@@ -47,8 +47,6 @@ class OnboardingSelectAvatarView : public Component {
     }
     chosen = &face;
     ImageManager::LoadImageForKey(AvatarHelper::PictureOf(key, true), heroImage);
-    if (heroImage->Waits())  // the small one stands in
-      heroImage->Image::SetTexture(face.Find("avatarImage")->Get<TarvoRawImage>()->ShownTexture());
     hero->rect.SetScale(0.8f);
     TweenTo(hero, Property::Scale, 1, 0.3).Ease(Easing::OutBack);
     Customer::Instance()->custProfile.avatar = key;

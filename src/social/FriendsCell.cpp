@@ -42,11 +42,7 @@ void FriendsCell::SetData(FriendsController* list, const RWFriend& other) {
   sendInviteButton->SetActive(other.isSuggestedFriend);
   unblockButton->SetActive(other.isBlocked);
   onlineStatusLabel->object().SetActive(other.mutual);
-  if (changed) {
-    onlineStatusLabel->object().Get<Text>()->SetText("");
-  } else {
-    ShowLastSeen();
-  }
+  if (!changed) ShowLastSeen();
   if (active && changed) Follow(true);
 }
 

@@ -106,6 +106,39 @@ TEST_F(TasksTest, TheFirstStepsComeFirst) {
   EXPECT_EQ(StatusOf("events/", {{"no", "list"}}), 400);
 }
 
+// Of four rounds two are won. The season's arena comes in two matches of five.
+Json MatchWith(const std::string& album, size_t cardsEachTurn, int number) {
+  const Json card = {{"album", album}, {"power", 40}}, other = {{"album", "none"}, {"power", 40}};
+  Json cards = Json::array(), rounds = Json::array(), turns = Json::array();
+  for (int round = 0; round < 4; ++round) {
+    const size_t count = cardsEachTurn > 0 ? cardsEachTurn * 3 : round % 2;
+    const Json played(std::max<size_t>(count, 1), count > 0 ? card : other);
+    const bool inArena = round == 1 && number % 5 < 2;
+    rounds.push_back({{"win", round < 2}, {"album", inArena ? album : "none"}, {"cards", played}});
+    turns.push_back({{"cards", played}});
+    for (const Json& one : played) cards.push_back(one);
+  }
+  return {{{"action", "playCard"}, {"actionData", cards}},
+          {{"action", "playRound"}, {"actionData", rounds}},
+          {{"action", "playGame"}, {"actionData", {{{"win", true}, {"turn", turns}}}}}};
+}
+
+TEST_F(TasksTest, TheSpecialQuestsLastMostOfASeasonWithAnyDeck) {
+  constexpr int anEvening = 8, aWeek = 21;
+  size_t quests = 0;
+  for (const TaskRule* rule : test.host.quests.Rules()) {
+    if (!rule->code.starts_with("SQ_")) continue;
+    ++quests;
+    const std::string album = rule->code.substr(3, rule->code.rfind('_') - 3);
+    int64_t withItsCardsOnly = 0, withFew = 0;
+    for (int match = 0; match < anEvening; ++match) withItsCardsOnly += rule->Count(MatchWith(album, 3, match));
+    for (int match = 0; match < aWeek; ++match) withFew += rule->Count(MatchWith(album, 0, match));
+    EXPECT_LT(withItsCardsOnly, rule->threshold) << rule->code;
+    EXPECT_GE(withFew, rule->threshold) << rule->code;
+  }
+  EXPECT_EQ(quests, 12);
+}
+
 TEST_F(TasksTest, AQuestPaysOnce) {
   const int64_t before = Balance("0");
   EXPECT_EQ(StatusOf("claim-rewards/", {"BG_001"}), 400) << "it isn't done yet";

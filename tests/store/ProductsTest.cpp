@@ -3,10 +3,14 @@
 #include "crafting/formulas/CraftingRequests.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/ScreenAudit.h"
 #include "engine/ui/Templates.h"
 #include "store/adverts/WatchedAdverts.h"
 #include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
+#include "store/shop/LoadBuyProductView.h"
+#include "store/shop/ShopBuyPopupView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -113,6 +117,21 @@ TEST_F(ProductsTest, ProductsAreNamedInANewLanguageAtOnceAndTheBadgeFollowsFromT
   LocalisationManager::Get().SetLanguage("de_DE");
   EXPECT_TRUE(
       game.Until([&] { return shop->GetProductForCode("theme_museum")->title == "Nacht im Museum"; }));
+}
+
+TEST_F(ProductsTest, OffersHaveRoomForTheirTextsInEveryLanguage) {
+  game.world.Get<Screen>().SetPixels({1080, 1920});
+  for (const Language& language : LocalisationManager::Get().Languages()) {
+    LocalisationManager::Get().SetLanguage(language.key);
+    const Answer<bool> read = shop->RefreshStoreData();
+    ASSERT_TRUE(game.Until([&] { return read.Ready(); }));
+    for (const RWProduct& product : std::vector(shop->products)) {
+      auto& view = LoadBuyProductView::ShowViewWithProduct(product, "");
+      game.world.Run(0.6, 0.2);
+      EXPECT_THAT(ScreenAudit::Faults(), testing::IsEmpty()) << language.key << ", " << product.code;
+      view.object().Destroy();
+    }
+  }
 }
 
 TEST_F(ProductsTest, AOneOffLeavesTheShop) {

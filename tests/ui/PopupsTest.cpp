@@ -66,6 +66,20 @@ TEST_F(PopupsTest, TaskBannersSayHowFarItIs) {
   }
 }
 
+TEST_F(PopupsTest, TheBackKeyLeadsOutOfAFormBeforeItLeadsOutOfThePopup) {
+  SignInAsGuest();
+  const Ref<Object> popup = Make<Popup>("CreateAccountPopup").object();
+  Wait(0.5);
+  for (const char* form : {"emailButton", "googleButton"}) {
+    Shown(form)->Get<Button>()->Click();
+    EXPECT_FALSE(Shown(form));
+    Back();
+    EXPECT_TRUE(Shown(form));
+  }
+  Back();
+  EXPECT_FALSE(popup);
+}
+
 TEST_F(PopupsTest, HelpHasAsManyPagesAsTheOperatorSays) {
   SignInAsGuest();
   auto& help = Make<HelpPopupController>("HelpPopupController");

@@ -108,6 +108,7 @@ void CurrencyCardManager::ShowLabel() {
 }
 
 void CurrencyCardManager::FindPicture() {
+  ImageManager::LoadImageForKey("", frontImage);  // until its key is known
   const std::string preference = "currency_" + std::to_string(currencyID);
   filekey = Services::Current().preferences.GetText(preference);
   if (!filekey.empty()) return SetCurrencyCardImageForTheme();

@@ -56,6 +56,7 @@ void RarityEffectController::ShowCardRarityFullEffect(CardRarityTier tier) {
 }
 
 void RarityEffectController::ShowCardRarityGlowEffect(CardRarityTier tier) {
+  appearing.Cancel();  // the place may have got another card
   setRarityTier = tier;
   const ThemeColour colour = ColourNameOf(tier);
   burst->object().SetActive(false);
@@ -70,9 +71,10 @@ void RarityEffectController::ShowLimitedEffect(const std::string& albumKey) {
 }
 
 void RarityEffectController::DoBumpAndAllRarityAnimationAtIndex(const RarityAnimationsData& data) {
-  After(data.RowDelay() + data.index * delayBetweenBumpAnimations, [this, data] {
+  ShowCardRarityGlowEffect(CardRarityTier::COMMON);
+  appearing = After(data.RowDelay() + data.index * delayBetweenBumpAnimations, [this, data] {
     DoBumpHighlightAnimation();
-    After(0.45, [this, data] {
+    appearing = After(0.45, [this, data] {
       ShowCardRarityFullEffect(data.rarityTier);
       const bool limited = data.acquireType == "limited" && data.cardManager && data.cardManager->cardModel;
       if (limited) data.cardManager->ShowLimitedEffect(data.cardManager->cardModel->albumKey);

@@ -33,4 +33,5 @@ class RarityEffectController : public Component {
  private:
   Ref<Image> glow;
   Ref<StarBurst> burst, limitedStarburst;
+  Timer appearing;
 };

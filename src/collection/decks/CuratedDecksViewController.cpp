@@ -59,8 +59,8 @@ void CuratedDeckCellView::SetData(CuratedDecksViewController& list, const Curate
 
 void CuratedDeckCellView::LoadCover() {
   const Json* image = deck.assets.Find("img");
-  if (image && image->is_string())
-    ImageManager::LoadImageForKey(image->get<std::string>() + "_r", coverImage);
+  const std::string key = image && image->is_string() ? image->get<std::string>() : "";
+  ImageManager::LoadImageForKey(key + "_r", coverImage);
 }
 
 void CuratedDeckCellView::ViewDeckButtonPressed() { curatedDecksViewController->DeckSelected(deck); }

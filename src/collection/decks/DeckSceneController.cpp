@@ -57,6 +57,9 @@ void DeckSceneController::Start() {
     owned->changed.Add(this, [this] {
       if (dataLoaded) ShowSelectedDeck();
     });
+  // They tell what an incomplete deck needs.
+  for (const auto& button : {playButton, practiceButton})
+    button->refused.Add(this, [this] { GoButtonPressed(false); });
   LoadDecks();
 }
 

@@ -14,9 +14,11 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
 #include "trading/TradePopups.h"
+#include "trading/UnlockTradingPopupController.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -46,6 +48,8 @@ void ZoomedController::Awake() {
   scroller->cellViewVisibilityChanged.Add(this, [](CellView& page) {
     if (page.active) dynamic_cast<ZoomedCardCell&>(page).LoadCardModel();
   });
+  tradeButton->refused.Add(
+      this, [] { UnlockTradingPopupController::Open(&UnlockLeaguePopupController::OpenLeagues); });
   const auto refresh = [this] {
     scroller->RefreshActiveCellViews();
     UpdateUIForIndex();

@@ -19,10 +19,15 @@ ConvexArea::ConvexArea(std::span<const Vec2> corners, unsigned soft) {
   if (area == 0 || !std::isfinite(area)) return;
   float inwards = area > 0 ? 1.0f : -1.0f;
   for (int i = 0; i < size; i++) {
-    Vec2 from = points[i], along = points[(i + 1) % size] - from;
-    float length = along.Length();
+    // Measured from the same end by both areas that share it: what lies on it belongs to one of them.
+    Vec2 from = points[i], to = points[(i + 1) % size];
+    const bool turned = std::pair(to.x, to.y) < std::pair(from.x, from.y);
+    if (turned) std::swap(from, to);
+    const Vec2 along = to - from;
+    const float length = along.Length();
     if (length == 0) continue;
-    float a = -along.y / length * inwards, b = along.x / length * inwards;
+    const float side = turned ? -inwards : inwards;
+    const float a = -along.y / length * side, b = along.x / length * side;
     edges[count++] = {a, b, -a * from.x - b * from.y, (soft >> i & 1) != 0, a > 0 || (a == 0 && b > 0)};
   }
   bounds = PixelRect::Touched(Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Grown(soft ? 0.5f : 0));

@@ -1,7 +1,8 @@
 #include "engine/ui/Button.h"
 
 void Button::Click() {
-  if (!Interactable() || !ActiveAndEnabled()) return;
+  if (!ActiveAndEnabled()) return;
+  if (!Interactable()) return refused();
   clicked();
   object().Fire("click");
 }

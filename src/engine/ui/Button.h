@@ -6,7 +6,8 @@ class Button : public Control, public ClickHandler {
   Button() { pressedScale = 0.95f; }
 
   Event<> clicked;  // besides the layout's click="..."
+  Event<> refused;  // pressed while it can't be used: whoever knows why may say so
 
-  void Click();  // as the player would: nothing happens while it can't be used
+  void Click();  // as the player would
   void OnPointerClick(Pointer&) override { Click(); }
 };

@@ -4,6 +4,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace {
@@ -38,6 +39,16 @@ bool Fits(const Text& text) {
   return !shortened || text.PlainText().ends_with("…");
 }
 
+// Some of its letters lie beyond the screen's edge, and nothing brings them into view.
+bool IsCutByScreen(const Text& text) {
+  const Rect screen = World::Current().Root().rect.WorldRect();
+  const Placement toWorld = text.object().rect.ToWorld();
+  const auto count = static_cast<size_t>(text.CharacterCount());
+  size_t seen = 0;
+  for (size_t i = 0; i < count; ++i) seen += screen.Contains(toWorld.Point(text.Caret(i).Center()).Flat());
+  return seen > 0 && seen < count && !text.object().GetInParent<ScrollView>();
+}
+
 // All texts as they read when there are so many seconds to tell of.
 std::vector<std::string> TextFaults(int64_t seconds) {
   World& world = World::Current();
@@ -54,9 +65,11 @@ std::vector<std::string> TextFaults(int64_t seconds) {
   }
   Layout::RebuildNow(world.Root());
   std::vector<std::string> faults;
-  for (const Text* text : texts)
-    if (Seen(text->object()) && !text->GetText().empty() && !Fits(*text))
-      faults.push_back(fmt::format("'{}' doesn't fit {}", text->PlainText(), PathOf(text->object())));
+  for (const Text* text : texts) {
+    if (text->GetText().empty() || !Seen(text->object())) continue;
+    const char* fault = !Fits(*text) ? "doesn't fit" : IsCutByScreen(*text) ? "leaves the screen in" : nullptr;
+    if (fault) faults.push_back(fmt::format("'{}' {} {}", text->PlainText(), fault, PathOf(text->object())));
+  }
   for (auto& [text, now] : shown) text->SetText(std::move(now));
   Layout::RebuildNow(world.Root());
   return faults;
@@ -128,8 +141,7 @@ std::vector<std::string> DeadCovers() {
 
 }  // namespace
 
-std::vector<std::string> ScreenAudit::Faults() {
-  World& world = World::Current();
+std::vector<std::string> ScreenAudit::CutTexts() {
   std::vector<std::string> faults;
   // Two digits in each unit. As a date the last one lies in September, the month with the longest name.
   constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
@@ -137,7 +149,12 @@ std::vector<std::string> ScreenAudit::Faults() {
   for (const int64_t seconds : moments)
     for (std::string& fault : TextFaults(seconds))
       if (std::ranges::find(faults, fault) == faults.end()) faults.push_back(std::move(fault));
-  for (const Control* control : world.FindAll<Control>()) {
+  return faults;
+}
+
+std::vector<std::string> ScreenAudit::Faults() {
+  std::vector<std::string> faults = CutTexts();
+  for (const Control* control : World::Current().FindAll<Control>()) {
     const std::string side = MissedSide(*control);
     if (!side.empty())
       faults.push_back(fmt::format("{} is hard to touch at its {}", PathOf(control->object()), side));

@@ -32,6 +32,8 @@ class GameModeCell : public CellView {
 // The pages side by side. Add it to a PageCarousel.
 class GameModePages : public Component, public ListSource {
  public:
+  Ref<ListView> scroller;
+
   void Show(std::vector<GameModeCell::Page> pages, const LeagueStatusDetail& season,
             const LeagueTierDetail& tier = {});
 
@@ -42,7 +44,6 @@ class GameModePages : public Component, public ListSource {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<ListView> scroller;
   std::vector<GameModeCell::Page> pages;
   LeagueStatusDetail season;
   LeagueTierDetail tier;

@@ -126,6 +126,9 @@ void GameModeController::SetUpLeague() {
     selectDeckButton->SetInteractable(false);
     After(untilTheNext, [this] { LoadLeagueStatus(); });
   });
+  pages->scroller->listScrolled.Add(this, [this](float place) {
+    if (place > 0) playAGameHint->SetActive(false);  // it speaks of the first page
+  });
   LoadLeagueStatus();
 }
 

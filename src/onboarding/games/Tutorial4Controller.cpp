@@ -25,13 +25,12 @@ struct Tutorial4Controller : TeachingGame {
     if (round == 1 || round == 2)
       StartRoutine(Explain(round == 1 ? secondRound : lastRound, round == 1 ? 0 : 0.5));
   }
-  // The arena's banner stands meanwhile.
+  // The arena's banner stands meanwhile, and takes the light with it.
   Routine Explain(size_t step, double delay) {
     waitForTutorial = true;
     if (delay > 0) co_await Seconds(delay);
     Show(step);
     co_await WhenRead(3.5, [this] { waitForTutorial = false; });
-    co_await Seconds(1);
     Hide(step);
   }
 

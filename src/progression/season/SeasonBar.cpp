@@ -59,5 +59,5 @@ void SeasonBar::Show() {
   KillTweens(battlePassProgressBar);
   TweenTo(battlePassProgressBar, Property::AnchorMax, Vec2{progress.Fill(), 1}, 0.5);
   const auto next = std::ranges::find(season.rewards, progress.next, &BattlePassReward::threshold_bp);
-  if (next != season.rewards.end()) ImageManager::LoadImageForKey(next->img, nextReward);
+  ImageManager::LoadImageForKey(next == season.rewards.end() ? "" : next->img, nextReward);
 }

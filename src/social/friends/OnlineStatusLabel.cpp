@@ -15,6 +15,7 @@ void OnlineStatusLabel::Follow(const std::string& custId) {
   if (presence) presence.Off(listener);
   presence = {};
   if (custId.empty()) return;
+  if (std::exchange(player, custId) != custId) object().Get<Text>()->SetText("");
   presence = PresenceOf(custId);
   listener = presence.On(DataEvent::Value, this, [this](const DataSnapshot& snapshot) {
     status = StatusIn(snapshot);

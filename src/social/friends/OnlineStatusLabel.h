@@ -13,6 +13,7 @@ class OnlineStatusLabel : public Component {
   static OnlineStatus StatusIn(const DataSnapshot& presence);
 
  private:
+  std::string player;  // followed last: the text is about them
   DataReference presence;
   DataListenerId listener = 0;
   void Show();

@@ -44,12 +44,13 @@ void AvatarProfileController::Bind(Binder& bind) {
   bind("statusLabel", statusLabel)("rankLabel", rankLabel);
   bind("casualBattleButton", casualBattleButton)("leaguesBattleButton", leaguesBattleButton);
   bind("customBattleButton", customBattleButton);
-  const auto battle = [&](const char* name, BattleType type) {
+  const auto battle = [&](const char* name, const Ref<Button>& button, BattleType type) {
     bind.Action(name, std::function([this, type](Object&) { BattleButtonPressed(type); }));
+    button->refused.Add(this, [this, type] { CanvasOverlay::ShowErrorMessage(ObstacleTo(type)); });
   };
-  battle("CasualPressed", Casual);
-  battle("LeaguePressed", League);
-  battle("CustomPressed", Custom);
+  battle("CasualPressed", casualBattleButton, Casual);
+  battle("LeaguePressed", leaguesBattleButton, League);
+  battle("CustomPressed", customBattleButton, Custom);
   bind("tradeButton", tradeButton)("tradingText", tradingText)("tradeSign", tradeSign);
   bind.Action("TradePressed", &AvatarProfileController::TradePressed);
   bind.Action("ProfileButtonPressed", &AvatarProfileController::ProfileButtonPressed);
@@ -260,16 +261,24 @@ void AvatarProfileController::ProfileButtonPressed() {
 
 // --- Battles ---
 
-bool AvatarProfileController::PlaysSameVersion() const {
-  return profile.photonVersion == Customer::Instance()->custProfile.photonVersion;
+// What the player is told who can't battle now; empty: nothing is in the way.
+std::string AvatarProfileController::ObstacleTo(BattleType type) const {
+  const Customer& player = *Customer::Instance();
+  const std::string& name = nicknameLabel->GetText();
+  if (profile.onlineV2 != OnlineStatus::Online)
+    return Localised::Of("{0} is offline or busy and can't", name);
+  if (profile.photonVersion != player.custProfile.photonVersion ||
+      (type != Casual && profile.friendVersion != AppStaticData::Get().friendVersion))
+    return Localised::Of("{0} is unable to duel you right", name);
+  if (type != League) return "";
+  if (player.leagueRewardToClaim) return Localised::Of("Claim your league reward first.");
+  return knowsLeagueRules ? "" : Localised::Of("Error loading league information");
 }
 
 void AvatarProfileController::ShowBattleButtons() {
   const bool online = profile.onlineV2 == OnlineStatus::Online;
   const bool offline = profile.onlineV2 == OnlineStatus::Offline;
   const bool known = !blocked && (customerSummary.iFollow || customerSummary.followsMe);
-  const bool possible = online && PlaysSameVersion();
-  const bool allRules = possible && profile.friendVersion == AppStaticData::Get().friendVersion;
   statusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
   statusLabel->color = onlineStatus->color = Theme::Get().ColorOf(online    ? ThemeColour("good")
                                                                   : offline ? ThemeColour("faint")
@@ -277,10 +286,9 @@ void AvatarProfileController::ShowBattleButtons() {
   rankLabel->SetText(
       profile.rank.empty() ? "" : fmt::format("{} · {}", Localised::Of(profile.rank), profile.level));
   battlePanel->SetActive(known && CanLeaveScreen());
-  casualBattleButton->SetInteractable(possible);
-  customBattleButton->SetInteractable(allRules);
-  leaguesBattleButton->SetInteractable(allRules && knowsLeagueRules &&
-                                       !Customer::Instance()->leagueRewardToClaim);
+  for (const auto& [button, type] :
+       {std::pair(casualBattleButton, Casual), {customBattleButton, Custom}, {leaguesBattleButton, League}})
+    button->SetInteractable(ObstacleTo(type).empty());
   PlaceBesidePicture();
 }
 
@@ -300,15 +308,10 @@ Routine AvatarProfileController::Challenge(BattleType type) {
     NoDecksPopup::Open();
     co_return Close();
   }
-  const std::string& name = nicknameLabel->GetText();
-  if (profile.onlineV2 != OnlineStatus::Online) {
-    CanvasOverlay::ShowErrorMessage(Localised::Of("{0} is offline or busy and can't", name));
-  } else if (!PlaysSameVersion()) {
-    CanvasOverlay::ShowErrorMessage(Localised::Of("{0} is unable to duel you right", name));
-  } else {
-    SendBattleInvite(type);
-    Close();
-  }
+  const std::string obstacle = ObstacleTo(type);
+  if (!obstacle.empty()) co_return CanvasOverlay::ShowErrorMessage(obstacle);
+  SendBattleInvite(type);
+  Close();
 }
 
 void AvatarProfileController::SendBattleInvite(BattleType type) {

@@ -62,7 +62,7 @@ class AvatarProfileController : public Popup {
   void TradePressed();
   void ProfileButtonPressed();
   void ShowBattleButtons();
-  bool PlaysSameVersion() const;
+  std::string ObstacleTo(BattleType type) const;
   Routine Challenge(BattleType type);
   void SendBattleInvite(BattleType type);
 };

@@ -115,7 +115,12 @@ void PurchaseCardsRow::Awake() {
 
 void PurchaseCardsRow::SetData(CardList newCards) {
   cards = std::move(newCards);
-  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->object().SetActive(i < cards.size());
+  for (size_t i = 0; i < buttons.size(); ++i) {
+    const bool exists = i < cards.size();
+    buttons[i]->object().SetActive(exists);
+    auto& view = *buttons[i]->object().GetInChildren<CardManagerView>();
+    if (exists && view.cardModel != cards[i]) view.ClearCardModel();  // they come one a frame
+  }
   loading.Stop();
   loading = StartRoutine(LoadCards());
 }

@@ -31,7 +31,7 @@ void PieChart::SetPieChartValues(const OrderedMap<std::string, int>& values, con
     if (count <= 0) continue;
     const float part = static_cast<float>(count) / static_cast<float>(sum);
     const auto look = colours.find(key);
-    AddWedge(start, part, look == colours.end() ? Color::White() : look->second);
+    AddWedge(start, look == colours.end() ? Color::White() : look->second);
     const std::string name = showKeys ? Localised::Of(key) : "";
     AddLabel(start + part / 2, count == sum, count == 1 ? "" : showKeys ? name : std::to_string(count));
     start += part;
@@ -42,12 +42,13 @@ void PieChart::SetPieChartValues(const OrderedMap<std::string, int>& values, con
   TweenTo(wedges, Property::Scale, 1, 0.4).Ease(Easing::OutBack);
 }
 
-void PieChart::AddWedge(float start, float part, const std::variant<Color, std::string>& look) {
+// Each reaches to the end, below those after it: nothing shines through between two.
+void PieChart::AddWedge(float start, const std::variant<Color, std::string>& look) {
   Object& wedge = wedgeTemplate->Clone();
   wedge.SetActive(true);
   wedge.rect.SetAngle(-360 * start);
   auto& image = *wedge.Get<Image>();
-  image.fillAmount = part;
+  image.fillAmount = 1 - start;
   if (const auto* colour = std::get_if<Color>(&look)) {
     image.color = *colour;
     return;
@@ -55,7 +56,7 @@ void PieChart::AddWedge(float start, float part, const std::variant<Color, std::
   auto& picture = *wedge.Find("WedgeImage")->Get<Image>();
   picture.object().SetActive(true);
   picture.SetSprite("DeckBuilding/" + std::get<std::string>(look));
-  picture.fillAmount = part;
+  picture.fillAmount = 1 - start;
 }
 
 void PieChart::AddLabel(float middle, bool alone, const std::string& text) {

@@ -19,7 +19,7 @@ class PieChart : public Component {
 
  private:
   static constexpr float labelDistance = 110;  // from the centre
-  void AddWedge(float start, float part, const std::variant<Color, std::string>& look);
+  void AddWedge(float start, const std::variant<Color, std::string>& look);
   void AddLabel(float middle, bool alone, const std::string& text);
 
   Ref<Object> wedgeTemplate, labelTemplate;

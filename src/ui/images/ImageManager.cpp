@@ -8,6 +8,11 @@
 
 namespace {
 bool IsNoPicture(const std::string& key) { return key.empty() || key == "_r" || key == "_q"; }
+
+void Empty(Image& image) {
+  const auto* view = dynamic_cast<TarvoRawImage*>(&image);
+  ImageManager::ShowShipped(image, view ? view->standIn : "");
+}
 }  // namespace
 
 void ImageManager::Awake() {
@@ -27,21 +32,20 @@ std::string ImageManager::AddressOf(const std::string& key) {
 
 ImageRequestPtr ImageManager::LoadImageForKey(const std::string& key, Image* image, Callback callback) {
   ImageManager* manager = Instance();
-  const bool exists = manager && !IsNoPicture(key);
-  auto* view = dynamic_cast<TarvoRawImage*>(image);
-  // What is in memory takes the place of the former picture at once.
-  if (image && exists && manager->textures.Find(key)) {
-    GiveUp(*image);
-  } else if (image) {
-    ShowShipped(*image, view ? view->standIn : "");
-  }
-  if (!exists) {
+  if (!manager || IsNoPicture(key)) {
+    if (image) Empty(*image);
     if (callback) callback(nullptr);
     return nullptr;
   }
+  // What is in memory takes the former picture's place at once. For a large one the small one holds it.
+  if (image && !manager->textures.Find(key)) {
+    Empty(*image);
+    const std::string small = key + "_r";
+    ApplyTextureToImage(image, manager->textures.Find(small), false, small);
+  }
   const bool onlyFetches = !image && !callback;
   auto request = std::make_shared<ImageRequest>(key, image, std::move(callback));
-  if (view) view->Await(request);
+  if (auto* view = dynamic_cast<TarvoRawImage*>(image)) view->Await(request);
   manager->Add(request, onlyFetches);
   return request;
 }

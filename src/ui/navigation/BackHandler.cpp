@@ -2,13 +2,15 @@
 
 #include "app/AppStaticData.h"
 #include "engine/core/World.h"
+#include "engine/ui/Canvas.h"
 
 // The handlers on show, those shown last at the end.
 class BackKey {
  public:
   BackKey() {
     World::Current().backPressed.Add([this] {
-      if (BackHandler* top = Top()) top->BackPressed();
+      BackHandler* top = Top();
+      if (top && CanvasGroup::InputAllowed(top->object())) top->BackPressed();
     });
   }
   void Add(BackHandler& handler) {
@@ -23,17 +25,24 @@ class BackKey {
  private:
   std::vector<Ref<BackHandler>> handlers;
 
+  // What leads back within a popup comes before the popup.
+  static BackHandler::Rank RankOf(const BackHandler& handler) {
+    const Object* parent = handler.object().Parent();
+    const auto* around = parent ? parent->GetInParent<BackHandler>() : nullptr;
+    return around ? std::max(handler.rank, RankOf(*around)) : handler.rank;
+  }
   BackHandler* Top() const {
     BackHandler* top = nullptr;
     for (BackHandler* one : handlers) {
-      if (one && (!top || one->rank >= top->rank)) top = one;
+      if (one && (!top || RankOf(*one) >= RankOf(*top))) top = one;
     }
     return top;
   }
   void Changed() const {
-    const BackHandler* top = Top();
-    const bool popup = top && top->rank == BackHandler::Rank::Popup;
-    AppStaticData::Get().activePopup = popup ? &top->object() : nullptr;
+    Object* popup = nullptr;
+    for (const BackHandler* one : handlers)
+      if (one && one->rank == BackHandler::Rank::Popup) popup = &one->object();
+    AppStaticData::Get().activePopup = popup;
   }
 };
 

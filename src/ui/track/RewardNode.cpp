@@ -21,7 +21,6 @@ void Show(const Ref<Object>& part, bool shown) {
 void ShowPicture(const Ref<TarvoRawImage>& image, const std::string& key) {
   if (!image) return;
   image->object().SetActive(!key.empty());
-  if (key == image->fileKey && !key.empty()) return;
   ImageManager::LoadImageForKey(key, image);
 }
 

@@ -104,6 +104,5 @@ void TrackRow::Show(const TrackStep& step, const TrackProgress& progress, bool i
   shield->SetActive(!step.shield.empty());
   pip->SetActive(step.shield.empty());
   shieldLabel->SetText(step.rank);
-  if (!step.shield.empty() && shieldImage->fileKey != step.shield)
-    ImageManager::LoadImageForKey(step.shield, shieldImage);
+  ImageManager::LoadImageForKey(step.shield, shieldImage);
 }

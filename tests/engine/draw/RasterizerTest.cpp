@@ -199,6 +199,14 @@ TEST(Rasterizer, PiecesOfATurnedPictureMeetWithoutSeams) {
   std::array<uint32_t, 12> corners{0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 1};
   fan.AddMesh({.transform = turned, .opacity = 0.5f}, points, corners);
   ExpectSeamless(fan);
+
+  // Edges that run through the middle of pixels, from various places.
+  points[0].position = {};
+  for (float across = 13; across < 19; ++across) {
+    DisplayList diagonals;
+    diagonals.AddMesh({.transform = Matrix::Move({across, 16}), .opacity = 0.5f}, points, corners);
+    ExpectSeamless(diagonals);
+  }
 }
 
 TEST(Rasterizer, PerspectivePutsCornersWhereTheyWereAsked) {

@@ -60,7 +60,8 @@ struct ControlsTest : testing::Test {
 
 TEST_F(ControlsTest, AButtonClicksUnlessItIsDisabledAndMayDestroyItself) {
   auto& button = Make<Button>(0);
-  int clicks = 0;
+  int clicks = 0, refusals = 0;
+  button.refused.Add([&] { ++refusals; });
   button.clicked.Add([&] {
     ++clicks;
     button.object().SetActive(false);
@@ -70,6 +71,7 @@ TEST_F(ControlsTest, AButtonClicksUnlessItIsDisabledAndMayDestroyItself) {
   EXPECT_LT(button.object().Get<CanvasGroup>()->opacity, 1);
   Tap({50, 50});
   EXPECT_EQ(clicks, 0);
+  EXPECT_EQ(refusals, 1);
   button.SetInteractable(true);
   EXPECT_EQ(button.object().Get<CanvasGroup>()->opacity, 1);
   Tap({50, 50});

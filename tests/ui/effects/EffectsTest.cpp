@@ -97,7 +97,7 @@ TEST_F(EffectsTest, PieChart) {
                             false);
     world->Step(0.1);
     ASSERT_EQ(wedges.ChildCount(), 3u);  // with the template
-    EXPECT_FLOAT_EQ(wedges.Child(1).Get<Image>()->fillAmount, 0.75f);
+    EXPECT_FLOAT_EQ(wedges.Child(2).Get<Image>()->fillAmount, 0.25f);
     EXPECT_NEAR(wedges.Child(2).rect.Angle(), 90, 0.01);
     ASSERT_EQ(labels.ChildCount(), 2u);  // a single card needs no number
     EXPECT_EQ(labels.Child(1).Get<Text>()->GetText(), "3");
