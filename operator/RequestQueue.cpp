@@ -95,7 +95,7 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
   host.Answer(exchanges);
   for (const WaitingPtr& waiting : batch) {
-    if (const auto taken = std::exchange(waiting->exchange.waits, {})) {
+    if (const auto taken = waiting->exchange.secondsTaken) {
       last.emplace(*taken, waiting);
     } else if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
