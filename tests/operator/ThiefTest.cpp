@@ -258,6 +258,7 @@ TEST_F(ThiefTest, NobodyFillsAnothersLine) {
   ben.InRooms({{"do", "lobby"}});
   for (const std::string& path : {"friend_challenges/" + ben.customer, std::string("basecamp/general")})
     Get("PUT", "connections/" + ben.line + "/listeners/" + path.substr(0, 2), {{"path", path}}, ben.Login());
+  host.Tick();  // robots post something
   host.TakeEvents(ben.line);
   for (int i = 0; i < 50; ++i) {
     for (const std::string& place : {"friend_challenges/" + ben.customer, std::string("basecamp/general")})
