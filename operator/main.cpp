@@ -26,11 +26,9 @@ struct Settings {
 bool Read(int count, char** arguments, Settings& settings) {
   for (int i = 1; i < count; i += 2) {
     const std::string name = arguments[i];
-    const bool isCheats = name == "--cheats", isBehindProxy = name == "--behind-proxy";
-    settings.cheats |= isCheats;
-    settings.isBehindProxy |= isBehindProxy;
-    if (isCheats || isBehindProxy) {
-      --i;  // these have no value
+    if (name == "--cheats" || name == "--behind-proxy") {
+      (name == "--cheats" ? settings.cheats : settings.isBehindProxy) = true;
+      --i;  // it has no value
       continue;
     }
     if (i + 1 == count) return false;
