@@ -32,15 +32,16 @@ HostedAccount HostedOf(const Call& call) {
 Json Guess(Call& call, const std::string& account, const std::function<Json()>& signIn) {
   Shares& shares = call.host.shares;
   const std::string &line = call.request.line, whose = Tokens::Hash(account), here = whose + line;
-  std::map<std::string, const Limit&> guesses = {{here, limits::guessesHere}, {whose, limits::guesses}};
+  std::vector<std::pair<const Limit&, std::string>> guesses = {{limits::guessesHere, here},
+                                                               {limits::guesses, whose}};
   if (!line.empty() && shares.Taken(limits::isKnownHere, here, call.now) == 0)
-    guesses.emplace(line, limits::guessesAtOne);
+    guesses.emplace_back(limits::guessesAtOne, line);
   if (!call.slow.HasBegun()) {
-    for (const auto& [of, limit] : guesses) shares.Check(limit, of, call.now);
-    for (const auto& [of, limit] : guesses) shares.Take(limit, of, call.now);
+    for (const auto& [limit, of] : guesses) shares.Check(limit, of, call.now);
+    for (const auto& [limit, of] : guesses) shares.Take(limit, of, call.now);
   }
   const Json answer = signIn();
-  for (const auto& [of, limit] : guesses) shares.GiveBack(limit, of);
+  for (const auto& [limit, of] : guesses) shares.GiveBack(limit, of);
   shares.Take(limits::isKnownHere, here, call.now);
   return answer;
 }
