@@ -15,10 +15,15 @@ Alerts::Alerts(Store& store, RealtimeDatabase& database, Customers& customers)
   store.Define("CREATE INDEX IF NOT EXISTS alertBySender ON alert (customer, sender)");
 }
 
+std::optional<std::string> Alerts::Find(const std::string& customer, const std::string& sender,
+                                        const std::string& listing) const {
+  return store.Value<std::string>("SELECT id FROM alert WHERE customer = ? AND sender = ? AND listing = ?",
+                                  customer, sender, listing);
+}
+
 void Alerts::Settle(const std::string& customer, const std::string& sender, const std::string& listing,
                     int64_t now) {
-  const auto id = store.Value<std::string>(
-      "SELECT id FROM alert WHERE customer = ? AND sender = ? AND listing = ?", customer, sender, listing);
+  const auto id = Find(customer, sender, listing);
   if (!id) return;
   const std::string place = "alert/" + customer + "/" + *id;
   const int type = ValueOr(database.Read(DataPath(place)), "type", 0), settled = 1;
@@ -39,24 +44,23 @@ void Alerts::ForgetOld(const std::string& customer, int64_t now) {
 }
 
 void Alerts::Send(const std::string& customer, const Alert& alert, int64_t now) {
-  const auto place = [&](int64_t id) { return DataPath("alert/" + customer + "/" + std::to_string(id)); };
+  ForgetOld(customer, now);  // robots, and many players, never come to do so
+  const auto place = [&](const std::string& id) { return DataPath("alert/" + customer + "/" + id); };
   if (alert.type == TaskProgress) {
     store.Run("INSERT INTO alert (customer, sent) VALUES (?, ?)", customer, now);
     const Json record = {
         {"type", alert.type}, {"date", now}, {"task_progress_update", JsonText(alert.tasks)}};
-    return database.Write(place(store.LastId()), record, now);
+    return database.Write(place(std::to_string(store.LastId())), record, now);
   }
   // Who came with the player's code asks to be a friend, too.
   const std::string subject = alert.type == ReferralUsed ? "referral" : alert.listing;
-  if (const auto last =
-          store.Value<int64_t>("SELECT id FROM alert WHERE customer = ? AND sender = ? AND listing = ?",
-                               customer, alert.sender, subject)) {
+  if (const auto last = Find(customer, alert.sender, subject)) {
     database.Write(place(*last), nullptr, now);
     store.Run("DELETE FROM alert WHERE id = ?", *last);
   }
   store.Run("INSERT INTO alert (customer, sent, sender, listing) VALUES (?, ?, ?, ?)", customer, now,
             alert.sender, subject);
-  database.Write(place(store.LastId()),
+  database.Write(place(std::to_string(store.LastId())),
                  {{"type", alert.type},
                   {"date", now},
                   {"nickname", customers.NicknameOf(alert.sender)},

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/data/Json.h"
@@ -37,6 +38,9 @@ class Alerts {
   // Takes the place of the one before from the same player about the same thing, so that nobody can flood
   // another by doing and undoing it.
   void Send(const std::string& customer, const Alert& alert, int64_t now);
+  // The last one from this player about the same thing.
+  std::optional<std::string> Find(const std::string& customer, const std::string& sender,
+                                  const std::string& listing = {}) const;
   // A request or an offer that the player was told of needs no answer any more, wherever it was given.
   void Settle(const std::string& customer, const std::string& sender, const std::string& listing,
               int64_t now);

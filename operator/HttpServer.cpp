@@ -16,6 +16,7 @@
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
+#include <list>
 #include <map>
 #include <set>
 
@@ -30,15 +31,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr size_t mostPlayers = 20'000;      // connections, of which a game has a few
-constexpr size_t mostAtOneAddress = 2'000;  // a school's, or a whole town's phones
 constexpr size_t otherFiles = 200;
-// Ten times what the game needs, and twice what a browser does: all wait while one head is read.
-constexpr uint32_t longestHead = 4 << 10;
-constexpr ptrdiff_t mostFields = 50;
-constexpr uint64_t longestBody = 1 << 20;
-constexpr uint64_t shortBody = 64 << 10;  // longer ones are taken from signed-in players only
-constexpr auto patience = 30s;            // for one message to come or go
+constexpr auto patience = 30s;  // for one message to come or go
 constexpr auto longestIdle = 75s;
 
 const Refusal tooLong(413, "The request is too long", {}, 413);
@@ -46,13 +40,13 @@ const Refusal packed(415, "Packed requests aren't taken", {}, 415);
 
 using Head = http::request<http::string_body>;
 
-// Every player keeps a file open. Returns how many players there may be.
+// Every connection keeps a file open. Returns how many there may be.
 size_t AllowManyFiles() {
   rlimit limit{};
   getrlimit(RLIMIT_NOFILE, &limit);
   limit.rlim_cur = limit.rlim_max;
   setrlimit(RLIMIT_NOFILE, &limit);
-  return std::min<size_t>(mostPlayers, limit.rlim_cur - std::min<size_t>(limit.rlim_cur / 2, otherFiles));
+  return limit.rlim_cur - std::min<size_t>(limit.rlim_cur / 2, otherFiles);
 }
 
 Request Read(const Head& message) {
@@ -73,13 +67,13 @@ http::response<http::string_body> Write(Response response, bool keepAlive) {
   return message;
 }
 
-// What counts as one address: of IPv6 everybody has a whole network. Empty for this machine itself.
+// What counts as one address: with IPv6 every home has a whole network. Empty for this machine itself.
 std::string LineOf(net::ip::address address) {
   if (address.is_v6() && address.to_v6().is_v4_mapped())
     address = net::ip::make_address_v4(net::ip::v4_mapped, address.to_v6());
   if (address.is_loopback()) return "";
   return address.is_v4() ? address.to_string()
-                         : net::ip::make_network_v6(address.to_v6(), 64).network().to_string();
+                         : net::ip::make_network_v6(address.to_v6(), 56).network().to_string();
 }
 
 // As the proxy has added it to whatever the player may have claimed.
@@ -90,13 +84,14 @@ std::string LineBehindProxy(std::string_view forwardedFor) {
   return unreadable ? "" : LineOf(address);
 }
 
-// A stream's socket, with what its two coroutines share.
-struct Line {
+// One connection. Over some of them the operator streams events.
+struct Guest {
   beast::tcp_stream stream;
   net::steady_timer news;
+  std::string name;  // as the operator knows the stream of events
   bool closed = false;
 
-  explicit Line(beast::tcp_stream given) : stream(std::move(given)), news(stream.get_executor()) {}
+  explicit Guest(tcp::socket socket) : stream(std::move(socket)), news(stream.get_executor()) {}
 };
 
 }  // namespace
@@ -109,19 +104,18 @@ struct HttpServer::Sockets {
 // All of it runs on the thread of `Run`; only the operator's work is done elsewhere.
 class HttpServer::Service {
  public:
-  Service(Operator& host, Sockets& sockets, std::chrono::milliseconds pulse, bool isBehindProxy)
-      : host(host), sockets(sockets), pulse(pulse), isBehindProxy(isBehindProxy), queue(host) {}
+  Service(Operator& host, Sockets& sockets, const HttpServer& server)
+      : host(host), sockets(sockets), server(server), queue(host) {}
   ~Service() {
-    for (const std::string& name : lines) host.Disconnect(name);
+    for (const std::string& name : streams) host.Disconnect(name);
   }
 
   net::awaitable<void> Accept() {
     while (true) {
       try {
         tcp::socket socket = co_await sockets.acceptor.async_accept(net::use_awaitable);
-        if (players >= most) continue;
         socket.set_option(tcp::no_delay(true));
-        net::co_spawn(sockets.io, Serve(beast::tcp_stream(std::move(socket))), net::detached);
+        net::co_spawn(sockets.io, Serve(std::make_shared<Guest>(std::move(socket))), net::detached);
         continue;
       } catch (const boost::system::system_error& error) {
         if (error.code() == net::error::operation_aborted) co_return;
@@ -135,12 +129,12 @@ class HttpServer::Service {
  private:
   Operator& host;
   Sockets& sockets;
-  const std::chrono::milliseconds pulse;
-  const bool isBehindProxy;
-  const size_t most = AllowManyFiles();
-  size_t players = 0;
-  std::map<std::string, size_t> playersAt;  // by line
-  std::set<std::string> lines;
+  const HttpServer& server;
+  const size_t most = std::min(server.mostConnections, AllowManyFiles());
+  using Guests = std::list<Guest*>;      // those that were used last at the end
+  std::map<std::string, Guests> guests;  // by line
+  size_t guestCount = 0;
+  std::set<std::string> streams;
   RequestQueue queue;
 
   net::awaitable<Response> Ask(Request request, bool onlyHead = false) {
@@ -156,42 +150,67 @@ class HttpServer::Service {
                                                                              std::move(request));
   }
 
-  net::awaitable<void> Serve(beast::tcp_stream stream) {
+  net::awaitable<void> Serve(std::shared_ptr<Guest> guest) {
     boost::system::error_code gone;
-    const std::string line = LineOf(stream.socket().remote_endpoint(gone).address());
-    if (gone || (playersAt[line] >= mostAtOneAddress && !line.empty())) co_return;
-    ++players;
-    ++playersAt[line];
+    const std::string line = LineOf(guest->stream.socket().remote_endpoint(gone).address());
+    if (gone || !HasRoomAt(line)) co_return;
+    ++guestCount;
+    Guests& here = guests[line];
+    const auto place = here.insert(here.end(), guest.get());
     try {
       beast::flat_buffer buffer;
-      while (co_await Exchange(stream, buffer, line)) {
-      }
+      while (co_await Exchange(guest, buffer, line)) here.splice(here.end(), here, place);
     } catch (const boost::system::system_error&) {
       // The player is gone.
     }
-    --players;
-    if (--playersAt[line] == 0) playersAt.erase(line);
+    --guestCount;
+    here.erase(place);
+    if (here.empty()) guests.erase(line);
+  }
+
+  // Nobody can keep the others out by opening connections.
+  bool HasRoomAt(const std::string& line) {
+    const auto here = guests.find(line);
+    if (!line.empty() && here != guests.end() && here->second.size() >= limits::connectionsAtOne)
+      return MakeRoom(here->second);
+    const auto size = [](const auto& at) { return at.second.size(); };
+    return guestCount < most || MakeRoom(std::ranges::max_element(guests, {}, size)->second);
+  }
+
+  // The connection that was unused for longest goes: a game opens another one by itself. Players keep those
+  // over which they hear of events.
+  bool MakeRoom(Guests& here) {
+    constexpr int looks = 50;
+    for (int i = 0; i < looks; ++i) {
+      here.splice(here.end(), here, here.begin());
+      Guest& guest = *here.back();
+      if (host.database.connections.HasPlayer(guest.name)) continue;
+      guest.stream.close();
+      return true;
+    }
+    return false;
   }
 
   // One request and its answer. Returns whether another may follow.
-  net::awaitable<bool> Exchange(beast::tcp_stream& stream, beast::flat_buffer& buffer,
+  net::awaitable<bool> Exchange(const std::shared_ptr<Guest>& guest, beast::flat_buffer& buffer,
                                 const std::string& line) {
+    beast::tcp_stream& stream = guest->stream;
     http::request_parser<http::string_body> parser;
-    parser.header_limit(longestHead);
-    parser.body_limit(longestBody);
+    parser.header_limit(limits::longestHead);
+    parser.body_limit(limits::longestBody);
     stream.expires_after(longestIdle);
     boost::system::error_code problem;
     co_await http::async_read_header(stream, buffer, parser,
                                      net::redirect_error(net::use_awaitable, problem));
     if (problem == http::error::body_limit) co_return co_await Refuse(stream, tooLong.Answer());
     const Head& head = parser.get();
-    if (problem || std::distance(head.begin(), head.end()) > mostFields) co_return false;
+    if (problem || std::distance(head.begin(), head.end()) > limits::mostFields) co_return false;
     if (head.target() == "/events" && head.method() == http::verb::get) {
-      co_await Stream(std::make_shared<Line>(std::move(stream)));
+      co_await Stream(guest);
       co_return false;
     }
     if (!head[http::field::content_encoding].empty()) co_return co_await Refuse(stream, packed.Answer());
-    if (parser.chunked() || parser.content_length().value_or(0) > shortBody) {
+    if (parser.chunked() || parser.content_length().value_or(0) > limits::longestOfStranger) {
       Response allowed = co_await Ask(Read(head), true);
       if (allowed.status != 200) co_return co_await Refuse(stream, std::move(allowed));
     }
@@ -201,8 +220,8 @@ class HttpServer::Service {
     if (problem) co_return false;
     const bool keepAlive = head.keep_alive();
     Request request = Read(head);
-    request.line = line.empty() && isBehindProxy ? LineBehindProxy(head["X-Forwarded-For"]) : line;
-    if (auto response = host.AnswerAtOnce(request))
+    request.line = line.empty() && server.isBehindProxy ? LineBehindProxy(head["X-Forwarded-For"]) : line;
+    if (auto response = host.PassOn(request))
       co_return co_await Send(stream, std::move(*response), keepAlive);
     co_return co_await Send(stream, co_await Ask(std::move(request)), keepAlive);
   }
@@ -224,64 +243,67 @@ class HttpServer::Service {
     while (true) co_await stream.async_read_some(net::buffer(unread), net::use_awaitable);
   }
 
-  net::awaitable<void> Stream(std::shared_ptr<Line> line) {
-    const std::string name = host.Connect([this, weak = std::weak_ptr(line)] {
+  net::awaitable<void> Stream(std::shared_ptr<Guest> guest) {
+    const std::string name = guest->name = host.Connect([this, weak = std::weak_ptr(guest)] {
       net::post(sockets.io, [weak] {
         if (const auto woken = weak.lock()) woken->news.cancel();
       });
     });
-    lines.insert(name);
+    streams.insert(name);
     // Whoever vanished without a word doesn't confirm the signs of life.
     const unsigned longestSilence = 10'000;
-    setsockopt(line->stream.socket().native_handle(), IPPROTO_TCP, TCP_USER_TIMEOUT, &longestSilence,
+    setsockopt(guest->stream.socket().native_handle(), IPPROTO_TCP, TCP_USER_TIMEOUT, &longestSilence,
                sizeof longestSilence);
-    net::co_spawn(sockets.io, NoticeEnd(line), net::detached);
+    net::co_spawn(sockets.io, NoticeEnd(guest), net::detached);
     try {
-      co_await Push(*line, name);
+      co_await Push(*guest);
     } catch (const boost::system::system_error&) {
       // The player is gone.
     }
-    line->stream.close();
-    lines.erase(name);
+    guest->stream.close();
+    streams.erase(name);
     co_await Ask({"DELETE", "connections/" + name, {}, {}});
   }
 
-  net::awaitable<void> Push(Line& line, const std::string& name) {
+  net::awaitable<void> Push(Guest& guest) {
     std::string text =
         "HTTP/1.1 200 OK\r\nContent-Type: text/event-stream\r\nCache-Control: no-cache\r\n"
         "Connection: close\r\n\r\ndata: " +
-        JsonText({{"connection", name}}) + "\n\n";
-    while (!line.closed) {
-      line.stream.expires_after(patience);
-      co_await net::async_write(line.stream, net::buffer(text), net::use_awaitable);
+        JsonText({{"connection", guest.name}}) + "\n\n";
+    while (!guest.closed) {
+      guest.stream.expires_after(patience);
+      co_await net::async_write(guest.stream, net::buffer(text), net::use_awaitable);
       text.clear();
       const auto take = [&] {
-        for (const std::string& event : host.database.connections.Take(name))
+        for (const std::string& event : host.database.connections.Take(guest.name))
           text += "data: " + event + "\n\n";
         return !text.empty();
       };
       if (take()) continue;
-      line.news.expires_after(pulse);
+      guest.news.expires_after(server.pulse);
       boost::system::error_code woken;
-      co_await line.news.async_wait(net::redirect_error(net::use_awaitable, woken));
-      if (!host.database.connections.IsOpen(name)) co_return;
+      co_await guest.news.async_wait(net::redirect_error(net::use_awaitable, woken));
+      if (!host.database.connections.IsOpen(guest.name)) co_return;
       if (!take()) text = ":\n\n";
     }
   }
 
   // Nothing more is expected from the player's side, so whatever comes is the end.
-  net::awaitable<void> NoticeEnd(std::shared_ptr<Line> line) {
+  net::awaitable<void> NoticeEnd(std::shared_ptr<Guest> guest) {
     char byte = 0;
     boost::system::error_code ended;
-    co_await line->stream.socket().async_read_some(net::buffer(&byte, 1),
-                                                   net::redirect_error(net::use_awaitable, ended));
-    line->closed = true;
-    line->news.cancel();
+    co_await guest->stream.socket().async_read_some(net::buffer(&byte, 1),
+                                                    net::redirect_error(net::use_awaitable, ended));
+    guest->closed = true;
+    guest->news.cancel();
   }
 };
 
-HttpServer::HttpServer(std::chrono::milliseconds pulse, bool isBehindProxy)
-    : pulse(pulse), isBehindProxy(isBehindProxy), sockets(std::make_unique<Sockets>()) {}
+HttpServer::HttpServer(std::chrono::milliseconds pulse, bool isBehindProxy, size_t mostConnections)
+    : pulse(pulse),
+      isBehindProxy(isBehindProxy),
+      mostConnections(mostConnections),
+      sockets(std::make_unique<Sockets>()) {}
 
 HttpServer::~HttpServer() = default;
 
@@ -298,7 +320,7 @@ int HttpServer::Bind(const std::string& address, int port) {
 }
 
 void HttpServer::Run(Operator& host) {
-  Service service(host, *sockets, pulse, isBehindProxy);
+  Service service(host, *sockets, *this);
   net::co_spawn(sockets->io, service.Accept(), net::detached);
   sockets->io.run();
 }

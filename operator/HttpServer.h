@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "operator/Limits.h"
+
 class Operator;
 
 // Offers an operator over HTTP, to many players with few threads. "GET /events" opens a connection and
@@ -19,7 +21,8 @@ class HttpServer {
 
   // A stream without events shows every `pulse` that it is alive. Behind a proxy on this machine, its header
   // "X-Forwarded-For" tells where a player is; nobody else's word for that counts.
-  explicit HttpServer(std::chrono::milliseconds pulse = std::chrono::seconds(5), bool isBehindProxy = false);
+  explicit HttpServer(std::chrono::milliseconds pulse = std::chrono::seconds(5), bool isBehindProxy = false,
+                      size_t mostConnections = limits::connections);
   ~HttpServer();
 
   // Port 0 takes any free one. Returns the port, or 0 when it can't be had.
@@ -33,5 +36,6 @@ class HttpServer {
   class Service;
   const std::chrono::milliseconds pulse;
   const bool isBehindProxy;
+  const size_t mostConnections;
   const std::unique_ptr<Sockets> sockets;
 };

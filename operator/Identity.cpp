@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Files.h"
+#include "operator/Limits.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 #include "operator/Texts.h"
@@ -56,12 +57,12 @@ Identity::Identity(Store& store, const Texts& texts, Tokens& tokens, std::filesy
     CREATE TABLE IF NOT EXISTS mail (
       id INTEGER PRIMARY KEY, recipient TEXT NOT NULL, subject TEXT NOT NULL, text TEXT NOT NULL,
       sent INTEGER NOT NULL))");
-  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");  // the hash of its secret
-  store.DefineColumn("provider", "reader", "TEXT NOT NULL DEFAULT ''");  // the account's when it was linked
+  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");       // the hash of its secret
+  store.DefineColumn("provider", "confirmed", "INTEGER NOT NULL DEFAULT 0");  // linked once the address was
   store.DefineColumn("provider", "ended", "INTEGER NOT NULL DEFAULT 0");
-  store.DefineColumn("account", "newEmail", "TEXT");                    // that waits to be confirmed
-  store.DefineColumn("account", "reader", "TEXT NOT NULL DEFAULT ''");  // whose mail the password came by
+  store.DefineColumn("account", "newEmail", "TEXT");  // that waits to be confirmed
   store.Define("CREATE INDEX IF NOT EXISTS mailByRecipient ON mail (recipient, sent)");
+  lastSent = store.Value<int64_t>("SELECT max(id) FROM mail").value_or(0);
 }
 
 std::string Identity::Create(int64_t now) {
@@ -289,7 +290,7 @@ void Identity::SendVerification(const Token& proof, const std::string& locale, i
   if (HasManyMails(*email, "identity/verifyEmail/", now)) return;
   const std::string code =
       tokens.Issue(TokenKind::VerifyEmail, {proof.uid, now, *email, proof.login}, now, mailedCodeLife);
-  Send({*email, "Confirm your e-mail address", "identity/verifyEmail/" + code}, locale, now);
+  Write({*email, "Confirm your e-mail address", "identity/verifyEmail/" + code}, locale, now);
 }
 
 std::string Identity::VerifyEmail(const std::string& code, int64_t now) {
@@ -297,6 +298,10 @@ std::string Identity::VerifyEmail(const std::string& code, int64_t now) {
   if (!token) throw Refuse("This link is no longer valid.");
   const std::string &uid = token->uid, &email = token->detail;
   RequireFree(email, uid);
+  // Whoever reads another address's mail may be somebody else, who hasn't linked these.
+  store.Run(R"(UPDATE provider SET confirmed = 0
+               WHERE uid = ?1 AND EXISTS (SELECT 1 FROM account WHERE uid = ?1 AND email <> ?2))",
+            uid, email);
   // Neither the present address nor the new one: the player has decided otherwise since.
   if (!store.Run(R"(UPDATE account SET email = ?1, verified = 1, newEmail = nullif(newEmail, ?1)
                     WHERE uid = ?2 AND ?1 IN (email, newEmail))",
@@ -317,7 +322,7 @@ void Identity::SendPasswordReset(const std::string& email, const std::string& lo
   // It replaces the present password only.
   const std::string code =
       tokens.Issue(TokenKind::ResetPassword, {*uid, now, recipient, HashOf(*uid)}, now, mailedCodeLife);
-  Send({recipient, "Choose a new password", "identity/resetPassword/" + code}, locale, now);
+  Write({recipient, "Choose a new password", "identity/resetPassword/" + code}, locale, now);
 }
 
 std::string Identity::ResetPassword(const std::string& code, const Password& password, int64_t now) {
@@ -328,11 +333,10 @@ std::string Identity::ResetPassword(const std::string& code, const Password& pas
     throw Refuse("This link is no longer valid.");
   }
   const std::string hash = password.Hash(cost);
-  // Whoever reads the address's mail has shown that it is theirs. What was linked by anybody but its reader
-  // may be somebody else's, who took this address for the account. Owners are told to link theirs again.
-  store.Run("UPDATE provider SET ended = 1 WHERE uid = ? AND reader <> ?", token->uid, token->detail);
-  if (!store.Run(R"(UPDATE account SET password = ?, verified = 1, newEmail = NULL, reader = email
-                    WHERE uid = ? AND email = ?)",
+  // Whoever reads the address's mail has shown that it is theirs. What was linked before it was confirmed may
+  // be somebody else's, who signed up with it. Owners are told to link theirs again.
+  store.Run("UPDATE provider SET ended = 1 WHERE uid = ? AND NOT confirmed", token->uid);
+  if (!store.Run("UPDATE account SET password = ?, verified = 1, newEmail = NULL WHERE uid = ? AND email = ?",
                  hash, token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
   tokens.RevokeOthers(*token);
@@ -365,26 +369,33 @@ void Identity::AddProvider(const std::string& uid, const HostedAccount& hosted) 
     throw Refuse("This account is already linked to another player.");
   if (store.Has("SELECT 1 FROM provider WHERE kind = ? AND uid = ?", provider, uid))
     throw Refuse("This player already has such an account.");
-  store.Run(R"(INSERT INTO provider (kind, name, device, uid, reader)
-               SELECT ?, ?, ?, uid, reader FROM account WHERE uid = ?)",
+  store.Run(R"(INSERT INTO provider (kind, name, device, uid, confirmed)
+               SELECT ?, ?, ?, uid, verified FROM account WHERE uid = ?)",
             provider, name, Tokens::Hash(secret), uid);
 }
 
 // Somebody else may ask for them: an address gets no more than a few of a kind.
 bool Identity::HasManyMails(const std::string& recipient, const char* link, int64_t now) {
-  constexpr int mostInAnHour = 5;
   return store.Value<int>(
              "SELECT count(*) FROM mail WHERE recipient = ? AND sent BETWEEN ? AND ? AND instr(text, ?)",
-             recipient, now - hour, now, link) >= mostInAnHour;
+             recipient, now - hour, now, link) >= limits::mailsAnHour;
 }
 
-void Identity::Send(Mail mail, const std::string& locale, int64_t now) {
-  mail.subject = texts.Find("LK_" + mail.subject, locale);
-  mail.link = address + mail.link + "?locale=" + locale;
+void Identity::Write(const Mail& mail, const std::string& locale, int64_t now) {
   store.Run("INSERT INTO mail (recipient, subject, text, sent) VALUES (?, ?, ?, ?)", mail.recipient,
-            mail.subject, mail.link, now);
-  if (!outbox.empty())
-    WriteFile(outbox / (std::to_string(store.LastId()) + ".txt"),
-              "To: " + mail.recipient + "\nSubject: " + mail.subject + "\n\n" + mail.link + "\n");
-  if (mailed) mailed(mail);
+            texts.Find("LK_" + mail.subject, locale), address + mail.link + "?locale=" + locale, now);
+  store.Run("DELETE FROM mail WHERE sent < ?", now - mailedCodeLife);  // no longer good for anything
+}
+
+void Identity::SendMails() {
+  store.Each(
+      [&](SQLite::Statement& row) {
+        lastSent = row.getColumn(0).getInt64();
+        const Mail mail{row.getColumn(1), row.getColumn(2), row.getColumn(3)};
+        if (!outbox.empty())
+          WriteFile(outbox / (std::to_string(lastSent) + ".txt"),
+                    "To: " + mail.recipient + "\nSubject: " + mail.subject + "\n\n" + mail.link + "\n");
+        if (mailed) mailed(mail);
+      },
+      "SELECT id, recipient, subject, text FROM mail WHERE id > ? ORDER BY id", lastSent);
 }

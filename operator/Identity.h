@@ -68,6 +68,8 @@ class Identity {
   bool HasNewEmail(const std::string& uid);  // that waits to be confirmed
   void SendPasswordReset(const std::string& email, const std::string& locale, int64_t now);
   std::string ResetPassword(const std::string& code, const Password& password, int64_t now);
+  // Those that were written since. A request that is refused after all has written none.
+  void SendMails();
   std::function<void(const Mail&)> mailed;  // as the players' devices hear of it
 
  private:
@@ -76,6 +78,7 @@ class Identity {
   Tokens& tokens;
   const std::filesystem::path outbox;
   const PasswordCost cost;
+  int64_t lastSent;  // mail
 
   std::string Create(int64_t now);
   Json SignedIn(const std::string& uid, int64_t now);
@@ -91,5 +94,5 @@ class Identity {
   std::string OwnerOf(const HostedAccount& hosted);
   void AddProvider(const std::string& uid, const HostedAccount& hosted);
   bool HasManyMails(const std::string& recipient, const char* link, int64_t now);
-  void Send(Mail mail, const std::string& locale, int64_t now);
+  void Write(const Mail& mail, const std::string& locale, int64_t now);
 };

@@ -4,18 +4,14 @@
 
 #include <algorithm>
 
+#include "engine/data/Log.h"
 #include "engine/data/Records.h"
+#include "operator/Limits.h"
 #include "operator/endpoints/Endpoints.h"
 
 namespace {
 
 constexpr int64_t answersKept = 24 * 3600 * 1000;
-
-// Of the disk, in bytes. One live match after another, as fast as they go, writes a quarter of what comes
-// back.
-constexpr Shares::Size diskOfOne{.most = 2e6, .back = 3000};
-// A school may be at one address, or a whole town.
-constexpr Shares::Size timeAtOne{.most = 0.5, .back = 0.1}, diskAtOne{.most = 1e8, .back = 50'000};
 
 std::string HeaderOf(const Request& request, const std::string& name) {
   const auto found = request.headers.find(name);
@@ -103,7 +99,7 @@ void Operator::PublishNodes() {
   }
 }
 
-std::optional<Response> Operator::AnswerAtOnce(const Request& request) {
+std::optional<Response> Operator::PassOn(const Request& request) {
   std::string_view path = request.path;
   constexpr std::string_view start = "connections/", end = "/rooms";
   if (request.method != "POST" || !path.starts_with(start) || !path.ends_with(end)) return {};
@@ -113,7 +109,7 @@ std::optional<Response> Operator::AnswerAtOnce(const Request& request) {
 }
 
 Response Operator::Handle(const Request& request) {
-  if (auto response = AnswerAtOnce(request)) return std::move(*response);
+  if (auto response = PassOn(request)) return std::move(*response);
   Exchange exchange{request};
   do {
     Answer({&exchange});
@@ -128,11 +124,12 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
     seasonPass.Turn(Now());
     database.Publish({});
     for (Exchange* exchange : exchanges) {
-      AnswerOne(*exchange);
+      Serve(*exchange);
       if (store.LostChanges()) throw DataError("the disk is full");
     }
     changes.Keep();
     database.connections.Deliver();
+    Guarded("Sending mails", [this] { identity.SendMails(); });
     return;
   } catch (const std::exception& error) {
     database.connections.ForgetAll();
@@ -149,62 +146,56 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
 
 // While one request is answered all others wait, and what it writes stays. So both are measured here, for
 // whatever endpoint there will be.
-void Operator::AnswerOne(Exchange& exchange) {
+void Operator::Serve(Exchange& exchange) {
   const double began = SecondsWorked();
   const uint32_t rowsBefore = store.RowsChanged();
   exchange.account.clear();
-  exchange.waits.reset();
-  exchange.response = Answer(exchange);
+  exchange.secondsTaken.reset();
+  exchange.response = Attempt(exchange);
   const uint32_t rows = store.RowsChanged() - rowsBefore;
   exchange.hasChanged = rows > 0;
   if (!options.isShared) return;
   const double seconds = SecondsWorked() - began,
                bytes = BytesWritten(exchange.request, exchange.response, rows);
-  const auto take = [&](const std::string& whose, Shares::Size time, Shares::Size disk) {
+  const auto take = [&](const std::string& whose, const Limit& time, const Limit& writing) {
     if (whose.empty()) return;
-    shares.Take("time " + whose, time, Now(), seconds);
-    shares.Take("disk " + whose, disk, Now(), bytes);
+    shares.Take(time, whose, Now(), seconds);
+    shares.Take(writing, whose, Now(), bytes);
   };
-  take(exchange.account, timeOfOne, diskOfOne);
-  take(exchange.request.line, timeAtOne, diskAtOne);
+  take(exchange.account, limits::timeOfOne, limits::writingOfOne);
+  take(exchange.request.line, limits::timeAtOne, limits::writingAtOne);
 }
 
-bool Operator::LetsOthersGoFirst(Exchange& exchange) const {
-  const double own = shares.Taken("time " + exchange.account, timeOfOne, Now());
+bool Operator::SendToTheEnd(Exchange& exchange) const {
+  const double own = shares.Taken(limits::timeOfOne, exchange.account, Now());
   const bool hasTime =
-      own < timeOfOne.most && !shares.IsUsedUp("time " + exchange.request.line, timeAtOne, Now());
+      own < limits::timeOfOne.most && !shares.IsUsedUp(limits::timeAtOne, exchange.request.line, Now());
   if (hasTime || !std::exchange(exchange.canWait, false)) return false;
-  exchange.waits = exchange.account.empty() ? timeAtOne.most : own;
+  exchange.secondsTaken = exchange.account.empty() ? limits::timeAtOne.most : own;
   return true;
 }
 
-// An army of new players at one address shares what the address has. Whoever may trade isn't one of them, nor
-// is a neighbour who has only begun to play.
+// An army of new players at one address shares what the address has. Whoever may trade isn't one of them, and
+// their neighbours, who have written little, have more left.
 void Operator::CheckDisk(const Call& call) const {
   const bool onlyAsks = call.request.method == "GET" && !call.request.headers.contains("requestId");
   if (onlyAsks || call.uid.empty()) return;  // or nobody there could sign in
-  constexpr double ofNeighbour = 2e5;
-  const double own = shares.Taken("disk " + call.uid, diskOfOne, call.now);
-  if (own >= diskOfOne.most || (own + static_cast<double>(call.request.body.size()) >= ofNeighbour &&
-                                shares.IsUsedUp("disk " + call.request.line, diskAtOne, call.now) &&
-                                !trades.IsOpenTo(call.customerId)))
+  const double own = shares.Taken(limits::writingOfOne, call.uid, call.now);
+  const bool isLittle = own + static_cast<double>(call.request.body.size()) < limits::little;
+  const Limit& atOne = isLittle ? limits::littleWritingAtOne : limits::writingAtOne;
+  if (own >= limits::writingOfOne.most ||
+      (shares.IsUsedUp(atOne, call.request.line, call.now) && !trades.IsOpenTo(call.customerId)))
     throw AskLater();
 }
 
-Response Operator::Answer(Exchange& exchange) {
+Response Operator::Attempt(Exchange& exchange) {
   const Request& request = exchange.request;
   try {
     Call call{*this, request, exchange.slow, Now()};
-    const Router::Endpoint* endpoint = nullptr;
-    try {
-      endpoint = &router.Find(call);
-      Recognise(call, endpoint->caller);
-    } catch (const Refusal&) {
-      if (LetsOthersGoFirst(exchange)) return {};
-      throw;
-    }
+    const Router::Endpoint& endpoint = router.Find(call);
+    Recognise(call, endpoint.caller);
     exchange.account = call.uid;
-    if (LetsOthersGoFirst(exchange)) return {};
+    if (SendToTheEnd(exchange)) return {};
     call.locale = texts.Choose(call.Query("locale", HeaderOf(request, "Accept-Language")));
     CheckDisk(call);
     if (exchange.onlyHead) {
@@ -212,7 +203,7 @@ Response Operator::Answer(Exchange& exchange) {
       return {};
     }
     Store::Change change(store);
-    Response response = Answer(call, *endpoint);
+    Response response = CarryOutOnce(call, endpoint);
     change.Keep();
     database.Publish(HeaderOf(request, "requestId"));
     return response;
@@ -242,20 +233,20 @@ Response Operator::Failure() const {
                 : Refusal(500, "The operator failed", {}, 500).Answer();
 }
 
-Response Operator::Answer(Call& call, const Router::Endpoint& endpoint) {
+Response Operator::CarryOutOnce(Call& call, const Router::Endpoint& endpoint) {
   const std::string requestId = call.uid.empty() ? "" : HeaderOf(call.request, "requestId");
   if (requestId.empty()) return endpoint.handler(call);
-  if (auto first = FirstAnswer(call, requestId)) return std::move(*first);
+  if (auto first = FindKept(call, requestId)) return std::move(*first);
   if (!HeaderOf(call.request, "takenBack").empty()) {
     const Response never = Refusal(410, "Taken back in time", {}, 410).Answer();
-    KeepAnswer(call, requestId, never);
+    Keep(call, requestId, never);
     return never;
   }
   const uint32_t before = store.RowsChanged();
   Response response = endpoint.handler(call);
   // Who only reads may do so again, and fills no disk.
   const bool isReading = store.RowsChanged() == before;
-  if (response.status == 200 && !response.confidential && !isReading) KeepAnswer(call, requestId, response);
+  if (response.status == 200 && !response.confidential && !isReading) Keep(call, requestId, response);
   return response;
 }
 
@@ -272,7 +263,7 @@ void Operator::Recognise(Call& call, Caller caller) {
   call.customerId = customers.IdOf(token->uid);
 }
 
-std::optional<Response> Operator::FirstAnswer(const Call& call, const std::string& requestId) {
+std::optional<Response> Operator::FindKept(const Call& call, const std::string& requestId) {
   std::optional<Response> answer;
   store.Each(
       [&](SQLite::Statement& row) {
@@ -286,7 +277,7 @@ std::optional<Response> Operator::FirstAnswer(const Call& call, const std::strin
   return answer;
 }
 
-void Operator::KeepAnswer(const Call& call, const std::string& requestId, const Response& response) {
+void Operator::Keep(const Call& call, const std::string& requestId, const Response& response) {
   const int64_t oldest = call.now - answersKept;
   // Answers from the future, or all of them old: the clock has jumped, or it was quiet for long. Nobody knows
   // their age then, and somebody may still ask again.

@@ -79,13 +79,14 @@ class Operator {
     SlowWork slow = {};
     std::string account = {};  // of the caller, once it is known
     // Whoever has taken much of the operator's time lately lets others go first: the request comes back
-    // without an answer, with how much that was, and is to be brought again when nobody else waits.
+    // without an answer, with the seconds that they have taken, and is to be brought again when nobody else
+    // waits.
     bool canWait = false;
-    std::optional<double> waits = {};
+    std::optional<double> secondsTaken = {};
   };
   void Answer(const std::vector<Exchange*>& exchanges);
-  // For what needs neither the store nor a wait for others: the moves of a match.
-  std::optional<Response> AnswerAtOnce(const Request& request);
+  // The moves of a match, which need neither the store nor a wait for others. Empty for anything else.
+  std::optional<Response> PassOn(const Request& request);
   // Several times a second, for what goes on without requests.
   void Tick();
 
@@ -138,12 +139,12 @@ class Operator {
   std::atomic<int64_t> nextRound = 0;  // of what goes on without requests
   void PublishNodes();
   void Recognise(Call& call, Caller caller);
-  void AnswerOne(Exchange& exchange);
-  bool LetsOthersGoFirst(Exchange& exchange) const;
+  void Serve(Exchange& exchange);
+  Response Attempt(Exchange& exchange);
+  bool SendToTheEnd(Exchange& exchange) const;
   void CheckDisk(const Call& call) const;
-  Response Answer(Exchange& exchange);
+  Response CarryOutOnce(Call& call, const Router::Endpoint& endpoint);
+  std::optional<Response> FindKept(const Call& call, const std::string& requestId);
+  void Keep(const Call& call, const std::string& requestId, const Response& response);
   Response Failure() const;
-  Response Answer(Call& call, const Router::Endpoint& endpoint);
-  std::optional<Response> FirstAnswer(const Call& call, const std::string& requestId);
-  void KeepAnswer(const Call& call, const std::string& requestId, const Response& response);
 };

@@ -99,7 +99,7 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
   host.Answer(exchanges);
   for (const WaitingPtr& waiting : batch) {
-    if (const auto taken = std::exchange(waiting->exchange.waits, {})) {
+    if (const auto taken = waiting->exchange.secondsTaken) {
       last.emplace(*taken, waiting);
     } else if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
@@ -136,15 +136,22 @@ void RequestQueue::Work(const WaitingPtr& waiting) {
   const std::lock_guard lock(mutex);
   ++working;
   slowWork[line].push_back(waiting);
-  if (slowWork[line].size() == 1) boost::asio::post(slowThreads, [this, line] { WorkOff(line); });
+  boost::asio::post(slowThreads, [this] { WorkOnNext(); });
 }
 
-void RequestQueue::WorkOff(const std::string& line) {
-  WaitingPtr waiting;
-  {
-    const std::lock_guard lock(mutex);
-    waiting = slowWork[line].front();
-  }
+RequestQueue::WaitingPtr RequestQueue::TakeSlowWork() {
+  const std::lock_guard lock(mutex);
+  auto next = slowWork.upper_bound(lastLine);
+  if (next == slowWork.end()) next = slowWork.begin();
+  lastLine = next->first;
+  WaitingPtr waiting = std::move(next->second.front());
+  next->second.pop_front();
+  if (next->second.empty()) slowWork.erase(next);
+  return waiting;
+}
+
+void RequestQueue::WorkOnNext() {
+  const WaitingPtr waiting = TakeSlowWork();
   bool worked = true;
   try {
     waiting->exchange.slow.Run();
@@ -156,11 +163,5 @@ void RequestQueue::WorkOff(const std::string& line) {
   const std::lock_guard lock(mutex);
   if (worked) queue.push_back(waiting);
   --working;
-  if (slowWork[line].size() > 1) {
-    slowWork[line].pop_front();
-    boost::asio::post(slowThreads, [this, line] { WorkOff(line); });
-  } else {
-    slowWork.erase(line);
-  }
   changed.notify_one();
 }

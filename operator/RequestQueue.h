@@ -15,8 +15,8 @@
 // Brings requests to the operator from a thread of its own, all those at once that came while it was busy,
 // and lets it go on with what needs none. Whoever has taken much of its time lately lets others go first, and
 // what takes long of theirs gets a twentieth of the time. Another thread sees to it that changes are on the
-// disk before anybody is told of success, so that the rest needn't wait for that. Slow work has threads too;
-// whoever brings much of it waits for their own.
+// disk before anybody is told of success, so that the rest needn't wait for that. Slow work has threads too,
+// on which each address has its turn, however much it brings.
 class RequestQueue {
  public:
   using Done = std::function<void(Response)>;  // called on another thread
@@ -42,7 +42,8 @@ class RequestQueue {
   size_t working = 0;  // slow work under way
   bool ending = false;
   boost::asio::thread_pool slowThreads;
-  std::map<std::string, std::deque<WaitingPtr>> slowWork;  // by line or account, of which one is under way
+  std::map<std::string, std::deque<WaitingPtr>> slowWork;  // by line or account
+  std::string lastLine;                                    // whose turn it was
   int journal = -1;                                        // the file that the store's changes go to first
   std::mutex keepingMutex;
   std::condition_variable keepingChanged;
@@ -56,5 +57,6 @@ class RequestQueue {
   void AnswerOneOfLast();
   void Keep();
   void Work(const WaitingPtr& waiting);
-  void WorkOff(const std::string& line);
+  WaitingPtr TakeSlowWork();
+  void WorkOnNext();
 };

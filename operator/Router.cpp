@@ -52,10 +52,10 @@ int64_t Call::Number(const std::string& name) const {
 }
 
 std::string Call::Query(const std::string& name, std::string fallback) const {
-  const std::string_view address = request.path;
   const std::string start = name + "=";
-  const size_t mark = std::min(address.find('?'), address.size());
-  for (const std::string& pair : Split(address.substr(std::min(mark + 1, address.size())), '&'))
+  const size_t mark = request.path.find('?');
+  if (mark == request.path.npos) return fallback;
+  for (const std::string& pair : Split(std::string_view(request.path).substr(mark + 1), '&'))
     if (pair.starts_with(start)) return Unescaped(pair.substr(start.size()), true);
   return fallback;
 }

@@ -3,41 +3,49 @@
 #include <algorithm>
 #include <ctime>
 
+#include "operator/Limits.h"
+
 namespace {
+
 constexpr const char* tooMuch = "Too many tries. Please wait a minute.";
+
+std::string KeyOf(const Limit& limit, const std::string& whose) { return limit.what + (' ' + whose); }
+
+}  // namespace
+
+void Shares::Check(const Limit& limit, const std::string& whose, int64_t now) const {
+  if (IsUsedUp(limit, whose, now)) throw Refusal(429, tooMuch);
 }
 
-void Shares::Check(const std::string& whose, Size size, int64_t now) const {
-  if (IsUsedUp(whose, size, now)) throw Refusal(429, tooMuch);
+void Shares::Try(const Limit& limit, const std::string& whose, int64_t now) {
+  Check(limit, whose, now);
+  Take(limit, whose, now);
 }
 
-void Shares::Try(const std::string& whose, Size size, int64_t now) {
-  Check(whose, size, now);
-  Take(whose, size, now, 1);
+bool Shares::IsUsedUp(const Limit& limit, const std::string& whose, int64_t now) const {
+  return Taken(limit, whose, now) >= limit.most;
 }
 
-bool Shares::IsUsedUp(const std::string& whose, Size size, int64_t now) const {
-  return Taken(whose, size, now) >= size.most;
-}
-
-double Shares::Taken(const std::string& whose, Size size, int64_t now) const {
-  const auto found = accounts.find(whose);
+double Shares::Taken(const Limit& limit, const std::string& whose, int64_t now) const {
+  const auto found = accounts.find(KeyOf(limit, whose));
   if (found == accounts.end() || found->second.since > now) return 0;  // the clock was set back
   const double seconds = static_cast<double>(now - found->second.since) / 1000;
-  return std::max(0.0, found->second.taken - seconds * size.back);
+  return std::max(0.0, found->second.taken - seconds * limit.back);
 }
 
-void Shares::Take(const std::string& whose, Size size, int64_t now, double amount) {
-  constexpr int64_t longest = 3600'000;
+void Shares::Take(const Limit& limit, const std::string& whose, int64_t now, double amount) {
   if (accounts.size() >= mostKept) {
-    std::erase_if(accounts, [&](const auto& one) { return now - one.second.since > longest; });
+    std::erase_if(accounts,
+                  [&](const auto& one) { return one.second.ends <= now || one.second.since > now; });
     mostKept = std::max(mostKept, 2 * accounts.size());
   }
-  accounts[whose] = {Taken(whose, size, now) + amount, now};
+  const double taken = Taken(limit, whose, now) + amount;
+  accounts[KeyOf(limit, whose)] = {taken, now, now + static_cast<int64_t>(1000 * taken / limit.back)};
 }
 
-void Shares::Forget(const std::string& whose) {
-  if (const auto found = accounts.find(whose); found != accounts.end() && --found->second.taken <= 0)
+void Shares::GiveBack(const Limit& limit, const std::string& whose) {
+  if (const auto found = accounts.find(KeyOf(limit, whose));
+      found != accounts.end() && --found->second.taken <= 0)
     accounts.erase(found);
 }
 

@@ -19,7 +19,7 @@ struct Settings {
   std::filesystem::path data = "operator-data";
   int seasonMinutes = 7 * 24 * 60;
   bool cheats = false;
-  std::string address = {};  // as players' devices know it; links in mails lead there
+  std::string address = {};  // where players find it, and where links in mails lead
   bool isBehindProxy = false;
 };
 
@@ -61,8 +61,9 @@ int main(int count, char** arguments) {
   if (!Read(count, arguments, settings)) {
     fmt::print(
         stderr,
-        "operator-server [--listen ADDRESS] [--port NUMBER] [--data FOLDER] [--season MINUTES] [--cheats]\n"
-        "                [--address http://NAME/, where players find it] [--behind-proxy on this machine]\n");
+        "operator-server [--listen ADDRESS] [--port NUMBER] [--address http://NAME/] [--behind-proxy]\n"
+        "                [--data FOLDER] [--season MINUTES] [--cheats]\n"
+        "docs/shared-operator.md explains them.\n");
     return 2;
   }
   try {
@@ -84,13 +85,11 @@ int main(int count, char** arguments) {
                    .matches = {.referee = std::ref(process), .arenas = drawArenas, .shortestTurn = 5000},
                    .cheats = settings.cheats,
                    .isShared = true});
-    if (settings.address.empty()) {
-      if (settings.listen == "0.0.0.0" || settings.listen == "::")
-        fmt::print(stderr, "Links in mails lead nowhere without --address\n");
-      settings.address = fmt::format("http://{}:{}", settings.listen, port);
-    }
-    if (!settings.address.ends_with('/')) settings.address += '/';
-    host.identity.address = settings.address;
+    std::string& address = settings.address;
+    if (address.empty() && (settings.listen == "0.0.0.0" || settings.listen == "::"))
+      fmt::print(stderr, "Without --address the links in mails lead nowhere\n");
+    if (address.empty()) address = fmt::format("http://{}:{}", settings.listen, port);
+    host.identity.address = address.ends_with('/') ? address : address + "/";
     fmt::print("{}\n", host.identity.address);
     std::fflush(stdout);
     server.Run(host);

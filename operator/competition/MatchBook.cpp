@@ -382,24 +382,22 @@ std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string&
 // once has played none of them to the end.
 bool MatchBook::IsPlausible(const Match& match, int64_t now) {
   return match.isLive ? IsInStep(match.hostWon ? match.host : match.guest, ShortestMatch(match), now)
-                      : IsPlayed(match);
+                      : IsPlayed(match, now);
 }
 
 // Long enough, and by somebody who didn't give it up. What counts is what the loser did.
-bool MatchBook::IsPlayed(const Match& match) {
-  if (match.isGivenUp || match.isTooShort) return false;
-  const auto record = match.isLive ? rooms.Record(match.id) : std::nullopt;
-  return !record || !(match.hostWon ? record->guest : record->host).Says("gameConceded");
-}
-
-bool MatchBook::IsTooShort(const Match& match, int64_t now) {
+bool MatchBook::IsPlayed(const Match& match, int64_t now) {
+  if (match.isGivenUp) return false;
+  if (const auto record = match.isLive ? rooms.Record(match.id) : std::nullopt;
+      record && (match.hostWon ? record->guest : record->host).Says("gameConceded"))
+    return false;
   const int64_t end =
       store
           .Value<int64_t>(
               "SELECT min(started) FROM battleSide WHERE customer = ? AND started >= ? AND battle <> ?",
               match.isLive && match.hostWon ? match.guest : match.host, match.started, match.id)
           .value_or(now);
-  return end - match.started < ShortestMatch(match);
+  return end - match.started >= ShortestMatch(match);
 }
 
 int64_t MatchBook::ShortestMatch(const Match& match) const {
@@ -430,9 +428,8 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
                   standings.StandingOf(customer, match.channel, match.started).score};
   };
   const Before host = before(match.host), guest = before(match.guest);
-  match.isTooShort = IsTooShort(match, now);
   const bool counts = hostWon && !match.isFriendly, winCounts = counts && IsPlausible(match, now);
-  match.isGivenUp = !IsPlayed(match);
+  match.isGivenUp = !IsPlayed(match, now);
   if (match.isGivenUp) store.Run("UPDATE battle SET reason = 'given up' WHERE id = ?", match.id);
   const auto keep = [&](const std::string& customer, const Before& own, const Before& other) {
     const Json answer =
@@ -469,7 +466,7 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
       standings.ScoreFor(match.channel, won, own.score) > own.score &&
       !Earn(customer, isLeague ? robotsBeaten : robotsInEvents, 1, now, unused))
     worth = Worth::Nothing;
-  if (counts) standings.Count(customer, match.channel, won, elo, match.started, worth, match.isTooShort);
+  if (counts) standings.Count(customer, match.channel, won, elo, match.started, worth, match.isGivenUp);
 
   Json answer = {{"status", match.status},
                  {"channel", static_cast<int>(match.channel)},

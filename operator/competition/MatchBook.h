@@ -39,7 +39,6 @@ class MatchBook {
     int64_t hostElo = 0, guestElo = 0;  // at the start
     bool isInterrupted = false;         // the operator was started again meanwhile
     bool isGivenUp = false;             // by whom it is lost: that brings them nothing
-    bool isTooShort = false;            // for anybody to have played it
     const std::string& OpponentOf(const std::string& customer) const {
       return host == customer ? guest : host;
     }
@@ -105,8 +104,7 @@ class MatchBook {
   std::optional<bool> HostHasWon(const Match& match, const std::string& customer, bool claimsWin,
                                  SlowWork& slow, int64_t now);
   bool IsPlausible(const Match& match, int64_t now);
-  bool IsPlayed(const Match& match);
-  bool IsTooShort(const Match& match, int64_t now);
+  bool IsPlayed(const Match& match, int64_t now);
   int64_t ShortestMatch(const Match& match) const;
   bool IsInStep(const std::string& winner, int64_t length, int64_t now);
   void Settle(Match& match, std::optional<bool> hostWon, int64_t now);

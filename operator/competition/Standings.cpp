@@ -36,7 +36,7 @@ Standings::Standings(Store& store, const Seasons& seasons, const Robots& robots,
       WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS standingByScore ON standing (channel, season, score))");
   store.DefineColumn("standing", "beatPlayers", "INTEGER NOT NULL DEFAULT 0");
-  store.DefineColumn("rating", "tooShort", "INTEGER NOT NULL DEFAULT 0");
+  store.DefineColumn("rating", "givenUp", "INTEGER NOT NULL DEFAULT 0");
 }
 
 Standings::Rating Standings::RatingOf(const std::string& customer, Channel channel) {
@@ -47,7 +47,7 @@ Standings::Rating Standings::RatingOf(const std::string& customer, Channel chann
         rating = {row.getColumn(0).getInt64(), row.getColumn(1), row.getColumn(2), row.getColumn(3),
                   row.getColumn(4)};
       },
-      "SELECT elo, total, won, streak, tooShort FROM rating WHERE customer = ? AND channel = ?", customer,
+      "SELECT elo, total, won, streak, givenUp FROM rating WHERE customer = ? AND channel = ?", customer,
       NumberOf(channel));
   return rating;
 }
@@ -91,10 +91,10 @@ int64_t Standings::ScoreFor(Channel channel, bool won, int64_t score, Worth wort
 }
 
 void Standings::Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now,
-                      Worth worth, bool isTooShort) {
+                      Worth worth, bool isGivenUp) {
   const Rating old = RatingOf(customer, channel);
   store.Run("INSERT OR REPLACE INTO rating VALUES (?, ?, ?, ?, ?, ?, ?)", customer, NumberOf(channel), newElo,
-            old.total + 1, old.won + won, won ? old.streak + 1 : 0, old.tooShort + isTooShort);
+            old.total + 1, old.won + won, won ? old.streak + 1 : 0, old.givenUp + isGivenUp);
   const Season season = seasons.At(channel, now);
   if (channel == Channel::Casual || !season.IsRunning(now)) return;
   const Standing standing = StandingOf(customer, channel, now);

@@ -15,8 +15,8 @@ class Standings {
   struct Rating {
     int64_t elo = 1000;
     int total = 0, won = 0, streak = 0;
-    int tooShort = 0;  // of the total: given up, or lost, before anybody can have played them
-    int Played() const { return total - tooShort; }
+    int givenUp = 0;  // of the total
+    int Played() const { return total - givenUp; }
   };
   struct Standing {
     int64_t score = 0;
@@ -39,7 +39,7 @@ class Standings {
   int64_t ScoreFor(Channel channel, bool won, int64_t score, Worth worth = Worth::All) const;
   // Counts a match: Elo, and points while a season runs.
   void Count(const std::string& customer, Channel channel, bool won, int64_t newElo, int64_t now,
-             Worth worth = Worth::All, bool isTooShort = false);
+             Worth worth = Worth::All, bool isGivenUp = false);
 
   // What the game's records of leagues and events read.
   Json LeagueStatus(const std::string& customer, const std::string& locale, int64_t now);

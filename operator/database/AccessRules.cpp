@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "operator/Limits.h"
 #include "operator/database/DataTree.h"
 
 namespace {
@@ -24,8 +25,6 @@ enum class Who {
 
 constexpr size_t longestDescription = 1 << 10;
 constexpr size_t longestMessage = 4 << 10;  // from one player to others, whose phones load it at once
-constexpr int mostWaiting = 50;             // for a player who may be away for long
-constexpr int mostFromOne = 3;              // of those
 
 struct Rule {
   const char* path;
@@ -234,8 +233,9 @@ bool MayWrite(const Visitor& visitor, const std::vector<DataPath>& paths, DataTr
   const auto isFull = [&](const Candidate& candidate) {
     if (candidate.who != Who::Sender || read(after, candidate.record).is_null()) return false;
     const Json& waiting = read(after, candidate.record.First(candidate.record.Size() - 1));
-    return waiting.size() > mostWaiting ||
-           std::ranges::count_if(waiting, [&](const Json& one) { return IsBy(visitor, one); }) > mostFromOne;
+    return waiting.size() > limits::mostWaiting || std::ranges::count_if(waiting, [&](const Json& one) {
+                                                     return IsBy(visitor, one);
+                                                   }) > limits::mostFromOne;
   };
   return std::ranges::all_of(undecided, [&](const std::vector<Candidate>& candidates) {
     return std::ranges::any_of(candidates, [&](const Candidate& candidate) {

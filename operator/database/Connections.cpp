@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "operator/Limits.h"
 #include "operator/Message.h"
 #include "operator/Tokens.h"
 
@@ -9,7 +10,6 @@ namespace {
 // A game that takes nothing for so long is better off starting afresh.
 constexpr size_t mostBytesWaiting = 8 << 20;
 constexpr size_t mostListeners = 500;
-constexpr int mostOfOneAccount = 10;  // a game has two, and may have left some behind
 }  // namespace
 
 std::string Connections::Open(std::function<void()> wake) {
@@ -38,6 +38,12 @@ bool Connections::IsOpen(const std::string& connection) {
   return open.contains(connection);
 }
 
+bool Connections::HasPlayer(const std::string& connection) {
+  const std::lock_guard lock(mutex);
+  const auto found = open.find(connection);
+  return found != open.end() && !found->second.uid.empty();
+}
+
 std::vector<std::string> Connections::Of(const std::string& uid) {
   const std::lock_guard lock(mutex);
   std::vector<std::string> names;
@@ -51,7 +57,7 @@ Connections::Connection& Connections::Find(const std::string& connection, const 
   if (found == open.end()) throw Refusal(404, "The connection has ended", {}, 404);
   if (found->second.uid.empty() && !uid.empty()) {
     if (std::ranges::count_if(open, [&](const auto& one) { return one.second.uid == uid; }) >=
-        mostOfOneAccount)
+        limits::linesOfOne)
       throw Refusal(404, "Too many connections", {}, 404);  // the game opens another one later
     found->second.uid = uid;
   }

@@ -20,6 +20,7 @@ class Connections {
   std::string Open(std::function<void()> wake = {});
   void Close(const std::string& connection);
   bool IsOpen(const std::string& connection);
+  bool HasPlayer(const std::string& connection);  // who has signed in
   std::vector<std::string> Of(const std::string& uid);
 
   // Refuses a connection that has ended or that another account uses.

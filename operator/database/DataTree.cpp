@@ -155,8 +155,7 @@ int64_t DataTree::BytesOf(const std::string& writer) {
 
 void DataTree::Expire(int64_t now) { store.Run("DELETE FROM node WHERE ends <= ?", now); }
 
-std::vector<bool> DataTree::Write(const Changes& changes, int64_t now, const Terms& terms) {
-  std::vector<bool> hasChanged;
+void DataTree::Write(const Changes& changes, int64_t now, const Terms& terms) {
   const int64_t ends = terms.lifetime ? now + terms.lifetime : 0;
   Holders changing;
   for (const auto& [path, value] : changes) {
@@ -164,21 +163,17 @@ std::vector<bool> DataTree::Write(const Changes& changes, int64_t now, const Ter
     Holder* holder = HolderOf(path, changing);
     const Json resolved = Resolve(path, value, now, holder);
     if (!holder) {
-      const uint32_t before = store.RowsChanged();
       Remove(path.StoreKey());
       Insert(path.StoreKey(), resolved, terms.writer, ends);
-      hasChanged.push_back(store.RowsChanged() != before);
       continue;
     }
     const DataPath inside = path.After(holder->path.Size());
-    hasChanged.push_back(!resolved.is_null() || Descend(holder->value, inside));
-    if (hasChanged.back()) Place(holder->value, inside, 0, resolved);
+    if (!resolved.is_null() || Descend(holder->value, inside)) Place(holder->value, inside, 0, resolved);
   }
   for (const auto& [key, holder] : changing) {
     Remove(key);
     Insert(key, holder.value, terms.writer, ends);
   }
-  return hasChanged;
 }
 
 void DataTree::Count(const DataPath& path) {

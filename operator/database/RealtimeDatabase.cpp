@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "operator/Limits.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
 
@@ -17,8 +18,9 @@ struct Shelf {
   const char *node, *name;
   int64_t most, lifetime;
 };
-constexpr Shelf diagnostics{"gameLog", "/diagnostics", 16 << 20, 21 * day};
-constexpr Shelf shelves[] = {diagnostics, {"basecamp", "/posts", 64 << 10, 14 * day}, {"", "", 1 << 20, 0}};
+constexpr Shelf diagnostics{"gameLog", "/diagnostics", limits::diagnosticsOfOne, 21 * day};
+constexpr Shelf shelves[] = {
+    diagnostics, {"basecamp", "/posts", limits::postsOfOne, 14 * day}, {"", "", limits::belongingsOfOne, 0}};
 
 const Shelf& ShelfFor(const std::vector<DataPath>& paths) {
   return *std::ranges::find_if(shelves, [&](const Shelf& shelf) {
@@ -106,14 +108,14 @@ void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& c
   const DataTree::Terms terms{(visitor.uid.empty() ? "nobody" : visitor.uid) + shelf.name, shelf.lifetime};
   if (shelf.lifetime) tree.Expire(now);
   const int64_t before = tree.BytesOf(terms.writer);
-  std::vector<bool> hasChanged;
-  if (!Allows(visitor, paths, [&] { hasChanged = tree.Write(changes, now, terms); }))
-    throw Denied(paths.front());
+  const uint32_t rowsBefore = store.RowsChanged();
+  if (!Allows(visitor, paths, [&] { tree.Write(changes, now, terms); })) throw Denied(paths.front());
+  const bool hasChanged = store.RowsChanged() != rowsBefore;
   const int64_t after = tree.BytesOf(terms.writer);
   if (after > before && after > shelf.most) throw Refusal(413, "No more can be stored", {}, 413);
   change.Keep();
-  for (size_t i = 0; i < paths.size(); ++i)
-    changed.push_back({paths[i], hasChanged[i] ? std::nullopt : std::optional(visitor.uid)});
+  for (const DataPath& path : paths)
+    changed.push_back({path, hasChanged ? std::nullopt : std::optional(visitor.uid)});
 }
 
 void RealtimeDatabase::Listen(const Visitor& visitor, const std::string& connection,

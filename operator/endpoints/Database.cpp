@@ -2,6 +2,7 @@
 
 #include "engine/data/Records.h"
 #include "operator/Blocks.h"
+#include "operator/Limits.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -74,13 +75,13 @@ bool IsOwnReport(Operator& host, const std::string& customer, const DataPath& re
 // and newcomers, who may be an army, still less: most of it is for friends.
 bool MayRing(Operator& host, const std::string& customer, const std::string& other) {
   if (host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", other, customer)) {
-    host.shares.Try("message " + customer + " " + other, {.most = 10, .back = 0.2}, host.Now());
+    host.shares.Try(limits::messagesFromFriend, customer + " " + other, host.Now());
     return true;
   }
   const bool isNewcomer = !host.trades.IsOpenTo(customer);
-  host.shares.Try((isNewcomer ? "newcomers to " : "strangers to ") + other, {.most = 5, .back = 1.0 / 60},
-                  host.Now());
-  return host.database.Read(DataPath("friend_challenges/" + other)).size() <= (isNewcomer ? 10 : 20);
+  host.shares.Try(limits::messagesFromOthers, (isNewcomer ? "newcomers to " : "") + other, host.Now());
+  const size_t most = isNewcomer ? limits::mostFromNewcomers : limits::mostFromOthers;
+  return host.database.Read(DataPath("friend_challenges/" + other)).size() <= most;
 }
 
 // Players wear what they own, and write to others under their own names. Nobody is challenged or taunted

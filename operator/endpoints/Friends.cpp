@@ -1,5 +1,6 @@
 #include "engine/data/Records.h"
 #include "operator/Blocks.h"
+#include "operator/Limits.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
 
@@ -21,10 +22,15 @@ void TellOfChange(Call& call, const std::string& one, const std::string& other) 
     call.host.database.Write(DataPath("following/" + customer), call.now, call.now);
 }
 
-// A whole class may ask at once. Newcomers, who may be an army, leave the others their room.
+// A whole class may ask one player at once. Newcomers, who may be an army, leave the others their room. Who
+// asks again takes the place of their own last request.
 void CountRequest(Call& call, const std::string& other) {
-  const char* whose = call.host.trades.IsOpenTo(call.customerId) ? "players follow " : "newcomers follow ";
-  call.host.shares.Try(whose + other, {.most = 60, .back = 1.0 / 300}, call.now);
+  if (call.host.alerts.Find(other, call.customerId)) return;
+  const std::string whose = (call.host.trades.IsOpenTo(call.customerId) ? "" : "newcomers to ") + other;
+  if (call.host.shares.IsUsedUp(limits::friendRequests, whose, call.now))
+    throw Refusal(429, "Too many friend requests",
+                  call.Localised("LK_This player has many requests already. Please try again later."));
+  call.host.shares.Take(limits::friendRequests, whose, call.now);
 }
 
 // Robots follow back at once.

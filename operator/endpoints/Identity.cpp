@@ -2,6 +2,7 @@
 
 #include "engine/data/Records.h"
 #include "engine/data/Unicode.h"
+#include "operator/Limits.h"
 #include "operator/Operator.h"
 #include "operator/Page.h"
 #include "operator/endpoints/Endpoints.h"
@@ -25,45 +26,34 @@ HostedAccount HostedOf(const Call& call) {
   return {call.Text("provider"), call.Text("name"), call.Text("secret")};
 }
 
-// A wrong password costs the account a try on this line and one on all, so that nobody keeps its owner out
-// from elsewhere. It costs the line one, too, unless this account has signed in from there before. All are
-// counted before the slow look at them, and a whole school may be right at once.
+// A wrong password costs the account a guess from this address and one from everywhere, so that nobody keeps
+// its owner out from elsewhere. It costs the address one, too, unless the account has signed in from there
+// lately: neighbours don't pay for a thief. All are counted before the slow look at them.
 Json Guess(Call& call, const std::string& account, const std::function<Json()>& signIn) {
-  constexpr Shares::Size known{.most = 1, .back = 1.0 / (30 * 24 * 3600)};
   Shares& shares = call.host.shares;
-  const std::string line = "line " + call.request.line, whose = Tokens::Hash(account), here = whose + line;
-  std::map<std::string, Shares::Size> tries = {{here, {.most = 10, .back = 1.0 / 60}},
-                                               {whose, {.most = 100, .back = 1}}};
-  if (!call.request.line.empty() && shares.Taken("known " + here, known, call.now) == 0)
-    tries[line] = {.most = 100, .back = 0.1};
+  const std::string &line = call.request.line, whose = Tokens::Hash(account), here = whose + line;
+  std::vector<std::pair<const Limit&, std::string>> guesses = {{limits::guessesHere, here},
+                                                               {limits::guesses, whose}};
+  if (!line.empty() && shares.Taken(limits::isKnownHere, here, call.now) == 0)
+    guesses.emplace_back(limits::guessesAtOne, line);
   if (!call.slow.HasBegun()) {
-    for (const auto& [of, size] : tries) shares.Check(of, size, call.now);
-    for (const auto& [of, size] : tries) shares.Take(of, size, call.now, 1);
+    for (const auto& [limit, of] : guesses) shares.Check(limit, of, call.now);
+    for (const auto& [limit, of] : guesses) shares.Take(limit, of, call.now);
   }
   const Json answer = signIn();
-  for (const auto& [of, size] : tries) shares.Forget(of);
-  shares.Take("known " + here, known, call.now, 1);
+  for (const auto& [limit, of] : guesses) shares.GiveBack(limit, of);
+  shares.Take(limits::isKnownHere, here, call.now);
   return answer;
 }
 
 // Each leaves a key behind, which is kept for an hour and more.
-void CountKey(Call& call, const std::string& uid) {
-  call.host.shares.Try("keys " + uid, {.most = 60, .back = 0.1}, call.now);
-}
-
-// A school class may begin at once; an army may not.
-constexpr Shares::Size newAtOne{.most = 60, .back = 1};
-
-// Before a mail is written to whoever the address belongs to.
-void CheckNewcomers(const Call& call) {
-  if (!call.request.line.empty()) call.host.shares.Check("new at " + call.request.line, newAtOne, call.now);
-}
+void CountKey(Call& call, const std::string& uid) { call.host.shares.Try(limits::signIns, uid, call.now); }
 
 Response SignedIn(Call& call, const Json& account) {
   const std::string &uid = account.at("uid").get_ref<const std::string&>(), &line = call.request.line;
   if (!line.empty() &&
       call.host.store.Has("SELECT 1 FROM account WHERE uid = ? AND created = ?", uid, call.now))
-    call.host.shares.Try("new at " + line, newAtOne, call.now);
+    call.host.shares.Try(limits::newPlayers, line, call.now);
   CountKey(call, uid);
   return Secret(account);
 }
@@ -121,7 +111,6 @@ static void AddSigningIn(Router& router, Identity& identity) {
   router.Post(
       "identity/signUp",
       [&](Call& call) {
-        CheckNewcomers(call);
         const std::string email = ToLower(call.Text("email"));
         return SignedIn(call, Guess(call, email, [&] {
                           return identity.SignUp(email, PasswordOf(call), call.locale, call.now);

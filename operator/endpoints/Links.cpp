@@ -8,6 +8,7 @@
 namespace {
 
 constexpr size_t longestAddress = 2000;
+constexpr int64_t month = 30LL * 24 * 3600 * 1000;
 
 Response Shorten(Call& call) {
   const std::string address = call.Text("link");
@@ -15,6 +16,7 @@ Response Shorten(Call& call) {
   if (!isPlain || address.size() > longestAddress ||
       (!address.starts_with("https://") && !address.starts_with("http://")))
     throw BadRequest("No web address");
+  call.host.store.Run("DELETE FROM link WHERE created < ?", call.now - 12 * month);
   const std::string code = RandomText(12);
   call.host.store.Run("INSERT INTO link VALUES (?, ?, ?)", code, address, call.now);
   return Json{{"code", code}, {"path", "l/" + code}};
@@ -37,6 +39,9 @@ Response Follow(Call& call) {
   const auto address =
       call.host.store.Value<std::string>("SELECT address FROM link WHERE code = ?", call.Part("code"));
   if (!address) throw Refusal(404, "No such link", {}, 404);
+  // As good as new: only those go that nobody opens any more.
+  call.host.store.Run("UPDATE link SET created = ?1 WHERE code = ?2 AND created < ?1 - ?3", call.now,
+                      call.Part("code"), month);
   const auto accepts = call.request.headers.find("Accept");
   const bool isGame = accepts != call.request.headers.end() && accepts->second == "application/json";
   return isGame ? Response(Json{{"link", *address}}) : PageFor(call);
@@ -45,9 +50,10 @@ Response Follow(Call& call) {
 }  // namespace
 
 void AddLinks(Operator& host) {
-  host.store.Define(
-      "CREATE TABLE IF NOT EXISTS link (code TEXT PRIMARY KEY, address TEXT NOT NULL, created INTEGER NOT "
-      "NULL)");
+  host.store.Define(R"(
+    CREATE TABLE IF NOT EXISTS link (
+      code TEXT PRIMARY KEY, address TEXT NOT NULL, created INTEGER NOT NULL);
+    CREATE INDEX IF NOT EXISTS linkByTime ON link (created))");
   host.router.Post("links", Shorten, Caller::Account);
   host.router.Get("l/{code}", Follow, Caller::Anyone);
 }

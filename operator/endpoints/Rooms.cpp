@@ -2,7 +2,7 @@
 #include "operator/endpoints/Endpoints.h"
 
 // A player enters the match rooms with the connection over which their events are to come. What is asked in
-// there goes straight to the desk: see Operator::AnswerAtOnce.
+// there goes straight to the desk: see Operator::PassOn.
 void AddRooms(Operator& host) {
   host.router.Put(
       "connections/{connection}/rooms",

@@ -1,5 +1,6 @@
 #include "operator/rooms/MatchRoomDesk.h"
 
+#include "operator/Limits.h"
 #include "operator/database/Connections.h"
 
 // All that a game may have to say after some seconds without a connection; everybody else waits meanwhile.
@@ -33,10 +34,10 @@ Response MatchRoomDesk::Take(const std::string& connection, const std::string& b
   const auto known = guests.find(connection);
   if (known == guests.end()) return Refusal(404, "Not among the match rooms", {}, 404).Answer();
   const std::string& customer = known->second.customer;
-  if (isShared && shares.IsUsedUp(customer, timeOfOne, now)) return AskLater().Answer();
+  if (isShared && shares.IsUsedUp(limits::timeOfOne, customer, now)) return AskLater().Answer();
   const double began = SecondsWorked();
   Response answer = Take(connection, known->second, body, now);
-  shares.Take(customer, timeOfOne, now, SecondsWorked() - began);
+  shares.Take(limits::timeOfOne, customer, now, SecondsWorked() - began);
   return answer;
 }
 

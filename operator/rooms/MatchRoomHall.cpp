@@ -1,5 +1,6 @@
 #include "operator/rooms/MatchRoomHall.h"
 
+#include "operator/Limits.h"
 #include "operator/Tokens.h"
 
 namespace {
@@ -11,8 +12,7 @@ constexpr size_t longestName = 100;
 constexpr int longestTtl = 60'000;
 constexpr int64_t recordsKept = 3'600'000, recordsKeptWhenFull = 60'000;
 constexpr size_t mostBytesKept = 500'000'000;
-constexpr int64_t keptApart = 300'000, shortMeeting = 5000;
-constexpr int mostVainMeetings = 2;
+constexpr int64_t shortMeeting = 5000;
 const std::string everybody;  // in place of the other player
 
 // Empty between friends, who need no lobby.
@@ -22,12 +22,21 @@ std::pair<std::string, std::string> InOrder(const std::string& one, const std::s
   return std::minmax(one, other);
 }
 
-// A game shows its deck as it comes in. Who was invited has some seconds to choose one.
+// Whom a match waits for before it begins: both show their decks, then the host starts it, then the guest.
+const MatchRecord::Side& AwaitedIn(const MatchRecord& match) {
+  for (const MatchRecord::Side* side : {&match.host, &match.guest})
+    if (!side->properties.contains("deck")) return *side;
+  return match.host.Says("battleStartSuccess") ? match.guest : match.host;
+}
+
 bool KeepsWaiting(const MatchRecord& match, const std::string& customer, int64_t now) {
-  const int64_t patience = match.gameType == "LEAGUE" ? 20'000 : shortMeeting;
-  const MatchRecord::Side& side = match.host.customer == customer ? match.host : match.guest;
-  return !match.begun && !match.gameType.empty() && now - match.met > patience &&
-         !side.properties.contains("deck");
+  const MatchRecord::Side &awaited = AwaitedIn(match),
+                          &other = &awaited == &match.host ? match.guest : match.host;
+  const int64_t patience = awaited.properties.contains("deck") ? limits::silenceBeforeStart
+                           : match.gameType == "LEAGUE"        ? limits::silenceInLeague
+                                                               : limits::silence;
+  return !match.begun && !match.gameType.empty() && awaited.customer == customer &&
+         now - other.heard > patience;
 }
 
 bool IsDeeperThan(int levels, const Json& json) {
@@ -101,7 +110,7 @@ bool MatchRoomHall::AreKeptApart(const std::string& one, const std::string& othe
       std::array{InOrder(one, other), InOrder(one, everybody), InOrder(other, everybody)},
       [&](const auto& pair) {
         const auto vain = vainMeetings.find(pair);
-        return vain != vainMeetings.end() && vain->second.count >= mostVainMeetings;
+        return vain != vainMeetings.end() && vain->second.count >= limits::vainMeetings;
       });
 }
 
@@ -138,8 +147,10 @@ void MatchRoomHall::Lose(const std::string& connection, int64_t now) {
 
 void MatchRoomHall::Expire(int64_t now) {
   for (auto& [connection, visitor] : visitors)
-    if (KeepsOtherWaiting(visitor, now)) Leave(connection, visitor, {}, now);
+    if (KeepsOtherWaiting(visitor, now)) Expel(connection, visitor, now);
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
+  // Only now, or whoever comes and goes all the time would be heard of by the whole lobby each time.
+  for (auto& [name, open] : rooms) UpdateListing(open);
   size_t bytes = 0;
   for (const auto& [room, record] : records) bytes += record.host.told + record.guest.told;
   const int64_t kept = bytes > mostBytesKept ? recordsKeptWhenFull : recordsKept;
@@ -147,7 +158,7 @@ void MatchRoomHall::Expire(int64_t now) {
     const auto& [room, record] = entry;
     return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > kept;
   });
-  std::erase_if(vainMeetings, [&](const auto& entry) { return now - entry.second.last > keptApart; });
+  std::erase_if(vainMeetings, [&](const auto& entry) { return now - entry.second.last > limits::keptApart; });
 }
 
 MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64_t now) {
@@ -280,7 +291,6 @@ void MatchRoomHall::TakePlace(const std::string& connection, Visitor& visitor, c
   const Json event = {{"event", "entered"}, {"player", ToJson(player)}};
   if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->Tell(JsonText(event).size(), now);
   Tell(open, event, player.number);
-  UpdateListing(open);
 }
 
 // Everybody waits in one room, over however many lines. A match that has begun goes on.
@@ -311,6 +321,16 @@ void MatchRoomHall::Leave(const std::string&, Visitor& visitor, const Json&, int
   Expire(room, now);
 }
 
+// To each of the two it is the other one who has left.
+void MatchRoomHall::Expel(const std::string& connection, Visitor& visitor, int64_t now) {
+  for (const RoomPlayer& player : rooms.at(visitor.room).room.players)
+    if (player.number != visitor.number)
+      deliver(
+          connection,
+          {{"event", "left"}, {"number", player.number}, {"isInactive", false}, {"master", visitor.number}});
+  Leave(connection, visitor, {}, now);
+}
+
 void MatchRoomHall::LosePlace(const std::string& name, int number, int64_t now) {
   const auto room = rooms.find(name);
   OpenRoom& open = room->second;
@@ -320,7 +340,6 @@ void MatchRoomHall::LosePlace(const std::string& name, int number, int64_t now) 
   player.isInactive = true;
   if (MatchRecord::Side* side = RecordOf(open.room, player.userId)) side->lost = now;
   if (open.room.options.playerTtl > 0) TellLeft(open, number, true);
-  UpdateListing(open);
   Expire(room, now);
 }
 
@@ -329,7 +348,6 @@ void MatchRoomHall::RemovePlayer(OpenRoom& open, int number, int64_t now) {
   open.places.erase(number);
   std::erase_if(open.room.players, [&](const RoomPlayer& player) { return player.number == number; });
   TellLeft(open, number, false);
-  UpdateListing(open);
 }
 
 void MatchRoomHall::TellLeft(OpenRoom& open, int number, bool isInactive) {
@@ -362,7 +380,6 @@ void MatchRoomHall::ChangeOptions(const std::string&, Visitor& visitor, const Js
   options.isOpen &= ValueOr(changes, "isOpen", true);
   options.playerTtl = ttl("playerTtl", options.playerTtl);
   options.emptyRoomTtl = ttl("emptyRoomTtl", options.emptyRoomTtl);
-  UpdateListing(open);
 }
 
 // Once two are inside, each plays with the deck and by the rules that the other one has seen.
@@ -403,7 +420,7 @@ void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
 
 // Who comes without a deck of their own, stays silent or goes again can spoil the search of others. It need
 // not be told whose fault it was: the two don't meet again for a while, unless it was a moment's mischance.
-// Whoever keeps one after another waiting for a deck meets nobody.
+// Whoever keeps one after another waiting meets nobody.
 void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
   const auto found = records.find(room.name);
   if (found == records.end() || room.players.size() != 2) return;
@@ -415,7 +432,7 @@ void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
     vain.count += meetings;
     vain.last = now;
   };
-  count(record.host.customer, record.guest.customer, isShort ? 1 : mostVainMeetings);
+  count(record.host.customer, record.guest.customer, isShort ? 1 : limits::vainMeetings);
   for (const MatchRecord::Side* side : {&record.host, &record.guest})
     if (KeepsWaiting(record, side->customer, now)) count(side->customer, everybody, 1);
 }

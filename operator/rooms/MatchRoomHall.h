@@ -95,6 +95,7 @@ class MatchRoomHall {
   void TakePlace(const std::string& connection, Visitor& visitor, const std::string& name, RoomPlayer& player,
                  int64_t now);
   void LeaveOlder(const std::string& connection, const Visitor& visitor, int64_t now);
+  void Expel(const std::string& connection, Visitor& visitor, int64_t now);
   MatchRoom SeenBy(const RoomPlayer& player, MatchRoom room) const;
   void LosePlace(const std::string& name, int number, int64_t now);
   void RemovePlayer(OpenRoom& open, int number, int64_t now);

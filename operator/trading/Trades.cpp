@@ -100,7 +100,7 @@ Trades::Trades(Store& store, RealtimeDatabase& database, Identity& identity, Own
 // As the game shows it.
 bool Trades::IsOpenTo(const std::string& customer) const {
   const auto hasPlayed = [&](Channel channel, int matches) {
-    return store.Has("SELECT 1 FROM rating WHERE customer = ? AND channel = ? AND total - tooShort >= ?",
+    return store.Has("SELECT 1 FROM rating WHERE customer = ? AND channel = ? AND total - givenUp >= ?",
                      customer, static_cast<int>(channel), matches);
   };
   return (hasPlayed(Channel::League, 1) || hasPlayed(Channel::Casual, 2)) &&

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/data/Records.h"
+#include "operator/Limits.h"
 #include "operator/Store.h"
 #include "operator/catalogue/Ownership.h"
 #include "operator/database/RealtimeDatabase.h"
@@ -10,8 +11,7 @@
 namespace {
 
 constexpr int offer = 1, lookForFriends = 2;  // kinds of posts, as the game numbers them; 0 is a wish
-constexpr int mostPosts = 10, mostPostsOfAll = 2000, mostOfNewcomers = 300;
-constexpr size_t longestPost = 500;  // whoever opens the board loads all of them
+constexpr size_t longestPost = 500;           // whoever opens the board loads all of them
 // The game waits for five minutes, by a clock that may differ by seconds.
 constexpr int64_t pauseBetweenPosts = 290'000, slowestClock = 5'000;
 
@@ -47,9 +47,9 @@ bool TradingBoard::Take(const std::string& customer, bool isNewcomer, const Data
   std::vector<std::string> old;
   const auto add = [&](SQLite::Statement& row) { old.push_back(row.getColumn(0)); };
   store.Each(add, "SELECT place FROM post WHERE customer = ? ORDER BY posted DESC LIMIT -1 OFFSET ?",
-             customer, mostPosts);
+             customer, limits::mostPostsOfOne);
   store.Each(add, "SELECT place FROM post WHERE isNewcomers = ? ORDER BY posted DESC LIMIT -1 OFFSET ?",
-             isNewcomer, isNewcomer ? mostOfNewcomers : mostPostsOfAll);
+             isNewcomer, isNewcomer ? limits::mostPostsOfNewcomers : limits::mostPostsOfOthers);
   for (const std::string& each : old) Remove(each, now);
   return true;
 }

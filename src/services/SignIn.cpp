@@ -14,6 +14,8 @@
 namespace {
 constexpr int64_t renewBefore = 60'000;
 constexpr double timeout = 10;
+// A whole class may sign in at once, and each password takes the operator a while.
+constexpr double passwordTimeout = 20;
 constexpr const char* unreachable = "The server can't be reached.";
 constexpr const char* signInAgain = "Please sign in again first.";
 constexpr const char* deviceIsFull = "This device has no room left.";
@@ -63,7 +65,7 @@ void SignIn::Ask(const std::string& method, const std::string& path, const Json&
     HttpRequest request{.url = network.Address() + path + "?locale=" + language,
                         .method = method,
                         .body = JsonText(body),
-                        .timeout = timeout};
+                        .timeout = body.contains("password") ? passwordTimeout : timeout};
     if (!token.empty()) request.headers.emplace_back("Authorization", "Bearer " + token);
     network.Send(std::move(request), [=, this](const HttpResponse& response) {
       const std::string message = before == generation ? Accept(response) : signInAgain;

@@ -331,8 +331,7 @@ TEST_F(BattlesTest, WalkingOutOnARobotLosesTheMatch) {
     return CodeOf(test.Ask("POST", "battle/abort/" + id, {{"reason", reason}}, ada.Session()));
   };
   const auto played = [&](int channel) {
-    const std::string path = "battle/multiplayer/summary/me/" + std::to_string(channel);
-    return test.Get("GET", path, {}, ada.Session())["player"]["total"].get<int>();
+    return test.host.standings.RatingOf(ada.customer, static_cast<Channel>(channel)).total;
   };
   for (const int channel : {0, 2}) {
     const std::string name = std::to_string(channel);

@@ -138,7 +138,7 @@ TEST(HttpServer, BelievesOnlyTheProxyWhereAPlayerIs) {
   const struct {
     const char *forwarded, *line;
   } players[] = {
-      {"192.0.2.1, 2001:db8:1:2:3::4", "2001:db8:1:2::"}, {"::ffff:192.0.2.7", "192.0.2.7"}, {"me", ""}};
+      {"192.0.2.1, 2001:db8:1:2:3::4", "2001:db8:1::"}, {"::ffff:192.0.2.7", "192.0.2.7"}, {"me", ""}};
   for (const bool isBehindProxy : {true, false}) {
     TestOperator test;
     HttpServer server{std::chrono::milliseconds(10), isBehindProxy};
@@ -147,13 +147,38 @@ TEST(HttpServer, BelievesOnlyTheProxyWhereAPlayerIs) {
     for (const auto& [forwarded, line] : players) {
       httplib::Client("127.0.0.1", port)
           .Post("/identity/anonymous", {{"X-Forwarded-For", forwarded}}, "{}", "application/json");
-      const double taken =
-          test.host.shares.Taken(std::string("new at ") + line, {.most = 60, .back = 1}, test.now);
-      EXPECT_EQ(taken, isBehindProxy && *line ? 1 : 0) << forwarded;
+      EXPECT_EQ(test.host.shares.Taken(limits::newPlayers, line, test.now), isBehindProxy && *line ? 1 : 0)
+          << forwarded;
     }
     server.Stop();
     serving.join();
   }
+}
+
+TEST(HttpServer, NobodyTakesAllConnections) {
+  TestOperator test;
+  HttpServer server{std::chrono::milliseconds(10), false, 5};
+  const int port = server.Bind("127.0.0.1", 0);
+  std::thread serving([&] { server.Run(test.host); });
+  const auto isAnswered = [](httplib::Client& client) { return bool(client.Get("/configuration")); };
+  TestPlayer ada(test);
+  std::string stream;
+  std::vector<std::unique_ptr<httplib::Client>> kept;
+  httplib::Client("127.0.0.1", port).Get("/events", [&](const char* data, size_t length) {
+    if (!std::exchange(stream, stream + std::string(data, length)).empty()) return kept.size() < 20;
+    const std::string name = ParseJson(stream.substr(6, stream.find('\n') - 6)).at("connection");
+    test.Get("PUT", "connections/" + name + "/listeners/x", {{"path", "level"}}, ada.Login());
+    while (kept.size() < 20) {
+      kept.push_back(std::make_unique<httplib::Client>("127.0.0.1", port));
+      kept.back()->set_keep_alive(true);
+      EXPECT_TRUE(isAnswered(*kept.back())) << kept.size();
+    }
+    EXPECT_TRUE(test.host.database.connections.IsOpen(name)) << "players keep theirs";
+    return true;
+  });
+  EXPECT_TRUE(isAnswered(*kept.front())) << "over another one";
+  server.Stop();
+  serving.join();
 }
 
 TEST_F(HttpServerTest, AnswersOthersWhilePasswordsAreHashed) {

@@ -180,16 +180,13 @@ TEST_F(IdentityTest, WhoeverTookAnothersAddressKeepsNoKey) {
   EXPECT_EQ(test.Get("POST", "identity/signIn", google).at("uid"), eve.at("uid"));
 
   // Nor does the reader of one address keep a key when another one's is taken.
-  const Json there = test.Get("POST", "identity/signIn", signIn);
-  test.Get("POST", "identity/changeEmail", {{"email", "ben@example.com"}}, As(there));
+  test.Get("POST", "identity/changeEmail", {{"email", "ben@example.com"}},
+           As(test.Get("POST", "identity/signIn", signIn)));
   test.Get("POST", "identity/verifyEmail", {{"code", CodeOf(LastMail("ben@example.com"))}});
-  test.Get("POST", "identity/link", {{"provider", "apple"}, {"name", "Eve"}, {"secret", "phone"}}, As(there));
   test.Get("POST", "identity/sendPasswordReset", {{"email", "ben@example.com"}});
   test.Get("POST", "identity/resetPassword",
            {{"code", CodeOf(LastMail("ben@example.com"))}, {"password", "his own one"}});
-  for (const char* provider : {"google", "apple"})
-    EXPECT_NE(Refused("signIn", {{"provider", provider}, {"name", "Eve"}, {"secret", "phone"}}), "")
-        << provider;
+  EXPECT_NE(Refused("signIn", google), "");
 }
 
 TEST_F(IdentityTest, NobodysMailboxIsFilled) {
@@ -206,11 +203,11 @@ TEST_F(IdentityTest, NobodysMailboxIsFilled) {
 
   int sent = 0;
   test.host.identity.mailed = [&](const Mail&) { ++sent; };
-  for (int i = 0; i < 100; ++i) {
+  for (int i = 0; i < 300; ++i) {
     const Json invented = {{"email", std::to_string(i) + "@example.com"}, {"password", "long enough"}};
     test.host.Handle({"POST", "identity/signUp", JsonText(invented), {}, "thief"});
   }
-  EXPECT_EQ(sent, 60) << "none for an account that is refused";
+  EXPECT_EQ(sent, 200) << "none for an account that is refused";
 }
 
 TEST_F(IdentityTest, MailsAndTheirPagesSpeakThePlayersLanguage) {

@@ -159,6 +159,17 @@ TEST(Operator, ShortensWebAddressesOnly) {
        {std::string("javascript:alert(1)"), "https://a/" + std::string(3000, 'x'),
         std::string("https://a/\r\nSet-Cookie: x=y")})
     EXPECT_EQ(shorten(address).status, 400) << address;
+
+  // A link lasts for as long as somebody opens it.
+  const std::string unused = ParseJson(shorten("https://cards.example/").body).at("path");
+  for (int month = 0; month < 14; ++month) {
+    test.now += 30 * int64_t{86'400'000};
+    EXPECT_EQ(test.Ask("GET", path).status, 200);
+  }
+  player.Return();
+  shorten("https://cards.example/");
+  EXPECT_EQ(test.Ask("GET", path).status, 200);
+  EXPECT_EQ(test.Ask("GET", unused).status, 404);
 }
 
 TEST(Operator, ChecksNicknames) {

@@ -1,3 +1,4 @@
+#include "operator/Limits.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -247,24 +248,52 @@ TEST_F(ThiefTest, NobodyFillsTheLobby) {
     eve.InRooms({{"do", "create"}, {"name", std::to_string(i)}});
   TestPlayer ben(*this);
   ben.InRooms({{"do", "lobby"}});
-  EXPECT_EQ(host.TakeEvents(ben.line).at(0).at("rooms").size(), 1u);
+  host.Tick();
+  EXPECT_EQ(host.TakeEvents(ben.line).at(1).at("rooms").size(), 1u);
 }
 
-TEST_F(ThiefTest, NobodySitsInEveryRoomAndSaysNothing) {
-  std::vector<bool> haveMet;
-  for (const char* room : {"a", "b", "c", "d"}) {
-    TestPlayer other(*this);
-    other.InRooms({{"do", "create"}, {"name", room}, {"options", {{"properties", {{"gameType", "EVENT"}}}}}});
-    other.Publish({{"deck", other.Deck()}});
-    eve.line.clear();
-    eve.requests = 0;
-    eve.InRooms({{"do", "join"}, {"name", room}});  // and leaves the one before
-    haveMet.push_back(host.rooms.Record(room).has_value());
-    now += 6 * second;
-    host.Tick();
-    EXPECT_EQ(host.TakeEvents(other.line).back().at("event"), haveMet.back() ? "left" : "joined");
+// Nobody hears of what hasn't changed, nor of all that came and went in the same moment.
+TEST_F(ThiefTest, NobodyFillsAnothersLine) {
+  TestPlayer ben(*this);
+  ben.InRooms({{"do", "lobby"}});
+  for (const std::string& path : {"friend_challenges/" + ben.customer, std::string("basecamp/general")})
+    Get("PUT", "connections/" + ben.line + "/listeners/" + path.substr(0, 2), {{"path", path}}, ben.Login());
+  host.Tick();  // robots post something
+  host.TakeEvents(ben.line);
+  for (int i = 0; i < 50; ++i) {
+    for (const std::string& place : {"friend_challenges/" + ben.customer, std::string("basecamp/general")})
+      EXPECT_EQ(eve.Write(place + "/" + std::string(700, 'x') + std::to_string(i), nullptr), 200);
+    eve.InRooms({{"do", "create"}, {"name", std::to_string(i)}});
+    eve.InRooms({{"do", "leave"}});
   }
-  EXPECT_EQ(haveMet, std::vector({true, true, false, false}));
+  host.Tick();
+  EXPECT_TRUE(host.TakeEvents(ben.line).empty());
+}
+
+// Neither without a deck nor with one.
+TEST_F(ThiefTest, NobodySitsInEveryRoomAndSaysNothing) {
+  for (const bool showsDeck : {false, true}) {
+    std::vector<bool> haveMet;
+    for (const char* name : {"a", "b", "c", "d"}) {
+      const std::string room = name + std::to_string(showsDeck);
+      TestPlayer other(*this);
+      other.InRooms(
+          {{"do", "create"}, {"name", room}, {"options", {{"properties", {{"gameType", "EVENT"}}}}}});
+      other.Publish({{"deck", other.Deck()}});
+      eve.line.clear();
+      eve.requests = 0;
+      eve.InRooms({{"do", "join"}, {"name", room}});  // and leaves the one before
+      haveMet.push_back(host.rooms.Record(room).has_value());
+      if (showsDeck) eve.Publish({{"deck", eve.Deck()}});
+      other.Publish({{"gameState", {{"battleStartSuccess", true}}}});
+      now += (showsDeck ? 11 : 6) * second;
+      host.Tick();
+      EXPECT_EQ(host.TakeEvents(other.line).back().at("event"), haveMet.back() ? "left" : "joined");
+    }
+    EXPECT_EQ(haveMet, std::vector({true, true, false, false}));
+    now += 6 * minute;
+    host.Tick();
+  }
 }
 
 TEST_F(ThiefTest, NobodyFillsTheDisk) {
@@ -302,20 +331,24 @@ TEST_F(ThiefTest, WhoeverPlaysAllDayIsNoThief) {
 
 TEST_F(ThiefTest, NobodyComesAsAnArmy) {
   int players = 0;
-  for (int i = 0; i < 100; ++i)
+  for (int i = 0; i < 300; ++i)
     players += host.Handle({"POST", "identity/anonymous", "{}", {}, "thief"}).status == 200;
-  EXPECT_EQ(players, 60);
+  EXPECT_EQ(players, 200);
   int lines = 0;
   for (int i = 0; i < 100; ++i) {
     const std::string listener = "connections/" + host.Connect() + "/listeners/1";
     lines += Ask("PUT", listener, {{"path", "public"}}, eve.Login()).status == 200;
   }
   EXPECT_EQ(lines, 10);
+  const std::string request = "friends/following/" + eve.customer;
+  const TestPlayer fickle(*this);
   int requests = 0;
-  for (int i = 0; i < 100; ++i)
-    requests +=
-        Ask("POST", "friends/following/" + eve.customer, {}, TestPlayer(*this).Session()).status == 200;
-  EXPECT_EQ(requests, 60);
+  for (int i = 0; i < 100; ++i) {
+    Get("POST", request, {}, fickle.Session());  // again and again, which only counts once
+    Get("DELETE", request, {}, fickle.Session());
+    requests += Ask("POST", request, {}, TestPlayer(*this).Session()).status == 200;
+  }
+  EXPECT_EQ(requests, 60 - 1);
 }
 
 // Accounts cost nothing, but those who have played for days are known.
@@ -347,8 +380,10 @@ TEST_F(ThiefTest, AnArmyCrowdsOutNobodyElse) {
     while (write(soldier) == 200) ++written;
   }
   EXPECT_NEAR(written, 50 * 34 + 50 * 4, 100);
-  EXPECT_EQ(write(ada), 200) << "who lives there, too";
   EXPECT_EQ(write(TestPlayer(*this)), 200) << "who has only begun to play there";
+  host.shares.Take(limits::writingAtOne, "thief", now, 1e9);
+  EXPECT_NE(write(TestPlayer(*this)), 200) << "one of thousands";
+  EXPECT_EQ(write(ada), 200) << "who lives there, too";
 }
 
 // Whoever takes much time gets what others leave.
@@ -358,14 +393,14 @@ TEST_F(ThiefTest, NobodyIsAnsweredBeforeAllOthers) {
     Operator::Exchange exchange{.request = {"GET", "tasks/quests", {}, player.Session(), line},
                                 .canWait = true};
     host.Answer({&exchange});
-    const bool atOnce = !exchange.waits;
+    const bool atOnce = !exchange.secondsTaken;
     if (!atOnce) host.Answer({&exchange});
     EXPECT_EQ(exchange.response.status, 200);
     EXPECT_NE(exchange.response.body, "");
     return atOnce;
   };
   EXPECT_TRUE(isAnswered(eve, "hers"));
-  host.shares.Take("time " + eve.uid, timeOfOne, now, 1);
+  host.shares.Take(limits::timeOfOne, eve.uid, now, 1);
   EXPECT_FALSE(isAnswered(eve, "hers"));
   EXPECT_TRUE(isAnswered(ben, "his"));
   now += minute;

@@ -61,7 +61,7 @@ TEST_F(MatchRoomsTest, LobbyTellsWhichRoomsCanBeJoined) {
   bob.JoinRoom("r");
   eve.JoinRoom("r");
   eve.CreateRoom("r", {});
-  EXPECT_EQ(News(), R"(ada:entered bob bob:joined eve:list -r{"C0":7,"C1":42.0} eve:failed 3 eve:failed 1 )");
+  EXPECT_EQ(News(), R"(ada:entered bob bob:joined eve:failed 3 eve:failed 1 eve:list -r{"C0":7,"C1":42.0} )");
   EXPECT_FALSE(bob.IsMaster());
   ada.LeaveRoom();
   EXPECT_EQ(News(), R"(bob:left ada eve:list +r{"C0":7,"C1":42.0} )");
