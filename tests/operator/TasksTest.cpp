@@ -131,7 +131,8 @@ TEST_F(TasksTest, TheSpecialQuestsLastMostOfASeasonWithAnyDeck) {
     ++quests;
     const std::string album = rule->code.substr(3, rule->code.rfind('_') - 3);
     int64_t withItsCardsOnly = 0, withFew = 0;
-    for (int match = 0; match < anEvening; ++match) withItsCardsOnly += rule->Count(MatchWith(album, 3, match));
+    for (int match = 0; match < anEvening; ++match)
+      withItsCardsOnly += rule->Count(MatchWith(album, 3, match));
     for (int match = 0; match < aWeek; ++match) withFew += rule->Count(MatchWith(album, 0, match));
     EXPECT_LT(withItsCardsOnly, rule->threshold) << rule->code;
     EXPECT_GE(withFew, rule->threshold) << rule->code;

@@ -67,7 +67,9 @@ std::vector<std::string> TextFaults(int64_t seconds) {
   std::vector<std::string> faults;
   for (const Text* text : texts) {
     if (text->GetText().empty() || !Seen(text->object())) continue;
-    const char* fault = !Fits(*text) ? "doesn't fit" : IsCutByScreen(*text) ? "leaves the screen in" : nullptr;
+    const char* fault = !Fits(*text)           ? "doesn't fit"
+                        : IsCutByScreen(*text) ? "leaves the screen in"
+                                               : nullptr;
     if (fault) faults.push_back(fmt::format("'{}' {} {}", text->PlainText(), fault, PathOf(text->object())));
   }
   for (auto& [text, now] : shown) text->SetText(std::move(now));

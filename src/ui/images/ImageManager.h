@@ -12,8 +12,8 @@
 // All answers come on the game's thread: at once for a picture that is in use, else over the next frames. A
 // view shows only what was asked for last: asking again, even for no picture, gives up what is on its way and
 // empties the view. Until the answer the small picture ("_r") holds the place of a large one, or else the
-// `standIn` of a `TarvoRawImage`. Clearing a view or showing something else in it gives its request up, too, and
-// so does its end; the callback then stays silent.
+// `standIn` of a `TarvoRawImage`. Clearing a view or showing something else in it gives its request up, too,
+// and so does its end; the callback then stays silent.
 //
 // A picture that the network couldn't bring counts as missing at first, and comes into its view later: the
 // callback hears of both.
