@@ -260,7 +260,6 @@ Json Standings::Positions(const std::string& customer, Channel channel, bool fri
 // --- Rewards ---
 
 // What was claimed in a season to come, while the clock was ahead, is open again.
-
 std::optional<Standings::Finished> Standings::Unclaimed(const std::string& customer, Channel channel,
                                                         int64_t now) {
   const Season season = seasons.At(channel, now);
