@@ -99,6 +99,8 @@ TEST_F(RewardScreensTest, TheShopOpensOnceThereIsAConnection) {
   channels.updated();
   Wait(1);
   EXPECT_FALSE(world->Find("ShopRow")) << "all offers have ended";
+  EXPECT_TRUE(Appears("ShopRow", 15)) << "the next ones have begun";
+  EXPECT_FALSE(world->Find("wayOnButton"));
 }
 
 }  // namespace

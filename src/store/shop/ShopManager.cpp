@@ -61,9 +61,8 @@ void ShopManager::Start() {
   coinsEffect->source = gemsEffect->source = &scroller->object();
   StartRoutine(BeginShopSetup());
   // After an offer comes the next one.
-  Every(10, [this, player] {
-    const auto ended = [](const Row& row) { return std::ranges::any_of(row.products, &RWProduct::HasEnded); };
-    if (std::ranges::any_of(dataList, ended)) player->Get<IAPManager>().RefreshStoreData();
+  Every(10, [&shop = player->Get<IAPManager>()] {
+    if (std::ranges::any_of(shop.ProductsForStore(), &RWProduct::HasEnded)) shop.RefreshStoreData();
   });
 }
 
@@ -103,6 +102,7 @@ void ShopManager::SortShopData() {
     }
   }
   const bool sells = std::ranges::any_of(dataList, &Row::category);
+  emptyState->HideEmptyState();
   if (!sells) {
     dataList.clear();
     emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
