@@ -33,6 +33,7 @@
 #include "social/friends/FriendRequests.h"
 #include "store/adverts/IAdHandler.h"
 #include "store/packs/OpenPackData.h"
+#include "store/products/IAPManager.h"
 #include "store/rewards/RewardChannels.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -141,6 +142,7 @@ void HomeHubController::Refresh() {
   AskForLevelRewards();
   CheckLeagueStatus();
   customer.Get<RewardChannels>().Load();
+  customer.Get<IAPManager>().FollowOffers();
   customer.Get<ResultReports>().SendKept();
   auto& tasks = customer.Get<TasksManager>();
   tasks.SendKept();

@@ -11,6 +11,7 @@
 #include "progression/LevelNotice.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
+#include "store/products/IAPManager.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -206,9 +207,12 @@ TEST_F(HomeTest, WhoLaidThePhoneAsideSeesWhatHasChanged) {
   ComeHome();
   const int64_t gems = game.Player().gemCount;
   host.host.customers.Pay(game.Player().custId, Customers::gems, 500);
+  auto& shop = game.Player().Get<IAPManager>();
+  for (RWProduct& product : shop.products) product.offerEnd = 1;
   game.world.paused(true);
   game.world.paused(false);
   EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == gems + 500; }, 5));
+  EXPECT_TRUE(game.Until([&] { return std::ranges::none_of(shop.products, &RWProduct::HasEnded); }, 5));
 }
 
 TEST_F(HomeTest, WhoIsThereWhenASeasonEndsHearsOfTheNextOne) {

@@ -97,6 +97,10 @@ Answer<bool> IAPManager::RefreshStoreData() {
   return done;
 }
 
+void IAPManager::FollowOffers() {
+  if (std::ranges::any_of(ProductsForStore(), &RWProduct::HasEnded)) RefreshStoreData();
+}
+
 std::vector<RWProduct> IAPManager::ProductsForStore() const {
   std::vector<RWProduct> shown = products;
   std::erase_if(shown, [](const RWProduct& product) {

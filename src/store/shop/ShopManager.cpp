@@ -60,10 +60,7 @@ void ShopManager::Start() {
   interstitialBanner->SetActive(player->EligibleForInterstitials());
   coinsEffect->source = gemsEffect->source = &scroller->object();
   StartRoutine(BeginShopSetup());
-  // After an offer comes the next one.
-  Every(10, [&shop = player->Get<IAPManager>()] {
-    if (std::ranges::any_of(shop.ProductsForStore(), &RWProduct::HasEnded)) shop.RefreshStoreData();
-  });
+  Every(10, [player] { player->Get<IAPManager>().FollowOffers(); });
 }
 
 Routine ShopManager::BeginShopSetup() {
