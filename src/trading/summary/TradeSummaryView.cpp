@@ -145,7 +145,8 @@ void TradeSummaryView::SetupSummaryView() {
   }
   SetupButtons();
   CountDown();
-  OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
+  if (!std::exchange(explained, true))  // not again when the other player answers
+    OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
 }
 
 void TradeSummaryView::CountDown() {
