@@ -155,13 +155,19 @@ TEST_F(SignInTest, AnAddressConfirmedOnAnotherDeviceIsKnownAtOnce) {
   };
   EXPECT_EQ(game.Wait(signUp), "");
   EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  const auto openLastMail = [&] {
+    game.Until([] { return false; }, 1);
+    const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
+    game.services.network->Send(
+        {.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
+  };
   game.services.signIn.SendVerification({});
-  game.Until([] { return false; }, 1);
-  const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
   EXPECT_FALSE(game.manager.firebaseUser()->emailVerified);
-  game.services.network->Send(
-      {.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
+  openLastMail();
   EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->emailVerified; }, 5));
+  game.services.signIn.ChangeEmail("pearl@example.com", {});
+  openLastMail();
+  EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->email == "pearl@example.com"; }, 5));
 }
 
 TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
