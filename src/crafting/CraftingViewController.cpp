@@ -15,6 +15,7 @@
 #include "links/PushNotificationHandler.h"
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/navigation/GenericNavBarController.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
 
 namespace {
@@ -45,6 +46,13 @@ void CraftingViewController::Start() {
                            [this](CraftingSlot& pressed) { StartRoutine(Claim(*pressed.container.fusion)); });
   }
   craftingBuildView->finished.Add(this, &CraftingViewController::ShowSlots);
+  // Another device may have begun a craft, or claimed one.
+  Customer::Instance()->possessionsChanged.Add(this, [this] {
+    Send<CraftingFusionContainersRequest>().Then(this, [this](const auto& request) {
+      if (request->succeeded && !CanvasOverlay::Instance()->LoadingViewActive())
+        PopulateSlotsWithContainers();
+    });
+  });
   world().scenes.activeChanged.Add(
       this, [this](const std::string&, const std::string& to) { ActiveSceneChanged(to); });
   LoadCraftingFusionData();
