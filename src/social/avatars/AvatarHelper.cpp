@@ -83,8 +83,9 @@ std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
 }
 
 void AvatarHelper::Show(const std::string& avatarKey) {
-  avatarImage->object().SetActive(false);
-  ImageManager::LoadImageForKey(
-      PictureOf(avatarKey, loadLargeAvatar), avatarImage,
-      [this](const TexturePtr& texture) { avatarImage->object().SetActive(texture != nullptr); });
+  const auto uncover = [this](const TexturePtr&) {
+    avatarImage->object().SetActive(avatarImage->ShownTexture() != nullptr);
+  };
+  ImageManager::LoadImageForKey(PictureOf(avatarKey, loadLargeAvatar), avatarImage, uncover);
+  uncover(nullptr);  // until then a small one may stand in
 }
