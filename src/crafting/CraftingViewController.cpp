@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "account/CustomerManager.h"
+#include "app/InBackground.h"
 #include "crafting/CraftingActiveGridController.h"
 #include "crafting/CraftingBuildView.h"
 #include "crafting/CraftingConfirmPopup.h"
@@ -48,7 +49,7 @@ void CraftingViewController::Start() {
   craftingBuildView->finished.Add(this, &CraftingViewController::ShowSlots);
   // Another device may have begun a craft, or claimed one.
   Customer::Instance()->possessionsChanged.Add(this, [this] {
-    Send<CraftingFusionContainersRequest>().Then(this, [this](const auto& request) {
+    Send<InBackground<CraftingFusionContainersRequest>>().Then(this, [this](const auto& request) {
       if (request->succeeded && !CanvasOverlay::Instance()->LoadingViewActive())
         PopulateSlotsWithContainers();
     });
