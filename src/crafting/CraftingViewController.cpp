@@ -47,13 +47,13 @@ void CraftingViewController::Start() {
                            [this](CraftingSlot& pressed) { StartRoutine(Claim(*pressed.container.fusion)); });
   }
   craftingBuildView->finished.Add(this, &CraftingViewController::ShowSlots);
-  // Another device may have begun a craft, or claimed one.
-  Customer::Instance()->possessionsChanged.Add(this, [this] {
-    Send<InBackground<CraftingFusionContainersRequest>>().Then(this, [this](const auto& request) {
-      if (request->succeeded && !CanvasOverlay::Instance()->LoadingViewActive())
-        PopulateSlotsWithContainers();
+  if (Customer* player = Customer::Instance())  // whose other device may have begun a craft, or claimed one
+    player->possessionsChanged.Add(this, [this] {
+      Send<InBackground<CraftingFusionContainersRequest>>().Then(this, [this](const auto& request) {
+        if (request->succeeded && !CanvasOverlay::Instance()->LoadingViewActive())
+          PopulateSlotsWithContainers();
+      });
     });
-  });
   world().scenes.activeChanged.Add(
       this, [this](const std::string&, const std::string& to) { ActiveSceneChanged(to); });
   LoadCraftingFusionData();
