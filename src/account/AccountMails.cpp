@@ -44,7 +44,12 @@ bool AccountMails::AreAnswered(const Customer& player) {
 void AccountMails::Check() {
   const SignInAccount* account = Accounts().Account();
   const Customer* player = Customer::Instance();
-  if (!player || !account || account->email.empty() || AreAnswered(*player)) return;
+  if (player && account && !account->email.empty() && !AreAnswered(*player)) Answered();
+}
+
+void AccountMails::Answered() {
+  const SignInAccount* account = Accounts().Account();
+  if (!account) return;
   Accounts().Reload([before = account->email](const std::string& problem) {
     CustomerManager* manager = CustomerManager::Instance();
     if (!manager || !manager->customer || !problem.empty()) return;

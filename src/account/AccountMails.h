@@ -9,6 +9,7 @@ struct AccountMails {
   static bool AreAnswered(const Customer& player);
   // Asks whether one was answered, as long as that is open.
   static void Check();
+  static void Answered();  // the account may have another address now
   // Once more, to the address that waits. Tells the player.
   static void SendVerification();
   static void TellOfMail();  // that one is on its way

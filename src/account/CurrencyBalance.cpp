@@ -46,6 +46,7 @@ void CurrencyBalance::Refresh(bool counts) {
   const int64_t amount = customer->*known->balance;
   counting.Kill();
   if (!counts) return Show(amount);
+  if (amount == shown) return;  // others have changed
   counting = TweenValue(this, shown, amount, 0.6, [this](int64_t now) { Show(now); });
   Punch(icon, Property::Scale, 0.25f, 0.4, 6);
 }

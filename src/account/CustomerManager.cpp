@@ -7,6 +7,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
+#include "app/InBackground.h"
 #include "app/LoadingBar.h"
 #include "app/Localised.h"
 #include "battle/engine/records/GameStaticData.h"
@@ -204,9 +205,10 @@ void CustomerManager::ListenToPossessions() {
 }
 
 void CustomerManager::PossessionsChanged() {
-  UpdateCustomerCurrency();
+  if (!customer) return;
+  Send<InBackground<CurrencyRequest>>();
   AskWhetherConfirmed();
-  if (customer) customer->possessionsChanged();
+  customer->possessionsChanged();
 }
 
 void CustomerManager::UpdateCustomerInfo() {

@@ -31,12 +31,14 @@ void CustomerManager::ListenToProfile() {
 
 void CustomerManager::ProfileChanged(const DataSnapshot& snapshot) {
   if (!customer) return;
+  const bool emailWaited = customer->custProfile.changed_email;
   try {
     customer->custProfile = FromJson<CustProfile>(snapshot.value);
   } catch (const DataError& error) {
     LogError("The player's profile can't be read: {}", error.what());
     return;
   }
+  if (emailWaited && !customer->custProfile.changed_email) AccountMails::Answered();
   const std::string& nickname = customer->custProfile.nickname;
   if (!nickname.empty() && nickname != customer->nickname()) customer->SetNickname(nickname);
   // A lost connection, or the same player's other device, has left "offline" behind.

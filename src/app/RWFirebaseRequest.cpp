@@ -9,11 +9,8 @@ void RWFirebaseRequest::Read(const std::string& path, bool stopFollowing, Done d
                   done = std::move(done)](const DataSnapshot& snapshot) {
     if (stopFollowing) reference.KeepSynced(false);
     if (!self) return;
-    if (snapshot.Exists()) {
-      self->returnedFirebaseData = snapshot;
-    } else {
-      LogInfo("Snapshot error: {} {}", reference.Path(), snapshot.error);
-    }
+    self->returnedFirebaseData = snapshot;
+    if (!snapshot.Exists()) LogInfo("Snapshot error: {} {}", reference.Path(), snapshot.error);
     if (done) done(snapshot.Exists());
   });
 }

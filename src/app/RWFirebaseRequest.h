@@ -7,7 +7,7 @@
 
 class Component;
 
-// One reading of the live database. `done` hears true only when the node exists; the snapshot is then in
+// One reading of the live database. `done` hears true only when the node exists; the snapshot is in
 // `returnedFirebaseData`. It always hears something, also when the database can't be reached, unless this
 // object is gone by then.
 class RWFirebaseRequest : public Referable {

@@ -47,7 +47,7 @@ void CraftingSlot::Show(State state) {
   claimButton->SetInteractable(true);
   rarityImage->object().SetActive(state != State::Empty);
   if (container.fusion) ImageManager::LoadImageForKey(container.fusion->outputImage, rarityImage);
-  progressLabel->SetText("");
+  if (state != State::Running) progressLabel->SetText("");  // else it is up to date in a moment
   ShowLook(state);
 }
 

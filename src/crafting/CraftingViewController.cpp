@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "account/CustomerManager.h"
+#include "app/InBackground.h"
 #include "crafting/CraftingActiveGridController.h"
 #include "crafting/CraftingBuildView.h"
 #include "crafting/CraftingConfirmPopup.h"
@@ -15,6 +16,7 @@
 #include "links/PushNotificationHandler.h"
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/navigation/GenericNavBarController.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
 
 namespace {
@@ -45,6 +47,13 @@ void CraftingViewController::Start() {
                            [this](CraftingSlot& pressed) { StartRoutine(Claim(*pressed.container.fusion)); });
   }
   craftingBuildView->finished.Add(this, &CraftingViewController::ShowSlots);
+  if (Customer* player = Customer::Instance())  // whose other device may have begun a craft, or claimed one
+    player->possessionsChanged.Add(this, [this] {
+      Send<InBackground<CraftingFusionContainersRequest>>().Then(this, [this](const auto& request) {
+        if (request->succeeded && !CanvasOverlay::Instance()->LoadingViewActive())
+          PopulateSlotsWithContainers();
+      });
+    });
   world().scenes.activeChanged.Add(
       this, [this](const std::string&, const std::string& to) { ActiveSceneChanged(to); });
   LoadCraftingFusionData();

@@ -6,6 +6,7 @@
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/ownership/OwnershipRequests.h"
 #include "links/DynamicLinkHandler.h"
+#include "ui/overlay/ErrorView.h"
 
 namespace {
 
@@ -155,13 +156,19 @@ TEST_F(SignInTest, AnAddressConfirmedOnAnotherDeviceIsKnownAtOnce) {
   };
   EXPECT_EQ(game.Wait(signUp), "");
   EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  const auto openLastMail = [&] {
+    game.Until([] { return false; }, 1);
+    const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
+    game.services.network->Send(
+        {.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
+  };
   game.services.signIn.SendVerification({});
-  game.Until([] { return false; }, 1);
-  const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
   EXPECT_FALSE(game.manager.firebaseUser()->emailVerified);
-  game.services.network->Send(
-      {.url = game.services.network->Address() + mail.substr(mail.find("identity/"))});
+  openLastMail();
   EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->emailVerified; }, 5));
+  game.services.signIn.ChangeEmail("pearl@example.com", {});
+  openLastMail();
+  EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->email == "pearl@example.com"; }, 5));
 }
 
 TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
@@ -194,18 +201,27 @@ TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {
   ASSERT_TRUE(own.Ready() && own.Value()->succeeded);
   EXPECT_EQ(changes, 0) << "who asked for it knows";
 
-  host.host.Change([&] {
-    host.host.customers.Pay(game.Player().custId, Customers::coins, 7);
-    host.host.ownership.ChangeCards(game.Player().custId, card, {.count = 1}, host.now);
-  });
-  EXPECT_TRUE(game.Until(
-      [&] { return game.Player().coinCount == 1007 && owned->CardsOwnedForCardModel(card) == copies + 1; },
-      5));
+  const auto change = [&] {
+    host.host.Change([&] {
+      host.host.customers.Pay(game.Player().custId, Customers::coins, 7);
+      host.host.ownership.ChangeCards(game.Player().custId, card, {.count = 1}, host.now);
+    });
+  };
+  const auto knows = [&](int times) {
+    return game.Player().coinCount == 1000 + 7 * times &&
+           owned->CardsOwnedForCardModel(card) == copies + times;
+  };
+  change();
+  EXPECT_TRUE(game.Until([&] { return knows(1); }, 5));
   EXPECT_EQ(changes, 1);
+  game.services.network->faults = {.lostAnswers = 12, .only = "/c"};  // more than are tried for who waits
+  change();
+  EXPECT_TRUE(game.Until([&] { return knows(2); }, 200));
+  EXPECT_FALSE(game.world.Find<ErrorView>()) << "the player has asked for nothing";
 
   // The session is older than that: something may have been missed.
   game.EnterGame();
-  EXPECT_EQ(changes, 2);
+  EXPECT_EQ(changes, 3);
 }
 
 TEST_F(SignInTest, ANameChosenOnAnotherDeviceIsKnownAtOnce) {

@@ -70,6 +70,21 @@ TEST_F(CraftingSceneTest, WhatAFriendHasTakenIsNoLongerOffered) {
   EXPECT_FALSE(CanMake());
 }
 
+TEST_F(CraftingSceneTest, WhatAnotherDeviceCraftsTakesItsSlot) {
+  std::vector<std::string> spare;
+  for (const CardModel& card : builder->Lists().searchCardModels)
+    if (spare.size() < 9) spare.push_back(card->code);
+  Press("backButton");
+  ASSERT_FALSE(world->Find("runningButtons"));
+  const auto match = Send<FusionMatchRequest>(spare);
+  WaitUntil([&] { return match.Ready(); });
+  const auto start = Send<CraftingFusionStartRequest>(match.Value()->answer.formulaId, spare, 0);
+  WaitUntil([&] { return start.Ready(); });
+  ASSERT_TRUE(start.Value()->succeeded);
+  player->possessionsChanged();
+  EXPECT_TRUE(Appears("runningButtons", 2));
+}
+
 TEST_F(CraftingSceneTest, AnAnswerAboutOtherCardsDoesntCount) {
   Press("autoCompleteButton");
   builder->RemoveCardFromCraftingCardsList(Card(0)->id);

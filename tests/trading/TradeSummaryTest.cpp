@@ -1,6 +1,7 @@
 #include "trading/summary/TradeSummaryView.h"
 
 #include "cards/ownership/CardSummaryManager.h"
+#include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "social/alerts/AlertsManager.h"
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
@@ -154,12 +155,14 @@ TEST_F(TradeSummaryTest, AnOfferThatWasGivenUpButHadArrivedCantBeSentAgain) {
 }
 
 TEST_F(TradeSummaryTest, AnOfferThatEndsWhileItIsOpenSaysSoAndStays) {
+  services->preferences.SetInt(player->custId + "_show_tutorial_popup_TRADING", 1);
   host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
   TradeSummaryView::Show(host.trades.OpenBy(me)[0].id);
   WaitUntil([&] { return Shows("Withdraw offer"); });
   world->clock.DriveByHand(world->clock.UtcNow() + 48LL * 3600'000 - 5'000);
   WaitUntil([&] { return Shows("Expired"); });
   EXPECT_FALSE(Shows("Withdraw offer"));
+  EXPECT_EQ(world->FindAll<OnboardingTutorialPopup>().size(), 1) << "explained once";
   faults.delay = 1000;  // were it to ask again, it would turn
   Wait(5);
   EXPECT_TRUE(Shows("Expired"));

@@ -3,7 +3,7 @@
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
-#include "app/BackendRequest.h"
+#include "app/InBackground.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardCacheFile.h"
 #include "services/Services.h"
@@ -37,7 +37,8 @@ std::shared_ptr<CardSummaryManager> CardSummaryManager::Instance() {
 
 CardSummaryManager::CardSummaryManager(Customer& customer) : customer(customer) {
   World::Current().quitting.Add(this, [this] { ClearCardSummary(); });
-  customer.possessionsChanged.Add(this, [this] { UpdateCardSummary({}); });
+  customer.possessionsChanged.Add(this,
+                                  [this] { Send<InBackground<GetCardSummaryRequest>>(shared_from_this()); });
 }
 
 CardCacheFile CardSummaryManager::File() const {

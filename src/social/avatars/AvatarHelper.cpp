@@ -1,5 +1,7 @@
 #include "social/avatars/AvatarHelper.h"
 
+#include <map>
+
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
 #include "cards/db/DatabaseManager.h"
@@ -13,6 +15,11 @@
 
 namespace {
 Registered<AvatarHelper> registered;
+
+constexpr double patience = 5;  // seconds before a profile that didn't come is asked for again
+
+// By player, as last read: whoever comes back into a list has a face at once.
+struct KnownAvatars : std::map<std::string, std::string> {};
 
 // Others write their profiles themselves.
 CustProfile ReadProfile(const Json& json) {
@@ -32,7 +39,8 @@ void AvatarHelper::Bind(Binder& bind) {
 
 void AvatarHelper::LoadAvatarForUser(const std::string& custId, Finished finishedRequest) {
   // The same player's picture stays until the profile is read; a bot's has no id.
-  if (std::exchange(customerID, custId) != custId || custId.empty()) Show("");
+  auto& known = world().Get<KnownAvatars>();
+  if (std::exchange(customerID, custId) != custId || custId.empty()) Show(known[custId]);
   const auto finish = [done = std::move(finishedRequest)](const CustProfile* profile) {
     if (done) done(profile);
   };
@@ -43,10 +51,16 @@ void AvatarHelper::LoadAvatarForUser(const std::string& custId, Finished finishe
     return finish(&me->custProfile);
   }
   const std::string path = "cust_profiles/" + EncodeAddressPart(custId);
-  profileRequest.MakeFirebaseGetRequestForPathWithKeepSynced(this, path, [=, this](bool exists) {
+  profileRequest.MakeFirebaseGetRequestForPathWithKeepSynced(this, path, [=, &known, this](bool exists) {
     if (custId != customerID) return;  // used for another player since
+    if (profileRequest.returnedFirebaseData.unanswered) {
+      After(patience, [=, this] {
+        if (custId == customerID) LoadAvatarForUser(custId);
+      });
+      return finish(nullptr);
+    }
     custProfile = exists ? ReadProfile(profileRequest.returnedFirebaseData.value) : CustProfile();
-    Show(custProfile.avatar);
+    Show(known[custId] = custProfile.avatar);
     finish(custProfile.avatar.empty() ? nullptr : &custProfile);
   });
 }
@@ -69,7 +83,9 @@ std::string AvatarHelper::PictureOf(std::string avatarKey, bool large) {
 }
 
 void AvatarHelper::Show(const std::string& avatarKey) {
-  ImageManager::LoadImageForKey(
-      PictureOf(avatarKey, loadLargeAvatar), avatarImage,
-      [this](const TexturePtr& texture) { avatarImage->object().SetActive(texture != nullptr); });
+  const auto uncover = [this](const TexturePtr&) {
+    avatarImage->object().SetActive(avatarImage->ShownTexture() != nullptr);
+  };
+  ImageManager::LoadImageForKey(PictureOf(avatarKey, loadLargeAvatar), avatarImage, uncover);
+  uncover(nullptr);  // until then a small one may stand in
 }

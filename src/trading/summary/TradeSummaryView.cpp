@@ -1,6 +1,8 @@
 #include "trading/summary/TradeSummaryView.h"
 
+#include "account/AccountRequests.h"
 #include "account/CreateAccountPopup.h"
+#include "account/Currency.h"
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
@@ -90,6 +92,7 @@ void TradeSummaryView::Start() {
     GoBack();
   });
   Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &TradeSummaryView::LookForAnswer);
+  Send<CurrencyRequest>(Currency::tradeTokens);  // a new day has brought some
   Send<TradeMessagesRequest>().Then(this,
                                     [this](const auto& request) { tradeMessagesList = request->answer; });
   if (!offer.other.custId.empty()) SetupSummaryView();
@@ -145,7 +148,8 @@ void TradeSummaryView::SetupSummaryView() {
   }
   SetupButtons();
   CountDown();
-  OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
+  if (!std::exchange(explained, true))  // not again when the other player answers
+    OnboardingTutorialPopup::CheckToShow(OnboardingTutorialPopup::TUTORIAL::TRADING);
 }
 
 void TradeSummaryView::CountDown() {

@@ -40,6 +40,7 @@ class TradeSummaryView : public ListingView {
   std::vector<TQTradeMessage> tradeMessagesList;
   RoutineHandle acting;
   Timer countdown;
+  bool explained = false;  // what trades are
   bool maybeSent = false;  // the answer was lost: the backend knows better than the checks here
 
   Ref<GenericNavBarController> navBar;
