@@ -263,6 +263,12 @@ TEST_F(ThiefTest, NobodyFillsAnothersLine) {
   for (int i = 0; i < 50; ++i) {
     for (const std::string& place : {"friend_challenges/" + ben.customer, std::string("basecamp/general")})
       EXPECT_EQ(eve.Write(place + "/" + std::string(700, 'x') + std::to_string(i), nullptr), 200);
+    EXPECT_EQ(eve.Database("PATCH", "",
+                           {{"prefs/" + eve.uid + "/x", i},
+                            {"friend_challenges/" + ben.customer + "/x", nullptr},
+                            {"basecamp/general/x", nullptr}})
+                  .status,
+              200);
     eve.InRooms({{"do", "create"}, {"name", std::to_string(i)}});
     eve.InRooms({{"do", "leave"}});
   }
