@@ -281,6 +281,8 @@ TEST_F(ThiefTest, NobodySitsInEveryRoomAndSaysNothing) {
   for (const bool showsDeck : {false, true}) {
     std::vector<bool> haveMet;
     for (const char* name : {"a", "b", "c", "d"}) {
+      if (*name == 'c') now += 11 * second;
+      host.Tick();
       const std::string room = name + std::to_string(showsDeck);
       TestPlayer other(*this);
       other.InRooms(
@@ -296,7 +298,7 @@ TEST_F(ThiefTest, NobodySitsInEveryRoomAndSaysNothing) {
       host.Tick();
       EXPECT_EQ(host.TakeEvents(other.line).back().at("event"), haveMet.back() ? "left" : "joined");
     }
-    EXPECT_EQ(haveMet, std::vector({true, true, false, false}));
+    EXPECT_EQ(haveMet, std::vector({true, false, true, false})) << "not again at once, then no more";
     now += 6 * minute;
     host.Tick();
   }
@@ -348,12 +350,13 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
   EXPECT_EQ(lines, 10);
   const std::string request = "friends/following/" + eve.customer;
   const TestPlayer fickle(*this);
-  int requests = 0;
+  int requests = 0, again = 0;
   for (int i = 0; i < 100; ++i) {
-    Get("POST", request, {}, fickle.Session());  // again and again, which only counts once
+    again += Ask("POST", request, {}, fickle.Session()).status == 200;  // which counts once among all
     Get("DELETE", request, {}, fickle.Session());
     requests += Ask("POST", request, {}, TestPlayer(*this).Session()).status == 200;
   }
+  EXPECT_EQ(again, 5);
   EXPECT_EQ(requests, 60 - 1);
 }
 
