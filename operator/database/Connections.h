@@ -62,7 +62,7 @@ class Connections {
   std::mutex mutex;
   std::map<std::string, Connection> open;
   std::map<std::string, std::vector<std::string>> lines;  // by account
-  std::map<std::string, std::set<Listener>> places;  // listeners by the store key of their place
+  std::map<std::string, std::set<Listener>> places;       // listeners by the store key of their place
   using Events = std::vector<std::pair<std::string, std::string>>;  // connection and text
   Events sent, kept;
   std::map<std::string, size_t> bytesSent;  // to each connection

@@ -33,8 +33,7 @@ void CountRequest(Call& call, const std::string& other, bool isAnswer) {
   };
   count(limits::friendRequestsOfOne, call.customerId + " to " + other);
   if (isAnswer || call.host.alerts.Find(other, call.customerId)) return;
-  count(limits::friendRequests,
-        (call.host.trades.IsOpenTo(call.customerId) ? "" : "newcomers to ") + other);
+  count(limits::friendRequests, (call.host.trades.IsOpenTo(call.customerId) ? "" : "newcomers to ") + other);
 }
 
 // Robots follow back at once.
