@@ -1,4 +1,7 @@
+#include <future>
+
 #include "operator/Limits.h"
+#include "operator/RequestQueue.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -414,6 +417,23 @@ TEST_F(ThiefTest, NobodyIsAnsweredBeforeAllOthers) {
   EXPECT_TRUE(isAnswered(ben, "his"));
   now += minute;
   EXPECT_TRUE(isAnswered(eve, "hers"));
+}
+
+// An army at one address uses up the time that it has, with all that takes long.
+TEST_F(ThiefTest, NeighboursHaveTheirTurn) {
+  TestPlayer ben(*this);
+  host.shares.Take(limits::timeAtOne, "school", now, 1);
+  host.shares.Take(limits::timeOfOne, ben.uid, now, 0.2);
+  const std::string deeds = JsonText(std::vector<Json>(4000, {{"action", "none"}}));
+  std::atomic<int> answered = 0;
+  std::promise<int> before;
+  RequestQueue queue(host);
+  for (int i = 0; i < 3; ++i)
+    queue.Add({"POST", "tasks/events", deeds, TestPlayer(*this).Session(), "school"}, false,
+              [&](const Response&) { ++answered; });
+  queue.Add({"GET", "tasks/quests", {}, ben.Session(), "school"}, false,
+            [&](const Response&) { before.set_value(answered); });
+  EXPECT_LE(before.get_future().get(), 1);
 }
 
 // A guest's key is all there is to open the account.
