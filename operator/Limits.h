@@ -24,7 +24,7 @@ constexpr size_t linesKept = 4;             // of them, while there are too many
 // --- Requests, in bytes ---
 constexpr uint32_t longestHead = 4 << 10;  // ten times what the game needs: all wait while one is read
 constexpr ptrdiff_t mostFields = 50;
-constexpr uint64_t longestOfStranger = 8 << 10;  // so that none takes long, and neighbours wait
+constexpr uint64_t longestOfStranger = 8 << 10;  // or their neighbours would wait for it
 constexpr uint64_t longestBody = 1 << 20;
 
 // --- Signing in ---

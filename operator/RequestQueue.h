@@ -42,7 +42,7 @@ class RequestQueue {
     std::multimap<double, WaitingPtr> waiting;
     std::chrono::steady_clock::time_point next;
   };
-  Last shortOnes, longOnes;  // these take long, for which no neighbour is to wait
+  Last shortOnes, longOnes;  // no neighbour with a short request waits for long ones
   size_t working = 0;        // slow work under way
   bool ending = false;
   boost::asio::thread_pool slowThreads;
