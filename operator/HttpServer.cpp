@@ -178,13 +178,13 @@ class HttpServer::Service {
   }
 
   // The connection that was unused for longest goes: a game opens another one by itself. Players keep those
-  // over which they hear of events.
+  // over which they hear of events, as long as they have few.
   bool MakeRoom(Guests& here) {
     constexpr int looks = 50;
     for (int i = 0; i < looks; ++i) {
       here.splice(here.end(), here, here.begin());
       Guest& guest = *here.back();
-      if (host.database.connections.HasPlayer(guest.name)) continue;
+      if (host.database.connections.IsNeeded(guest.name)) continue;
       guest.stream.close();
       return true;
     }

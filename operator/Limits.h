@@ -18,12 +18,13 @@ constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
 // --- Connections ---
 constexpr size_t connections = 20'000;
 constexpr size_t connectionsAtOne = 2'000;  // a school's, or a whole town's phones
-constexpr int linesOfOne = 10;              // a game has two, and may have left some behind
+constexpr size_t linesOfOne = 10;           // a game has two, and may have left some behind
+constexpr size_t linesKept = 4;             // of them, while there are too many connections
 
 // --- Requests, in bytes ---
 constexpr uint32_t longestHead = 4 << 10;  // ten times what the game needs: all wait while one is read
 constexpr ptrdiff_t mostFields = 50;
-constexpr uint64_t longestOfStranger = 64 << 10;
+constexpr uint64_t longestOfStranger = 8 << 10;  // or their neighbours would wait for it
 constexpr uint64_t longestBody = 1 << 20;
 
 // --- Signing in ---
@@ -48,6 +49,7 @@ constexpr int64_t belongingsOfOne = 1 << 20, postsOfOne = 64 << 10, diagnosticsO
 
 // --- What reaches another player: newcomers, who may be an army, share one, and all others one ---
 constexpr Limit friendRequests{"friend requests", 60, 1 / hour};
+constexpr Limit friendRequestsOfOne{"friend requests of one", 5, 1 / minute};  // taken back and sent again
 constexpr Limit messagesFromFriend{"messages", 10, 0.2};
 constexpr Limit messagesFromOthers{"messages from others", 5, 1 / minute};
 constexpr int mostWaiting = 50, mostFromOthers = 20, mostFromNewcomers = 10, mostFromOne = 3;
@@ -57,6 +59,7 @@ constexpr int mostPostsOfOne = 10, mostPostsOfNewcomers = 300, mostPostsOfOthers
 constexpr int64_t silence = 5'000;           // until the deck shows
 constexpr int64_t silenceInLeague = 20'000;  // where whoever was invited chooses one first
 constexpr int64_t silenceBeforeStart = 10'000;
+constexpr int64_t pauseAfterSilence = 10'000;  // in which others meet
 constexpr int vainMeetings = 2;
 constexpr int64_t keptApart = 300'000;
 

@@ -9,6 +9,8 @@
 #include <cerrno>
 #include <cstring>
 
+#include "operator/Limits.h"
+
 namespace {
 using Clock = std::chrono::steady_clock;
 constexpr size_t mostAtOnce = 200;
@@ -57,9 +59,13 @@ void RequestQueue::Run() {
     std::vector<WaitingPtr> batch;
     {
       std::unique_lock lock(mutex);
-      const auto isOver = [this] { return ending && working == 0 && last.empty(); };
-      changed.wait_until(lock, last.empty() ? nextTick : std::min(nextTick, nextOfLast),
-                         [&] { return !queue.empty() || isOver(); });
+      const auto isOver = [this] {
+        return ending && working == 0 && shortOnes.waiting.empty() && longOnes.waiting.empty();
+      };
+      Clock::time_point next = nextTick;
+      for (const Last* last : {&shortOnes, &longOnes})
+        if (!last->waiting.empty()) next = std::min(next, last->next);
+      changed.wait_until(lock, next, [&] { return !queue.empty() || isOver(); });
       if (queue.empty() && isOver()) return;
       const auto end = queue.begin() + static_cast<ptrdiff_t>(std::min(queue.size(), mostAtOnce));
       batch.assign(std::make_move_iterator(queue.begin()), std::make_move_iterator(end));
@@ -68,20 +74,21 @@ void RequestQueue::Run() {
     const int64_t now = host.Now(), asleep = now - std::exchange(awake, now);
     if (asleep > standstill) host.rooms.Forgive(asleep, now);
     Answer(std::move(batch));
-    if (!last.empty() && Clock::now() >= nextOfLast) AnswerOneOfLast();
+    for (Last* last : {&shortOnes, &longOnes})
+      if (!last->waiting.empty() && Clock::now() >= last->next) AnswerOneOf(*last);
     if (Clock::now() < nextTick) continue;
     host.Tick();
     nextTick = Clock::now() + pause;
   }
 }
 
-void RequestQueue::AnswerOneOfLast() {
+void RequestQueue::AnswerOneOf(Last& last) {
   constexpr double unnoticed = 0.01;  // seconds that nobody minds to wait
   const Clock::time_point began = Clock::now();
   const double before = SecondsWorked();
-  Answer({last.extract(last.begin()).mapped()});
+  Answer({last.waiting.extract(last.waiting.begin()).mapped()});
   const Clock::time_point end = Clock::now();
-  if (SecondsWorked() - before > unnoticed) nextOfLast = end + 19 * (end - began);
+  if (SecondsWorked() - before > unnoticed) last.next = end + 19 * (end - began);
 }
 
 void RequestQueue::Answer(std::vector<WaitingPtr> batch) {
@@ -100,7 +107,8 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   host.Answer(exchanges);
   for (const WaitingPtr& waiting : batch) {
     if (const auto taken = waiting->exchange.secondsTaken) {
-      last.emplace(*taken, waiting);
+      const bool isLong = waiting->exchange.request.body.size() > limits::longestOfStranger;
+      (isLong ? longOnes : shortOnes).waiting.emplace(*taken, waiting);
     } else if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
     } else if (changes || waiting->exchange.hasChanged) {

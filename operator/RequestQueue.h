@@ -37,9 +37,13 @@ class RequestQueue {
   std::mutex mutex;
   std::condition_variable changed;
   std::vector<WaitingPtr> queue;
-  std::multimap<double, WaitingPtr> last;  // who let others go first, by the time that they have taken
-  std::chrono::steady_clock::time_point nextOfLast;
-  size_t working = 0;  // slow work under way
+  // Who let others go first, by the time that they have taken.
+  struct Last {
+    std::multimap<double, WaitingPtr> waiting;
+    std::chrono::steady_clock::time_point next;
+  };
+  Last shortOnes, longOnes;  // no neighbour with a short request waits for long ones
+  size_t working = 0;        // slow work under way
   bool ending = false;
   boost::asio::thread_pool slowThreads;
   std::map<std::string, std::deque<WaitingPtr>> slowWork;  // by line or account
@@ -54,7 +58,7 @@ class RequestQueue {
   void Run();
   void Answer(std::vector<WaitingPtr> batch);
   void Answer(const std::vector<WaitingPtr>& batch, bool changes);
-  void AnswerOneOfLast();
+  void AnswerOneOf(Last& last);
   void Keep();
   void Work(const WaitingPtr& waiting);
   WaitingPtr TakeSlowWork();

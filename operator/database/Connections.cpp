@@ -28,6 +28,10 @@ void Connections::CloseLocked(const std::string& connection) {
   const auto found = open.find(connection);
   if (found == open.end()) return;
   for (const auto& [listener, path] : found->second.listeners) Remove(connection, listener, path);
+  if (const auto player = lines.find(found->second.uid); player != lines.end()) {
+    std::erase(player->second, connection);
+    if (player->second.empty()) lines.erase(player);
+  }
   const auto wake = std::move(found->second.wake);
   open.erase(found);
   if (wake) wake();
@@ -38,27 +42,27 @@ bool Connections::IsOpen(const std::string& connection) {
   return open.contains(connection);
 }
 
-bool Connections::HasPlayer(const std::string& connection) {
+bool Connections::IsNeeded(const std::string& connection) {
   const std::lock_guard lock(mutex);
   const auto found = open.find(connection);
-  return found != open.end() && !found->second.uid.empty();
+  return found != open.end() && !found->second.uid.empty() &&
+         lines.at(found->second.uid).size() <= limits::linesKept;
 }
 
 std::vector<std::string> Connections::Of(const std::string& uid) {
   const std::lock_guard lock(mutex);
-  std::vector<std::string> names;
-  for (const auto& [name, connection] : open)
-    if (connection.uid == uid) names.push_back(name);
-  return names;
+  const auto found = lines.find(uid);
+  return found == lines.end() ? std::vector<std::string>() : found->second;
 }
 
 Connections::Connection& Connections::Find(const std::string& connection, const std::string& uid) {
   const auto found = open.find(connection);
   if (found == open.end()) throw Refusal(404, "The connection has ended", {}, 404);
   if (found->second.uid.empty() && !uid.empty()) {
-    if (std::ranges::count_if(open, [&](const auto& one) { return one.second.uid == uid; }) >=
-        limits::linesOfOne)
+    std::vector<std::string>& others = lines[uid];
+    if (others.size() >= limits::linesOfOne)
       throw Refusal(404, "Too many connections", {}, 404);  // the game opens another one later
+    others.push_back(connection);
     found->second.uid = uid;
   }
   // A listener set before sign-in leaves the connection free for the account that signs in.

@@ -20,7 +20,8 @@ class Connections {
   std::string Open(std::function<void()> wake = {});
   void Close(const std::string& connection);
   bool IsOpen(const std::string& connection);
-  bool HasPlayer(const std::string& connection);  // who has signed in
+  // By a player who has signed in and has few others.
+  bool IsNeeded(const std::string& connection);
   std::vector<std::string> Of(const std::string& uid);
 
   // Refuses a connection that has ended or that another account uses.
@@ -60,7 +61,8 @@ class Connections {
 
   std::mutex mutex;
   std::map<std::string, Connection> open;
-  std::map<std::string, std::set<Listener>> places;  // listeners by the store key of their place
+  std::map<std::string, std::vector<std::string>> lines;  // by account
+  std::map<std::string, std::set<Listener>> places;       // listeners by the store key of their place
   using Events = std::vector<std::pair<std::string, std::string>>;  // connection and text
   Events sent, kept;
   std::map<std::string, size_t> bytesSent;  // to each connection

@@ -155,25 +155,30 @@ int64_t DataTree::BytesOf(const std::string& writer) {
 
 void DataTree::Expire(int64_t now) { store.Run("DELETE FROM node WHERE ends <= ?", now); }
 
-void DataTree::Write(const Changes& changes, int64_t now, const Terms& terms) {
+std::vector<bool> DataTree::Write(const Changes& changes, int64_t now, const Terms& terms) {
   const int64_t ends = terms.lifetime ? now + terms.lifetime : 0;
+  std::vector<bool> haveChanged;
   Holders changing;
   for (const auto& [path, value] : changes) {
     if (path.IsRoot()) throw BadRequest("The whole database can't be replaced");
     Holder* holder = HolderOf(path, changing);
     const Json resolved = Resolve(path, value, now, holder);
     if (!holder) {
+      const uint32_t rowsBefore = store.RowsChanged();
       Remove(path.StoreKey());
       Insert(path.StoreKey(), resolved, terms.writer, ends);
+      haveChanged.push_back(store.RowsChanged() != rowsBefore);
       continue;
     }
     const DataPath inside = path.After(holder->path.Size());
-    if (!resolved.is_null() || Descend(holder->value, inside)) Place(holder->value, inside, 0, resolved);
+    haveChanged.push_back(!resolved.is_null() || Descend(holder->value, inside));
+    if (haveChanged.back()) Place(holder->value, inside, 0, resolved);
   }
   for (const auto& [key, holder] : changing) {
     Remove(key);
     Insert(key, holder.value, terms.writer, ends);
   }
+  return haveChanged;
 }
 
 void DataTree::Count(const DataPath& path) {

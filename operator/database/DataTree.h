@@ -33,7 +33,8 @@ class DataTree {
     std::string writer;  // empty: the operator, which isn't counted
     int64_t lifetime;    // milliseconds, kept in one row; 0: for good
   };
-  void Write(const Changes& changes, int64_t now, const Terms& terms = {});
+  // Returns for each place whether that changed anything: removing what isn't there doesn't.
+  std::vector<bool> Write(const Changes& changes, int64_t now, const Terms& terms = {});
   void Count(const DataPath& path);  // one more, quickly: for a place that is nothing but a number
   int64_t BytesOf(const std::string& writer);
   // Removes what has outlived its time.

@@ -108,14 +108,14 @@ void RealtimeDatabase::Change(const Visitor& visitor, const DataTree::Changes& c
   const DataTree::Terms terms{(visitor.uid.empty() ? "nobody" : visitor.uid) + shelf.name, shelf.lifetime};
   if (shelf.lifetime) tree.Expire(now);
   const int64_t before = tree.BytesOf(terms.writer);
-  const uint32_t rowsBefore = store.RowsChanged();
-  if (!Allows(visitor, paths, [&] { tree.Write(changes, now, terms); })) throw Denied(paths.front());
-  const bool hasChanged = store.RowsChanged() != rowsBefore;
+  std::vector<bool> haveChanged;
+  if (!Allows(visitor, paths, [&] { haveChanged = tree.Write(changes, now, terms); }))
+    throw Denied(paths.front());
   const int64_t after = tree.BytesOf(terms.writer);
   if (after > before && after > shelf.most) throw Refusal(413, "No more can be stored", {}, 413);
   change.Keep();
-  for (const DataPath& path : paths)
-    changed.push_back({path, hasChanged ? std::nullopt : std::optional(visitor.uid)});
+  for (size_t i = 0; i < paths.size(); ++i)
+    changed.push_back({paths[i], haveChanged[i] ? std::nullopt : std::optional(visitor.uid)});
 }
 
 void RealtimeDatabase::Listen(const Visitor& visitor, const std::string& connection,

@@ -23,14 +23,17 @@ void TellOfChange(Call& call, const std::string& one, const std::string& other) 
 }
 
 // A whole class may ask one player at once. Newcomers, who may be an army, leave the others their room. Who
-// asks again takes the place of their own last request.
-void CountRequest(Call& call, const std::string& other) {
-  if (call.host.alerts.Find(other, call.customerId)) return;
-  const std::string whose = (call.host.trades.IsOpenTo(call.customerId) ? "" : "newcomers to ") + other;
-  if (call.host.shares.IsUsedUp(limits::friendRequests, whose, call.now))
-    throw Refusal(429, "Too many friend requests",
-                  call.Localised("LK_This player has many requests already. Please try again later."));
-  call.host.shares.Take(limits::friendRequests, whose, call.now);
+// asks again takes the place of their own last request, and yet the other one hears of it each time.
+void CountRequest(Call& call, const std::string& other, bool isAnswer) {
+  const auto count = [&](const Limit& limit, const std::string& whose) {
+    if (call.host.shares.IsUsedUp(limit, whose, call.now))
+      throw Refusal(429, "Too many friend requests",
+                    call.Localised("LK_This player has many requests already. Please try again later."));
+    call.host.shares.Take(limit, whose, call.now);
+  };
+  count(limits::friendRequestsOfOne, call.customerId + " to " + other);
+  if (isAnswer || call.host.alerts.Find(other, call.customerId)) return;
+  count(limits::friendRequests, (call.host.trades.IsOpenTo(call.customerId) ? "" : "newcomers to ") + other);
 }
 
 // Robots follow back at once.
@@ -47,7 +50,7 @@ Response Follow(Call& call, const std::string& other) {
     follow(other, call.customerId);
   } else {
     const bool isAnswer = Follows(call, other, call.customerId);
-    if (!isAnswer) CountRequest(call, other);
+    CountRequest(call, other, isAnswer);
     call.host.alerts.Send(
         other, {.type = isAnswer ? Alerts::FriendAccepted : Alerts::FriendRequest, .sender = call.customerId},
         call.now);

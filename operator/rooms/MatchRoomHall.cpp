@@ -106,6 +106,7 @@ bool MatchRoomHall::KeepsOtherWaiting(const Visitor& visitor, int64_t now) const
 }
 
 bool MatchRoomHall::AreKeptApart(const std::string& one, const std::string& other) const {
+  if (silent.contains(one) || silent.contains(other)) return true;
   return std::ranges::any_of(
       std::array{InOrder(one, other), InOrder(one, everybody), InOrder(other, everybody)},
       [&](const auto& pair) {
@@ -159,6 +160,7 @@ void MatchRoomHall::Expire(int64_t now) {
     return !rooms.contains(room) && now - std::max(record.host.heard, record.guest.heard) > kept;
   });
   std::erase_if(vainMeetings, [&](const auto& entry) { return now - entry.second.last > limits::keptApart; });
+  std::erase_if(silent, [&](const auto& entry) { return now - entry.second > limits::pauseAfterSilence; });
 }
 
 MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64_t now) {
@@ -420,7 +422,7 @@ void MatchRoomHall::BeginRecord(const MatchRoom& room, int64_t now) {
 
 // Who comes without a deck of their own, stays silent or goes again can spoil the search of others. It need
 // not be told whose fault it was: the two don't meet again for a while, unless it was a moment's mischance.
-// Whoever keeps one after another waiting meets nobody.
+// Whoever kept one waiting lets others meet first, and whoever does so again meets nobody.
 void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
   const auto found = records.find(room.name);
   if (found == records.end() || room.players.size() != 2) return;
@@ -434,7 +436,10 @@ void MatchRoomHall::EndMeeting(const MatchRoom& room, int64_t now) {
   };
   count(record.host.customer, record.guest.customer, isShort ? 1 : limits::vainMeetings);
   for (const MatchRecord::Side* side : {&record.host, &record.guest})
-    if (KeepsWaiting(record, side->customer, now)) count(side->customer, everybody, 1);
+    if (KeepsWaiting(record, side->customer, now)) {
+      count(side->customer, everybody, 1);
+      silent[side->customer] = now;
+    }
 }
 
 bool MatchRoomHall::Begin(const std::string& room, MatchRecord::Terms terms, int64_t now) {

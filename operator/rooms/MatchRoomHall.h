@@ -113,4 +113,5 @@ class MatchRoomHall {
   Rooms rooms;
   std::map<std::string, MatchRecord> records;                                // by room
   std::map<std::pair<std::string, std::string>, VainMeetings> vainMeetings;  // by both players, in order
+  std::map<std::string, int64_t> silent;  // who kept somebody waiting just now, and when
 };

@@ -181,6 +181,27 @@ TEST(HttpServer, NobodyTakesAllConnections) {
   serving.join();
 }
 
+TEST(HttpServer, NobodyFillsItWithLines) {
+  TestOperator test;
+  HttpServer server{std::chrono::milliseconds(10), false, 10};
+  const int port = server.Bind("127.0.0.1", 0);
+  std::thread serving([&] { server.Run(test.host); });
+  const Clock clock;
+  HttpNetwork network(clock, fmt::format("http://127.0.0.1:{}", port));
+  TestPlayer eve(test);
+  std::vector<std::unique_ptr<EventLine>> lines;
+  for (int i = 0; i < 10; ++i) {
+    lines.push_back(network.OpenLine());
+    for (; lines.back()->Name().empty(); network.Poll())
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    test.Get("PUT", "connections/" + lines.back()->Name() + "/listeners/x", {{"path", "level"}}, eve.Login());
+  }
+  EXPECT_TRUE(httplib::Client("127.0.0.1", port).Get("/configuration"));
+  lines.clear();
+  server.Stop();
+  serving.join();
+}
+
 TEST_F(HttpServerTest, AnswersOthersWhilePasswordsAreHashed) {
   std::vector<std::thread> players;
   for (int i = 0; i < 8; ++i) {

@@ -1,4 +1,7 @@
+#include <future>
+
 #include "operator/Limits.h"
+#include "operator/RequestQueue.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -263,6 +266,12 @@ TEST_F(ThiefTest, NobodyFillsAnothersLine) {
   for (int i = 0; i < 50; ++i) {
     for (const std::string& place : {"friend_challenges/" + ben.customer, std::string("basecamp/general")})
       EXPECT_EQ(eve.Write(place + "/" + std::string(700, 'x') + std::to_string(i), nullptr), 200);
+    EXPECT_EQ(eve.Database("PATCH", "",
+                           {{"prefs/" + eve.uid + "/x", i},
+                            {"friend_challenges/" + ben.customer + "/x", nullptr},
+                            {"basecamp/general/x", nullptr}})
+                  .status,
+              200);
     eve.InRooms({{"do", "create"}, {"name", std::to_string(i)}});
     eve.InRooms({{"do", "leave"}});
   }
@@ -275,6 +284,8 @@ TEST_F(ThiefTest, NobodySitsInEveryRoomAndSaysNothing) {
   for (const bool showsDeck : {false, true}) {
     std::vector<bool> haveMet;
     for (const char* name : {"a", "b", "c", "d"}) {
+      if (*name == 'c') now += 11 * second;
+      host.Tick();
       const std::string room = name + std::to_string(showsDeck);
       TestPlayer other(*this);
       other.InRooms(
@@ -290,7 +301,7 @@ TEST_F(ThiefTest, NobodySitsInEveryRoomAndSaysNothing) {
       host.Tick();
       EXPECT_EQ(host.TakeEvents(other.line).back().at("event"), haveMet.back() ? "left" : "joined");
     }
-    EXPECT_EQ(haveMet, std::vector({true, true, false, false}));
+    EXPECT_EQ(haveMet, std::vector({true, false, true, false})) << "not again at once, then no more";
     now += 6 * minute;
     host.Tick();
   }
@@ -342,12 +353,13 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
   EXPECT_EQ(lines, 10);
   const std::string request = "friends/following/" + eve.customer;
   const TestPlayer fickle(*this);
-  int requests = 0;
+  int requests = 0, again = 0;
   for (int i = 0; i < 100; ++i) {
-    Get("POST", request, {}, fickle.Session());  // again and again, which only counts once
+    again += Ask("POST", request, {}, fickle.Session()).status == 200;  // which counts once among all
     Get("DELETE", request, {}, fickle.Session());
     requests += Ask("POST", request, {}, TestPlayer(*this).Session()).status == 200;
   }
+  EXPECT_EQ(again, 5);
   EXPECT_EQ(requests, 60 - 1);
 }
 
@@ -405,6 +417,23 @@ TEST_F(ThiefTest, NobodyIsAnsweredBeforeAllOthers) {
   EXPECT_TRUE(isAnswered(ben, "his"));
   now += minute;
   EXPECT_TRUE(isAnswered(eve, "hers"));
+}
+
+// An army at one address uses up the time that it has, with all that takes long.
+TEST_F(ThiefTest, NeighboursHaveTheirTurn) {
+  TestPlayer ben(*this);
+  host.shares.Take(limits::timeAtOne, "school", now, 1);
+  host.shares.Take(limits::timeOfOne, ben.uid, now, 0.2);
+  const std::string deeds = JsonText(std::vector<Json>(4000, {{"action", "none"}}));
+  std::atomic<int> answered = 0;
+  std::promise<int> before;
+  RequestQueue queue(host);
+  for (int i = 0; i < 3; ++i)
+    queue.Add({"POST", "tasks/events", deeds, TestPlayer(*this).Session(), "school"}, false,
+              [&](const Response&) { ++answered; });
+  queue.Add({"GET", "tasks/quests", {}, ben.Session(), "school"}, false,
+            [&](const Response&) { before.set_value(answered); });
+  EXPECT_LE(before.get_future().get(), 1);
 }
 
 // A guest's key is all there is to open the account.
