@@ -80,7 +80,7 @@ Routine FriendChallengeRulesPopup::Enter() {
   }
   if (!rules) {
     LogInfo("Failed to get rules!");
-    co_return;
+    co_return CanvasOverlay::ShowErrorMessage(Localised::Of("Nobody has this code."));
   }
   rulesSlideViewController->draft.Load(*rules);
   rulesSlideViewController->Setup();
