@@ -18,7 +18,7 @@ void HomeAnimatorController::Bind(Binder& bind) {
 }
 
 void HomeAnimatorController::Show(const HomeUnlock& unlock, const Customer& player) {
-  if (AppStaticData::Get().activePopup) return;  // nobody would see it
+  if (AppStaticData::Get().activePopup || !object().ActiveInHierarchy()) return;  // nobody would see it
   if (unlock.HasJustOpened(player)) {
     lock->SetActive(true);
     StartRoutine(StartUnlockAnimation());

@@ -114,6 +114,7 @@ void HomeHubController::Start() {
   world().paused.Add(this, [this](bool paused) {
     if (!paused) Refresh();  // it may be another day
   });
+  customer->Get<IAPManager>().FollowOffers(*this);
   if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
   StartRoutine(ComeIn());
   StartRoutine(Arrive());
@@ -142,7 +143,6 @@ void HomeHubController::Refresh() {
   AskForLevelRewards();
   CheckLeagueStatus();
   customer.Get<RewardChannels>().Load();
-  customer.Get<IAPManager>().FollowOffers();
   customer.Get<ResultReports>().SendKept();
   auto& tasks = customer.Get<TasksManager>();
   tasks.SendKept();

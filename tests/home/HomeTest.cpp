@@ -212,7 +212,18 @@ TEST_F(HomeTest, WhoLaidThePhoneAsideSeesWhatHasChanged) {
   game.world.paused(true);
   game.world.paused(false);
   EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == gems + 500; }, 5));
-  EXPECT_TRUE(game.Until([&] { return std::ranges::none_of(shop.products, &RWProduct::HasEnded); }, 5));
+  EXPECT_TRUE(game.Until([&] { return std::ranges::none_of(shop.products, &RWProduct::HasEnded); }, 15));
+}
+
+TEST_F(HomeTest, APlaceOpensWhenThePlayerSeesIt) {
+  Object& button = *ComeHome().Find("leaguesButton");
+  const Object& lock = *button.Find("lock");
+  ASSERT_TRUE(lock.ActiveSelf());
+  button.SetActive(false);
+  game.Player().leagueGamesPlayed = 1;
+  game.Until([] { return false; }, 3);
+  button.SetActive(true);
+  EXPECT_TRUE(game.Until([&] { return !lock.ActiveSelf(); }, 5));
 }
 
 TEST_F(HomeTest, WhoIsThereWhenASeasonEndsHearsOfTheNextOne) {

@@ -97,8 +97,10 @@ Answer<bool> IAPManager::RefreshStoreData() {
   return done;
 }
 
-void IAPManager::FollowOffers() {
-  if (std::ranges::any_of(ProductsForStore(), &RWProduct::HasEnded)) RefreshStoreData();
+void IAPManager::FollowOffers(Component& screen) {
+  screen.Every(10, [shop = Ref(*this)] {
+    if (shop && std::ranges::any_of(shop->ProductsForStore(), &RWProduct::HasEnded)) shop->RefreshStoreData();
+  });
 }
 
 std::vector<RWProduct> IAPManager::ProductsForStore() const {

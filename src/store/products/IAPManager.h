@@ -20,8 +20,9 @@ class IAPManager : public Referable {
   Event<const RWPurchase&> bought;  // before the balances follow
 
   Answer<bool> RefreshStoreData();
-  void FollowOffers();                              // after one that has ended comes the next
-  std::vector<RWProduct> ProductsForStore() const;  // what the shop shows
+  // After an offer that has ended comes the next one, for as long as the screen is there.
+  void FollowOffers(Component& screen);
+  std::vector<RWProduct> ProductsForStore() const;                               // what the shop shows
   std::vector<RWProduct> ProductsOfCategory(const std::string& category) const;  // in their order
   std::vector<RWProduct> ProductsGiving(const std::string& currencyId) const;    // coins or gems, the same
   const RWProduct* GetProductForCode(const std::string& code) const;

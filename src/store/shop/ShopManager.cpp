@@ -60,7 +60,7 @@ void ShopManager::Start() {
   interstitialBanner->SetActive(player->EligibleForInterstitials());
   coinsEffect->source = gemsEffect->source = &scroller->object();
   StartRoutine(BeginShopSetup());
-  Every(10, [player] { player->Get<IAPManager>().FollowOffers(); });
+  player->Get<IAPManager>().FollowOffers(*this);
 }
 
 Routine ShopManager::BeginShopSetup() {
