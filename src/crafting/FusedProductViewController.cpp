@@ -12,6 +12,7 @@
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<FusedProductViewController> registered;
@@ -26,6 +27,7 @@ void FusedProductViewController::Bind(Binder& bind) {
 }
 
 void FusedProductViewController::Start() {
+  CanvasOverlay::Instance()->KeepTopFree(object());  // no banner covers the new card
   AppStaticData& app = AppStaticData::Get();
   LoadBackground(std::exchange(app.craftingBackground, {}));
   card = DatabaseManager::GetCardModel(std::atoi(std::exchange(app.fusionCardModelID, {}).c_str()));
