@@ -13,18 +13,22 @@
 
 namespace {
 
-struct HttpServerTest : testing::Test {
+struct ServedOperator {
   TestOperator test;
-  HttpServer server{std::chrono::milliseconds(10)};
+  HttpServer server;
   const int port = server.Bind("127.0.0.1", 0);
   std::thread serving{[this] { server.Run(test.host); }};
 
-  ~HttpServerTest() override {
+  explicit ServedOperator(bool isBehindProxy = false, size_t mostConnections = limits::connections)
+      : server(std::chrono::milliseconds(10), isBehindProxy, mostConnections) {}
+  ~ServedOperator() {
     server.Stop();
     serving.join();
   }
   httplib::Client Client() const { return httplib::Client("127.0.0.1", port); }
 };
+
+struct HttpServerTest : testing::Test, ServedOperator {};
 
 // Two games on one machine: one sees the other come and go.
 TEST_F(HttpServerTest, StreamsWhatChangesAndNoticesWhoLeaves) {
@@ -140,66 +144,51 @@ TEST(HttpServer, BelievesOnlyTheProxyWhereAPlayerIs) {
   } players[] = {
       {"192.0.2.1, 2001:db8:1:2:3::4", "2001:db8:1::"}, {"::ffff:192.0.2.7", "192.0.2.7"}, {"me", ""}};
   for (const bool isBehindProxy : {true, false}) {
-    TestOperator test;
-    HttpServer server{std::chrono::milliseconds(10), isBehindProxy};
-    const int port = server.Bind("127.0.0.1", 0);
-    std::thread serving([&] { server.Run(test.host); });
+    ServedOperator at(isBehindProxy);
     for (const auto& [forwarded, line] : players) {
-      httplib::Client("127.0.0.1", port)
-          .Post("/identity/anonymous", {{"X-Forwarded-For", forwarded}}, "{}", "application/json");
-      EXPECT_EQ(test.host.shares.Taken(limits::newPlayers, line, test.now), isBehindProxy && *line ? 1 : 0)
+      at.Client().Post("/identity/anonymous", {{"X-Forwarded-For", forwarded}}, "{}", "application/json");
+      EXPECT_EQ(at.test.host.shares.Taken(limits::newPlayers, line, at.test.now),
+                isBehindProxy && *line ? 1 : 0)
           << forwarded;
     }
-    server.Stop();
-    serving.join();
   }
 }
 
 TEST(HttpServer, NobodyTakesAllConnections) {
-  TestOperator test;
-  HttpServer server{std::chrono::milliseconds(10), false, 5};
-  const int port = server.Bind("127.0.0.1", 0);
-  std::thread serving([&] { server.Run(test.host); });
+  ServedOperator at(false, 5);
   const auto isAnswered = [](httplib::Client& client) { return bool(client.Get("/configuration")); };
-  TestPlayer ada(test);
+  TestPlayer ada(at.test);
   std::string stream;
   std::vector<std::unique_ptr<httplib::Client>> kept;
-  httplib::Client("127.0.0.1", port).Get("/events", [&](const char* data, size_t length) {
+  at.Client().Get("/events", [&](const char* data, size_t length) {
     if (!std::exchange(stream, stream + std::string(data, length)).empty()) return kept.size() < 20;
     const std::string name = ParseJson(stream.substr(6, stream.find('\n') - 6)).at("connection");
-    test.Get("PUT", "connections/" + name + "/listeners/x", {{"path", "level"}}, ada.Login());
+    at.test.Get("PUT", "connections/" + name + "/listeners/x", {{"path", "level"}}, ada.Login());
     while (kept.size() < 20) {
-      kept.push_back(std::make_unique<httplib::Client>("127.0.0.1", port));
+      kept.push_back(std::make_unique<httplib::Client>("127.0.0.1", at.port));
       kept.back()->set_keep_alive(true);
       EXPECT_TRUE(isAnswered(*kept.back())) << kept.size();
     }
-    EXPECT_TRUE(test.host.database.connections.IsOpen(name)) << "players keep theirs";
+    EXPECT_TRUE(at.test.host.database.connections.IsOpen(name)) << "players keep theirs";
     return true;
   });
   EXPECT_TRUE(isAnswered(*kept.front())) << "over another one";
-  server.Stop();
-  serving.join();
 }
 
 TEST(HttpServer, NobodyFillsItWithLines) {
-  TestOperator test;
-  HttpServer server{std::chrono::milliseconds(10), false, 10};
-  const int port = server.Bind("127.0.0.1", 0);
-  std::thread serving([&] { server.Run(test.host); });
+  ServedOperator at(false, 10);
   const Clock clock;
-  HttpNetwork network(clock, fmt::format("http://127.0.0.1:{}", port));
-  TestPlayer eve(test);
+  HttpNetwork network(clock, fmt::format("http://127.0.0.1:{}", at.port));
+  TestPlayer eve(at.test);
   std::vector<std::unique_ptr<EventLine>> lines;
   for (int i = 0; i < 10; ++i) {
     lines.push_back(network.OpenLine());
     for (; lines.back()->Name().empty(); network.Poll())
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    test.Get("PUT", "connections/" + lines.back()->Name() + "/listeners/x", {{"path", "level"}}, eve.Login());
+    at.test.Get("PUT", "connections/" + lines.back()->Name() + "/listeners/x", {{"path", "level"}},
+                eve.Login());
   }
-  EXPECT_TRUE(httplib::Client("127.0.0.1", port).Get("/configuration"));
-  lines.clear();
-  server.Stop();
-  serving.join();
+  EXPECT_TRUE(at.Client().Get("/configuration"));
 }
 
 TEST_F(HttpServerTest, AnswersOthersWhilePasswordsAreHashed) {
