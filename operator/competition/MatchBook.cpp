@@ -382,7 +382,7 @@ std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string&
 // once has played none of them to the end.
 bool MatchBook::IsPlausible(const Match& match, int64_t now) {
   return match.isLive ? IsInStep(match.hostWon ? match.host : match.guest, ShortestMatch(match), now)
-                      : IsPlayed(match, now);
+                      : !match.isGivenUp;
 }
 
 // Long enough, and by somebody who didn't give it up. What counts is what the loser did.
@@ -428,8 +428,8 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
                   standings.StandingOf(customer, match.channel, match.started).score};
   };
   const Before host = before(match.host), guest = before(match.guest);
-  const bool counts = hostWon && !match.isFriendly, winCounts = counts && IsPlausible(match, now);
   match.isGivenUp = !IsPlayed(match, now);
+  const bool counts = hostWon && !match.isFriendly, winCounts = counts && IsPlausible(match, now);
   if (match.isGivenUp) store.Run("UPDATE battle SET reason = 'given up' WHERE id = ?", match.id);
   const auto keep = [&](const std::string& customer, const Before& own, const Before& other) {
     const Json answer =

@@ -363,9 +363,10 @@ Routine Script::TakeFilm(std::string name, double seconds) {
 
 Routine Script::Audit(const Line&) {
   constexpr double comingIn = 0.5;  // a popup is small at first
-  co_await Until([] { return ScreenAudit::Faults().empty(); }, comingIn);
+  std::vector<std::string> faults;
+  co_await Until([&] { return (faults = ScreenAudit::Faults()).empty(); }, comingIn);
   std::string all;
-  for (const std::string& fault : ScreenAudit::Faults()) all += "\n  " + fault;
+  for (const std::string& fault : faults) all += "\n  " + fault;
   if (!all.empty()) throw std::runtime_error("the screen has faults:" + all);
   co_return;
 }
