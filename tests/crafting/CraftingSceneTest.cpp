@@ -14,7 +14,7 @@ namespace {
 
 struct CraftingSceneTest : GameScreenTest {
   Ref<CraftingBuildView> builder;
-  std::shared_ptr<CardSummaryManager> owned = CardSummaryManager::Instance();
+  CardSummaryManager* owned = CardSummaryManager::Instance();
 
   CraftingSceneTest() {
     owned->RefreshCardSummary({});

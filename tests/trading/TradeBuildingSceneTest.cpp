@@ -13,7 +13,7 @@ namespace {
 
 struct TradeBuildingSceneTest : GameScreenTest {
   Ref<TradeBuildingScene> builder;
-  std::shared_ptr<CardSummaryManager> owned = CardSummaryManager::Instance();
+  CardSummaryManager* owned = CardSummaryManager::Instance();
 
   TradeBuildingSceneTest() {
     owned->RefreshCardSummary({});

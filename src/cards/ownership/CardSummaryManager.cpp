@@ -12,33 +12,33 @@ namespace {
 
 // What changed among the player's cards since the last time.
 struct GetCardSummaryRequest : BackendRequest<Json> {
-  explicit GetCardSummaryRequest(std::shared_ptr<CardSummaryManager> manager)
-      : BackendRequest(WebRequest::Get("cards/summary/modifiedAfter/{}", manager->modifiedTimestamp)),
-        manager(std::move(manager)) {}
+  explicit GetCardSummaryRequest(CardSummaryManager& manager)
+      : BackendRequest(WebRequest::Get("cards/summary/modifiedAfter/{}", manager.modifiedTimestamp)),
+        manager(manager) {}
   void Succeeded() override {
+    if (!manager) return;  // the player has signed out, and perhaps in again
     const int64_t known = manager->modifiedTimestamp;
     manager->ReadAnswer(answer);
     if (manager->modifiedTimestamp != known) manager->changed();
     Backend::Current().Settle("album/card/");
   }
-  const std::shared_ptr<CardSummaryManager> manager;
+  const Ref<CardSummaryManager> manager;
 };
 
 }  // namespace
 
-std::shared_ptr<CardSummaryManager> CardSummaryManager::Instance() {
+CardSummaryManager* CardSummaryManager::Instance() {
   Customer* customer = Customer::Instance();
   if (!customer) return nullptr;
   auto& manager = customer->Get<CardSummaryManager>();
   const AppStaticData& app = AppStaticData::Get();
   manager.ownsAllCards = app.environment == "staging" && app.ownAllCards;
-  return manager.shared_from_this();
+  return &manager;
 }
 
 CardSummaryManager::CardSummaryManager(Customer& customer) : customer(customer) {
   World::Current().quitting.Add(this, [this] { ClearCardSummary(); });
-  customer.possessionsChanged.Add(this,
-                                  [this] { Send<InBackground<GetCardSummaryRequest>>(shared_from_this()); });
+  customer.possessionsChanged.Add(this, [this] { Send<InBackground<GetCardSummaryRequest>>(*this); });
 }
 
 CardCacheFile CardSummaryManager::File() const {
@@ -59,10 +59,10 @@ void CardSummaryManager::GetCardSummary(Done done) {
 }
 
 void CardSummaryManager::UpdateCardSummary(Done updated) {
-  Send<GetCardSummaryRequest>(shared_from_this())
-      .Then(DatabaseManager::Instance(), [updated = std::move(updated)](const auto& request) {
-        if (updated) updated(request->succeeded);
-      });
+  Send<GetCardSummaryRequest>(*this).Then(DatabaseManager::Instance(),
+                                          [updated = std::move(updated)](const auto& request) {
+                                            if (updated) updated(request->succeeded);
+                                          });
 }
 
 void CardSummaryManager::RefreshCardSummary(Done updated) {
@@ -72,8 +72,8 @@ void CardSummaryManager::RefreshCardSummary(Done updated) {
 
 void CardSummaryManager::UpdateCardSummaryAndCardModels(Done updated) {
   DatabaseUpdater().FetchCardModels(
-      [manager = weak_from_this(), updated = std::move(updated)](bool) {
-        if (const auto cards = manager.lock()) return cards->UpdateCardSummary(updated);
+      [manager = Ref(*this), updated = std::move(updated)](bool) {
+        if (manager) return manager->UpdateCardSummary(updated);
         if (updated) updated(false);
       },
       false);

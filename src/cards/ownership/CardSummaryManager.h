@@ -10,15 +10,13 @@ class Customer;
 // snapshot.
 //
 //   if (CardSummaryManager::Instance()->IsCardOwned(card->id)) ...
-class CardSummaryManager : public CardSummaries,
-                           public Referable,
-                           public std::enable_shared_from_this<CardSummaryManager> {
+class CardSummaryManager : public CardSummaries, public Referable {
  public:
   using Done = std::function<void(bool)>;
   using CardSummaries::GetCardSummary;
 
   // Null while nobody is signed in.
-  static std::shared_ptr<CardSummaryManager> Instance();
+  static CardSummaryManager* Instance();
   explicit CardSummaryManager(Customer& customer);
 
   // Reads the file, then fetches what changed since. Always ends with true.

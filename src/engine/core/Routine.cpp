@@ -43,11 +43,10 @@ struct RoutineState {
     inside = true;
     current.resume();
     inside = false;
-    if (stopped) {
-      root = {};
-    } else if (root.coroutine.done() && root.coroutine.promise().error) {
-      Report(root.coroutine.promise().error);
-    }
+    if (!Done()) return;
+    // What it held ends with it, whoever still has its handle.
+    const Routine ended = std::exchange(root, {});
+    if (!stopped && ended.coroutine.promise().error) Report(ended.coroutine.promise().error);
   }
 
   void Stop() {

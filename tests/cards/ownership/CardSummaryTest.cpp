@@ -73,14 +73,18 @@ TEST(CardSummary, ACacheFileIsTrustedOnlyWhole) {
 TEST(CardSummary, AnAnswerGoesToThePlayerWhoAsked) {
   CardWorld test;
   test.SignIn();
-  const auto first = CardSummaryManager::Instance();
+  const Ref first = CardSummaryManager::Instance();
+  first->cardSummary[1105].count = 1;
   std::optional<bool> told;
   first->UpdateCardSummary([&](bool updated) { told = updated; });
+  Customer::Instance()->possessionsChanged();
   test.services->signIn.SignOut();
   test.SignInAsEve();
+  test.Enter("eve");
   test.WaitUntil([&] { return told.has_value(); });
   EXPECT_FALSE(*told);
-  EXPECT_TRUE(first->cardSummary.empty());
+  EXPECT_FALSE(first) << "requests under way keep the cards of a player who has left";
+  EXPECT_TRUE(CardSummaryManager::Instance()->cardSummary.empty());
 }
 
 TEST(CardSummary, WhatIsSpentIsNoLongerOwnedWhicheverAnswerComesLast) {

@@ -25,6 +25,7 @@ struct Sleeper : Component {
     co_await Until([this] { return open; }, 0.5);
     steps.push_back(8);
   }
+  Routine Holding(std::shared_ptr<int>) { co_await NextFrame(); }
   Routine Failing() {
     co_await NextFrame();
     throw std::runtime_error("broken");
@@ -86,6 +87,14 @@ TEST_F(RoutineTest, EndWithTheirObject) {
   EXPECT_EQ(sleeper.steps, (std::vector{1, 2, 6}));
   EXPECT_FALSE(sleeper.StartRoutine(sleeper.Outer()).Running());  // hidden: refused
   EXPECT_TRUE(world.routines.Idle());
+}
+
+TEST_F(RoutineTest, WhatOneHeldIsGoneAtItsEnd) {
+  const auto held = std::make_shared<int>();
+  const RoutineHandle handle = sleeper.StartRoutine(sleeper.Holding(held));
+  world.Step(0.1);
+  EXPECT_FALSE(handle.Running());
+  EXPECT_EQ(held.use_count(), 1);
 }
 
 TEST_F(RoutineTest, AnErrorReachesWhoeverAwaitsItAndEndsNothingElse) {
