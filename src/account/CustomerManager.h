@@ -29,7 +29,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   std::unique_ptr<Customer> customer;
   DataReference custProfileRef;
   const SignInAccount* firebaseUser() const;  // null when nobody is signed in
-  bool IsGuest() const;                       // who signs out loses everything
+  bool IsGuest() const;                       // whose cards are on this device only
   Event<> CustomerUpdatedDelegate;            // the profile changed
 
   // --- Signing in ---

@@ -2,6 +2,7 @@
 
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/data/Unicode.h"
@@ -31,7 +32,7 @@ void LeagueGameNotification::Bind(Binder& bind) {
 void LeagueGameNotification::Offer(const std::string& room, const std::string& custId,
                                    const std::string& nickname) {
   roomName = room;
-  titleLabel->SetText(Utf16Substring(nickname, 0, MatchmakingManager::longestName));
+  titleLabel->SetText(ShownName(Utf16Substring(nickname, 0, MatchmakingManager::longestName)));
   avatarHelper->LoadAvatarForUser(custId);
 }
 

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "account/Customer.h"
+#include "app/ShownName.h"
 #include "battle/requests/BattleRequests.h"
 #include "cards/db/DatabaseManager.h"
 #include "cards/ownership/RWDeck.h"
@@ -58,7 +59,7 @@ bool MatchmakingManager::ReadOpponent(const RoomPlayer& player, PlayerData& oppo
     return false;
   }
   opponent.custId = player.userId;  // the operator vouches for it
-  opponent.nickname = Utf16Substring(opponent.nickname, 0, longestName);
+  opponent.nickname = ShownName(Utf16Substring(opponent.nickname, 0, longestName));
   for (std::string* key :
        {&opponent.cardBack, &opponent.gameCardBack, &opponent.deckSleeve, &opponent.homeBackgroundKey})
     if (!IsKey(*key)) key->clear();

@@ -52,7 +52,8 @@ void AlertsCell::SetData(AlertsController& list, const RWAlert& shown) {
   alert = shown;
   avatar->LoadAvatarForUser(alert.custId);
   nicknameLabel->SetText(ShownName(alert.nickname));
-  timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - alert.date) / 1000));
+  ShowAge();
+  ageing = Every(60, [this] { ShowAge(); });
   newColours->SetActive(!alert.read);
   newSign->SetActive(!alert.read);
   descriptionLabel->color = alert.read ? Theme::Get().ColorOf("quiet") : newInk;
@@ -62,6 +63,10 @@ void AlertsCell::SetData(AlertsController& list, const RWAlert& shown) {
   acceptButton->SetActive(asks);
   declineButton->SetActive(asks);
   clearButton->SetActive(!alert.read && !asks && !viewTradeButton->ActiveSelf());
+}
+
+void AlertsCell::ShowAge() {
+  timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - alert.date) / 1000));
 }
 
 void AlertsCell::AcceptButtonPressed() { controller->Accept(alert); }

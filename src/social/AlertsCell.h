@@ -22,7 +22,9 @@ class AlertsCell : public CellView {
   Ref<Text> nicknameLabel, descriptionLabel, timeLabel;
   Ref<Object> newColours, newSign, viewTradeButton, acceptButton, declineButton, clearButton;
   Color newInk;
+  Timer ageing;
 
+  void ShowAge();
   void AcceptButtonPressed();
   void DeclineButtonPressed();
   void ViewTradeButtonPressed();

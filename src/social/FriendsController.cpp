@@ -4,6 +4,7 @@
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
@@ -241,7 +242,8 @@ void FriendsController::AddFriend(const RWFriend& other) {
   Send<AddFriendRequest>(other.custId, "").Then(this, [this, other](const auto& request) {
     if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
     if (request->succeeded && other.isSuggestedFriend)
-      NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"), other.nickname);
+      NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"),
+                                         ShownName(other.nickname));
     list->Reload();
   });
 }

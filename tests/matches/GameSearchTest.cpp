@@ -1,3 +1,4 @@
+#include "app/LocalisationManager.h"
 #include "battle/view/taunts/TauntHelper.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/platform/Platform.h"
@@ -70,6 +71,7 @@ struct GameSearchTest : testing::Test {
 };
 
 TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
+  LocalisationManager::Get().SetLanguage("de_DE");
   Search(GameType::EVENT);
   ASSERT_TRUE(Join());
   theirs->SetProperties({{"deck", game.Player().deck->DeckCodes()}, {"nickname", "Ada"}});
@@ -81,7 +83,7 @@ TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
   ASSERT_TRUE(game.Until(hasBegun, 10));
   BeginForThem();
   ASSERT_TRUE(IsInBattle(10));
-  EXPECT_EQ(GameStaticData::opponentData->nickname, "Guest") << "by the operator's word, not by his own";
+  EXPECT_EQ(GameStaticData::opponentData->nickname, "Gast") << "by the operator's word, not by his own";
   EXPECT_EQ(GameStaticData::gameConfig->gameID, theirs->Room()->name);
   EXPECT_FALSE(GameStaticData::gameConfig->isBotGame);
   EXPECT_FALSE(MatchmakingManager::CheckCachedOpponentData(theirs->Me().userId, GameType::EVENT));

@@ -86,6 +86,7 @@ void DeckBuildingTutorialController::ShowNextOfScene() {
 void DeckBuildingTutorialController::BuilderOpened(DeckBuildingCollectionView& builder, bool isNewDeck) {
   next.Cancel();  // what it would speak of is covered
   if (!CanShowTutorials()) return;
+  if (isNewDeck) PrefsHelper::SetDeckBuildingTutorialShown(steps[NewDeck].key);  // the player found it alone
   if (isNewDeck && !PrefsHelper::DeckBuildingTutorialShown(handKey)) return DisplayNewDeckHand(builder);
   DisplayTutorialAfterDelay(AddCards, builder.object());
 }

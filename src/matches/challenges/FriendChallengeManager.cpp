@@ -2,6 +2,7 @@
 
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
+#include "app/ShownName.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
 #include "engine/data/Unicode.h"
@@ -56,7 +57,7 @@ void FriendChallengeManager::ShowTaunt(const DataSnapshot& member) {
   if (AppStaticData::Get().disabledTaunts) return;
   auto taunt = FromJson<TQTauntToShow>(member.value);
   taunt.id = member.key;
-  taunt.nickname = Utf16Substring(taunt.nickname, 0, MatchmakingManager::longestName);
+  taunt.nickname = ShownName(Utf16Substring(taunt.nickname, 0, MatchmakingManager::longestName));
   CanvasOverlay::Instance()
       ->Notify<TauntNotificationController>("Notifications/TauntReceivedNotification")
       .tauntToShow = taunt;
@@ -70,7 +71,7 @@ void FriendChallengeManager::Receive(const DataSnapshot& member) {
     throw DataError("nobody can play by such rules: " + problem);
   challenge.id = member.key;
   challenge.opponentCustId = customer.custId;
-  challenge.nickname = Utf16Substring(challenge.nickname, 0, MatchmakingManager::longestName);
+  challenge.nickname = ShownName(Utf16Substring(challenge.nickname, 0, MatchmakingManager::longestName));
   // Of two who challenge each other at once, one waits, and the other is asked.
   if (friendChallengePopup && friendChallengePopup->IsFor(challenge.custId)) {
     if (customer.custId < challenge.custId) return;

@@ -2,6 +2,7 @@
 
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
@@ -46,7 +47,7 @@ FriendChallengePopup* FriendChallengePopup::Open(const CustomerSummary& opponent
 void FriendChallengePopup::Opened() {
   avatarHelper->LoadAvatarForUser(challengeRequest.opponentCustId);
   titleLabel->SetText(Localised::Of(challengeRequest.Title()));
-  usernameLabel->SetText(challengeRequest.opponentNickname);
+  usernameLabel->SetText(ShownName(challengeRequest.opponentNickname));
   Rooms().playerEntered.Add(this, &FriendChallengePopup::PlayerEntered);
   CustomerManager::Instance()->presenceChanged.Add(this, [this](OnlineStatus status) {
     if (status == OnlineStatus::Offline) Close();  // signed out

@@ -41,10 +41,15 @@ void PitlaneCell::SetData(const RWPitlaneMessage& post, const Ref<Object>& zoomV
       copies == 1  ? Localised::Of("You have [NUMBER] COPY", copies)
       : copies > 1 ? Localised::Of("You have [NUMBER] COPIES", copies)
                    : Localised::Of(mine == wants ? "You need this card" : "You don't own this card"));
-  timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000));
+  ShowAge();
+  ageing = Every(60, [this] { ShowAge(); });
   answerSign->SetActive(open);
   helps->SetActive(open || mine);
   myPostImage->SetActive(mine);
   ownBackground->SetActive(mine);
   tapCellButton->opacity = open || mine ? 1 : 0.55f;
+}
+
+void PitlaneCell::ShowAge() {
+  timeLabel->SetText(TimerFormatting::GetAge((world().clock.UtcNow() - pitlaneMessage.timestamp) / 1000));
 }

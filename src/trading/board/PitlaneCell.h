@@ -22,5 +22,7 @@ class PitlaneCell : public CellView {
   Ref<Text> usernameLabel, messageLabel, duplicatesLabel, timeLabel;
   Ref<CanvasGroup> tapCellButton;
   Ref<Object> answerSign, myPostImage, ownBackground, helps;
+  Timer ageing;
+  void ShowAge();
   void CellTapped() { pressed(pitlaneMessage); }
 };
