@@ -473,20 +473,31 @@ TEST_F(ThiefTest, NobodySignsInForOthers) {
   EXPECT_EQ(names("hers"), Json({"eve"}));
   EXPECT_EQ(names("another"), Json::array());
 
-  const auto signIn = [&](const char* name, const char* password, const char* line) {
-    return host
-        .Handle({"POST",
-                 "identity/signIn",
-                 JsonText({{"email", std::string(name) + "@example.com"}, {"password", password}}),
-                 {},
-                 line})
+  const auto signIn = [&](const char* name, const char* password, const char* line, const char* device = "") {
+    const Json account = {
+        {"email", std::string(name) + "@example.com"}, {"password", password}, {"device", device}};
+    return host.Handle({"POST", "identity/signIn", JsonText(account), {}, line}).status;
+  };
+  std::string lostPhone;
+  for (const char* name : {"ada", "ben"}) {
+    const Json account = Get("POST", "identity/signUp",
+                             {{"email", std::string(name) + "@example.com"}, {"password", "analytical"}});
+    Get("POST", "authorisation/session", {{"token", account["idToken"]}, {"device", name}});
+    lostPhone = account["idToken"];
+  }
+  const auto link = [&](const char* password) {
+    return Ask("POST", "identity/link", {{"email", "ben@example.com"}, {"password", password}},
+               {{"Authorization", "Bearer " + lostPhone}})
         .status;
   };
-  for (const char* name : {"ada", "ben"})
-    Get("POST", "identity/signUp",
-        {{"email", std::string(name) + "@example.com"}, {"password", "analytical"}});
+  EXPECT_EQ(link("analytical"), 200);
+  for (int i = 0; i < 60; ++i) EXPECT_NE(link("wrong one"), 200);
+  EXPECT_NE(link("analytical"), 200) << "one of many guesses";
   for (int i = 0; i < 60; ++i) EXPECT_NE(signIn(i % 2 ? "ada" : "ADA", "wrong one", "thief"), 200);
   EXPECT_NE(signIn("ada", "analytical", "thief"), 200) << "one of many guesses";
+  EXPECT_EQ(signIn("ada", "analytical", "thief", "ada"), 200) << "who sits beside the thief";
+  for (int i = 0; i < 60; ++i) EXPECT_NE(signIn("ada", "wrong one", "thief", "ada"), 200);
+  EXPECT_NE(signIn("ada", "analytical", "thief", "ada"), 200) << "the thief has taken the phone";
   for (const char* name : {"ada", "ben"})
     EXPECT_EQ(signIn(name, "analytical", "home"), 200) << "nobody else waits";
   now += 2 * minute;
