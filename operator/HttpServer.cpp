@@ -34,6 +34,7 @@ namespace {
 constexpr size_t otherFiles = 200;
 constexpr auto patience = 30s;  // for one message to come or go
 constexpr auto longestIdle = 75s;
+constexpr size_t atOnce = 64 << 10;  // bytes of events
 
 const Refusal tooLong(413, "The request is too long", {}, 413);
 const Refusal packed(415, "Packed requests aren't taken", {}, 415);
@@ -245,8 +246,12 @@ class HttpServer::Service {
 
   net::awaitable<void> Stream(std::shared_ptr<Guest> guest) {
     const std::string name = guest->name = host.Connect([this, weak = std::weak_ptr(guest)] {
-      net::post(sockets.io, [weak] {
-        if (const auto woken = weak.lock()) woken->news.cancel();
+      net::post(sockets.io, [this, weak] {
+        const auto woken = weak.lock();
+        if (!woken) return;
+        woken->news.cancel();
+        // Whoever takes nothing would keep what is on its way for long.
+        if (!host.database.connections.IsOpen(woken->name)) woken->stream.close();
       });
     });
     streams.insert(name);
@@ -274,8 +279,9 @@ class HttpServer::Service {
       guest.stream.expires_after(patience);
       co_await net::async_write(guest.stream, net::buffer(text), net::use_awaitable);
       text.clear();
+      text.shrink_to_fit();  // thousands of players may have had a long one
       const auto take = [&] {
-        for (const std::string& event : host.database.connections.Take(guest.name))
+        for (const std::string& event : host.database.connections.Take(guest.name, atOnce))
           text += "data: " + event + "\n\n";
         return !text.empty();
       };

@@ -253,6 +253,12 @@ TEST_F(ThiefTest, NobodyFillsTheLobby) {
   ben.InRooms({{"do", "lobby"}});
   host.Tick();
   EXPECT_EQ(host.TakeEvents(ben.line).at(1).at("rooms").size(), 1u);
+  for (int i = 0; i < 50; ++i) {
+    eve.InRooms({{"do", "leave"}});
+    eve.InRooms({{"do", "create"}});
+    host.Tick();
+  }
+  EXPECT_LE(host.TakeEvents(ben.line).size(), 10u) << "that one is there, and gone again";
 }
 
 // Nobody hears of what hasn't changed, nor of all that came and went in the same moment.
@@ -351,6 +357,18 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
     lines += Ask("PUT", listener, {{"path", "public"}}, eve.Login()).status == 200;
   }
   EXPECT_EQ(lines, 10);
+  const auto listeners = [&](const Headers& login) {
+    const std::string line = "connections/" + host.Connect() + "/listeners/";
+    int count = 0;
+    while (count < 1000 &&
+           Ask("PUT", line + std::to_string(count), {{"path", "public"}}, login).status == 200)
+      ++count;
+    return count;
+  };
+  const TestPlayer listener(*this);
+  EXPECT_EQ(listeners({}), 20);
+  EXPECT_EQ(listeners(listener.Login()), 200);
+  EXPECT_EQ(listeners(listener.Login()), 0) << "over another line";
   const std::string request = "friends/following/" + eve.customer;
   const TestPlayer fickle(*this);
   int requests = 0, again = 0;
