@@ -28,6 +28,7 @@ constexpr uint32_t longestHead = 4 << 10;  // ten times what the game needs: all
 constexpr ptrdiff_t mostFields = 50;
 constexpr uint64_t longestOfStranger = 8 << 10;  // or their neighbours would wait for it
 constexpr uint64_t longestBody = 1 << 20;
+constexpr size_t bytesAtOne = 300 << 20;  // on their way from and to one address
 
 // --- Signing in ---
 constexpr Limit newPlayers{"new", 200, 0.1};                  // at one address
