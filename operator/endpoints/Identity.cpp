@@ -257,7 +257,10 @@ static void AddMails(Router& router, Identity& identity) {
   router.Post(
       "identity/resetPassword",
       [&](Call& call) {
-        const std::string uid = identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now);
+        const std::string code = call.Text("code");
+        const std::string uid = Guess(call, code, [&] {  // a used one still tells whether it is the password
+          return identity.ResetPassword(code, PasswordOf(call), call.now);
+        });
         MarkEmailChange(call, uid);
         EndLines(call, uid);
         return Json::object();

@@ -283,6 +283,11 @@ TEST_F(ThiefTest, NobodyFillsAnothersLine) {
   }
   host.Tick();
   EXPECT_TRUE(host.TakeEvents(ben.line).empty());
+
+  int changes = 0;  // of which an opponent hears during a match
+  for (int i = 0; i < 1000; ++i)
+    changes += eve.Write("cust_profiles/" + eve.customer + "/background", std::string(900, 'x')) == 200;
+  EXPECT_EQ(changes, 60);
 }
 
 // Neither without a deck nor with one.
