@@ -34,6 +34,7 @@ namespace {
 constexpr size_t otherFiles = 200;
 constexpr auto patience = 30s;  // for one message to come or go
 constexpr auto longestIdle = 75s;
+constexpr size_t atOnce = 64 << 10;  // bytes of events
 
 const Refusal tooLong(413, "The request is too long", {}, 413);
 const Refusal packed(415, "Packed requests aren't taken", {}, 415);
@@ -89,6 +90,7 @@ struct Guest {
   beast::tcp_stream stream;
   net::steady_timer news;
   std::string name;  // as the operator knows the stream of events
+  size_t bytes = 0;  // of a long request, or an answer, on their way
   bool closed = false;
 
   explicit Guest(tcp::socket socket) : stream(std::move(socket)), news(stream.get_executor()) {}
@@ -191,6 +193,15 @@ class HttpServer::Service {
     return false;
   }
 
+  // Whoever sends or takes slowly keeps the operator's memory busy. Notes what of this guest is on its way.
+  bool HasMemoryFor(Guest& guest, size_t bytes, const std::string& line) const {
+    guest.bytes = bytes;
+    if (line.empty() || bytes <= limits::longestOfStranger) return true;
+    size_t here = 0;
+    for (const Guest* each : guests.at(line)) here += each->bytes;
+    return here <= limits::bytesAtOne;
+  }
+
   // One request and its answer. Returns whether another may follow.
   net::awaitable<bool> Exchange(const std::shared_ptr<Guest>& guest, beast::flat_buffer& buffer,
                                 const std::string& line) {
@@ -211,6 +222,8 @@ class HttpServer::Service {
     }
     if (!head[http::field::content_encoding].empty()) co_return co_await Refuse(stream, packed.Answer());
     if (parser.chunked() || parser.content_length().value_or(0) > limits::longestOfStranger) {
+      if (!HasMemoryFor(*guest, parser.content_length().value_or(limits::longestBody), line))
+        co_return co_await Refuse(stream, AskLater().Answer());
       Response allowed = co_await Ask(Read(head), true);
       if (allowed.status != 200) co_return co_await Refuse(stream, std::move(allowed));
     }
@@ -221,9 +234,12 @@ class HttpServer::Service {
     const bool keepAlive = head.keep_alive();
     Request request = Read(head);
     request.line = line.empty() && server.isBehindProxy ? LineBehindProxy(head["X-Forwarded-For"]) : line;
-    if (auto response = host.PassOn(request))
-      co_return co_await Send(stream, std::move(*response), keepAlive);
-    co_return co_await Send(stream, co_await Ask(std::move(request)), keepAlive);
+    auto passedOn = host.PassOn(request);
+    Response response = passedOn ? std::move(*passedOn) : co_await Ask(std::move(request));
+    if (!HasMemoryFor(*guest, response.body.size(), line)) co_return false;
+    const bool goesOn = co_await Send(stream, std::move(response), keepAlive);
+    guest->bytes = 0;
+    co_return goesOn;
   }
 
   net::awaitable<bool> Send(beast::tcp_stream& stream, Response response, bool keepAlive) {
@@ -245,8 +261,12 @@ class HttpServer::Service {
 
   net::awaitable<void> Stream(std::shared_ptr<Guest> guest) {
     const std::string name = guest->name = host.Connect([this, weak = std::weak_ptr(guest)] {
-      net::post(sockets.io, [weak] {
-        if (const auto woken = weak.lock()) woken->news.cancel();
+      net::post(sockets.io, [this, weak] {
+        const auto woken = weak.lock();
+        if (!woken) return;
+        woken->news.cancel();
+        // Whoever takes nothing would keep what is on its way for long.
+        if (!host.database.connections.IsOpen(woken->name)) woken->stream.close();
       });
     });
     streams.insert(name);
@@ -274,8 +294,9 @@ class HttpServer::Service {
       guest.stream.expires_after(patience);
       co_await net::async_write(guest.stream, net::buffer(text), net::use_awaitable);
       text.clear();
+      text.shrink_to_fit();  // thousands of players may have had a long one
       const auto take = [&] {
-        for (const std::string& event : host.database.connections.Take(guest.name))
+        for (const std::string& event : host.database.connections.Take(guest.name, atOnce))
           text += "data: " + event + "\n\n";
         return !text.empty();
       };

@@ -20,12 +20,15 @@ constexpr size_t connections = 20'000;
 constexpr size_t connectionsAtOne = 2'000;  // a school's, or a whole town's phones
 constexpr size_t linesOfOne = 10;           // a game has two, and may have left some behind
 constexpr size_t linesKept = 4;             // of them, while there are too many connections
+constexpr size_t listenersOfOne = 200;      // over all of them: all wait while each is told of a change
+constexpr size_t listenersOfStranger = 20;  // over one line, before signing in
 
 // --- Requests, in bytes ---
 constexpr uint32_t longestHead = 4 << 10;  // ten times what the game needs: all wait while one is read
 constexpr ptrdiff_t mostFields = 50;
 constexpr uint64_t longestOfStranger = 8 << 10;  // or their neighbours would wait for it
 constexpr uint64_t longestBody = 1 << 20;
+constexpr size_t bytesAtOne = 300 << 20;  // on their way from and to one address
 
 // --- Signing in ---
 constexpr Limit newPlayers{"new", 200, 0.1};                  // at one address
@@ -52,6 +55,8 @@ constexpr Limit friendRequests{"friend requests", 60, 1 / hour};
 constexpr Limit friendRequestsOfOne{"friend requests of one", 5, 1 / minute};  // taken back and sent again
 constexpr Limit messagesFromFriend{"messages", 10, 0.2};
 constexpr Limit messagesFromOthers{"messages from others", 5, 1 / minute};
+constexpr Limit profileChanges{"profile changes", 60, 1};  // of one player: all who look at them hear of each
+constexpr Limit roomsListed{"rooms", 5, 0.2};              // of one player: the whole lobby hears of each
 constexpr int mostWaiting = 50, mostFromOthers = 20, mostFromNewcomers = 10, mostFromOne = 3;
 constexpr int mostPostsOfOne = 10, mostPostsOfNewcomers = 300, mostPostsOfOthers = 2000;
 

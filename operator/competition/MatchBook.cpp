@@ -68,10 +68,10 @@ Json ReportedDeck(const Catalogue& catalogue, const Ownership& ownership, const 
   Json deck = Json::array();
   if (!reported || !reported->is_array() || reported->size() > deckSize) return deck;
   for (const Json& id : *reported) {
-    const bool isKnown = id.is_number_integer() && catalogue.FindCard(id.get<int>());
-    if (isKnown && std::ranges::find(deck, id) == deck.end() &&
-        ownership.Cards(customer, id.get<int>()).count > 0)
-      deck.push_back(id);
+    const Catalogue::Card* card = id.is_number_integer() ? catalogue.FindCard(id.get<int>()) : nullptr;
+    if (card && std::ranges::find(deck, Json(card->id)) == deck.end() &&
+        ownership.Cards(customer, card->id).count > 0)
+      deck.push_back(card->id);
   }
   return deck;
 }
@@ -241,8 +241,9 @@ void MatchBook::MeetRobot(Match& match, const Json& report) {
   match.channel = static_cast<Channel>(channel);
   match.guest = ValueOr(report, "ratingEloOpponentId", "0");
   match.isFriendly = match.guest == "0" || ValueOr(report, "friend", false);
-  if (match.guest != "0" && !store.Has("SELECT 1 FROM offeredRobot WHERE customer = ? AND robot = ?",
-                                       match.host, std::atoll(match.guest.c_str())))
+  if (match.guest != "0" &&
+      !store.Has("SELECT 1 FROM offeredRobot WHERE customer = ? AND CAST(robot AS TEXT) = ?", match.host,
+                 match.guest))
     throw BadRequest("This opponent wasn't offered");
 }
 

@@ -9,7 +9,7 @@
 namespace {
 // A game that takes nothing for so long is better off starting afresh.
 constexpr size_t mostBytesWaiting = 8 << 20;
-constexpr size_t mostListeners = 500;
+constexpr size_t mostInAll = 1'000'000'000;  // beyond it, whoever has most of it goes
 }  // namespace
 
 std::string Connections::Open(std::function<void()> wake) {
@@ -33,6 +33,7 @@ void Connections::CloseLocked(const std::string& connection) {
     if (player->second.empty()) lines.erase(player);
   }
   const auto wake = std::move(found->second.wake);
+  bytesWaiting -= found->second.bytesWaiting;
   open.erase(found);
   if (wake) wake();
 }
@@ -79,11 +80,20 @@ void Connections::Listen(const std::string& connection, const std::string& uid, 
                          const DataPath& path) {
   const std::lock_guard lock(mutex);
   Connection& state = Find(connection, uid);
-  if (const auto known = state.listeners.find(listener); known != state.listeners.end())
-    Remove(connection, listener, known->second);
-  if (state.listeners.size() >= mostListeners) throw BadRequest("Too many listeners");
-  state.listeners.insert_or_assign(listener, path);
+  if (const auto known = state.listeners.extract(listener)) Remove(connection, listener, known.mapped());
+  const size_t most = state.uid.empty() ? limits::listenersOfStranger : limits::listenersOfOne;
+  if (ListenersBeside(state) >= most) throw BadRequest("Too many listeners");
+  state.listeners.emplace(listener, path);
   places[path.StoreKey()].insert({connection, listener, path});
+}
+
+// With those that the player has over other lines.
+size_t Connections::ListenersBeside(const Connection& state) const {
+  const auto player = lines.find(state.uid);
+  if (player == lines.end()) return state.listeners.size();
+  size_t count = 0;
+  for (const std::string& line : player->second) count += open.at(line).listeners.size();
+  return count;
 }
 
 void Connections::StopListening(const std::string& connection, const std::string& uid,
@@ -160,6 +170,7 @@ void Connections::Push(const std::string& connection, std::string event) {
   if (found == open.end()) return;
   Connection& state = found->second;
   state.bytesWaiting += event.size();
+  bytesWaiting += event.size();
   const bool isFirst = state.events.empty();
   state.events.push_back(std::move(event));
   if (state.bytesWaiting > mostBytesWaiting) {
@@ -167,6 +178,8 @@ void Connections::Push(const std::string& connection, std::string event) {
   } else if (isFirst && state.wake) {
     state.wake();
   }
+  const auto waiting = [](const auto& one) { return one.second.bytesWaiting; };
+  if (bytesWaiting > mostInAll) CloseLocked(std::ranges::max_element(open, {}, waiting)->first);
 }
 
 void Connections::ForgetAll() {
@@ -176,10 +189,19 @@ void Connections::ForgetAll() {
   bytesSent.clear();
 }
 
-std::vector<std::string> Connections::Take(const std::string& connection) {
+std::vector<std::string> Connections::Take(const std::string& connection, size_t most) {
   const std::lock_guard lock(mutex);
   const auto found = open.find(connection);
   if (found == open.end()) return {};
-  found->second.bytesWaiting = 0;
-  return std::exchange(found->second.events, {});
+  Connection& state = found->second;
+  std::vector<std::string>& events = state.events;
+  size_t bytes = 0;
+  auto end = events.begin();
+  while (end != events.end() && (bytes == 0 || bytes + end->size() <= most)) bytes += (end++)->size();
+  std::vector<std::string> taken(std::make_move_iterator(events.begin()), std::make_move_iterator(end));
+  events.erase(events.begin(), end);
+  const size_t arrived = std::exchange(state.bytesTaken, bytes);
+  state.bytesWaiting -= arrived;
+  bytesWaiting -= arrived;
+  return taken;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -47,8 +48,8 @@ class Connections {
   void Forget();
   void Deliver();
   void ForgetAll();
-  // JSON texts.
-  std::vector<std::string> Take(const std::string& connection);
+  // JSON texts, of so many bytes, but at least one. Those that were taken before have arrived.
+  std::vector<std::string> Take(const std::string& connection, size_t most = SIZE_MAX);
 
  private:
   struct Connection {
@@ -56,7 +57,7 @@ class Connections {
     std::string uid;  // of the first account that uses it
     std::map<std::string, DataPath> listeners;
     std::vector<std::string> events;
-    size_t bytesWaiting = 0;
+    size_t bytesWaiting = 0, bytesTaken = 0;  // the latter are on their way
   };
 
   std::mutex mutex;
@@ -66,8 +67,10 @@ class Connections {
   using Events = std::vector<std::pair<std::string, std::string>>;  // connection and text
   Events sent, kept;
   std::map<std::string, size_t> bytesSent;  // to each connection
+  size_t bytesWaiting = 0;                  // for all of them
 
   Connection& Find(const std::string& connection, const std::string& uid);
+  size_t ListenersBeside(const Connection& state) const;
   void Remove(const std::string& connection, const std::string& listener, const DataPath& path);
   void Push(const std::string& connection, std::string event);
   void CloseLocked(const std::string& connection);

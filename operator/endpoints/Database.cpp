@@ -90,6 +90,7 @@ bool Accepts(Operator& host, const std::string& customer, const DataPath& record
              const Json& value) {
   if (record[0] == "reported_usernames") return IsOwnReport(host, customer, record, before, value);
   if (record.Size() < 3 || value.is_null()) return true;
+  if (record[0] == "cust_profiles") host.shares.Try(limits::profileChanges, customer, host.Now());
   if (record[0] == "cust_profiles" && record[2] == "avatar")
     return value.is_string() && host.ownership.HasCosmetic(customer, value.get<std::string>(), "avatar");
   if (record[0] == "cust_profiles") return AcceptsReferralDays(host, customer, record[2], value);

@@ -26,16 +26,32 @@ HostedAccount HostedOf(const Call& call) {
   return {call.Text("provider"), call.Text("name"), call.Text("secret")};
 }
 
+// The device on which the account's player was last. Only the two and the operator know its name.
+std::string OwnDevice(Call& call, const std::string& account) {
+  return call.host.store
+      .Value<std::string>(
+          "SELECT device FROM customer JOIN account USING (uid) WHERE account.email = ? AND device = ?",
+          account, ValueOr(call.Body(), "device", ""))
+      .value_or("");
+}
+
 // A wrong password costs the account a guess from this address and one from everywhere, so that nobody keeps
-// its owner out from elsewhere. It costs the address one, too, unless the account has signed in from there
-// lately: neighbours don't pay for a thief. All are counted before the slow look at them.
+// its owner out from elsewhere, nor on a device of their own, which has guesses for itself. It costs the
+// address one, too, unless the account has signed in from there lately: neighbours don't pay for a thief. All
+// are counted before the slow look at them.
 Json Guess(Call& call, const std::string& account, const std::function<Json()>& signIn) {
   Shares& shares = call.host.shares;
-  const std::string &line = call.request.line, whose = Tokens::Hash(account), here = whose + line;
-  std::vector<std::pair<const Limit&, std::string>> guesses = {{limits::guessesHere, here},
-                                                               {limits::guesses, whose}};
-  if (!line.empty() && shares.Taken(limits::isKnownHere, here, call.now) == 0)
-    guesses.emplace_back(limits::guessesAtOne, line);
+  const std::string &line = call.request.line, whose = Tokens::Hash(account), here = whose + line,
+                    device = OwnDevice(call, account);
+  std::vector<std::pair<const Limit&, std::string>> guesses;
+  if (!device.empty()) {
+    guesses.emplace_back(limits::guessesHere, whose + device);
+  } else {
+    guesses.emplace_back(limits::guessesHere, here);
+    guesses.emplace_back(limits::guesses, whose);
+    if (!line.empty() && shares.Taken(limits::isKnownHere, here, call.now) == 0)
+      guesses.emplace_back(limits::guessesAtOne, line);
+  }
   if (!call.slow.HasBegun()) {
     for (const auto& [limit, of] : guesses) shares.Check(limit, of, call.now);
     for (const auto& [limit, of] : guesses) shares.Take(limit, of, call.now);
@@ -149,9 +165,10 @@ static void AddAccount(Router& router, Identity& identity) {
   router.Post(
       "identity/link",
       [&](Call& call) {
-        return Secret(HasPassword(call) ? identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call),
-                                                        call.locale, call.now)
-                                        : identity.LinkWith(ProofOf(call), HostedOf(call), call.now));
+        if (!HasPassword(call)) return Secret(identity.LinkWith(ProofOf(call), HostedOf(call), call.now));
+        return Secret(Guess(call, call.uid, [&] {  // it tells whether the account has this password already
+          return identity.Link(ProofOf(call), call.Text("email"), PasswordOf(call), call.locale, call.now);
+        }));
       },
       Caller::Account);
   router.Post(
@@ -240,7 +257,10 @@ static void AddMails(Router& router, Identity& identity) {
   router.Post(
       "identity/resetPassword",
       [&](Call& call) {
-        const std::string uid = identity.ResetPassword(call.Text("code"), PasswordOf(call), call.now);
+        const std::string code = call.Text("code");
+        const std::string uid = Guess(call, code, [&] {  // a used one still tells whether it is the password
+          return identity.ResetPassword(code, PasswordOf(call), call.now);
+        });
         MarkEmailChange(call, uid);
         EndLines(call, uid);
         return Json::object();

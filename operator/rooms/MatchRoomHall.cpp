@@ -151,7 +151,7 @@ void MatchRoomHall::Expire(int64_t now) {
     if (KeepsOtherWaiting(visitor, now)) Expel(connection, visitor, now);
   for (auto room = rooms.begin(); room != rooms.end();) room = Expire(room, now);
   // Only now, or whoever comes and goes all the time would be heard of by the whole lobby each time.
-  for (auto& [name, open] : rooms) UpdateListing(open);
+  for (auto& [name, open] : rooms) UpdateListing(open, now);
   size_t bytes = 0;
   for (const auto& [room, record] : records) bytes += record.host.told + record.guest.told;
   const int64_t kept = bytes > mostBytesKept ? recordsKeptWhenFull : recordsKept;
@@ -169,7 +169,7 @@ MatchRoomHall::Rooms::iterator MatchRoomHall::Expire(Rooms::iterator room, int64
   const bool isEmpty = std::ranges::all_of(open.room.players, &RoomPlayer::isInactive);
   const int ttl = open.lastNumber > 1 ? options.emptyRoomTtl : 0;  // where nobody came, nobody comes back
   if (open.room.players.empty() || (isEmpty && now - open.emptySince >= ttl)) {
-    UpdateListing(open, true);
+    UpdateListing(open, now, true);
     return rooms.erase(room);
   }
   for (auto next = open.places.begin(); next != open.places.end();) {
@@ -192,12 +192,18 @@ void MatchRoomHall::JoinLobby(const std::string& connection, Visitor& visitor, c
   deliver(connection, {{"event", "rooms"}, {"rooms", std::move(list)}});
 }
 
-void MatchRoomHall::UpdateListing(OpenRoom& open, bool isGone) {
+void MatchRoomHall::UpdateListing(OpenRoom& open, int64_t now, bool isGone) {
   const RoomOptions& options = open.room.options;
   const bool isFull = static_cast<int>(open.room.players.size()) >= options.maxPlayers;
   const bool isEmpty = std::ranges::all_of(open.room.players, &RoomPlayer::isInactive);
   const bool isListed = options.isVisible && options.isOpen && !isFull && !isEmpty && !isGone;
-  if (std::exchange(open.isListed, isListed) == isListed) return;
+  if (open.isListed == isListed) return;
+  if (isListed) {
+    const std::string& host = open.room.players.front().userId;
+    if (shares.IsUsedUp(limits::roomsListed, host, now)) return;  // later
+    shares.Take(limits::roomsListed, host, now);
+  }
+  open.isListed = isListed;
   RoomInfo info = open.room.Info();
   info.removed = !isListed;
   const Json event = {{"event", "rooms"}, {"rooms", Json::array({ToJson(info)})}};

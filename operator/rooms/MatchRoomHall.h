@@ -6,6 +6,7 @@
 #include <set>
 #include <string>
 
+#include "operator/Shares.h"
 #include "operator/rooms/MatchRecord.h"
 #include "operator/rooms/MatchRoom.h"
 
@@ -104,7 +105,7 @@ class MatchRoomHall {
   MatchRecord::Side* RecordOf(const MatchRoom& room, const std::string& userId);
   void TellLeft(OpenRoom& open, int number, bool isInactive);
   void Tell(const OpenRoom& open, const Json& event, int except);
-  void UpdateListing(OpenRoom& open, bool isGone = false);
+  void UpdateListing(OpenRoom& open, int64_t now, bool isGone = false);
   void Fail(const std::string& connection, RoomFailure failure);
 
   const Deliver deliver;
@@ -114,4 +115,5 @@ class MatchRoomHall {
   std::map<std::string, MatchRecord> records;                                // by room
   std::map<std::pair<std::string, std::string>, VainMeetings> vainMeetings;  // by both players, in order
   std::map<std::string, int64_t> silent;  // who kept somebody waiting just now, and when
+  Shares shares;                          // of the lobby's attention
 };

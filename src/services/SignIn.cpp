@@ -154,7 +154,9 @@ void SignIn::SignUp(const std::string& email, const std::string& password, Done 
   Ask("POST", "identity/signUp", {{"email", email}, {"password", password}}, std::move(done));
 }
 void SignIn::WithEmail(const std::string& email, const std::string& password, Done done) {
-  Ask("POST", "identity/signIn", {{"email", email}, {"password", password}}, std::move(done));
+  const std::string& device = Services::Current().device.id;  // where others' guesses keep nobody out
+  Ask("POST", "identity/signIn", {{"email", email}, {"password", password}, {"device", device}},
+      std::move(done));
 }
 void SignIn::WithProvider(const std::string& provider, const std::string& name, Done done) {
   AskAsDevice("identity/signIn", provider, name, std::move(done));

@@ -257,6 +257,9 @@ TEST_F(BattlesTest, OnlyMatchesThatWerePairedCanBegin) {
   EXPECT_NE(Start(ada, "g1", {{"ratingEloOpponentId", ben.customer}}).status, 200) << "never met";
   EXPECT_NE(Start(ada, "g1", {{"ai_opponent", true}, {"ratingEloOpponentId", 1001}}).status, 200)
       << "a robot of her own choice";
+  const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/1000/3000/0", {}, ada.Session());
+  const std::string unknown = JsonText(robot["customerId"]) + " or so";  // with a better rating
+  EXPECT_NE(Start(ada, "g1", {{"ai_opponent", true}, {"ratingEloOpponentId", unknown}}).status, 200);
   Json deck = ben.Deck();
   const auto isOwned = [&](const Catalogue::Card& card) {
     return test.host.ownership.Cards(ben.customer, card.id).count > 0;

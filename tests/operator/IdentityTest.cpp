@@ -123,7 +123,9 @@ TEST_F(IdentityTest, AForgottenPasswordIsReplacedByMail) {
   EXPECT_FALSE(test.host.database.connections.IsOpen(line)) << "whoever knew the old one hears no more";
   EXPECT_TRUE(test.host.database.connections.IsOpen(others));
   EXPECT_EQ(Refused("resetPassword", reset), "") << "the answer may have got lost";
-  EXPECT_NE(Refused("resetPassword", {{"code", reset["code"]}, {"password", "another one"}}), "");
+  for (int i = 0; i < 20; ++i)
+    EXPECT_NE(Refused("resetPassword", {{"code", reset["code"]}, {"password", "another one"}}), "");
+  EXPECT_NE(Refused("resetPassword", reset), "") << "who has found the old mail could go on guessing";
   const Json account =
       test.Get("POST", "identity/signIn", {{"email", "ada@example.com"}, {"password", "difference"}});
 

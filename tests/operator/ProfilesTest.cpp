@@ -93,9 +93,11 @@ TEST_F(ProfilesTest, ADeckHoldsOnlyWhatThePlayerOwns) {
     if (test.host.ownership.Cards(ada.customer, card->id).count == 0) foreign = card->id;
   const Json code = ada.Deck()[0];
   const int own = test.host.catalogue->FindCard(code.get<std::string>())->id;
-  const std::pair<Json, Json> decks[] = {{{foreign, own, own, "x", nullptr, -1}, Json::array({code})},
-                                         {Json(std::vector(1000, own)), nullptr},
-                                         {{{"a", own}}, nullptr}};
+  constexpr int64_t looksLikeNone = int64_t{1} << 32;  // to whoever reads 32 bits of it
+  const std::pair<Json, Json> decks[] = {
+      {{foreign, own, own, own + looksLikeNone, "x", nullptr, -1}, Json::array({code})},
+      {Json(std::vector(1000, own)), nullptr},
+      {{{"a", own}}, nullptr}};
   for (const auto& [reported, shown] : decks) {
     ++test.now;
     const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/1000/3000/0", {}, ada.Session());

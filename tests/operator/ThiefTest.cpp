@@ -253,6 +253,12 @@ TEST_F(ThiefTest, NobodyFillsTheLobby) {
   ben.InRooms({{"do", "lobby"}});
   host.Tick();
   EXPECT_EQ(host.TakeEvents(ben.line).at(1).at("rooms").size(), 1u);
+  for (int i = 0; i < 50; ++i) {
+    eve.InRooms({{"do", "leave"}});
+    eve.InRooms({{"do", "create"}});
+    host.Tick();
+  }
+  EXPECT_LE(host.TakeEvents(ben.line).size(), 10u) << "that one is there, and gone again";
 }
 
 // Nobody hears of what hasn't changed, nor of all that came and went in the same moment.
@@ -277,6 +283,11 @@ TEST_F(ThiefTest, NobodyFillsAnothersLine) {
   }
   host.Tick();
   EXPECT_TRUE(host.TakeEvents(ben.line).empty());
+
+  int changes = 0;  // of which an opponent hears during a match
+  for (int i = 0; i < 1000; ++i)
+    changes += eve.Write("cust_profiles/" + eve.customer + "/background", std::string(900, 'x')) == 200;
+  EXPECT_EQ(changes, 60);
 }
 
 // Neither without a deck nor with one.
@@ -351,6 +362,18 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
     lines += Ask("PUT", listener, {{"path", "public"}}, eve.Login()).status == 200;
   }
   EXPECT_EQ(lines, 10);
+  const auto listeners = [&](const Headers& login) {
+    const std::string line = "connections/" + host.Connect() + "/listeners/";
+    int count = 0;
+    while (count < 1000 &&
+           Ask("PUT", line + std::to_string(count), {{"path", "public"}}, login).status == 200)
+      ++count;
+    return count;
+  };
+  const TestPlayer listener(*this);
+  EXPECT_EQ(listeners({}), 20);
+  EXPECT_EQ(listeners(listener.Login()), 200);
+  EXPECT_EQ(listeners(listener.Login()), 0) << "over another line";
   const std::string request = "friends/following/" + eve.customer;
   const TestPlayer fickle(*this);
   int requests = 0, again = 0;
@@ -473,20 +496,31 @@ TEST_F(ThiefTest, NobodySignsInForOthers) {
   EXPECT_EQ(names("hers"), Json({"eve"}));
   EXPECT_EQ(names("another"), Json::array());
 
-  const auto signIn = [&](const char* name, const char* password, const char* line) {
-    return host
-        .Handle({"POST",
-                 "identity/signIn",
-                 JsonText({{"email", std::string(name) + "@example.com"}, {"password", password}}),
-                 {},
-                 line})
+  const auto signIn = [&](const char* name, const char* password, const char* line, const char* device = "") {
+    const Json account = {
+        {"email", std::string(name) + "@example.com"}, {"password", password}, {"device", device}};
+    return host.Handle({"POST", "identity/signIn", JsonText(account), {}, line}).status;
+  };
+  std::string lostPhone;
+  for (const char* name : {"ada", "ben"}) {
+    const Json account = Get("POST", "identity/signUp",
+                             {{"email", std::string(name) + "@example.com"}, {"password", "analytical"}});
+    Get("POST", "authorisation/session", {{"token", account["idToken"]}, {"device", name}});
+    lostPhone = account["idToken"];
+  }
+  const auto link = [&](const char* password) {
+    return Ask("POST", "identity/link", {{"email", "ben@example.com"}, {"password", password}},
+               {{"Authorization", "Bearer " + lostPhone}})
         .status;
   };
-  for (const char* name : {"ada", "ben"})
-    Get("POST", "identity/signUp",
-        {{"email", std::string(name) + "@example.com"}, {"password", "analytical"}});
+  EXPECT_EQ(link("analytical"), 200);
+  for (int i = 0; i < 60; ++i) EXPECT_NE(link("wrong one"), 200);
+  EXPECT_NE(link("analytical"), 200) << "one of many guesses";
   for (int i = 0; i < 60; ++i) EXPECT_NE(signIn(i % 2 ? "ada" : "ADA", "wrong one", "thief"), 200);
   EXPECT_NE(signIn("ada", "analytical", "thief"), 200) << "one of many guesses";
+  EXPECT_EQ(signIn("ada", "analytical", "thief", "ada"), 200) << "who sits beside the thief";
+  for (int i = 0; i < 60; ++i) EXPECT_NE(signIn("ada", "wrong one", "thief", "ada"), 200);
+  EXPECT_NE(signIn("ada", "analytical", "thief", "ada"), 200) << "the thief has taken the phone";
   for (const char* name : {"ada", "ben"})
     EXPECT_EQ(signIn(name, "analytical", "home"), 200) << "nobody else waits";
   now += 2 * minute;
