@@ -39,6 +39,7 @@ void CreateNickname::SavePressed() {
   const std::string nickname = nicknameInputField->GetText();
   if (!ValidateNickname(nickname)) return;
   Send<SetCustomerNicknameRequest>(nickname).Then(this, [this, loading = LoadingView()](const auto& request) {
+    if (!request->HasAnswer()) return;  // told already
     if (!request->succeeded) return ShowError(request->GetErrorMessage(request->error));
     nicknameUpdated();
     Close();

@@ -44,6 +44,12 @@ void RedeemCodeView::Bind(Binder& bind) {
   bind.Action("RedeemPressed", &RedeemCodeView::RedeemPressed);
 }
 
+void RedeemCodeView::Awake() {
+  Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
+    if (path.starts_with("rewards/redeem/")) Close();
+  });
+}
+
 void RedeemCodeView::Open(const std::string& code) {
   CanvasOverlay::Instance()->Open<RedeemCodeView>("RedeemCodeView").codeField->SetText(code);
 }
@@ -56,6 +62,7 @@ void RedeemCodeView::RedeemPressed() {
   Tell("");
   Send<ClaimPromoCodeRequest>(code).Then(this, [this, loading = LoadingView()](const auto& request) {
     redeemButton->SetInteractable(true);
+    if (!request->HasAnswer()) return;  // told already
     if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
     ShowReward(request->answer);
     Close();

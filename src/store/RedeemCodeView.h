@@ -12,6 +12,7 @@ class RedeemCodeView : public Popup {
  public:
   static void Open(const std::string& code = {});
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   Ref<TextField> codeField;

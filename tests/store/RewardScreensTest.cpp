@@ -1,3 +1,4 @@
+#include "store/RedeemCodeView.h"
 #include "store/products/IAPManager.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
@@ -39,6 +40,19 @@ TEST_F(RewardScreensTest, AnAnswerThatGotLostCostsNothing) {
   Press("spinButton");
   EXPECT_TRUE(Appears("flash", 300));
   EXPECT_EQ(Packs(), before + 1);
+}
+
+TEST_F(RewardScreensTest, ACodeWhoseAnswerGotLostIsToldOnceAndNotAskedForAgain) {
+  services->network->faults = {.lostAnswers = 100, .only = "rewards/redeem"};
+  RedeemCodeView::Open("CURIO");
+  Press("redeemButton");
+  ASSERT_TRUE(Appears("leaveButton"));
+  Press("leaveButton");
+  EXPECT_EQ(overlay.errors.size(), 1);
+  EXPECT_FALSE(world->Find("messageLabel"));
+  services->network->faults = {};
+  Wait(30);
+  EXPECT_FALSE(world->Find<RedeemCodeView>());
 }
 
 TEST_F(RewardScreensTest, SomePlayersSpinTwiceAsOften) {

@@ -99,7 +99,7 @@ Json BattleEndRequest::BodyOf(const Report& report, const GameOutcome& outcome) 
 
 BattleEndRequest::BattleEndRequest(const std::string& gameID, const Json& body)
     : BackendRequest(WebRequest::Post("battle/end/{}", gameID).ChangesNothing().Body(body)) {
-  supressErrorMessage = true;  // it shows refusals itself
+  isQuiet = true;  // the end screen says that the result waits; refusals are shown below
 }
 
 void BattleEndRequest::Succeeded() {

@@ -69,10 +69,12 @@ struct BattleEndRequest : BackendRequest<BattleEndResponse> {
   void HandleRequestError(const WebRequest& request) override;
 };
 
-// Whether a match was counted, and who won it.
+// Whether a match was counted, and who won it. Who asks can do without the answer.
 struct BattleStatusRequest : BackendRequest<BattleStatusResponse> {
   explicit BattleStatusRequest(const std::string& gameID)
-      : BackendRequest(WebRequest::Get("battle/status/{}", gameID)) {}
+      : BackendRequest(WebRequest::Get("battle/status/{}", gameID)) {
+    isQuiet = true;
+  }
 };
 
 // The same while the match goes on: it is soon asked again, and no word may cover the table.

@@ -50,6 +50,12 @@ void ReferralCodeViewController::Bind(Binder& bind) {
   bind.Action("SkipButtonPressed", &ReferralCodeViewController::SkipButtonPressed);
 }
 
+void ReferralCodeViewController::Awake() {
+  Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
+    if (path.starts_with("rewards/referral/tiered/register/")) Close();
+  });
+}
+
 void ReferralCodeViewController::Opened() {
   inputField->SetText(CustomerManager::Instance()->GetReferrersCode());
   InputFieldValueChanged();
@@ -68,6 +74,7 @@ void ReferralCodeViewController::SubmitButtonPressed() {
       .Then(this, [this, loading = LoadingView()](const auto& request) {
         loadingSpinner->SetActive(false);
         submitButton->SetInteractable(true);
+        if (!request->HasAnswer()) return;  // told already
         if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
         OpenPackData::Open(request->answer);
         Close();

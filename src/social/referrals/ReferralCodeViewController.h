@@ -14,6 +14,7 @@ class ReferralCodeViewController : public Popup {
   static void OpenOrExplain();  // why no code can be entered
 
   void Bind(Binder& bind) override;
+  void Awake() override;
   void Opened() override;
 
  private:

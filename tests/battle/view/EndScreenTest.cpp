@@ -85,6 +85,15 @@ TEST_F(EndScreenTest, ASilentLineHoldsNobody) {
   EXPECT_FALSE(IsShown("noInternetView"));
 }
 
+TEST_F(EndScreenTest, NoDialogRepeatsThatTheResultWaits) {
+  services->network->faults = {.lostAnswers = 100, .only = "battle/"};
+  Show(GameStaticData::GameType::CASUAL, false);
+  GameStaticData::gameOutcome->winCondition = GameOutcome::WinCondition::TIMEOUT;  // it may be void
+  Wait(40);
+  EXPECT_TRUE(IsShown("noInternetView"));
+  EXPECT_EQ(overlay.errors, std::vector<std::string>());
+}
+
 TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
   Show(GameStaticData::GameType::CASUAL, true);
   Wait(6);
