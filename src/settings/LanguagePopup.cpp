@@ -36,7 +36,6 @@ void LanguagePopup::DoneButtonPressed() {
   const std::string& language = LocalisationManager::Get().languageKey;
   if (!Customer::Instance() || std::exchange(languageBefore, language) == language)
     return SingleSelectPopup::DoneButtonPressed();
-  // Whoever goes back from it reads the cards in the new language later.
   auto* refresher = object().Get<CollectionRefresher>();
   refresher->OnCollectionRefreshed.Add(this, [this] { SingleSelectPopup::DoneButtonPressed(); });
   refresher->BeginRefreshCardSummary();

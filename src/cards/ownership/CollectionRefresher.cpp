@@ -33,6 +33,9 @@ Routine CollectionRefresher::RefreshCardSummary() {
   // Also when this has gone meanwhile: the cards on show may have other texts.
   refreshed.Then(DatabaseManager::Instance(), [](bool) { LocalisationManager::Get().languageChanged(); });
   co_await UIBlockButton->For(refreshed);
+  // Whoever goes back from it has the cards in the new language all the same, once there is a connection.
+  if (UIBlockButton->IsLeft())
+    DatabaseUpdater().FetchCardModels([](bool) { LocalisationManager::Get().languageChanged(); }, false);
   UIBlockButton.reset();
   if (refreshed.Ready() && refreshed.Value()) {
     Show("Refresh Complete!", false);

@@ -1,5 +1,6 @@
 #include "cards/ownership/CollectionRefresher.h"
 
+#include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "cards/CardWorld.h"
 
@@ -50,4 +51,21 @@ TEST(CollectionRefresher, BlocksTheScreenUntilEverythingIsFetched) {
   screen.SetActive(true);
   EXPECT_FALSE(blocked());
   EXPECT_TRUE(button.Interactable());
+}
+
+TEST(CollectionRefresher, BringsTheCardsInTheNewLanguageAlsoToWhoeverWentBack) {
+  CardWorld test;
+  test.SignIn();
+  test.world->Root().AddChild("overlay").Add<CanvasOverlay>();
+  auto& refresher = test.world->Root().AddChild("screen").Add<CollectionRefresher>();
+  const std::string english = DatabaseManager::GetCardModelWithCode("BLUEWHALE")->name;
+  LocalisationManager::Get().languageKey = "de_DE";
+  test.services->network->faults.offline = true;
+  refresher.BeginRefreshCardSummary();
+  test.Wait(1);
+  Backend::Current().GiveUpWaiting(0);
+  test.Wait(1);
+  test.services->network->faults.offline = false;
+  test.Wait(30);
+  EXPECT_NE(DatabaseManager::GetCardModelWithCode("BLUEWHALE")->name, english);
 }
