@@ -23,6 +23,12 @@ constexpr const char* playerLoggedIn = "player_logged_in";
 
 std::string ReferrersCodeKey(const Customer& customer) { return customer.custId + "_refereesCode"; }
 
+// The next frame begins with the next scene, so none of this one's goes on without the player.
+Routine AtEndOfFrame(std::function<void()> call) {
+  co_await EndOfFrame();
+  call();
+}
+
 }  // namespace
 
 void CustomerManager::Awake() {
@@ -46,7 +52,7 @@ void CustomerManager::Awake() {
   });
   world().quitting.Add(this, &CustomerManager::ApplicationQuit);
   Services::Current().signIn.changed.Add(this, [this] {
-    if (!firebaseUser()) After(0, [this] { AccountGone(); });
+    if (!firebaseUser()) StartRoutine(AtEndOfFrame([this] { AccountGone(); }));
   });
   DynamicLinkHandler::Get().referred.Add(this, [this](const std::string& code) { Referred(code); });
 }

@@ -207,8 +207,8 @@ Routine HomeHubController::Arrive() {
   }
   // Until their first spin players are shown where the wheel is.
   if (PrefsHelper::CheckTutorial("reward_claimed")) co_return;
-  const auto& rewards = player.Get<RewardChannels>();
-  co_await Until([&rewards] { return rewards.HourlyReady(); });
+  const Ref rewards(player.Get<RewardChannels>());  // the player may sign out meanwhile
+  co_await Until([rewards] { return rewards && rewards->HourlyReady(); });
   rewardsHandPointer->SetActive(true);
 }
 

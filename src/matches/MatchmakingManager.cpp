@@ -185,7 +185,9 @@ void MatchmakingManager::CancelMatchmaking() {
 }
 
 void MatchmakingManager::AbandonGame(const std::string& reason) {
-  if (GameStaticData::gameConfig && GameStaticData::gameConfig->isPracticeGame) return;
+  const auto match = GameStaticData::gameConfig;
+  // One against nobody goes on, whatever becomes of the connection.
+  if (match && (match->isPracticeGame || match->gameType == GameType::TUTORIAL)) return;
   retryCount = 0;
   CancelMatchmaking();
   GameStaticData::gameConfig = nullptr;

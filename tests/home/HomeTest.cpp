@@ -12,6 +12,7 @@
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
 #include "store/products/IAPManager.h"
+#include "store/rewards/RewardChannels.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -138,6 +139,15 @@ TEST_F(HomeTest, AHandShowsWhereTheFirstSpinIs) {
   EXPECT_TRUE(ComeHome().Find("rewardsHandPointer")->ActiveSelf());
   game.Player().prefs.get_started["reward_claimed"] = true;
   EXPECT_FALSE(ComeHome().Find("rewardsHandPointer")->ActiveSelf());
+}
+
+TEST_F(HomeTest, WhoWasSignedOutElsewhereIsLedToTheSignIn) {
+  ComeHome();
+  game.services.network->faults = {.lostAnswers = 1000, .only = "channels"};
+  game.Player().Get<RewardChannels>().hourly.reset();
+  ComeHome();  // a hand waits until the wheel can be turned
+  game.services.signIn.SignOut();
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "AppLaunchScene"; }, 5));
 }
 
 TEST_F(HomeTest, NewLevelsAreToldAndTheirRewardsCounted) {

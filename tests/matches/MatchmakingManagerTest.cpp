@@ -114,6 +114,15 @@ TEST_F(MatchmakingTest, TheLobbyIsFoundAgainHoweverLongTheNetworkWasAway) {
   EXPECT_TRUE(game.Until([&] { return game.services.rooms->InLobby(); }, 30));
 }
 
+TEST_F(MatchmakingTest, ATeachingGameGoesOnHoweverLongTheNetworkIsAway) {
+  PracticeBattle::Prepare();
+  GameStaticData::gameConfig->isPracticeGame = false;
+  GameStaticData::gameConfig->gameType = GameType::TUTORIAL;
+  game.services.network->faults.offline = true;
+  game.world.Run(60, 0.1);
+  EXPECT_TRUE(GameStaticData::gameConfig);
+}
+
 TEST_F(MatchmakingTest, LeaguesKeepTiersApartAndTheSameTwoForAWhile) {
   GameStaticData::gameConfig = std::make_shared<GameConfig>();
   GameStaticData::gameConfig->gameType = GameType::LEAGUE;

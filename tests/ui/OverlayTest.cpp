@@ -193,4 +193,14 @@ TEST_F(OverlayTest, LeagueInvitationsAreHeldBackWhileAnyScreenAsksForIt) {
   EXPECT_FALSE(Shown("invitation"));
 }
 
+TEST_F(OverlayTest, NothingAsksForAPlayerWhoHasSignedOut) {
+  BasicPopupController::Tell("Rank", "");
+  Notify("Level");
+  CanvasOverlay::ShowErrorMessage("Your session has ended.");
+  Wait(0.5);
+  overlay.ForgetPlayer();
+  EXPECT_FALSE(world->Find<BasicPopupController>()) << "not even for one more frame";
+  EXPECT_EQ(Showing(), Titles{"Your session has ended."});
+}
+
 }  // namespace

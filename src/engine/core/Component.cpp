@@ -33,6 +33,11 @@ Timer Component::After(double seconds, std::function<void()> call) {
   return world().timers.Add(this, seconds, 0, std::move(call));
 }
 
+// What is destroyed stands until the frame ends, but the player whom it shows may have signed out.
 Timer Component::Every(double firstSeconds, double seconds, std::function<void()> call) {
-  return world().timers.Add(this, firstSeconds, seconds, std::move(call));
+  return world().timers.Add(this, firstSeconds, seconds, [this, call = std::move(call)] {
+    for (const Object* object = owner; object; object = object->Parent())
+      if (object->Destroyed()) return;
+    call();
+  });
 }

@@ -41,7 +41,8 @@ Application::Application(ApplicationOptions chosen)
   }
 }
 
-Application::~Application() = default;
+// The window closes at once, before the world has ended and saved.
+Application::~Application() { world->Get<Focus>().device = {}; }
 
 int Application::Run() {
   if (!options.script.empty()) {

@@ -96,11 +96,16 @@ void CanvasOverlay::RemoveTradeSummaryView() {
   tradeSummary = nullptr;
 }
 
+// At once: there may be another frame before they are gone, and nobody whom they could ask for.
 void CanvasOverlay::ForgetPlayer() {
-  for (const auto& view : popups->Children())
-    if (view.get() != loadingView.Get() && !view->Get<ErrorView>()) view->Destroy();
-  for (const auto& notifications : {leagueNotifications, banners, waitingBanners})
-    notifications->DestroyChildren();
+  std::vector<Ref<Object>> open;
+  for (const auto& layer : {popups, leagueNotifications, banners, waitingBanners})
+    for (const auto& view : layer->Children())
+      if (view.get() != loadingView.Get() && !view->Get<ErrorView>()) open.emplace_back(*view);
+  for (const Ref<Object>& view : open) {
+    view->SetActive(false);
+    view->Destroy();
+  }
 }
 
 // --- Loading ---

@@ -119,7 +119,6 @@ TEST_F(RoutineTest, TimersRepeatAndEndWithTheirOwner) {
   world.Step(1);
   EXPECT_EQ(once, 1);
   sleeper.object().Destroy();
-  world.Step(0);
   const int before = often;
   world.Step(1);
   EXPECT_EQ(often, before);

@@ -10,7 +10,9 @@
 
 #include "engine/draw/Font.h"
 #include "engine/draw/Pictures.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/Window.h"
+#include "engine/ui/TextField.h"
 
 namespace {
 
@@ -154,4 +156,13 @@ TEST_F(Platform, FingersBecomePointersAndEndWithTheFocus) {
   EXPECT_EQ(events[3].pointer, 1);
   EXPECT_EQ(events[4].type, Type::FocusLost);
   EXPECT_EQ(events[5].key, "Escape");
+}
+
+TEST_F(Platform, TheGameEndsWhileSomebodyTypes) {
+  Application application({.title = "test"});
+  World& world = application.GameWorld();
+  auto& field = world.Root().AddChild("field").Add<TextField>();
+  world.Step(0.1);
+  field.TakeFocus();
+  EXPECT_TRUE(field.Focused());
 }
