@@ -19,6 +19,7 @@
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/lists/RowGlide.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/widgets/EmptyStateHelper.h"
 #include "ui/widgets/SearchContainerController.h"
 
@@ -148,15 +149,17 @@ void AlertsController::FilterAlerts(const std::vector<int>& chosen) {
 // --- Answers ---
 
 void AlertsController::Accept(const RWAlert& request) {
-  Send<AddFriendRequest>(request.custId, "").Then(this, [this, id = request.id](const auto& answer) {
-    if (answer->succeeded) MoveAlertToReadList(id);
-  });
+  Send<AddFriendRequest>(request.custId, "")
+      .Then(this, [this, id = request.id, loading = LoadingView()](const auto& answer) {
+        if (answer->succeeded) MoveAlertToReadList(id);
+      });
 }
 
 void AlertsController::Decline(const RWAlert& request) {
-  Send<RejectFriendRequest>(request.custId).Then(this, [this, id = request.id](const auto& answer) {
-    if (answer->succeeded) MoveAlertToReadList(id);
-  });
+  Send<RejectFriendRequest>(request.custId)
+      .Then(this, [this, id = request.id, loading = LoadingView()](const auto& answer) {
+        if (answer->succeeded) MoveAlertToReadList(id);
+      });
 }
 
 void AlertsController::ViewTrade(const RWAlert& alert) {

@@ -11,6 +11,7 @@
 #include "social/friends/FriendRequests.h"
 #include "social/friends/OnlineStatusLabel.h"
 #include "social/profiles/AvatarProfileController.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<FriendsCell> registered;
@@ -63,7 +64,9 @@ void FriendsCell::ShowLastSeen() {
 
 void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }
 void FriendsCell::DeclineButtonPressed() { friendsViewController->DeclineFriendInvite(shown); }
-void FriendsCell::UnblockButtonPressed() { Send<UnblockUserRequest>(shown.custId); }
+void FriendsCell::UnblockButtonPressed() {
+  Send<UnblockUserRequest>(shown.custId).Then(this, [loading = LoadingView()](const auto&) {});
+}
 
 void FriendsCell::AvatarButtonPressed() {
   if (auto* popup = AvatarProfileController::LoadCustomerSummary(shown.custId, avatarHelper->object()))

@@ -19,6 +19,7 @@
 #include "social/referrals/ReferFriendCell.h"
 #include "trading/board/CommunityController.h"
 #include "ui/lists/LoadedList.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/overlay/NotificationController.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/SearchContainerController.h"
@@ -239,19 +240,21 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
 }
 
 void FriendsController::AddFriend(const RWFriend& other) {
-  Send<AddFriendRequest>(other.custId, "").Then(this, [this, other](const auto& request) {
-    if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
-    if (request->succeeded && other.isSuggestedFriend)
-      NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"),
-                                         ShownName(other.nickname));
-    list->Reload();
-  });
+  Send<AddFriendRequest>(other.custId, "")
+      .Then(this, [this, other, loading = LoadingView()](const auto& request) {
+        if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
+        if (request->succeeded && other.isSuggestedFriend)
+          NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"),
+                                             ShownName(other.nickname));
+        list->Reload();
+      });
 }
 
 void FriendsController::DeclineFriendInvite(const RWFriend& other) {
   if (other.custId == Customer::Instance()->custId) return RemoveOwnPosts();
-  const auto done = [this, event = other.direction ? "friend_request_removed"
-                                                   : "friend_request_declined"](const auto& request) {
+  const auto done = [this, loading = LoadingView(),
+                     event = other.direction ? "friend_request_removed"
+                                             : "friend_request_declined"](const auto& request) {
     if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent(event);
     list->Reload();
   };

@@ -27,6 +27,11 @@ TEST_F(GameScreenTest, ACodeLeadsToWhomItNames) {
   }
   world->Find<SearchContainerController>()->searchBar->SetText("TideTurner");
   ASSERT_TRUE(Appears("sendInviteButton"));
+  services->network->faults.offline = true;
+  Press("sendInviteButton");
+  EXPECT_TRUE(world->Find("leaveButton")) << "it waits for the connection";
+  Press("leaveButton");
+  services->network->faults.offline = false;
   Send<BlockUserRequest>(
       *host.store.Value<std::string>("SELECT id FROM customer WHERE nickname = 'TideTurner'"));
   WaitUntil([&] { return !world->Find("sendInviteButton"); });

@@ -15,6 +15,7 @@
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<SelectAvatarView> registered;
@@ -72,7 +73,7 @@ ChoiceView::Mark SelectAvatarView::MarkOf(const Choice& choice) const {
 
 void SelectAvatarView::Choose(ChoiceView& pressed) {
   if (!forFavourites) return Avatars::Wear(pressed.choice.key);
-  if (!asking) StartRoutine(ChangeFavourites(pressed.choice.key, pressed.object().rect.WorldRect()));
+  StartRoutine(ChangeFavourites(pressed.choice.key, pressed.object().rect.WorldRect()));
 }
 
 // Also when the backend has taken the choice back.
@@ -116,9 +117,9 @@ Routine SelectAvatarView::ChangeFavourites(std::string key, Rect from) {
     changes[before] = false;
   }
   changes[key] = !IsFavourite(key);
-  asking = true;
+  std::optional<LoadingView> loading(std::in_place);
   const auto request = co_await Send<SetFavouriteAvatarRequest>(changes);
-  asking = false;
+  loading.reset();
   if (!request->succeeded) co_return;
   favourites = request->answer;
   slot = std::ranges::find(favourites, key) - favourites.begin();  // or the next one, once it has gone

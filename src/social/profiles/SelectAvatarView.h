@@ -34,7 +34,7 @@ class SelectAvatarView : public ChoicePicker {
   std::string worn;
   DataReference profile;
 
-  bool forFavourites = false, asking = false;
+  bool forFavourites = false;
   std::vector<std::string> favourites;
   size_t slot = 0;
 
