@@ -53,6 +53,8 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   Wait(1);
   EXPECT_EQ(builder->Chosen(wanted), copies);
   Press("nextButton");
+  Press("nextButton");
+  EXPECT_FALSE(world->Find<TradeSummaryView>()) << "who taps twice has seen one step only";
   Wait(1);
   EXPECT_EQ(builder->Chosen(kept), 1);
   Press("nextButton");
