@@ -52,7 +52,9 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   Press("bottomBarBackButton");
   Wait(1);
   EXPECT_EQ(builder->Chosen(wanted), copies);
+  world->Find("nextButton")->Get<Button>()->Click();
   Press("nextButton");
+  EXPECT_FALSE(world->Find<TradeSummaryView>()) << "who taps twice has seen one step only";
   Wait(1);
   EXPECT_EQ(builder->Chosen(kept), 1);
   Press("nextButton");

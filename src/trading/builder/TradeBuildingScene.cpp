@@ -154,6 +154,7 @@ void TradeBuildingScene::CardsShown() {
 
 void TradeBuildingScene::Enter(TradeBuildingState step) {
   tradeBuildState = step;
+  enteredAt = world().clock.time;
   world().Get<SceneChange>().Begin();
   const bool requesting = step == Requesting;
   ClearFilters();
@@ -177,6 +178,8 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
 }
 
 void TradeBuildingScene::NextButtonPressed() {
+  constexpr double noticing = 0.25;  // who taps twice doesn't mean the next step
+  if (world().clock.time < world().Get<SceneChange>().SeenSince(enteredAt) + noticing) return;
   if (tradeBuildState == Requesting) return Enter(Offering);
   AnalyticsManager::SendGenericAnalyticsEvent("trade_assembled");
   auto& summary = TradeSummaryView::ShowOffer(

@@ -50,6 +50,7 @@ class TradeBuildingScene : public CardCollectionViewController {
   CardManager::OtherPlayersCards usersOwnedCardModels;
   bool loaded = false;
   TradeBuildingState tradeBuildState = Requesting;
+  double enteredAt = 0;  // game time
   TradeCellView::Slots getTradeCards{}, giveTradeCards{};
   std::set<int> releasedCards;  // protected ones that may be given this time
 
