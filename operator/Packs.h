@@ -14,9 +14,8 @@ class Store;
 
 // Packs of cards: given unopened, opened once. What there is to give stands in nodes/pack_model.json.
 //
-//   Json reward = host.packs.Reward(customer, 11, "league", now);   // {"pack": {"11": [42]}, "source":
-//   "league"} Json rows = host.packs.Open(customer, 42, now);                 // [{"cmid": "1101", "xp": 5,
-//   ...}, ...]
+//   Json reward = host.packs.Reward(customer, 11, "league", now);  // {"pack": {"11": [42]}, "source": ...}
+//   Json rows = host.packs.Open(customer, 42, now);                // [{"cmid": "1101", "xp": 5, ...}, ...]
 class Packs {
  public:
   Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Customers& customers,

@@ -17,8 +17,7 @@
 //   {"do": "create", "name": "", "options": RoomOptions}         {"event": "joined", "number", "room"}
 //   {"do": "join", "name"}  {"do": "rejoin", "name"}             {"event": "failed", "code", "message"}
 //   {"do": "options", "options": {"playerTtl": 10000}}
-//   {"do": "properties", "properties": {"ready": true}}          {"event": "properties", "number",
-//   "properties"}
+//   {"do": "properties", "properties": {"ready": true}}          {"event": "properties", "number", ...}
 //   {"do": "leave"}                                              {"event": "entered", "player"}
 //                                                                {"event": "left", "number", "isInactive",
 //                                                                "master"}

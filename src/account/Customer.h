@@ -18,10 +18,9 @@
 
 // The signed-in player. Everything that belongs to one player and not to the device lives here, and so is
 // gone after the sign-out. What a feature keeps of the player it defines itself; this holds one of each such
-// type:
+// type, made on first use, from the `Customer&` if it takes one:
 //
-//   auto& friends = Customer::Instance()->Get<FriendsManager>();  // made on first use:
-//   FriendsManager(Customer&)
+//   auto& tasks = Customer::Instance()->Get<TasksManager>();
 class Customer : public Referable {
  public:
   explicit Customer(std::string firebaseUID);

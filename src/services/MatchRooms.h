@@ -19,11 +19,10 @@ std::string_view NameOf(DisconnectCause cause);
 // Rooms in which two players meet, and the lobby that lists them. Every player has a table of properties that
 // the other one follows:
 //
-//   rooms.Connect({.userId = "100001", .version = "1"});      // then `connected`
-//   rooms.JoinLobby();                                        // then `roomListChanged`, at once and with
-//   changes rooms.CreateRoom({}, {.playerTtl = 10000});               // then `joinedRoom` or
-//   `joinRoomFailed` rooms.SetProperties({{"nickname", "Ada"}});               // the other player's
-//   `playerPropertiesChanged`
+//   rooms.Connect({.userId = "100001", .version = "1"});  // then `connected`
+//   rooms.JoinLobby();                                    // then `roomListChanged`, now and with changes
+//   rooms.CreateRoom("", {.playerTtl = 10000});           // then `joinedRoom` or `joinRoomFailed`
+//   rooms.SetProperties({{"nickname", "Ada"}});           // the other one's `playerPropertiesChanged`
 //
 // Events come on the main thread, from Poll. Whoever drops out keeps the place for `playerTtl` and takes it
 // again with ReconnectAndRejoin; LeaveRoom gives it up at once.

@@ -39,7 +39,7 @@ struct GameStaticData {
 
   // Forgets the match; the multiplayer configuration stays.
   static void ClearData();
-  static bool InBattle();  // a battle's scene is loaded, under the name that the configuration gives it
+  static bool InBattle();  // a battle's scene is loaded, or that of a teaching game
   // The curve of a search: "elo", "level", "deck", "bot" or "practice"; null for any other, and for the
   // practice offer of an event.
   static const MatchmakingThresholds* GetThreshold(GameType gameType, std::string_view type);
