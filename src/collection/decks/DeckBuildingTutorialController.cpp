@@ -47,7 +47,9 @@ void PlaceBeside(Object& popup, const Object& target) {
   Object& panel = *popup.Find("panel");
   panel.rect.SetPivot({0.5f, below ? 1.0f : 0.0f});
   panel.rect.SetPosition({middle.x, edge, 0});
-  const float x = std::clamp(around.Center().x, middle.x - widest, middle.x + widest);
+  const Object* deck = target.Find("DeckCell");  // their list may be wider than they are
+  const float aim = deck ? deck->rect.WorldRect().Center().x : around.Center().x;
+  const float x = std::clamp(aim, middle.x - widest, middle.x + widest);
   popup.Find("tail")->rect.SetPosition({x, edge, 0});
 }
 }  // namespace
