@@ -5,7 +5,6 @@
 #include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
-#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
@@ -32,7 +31,7 @@ void LeagueGameNotification::Bind(Binder& bind) {
 void LeagueGameNotification::Offer(const std::string& room, const std::string& custId,
                                    const std::string& nickname) {
   roomName = room;
-  titleLabel->SetText(ShownName(Utf16Substring(nickname, 0, MatchmakingManager::longestName)));
+  titleLabel->SetText(ShownNameOfPeer(nickname));
   avatarHelper->LoadAvatarForUser(custId);
 }
 

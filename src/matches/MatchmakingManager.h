@@ -74,7 +74,6 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   void OnDisable() override;
 
   static constexpr const char* opponentLeft = "Opponent left the game.";
-  static constexpr int longestName = 40;    // of another player, as far as it is shown
   static constexpr int playerTtl = 10'000;  // of rooms, until the match begins; in milliseconds
 
  private:

@@ -8,7 +8,6 @@
 #include "cards/ownership/RWDeck.h"
 #include "engine/data/Log.h"
 #include "engine/data/Random.h"
-#include "engine/data/Unicode.h"
 #include "matches/GetBotDeckHelper.h"
 #include "matches/MatchmakingManager.h"
 #include "services/Services.h"
@@ -59,7 +58,7 @@ bool MatchmakingManager::ReadOpponent(const RoomPlayer& player, PlayerData& oppo
     return false;
   }
   opponent.custId = player.userId;  // the operator vouches for it
-  opponent.nickname = ShownName(Utf16Substring(opponent.nickname, 0, longestName));
+  opponent.nickname = ShownNameOfPeer(opponent.nickname);
   for (std::string* key :
        {&opponent.cardBack, &opponent.gameCardBack, &opponent.deckSleeve, &opponent.homeBackgroundKey})
     if (!IsKey(*key)) key->clear();

@@ -5,8 +5,6 @@
 #include "app/ShownName.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/World.h"
-#include "engine/data/Unicode.h"
-#include "matches/MatchmakingManager.h"
 #include "matches/TauntNotificationController.h"
 #include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/FriendChallengeRecievedPopup.h"
@@ -57,7 +55,7 @@ void FriendChallengeManager::ShowTaunt(const DataSnapshot& member) {
   if (AppStaticData::Get().disabledTaunts) return;
   auto taunt = FromJson<TQTauntToShow>(member.value);
   taunt.id = member.key;
-  taunt.nickname = ShownName(Utf16Substring(taunt.nickname, 0, MatchmakingManager::longestName));
+  taunt.nickname = ShownNameOfPeer(taunt.nickname);
   CanvasOverlay::Instance()
       ->Notify<TauntNotificationController>("Notifications/TauntReceivedNotification")
       .tauntToShow = taunt;
@@ -71,7 +69,7 @@ void FriendChallengeManager::Receive(const DataSnapshot& member) {
     throw DataError("nobody can play by such rules: " + problem);
   challenge.id = member.key;
   challenge.opponentCustId = customer.custId;
-  challenge.nickname = ShownName(Utf16Substring(challenge.nickname, 0, MatchmakingManager::longestName));
+  challenge.nickname = ShownNameOfPeer(challenge.nickname);
   // Of two who challenge each other at once, one waits, and the other is asked.
   if (friendChallengePopup && friendChallengePopup->IsFor(challenge.custId)) {
     if (customer.custId < challenge.custId) return;
