@@ -48,7 +48,8 @@ bool IsAgainstPlayer(const Json& report) {
   return !ValueOr(report, "ai_opponent", false) && !ValueOr(report, "tutorial", false);
 }
 
-// Players name their matches. Under its plain name there is only the one of the two who meet in that room.
+// Players name their matches. Under its plain name, which has no space, there is only the one of the two who
+// meet in that room.
 std::string NameAgainstRobot(const std::string& customer, const std::string& id) {
   return id + " " + customer;
 }
@@ -222,6 +223,7 @@ MatchBook::Match MatchBook::Open(const std::string& customer, const std::string&
 }
 
 void MatchBook::MeetInRoom(Match& match, const std::string& customer) {
+  if (match.id.find(' ') != match.id.npos) throw BadRequest("This can't be a match between two players");
   const auto record = rooms.Record(match.id);
   if (!record || (record->host.customer != customer && record->guest.customer != customer))
     throw BadRequest("The players haven't met");

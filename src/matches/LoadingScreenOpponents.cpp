@@ -59,7 +59,6 @@ Routine LoadingScreenControllerV2::FindLiveOpponent() {
   const auto now = [this] { return world().clock.time; };
   const std::optional<int> wait = SecondsToBot(GameStaticData::gameConfig->gameType);
   if (botTime == 0) botTime = wait ? now() + *wait : never;
-  ownRoom = UniqueId();
   OfferPractice();
   while (!found && problem.empty()) {
     if (now() >= botTime && !botsRefused) {
@@ -80,6 +79,8 @@ Routine LoadingScreenControllerV2::EnterRoom() {
   if (!manager->HasRoomList()) co_return;
   const std::string others = manager->TakeBestRoom();
   if (others.empty() && Rooms().Room()) co_return;
+  // Never the last one's name: others have seen it, and may have taken it since.
+  if (!Rooms().Room()) ownRoom = UniqueId();
   const std::string& room = others.empty() ? ownRoom : others;
   joinFailed = false;
   others.empty() ? manager->CreateRoom(room) : Rooms().JoinRoom(room);

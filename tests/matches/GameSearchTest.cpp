@@ -89,6 +89,25 @@ TEST_F(GameSearchTest, TwoPlayersOfAnEventMeet) {
   EXPECT_FALSE(MatchmakingManager::CheckCachedOpponentData(theirs->Me().userId, GameType::EVENT));
 }
 
+// Or both would play as the host, and the rounds that one has won would count for the other.
+TEST_F(GameSearchTest, ARoomBelongsToWhoeverWasThereFirst) {
+  Search(GameType::EVENT);
+  const MatchRooms& mine = *game.services.rooms;
+  ASSERT_TRUE(game.Until([&] { return mine.Room() != nullptr; }, 10));
+  const std::string name = mine.Room()->name;
+  RoomOptions options = mine.Room()->options;
+  options.properties["custId"] = theirs->Me().userId;
+  game.services.network->faults.offline = true;
+  ASSERT_TRUE(game.Until([&] { return !mine.Room(); }, 20));
+  theirs->CreateRoom(name, options);
+  ASSERT_TRUE(game.Until([&] { return theirs->Room() != nullptr; }, 5));
+  game.services.network->faults.offline = false;
+  ASSERT_TRUE(game.Until([&] { return mine.Room() != nullptr; }, 20));
+  game.Until([] { return false; }, 0.1);
+  EXPECT_EQ(mine.Room()->players.size(), 2u);
+  EXPECT_FALSE(GameStaticData::gameConfig->host);
+}
+
 TEST_F(GameSearchTest, ATauntAfterTheMatchReachesWhoIsStillInTheRoom) {
   Search(GameType::CASUAL);
   ASSERT_TRUE(Join());

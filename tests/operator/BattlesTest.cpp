@@ -146,10 +146,18 @@ TEST_F(BattlesTest, NobodyWasSilentWhileTheOperatorStoodStill) {
 }
 
 TEST_F(BattlesTest, NobodyTakesTheNameOfOthersMatch) {
-  TestPlayer eve(test);
+  TestPlayer eve(test), mallory(test);
   eve.StartAgainstRobot("g1", 0);
   Begin("g1");
+  for (const std::string match : {"g1", "g2"}) {  // named as hers against a robot would be
+    eve.InRooms({{"do", "create"}, {"name", match + " " + ada.customer}});
+    mallory.InRooms({{"do", "join"}, {"name", match + " " + ada.customer}});
+    for (TestPlayer* player : {&eve, &mallory}) player->Publish({{"deck", player->Deck()}});
+    Start(eve, match + "%20" + ada.customer);
+    for (TestPlayer* player : {&eve, &mallory}) player->InRooms({{"do", "leave"}});
+  }
   EXPECT_EQ(ParseJson(ada.EndMatch("g1", {{"won", false}}).body)["status"], "COMPLETED");
+  EXPECT_EQ(ada.BeatRobot("g2", 0)["status"], "COMPLETED");
 }
 
 TEST_F(BattlesTest, TwoWhoMetInVainAreKeptApart) {
