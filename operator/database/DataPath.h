@@ -25,7 +25,8 @@ class DataPath {
   size_t Size() const { return keys.size(); }
   bool IsRoot() const { return keys.empty(); }
   const std::string& operator[](size_t index) const { return keys[index]; }
-  bool operator==(const DataPath&) const = default;
+  // In the order of the store's keys.
+  auto operator<=>(const DataPath&) const = default;
 
   static void CheckKey(std::string_view key);
 

@@ -1,5 +1,7 @@
 #include "operator/database/DataTree.h"
 
+#include <algorithm>
+
 #include "engine/data/Unicode.h"
 #include "operator/Message.h"
 #include "operator/Store.h"
@@ -77,9 +79,19 @@ void Place(Json& holder, const DataPath& path, size_t depth, const Json& value) 
 }  // namespace
 
 DataTree::DataTree(Store& store) : store(store) {
-  store.Define("CREATE TABLE IF NOT EXISTS node (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+  const std::string columns =
+      "(path TEXT PRIMARY KEY, value TEXT NOT NULL, writer TEXT NOT NULL DEFAULT '', ends INTEGER)";
+  store.Define("CREATE TABLE IF NOT EXISTS node " + columns);
   store.DefineColumn("node", "writer", "TEXT NOT NULL DEFAULT ''");
   store.DefineColumn("node", "ends", "INTEGER");
+  // An older file has no row ids: each look-up there reads the long values that it passes.
+  if (store.Has("SELECT 1 FROM sqlite_schema WHERE name = 'node' AND sql LIKE '%WITHOUT ROWID'")) {
+    Store::Change change(store);
+    store.Define("CREATE TABLE newNode " + columns);
+    store.Define(
+        "INSERT INTO newNode SELECT * FROM node; DROP TABLE node; ALTER TABLE newNode RENAME TO node");
+    change.Keep();
+  }
   store.Define(R"(
     CREATE INDEX IF NOT EXISTS nodeByEnd ON node (ends) WHERE ends NOT NULL;
     CREATE TABLE IF NOT EXISTS stored (writer TEXT PRIMARY KEY, bytes INTEGER NOT NULL) WITHOUT ROWID;
@@ -129,24 +141,25 @@ Json DataTree::ReadShallow(const DataPath& path) {
   return children.is_null() ? Read(path) : children;
 }
 
+// Nothing else lies below a single value, so no row comes between it and the place.
 std::optional<DataTree::Holder> DataTree::HolderOf(const DataPath& path) {
-  for (size_t depth = path.Size(); depth-- > 1;) {
-    const DataPath above = path.First(depth);
-    if (auto value = store.Value<std::string>("SELECT value FROM node WHERE path = ?", above.StoreKey()))
-      return Holder{above, ParseJson(*value)};
-  }
-  return {};
+  const std::string key = path.StoreKey();
+  const auto before = store.Value<std::string>("SELECT max(path) FROM node WHERE path < ?", key);
+  if (!before || !key.starts_with(Below(*before))) return {};
+  const auto depth = 1 + std::ranges::count(*before, separator);
+  return Holder{path.First(static_cast<size_t>(depth)),
+                ParseJson(*store.Value<std::string>("SELECT value FROM node WHERE path = ?", *before))};
 }
 
 DataTree::Holder* DataTree::HolderOf(const DataPath& path, Holders& changing) {
-  for (size_t depth = path.Size(); depth-- > 1;) {
-    if (const auto known = changing.find(path.First(depth).StoreKey()); known != changing.end())
-      return &known->second;
-  }
+  const std::string key = path.StoreKey();
+  if (auto known = changing.lower_bound(key);
+      known != changing.begin() && key.starts_with(Below((--known)->first)))
+    return &known->second;
   auto holder = HolderOf(path);
   if (!holder) return nullptr;
-  const std::string key = holder->path.StoreKey();
-  return &changing.emplace(key, std::move(*holder)).first->second;
+  const std::string above = holder->path.StoreKey();
+  return &changing.emplace(above, std::move(*holder)).first->second;
 }
 
 int64_t DataTree::BytesOf(const std::string& writer) {

@@ -77,7 +77,7 @@ void RealtimeDatabase::Update(const Visitor& visitor, const DataPath& path, cons
   if (!values.is_object()) throw BadRequest("An update takes an object");
   DataTree::Changes changes;
   for (const auto& [child, value] : values.items()) changes.emplace_back(path.Child(child), value);
-  std::ranges::sort(changes, {}, [](const auto& change) { return change.first.StoreKey(); });
+  std::ranges::sort(changes, {}, &DataTree::Changes::value_type::first);
   for (size_t i = 1; i < changes.size(); ++i) {
     if (changes[i - 1].first.Contains(changes[i].first)) throw BadRequest("An update names a place twice");
   }
@@ -86,16 +86,19 @@ void RealtimeDatabase::Update(const Visitor& visitor, const DataPath& path, cons
 
 bool RealtimeDatabase::Allows(const Visitor& visitor, const std::vector<DataPath>& paths,
                               const std::function<void()>& change) {
-  std::map<std::string, std::pair<DataPath, Json>> records;  // thousands of the places may lie within one
-  for (const DataPath& path : paths) {
-    if (DataPath(diagnostics.node).Contains(path)) continue;  // long, and read by nobody
-    const DataPath record = path.First(std::min<size_t>(path.Size(), 3));
-    const auto [place, isNew] = records.try_emplace(record.StoreKey(), record, Json());
-    if (isNew) place->second.second = tree.Read(record);
-  }
-  if (!MayWrite(visitor, paths, tree, change)) return false;
+  std::map<DataPath, Json> records;  // thousands of the places may lie within one
+  // Only for who has a chance to write there: it may be the whole tree.
+  const auto readAndChange = [&] {
+    for (const DataPath& path : paths) {
+      if (DataPath(diagnostics.node).Contains(path)) continue;  // long, and read by nobody
+      const auto [record, isNew] = records.try_emplace(path.First(std::min<size_t>(path.Size(), 3)));
+      if (isNew) record->second = tree.Read(record->first);
+    }
+    change();
+  };
+  if (!MayWrite(visitor, paths, tree, readAndChange)) return false;
   return !accepts || std::ranges::all_of(records, [&](const auto& entry) {
-    const auto& [record, before] = entry.second;
+    const auto& [record, before] = entry;
     return accepts(visitor.customerId, record, before, tree.Read(record));
   });
 }

@@ -1,3 +1,4 @@
+#include "engine/data/TemporaryFolder.h"
 #include "operator/TestOperator.h"
 
 namespace {
@@ -37,6 +38,17 @@ TEST_F(RealtimeDatabaseTest, KeepsATree) {
   EXPECT_EQ(ada.Read(prefs + "/list/1/n"), 2);
   EXPECT_EQ(ada.Read(prefs + "/many/a/b"), nullptr);
   EXPECT_EQ(ada.Read(prefs + "?shallow=true"), Json({{"list", true}, {"many", true}}));
+}
+
+TEST(RealtimeDatabase, TakesOverAnOlderFile) {
+  const TemporaryFolder folder;
+  Store(folder.path / "operator.db")
+      .Define(
+          "CREATE TABLE node (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;"
+          "INSERT INTO node VALUES ('old', '1')");
+  TestOperator test(folder.path);
+  EXPECT_EQ(test.host.database.Read(DataPath("old")), 1);
+  EXPECT_TRUE(test.host.store.Has("SELECT rowid FROM node")) << "or look-ups would read long values";
 }
 
 TEST_F(RealtimeDatabaseTest, FillsInTimesAndCounts) {
@@ -109,6 +121,8 @@ TEST_F(RealtimeDatabaseTest, KeepsPlayersToWhatIsTheirs) {
   EXPECT_EQ(ben.Database("GET", prefs).status, 403);
   EXPECT_EQ(test.Ask("GET", "database/" + profile).status, 403);
   EXPECT_EQ(test.Ask("GET", "database/public").status, 200);
+  test.host.store.Run("INSERT INTO node (path, value) VALUES ('unreadable', '{')");
+  EXPECT_EQ(test.Ask("PUT", "database/", 1).status, 403) << "before anything is read";
 
   EXPECT_EQ(ada.Database("PATCH", prefs, {{"a", 1}, {"a/b", 2}}).status, 400);
   // One forbidden part of an update spoils it all.

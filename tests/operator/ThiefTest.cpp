@@ -219,6 +219,8 @@ TEST_F(ThiefTest, NobodyKeepsAllOthersWaiting) {
     currencies += "," + std::to_string(i);
     if (i <= 4500) places["c/" + std::to_string(i)] = 1;
   }
+  for (int i = 0; i < 70; ++i)  // what others have written is long
+    host.database.Write(DataPath("gameLog/transcript/" + std::to_string(i)), std::string(260'000, 'x'), now);
   const struct {
     const char* method;
     std::string path, body;
