@@ -36,7 +36,7 @@ Operator::Operator(Options given)
       texts(options.files / "texts"),
       tokens(store),
       database(store),
-      rooms(database.connections, options.isShared),
+      rooms(database.connections),
       identity(store, texts, tokens, options.data.empty() ? options.data : options.data / "outbox",
                options.passwordCost),
       customers(store, database),
@@ -105,7 +105,12 @@ std::optional<Response> Operator::PassOn(const Request& request) {
   if (request.method != "POST" || !path.starts_with(start) || !path.ends_with(end)) return {};
   path.remove_prefix(start.size());
   path.remove_suffix(std::min(end.size(), path.size()));
-  return rooms.Take(std::string(path), request.body, Now());
+  const std::string connection(path), account = database.connections.AccountOf(connection);
+  if (!HasTime(account, request.line)) return {};
+  const double began = SecondsWorked();
+  auto response = rooms.TakeAtOnce(connection, request.body, Now());
+  Charge(account, request.line, SecondsWorked() - began, 0);
+  return response;
 }
 
 Response Operator::Handle(const Request& request) {
@@ -154,24 +159,31 @@ void Operator::Serve(Exchange& exchange) {
   exchange.response = Attempt(exchange);
   const uint32_t rows = store.RowsChanged() - rowsBefore;
   exchange.hasChanged = rows > 0;
+  Charge(exchange.account, exchange.request.line, SecondsWorked() - began,
+         BytesWritten(exchange.request, exchange.response, rows));
+}
+
+void Operator::Charge(const std::string& account, const std::string& line, double seconds, double bytes) {
   if (!options.isShared) return;
-  const double seconds = SecondsWorked() - began,
-               bytes = BytesWritten(exchange.request, exchange.response, rows);
   const auto take = [&](const std::string& whose, const Limit& time, const Limit& writing) {
     if (whose.empty()) return;
     shares.Take(time, whose, Now(), seconds);
     shares.Take(writing, whose, Now(), bytes);
   };
-  take(exchange.account, limits::timeOfOne, limits::writingOfOne);
-  take(exchange.request.line, limits::timeAtOne, limits::writingAtOne);
+  take(account, limits::timeOfOne, limits::writingOfOne);
+  take(line, limits::timeAtOne, limits::writingAtOne);
+}
+
+bool Operator::HasTime(const std::string& account, const std::string& line) const {
+  return !shares.IsUsedUp(limits::timeOfOne, account, Now()) &&
+         !shares.IsUsedUp(limits::timeAtOne, line, Now());
 }
 
 bool Operator::SendToTheEnd(Exchange& exchange) const {
-  const double own = shares.Taken(limits::timeOfOne, exchange.account, Now());
-  const bool hasTime =
-      own < limits::timeOfOne.most && !shares.IsUsedUp(limits::timeAtOne, exchange.request.line, Now());
-  if (hasTime || !std::exchange(exchange.canWait, false)) return false;
-  exchange.secondsTaken = exchange.account.empty() ? limits::timeAtOne.most : own;
+  const std::string& account = exchange.account;
+  if (HasTime(account, exchange.request.line) || !std::exchange(exchange.canWait, false)) return false;
+  exchange.secondsTaken =
+      account.empty() ? limits::timeAtOne.most : shares.Taken(limits::timeOfOne, account, Now());
   return true;
 }
 
@@ -197,7 +209,7 @@ Response Operator::Attempt(Exchange& exchange) {
     exchange.account = call.uid;
     if (SendToTheEnd(exchange)) return {};
     call.locale = texts.Choose(call.Query("locale", HeaderOf(request, "Accept-Language")));
-    CheckDisk(call);
+    if (endpoint.caller != Caller::Line) CheckDisk(call);  // moves are kept nowhere
     if (exchange.onlyHead) {
       if (call.uid.empty()) throw Refusal(413, "The request is too long", {}, 413);
       return {};
@@ -251,6 +263,10 @@ Response Operator::CarryOutOnce(Call& call, const Router::Endpoint& endpoint) {
 }
 
 void Operator::Recognise(Call& call, Caller caller) {
+  if (caller == Caller::Line) {
+    call.uid = database.connections.AccountOf(call.Part("connection"));
+    return;
+  }
   const bool bySession = caller == Caller::Session;
   std::string text = HeaderOf(call.request, bySession ? "sessionToken" : "Authorization");
   if (!bySession && text.starts_with("Bearer ")) text.erase(0, 7);

@@ -85,7 +85,8 @@ class Operator {
     std::optional<double> secondsTaken = {};
   };
   void Answer(const std::vector<Exchange*>& exchanges);
-  // The moves of a match, which need neither the store nor a wait for others. Empty for anything else.
+  // The moves of a match, which need neither the store nor a wait for others. Empty for anything else, and
+  // when somebody else goes first: that is to be answered as all the rest.
   std::optional<Response> PassOn(const Request& request);
   // Several times a second, for what goes on without requests.
   void Tick();
@@ -141,6 +142,9 @@ class Operator {
   void Recognise(Call& call, Caller caller);
   void Serve(Exchange& exchange);
   Response Attempt(Exchange& exchange);
+  // To the player and to their address, each of which has only so much.
+  void Charge(const std::string& account, const std::string& line, double seconds, double bytes);
+  bool HasTime(const std::string& account, const std::string& line) const;
   bool SendToTheEnd(Exchange& exchange) const;
   void CheckDisk(const Call& call) const;
   Response CarryOutOnce(Call& call, const Router::Endpoint& endpoint);

@@ -15,6 +15,7 @@ enum class Caller {
   Anyone,   // an account's ID token is looked at when there is one
   Account,  // header "Authorization: Bearer <ID token>"
   Session,  // header "sessionToken"
+  Line,     // whoever knows the name of the {connection}: nobody but its player does
 };
 
 // One request on its way through an endpoint.

@@ -27,23 +27,31 @@ bool Shares::IsUsedUp(const Limit& limit, const std::string& whose, int64_t now)
 }
 
 double Shares::Taken(const Limit& limit, const std::string& whose, int64_t now) const {
+  const std::lock_guard lock(mutex);
   const auto found = accounts.find(KeyOf(limit, whose));
-  if (found == accounts.end() || found->second.since > now) return 0;  // the clock was set back
-  const double seconds = static_cast<double>(now - found->second.since) / 1000;
-  return std::max(0.0, found->second.taken - seconds * limit.back);
+  return found == accounts.end() ? 0 : StillTaken(limit, found->second, now);
+}
+
+double Shares::StillTaken(const Limit& limit, const Account& account, int64_t now) {
+  if (account.since > now) return 0;  // the clock was set back
+  const double seconds = static_cast<double>(now - account.since) / 1000;
+  return std::max(0.0, account.taken - seconds * limit.back);
 }
 
 void Shares::Take(const Limit& limit, const std::string& whose, int64_t now, double amount) {
+  const std::lock_guard lock(mutex);
   if (accounts.size() >= mostKept) {
     std::erase_if(accounts,
                   [&](const auto& one) { return one.second.ends <= now || one.second.since > now; });
     mostKept = std::max(mostKept, 2 * accounts.size());
   }
-  const double taken = Taken(limit, whose, now) + amount;
-  accounts[KeyOf(limit, whose)] = {taken, now, now + static_cast<int64_t>(1000 * taken / limit.back)};
+  Account& account = accounts[KeyOf(limit, whose)];
+  const double taken = StillTaken(limit, account, now) + amount;
+  account = {taken, now, now + static_cast<int64_t>(1000 * taken / limit.back)};
 }
 
 void Shares::GiveBack(const Limit& limit, const std::string& whose) {
+  const std::lock_guard lock(mutex);
   if (const auto found = accounts.find(KeyOf(limit, whose));
       found != accounts.end() && --found->second.taken <= 0)
     accounts.erase(found);

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <mutex>
 #include <string>
 #include <unordered_map>
 
@@ -8,7 +9,7 @@
 struct Limit;
 
 // How much everybody has taken lately of what there isn't for all without end. Whoever takes too much has to
-// wait, and nobody else.
+// wait, and nobody else. All functions may be called from any thread.
 class Shares {
  public:
   // `whose` is an account or an address. Refuses when they have used up theirs.
@@ -28,8 +29,11 @@ class Shares {
     int64_t since = 0;  // when it was so much
     int64_t ends = 0;   // when all has come back
   };
+  mutable std::mutex mutex;
   std::unordered_map<std::string, Account> accounts;
   size_t mostKept = 10'000;  // until those that have ended are looked for again
+
+  static double StillTaken(const Limit& limit, const Account& account, int64_t now);
 };
 
 // Of what has to be refused until some has come back. Games ask again by themselves, and nobody loses

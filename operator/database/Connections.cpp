@@ -56,6 +56,12 @@ std::vector<std::string> Connections::Of(const std::string& uid) {
   return found == lines.end() ? std::vector<std::string>() : found->second;
 }
 
+std::string Connections::AccountOf(const std::string& connection) {
+  const std::lock_guard lock(mutex);
+  const auto found = open.find(connection);
+  return found == open.end() ? "" : found->second.uid;
+}
+
 Connections::Connection& Connections::Find(const std::string& connection, const std::string& uid) {
   const auto found = open.find(connection);
   if (found == open.end()) throw Refusal(404, "The connection has ended", {}, 404);
@@ -78,6 +84,8 @@ void Connections::Check(const std::string& connection, const std::string& uid) {
 
 void Connections::Listen(const std::string& connection, const std::string& uid, const std::string& listener,
                          const DataPath& path) {
+  constexpr size_t longest = 1000;  // all of them are kept
+  if (listener.size() + path.StoreKey().size() > longest) throw BadRequest("The listener is too long");
   const std::lock_guard lock(mutex);
   Connection& state = Find(connection, uid);
   if (const auto known = state.listeners.extract(listener)) Remove(connection, listener, known.mapped());

@@ -24,6 +24,7 @@ class Connections {
   // By a player who has signed in and has few others.
   bool IsNeeded(const std::string& connection);
   std::vector<std::string> Of(const std::string& uid);
+  std::string AccountOf(const std::string& connection);  // empty before one has signed in
 
   // Refuses a connection that has ended or that another account uses.
   void Check(const std::string& connection, const std::string& uid);

@@ -2,8 +2,12 @@
 #include "operator/endpoints/Endpoints.h"
 
 // A player enters the match rooms with the connection over which their events are to come. What is asked in
-// there goes straight to the desk: see Operator::PassOn.
+// there goes straight to the desk (see Operator::PassOn), but for those who let others go first.
 void AddRooms(Operator& host) {
+  host.router.Post(
+      "connections/{connection}/rooms",
+      [](Call& call) { return call.host.rooms.Take(call.Part("connection"), call.request.body, call.now); },
+      Caller::Line);
   host.router.Put(
       "connections/{connection}/rooms",
       [](Call& call) {
@@ -14,8 +18,11 @@ void AddRooms(Operator& host) {
                              R"(SELECT CAST(blocked AS TEXT) FROM block WHERE customer = ?1
                                 UNION SELECT CAST(customer AS TEXT) FROM block WHERE blocked = ?1)",
                              call.customerId);
-        call.host.rooms.Enter(call.Part("connection"), call.customerId, call.Text("version"),
-                              std::move(avoided), call.host.customers.ShownNameOf(call.customerId));
+        constexpr size_t longestVersion = 100;  // each room and each line keeps it
+        const std::string version = call.Text("version");
+        if (version.size() > longestVersion) throw BadRequest("This can't be a version");
+        call.host.rooms.Enter(call.Part("connection"), call.customerId, version, std::move(avoided),
+                              call.host.customers.ShownNameOf(call.customerId));
         return Json(true);
       },
       Caller::Account);

@@ -1,13 +1,15 @@
 #include "operator/rooms/MatchRoomDesk.h"
 
-#include "operator/Limits.h"
+#include "operator/Shares.h"
 #include "operator/database/Connections.h"
 
-// All that a game may have to say after some seconds without a connection; everybody else waits meanwhile.
+// All that a game may have to say after some seconds without a connection, and as many seconds as that takes.
+// Everybody else waits meanwhile.
 constexpr size_t mostAtOnce = 100;
+constexpr double longestAtOnce = 0.005;
 
-MatchRoomDesk::MatchRoomDesk(Connections& connections, bool isShared)
-    : isShared(isShared), hall([&connections](const std::string& connection, const Json& event) {
+MatchRoomDesk::MatchRoomDesk(Connections& connections)
+    : hall([&connections](const std::string& connection, const Json& event) {
         connections.SendNow(connection, JsonText(event));
       }) {}
 
@@ -15,7 +17,7 @@ void MatchRoomDesk::Enter(const std::string& connection, const std::string& cust
                           const std::string& version, std::set<std::string> avoided, std::string nickname) {
   const std::lock_guard lock(mutex);
   // Asked again because the answer got lost: the player may be in a room by now.
-  if (guests.try_emplace(connection, Guest{customer}).second)
+  if (taken.try_emplace(connection).second)
     hall.Enter(connection, customer, version, std::move(avoided), std::move(nickname));
 }
 
@@ -31,35 +33,39 @@ void MatchRoomDesk::Rename(const std::string& customer, const std::string& nickn
 
 Response MatchRoomDesk::Take(const std::string& connection, const std::string& body, int64_t now) {
   const std::lock_guard lock(mutex);
-  const auto known = guests.find(connection);
-  if (known == guests.end()) return Refusal(404, "Not among the match rooms", {}, 404).Answer();
-  const std::string& customer = known->second.customer;
-  if (isShared && shares.IsUsedUp(limits::timeOfOne, customer, now)) return AskLater().Answer();
-  const double began = SecondsWorked();
-  Response answer = Take(connection, known->second, body, now);
-  shares.Take(limits::timeOfOne, customer, now, SecondsWorked() - began);
-  return answer;
+  return Hear(connection, body, now);
 }
 
-Response MatchRoomDesk::Take(const std::string& connection, Guest& guest, const std::string& text,
-                             int64_t now) {
+std::optional<Response> MatchRoomDesk::TakeAtOnce(const std::string& connection, const std::string& body,
+                                                  int64_t now) {
+  const std::unique_lock lock(mutex, std::try_to_lock);
+  return lock ? std::optional(Hear(connection, body, now)) : std::nullopt;
+}
+
+Response MatchRoomDesk::Hear(const std::string& connection, const std::string& text, int64_t now) {
+  const auto guest = taken.find(connection);
+  if (guest == taken.end()) return Refusal(404, "Not among the match rooms", {}, 404).Answer();
   const auto body = TryParseJson(text);
   const Json* requests = body ? FindMember(*body, "requests") : nullptr;
   if (!requests || !requests->is_array()) return BadRequest("Expected a list of requests").Answer();
   if (requests->size() > mostAtOnce) return BadRequest("Too many requests at once").Answer();
   int64_t number = ValueOr(*body, "first", int64_t{0});
-  if (number > guest.taken) return Json(true);  // what comes before is still on its way
+  if (number > guest->second) return Json(true);  // what comes before is still on its way
+  const double began = SecondsWorked();
+  bool takesLong = false;
   for (const Json& request : *requests) {
-    if (number++ != guest.taken) continue;
-    ++guest.taken;
+    if (number++ != guest->second) continue;
+    if (takesLong) return AskLater().Answer();  // the rest comes again
+    ++guest->second;
     hall.Handle(connection, request, now);
+    takesLong = SecondsWorked() - began > longestAtOnce;
   }
   return Json(true);
 }
 
 void MatchRoomDesk::Lose(const std::string& connection, int64_t now) {
   const std::lock_guard lock(mutex);
-  if (guests.erase(connection)) hall.Lose(connection, now);
+  if (taken.erase(connection)) hall.Lose(connection, now);
 }
 
 void MatchRoomDesk::Expire(int64_t now) {

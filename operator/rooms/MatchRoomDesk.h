@@ -5,7 +5,6 @@
 #include <string>
 
 #include "operator/Message.h"
-#include "operator/Shares.h"
 #include "operator/rooms/MatchRoomHall.h"
 
 class Connections;
@@ -14,16 +13,18 @@ class Connections;
 // so a move reaches the opponent at once. May be called from any thread.
 class MatchRoomDesk {
  public:
-  // `isShared`: with strangers, of whom each gets only a share of its time.
-  MatchRoomDesk(Connections& connections, bool isShared);
+  explicit MatchRoomDesk(Connections& connections);
 
   void Enter(const std::string& connection, const std::string& customer, const std::string& version,
              std::set<std::string> avoided, std::string nickname);
   void Avoid(const std::string& one, const std::string& other, bool avoid);
   void Rename(const std::string& customer, const std::string& nickname);
   // {"first": 12, "requests": [...]}: what the hall takes, numbered from 0 since the player entered. What was
-  // taken before is passed over, so that a player whose answer got lost can simply ask again.
+  // taken before is passed over, so that a player whose answer got lost can simply ask again. So can one
+  // whose requests take long, for the rest of them.
   Response Take(const std::string& connection, const std::string& body, int64_t now);
+  // The same for a thread that can't wait: empty while somebody else is heard.
+  std::optional<Response> TakeAtOnce(const std::string& connection, const std::string& body, int64_t now);
   void Lose(const std::string& connection, int64_t now);
   void Expire(int64_t now);
 
@@ -35,16 +36,9 @@ class MatchRoomDesk {
   void Forgive(int64_t silence, int64_t now);
 
  private:
-  struct Guest {
-    std::string customer;
-    int64_t taken = 0;  // requests
-  };
-
-  const bool isShared;
   std::mutex mutex;
-  std::map<std::string, Guest> guests;  // by connection
-  Shares shares;
+  std::map<std::string, int64_t> taken;  // how many requests over each connection
   MatchRoomHall hall;
 
-  Response Take(const std::string& connection, Guest& guest, const std::string& body, int64_t now);
+  Response Hear(const std::string& connection, const std::string& body, int64_t now);
 };

@@ -136,6 +136,10 @@ TEST_F(HttpServerTest, TakesLongBodiesFromPlayersOnly) {
   EXPECT_EQ(put(login, 2'000'000), 413);
   EXPECT_EQ(put({{"Authorization", "Bearer " + player.idToken}, {"Content-Encoding", "gzip"}}, 5), 415);
   EXPECT_EQ(put({{"Authorization", "Bearer " + player.idToken}, {"Cookie", std::string(5000, 'x')}}, 5), 0);
+  player.InRooms({{"do", "lobby"}});
+  const Json moves = {{"first", 1}, {"requests", Json::array()}, {"of a long match", std::string(9000, 'x')}};
+  const std::string rooms = "/connections/" + player.line + "/rooms";
+  EXPECT_EQ(Client().Post(rooms, JsonText(moves), "application/json")->status, 200) << "by their line";
 }
 
 TEST(HttpServer, BelievesOnlyTheProxyWhereAPlayerIs) {

@@ -236,6 +236,38 @@ TEST_F(ThiefTest, NobodyKeepsAllOthersWaiting) {
   }
 }
 
+// An army at one address asks for the list of rooms all the time.
+TEST_F(ThiefTest, NobodyHoldsUpTheMatchesOfOthers) {
+  const auto askOften = [&](const TestPlayer& player) {
+    const Json requests = {{"first", 1}, {"requests", std::vector<Json>(50, {{"do", "lobby"}})}};
+    return Request{"POST", "connections/" + player.line + "/rooms", JsonText(requests), {}, "thief"};
+  };
+  double seconds = 0;
+  for (int i = 0; i < 40; ++i) {
+    TestPlayer soldier(*this);
+    const Json text = {{"x", std::string(1900, 'x')}};
+    soldier.InRooms({{"do", "create"}, {"options", {{"properties", text}, {"lobbyProperties", {"x"}}}}});
+    host.Tick();
+    const double began = SecondsWorked();
+    host.PassOn(askOften(soldier));
+    seconds += SecondsWorked() - began;
+  }
+  EXPECT_LT(seconds, 1);
+
+  TestPlayer neighbour(*this);
+  neighbour.InRooms({{"do", "lobby"}});
+  host.shares.Take(limits::timeAtOne, "thief", now, 1);
+  Operator::Exchange request{.request = askOften(neighbour), .canWait = true};
+  EXPECT_FALSE(host.PassOn(request.request));
+  host.Answer({&request});
+  ASSERT_TRUE(request.secondsTaken) << "after others";
+  EXPECT_LT(*request.secondsTaken, limits::timeAtOne.most) << "but before those who have taken more";
+  int answers = 1;
+  while (answers < 200 && host.Handle(request.request).status != 200) ++answers;
+  EXPECT_GT(answers, 1) << "part by part";
+  EXPECT_EQ(host.TakeEvents(neighbour.line).size(), 51u) << "each once";
+}
+
 // The two who play choose how long that takes.
 TEST_F(ThiefTest, ADisputedMatchIsJudgedBesideTheRest) {
   TestPlayer ben(*this);
@@ -376,6 +408,10 @@ TEST_F(ThiefTest, NobodyComesAsAnArmy) {
   EXPECT_EQ(listeners({}), 20);
   EXPECT_EQ(listeners(listener.Login()), 200);
   EXPECT_EQ(listeners(listener.Login()), 0) << "over another line";
+  const std::string line = "connections/" + host.Connect(), book(1000, 'x');
+  const TestPlayer writer(*this);
+  EXPECT_EQ(Ask("PUT", line + "/listeners/" + book, {{"path", "public"}}, writer.Login()).status, 400);
+  EXPECT_EQ(Ask("PUT", line + "/rooms", {{"version", book}}, writer.Login()).status, 400);
   const std::string request = "friends/following/" + eve.customer;
   const TestPlayer fickle(*this);
   int requests = 0, again = 0;
