@@ -50,6 +50,7 @@ size_t AllowManyFiles() {
   return limit.rlim_cur - std::min<size_t>(limit.rlim_cur / 2, otherFiles);
 }
 
+// Of fields with the same name the last one counts: a proxy adds its own after those of the player.
 Request Read(const Head& message) {
   Request request{std::string(message.method_string()), std::string(message.target()), message.body(), {}};
   if (request.path.starts_with('/')) request.path.erase(0, 1);
@@ -186,7 +187,7 @@ class HttpServer::Service {
     for (int i = 0; i < looks; ++i) {
       here.splice(here.end(), here, here.begin());
       Guest& guest = *here.back();
-      if (host.database.connections.IsNeeded(guest.name)) continue;
+      if (!guest.stream.socket().is_open() || host.database.connections.IsNeeded(guest.name)) continue;
       guest.stream.close();
       return true;
     }
@@ -233,7 +234,8 @@ class HttpServer::Service {
     if (problem) co_return false;
     const bool keepAlive = head.keep_alive();
     Request request = Read(head);
-    request.line = line.empty() && server.isBehindProxy ? LineBehindProxy(head["X-Forwarded-For"]) : line;
+    request.line =
+        line.empty() && server.isBehindProxy ? LineBehindProxy(request.headers["X-Forwarded-For"]) : line;
     auto passedOn = host.PassOn(request);
     Response response = passedOn ? std::move(*passedOn) : co_await Ask(std::move(request));
     if (!HasMemoryFor(*guest, response.body.size(), line)) co_return false;
@@ -288,7 +290,7 @@ class HttpServer::Service {
   net::awaitable<void> Push(Guest& guest) {
     std::string text =
         "HTTP/1.1 200 OK\r\nContent-Type: text/event-stream\r\nCache-Control: no-cache\r\n"
-        "Connection: close\r\n\r\ndata: " +
+        "X-Accel-Buffering: no\r\nConnection: close\r\n\r\ndata: " +
         JsonText({{"connection", guest.name}}) + "\n\n";
     while (!guest.closed) {
       guest.stream.expires_after(patience);

@@ -88,6 +88,7 @@ int main(int count, char** arguments) {
     std::string& address = settings.address;
     if (address.empty() && (settings.listen == "0.0.0.0" || settings.listen == "::"))
       fmt::print(stderr, "Without --address the links in mails lead nowhere\n");
+    if (settings.listen.find(':') != std::string::npos) settings.listen = "[" + settings.listen + "]";
     if (address.empty()) address = fmt::format("http://{}:{}", settings.listen, port);
     host.identity.address = address.ends_with('/') ? address : address + "/";
     fmt::print("{}\n", host.identity.address);

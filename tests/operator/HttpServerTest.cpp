@@ -150,7 +150,9 @@ TEST(HttpServer, BelievesOnlyTheProxyWhereAPlayerIs) {
   for (const bool isBehindProxy : {true, false}) {
     ServedOperator at(isBehindProxy);
     for (const auto& [forwarded, line] : players) {
-      at.Client().Post("/identity/anonymous", {{"X-Forwarded-For", forwarded}}, "{}", "application/json");
+      const httplib::Headers claimedAndAdded = {{"X-Forwarded-For", "192.0.2.3"},
+                                                {"X-Forwarded-For", forwarded}};
+      at.Client().Post("/identity/anonymous", claimedAndAdded, "{}", "application/json");
       EXPECT_EQ(at.test.host.shares.Taken(limits::newPlayers, line, at.test.now),
                 isBehindProxy && *line ? 1 : 0)
           << forwarded;
