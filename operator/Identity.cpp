@@ -57,8 +57,7 @@ Identity::Identity(Store& store, const Texts& texts, Tokens& tokens, std::filesy
     CREATE TABLE IF NOT EXISTS mail (
       id INTEGER PRIMARY KEY, recipient TEXT NOT NULL, subject TEXT NOT NULL, text TEXT NOT NULL,
       sent INTEGER NOT NULL))");
-  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");       // the hash of its secret
-  store.DefineColumn("provider", "confirmed", "INTEGER NOT NULL DEFAULT 0");  // linked once the address was
+  store.DefineColumn("provider", "device", "TEXT NOT NULL DEFAULT ''");  // the hash of its secret
   store.DefineColumn("provider", "ended", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("account", "newEmail", "TEXT");  // that waits to be confirmed
   store.Define("CREATE INDEX IF NOT EXISTS mailByRecipient ON mail (recipient, sent)");
@@ -298,10 +297,6 @@ std::string Identity::VerifyEmail(const std::string& code, int64_t now) {
   if (!token) throw Refuse("This link is no longer valid.");
   const std::string &uid = token->uid, &email = token->detail;
   RequireFree(email, uid);
-  // Whoever reads another address's mail may be somebody else, who hasn't linked these.
-  store.Run(R"(UPDATE provider SET confirmed = 0
-               WHERE uid = ?1 AND EXISTS (SELECT 1 FROM account WHERE uid = ?1 AND email <> ?2))",
-            uid, email);
   // Neither the present address nor the new one: the player has decided otherwise since.
   if (!store.Run(R"(UPDATE account SET email = ?1, verified = 1, newEmail = nullif(newEmail, ?1)
                     WHERE uid = ?2 AND ?1 IN (email, newEmail))",
@@ -333,9 +328,9 @@ std::string Identity::ResetPassword(const std::string& code, const Password& pas
     throw Refuse("This link is no longer valid.");
   }
   const std::string hash = password.Hash(cost);
-  // Whoever reads the address's mail has shown that it is theirs. What was linked before it was confirmed may
-  // be somebody else's, who signed up with it. Owners are told to link theirs again.
-  store.Run("UPDATE provider SET ended = 1 WHERE uid = ? AND NOT confirmed", token->uid);
+  // Whoever reads the address's mail has shown that it is theirs. Any other way in may be that of somebody
+  // who signed up with it, or knew the password. Owners are told to link theirs again.
+  store.Run("UPDATE provider SET ended = 1 WHERE uid = ?", token->uid);
   if (!store.Run("UPDATE account SET password = ?, verified = 1, newEmail = NULL WHERE uid = ? AND email = ?",
                  hash, token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
@@ -369,9 +364,8 @@ void Identity::AddProvider(const std::string& uid, const HostedAccount& hosted) 
     throw Refuse("This account is already linked to another player.");
   if (store.Has("SELECT 1 FROM provider WHERE kind = ? AND uid = ?", provider, uid))
     throw Refuse("This player already has such an account.");
-  store.Run(R"(INSERT INTO provider (kind, name, device, uid, confirmed)
-               SELECT ?, ?, ?, uid, verified FROM account WHERE uid = ?)",
-            provider, name, Tokens::Hash(secret), uid);
+  store.Run("INSERT INTO provider (kind, name, device, uid) VALUES (?, ?, ?, ?)", provider, name,
+            Tokens::Hash(secret), uid);
 }
 
 // Somebody else may ask for them: an address gets no more than a few of a kind.

@@ -25,8 +25,7 @@ constexpr struct {
     {"Change e-mail", "We'll send a link to your new address.", "Save", ""},
     {"Change password", "You'll need it on your other devices, too.", "Save", "Your password is changed."},
     {"Delete account", "Your cards, decks and friends are gone for ever.", "", ""},
-    {"Choose a new password", "You'll need it on your other devices, too.", "Save",
-     "Your password is changed."},
+    {"Choose a new password", "From now on it alone opens your cards.", "Save", "Your password is changed."},
     {"Ways to sign in", "This one won't open your cards any more.", "Remove", "It is removed."},
     {"Ways to sign in", "First show that it's you.", "Continue", ""},
 };

@@ -176,14 +176,15 @@ TEST_F(IdentityTest, WhoeverTookAnothersAddressKeepsNoKey) {
   EXPECT_EQ(back.at("uid"), eve.at("uid"));
   EXPECT_EQ(back.at("newEmail"), "");
   EXPECT_NE(Refused("signIn", google), "");
-  // It may have been the owner's own.
+  // Nor does somebody who got to know the password of a confirmed one.
   test.Get("POST", "identity/link", google, As(back));
   choosePassword();
-  EXPECT_EQ(test.Get("POST", "identity/signIn", google).at("uid"), eve.at("uid"));
+  EXPECT_NE(Refused("signIn", google), "");
 
   // Nor does the reader of one address keep a key when another one's is taken.
-  test.Get("POST", "identity/changeEmail", {{"email", "ben@example.com"}},
-           As(test.Get("POST", "identity/signIn", signIn)));
+  const Json again = test.Get("POST", "identity/signIn", signIn);
+  test.Get("POST", "identity/link", google, As(again));
+  test.Get("POST", "identity/changeEmail", {{"email", "ben@example.com"}}, As(again));
   test.Get("POST", "identity/verifyEmail", {{"code", CodeOf(LastMail("ben@example.com"))}});
   test.Get("POST", "identity/sendPasswordReset", {{"email", "ben@example.com"}});
   test.Get("POST", "identity/resetPassword",
