@@ -1,6 +1,5 @@
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <stdexcept>
 #include <string>
 
@@ -23,29 +22,6 @@
 
 namespace {
 
-constexpr const char* help = R"(./play [options] [LINK]
-
-Opens the game, and what a link leads to that a player has shared; a game that runs already takes it over.
-Without a window:
-  --headless          no display: time jumps, and a script plays
-  --script FILE       the script; its commands stand in src/engine/platform/Script.h;
-                      "-" plays by hand: lines from standard input, each answered
-  --shots DIR         where the script's pictures go (shots)
-
-  --first-run         new players begin with the introduction and the teaching games also when a script plays or a
-                      scene is given; otherwise those have them behind
-  --scene NAME        opens this scene once the player is loaded; without one a guest plays
-  --cheats            battles have a menu that ends rounds and matches
-  --language KEY      the player's language, such as de_DE
-  --size WxH          size in pixels, such as 1080x1920
-  --data DIR          where the game keeps its files (data)
-  --operator ADDRESS  shares an operator-server, such as http://127.0.0.1:8090/, with other copies of the game
-
-  --season MINUTES    leagues of the game's own operator last minutes instead of a week; at least 7
-
-LOG=info ./play also tells what it does; without it only problems are shown.
-)";
-
 struct Arguments {
   ApplicationOptions application{.title = "Curio"};
   std::string scene, language, link;
@@ -55,6 +31,7 @@ struct Arguments {
   int64_t seasonMinutes = 7 * 24 * 60;
 };
 
+// What they mean stands in ./play, which tells it before there is a game.
 Arguments Read(int count, char** words) {
   Arguments arguments;
   for (int i = 1; i < count; ++i) {
@@ -94,7 +71,7 @@ Arguments Read(int count, char** words) {
     } else if (word.starts_with("http://") || word.starts_with("https://")) {
       arguments.link = word;
     } else {
-      throw std::runtime_error("unknown option " + word + "; see ./play --help");
+      throw std::runtime_error("unknown option " + word);
     }
   }
   return arguments;
@@ -191,15 +168,17 @@ int Play(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count > 1 && std::strcmp(words[1], "--help") == 0) {
-    std::fputs(help, stdout);
-    return 0;
+  Arguments arguments;
+  try {
+    arguments = Read(count, words);
+  } catch (const std::exception& problem) {
+    std::fprintf(stderr, "%s; see ./play --help\n", problem.what());
+    return 2;
   }
   try {
-    const Arguments arguments = Read(count, words);
     return Play(arguments);
-  } catch (const std::exception& exception) {
-    std::fprintf(stderr, "%s\n", exception.what());
+  } catch (const std::exception& problem) {
+    std::fprintf(stderr, "%s\n", problem.what());
     return 2;
   }
 }

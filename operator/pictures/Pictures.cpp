@@ -57,21 +57,26 @@ uint64_t SeedOf(std::string_view key) {
   return seed;
 }
 
+// Every other ray around a place. Those of one length fade out where they end.
+void DrawRays(SvgCanvas& canvas, double x, double y, double reach, int first, const Colour& light) {
+  constexpr int count = 24;
+  std::string rays;
+  for (int i = first; i < count; i += 2) {
+    const double angle = 2 * std::numbers::pi * i / count, half = 0.05;
+    rays += fmt::format("M{:.1f} {:.1f}L{:.1f} {:.1f}L{:.1f} {:.1f}Z", x, y,
+                        x + reach * std::cos(angle - half), y + reach * std::sin(angle - half),
+                        x + reach * std::cos(angle + half), y + reach * std::sin(angle + half));
+  }
+  canvas.Path(rays, canvas.Outwards({{0, light, 0.5}, {50, light, 0.4}, {100, light, 0}}));
+}
+
 void DrawHalo(SvgCanvas& canvas, double x, double y, double size, const Subject& subject) {
   const Colour light =
       subject.splendour >= 3 ? Colour{46, 0.95, 0.72} : subject.colour.Turned(15).With(0.9, 0.82);
   canvas.Circle(x, y, size * 0.95, canvas.Outwards({{0, light, 0.6}, {50, light, 0.25}, {100, light, 0}}));
   if (subject.splendour >= 2) {
-    std::string rays;
-    constexpr int count = 24;
-    for (int i = 0; i < count; ++i) {
-      const double angle = 2 * std::numbers::pi * i / count, half = 0.05,
-                   reach = size * (i % 2 ? 0.78 : 0.95);
-      rays += fmt::format("M{:.1f} {:.1f}L{:.1f} {:.1f}L{:.1f} {:.1f}Z", x, y,
-                          x + reach * std::cos(angle - half), y + reach * std::sin(angle - half),
-                          x + reach * std::cos(angle + half), y + reach * std::sin(angle + half));
-    }
-    canvas.Path(rays, light.Hex(), 0.4);
+    DrawRays(canvas, x, y, size * 0.95, 0, light);
+    DrawRays(canvas, x, y, size * 0.78, 1, light);
   }
   if (subject.splendour >= 1) canvas.Ring(x, y, size * 0.68, light.Hex(), size * 0.012, 0.8);
   if (subject.splendour >= 3) canvas.Ring(x, y, size * 0.72, light.Hex(), size * 0.006, 0.8);
@@ -213,11 +218,12 @@ void Pictures::DrawPattern(SvgCanvas& canvas, const Subject& subject) const {
   const Colour& colour = subject.colour;
   const std::string gold = Colour{44, 0.75, 0.66}.Hex();
   canvas.Rectangle(0, 0, w, h,
-                   canvas.Downwards({{0, colour.With(0.6, 0.3)}, {100, colour.Turned(30).With(0.65, 0.13)}}));
+                   canvas.Downwards({{0, colour.With(0.6, 0.3)}, {100, colour.Turned(30).With(0.65, 0.13)}}),
+                   1, w * 0.07);
   std::string diamonds;
   const double step = w / 8;
-  for (int row = 0; row * step / 2 < h + step; ++row) {
-    for (int column = 0; column <= 8; ++column) {
+  for (int row = 1; (row + 1) * step / 2 < h; ++row) {  // whole ones only, as the corners are round
+    for (int column = 1 - row % 2; column < 8; ++column) {
       const double x = (column + (row % 2) * 0.5) * step, y = row * step / 2;
       diamonds +=
           fmt::format("M{:.1f} {:.1f}l{:.1f} {:.1f}l{:.1f} {:.1f}l{:.1f} {:.1f}Z", x, y - step * 0.42,

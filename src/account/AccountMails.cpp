@@ -16,7 +16,7 @@ namespace {
 SignIn& Accounts() { return Services::Current().signIn; }
 
 void Tell(const std::string& problem, const char* done) {
-  BasicPopupController::Tell(Localised::Of("Verify your e-mail"),
+  BasicPopupController::Tell(Localised::Of("E-mail address"),
                              problem.empty() ? Localised::Of(done) : AccountOptions::Explain(problem));
 }
 
@@ -34,6 +34,11 @@ constexpr struct {
 
 }  // namespace
 
+bool AccountMails::AreOpen(const Customer& player) {
+  const SignInAccount* account = Accounts().Account();
+  return account && !account->email.empty() && (player.custProfile.changed_email || !account->emailVerified);
+}
+
 bool AccountMails::AreAnswered(const Customer& player) {
   const SignInAccount* account = Accounts().Account();
   const auto isVouchedFor = [](const SignInProvider& way) { return way.provider != "password"; };
@@ -42,9 +47,8 @@ bool AccountMails::AreAnswered(const Customer& player) {
 }
 
 void AccountMails::Check() {
-  const SignInAccount* account = Accounts().Account();
   const Customer* player = Customer::Instance();
-  if (player && account && !account->email.empty() && !AreAnswered(*player)) Answered();
+  if (player && AreOpen(*player)) Answered();
 }
 
 void AccountMails::Answered() {

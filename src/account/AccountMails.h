@@ -5,7 +5,9 @@ class Customer;
 
 // The mails that an account gets: their links confirm its address, or lead to a new password.
 struct AccountMails {
-  // No address waits for the player's answer. Google and Apple vouch for theirs.
+  // An address waits for the player's answer.
+  static bool AreOpen(const Customer& player);
+  // None does, or Google or Apple vouch for the player.
   static bool AreAnswered(const Customer& player);
   // Asks whether one was answered, as long as that is open.
   static void Check();

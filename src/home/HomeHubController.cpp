@@ -62,8 +62,9 @@ bool IsFirstVisit(const Customer& player) {
   const std::string visited = player.custId + "_visited_home_screen";
   if (player.prefs.getStartedComplete || device.Has(visited)) return false;
   device.SetInt(visited, 1);
-  AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", "welcomePopupShown"}});
   device.SetTime(player.custId + "_first_home_time_v2", World::Current().clock.UtcSeconds());
+  if (!player.IsBeginner()) return false;  // who has played on another device
+  AnalyticsManager::SendGenericAnalyticsEvent("onboarding_step", {{"step_name", "welcomePopupShown"}});
   return true;
 }
 

@@ -4,6 +4,7 @@
 
 #include "account/AccountChangePopup.h"
 #include "account/AccountMails.h"
+#include "account/CreateAccountPopup.h"
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
@@ -24,23 +25,26 @@ struct State {
   ThemeColour color;
 };
 
-State StateOf(const SignInAccount& account) {
+State StateOf(const SignInAccount& account, bool hasPassword) {
   if (account.isAnonymous) return {"Your cards are on this device only.", "danger"};
   if (Customer::Instance() && Customer::Instance()->custProfile.changed_email)
     return {"Your new address waits to be confirmed.", "danger"};
-  if (account.email.empty() || account.emailVerified)
-    return {"Your cards are with you on every device.", "good"};
-  return {"Your address isn't confirmed yet.", "danger"};
+  if (!hasPassword) return {"With an e-mail address, your cards are with you on every device.", "info"};
+  if (!account.emailVerified) return {"Your address isn't confirmed yet.", "danger"};
+  return {"Your cards are with you on every device.", "good"};
 }
 
 }  // namespace
 
 void AccountPage::Bind(Binder& bind) {
-  bind("accountLabel", accountLabel)("stateLabel", stateLabel)("confirmButton", confirmButton);
+  bind("accountLabel", accountLabel)("stateLabel", stateLabel);
+  bind("addEmailButton", addEmailButton)("confirmButton", confirmButton);
   bind("emailRow", emailRow)("passwordRow", passwordRow);
   bind("waysCard", waysCard)("ways", ways)("addRow", addRow);
   bind.Action("AddPressed", [this](Object&) {
-    AccountChangePopup::Link([self = Ref(*this)] { self ? self->ShowAccount() : void(); });
+    const auto refresh = [self = Ref(*this)] { self ? self->ShowAccount() : void(); };
+    CustomerManager::Instance()->IsGuest() ? CreateAccountPopup::Open(refresh)
+                                           : AccountChangePopup::Link(refresh);
   });
   bind.Action("ConfirmPressed", [](Object&) { AccountMails::SendVerification(); });
   bind.Action("EmailPressed", [](Object&) { AccountChangePopup::Open(AccountChangePopup::Email); });
@@ -62,11 +66,12 @@ void AccountPage::ShowAccount() {
   std::string name = account->email;
   if (name.empty()) name = account->providers.empty() ? Localised::Of("Guest") : account->providers[0].name;
   accountLabel->SetText(name);
-  const State state = StateOf(*account);
+  const State state = StateOf(*account, hasPassword);
   stateLabel->SetText(Localised::Of(state.text));
   stateLabel->color = Theme::Get().ColorOf(state.color);
   const Customer* player = Customer::Instance();
-  confirmButton->SetActive(player && hasPassword && !AccountMails::AreAnswered(*player));
+  addEmailButton->SetActive(!hasPassword);
+  confirmButton->SetActive(player && hasPassword && AccountMails::AreOpen(*player));
   emailRow->SetActive(hasPassword);
   passwordRow->SetActive(hasPassword);
   ShowWays(*account);

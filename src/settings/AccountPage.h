@@ -12,7 +12,7 @@ class AccountPage : public Component {
 
  private:
   Ref<Text> accountLabel, stateLabel;
-  Ref<Object> confirmButton, emailRow, passwordRow, waysCard, ways, addRow;
+  Ref<Object> addEmailButton, confirmButton, emailRow, passwordRow, waysCard, ways, addRow;
 
   void ShowAccount();
   void ShowWays(const SignInAccount& account);

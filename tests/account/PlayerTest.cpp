@@ -4,6 +4,7 @@
 #include "app/AppStaticData.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
 
 namespace {
 
@@ -46,6 +47,26 @@ TEST_F(PlayerTest, TradingOpensForTrustedPlayersWhoHavePlayed) {
   EXPECT_TRUE(player.HasUnlockedTrading());
   player.casualGamesPlayed = 1;
   EXPECT_FALSE(player.HasUnlockedTrading());
+}
+
+// An account of Google or Apple opens them on its own device only.
+TEST_F(PlayerTest, OnlyAnEmailAddressPromisesTheCardsOnEveryDevice) {
+  InstallPlatform();
+  game.SignInAsGuest();
+  const Object& page = Templates::Create("Settings/AccountPage", game.world.Root());
+  const auto expect = [&](const char* state, const char* shown, const char* hidden) {
+    CustomerManager::Instance()->CustomerUpdatedDelegate();
+    EXPECT_EQ(page.Find("stateLabel")->Get<Text>()->GetText(), state);
+    EXPECT_TRUE(page.Find(shown)->ActiveSelf()) << state;
+    EXPECT_FALSE(page.Find(hidden)->ActiveSelf()) << state;
+  };
+  SignIn& accounts = game.services.signIn;
+  game.Wait([&](SignIn::Done done) { accounts.LinkProvider("google", "Ada", std::move(done)); });
+  expect("With an e-mail address, your cards are with you on every device.", "addEmailButton",
+         "confirmButton");
+  game.Wait(
+      [&](SignIn::Done done) { accounts.LinkEmail("ada@example.com", "analytical-7", std::move(done)); });
+  expect("Your address isn't confirmed yet.", "confirmButton", "addEmailButton");
 }
 
 TEST_F(PlayerTest, TheLastTeachingGameCountsAfterEachStart) {

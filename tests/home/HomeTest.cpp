@@ -108,6 +108,12 @@ TEST_F(HomeTest, ANewPlayerHearsOneThingAfterTheOther) {
   EXPECT_FALSE(ComeHome().Find("WelcomeQuestsBubble")) << "nor ever again";
 }
 
+TEST_F(HomeTest, WhoHasPlayedOnAnotherDeviceIsNotNew) {
+  game.Player().casualGamesPlayed = 2;
+  const Object& home = ComeHome();
+  EXPECT_FALSE(game.Until([&] { return home.Find("WelcomeQuestsBubble"); }, 5));
+}
+
 TEST_F(HomeTest, FinishedFirstStepsShineUntilTheyAreClaimed) {
   const Object& quests = *ComeHome().Find("questsButton");
   auto& tasks = game.Player().Get<TasksManager>();

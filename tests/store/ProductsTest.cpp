@@ -10,6 +10,7 @@
 #include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
 #include "store/shop/LoadBuyProductView.h"
+#include "store/shop/ProductTexts.h"
 #include "store/shop/ShopBuyPopupView.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -131,6 +132,22 @@ TEST_F(ProductsTest, OffersHaveRoomForTheirTextsInEveryLanguage) {
       EXPECT_THAT(ScreenAudit::Faults(), testing::IsEmpty()) << language.key << ", " << product.code;
       view.object().Destroy();
     }
+  }
+}
+
+TEST_F(ProductsTest, AThemeSaysWhatItBringsAndWhereThatIsPutOn) {
+  for (const char* theme : {"theme_museum", "theme_deep_sea"}) {
+    const RWProduct& product = *shop->GetProductForCode(theme);
+    std::string told;
+    for (const auto& [place, things] : ProductTexts::CosmeticsOf(product))
+      told += place + ": " + things + "\n";
+    EXPECT_EQ(told, "Profile: Avatar, Background\nDecks: Card\u00A0back, Sleeve\nBattles: Sayings\n")
+        << theme;
+    const auto isIncluded = [&](const auto& cosmetic) {
+      return ValueOr(cosmetic->attributeDictionary, "product", "") == theme;
+    };
+    EXPECT_EQ(std::ranges::count_if(DatabaseManager::GetAllNonCons(), isIncluded), product.contents.cosmetics)
+        << "in the catalogue and in the shop";
   }
 }
 

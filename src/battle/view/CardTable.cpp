@@ -111,14 +111,18 @@ std::string CardTable::ReasonAgainst(const GameCard& card) {
   return Localised::Of(card.IsLocked() ? "LOCKED!" : "NOT ENOUGH ENERGY!");
 }
 
+bool CardTable::EnlargesHand(const GameCard& card) {
+  if (card.IsOpponents() || card.position != CardPosition::IN_HAND || hand->HandIsLarge()) return false;
+  hand->TappedHand();
+  return true;
+}
+
 void CardTable::Tap(const GameCard& card) {
-  const bool inHand = !card.IsOpponents() && card.position == CardPosition::IN_HAND;
-  inHand && !hand->HandIsLarge() ? hand->TappedHand() : cardTapped(card);
+  if (!EnlargesHand(card)) cardTapped(card);
 }
 
 bool CardTable::CanTake(const GameCard& card) const {
-  return !card.IsOpponents() && gameMaster->DragEnabled() &&
-         (hand->HandIsLarge() || card.position == CardPosition::IN_PLAY);
+  return !card.IsOpponents() && gameMaster->DragEnabled();
 }
 
 // The numbers show what the turn would be with the card.

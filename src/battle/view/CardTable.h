@@ -21,7 +21,8 @@ class CardTable : public Component {
   void PutInPlace();
 
   // --- For the card under the finger ---
-  // A tap on the small hand only enlarges it.
+  // Whatever the finger wants of a card in the small hand, it only enlarges that.
+  bool EnlargesHand(const GameCard& card);
   void Tap(const GameCard& card);
   bool CanTake(const GameCard& card) const;
   float TableScale(const GameCardManagerView& view) const;

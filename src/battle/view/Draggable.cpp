@@ -24,7 +24,8 @@ void Draggable::OnPointerClick(Pointer&) {
 }
 
 bool Draggable::OnBeginDrag(Pointer& pointer) {
-  if (!view->gameCard || !table->CanTake(*view->gameCard)) return true;  // nothing else may take the finger
+  if (!view->gameCard || table->EnlargesHand(*view->gameCard) || !table->CanTake(*view->gameCard))
+    return true;  // nothing else may take the finger
   dragBegan = true;
   finger = pointer.position;
   grip = view->object().rect.Position().Flat() - pointer.pressPosition;

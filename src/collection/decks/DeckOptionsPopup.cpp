@@ -1,7 +1,6 @@
 #include "collection/decks/DeckOptionsPopup.h"
 
 #include "cards/decks/DeckName.h"
-#include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckSceneController.h"
 #include "collection/decks/DeckStatsView.h"
 #include "engine/core/Binder.h"
@@ -16,7 +15,7 @@ Registered<DeckOptionsPopup> registered;
 
 void DeckOptionsPopup::Bind(Binder& bind) {
   bind("nameLabel", nameLabel)("editButton", editButton)("customiseButton", customiseButton);
-  bind("duplicateButton", duplicateButton)("deleteButton", deleteButton)("sortButtons", sortButtons);
+  bind("duplicateButton", duplicateButton)("deleteButton", deleteButton);
   bind("shareButton", shareButton)("statisticsButton", statisticsButton);
   const auto action = [&](const char* name, std::function<void(DeckSceneController&)> work) {
     bind.Action(name, std::function([this, work = std::move(work)](Object&) { Do(work); }));
@@ -27,13 +26,8 @@ void DeckOptionsPopup::Bind(Binder& bind) {
   action("DeletePressed", [this](DeckSceneController& scene) { scene.DeleteDeck(deck); });
   action("StatisticsPressed", [this](DeckSceneController&) { DeckStatsView::Open(deck.DeckCardModels()); });
   action("SharePressed", [this](DeckSceneController&) { ShareViewController::ShareDeck(deck); });
-  const auto sort = [&](const char* name, void (DeckSlots::*order)()) {
-    action(name, [this, order](DeckSceneController&) {
-      if (deckBuilder) deckBuilder->Sort(order);
-    });
-  };
-  sort("SortByRarityPressed", &DeckSlots::SortByRarity);
-  sort("SortByAlbumPressed", &DeckSlots::SortByAlbum);
+  action("SortByRarityPressed", [](DeckSceneController& scene) { scene.Sort(&DeckSlots::SortByRarity); });
+  action("SortByAlbumPressed", [](DeckSceneController& scene) { scene.Sort(&DeckSlots::SortByAlbum); });
 }
 
 void DeckOptionsPopup::SetupPopup(DeckSceneController& scene, const RWDeck& newDeck) {
@@ -47,14 +41,11 @@ void DeckOptionsPopup::SetupPopup(DeckSceneController& scene, const RWDeck& newD
   statisticsButton->SetInteractable(hasCards);
 }
 
-void DeckOptionsPopup::SetupForBuilding(DeckSceneController& scene, DeckBuildingCollectionView& builder,
-                                        const RWDeck& newDeck) {
+void DeckOptionsPopup::SetupForBuilding(DeckSceneController& scene, const RWDeck& newDeck) {
   SetupPopup(scene, newDeck);
-  deckBuilder = builder;
   editButton->SetActive(false);
   duplicateButton->SetActive(false);
   deleteButton->SetActive(false);
-  sortButtons->SetActive(true);
   customiseButton->SetActive(!deck.key.empty());  // a new one gets them when it is saved
 }
 

@@ -3,7 +3,6 @@
 #include "ui/popups/Popup.h"
 
 class Button;
-class DeckBuildingCollectionView;
 class DeckSceneController;
 class Text;
 
@@ -12,14 +11,13 @@ class DeckOptionsPopup : public Popup {
  public:
   void SetupPopup(DeckSceneController& scene, const RWDeck& deck);
   // The deck as it is at the moment.
-  void SetupForBuilding(DeckSceneController& scene, DeckBuildingCollectionView& builder, const RWDeck& deck);
+  void SetupForBuilding(DeckSceneController& scene, const RWDeck& deck);
   void Bind(Binder& bind) override;
 
  private:
   Ref<DeckSceneController> deckSceneController;
   Ref<Text> nameLabel;
-  Ref<DeckBuildingCollectionView> deckBuilder;
-  Ref<Object> editButton, customiseButton, duplicateButton, deleteButton, sortButtons;
+  Ref<Object> editButton, customiseButton, duplicateButton, deleteButton;
   Ref<Button> shareButton, statisticsButton;
   RWDeck deck;
 

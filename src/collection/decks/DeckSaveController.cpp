@@ -25,12 +25,12 @@ bool IsHeading(const std::string& key) { return key.starts_with('!'); }
 
 // What the player owns, and what everybody has.
 std::vector<std::string> KeysOf(const std::string& type, const char* standard) {
-  std::vector<std::string> keys;
+  std::vector<std::string> keys, classic = {"!CLASSIC", standard};
   if (const Customer* player = Customer::Instance())
     for (const auto& cosmetic : DatabaseManager::GetOwnedNonCons(type, player->ownedNonConsumableIds))
-      keys.push_back(cosmetic->key);
+      (cosmetic->category == "Classic" ? classic : keys).push_back(cosmetic->key);
   if (!keys.empty()) keys.insert(keys.begin(), "!PREMIUM");
-  keys.insert(keys.end(), {"!CLASSIC", standard});
+  keys.insert(keys.end(), classic.begin(), classic.end());
   return keys;
 }
 

@@ -10,6 +10,7 @@
 #include "cards/decks/DeckName.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "collection/decks/CardReplaceRemovePopup.h"
+#include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckBuildingTutorialController.h"
 #include "collection/decks/DeckCell.h"
 #include "collection/decks/DeckOptionsPopup.h"
@@ -120,6 +121,15 @@ void DeckSceneController::UpdateViewWithDeck(const RWDeck& deck) {
   ShowSelectedDeck();
 }
 
+void DeckSceneController::Sort(void (DeckSlots::*order)()) {
+  if (deckBuilder) return deckBuilder->Sort(order);
+  DeckSlots slots;
+  slots.Load(selectedDeck->cards);
+  (slots.*order)();
+  selectedDeck->cards = slots.Ids();
+  ShowSelectedDeck();
+}
+
 void DeckSceneController::ShowSelectedDeck() {
   countLabel->SetText(fmt::format("{}/{}", decksList.size(), DeckSlotMax()));
   for (const Ref<Object>& icon : {editButtonLockIcon, cogLockIcon})
@@ -162,7 +172,9 @@ CellView* DeckSceneController::GetCellView(ListView& list, int dataIndex, int) {
                             .incomplete = !deck.DeckIsComplete(),
                             .lastPlayed = position == 0 && deck.lastPlayed > 0,
                             .fresh = deck.CreatedAt() * 1000 > world().clock.UtcNow() - aDay};
-  cell.SetData(deck, banners, [this, deck] { UpdateViewWithDeck(deck); });
+  cell.SetData(deck, banners, [this, deck] {
+    if (deck.key != selectedDeck->key) UpdateViewWithDeck(deck);  // that one may be sorted
+  });
   return &cell;
 }
 

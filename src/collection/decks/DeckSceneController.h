@@ -31,6 +31,8 @@ class DeckSceneController : public Component, public ListSource {
 
   void LoadDecks(std::function<void()> done = {});
   void UpdateViewWithDeck(const RWDeck& deck);
+  // Orders the deck in the builder, else the selected one. The next save keeps it so.
+  void Sort(void (DeckSlots::*order)());
 
   // --- Building ---
   void NewDeckButtonPressed();

@@ -77,7 +77,7 @@ void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {
     if (deck.name.empty()) deck.name = Localised::Of("UNTITLED DECK");
     CanvasOverlay::Instance()
         ->Open<DeckOptionsPopup>("DeckBuilding/DeckOptionsPopup")
-        .SetupForBuilding(*this, *deckBuilder, deck);
+        .SetupForBuilding(*this, deck);
   });
   tutorial->BuilderOpened(*deckBuilder, deckBeingBuilt->key.empty());
   Object& view = deckBuilder->object();

@@ -20,6 +20,7 @@
 #include "services/PlatformStore.h"
 #include "services/Services.h"
 #include "store/packs/OpenPackData.h"
+#include "store/shop/ProductTexts.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/overlay/NotificationController.h"
@@ -241,9 +242,12 @@ bool IAPManager::HandlePurchase(const RWPurchase& purchase, const RWProduct& pro
     OpenPackData bought;
     bought.product = product;
     bought.SendCurrencyEvent(gained);
-    if (!purchase.products.nonconsumable.empty())
-      BasicPopupController::Tell(product.title,
-                                 Localised::Of("All of it is yours now, and ready to be used."));
+    if (!purchase.products.nonconsumable.empty()) {
+      std::string text = Localised::Of("All of it is yours now, and ready to be used.") + "\n";
+      for (const auto& [place, things] : ProductTexts::CosmeticsOf(product))
+        text += "\n" + Localised::Of("{0}: {1}", place, things);
+      BasicPopupController::Tell(product.title, text);
+    }
     CreateAccountWarning(product);
     return false;
   }

@@ -4,11 +4,21 @@
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
+#include "cards/db/DatabaseManager.h"
 #include "cards/filters/CriteriaTexts.h"
 #include "engine/data/Unicode.h"
 #include "store/products/RWProduct.h"
 
 namespace {
+
+// What they are, and where the player puts them on.
+constexpr struct {
+  const char *type, *place, *name;
+} cosmeticKinds[] = {{"avatar", "Profile", "Avatar"},
+                     {"background", "Profile", "Background"},
+                     {"card_back", "Decks", "CARD BACK"},
+                     {"deck_sleeve", "Decks", "SLEEVE"},
+                     {"taunt", "Battles", "Sayings"}};
 
 // A label as it reads within a line. English and German keep its capital.
 std::string WithinLine(const std::string& label) {
@@ -39,7 +49,26 @@ std::vector<ProductTexts::Item> ProductTexts::ItemsOf(const RWProduct& product) 
   for (const auto& [id, amount] : contents.currency)
     if (const Currency* currency = Currency::Find(id))
       add(amount, Localised::Of(id == Currency::goldSpins && amount == 1 ? "Golden spin" : currency->name));
-  add(contents.cosmetics, Localised::Of("Cosmetics"));
+  if (contents.cosmetics > 0) std::ranges::copy(CosmeticsOf(product), std::back_inserter(items));
+  return items;
+}
+
+std::vector<ProductTexts::Item> ProductTexts::CosmeticsOf(const RWProduct& product) {
+  const auto isIncluded = [&](const auto& cosmetic) {
+    return ValueOr(cosmetic->attributeDictionary, "product", "") == product.code;
+  };
+  std::vector<Item> items;
+  for (const auto& [type, place, name] : cosmeticKinds) {
+    if (std::ranges::none_of(DatabaseManager::GetNonConsWithType(type), isIncluded)) continue;
+    const std::string where = Localised::Of(place);
+    std::string thing = Localised::Of(name);
+    ReplaceAll(thing, " ", "\u00A0");  // lines end between two of them
+    if (items.empty() || items.back().number != where) {
+      items.push_back({where, thing});
+    } else {
+      items.back().label += ", " + WithinLine(thing);
+    }
+  }
   return items;
 }
 

@@ -10,7 +10,8 @@
 
 namespace {
 Registered<ThemesInfoPopup> registered;
-constexpr const char* pages[] = {"A theme brings new things to say.", "Choose your words before a battle.",
+constexpr const char* pages[] = {"A theme brings new things to say.",
+                                 "In a battle, tap your picture to say them.",
                                  "Your opponent sees them, and your new looks."};
 
 void RememberViewed(bool viewed) {

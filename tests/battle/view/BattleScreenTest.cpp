@@ -84,7 +84,6 @@ TEST_F(BattleScreenTest, ATapOnTheSmallHandOnlyEnlargesIt) {
   hand->ResetHandSizeButtonPressed();
   Wait(1);
   ExpectAt(CardPosition::IN_HAND);
-  EXPECT_FALSE(battle->cards->CanTake(*card));
   for (const int expected : {0, 1}) {
     Take();
     Touch(InputEvent::Type::PointerUp, PlaceOf(battle->cards->ViewOf(*card)->object()));
@@ -93,6 +92,17 @@ TEST_F(BattleScreenTest, ATapOnTheSmallHandOnlyEnlargesIt) {
     EXPECT_EQ(taps, expected);
     ExpectAt(CardPosition::IN_HAND);
   }
+}
+
+TEST_F(BattleScreenTest, ADragFromTheSmallHandOnlyEnlargesItToo) {
+  auto* hand = battle->playerSide->object().GetInChildren<HandResizer>();
+  hand->ResetHandSizeButtonPressed();
+  Wait(1);
+  Take();
+  Hold(1);
+  Drop(1);
+  EXPECT_TRUE(hand->HandIsLarge());
+  ExpectAt(CardPosition::IN_HAND);
 }
 
 TEST_F(BattleScreenTest, AnInterruptedDragPutsTheCardBack) {

@@ -58,6 +58,22 @@ TEST_F(DeckSceneTest, ACardThatIsTradedAwayIsMissingAtOnce) {
   EXPECT_EQ(world->Find("bannerLabel")->Get<Text>()->GetText(), "INCOMPLETE");
 }
 
+TEST_F(DeckSceneTest, ADeckIsSortedAlsoWhileOneOnlyLooksAtIt) {
+  DeckSlots sorted;
+  sorted.Load(cards);
+  sorted.SortByRarity();
+  ASSERT_NE(sorted.Ids(), cards);
+  Press("optionsButton");
+  Press("rarityButton");
+  Press("DeckCell");
+  EXPECT_EQ(scene->selectedDeck->cards, sorted.Ids());
+  EXPECT_EQ(Stored().front().at("cards"), Json(cards)) << "until it is saved";
+  scene->EditDeckButtonPressed();
+  scene->SaveDeckButtonPressed();
+  WaitUntil([&] { return !Builder(); });
+  EXPECT_EQ(Stored().front().at("cards"), Json(sorted.Ids()));
+}
+
 TEST_F(DeckSceneTest, AFailedSaveLosesNothing) {
   scene->EditDeckButtonPressed();
   Builder()->slots.Remove(cards[3]);

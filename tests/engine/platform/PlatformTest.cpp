@@ -11,6 +11,7 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Pictures.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/FontFiles.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/TextField.h"
 
@@ -97,10 +98,11 @@ TEST_F(Platform, BrokenFilesAreNamed) {
 }
 
 TEST_F(Platform, FontsMeasureKernAndFallBack) {
-  FontLibrary::Get().SetFallbacks({});
-  EXPECT_FALSE(FontLibrary::Get().Open(Fonts + "Sora-Bold.otf", 40)->Has(U'Ж'));
-  FontLibrary::Get().SetFallbacks({Fonts + "NotoSans-Bold.ttf"});
-  FontFacePtr face = FontLibrary::Get().Open(Fonts + "Sora-Bold.otf", 40);
+  FontFiles own;  // other tests keep their fallbacks
+  FontLibrary& fonts = own;
+  EXPECT_FALSE(fonts.Open(Fonts + "Sora-Bold.otf", 40)->Has(U'Ж'));
+  fonts.SetFallbacks({Fonts + "NotoSans-Bold.ttf"});
+  FontFacePtr face = fonts.Open(Fonts + "Sora-Bold.otf", 40);
   EXPECT_TRUE(face->Has(U'Ж'));
   EXPECT_NE(face->Find(U'Ж').atlas, nullptr);
   EXPECT_LT(face->Kerning(U'A', U'V'), -0.5f);
@@ -110,7 +112,7 @@ TEST_F(Platform, FontsMeasureKernAndFallBack) {
   const Glyph& letter = face->Find(U'H');
   EXPECT_NEAR(letter.rect.Bottom(), 1, 1) << "stands on the baseline";
   EXPECT_LT(-letter.rect.y, face->Ascent());
-  const Glyph& outlined = FontLibrary::Get().Open(Fonts + "Sora-Bold.otf", 40, 3)->Find(U'H');
+  const Glyph& outlined = fonts.Open(Fonts + "Sora-Bold.otf", 40, 3)->Find(U'H');
   EXPECT_NEAR(outlined.rect.width, letter.rect.width + 6, 1);
   EXPECT_EQ(outlined.advance, letter.advance);
 }
