@@ -100,11 +100,15 @@ Routine TradePopups::AskToGive(TradeCards given, TradeCards received, bool creat
           loaded.Value().decks, [card](const RWDeck& deck) { return std::ranges::count(deck.cards, card); });
     });
     std::string question = Localised::Of(creating ? "CONFIRM_PROPOSE_TRADE" : "CONFIRM_ACCEPT_TRADE");
-    if (!played.empty()) question = Localised::Of("A deck of yours needs: {0}. {1}", Named(played), question);
-    if (!co_await BasicPopupController::Warn(
-            Localised::Of(creating ? "MAKE TRADE?" : "ACCEPT TRADE?"),
-            Localised::Of("CONFIRM_ACCEPT_TRADE_MESSAGE", Named(last), question),
-            creating ? "MAKE TRADE" : "ACCEPT TRADE"))
+    const char* text = "CONFIRM_ACCEPT_TRADE_MESSAGE";
+    if (played == last) {
+      text = "You will have no more of these cards, and a deck of yours needs them: {0}. {1}";
+    } else if (!played.empty()) {
+      question = Localised::Of("A deck of yours needs: {0}. {1}", Named(played), question);
+    }
+    if (!co_await BasicPopupController::Warn(Localised::Of(creating ? "MAKE TRADE?" : "ACCEPT TRADE?"),
+                                             Localised::Of(text, Named(last), question),
+                                             creating ? "MAKE TRADE" : "ACCEPT TRADE"))
       co_return;
   }
   if (const auto kept = owned->ProtectedAmong(given); !kept.empty()) {

@@ -50,7 +50,7 @@ class ListView : public ScrollView {
     sourceAlive = newSource;
     wantsReload = true;
   }
-  // With its position kept, a list that is touched waits for the finger to let go or to scroll.
+  // At once, unless a finger holds something in it: then when that lets go, or when the list moves.
   void ReloadData(bool keepPosition = false);
   void RefreshActiveCellViews();  // calls RefreshCellView of those in view
   // Empty until the next reload. The pool keeps unused cells unless it is cleared too.

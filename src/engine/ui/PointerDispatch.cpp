@@ -209,7 +209,7 @@ bool PointerDispatch::Touched() const {
 
 bool PointerDispatch::Holds(const Object& area) const {
   const auto isIn = [&](const Ref<Object>& thing) {
-    return thing && thing != &area && thing->IsInside(area);
+    return thing && thing != &area && thing->ActiveInHierarchy() && thing->IsInside(area);
   };
   return std::any_of(gestures.begin(), gestures.end(), [&](auto& one) {
     const Gesture& gesture = one.second;

@@ -17,7 +17,7 @@ class PointerDispatch {
   void Up(int id, Vec2 place);
   void Cancel(int id);
   bool Touched() const;  // a finger is down
-  // Something in it is pressed, held or carried. To scroll it is neither.
+  // Something in it is pressed, held or carried. Scrolling it is none of these.
   bool Holds(const Object& area) const;
   // What is there has just come, and hears no tap yet: a finger means what was there before.
   bool TooEarly(Vec2 place) const;

@@ -300,6 +300,11 @@ TEST_F(ListViewTest, AFingerGetsWhatItHasPressed) {
   world.Run(1);
   Touch(InputEvent::Type::PointerUp);
   EXPECT_EQ(album.pressed.size(), 2u);
+
+  Touch(InputEvent::Type::PointerDown);
+  list.ClearAll(false);
+  list.ReloadData();
+  EXPECT_TRUE(isAnew()) << "nothing is left to wait for";
 }
 
 TEST_F(ListViewTest, ATouchStopsASwungList) {
