@@ -50,17 +50,20 @@ bool SeasonPass::IsPremium(const std::string& customer, int64_t season) const {
 }
 
 void SeasonPass::GivePremium(const std::string& customer, int64_t now) {
-  store.Run("INSERT OR IGNORE INTO seasonPremium VALUES (?, ?)", customer,
-            seasons.At(Channel::League, now).number);
+  store.Run("INSERT OR IGNORE INTO seasonPremium VALUES (?, ?)", customer, Collecting(now));
 }
 
 bool SeasonPass::HasPremium(const std::string& customer, int64_t now) const {
-  return IsPremium(customer, seasons.At(Channel::League, now).number);
+  return IsPremium(customer, Collecting(now));
 }
 
 int64_t SeasonPass::TimeLeft(int64_t now) const {
   const Season season = seasons.At(Channel::League, now);
   return season.end - (season.end - season.start) / 7 - now;
+}
+
+int64_t SeasonPass::Collecting(int64_t now) const {
+  return seasons.At(Channel::League, now).number + (TimeLeft(now) <= 0);
 }
 
 SeasonPass::State SeasonPass::StateOf(const std::string& customer, const Reward& reward) const {
@@ -77,7 +80,7 @@ void SeasonPass::TakeClaim(const std::string& customer, const Reward& reward) {
 
 // One that ended because the clock was wrong comes back with it.
 void SeasonPass::Turn(int64_t now) {
-  const int64_t season = seasons.At(Channel::League, now).number;
+  const int64_t season = Collecting(now);
   const auto last = store.Value<int64_t>("SELECT season FROM seasonPass");
   if (last == season) return;
   std::vector<std::string> players;
@@ -114,29 +117,22 @@ void SeasonPass::Finish(const std::string& customer, int64_t season, int64_t now
 Json SeasonPass::Status(const std::string& customer, const std::string& locale, int64_t now) const {
   const Season season = seasons.At(Channel::League, now);
   const int64_t end = now + TimeLeft(now), has = customers.Balance(customer, Customers::seasonPoints);
-  const bool isActive = now < end, isPremium = IsPremium(customer, season.number);
+  const int64_t shown = Collecting(now);  // once it is closed, there is the next one to look forward to
+  const bool isActive = shown == season.number, isPremium = IsPremium(customer, shown);
   int64_t previous = 0, next = 0;
   for (const Step& step : steps) {
     if (step.points <= has) previous = step.points;
     if (step.points > has && next == 0) next = step.points;
   }
   Json rewards = Json::array();
-  for (const Reward& reward : Rewards(season.number)) {
-    // Premium rewards that nobody can open any more aren't offered.
-    const State state = !isActive && reward.isPremium && !isPremium ? NotReached : StateOf(customer, reward);
+  for (const Reward& reward : isActive ? Rewards(shown) : std::vector<Reward>())
     rewards.push_back(
         {{"code", reward.code},
          {"threshold_bp", reward.points},
          {"is_premium", int{reward.isPremium}},
-         {"is_claimed", state},
+         {"is_claimed", StateOf(customer, reward)},
          {"attributes",
           {{"name", packs.NameOf(reward.pack)}, {"assets", {{"bgClaim", packs.PictureOf(reward.pack)}}}}}});
-  }
-  // Whoever has nothing left to claim looks forward to the next one.
-  const auto isOpen = [](const Json& reward) { return reward["is_claimed"] == Open; };
-  const bool isOver = !isActive && std::ranges::none_of(rewards, isOpen);
-  if (isOver) rewards.clear();
-  const int64_t shown = season.number + isOver;
   const std::string album = seasons.Album(shown);
   return {{"code", CodeOf(season.number)},
           {"start_date", season.start},
@@ -161,7 +157,7 @@ Json SeasonPass::Status(const std::string& customer, const std::string& locale, 
 }
 
 Json SeasonPass::Claim(const std::string& customer, const std::string& code, int64_t now) {
-  const int64_t season = seasons.At(Channel::League, now).number;
+  const int64_t season = Collecting(now);
   for (const Reward& reward : Rewards(season)) {
     if (reward.code != code) continue;
     if (StateOf(customer, reward) != Open || (reward.isPremium && !IsPremium(customer, season)))

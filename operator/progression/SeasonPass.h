@@ -11,20 +11,20 @@ class Seasons;
 class Store;
 
 // A track of rewards beside each season of the leagues; matches, quests and packs bring its points. Its ten
-// steps stand in seasonpass.json. On the last day it is closed, and there is time to claim what is open. Then
-// the next one begins with no points.
+// steps stand in seasonpass.json. It closes a day before the league ends, and whatever is earned from then on
+// are the first points of the next one.
 class SeasonPass {
  public:
   SeasonPass(Store& store, Customers& customers, Packs& packs, const Seasons& seasons,
              const std::filesystem::path& file);
 
-  // Before anything else happens at a time: ends the season that is over. What players have reached and not
+  // Before anything else happens at a time: ends the pass that has closed. What players have reached and not
   // claimed they get as packs to open.
   void Turn(int64_t now);
 
   Json Status(const std::string& customer, const std::string& locale, int64_t now) const;
   Json Claim(const std::string& customer, const std::string& code, int64_t now);
-  // Opens the premium track for the rest of the season.
+  // Opens the premium track for as long as the pass goes on.
   void GivePremium(const std::string& customer, int64_t now);
   bool HasPremium(const std::string& customer, int64_t now) const;
   int64_t TimeLeft(int64_t now) const;  // until it is closed, in milliseconds; not above 0 from then on
@@ -54,6 +54,7 @@ class SeasonPass {
   const Seasons& seasons;
   const std::vector<Step> steps;
 
+  int64_t Collecting(int64_t now) const;  // the season whose points are earned
   std::vector<Reward> Rewards(int64_t season) const;
   bool IsPremium(const std::string& customer, int64_t season) const;
   // Not reached, open or claimed, as the game numbers them.

@@ -14,7 +14,7 @@
 #include "ui/overlay/LoadingView.h"
 
 void CraftingBuildView::MakeButtonPressed() {
-  if (!making.Running() && fusionMatchResponse) making = StartRoutine(Make());
+  if (!making.Running() && fusionMatchResponse) StartRoutine(Make());
 }
 
 Routine CraftingBuildView::Make() {
@@ -29,7 +29,7 @@ Routine CraftingBuildView::Make() {
     if (!co_await LastCardWarningPopup::Ask("You will have no more of these cards if crafting", last))
       co_return;
   }
-  co_await StartFusion(match);
+  if (CheckIfNineCardsAdded()) making = StartRoutine(StartFusion(match));  // else one has gone meanwhile
 }
 
 Routine CraftingBuildView::StartFusion(FusionMatchResponse match) {

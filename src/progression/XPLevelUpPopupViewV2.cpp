@@ -65,10 +65,7 @@ void XPLevelUpPopupViewV2::Load() {
   After(1, [this, unclaimed] {
     if (!unclaimed.Ready()) Show();
   });
-  unclaimed.Then(this, [this](const auto&) {
-    Show();
-    CelebrateOnce();
-  });
+  unclaimed.Then(this, [this](const auto&) { Show(); });
 }
 
 void XPLevelUpPopupViewV2::Show() {
@@ -95,6 +92,7 @@ void XPLevelUpPopupViewV2::Show() {
   track->Show(std::move(steps), player.custProfile.xp);
   if (reached < firstReward)  // no reward on the road stands for it
     track->object().Find("leftText")->Get<Text>()->SetText(std::to_string(reached));
+  CelebrateOnce();
 }
 
 void XPLevelUpPopupViewV2::ShowLevel(int level) {
@@ -107,17 +105,14 @@ void XPLevelUpPopupViewV2::ShowLevel(int level) {
 // On a device that hasn't seen the player yet, a level is new as long as a reward waits.
 int XPLevelUpPopupViewV2::LevelSeen() {
   const Customer& player = *Customer::Instance();
-  return Services::Current().preferences.GetInt(LevelSeenKey(), player.custProfile.level - player.leveledUp);
+  const int level = player.custProfile.level;
+  return std::min(Services::Current().preferences.GetInt(LevelSeenKey(), level - player.leveledUp), level);
 }
 
 void XPLevelUpPopupViewV2::CelebrateOnce() {
   const int level = Customer::Instance()->custProfile.level, before = LevelSeen();
   Services::Current().preferences.SetInt(LevelSeenKey(), level);
-  if (before < level) {
-    StartRoutine(Celebrate(before, level));
-  } else {
-    ShowLevel(level);
-  }
+  if (before < level) StartRoutine(Celebrate(before, level));
 }
 
 // The shield falls in, and the old number counts on to the new one.

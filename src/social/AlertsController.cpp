@@ -17,7 +17,6 @@
 #include "social/friends/FriendRequests.h"
 #include "social/referrals/ReferralRewardPopup.h"
 #include "trading/summary/TradeSummaryView.h"
-#include "ui/lists/RowGlide.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/widgets/EmptyStateHelper.h"
@@ -100,7 +99,6 @@ void AlertsController::Update() {
 
 void AlertsController::ShowAlerts() {
   hasNews = false;
-  const RowGlide glide(*scroller, [this](size_t row) { return std::to_string(displayAlertsList[row].id); });
   const auto isChosen = [this](const RWAlert& alert) {
     return filters.empty() ||
            std::ranges::any_of(filters, [&](int kind) { return kinds[kind].type == alert.type; });
@@ -120,6 +118,7 @@ void AlertsController::ShowAlerts() {
 CellView* AlertsController::GetCellView(ListView& list, int dataIndex, int) {
   const RWAlert& alert = displayAlertsList[static_cast<size_t>(dataIndex)];
   auto& cell = list.TakeCell<AlertsCell>(AlertsCell::LayoutFor(alert.type));
+  cell.key = std::to_string(alert.id);
   cell.SetData(*this, alert);
   return &cell;
 }

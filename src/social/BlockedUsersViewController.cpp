@@ -22,8 +22,8 @@ class BlockedUsersViewController : public Component, public ListSource {
   CellView* GetCellView(ListView& scroller, int dataIndex, int) override {
     const TQBlockedUser& user = Users()[static_cast<size_t>(dataIndex)];
     auto& cell = scroller.TakeCell<FriendsCell>("Friends/FriendsCell");
-    cell.SetData(nullptr,
-                 {.nickname = user.nickname, .custId = std::to_string(user.blocked), .isBlocked = true});
+    cell.key = std::to_string(user.blocked);
+    cell.SetData(nullptr, {.nickname = user.nickname, .custId = cell.key, .isBlocked = true});
     return &cell;
   }
 

@@ -235,7 +235,9 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
     return &cell;
   }
   auto& cell = list.TakeCell<FriendsCell>("Friends/FriendsCell");
-  cell.SetData(this, shown[static_cast<size_t>(dataIndex)]);
+  const RWFriend& other = shown[static_cast<size_t>(dataIndex)];
+  cell.key = other.custId;
+  cell.SetData(this, other);
   return &cell;
 }
 

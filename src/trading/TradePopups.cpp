@@ -94,17 +94,20 @@ Routine TradePopups::AskToGive(TradeCards given, TradeCards received, bool creat
       co_await loading.For(loaded);
     }
     if (!loaded.Ready()) co_return;
-    const auto isPlayed = [&](int card) {
-      return std::ranges::any_of(loaded.Value().decks,
-                                 [card](const RWDeck& deck) { return std::ranges::count(deck.cards, card); });
-    };
-    const bool played = std::ranges::any_of(last, isPlayed);
-    const char* text = played
-                           ? "You will have no more of these cards, and a deck of yours needs them: {0}. {1}"
-                           : "CONFIRM_ACCEPT_TRADE_MESSAGE";
-    const char* question = creating ? "CONFIRM_PROPOSE_TRADE" : "CONFIRM_ACCEPT_TRADE";
+    TradeCards played = last;
+    std::erase_if(played, [&](int card) {
+      return std::ranges::none_of(
+          loaded.Value().decks, [card](const RWDeck& deck) { return std::ranges::count(deck.cards, card); });
+    });
+    std::string question = Localised::Of(creating ? "CONFIRM_PROPOSE_TRADE" : "CONFIRM_ACCEPT_TRADE");
+    const char* text = "CONFIRM_ACCEPT_TRADE_MESSAGE";
+    if (played == last) {
+      text = "You will have no more of these cards, and a deck of yours needs them: {0}. {1}";
+    } else if (!played.empty()) {
+      question = Localised::Of("A deck of yours needs: {0}. {1}", Named(played), question);
+    }
     if (!co_await BasicPopupController::Warn(Localised::Of(creating ? "MAKE TRADE?" : "ACCEPT TRADE?"),
-                                             Localised::Of(text, Named(last), Localised::Of(question)),
+                                             Localised::Of(text, Named(last), question),
                                              creating ? "MAKE TRADE" : "ACCEPT TRADE"))
       co_return;
   }

@@ -74,6 +74,31 @@ TEST_F(CollectionSceneTest, LastRequestWinsAndSurvivesHiding) {
   EXPECT_EQ(Shown(), mine);
 }
 
+TEST_F(CollectionSceneTest, AListCanBeScrolledWhileItIsReadAgainAndAgain) {
+  auto* list = world->Find<ListView>();
+  world->Find<SearchContainerController>()->searchBar->SetText("ostrich");
+  for (int place = 0; place < 3000; place += 100) {
+    screen->FetchCards(FetchCardStep::SEARCH_CARDS);
+    world->Step(0.02);
+    list->SetListPosition(static_cast<float>(place));
+  }
+  Wait(1);
+  EXPECT_EQ(Shown(), "OSTRICH ");
+}
+
+TEST_F(CollectionSceneTest, ACardThatGoesUnderTheFingerIsStillTheOneThatOpens) {
+  Wait(1);
+  const Vec2 place = world->Find<CardManagerRowCellView>()->object().rect.WorldRect().Center();
+  const CardModel card = Card("CLOWNFISH");
+  Touch(InputEvent::Type::PointerDown, place);
+  Own(card->id, 0);
+  CardSummaryManager::Instance()->changed();
+  Wait(1);
+  Touch(InputEvent::Type::PointerUp, place);
+  ASSERT_TRUE(world->Find<ZoomedController>());
+  EXPECT_EQ(world->Find<ZoomedController>()->CurrentCard(), card);
+}
+
 TEST_F(CollectionSceneTest, FusionTabHasItsOwnRarities) {
   const std::string mine = Shown();
   screen->filterCriteraDictionary["POWER"] = {.criteriaEnum = Criteria::POWER, .values = {0, 1000}};

@@ -60,6 +60,8 @@ TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
 
 TEST_F(CraftingSceneTest, WhatAFriendHasTakenIsNoLongerOffered) {
   Press("autoCompleteButton");
+  Wait(1);
+  Press("makeButton");  // and thinks about it
   const int first = Card(0)->id;
   EXPECT_GT(builder->CountOfSameCardInList(first), 0);
   host.Change([&] { host.ownership.ChangeCards(player->custId, first, {.count = -3}, host.Now()); });
@@ -68,6 +70,26 @@ TEST_F(CraftingSceneTest, WhatAFriendHasTakenIsNoLongerOffered) {
   EXPECT_NE(Card(0)->id, first);
   EXPECT_EQ(builder->CountOfSameCardInList(first), 0);
   EXPECT_FALSE(CanMake());
+  Press("doneButton");
+  Wait(1);
+  EXPECT_FALSE(Slots().front().fusion);
+}
+
+TEST_F(CraftingSceneTest, AHeldCardStaysLargeWhateverOthersDo) {
+  const auto& cell = *world->Find<CraftingCardManagerRowCellView>();
+  const Vec2 place = cell.object().rect.WorldRect().Center();
+  const CardModel card = Card(0);
+  Touch(InputEvent::Type::PointerDown, place);
+  Wait(1);
+  host.Change([&] { host.ownership.ChangeCards(player->custId, card->id, {.count = -3}, host.Now()); });
+  player->possessionsChanged();
+  Wait(1);
+  EXPECT_TRUE(builder->zoomView->ActiveSelf());
+  EXPECT_EQ(cell.cardManager->cardModel, card);
+  Touch(InputEvent::Type::PointerUp, place);
+  Wait(1);
+  EXPECT_FALSE(builder->zoomView->ActiveSelf());
+  EXPECT_NE(cell.cardManager->cardModel, card);
 }
 
 TEST_F(CraftingSceneTest, WhatAnotherDeviceCraftsTakesItsSlot) {

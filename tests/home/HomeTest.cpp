@@ -156,6 +156,26 @@ TEST_F(HomeTest, WhoWasSignedOutElsewhereIsLedToTheSignIn) {
   EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "AppLaunchScene"; }, 5));
 }
 
+TEST_F(HomeTest, WhoWasSignedOutElsewhereMayScrollOn) {
+  AppStaticData::Get().sceneTab = 2;  // achievements
+  game.world.scenes.Load("QuestsAndAchievementsScene");
+  ASSERT_TRUE(game.Until([&] { return game.world.Find("AchievementsRow"); }, 9));
+  game.Until([] { return false; }, 1);
+  Vec2 finger{540, 1700};
+  const auto touch = [&](InputEvent::Type type) {
+    game.world.Get<Screen>().Handle({.type = type, .position = finger});
+  };
+  touch(InputEvent::Type::PointerDown);
+  game.services.signIn.SignOut();
+  EXPECT_TRUE(game.Until(
+      [&] {
+        finger.y -= 500;
+        touch(InputEvent::Type::PointerMove);
+        return game.world.scenes.Active() == "AppLaunchScene";
+      },
+      1));
+}
+
 TEST_F(HomeTest, NewLevelsAreToldAndTheirRewardsCounted) {
   game.Player().Get<LevelNotice>();
   Object& home = ComeHome();

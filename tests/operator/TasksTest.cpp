@@ -288,41 +288,30 @@ TEST_F(SeasonPassTest, RewardsOpenByPointsAndAreClaimedOnce) {
   EXPECT_EQ(Claim(premium).status, 200);
 }
 
-TEST_F(SeasonPassTest, WhoHasNothingLeftToClaimSeesTheNextSeason) {
-  Earn(40);
-  const Json running = Status();
-  test.now = running["end_date"];
-  ada.Return();
-  EXPECT_EQ(Status()["rewards"].size(), 20);
-  EXPECT_EQ(Claim(running["rewards"][0]).status, 200);
-  const Json pause = Status();
-  EXPECT_TRUE(pause["rewards"].empty());
-  EXPECT_GT(pause["next_start_date"], test.now);
-  EXPECT_NE(pause["attributes"]["name"], running["attributes"]["name"]);
-}
-
-TEST_F(SeasonPassTest, TheNextSeasonBeginsAnewAndNothingEarnedIsLost) {
+TEST_F(SeasonPassTest, AClosedPassFillsTheNextOneAndNothingEarnedIsLost) {
   Earn(100);
   const Json old = Status();
+  EXPECT_EQ(Claim(old["rewards"][0]).status, 200);
+  const size_t packs = Packs();
   test.now = old["end_date"];
   ada.Return();
-  EXPECT_EQ(Status()["status"], "closed");
-  EXPECT_EQ(Status()["rewards"][1]["is_claimed"], -1) << "premium is out of reach now";
-  EXPECT_EQ(Claim(old["rewards"][0]).status, 200);
+  const Json pause = Status();
+  EXPECT_EQ(pause["status"], "closed");
+  EXPECT_TRUE(pause["rewards"].empty());
+  EXPECT_NE(pause["attributes"]["name"], old["attributes"]["name"]);
+  EXPECT_EQ(Balance("4010"), 0);
+  EXPECT_EQ(Packs(), packs + 1) << "the second free reward";
+  Earn(100);
+  for (const int reward : {2, 4}) EXPECT_EQ(Claim(old["rewards"][reward]).status, 400);
 
-  const size_t packs = Packs();
   test.now = old["next_start_date"];
   ada.Return();
   const Json status = Status();
   EXPECT_EQ(status["code"], old["next_code"]);
-  EXPECT_EQ(status["bp"], 0);
-  EXPECT_EQ(Balance("4010"), 0);
-  EXPECT_EQ(Packs(), packs + 1) << "the second free reward";
-  EXPECT_EQ(Claim(old["rewards"][2]).status, 400);
+  EXPECT_EQ(status["bp"], 100);
+  EXPECT_EQ(status["rewards"][0]["is_claimed"], 0);
 
   // A clock that was weeks ahead and is put right: points open rewards of one season only.
-  Earn(100);
-  Status();
   test.now -= 30LL * 24 * 3600'000;
   ada.Return();
   EXPECT_EQ(Status()["bp"], 0);

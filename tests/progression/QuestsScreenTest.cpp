@@ -50,10 +50,11 @@ TEST_F(QuestsScreenTest, OtherNewsOfTheBalancesWaitUntilTheRewardHasFlownIn) {
 TEST_F(QuestsScreenTest, AQuestThatMovesUnderTheFingerIsntFollowed) {
   ClaimFirst();
   WaitUntil([&] { return !world->Find("DoneQuestCell"); });
-  const auto press = [&] { world->Find("QuestCell")->Find("body")->Get<Button>()->Click(); };
+  const auto press = [&] { Tap(world->Find("QuestCell")->rect.WorldRect().Center()); };
+  Wait(0.2);
   press();
   Wait(1.5);
-  EXPECT_EQ(world->scenes.Active(), "QuestsAndAchievementsScene");
+  ASSERT_EQ(world->scenes.Active(), "QuestsAndAchievementsScene");
   press();
   Wait(1.5);
   EXPECT_NE(world->scenes.Active(), "QuestsAndAchievementsScene");

@@ -39,6 +39,33 @@ TEST_F(AlertsControllerTest, AnswersMoveAlertsToTheReadOnes) {
   EXPECT_TRUE(inbox.alerts.empty());
 }
 
+TEST_F(AlertsControllerTest, AFingerAnswersWhomItMeant) {
+  const auto follows = [&](const char* other) {
+    return host.store.Has("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player->custId, other);
+  };
+  inbox.GetAlerts();
+  Receive({.type = Alerts::FriendRequest, .sender = "1001"});
+  Open("AlertsScene");
+  const Vec2 first = world->Find("acceptButton")->rect.WorldRect().Center();
+  Touch(InputEvent::Type::PointerDown, first);
+  Receive({.type = Alerts::FriendRequest, .sender = "1002"});
+  Wait(1);
+  Touch(InputEvent::Type::PointerUp, first);
+  Wait(1);
+  EXPECT_TRUE(follows("1001"));
+  EXPECT_FALSE(follows("1002"));
+
+  Receive({.type = Alerts::FriendRequest, .sender = "1003"});
+  WaitUntil([&] { return Rows() == 2; });
+  Wait(0.2);
+  Tap(first);
+  Wait(1);
+  EXPECT_FALSE(follows("1003")) << "it has just come to where the other one was";
+  Tap(first);
+  Wait(1);
+  EXPECT_TRUE(follows("1003"));
+}
+
 TEST_F(AlertsControllerTest, FollowsTheInbox) {
   inbox.GetAlerts();
   Open("AlertsScene");

@@ -38,6 +38,15 @@ TEST_F(CommunityControllerTest, TakesBackOffersOfCardsThatAreGone) {
   EXPECT_TRUE(std::ranges::none_of(Board().Posts(RWPitlaneMessage::Offer), &RWPitlaneMessage::IsMine));
 }
 
+TEST_F(CommunityControllerTest, WithoutALineTheBoardSaysWhyItTurns) {
+  services->network->faults.offline = true;
+  Open("TradesScene");
+  EXPECT_NE(overlay.waiting, "");
+  services->network->faults = {};
+  Wait(5);
+  EXPECT_EQ(overlay.waiting, "");
+}
+
 TEST_F(CommunityControllerTest, ThePauseBetweenPostsOutlivesThePost) {
   auto& board = Board();
   auto& button = world->Root().AddChild("button").Add<Button>();

@@ -1,5 +1,7 @@
 #include "trading/builder/TradeBuildingScene.h"
 
+#include "app/LocalisationManager.h"
+#include "cards/decks/DeckFirebaseManager.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/ownership/OwnershipRequests.h"
 #include "cards/views/CardManagerView.h"
@@ -59,6 +61,18 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   EXPECT_EQ(builder->Chosen(kept), 1);
   Press("nextButton");
   EXPECT_TRUE(world->Find<TradeSummaryView>());
+
+  // What goes while the player looks it over leaves the offer.
+  Own(kept, 0);
+  owned->changed();
+  for (int shown = 0; shown < 2; ++shown) {  // and what explains it
+    Wait(1);
+    world->backPressed();
+  }
+  Wait(1);
+  Press("nextButton");
+  EXPECT_EQ(builder->Chosen(kept), 0);
+  EXPECT_FALSE(world->Find<TradeSummaryView>());
 }
 
 TEST_F(TradeBuildingSceneTest, WarnsOfLastCopiesUnlessTheyComeBackInTheSameTrade) {
@@ -72,6 +86,18 @@ TEST_F(TradeBuildingSceneTest, WarnsOfLastCopiesUnlessTheyComeBackInTheSameTrade
     EXPECT_EQ(mayGo.Ready(), comesBack);
     EXPECT_EQ(world->Find("BasicPopupController") != nullptr, !comesBack);
   }
+}
+
+TEST_F(TradeBuildingSceneTest, OfLastCopiesItNamesThoseThatADeckNeeds) {
+  const CardModel spare = builder->Lists().searchCardModels[0], played = builder->Lists().searchCardModels[1];
+  for (const CardModel& card : {spare, played}) Own(card->id);
+  DeckFirebaseManager::Node().Push().Set({{"name", "Reef"}, {"cards", {played->id}}});
+  LocalisationManager::Get().ReadStrings(host.texts.Strings());
+  builder->StartRoutine(TradePopups::AskToGive({spare->id, played->id}, {}, true, {}));
+  ASSERT_TRUE(Appears("BasicPopupController"));
+  const std::string text = world->Find("messageLabel")->Get<Text>()->GetText();
+  EXPECT_NE(text.find(spare->name + " and " + played->name), text.npos) << text;
+  EXPECT_NE(text.find("needs: " + played->name + "."), text.npos) << text;
 }
 
 TEST_F(TradeBuildingSceneTest, TradesAreExplainedUntilTheyAreUnderstood) {

@@ -1,5 +1,6 @@
 #include "trading/summary/TradeSummaryView.h"
 
+#include "app/LocalisationManager.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "social/alerts/AlertsManager.h"
@@ -182,6 +183,21 @@ TEST_F(TradeSummaryTest, AnOpenOfferTellsWhatTheOtherPlayerHasDone) {
   WaitUntil([&] { return Shows("Offer will expire"); });
   host.Change([&] { host.trades.Withdraw(theirs, ben, host.Now()); });
   WaitUntil([&] { return Shows("Cancelled"); });
+}
+
+TEST_F(TradeSummaryTest, AnOpenOfferFollowsWhatThePlayerOwns) {
+  LocalisationManager::Get().ReadStrings(host.texts.Strings());
+  const auto owns = [&] {
+    return Shows("You own: " + std::to_string(host.ownership.Cards(me, common[0]).count));
+  };
+  TradeSummaryView::Show(OfferOfBen());
+  WaitUntil(owns);
+  Wait(1);
+  host.Change([&] { host.ownership.ChangeCards(me, common[0], {.count = 1}, host.Now()); });
+  EXPECT_FALSE(owns());
+  player->possessionsChanged();
+  Wait(1);
+  EXPECT_TRUE(owns());
 }
 
 TEST_F(TradeSummaryTest, LockedCardsAreNamedAsTheBuilderOpensAndTakenOut) {

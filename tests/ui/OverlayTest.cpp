@@ -1,6 +1,7 @@
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
 #include "app/BackendRequest.h"
+#include "engine/ui/Canvas.h"
 #include "ui/InterfaceTest.h"
 #include "ui/navigation/GenericNavBarController.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -130,6 +131,20 @@ TEST_F(OverlayTest, AQuestionIsAnsweredOnceAndTheBackKeyCancelsIt) {
   Wait(0.5);
   EXPECT_EQ(answers, (std::vector{false, true, false})) << "a question ends with its screen";
   EXPECT_FALSE(Shown("BasicPopupController"));
+}
+
+TEST_F(OverlayTest, OnePopupHidesTheScreenUntilTheNextOneDoes) {
+  BasicPopupController::Ask("Sell?", "", "Sell");
+  Wait(0.5);
+  Shown("doneButton")->Get<Button>()->Click();
+  world->Run(0.05);  // something is read in between
+  BasicPopupController::Ask("All of them?", "", "Sell");
+  for (const double end = world->clock.time + 0.5; world->clock.time < end; world->Step(0.01)) {
+    float clear = 1;
+    for (const auto* popup : world->FindAll<BasicPopupController>())
+      clear *= 1 - CanvasGroup::OpacityOf(popup->object());
+    ASSERT_LT(clear, 0.1f);
+  }
 }
 
 TEST_F(OverlayTest, NothingBehindTheLoadingViewAnswersTheBackKeyButAnErrorOverItDoes) {

@@ -118,7 +118,7 @@ Routine CardCollectionViewController::FetchCardsEnumerator() {
     if (UpdateCardIds()) running = std::min(running, FetchCardStep::FILTERED_CARDS);
     StartWorker(running);
     co_await Until([this] { return WorkerIdle(); });
-    Guarded("Fetching cards", [this] { lists = worker.get(); });
+    Guarded("Fetching cards", [this] { latest = worker.get(); });
     running = FetchCardStep::NONE;
   }
   ShowCards();
@@ -137,7 +137,7 @@ void CardCollectionViewController::StartWorker(FetchCardStep step) {
   pipeline->tagNames = LocalisationManager::TagNames();
   pipeline->cardsInRow = cardsInRow = CardsThatFit();
   if (const auto manager = CardSummaryManager::Instance()) pipeline->owned = manager->Snapshot();
-  worker = std::async(std::launch::async, [pipeline = std::move(pipeline), step, before = lists] {
+  worker = std::async(std::launch::async, [pipeline = std::move(pipeline), step, before = latest] {
     pipeline->Run(step, *before);
     return std::make_shared<const CardLists>(std::move(pipeline->lists));
   });
@@ -150,6 +150,7 @@ bool CardCollectionViewController::WorkerIdle() const {
 }
 
 void CardCollectionViewController::ShowCards() {
+  lists = latest;
   if (filtersContainerPanel) filtersContainerPanel->Show(*this);
   UpdateEmptyStateForNoCards();
   scroller->ReloadData(std::exchange(staysInPlace, true));

@@ -78,7 +78,8 @@ class CardCollectionViewController : public Component,
   std::string cellTemplate = "Cards/CardCell";
   float cellAspect = 1.5f;  // height to width, with what stands below the card
   float cardWidth = 340;    // that is comfortable; at least three stand side by side
-  std::shared_ptr<const CardLists> lists = std::make_shared<CardLists>();
+  std::shared_ptr<const CardLists> lists = std::make_shared<CardLists>();  // on show
+  std::shared_ptr<const CardLists> latest = lists;                         // the next run goes on from these
   std::future<std::shared_ptr<const CardLists>> worker;
   RoutineHandle fetching;
   FetchCardStep wanted = FetchCardStep::NONE, running = FetchCardStep::NONE;

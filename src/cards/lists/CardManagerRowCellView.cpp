@@ -26,6 +26,7 @@ void CardManagerRowCellView::SetData(const CardModel& card) {
     cardManager->CardRecycled();
     cardManager->cardModel = card;
     cardManager->object().SetActive(false);
+    object().CountAsNew();
   }
   cardManager->UpdateProtectedOverlay();
   if (ownership) ownership->Show(card, cardManager->forceOwned);

@@ -61,9 +61,9 @@ void ZoomedController::Awake() {
 // --- Pages ---
 
 void ZoomedController::SetCardModelsWithStartingCardModel(CardList cards, const CardModel& first) {
+  if (!std::ranges::count(cards, first)) cards = {first};  // it has left the list under the finger
   cardModels = std::move(cards);
-  const auto found = std::ranges::find(cardModels, first);
-  currentIndex = found == cardModels.end() ? 0 : static_cast<int>(found - cardModels.begin());
+  currentIndex = static_cast<int>(std::ranges::find(cardModels, first) - cardModels.begin());
   scroller->ReloadData();
   scroller->JumpToDataIndex(currentIndex);
   UpdateUIForIndex();

@@ -118,7 +118,7 @@ Routine FusionMenuController::Fuse() {
   } else if (!needs.lastCards.empty()) {
     if (!co_await LastCardWarningPopup::Ask("You will have no more of these cards if fusion",
                                             needs.lastCards))
-      co_return;
+      co_return ReloadFormula();
   }
   co_await FuseCurrentCardModel();
 }

@@ -166,6 +166,10 @@ void Object::RefreshShown() {
   }
 }
 
+void Object::CountAsNew() {
+  Visit([](Object& object) { object.shownSince = object.home->clock.time; });
+}
+
 void Object::ShowComponent(Component& component) {
   const bool now = component.awake && component.enabled && shown;
   if (now == component.shown) return;

@@ -55,6 +55,7 @@ class Object : public Referable {
   bool ActiveInHierarchy() const { return shown; }
   // Game time. What is hidden and shown again at once, as a list does with its cells, has never gone.
   double ShownSince() const { return shownSince; }
+  void CountAsNew();  // with all below it: it has come to where something else was
   void SetActive(bool value);
 
   // --- Components ---
@@ -120,7 +121,7 @@ class Object : public Referable {
   }
 
   // --- Life ---
-  // Marks it; it dies with all below it at the end of the frame, before anything is drawn.
+  // Marks it; it dies with all below it before anything more is drawn.
   void Destroy();
   void DestroyChildren();
   bool Destroyed() const { return dying; }

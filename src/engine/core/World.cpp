@@ -32,14 +32,15 @@ void World::SetScreenSize(Vec2 size) {
 }
 
 void World::Step(double seconds) {
+  routines.StepEndOfFrame();  // of the last one: it has been drawn by now, and touched
   clock.Advance(seconds);
   scenes.Step();
+  Bury();  // the old screen hears no more answers
   StartNewComponents();
   UpdateComponents();
   timers.Step();
   routines.Step();
   frameSystems();
-  routines.StepEndOfFrame();
   Bury();
 }
 

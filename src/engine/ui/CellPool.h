@@ -7,6 +7,7 @@ class CellView : public Component {
   int dataIndex = -1;   // the item that it shows, or has shown last
   int cellIndex = -1;   // the same, but counting on when the list loops
   bool active = false;  // in view
+  std::string key;      // of the item; a row that has one glides to its new place (RowGlide)
 
   virtual void RefreshCellView() {}  // the item has changed while in view
 

@@ -5,6 +5,8 @@
 #include "engine/core/World.h"
 #include "engine/data/Log.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/RowGlide.h"
+#include "engine/ui/Screen.h"
 
 ListView::ListView(const ListView& other)
     : ScrollView(other),
@@ -44,16 +46,22 @@ Object& ListView::Home() {
 // --- Contents ---
 
 void ListView::ReloadData(bool keepPosition) {
-  wantsReload = showing;
   keepsPosition = keepPosition;
-  if (showing) return;  // a cell asked for it: at the next frame
-  if (!keepPosition) StopScrolling();
+  // A cell asked for it, or a finger is to get what it has pressed: later.
+  wantsReload = showing || world().Get<Screen>().Holds(object());
+  if (!wantsReload) Load();
+}
+
+void ListView::Load() {
+  const RowGlide glide(*this);
+  wantsReload = false;
+  if (!keepsPosition) StopScrolling();
   HideAll();
   Layout::RebuildNow(object());  // a list that was made just now has its right size
   window = object().rect.Size();
   ReadSizes();
   Measure();
-  if (!keepPosition) Axis().Set(0);
+  if (!keepsPosition) Axis().Set(0);
   if (!IsDragged() && Axis().Clamped(Axis().Position()) != Axis().Position())
     Axis().Set(Axis().Clamped(Axis().Position()));
   Moved();
@@ -151,7 +159,7 @@ void ListView::Measure() {
   SetLength({});
   const Vec2 size = object().rect.Size();
   ScrollAxis& axis = Axis();
-  if (size != window && !showing) {
+  if (size != window && !showing && !wantsReload) {
     // Sizes of cells follow that of the list; what is in view stays there.
     const bool known = Count() > 0 && Length() > 0;
     const int first = known ? IndexAt(axis.Position()) : 0;
@@ -172,6 +180,7 @@ void ListView::Measure() {
 // --- Cells ---
 
 void ListView::Moved() {
+  if (wantsReload && !showing && !cells.empty()) return Load();  // the source has no such cells any more
   ShowCells();
   listScrolled(ListPosition());
   scrolled(ScrollPosition());
@@ -208,6 +217,7 @@ void ListView::ShowCells() {
 void ListView::Use(CellView& cell) {
   if (cell.dataIndex >= 0) cellViewReused(cell);
   cell.dataIndex = cell.cellIndex = -1;
+  cell.key.clear();
   cell.object().SetActive(true);
 }
 
@@ -295,7 +305,7 @@ double ListView::Destination(int index, const ListJump& jump) const {
 }
 
 void ListView::JumpToDataIndex(int dataIndex, const ListJump& jump) {
-  if (wantsReload && !showing) ReloadData(keepsPosition);
+  if (wantsReload && !showing) Load();
   Measure();
   if (dataIndex < 0 || Length() <= 0) {
     if (jump.onComplete) jump.onComplete();

@@ -50,6 +50,7 @@ class ListView : public ScrollView {
     sourceAlive = newSource;
     wantsReload = true;
   }
+  // At once, unless a finger holds something in it: then when that lets go, or when the list moves.
   void ReloadData(bool keepPosition = false);
   void RefreshActiveCellViews();  // calls RefreshCellView of those in view
   // Empty until the next reload. The pool keeps unused cells unless it is cleared too.
@@ -141,6 +142,7 @@ class ListView : public ScrollView {
   void JumpTo(int index, const ListJump& jump);
   Object& Home();
 
+  void Load();
   void ReadSizes();
   void HideAll();
   void ShowCells();

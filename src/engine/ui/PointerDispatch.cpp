@@ -175,6 +175,12 @@ void PointerDispatch::Cancel(int id) {
   End(found->second, nullptr);
 }
 
+// What has come since the press wasn't meant, though it looks the same.
+bool PointerDispatch::IsStillThere(const Gesture& gesture, Object& under) {
+  const Ref<Object>& meant = gesture.clickHearer;
+  return meant && Hearer<ClickHandler>(&under) == meant && meant->ShownSince() < gesture.pointer.pressTime;
+}
+
 void PointerDispatch::End(Gesture& gesture, Object* over) {
   Pointer& pointer = gesture.pointer;
   gesture.down = false;
@@ -187,7 +193,7 @@ void PointerDispatch::End(Gesture& gesture, Object* over) {
     }
     pointer.dragging = false;
     Tell<DragHandler>(pointer.dragged, [&](DragHandler& handler) { handler.OnEndDrag(pointer); });
-  } else if (pointer.clickAllowed && Alive(target) && Hearer<ClickHandler>(target) == gesture.clickHearer) {
+  } else if (pointer.clickAllowed && Alive(target) && IsStillThere(gesture, *target)) {
     Tell<ClickHandler>(gesture.clickHearer, [&](ClickHandler& handler) { handler.OnPointerClick(pointer); });
   }
   TellWatchers(gesture, &DragWatcher::OnEndDrag);
@@ -199,6 +205,16 @@ void PointerDispatch::End(Gesture& gesture, Object* over) {
 
 bool PointerDispatch::Touched() const {
   return std::any_of(gestures.begin(), gestures.end(), [](auto& one) { return one.second.down; });
+}
+
+bool PointerDispatch::Holds(const Object& area) const {
+  const auto isIn = [&](const Ref<Object>& thing) {
+    return thing && thing != &area && thing->ActiveInHierarchy() && thing->IsInside(area);
+  };
+  return std::any_of(gestures.begin(), gestures.end(), [&](auto& one) {
+    const Gesture& gesture = one.second;
+    return gesture.down && (isIn(gesture.pressHearer) || isIn(gesture.pointer.dragged));
+  });
 }
 
 void PointerDispatch::Wheel(int id, Vec2 place, Vec2 notches) {

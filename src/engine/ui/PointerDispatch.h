@@ -17,6 +17,8 @@ class PointerDispatch {
   void Up(int id, Vec2 place);
   void Cancel(int id);
   bool Touched() const;  // a finger is down
+  // Something in it is pressed, held or carried. Scrolling it is none of these.
+  bool Holds(const Object& area) const;
   // What is there has just come, and hears no tap yet: a finger means what was there before.
   bool TooEarly(Vec2 place) const;
   void Wheel(int id, Vec2 place, Vec2 notches);
@@ -39,6 +41,7 @@ class PointerDispatch {
   static void TellWatchers(Gesture& gesture, void (DragWatcher::*what)(Pointer&));
   Object* Over(const Gesture& gesture);
   void Release(Gesture& gesture);  // who heard the press
+  static bool IsStillThere(const Gesture& gesture, Object& under);
   void End(Gesture& gesture, Object* over);
 
   bool IsMeant(const Object& object, Vec2 place) const;

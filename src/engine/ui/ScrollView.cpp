@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 
 namespace {
 constexpr float wheelStep = 160;
@@ -30,6 +31,7 @@ void ScrollView::Bind(Binder& bind) {
 }
 
 void ScrollView::Awake() {
+  world().Get<Screen>().pressed.Add(this, &ScrollView::StopUnder);
   mask = object().Get<MaskArea>();
   if (mask) return;
   mask = object().Add<MaskArea>();
@@ -162,6 +164,15 @@ void ScrollView::OnDisable() {
 }
 
 // --- Fingers ---
+
+// Whoever stops what runs means nothing of what passes by.
+void ScrollView::StopUnder(const Pointer& finger) {
+  constexpr double running = 150;  // units a second
+  if (!finger.pressed || !finger.pressed->IsInside(object())) return;
+  if (std::max(std::abs(x.Velocity()), std::abs(y.Velocity())) > running) object().CountAsNew();
+  x.Stop();
+  y.Stop();
+}
 
 bool ScrollView::OnBeginDrag(Pointer& pointer) {
   if (finger >= 0) return false;

@@ -58,6 +58,7 @@ class ScrollView : public Graphic, public DragHandler, public PressHandler, publ
   void HoldContent();
   void FadeEdges();
   void TellScrolling();
+  void StopUnder(const Pointer& finger);
 
   Ref<Object> content;
   Ref<MaskArea> mask;

@@ -101,11 +101,6 @@ Routine QuestsCell::Finish() {
   TweenTo(button, Property::Scale, 1, 0.5).Ease(Easing::OutBounce);
 }
 
-void QuestsRow::MoveUp(float way) {
-  body->rect.SetAnchoredPosition({0, -way});
-  TweenTo(body, Property::AnchoredY, 0, 0.3).Ease(Easing::OutCubic);
-}
-
 void QuestsCell::Vanish() {
   TweenTo(body, Property::Scale, 0.9f, 0.25).Ease(Easing::InQuad);
   TweenTo(body->GetOrAdd<CanvasGroup>(), Property::Opacity, 0, 0.25);
@@ -114,7 +109,6 @@ void QuestsCell::Vanish() {
 bool QuestsWarningHeader::IsDue() { return Services::Current().preferences.GetInt(WarningKey(), 1) == 1; }
 
 void QuestsWarningHeader::Bind(Binder& bind) {
-  bind("body", body);
   bind.Action("CloseQuestsWarningHeader", [this](Object&) {
     Services::Current().preferences.SetInt(WarningKey(), 0);
     closed();
@@ -122,13 +116,10 @@ void QuestsWarningHeader::Bind(Binder& bind) {
 }
 
 void QuestsHeaderCell::Bind(Binder& bind) {
-  bind("body", body)("headerLabel", headerLabel)("clock", clock)("doneSign", doneSign)("timerLabel",
-                                                                                       timerLabel);
+  bind("headerLabel", headerLabel)("clock", clock)("doneSign", doneSign)("timerLabel", timerLabel);
 }
 
 void QuestsHeaderCell::SetData(const std::string& title, int64_t expiration, bool shines, bool isDone) {
-  KillTweens(body);
-  body->rect.SetAnchoredPosition({});
   headerLabel->Show(title);
   headerLabel->object().Get<Text>()->color = Theme::Get().ColorOf(shines ? ThemeColour("accent") : "ink");
   clock->SetActive(expiration > 0);

@@ -9,17 +9,8 @@ class QuestsViewController;
 class TarvoRawImage;
 class Text;
 
-// A row that closes the gap of one that has gone.
-class QuestsRow : public CellView {
- public:
-  void MoveUp(float way);  // into its place, from so far below
-
- protected:
-  Ref<Object> body;
-};
-
 // A quest: `Quests/QuestCell` while it is open, `Quests/DoneQuestCell` with its reward to claim.
-class QuestsCell : public QuestsRow {
+class QuestsCell : public CellView {
  public:
   TQQuestDetail quest;
   Ref<Object> rewards;  // they fly off from here
@@ -31,7 +22,7 @@ class QuestsCell : public QuestsRow {
 
  private:
   Ref<QuestsViewController> view;
-  Ref<Object> progressFill, refreshButton, completeBar;
+  Ref<Object> body, progressFill, refreshButton, completeBar;
   Ref<TarvoRawImage> icon;
   Ref<Text> nameLabel, descriptionLabel, progressLabel;
   RoutineHandle finishing;
@@ -42,7 +33,7 @@ class QuestsCell : public QuestsRow {
 };
 
 // On top of all, until the player closes it for good.
-class QuestsWarningHeader : public QuestsRow {
+class QuestsWarningHeader : public CellView {
  public:
   std::function<void()> closed;
   static bool IsDue();
@@ -50,7 +41,7 @@ class QuestsWarningHeader : public QuestsRow {
 };
 
 // Above a section, with the time until there are new ones.
-class QuestsHeaderCell : public QuestsRow {
+class QuestsHeaderCell : public CellView {
  public:
   void SetData(const std::string& title, int64_t expiration, bool shines = false, bool isDone = false);
   void Bind(Binder& bind) override;

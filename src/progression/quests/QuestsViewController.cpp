@@ -137,12 +137,14 @@ CellView* QuestsViewController::GetCellView(ListView& scroller, int dataIndex, i
   if (!row.quest) {
     auto& header = scroller.TakeCell<QuestsHeaderCell>("Quests/QuestHeader");
     const auto next = static_cast<size_t>(dataIndex) + 1;
+    header.key = row.title;
     header.SetData(row.title, row.expiration, row.title == claimNow,
                    next == rows.size() || !rows[next].quest);
     return &header;
   }
   auto& cell =
       scroller.TakeCell<QuestsCell>(row.quest->IsCompleted() ? "Quests/DoneQuestCell" : "Quests/QuestCell");
+  cell.key = row.quest->code;
   cell.SetData(*this, *row.quest, row.canRefresh);
   return &cell;
 }
@@ -155,10 +157,9 @@ void QuestsViewController::Claim(QuestsCell& cell) {
   object().GetInParent<QuestsAndAchievementsSceneController>()->StartRoutine(ClaimQuest(cell));
 }
 
-// The reward flies up, the row goes, and the others close the gap.
+// The reward flies up, and the row goes.
 Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
   const TQQuestDetail quest = cell->quest;
-  const int index = cell->dataIndex;
   auto* scene = object().GetInParent<QuestsAndAchievementsSceneController>();
   auto claiming = scene->claiming;
   const auto rewards = co_await Tasks().ClaimRewards(quest.code);
@@ -168,14 +169,7 @@ Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
     co_await Seconds(0.25);
   }
   claiming.reset();
-  const float before = list->scroller->ListLength();
   ShowQuests();
-  const float gap = before - list->scroller->ListLength();
-  if (!rewards || gap <= 0) co_return;
-  settledAt = world().clock.time + 1;
-  for (CellView* below : list->scroller->ActiveCells())
-    if (below->dataIndex >= index - (gap > rowHeight + headerHeight / 2))  // its heading has gone, too
-      static_cast<QuestsRow*>(below)->MoveUp(gap);
 }
 
 // Once the last of them is claimed, also when the game ended right after it. The account is worth keeping
@@ -203,9 +197,7 @@ Routine QuestsViewController::Refresh(TQQuestDetail quest) {
   co_await Tasks().SendTaskRefresh(quest.code);
 }
 
-// One that has just moved under the finger wasn't meant.
 void QuestsViewController::QuestPressed(const TQQuestDetail& quest) {
-  if (world().clock.time < settledAt) return;
   const bool isMatch = quest.page == "Casual" || quest.page == "League";
   if (isMatch && RemoteConfigVariablesManager::GetBoolVariable("useNewModeSelection") &&
       GameIntroController::TeachesFirst())

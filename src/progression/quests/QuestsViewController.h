@@ -31,7 +31,6 @@ class QuestsViewController : public Component, public ListSource {
   };
   Ref<LoadedList> list;
   bool special = false, reportedAll = false;
-  double settledAt = 0;  // when the rows have stood still for a moment
   std::vector<Row> rows;
 
   void ShowQuests();

@@ -21,7 +21,6 @@
 #include "trading/board/PitlaneCardPostConfirmPopup.h"
 #include "trading/board/PitlaneCell.h"
 #include "trading/builder/TradeBuildingScene.h"
-#include "ui/lists/RowGlide.h"
 #include "ui/widgets/EmptyStateHelper.h"
 #include "ui/widgets/SearchContainerController.h"
 
@@ -89,7 +88,6 @@ void PitlaneController::GoToNewPosts() {
 }
 
 void PitlaneController::FilterPosts() {
-  const RowGlide glide(*scroller, [this](size_t row) { return displayPosts[row].key; });
   displayPosts = posts;
   UpdateCardIds();
   const auto keepCards = [](std::vector<RWPitlaneMessage>& from, const CardList& cards, auto orElse) {
@@ -128,7 +126,9 @@ void PitlaneController::FilterPosts() {
 
 CellView* PitlaneController::GetCellView(ListView& list, int dataIndex, int) {
   auto& cell = list.TakeCell<PitlaneCell>("Trades/PitlaneCell");
-  cell.SetData(displayPosts[static_cast<size_t>(dataIndex)], zoomView);
+  const RWPitlaneMessage& post = displayPosts[static_cast<size_t>(dataIndex)];
+  cell.key = post.key;
+  cell.SetData(post, zoomView);
   cell.pressed.Clear();
   cell.pressed.Add(this, &PitlaneController::PitlaneCardPressed);
   return &cell;

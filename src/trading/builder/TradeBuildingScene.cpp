@@ -181,6 +181,9 @@ void TradeBuildingScene::NextButtonPressed() {
   constexpr double noticing = 0.25;  // who taps twice doesn't mean the next step
   if (world().clock.time < world().Get<SceneChange>().SeenSince(enteredAt) + noticing) return;
   if (tradeBuildState == Requesting) return Enter(Offering);
+  const auto before = giveTradeCards;
+  CardsShown();  // one may have gone while the summary was open
+  if (giveTradeCards != before) return;
   AnalyticsManager::SendGenericAnalyticsEvent("trade_assembled");
   auto& summary = TradeSummaryView::ShowOffer(
       {other, ::Chosen(getTradeCards), ::Chosen(giveTradeCards), answered}, usersOwnedCardModels);

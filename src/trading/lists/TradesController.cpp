@@ -133,16 +133,20 @@ void TradesController::Search() {
 
 CellView* TradesController::GetCellView(ListView& view, int dataIndex, int) {
   if (IsPost(dataIndex)) {
+    const RWPitlaneMessage& post = posts[static_cast<size_t>(dataIndex)];
     auto& cell = view.TakeCell<PitlaneCell>("Trades/PitlaneCell");
+    cell.key = post.key;
     cell.pressed.Clear();
     cell.pressed.Add(this, &PitlaneCardPostConfirmPopup::OfferToRemove);
-    cell.SetData(posts[static_cast<size_t>(dataIndex)]);
+    cell.SetData(post);
     return &cell;
   }
+  const RWListing& trade = shown[static_cast<size_t>(dataIndex) - posts.size()];
   auto& cell = view.TakeCell<TradeCell>("Trades/TradeCell");
+  cell.key = trade.listingId;
   cell.pressed.Clear();
   cell.pressed.Add(this, &TradesController::ViewTradeSummary);
-  cell.SetData(shown[static_cast<size_t>(dataIndex) - posts.size()]);
+  cell.SetData(trade);
   return &cell;
 }
 

@@ -9,7 +9,9 @@ class TradeSummaryCardCell : public CardManagerRowCellView {
   void Show(const CardModel& card, int theirCopies);  // -1: nobody knows
   void CardPressed() override {}
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   Ref<Text> youOwnLabel, theyOwnLabel;
+  void ShowOwned();
 };

@@ -19,19 +19,15 @@ class LoadingView : public BackHandler {
   void Opened() override { leaveButton->SetActive(false); }
   void Update() override {
     constexpr double patience = 8;
-    const bool isOnline = Services::Current().network->Reachable();
-    if (isOnline) offline.reset();
-    if (!isOnline && !offline) offline.emplace();
-    leaveButton->SetActive(offline || world().clock.time > object().ShownSince() + patience);
+    const bool isOffline = !Services::Current().network->Reachable();
+    leaveButton->SetActive(isOffline || world().clock.time > object().ShownSince() + patience);
   }
   void BackPressed() override {
     if (leaveButton->ActiveSelf()) Backend::Current().GiveUpWaiting(object().ShownSince());
   }
-  void Hidden() override { offline.reset(); }
 
  private:
   Ref<Object> leaveButton;
-  std::optional<WaitingForConnection> offline;
 };
 Registered<LoadingView> registered;
 

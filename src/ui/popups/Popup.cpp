@@ -38,6 +38,7 @@ void Popup::Show() {
 
 void Popup::Appear() {
   closing = false;
+  leaving.Cancel();
   world().Get<Focus>().Set(nullptr);  // the keyboard would lie before it
   auto& group = object().GetOrAdd<CanvasGroup>();
   const bool withScreen = world().Get<SceneChange>().Covers();  // it is a part of what fades in then
@@ -65,15 +66,20 @@ bool Popup::BeginClosing() {
 void Popup::Close() {
   if (!BeginClosing()) return;
   for (auto* moving : object().GetAllInChildren<TweenPlayer>()) moving->Pause();  // it fades as one picture
-  After(0, [this] {
-    if (!closing) return;  // it is shown again
-    // Two blurred screens that fade at once take too long: it goes beneath what comes over it.
-    const bool covered = IsCovered(object());
-    const double later = covered ? ready + coming : ready, seconds = covered ? going / 2 : going;
+  leaving = After(0, [this] {
     auto& group = *object().Get<CanvasGroup>();
-    if (!covered) group.opacity = std::min(group.opacity, 1 - hint);
-    if (panel) TweenTo(panel, Property::Scale, 0.9f, seconds).Delay(later).Ease(Easing::InQuad);
-    TweenTo(group, Property::Opacity, 0, seconds).Delay(later).OnComplete([this] { Gone(); });
+    if (!IsCovered(object())) group.opacity = std::min(group.opacity, 1 - hint);
+    leaving = After(ready, [this] { FadeOut(); });
+  });
+}
+
+// Two blurred screens that fade at once take too long: it goes beneath what has come over it by now.
+void Popup::FadeOut() {
+  const bool covered = IsCovered(object());
+  const double later = covered ? coming : 0, seconds = covered ? going / 2 : going;
+  if (panel) TweenTo(panel, Property::Scale, 0.9f, seconds).Delay(later).Ease(Easing::InQuad);
+  TweenTo(object().Get<CanvasGroup>(), Property::Opacity, 0, seconds).Delay(later).OnComplete([this] {
+    Gone();
   });
 }
 

@@ -32,5 +32,7 @@ class Popup : public BackHandler {
 
  private:
   bool closing = false;
+  Timer leaving;
   void Appear() final;
+  void FadeOut();
 };

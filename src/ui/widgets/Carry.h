@@ -11,7 +11,7 @@ class CarryTarget;
 //
 // A target that wants the thing itself takes it as its child; then it comes to rest there. Otherwise it is
 // back in its place at once, and the target shows something of its own. Dropped anywhere else it flies home.
-// When its object is hidden on the way, as by a list that loads anew, it is home at once and nothing is
+// When its object is hidden on the way, as by a list that is scrolled, it is home at once and nothing is
 // dropped.
 class Carry : public Component, public PressHandler, public DragHandler {
  public:

@@ -1,15 +1,16 @@
 #include "account/PrefsHelper.h"
 #include "app/LocalisationManager.h"
 #include "cards/decks/DeckName.h"
+#include "cards/decks/DeckSlotCardCell.h"
 #include "collection/PlayerWorld.h"
 #include "collection/decks/DeckBuildingCollectionView.h"
 #include "collection/decks/DeckSaveController.h"
 #include "collection/decks/DeckSceneController.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "ui/widgets/Carry.h"
 
 namespace {
 
@@ -132,8 +133,6 @@ TEST_F(DeckSceneTest, WhatWasGivenUpIsNotKeptLater) {
 }
 
 TEST_F(DeckSceneTest, ATouchWhereABubblePointsStartsANewDeck) {
-  Screen& screen = world->Get<Screen>();
-  screen.SetPixels({1080, 1920});
   player->prefs.onboardingComplete = true;
   services->preferences.SetInt(player->custId + "_show_deck_building_tutorials", 1);
   for (const char* known : {"deck_tutorial_1", "deck_tutorial_2"})
@@ -141,12 +140,29 @@ TEST_F(DeckSceneTest, ATouchWhereABubblePointsStartsANewDeck) {
   world->scenes.Load("DecksScene");
   WaitUntil([&] { return world->Find("tutorialLabel") != nullptr; });
   Wait(1);
-  const Vec2 place = world->Find("NewDeckCell")->rect.WorldRect().Center();
-  for (const auto touch : {InputEvent::Type::PointerDown, InputEvent::Type::PointerUp})
-    screen.Handle({.type = touch, .position = screen.ToPixels(place)});
+  Tap(world->Find("NewDeckCell")->rect.WorldRect().Center());
   Wait(2);
   EXPECT_FALSE(world->Find("tutorialLabel"));
   EXPECT_TRUE(Builder());
+}
+
+TEST_F(DeckSceneTest, ACarriedCardStaysInTheHandWhateverOthersDo) {
+  for (const int card : cards) Own(card);
+  scene->EditDeckButtonPressed();
+  Builder()->slots.Remove(cards[0]);
+  Wait(1);
+  const auto* carried = Builder()->object().Find("Cells")->GetInChildren<Carry>();
+  const Vec2 slot = Builder()->object().GetInChildren<DeckSlotCardCell>()->object().rect.WorldRect().Center();
+  Touch(InputEvent::Type::PointerDown, carried->object().rect.WorldRect().Center());
+  Wait(0.5);
+  Touch(InputEvent::Type::PointerMove, slot);
+  EXPECT_TRUE(carried->Carried());
+  Own(cards[1], 0);
+  CardSummaryManager::Instance()->changed();
+  Wait(1);
+  EXPECT_TRUE(carried->Carried());
+  Touch(InputEvent::Type::PointerUp, slot);
+  EXPECT_NE(Builder()->slots.At(0), nullptr);
 }
 
 // As by a challenge that the player accepts.

@@ -59,7 +59,7 @@ TEST_F(ObjectTest, HooksRunInTheirOrder) {
   EXPECT_TRUE(ref);
   world.Step(0.1);
   EXPECT_FALSE(ref);
-  EXPECT_EQ(Taken(), (Journal{"a.shown", "a.frame", "a.hidden", "a.destroyed"}));
+  EXPECT_EQ(Taken(), (Journal{"a.shown", "a.hidden", "a.destroyed"}));
 }
 
 TEST_F(ObjectTest, AHookMayHideOrDestroyItsOwnTree) {
@@ -156,6 +156,17 @@ TEST_F(ObjectTest, ScenesReplaceStackAndKeepTheManagers) {
   manager->object().Destroy();
   world.Step(0.1);
   EXPECT_EQ(Manager::Instance(), nullptr);
+}
+
+TEST_F(ObjectTest, AReplacedSceneHearsNoMoreAnswers) {
+  world.scenes.exists = [](const std::string&) { return true; };
+  world.scenes.build = [](const std::string& name, Object& root) { root.AddChild("in " + name); };
+  world.scenes.Load("Home");
+  world.Step(0.1);
+  const Ref<Object> home = world.Find("in Home");
+  world.scenes.Load("Shop");
+  world.frameSystems.Add([&] { EXPECT_FALSE(home) << "they come now"; });
+  world.Step(0.1);
 }
 
 TEST_F(ObjectTest, WhatFailsStopsNothingElse) {

@@ -3,11 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Screen.h"
 
 namespace {
 
-struct Row : CellView {
+struct Row : CellView, PressHandler, ClickHandler {
   int item = -1, refreshed = 0;
+  std::vector<int>* pressed = nullptr;  // by a finger
+  void OnPointerClick(Pointer&) override { pressed->push_back(item); }
   void RefreshCellView() override { ++refreshed; }
 };
 struct Header : CellView {};
@@ -15,6 +19,8 @@ struct Header : CellView {};
 // Every tenth item is a header of 50, the others are rows of 100.
 struct Album : Component, ListSource {
   int count = 0, made = 0;
+  int first = 0;
+  std::vector<int> pressed;
   float headerSize = 50, rowSize = 100;
   Ref<Header> header;
   Ref<Row> row;
@@ -25,7 +31,9 @@ struct Album : Component, ListSource {
     ++made;
     if (dataIndex % 10 == 0) return &list.TakeCell<Header>(*header);
     auto& cell = list.TakeCell<Row>(*row);
-    cell.item = dataIndex;
+    cell.item = first + dataIndex;
+    cell.key = std::to_string(cell.item);
+    cell.pressed = &pressed;
     return &cell;
   }
 };
@@ -40,6 +48,8 @@ struct ListViewTest : testing::Test {
     box.rect.SetSizeDelta({400, 500});
     album.header = Template<Header>("header");
     album.row = Template<Row>("row");
+    album.row->object().AddChild("body").Add<Panel>().SetFill(Color::White());
+    album.row->object().Child(0).rect.Stretch();
     list.SetSource(album);
   }
   template <class T>
@@ -61,6 +71,14 @@ struct ListViewTest : testing::Test {
   // The distance of a cell's upper edge from that of the list.
   float Top(int dataIndex) const {
     return box.rect.WorldRect().Bottom() - list.CellAt(dataIndex)->object().rect.WorldRect().Bottom();
+  }
+  void Touch(InputEvent::Type type, int finger = 0) {
+    world.Get<Screen>().Handle({.type = type, .pointer = finger, .position = {500, 500}});
+  }
+  void Tap() {
+    Touch(InputEvent::Type::PointerDown);
+    world.Run(0.1);
+    Touch(InputEvent::Type::PointerUp);
   }
   void Swipe(Vec2 way, double seconds) {
     Pointer pointer{.position = {500, 500}, .pressPosition = {500, 500}};
@@ -248,6 +266,58 @@ TEST_F(ListViewTest, KeepsItsPlaceWhenItsSizeChanges) {
   world.Step(0.01);
   EXPECT_NEAR(Top(30), 0, 0.01);
   EXPECT_FLOAT_EQ(list.CellAt(30)->object().rect.Height(), 250);
+}
+
+TEST_F(ListViewTest, AFingerGetsWhatItHasPressed) {
+  Load(100);
+  world.Run(0.5);
+  const auto isAnew = [&] { return static_cast<Row*>(list.CellAt(1))->item == album.first + 1; };
+  Touch(InputEvent::Type::PointerDown);
+  album.first = 100;
+  for (const bool keepsPosition : {true, false}) list.ReloadData(keepsPosition);
+  world.Run(1);
+  EXPECT_FALSE(isAnew());
+  Touch(InputEvent::Type::PointerUp);
+  EXPECT_EQ(album.pressed, std::vector{2});
+  world.Step(0.01);
+  EXPECT_TRUE(isAnew());
+
+  Tap();
+  EXPECT_EQ(album.pressed.size(), 1u) << "it has only just come";
+  world.Run(1);
+  Tap();
+  EXPECT_EQ(album.pressed, (std::vector{2, 102}));
+
+  // Where it moves all the same, there may be no such rows any more.
+  world.Run(1);
+  Touch(InputEvent::Type::PointerDown);
+  album.first = 200;
+  album.count = 10;
+  list.ReloadData(true);
+  list.SetListPosition(100);
+  EXPECT_TRUE(isAnew());
+  EXPECT_EQ(list.LastDataIndex(), 6);
+  world.Run(1);
+  Touch(InputEvent::Type::PointerUp);
+  EXPECT_EQ(album.pressed.size(), 2u);
+
+  Touch(InputEvent::Type::PointerDown);
+  list.ClearAll(false);
+  list.ReloadData();
+  EXPECT_TRUE(isAnew()) << "nothing is left to wait for";
+}
+
+TEST_F(ListViewTest, ATouchStopsASwungList) {
+  Load(1000);
+  world.Run(0.5);
+  Swipe({0, 300}, 0.1);
+  world.Run(0.1);
+  Touch(InputEvent::Type::PointerDown);
+  const float place = list.ListPosition();
+  world.Run(1);
+  EXPECT_FLOAT_EQ(list.ListPosition(), place);
+  Touch(InputEvent::Type::PointerUp);
+  EXPECT_TRUE(album.pressed.empty());
 }
 
 TEST_F(ListViewTest, MayBeReloadedAndClearedFromItsOwnEvents) {
