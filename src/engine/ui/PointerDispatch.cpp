@@ -6,6 +6,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/ScrollView.h"
 
 namespace {
 bool Alive(const Ref<Object>& object) { return object && !object->Destroyed(); }
@@ -38,6 +39,8 @@ bool PointerDispatch::IsMeant(const Object& object, Vec2 place) const {
   const World& world = object.world();
   const double seenSince = World::Current().Get<SceneChange>().SeenSince(object.ShownSince());
   if (world.clock.time < seenSince + noticing || CanvasGroup::OpacityOf(object) < visible) return false;
+  for (const Object* around = &object; around; around = around->Parent())
+    if (const auto* list = around->Get<ScrollView>(); list && list->Runs()) return false;
   const auto* control = object.Get<Control>();
   return !control || !control->costs || seenSince < TappingSince(place);
 }

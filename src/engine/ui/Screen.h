@@ -41,7 +41,7 @@ class Screen {
   // Keys and typed text, for who has the focus.
   Event<const InputEvent&> keyboard;
 
-  Object* ObjectAt(Vec2 units);  // the topmost one that takes touches
+  Object* ObjectAt(Vec2 units);                                          // the topmost one that takes touches
   bool Holds(const Object& area) const { return pointers.Holds(area); }  // fingers have something in it
   bool TooEarlyToTap(Vec2 units) const { return pointers.TooEarly(units); }
 

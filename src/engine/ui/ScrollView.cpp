@@ -165,11 +165,14 @@ void ScrollView::OnDisable() {
 
 // --- Fingers ---
 
-// Whoever stops what runs means nothing of what passes by.
+bool ScrollView::Runs() const {
+  constexpr double visibly = 150;  // units a second
+  return std::max(std::abs(x.Velocity()), std::abs(y.Velocity())) > visibly;
+}
+
+// Also when what lies there hears the press.
 void ScrollView::StopUnder(const Pointer& finger) {
-  constexpr double running = 150;  // units a second
   if (!finger.pressed || !finger.pressed->IsInside(object())) return;
-  if (std::max(std::abs(x.Velocity()), std::abs(y.Velocity())) > running) object().CountAsNew();
   x.Stop();
   y.Stop();
 }

@@ -34,6 +34,7 @@ class ScrollView : public Graphic, public DragHandler, public PressHandler, publ
   void StopScrolling();
   bool IsScrolling() const { return scrolling; }
   bool IsDragged() const { return finger >= 0; }
+  bool Runs() const;  // too fast for a finger to mean what passes by
 
   void Draw(DrawContext&) override {}  // it only takes touches
   void Bind(Binder& bind) override;
