@@ -1,7 +1,5 @@
 #include "operator/progression/SeasonPass.h"
 
-#include <algorithm>
-
 #include "engine/data/Files.h"
 #include "operator/Customers.h"
 #include "operator/Message.h"

@@ -11,8 +11,8 @@ class Seasons;
 class Store;
 
 // A track of rewards beside each season of the leagues; matches, quests and packs bring its points. Its ten
-// steps stand in seasonpass.json. It closes a day before the league ends, and whatever is earned from then on
-// are the first points of the next one.
+// steps stand in seasonpass.json. It closes a day before the league ends; the points of that day are the
+// first of the next one.
 class SeasonPass {
  public:
   SeasonPass(Store& store, Customers& customers, Packs& packs, const Seasons& seasons,
