@@ -90,7 +90,7 @@ void BattlePassViewController::ShowSeason() {
 
 void BattlePassViewController::ShowRewards() {
   const TQBattlePass& now = Season();
-  // The season's last day is for claiming; then the next one begins.
+  // Once it is closed there is a pause until the next one.
   const int64_t time = world().clock.UtcNow(), end = time < now.end_date ? now.end_date : now.next_start_date;
   titleLabel->SetText(now.name);
   timerContainer->SetActive(time < end);
@@ -98,7 +98,7 @@ void BattlePassViewController::ShowRewards() {
   // The league of the same name goes on until then.
   leagueHint->object().SetActive(now.end_date < now.next_start_date);
   leagueHint->Show(time < now.end_date ? "The pass closes a little before the league ends."
-                                       : "The pass is closed: claim your rewards. The league still runs.");
+                                       : "The pass is closed. The league still runs.");
   premiumLock->SetActive(!now.is_premium_player);
   premiumLabel->Show(CanUnlockPremium() ? "Unlock premium" : "Premium");
   std::vector<TrackStep> steps;
