@@ -195,6 +195,19 @@ TEST_F(LiveMatchEnds, EachTunnelCountsByItself) {
   EXPECT_EQ(match.host.End() + match.guest.End(), "");
 }
 
+// The guest, whose match has ended in a tunnel, never said how.
+TEST_F(LiveMatchEnds, ALineThatBreaksAllTheTimeKeepsNobodyFromTheResult) {
+  match.BeginPlaying();
+  RoutineScheduler lastRound(match.clock);
+  lastRound.Start(match.host.link->ValidateRound(4, true, true));
+  const auto breakOften = [&, frame = 0]() mutable {
+    if (++frame % 50 == 0) match.host.rooms->LoseConnection(DisconnectCause::ConnectionLost);
+    lastRound.Step();
+  };
+  EXPECT_EQ(HostsEnd(5, breakOften), "");
+  EXPECT_EQ(HostsEnd(5, breakOften), "won STANDARD");
+}
+
 TEST_F(LiveMatchEnds, LyingDoesNotWin) {
   match.BeginPlaying();
   MatchRooms& liar = *match.guest.rooms;

@@ -237,12 +237,12 @@ Routine MultiplayerController::CheckIfTurnInSync(int round, int turn) {
 }
 
 Routine MultiplayerController::ValidateRound(int round, bool final, bool win) {
-  constexpr int64_t longestWait = 6000;
-  // While this device is cut off, nobody knows whether its last move arrived in time.
-  auto isDecided = [this, round, final, start = clock.UtcNow()]() mutable {
-    if (!InRoom()) start = clock.UtcNow();
-    return opponentData->roundData.contains(PlayerData::RoundKey(round)) ||
-           (final && clock.UtcNow() - start >= longestWait);
+  constexpr double longestWait = 6;
+  // Only time in the room counts: while this device is cut off, nobody knows whether its last move arrived in
+  // time. Where the line breaks again and again it adds up.
+  auto isDecided = [this, round, final, waited = 0.0]() mutable {
+    if (InRoom()) waited += clock.delta;
+    return opponentData->roundData.contains(PlayerData::RoundKey(round)) || (final && waited >= longestWait);
   };
   if (!isDecided()) co_await Until(isDecided);
   if (CheckRoundDataForDiscrepancy(round)) {
