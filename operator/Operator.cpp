@@ -126,10 +126,11 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
   std::unique_lock lock(mutex);
   try {
     Store::Change changes(store);
-    seasonPass.Turn(Now());
+    const int64_t now = Now();  // of them all: none comes after a turn of the season that it has missed
+    seasonPass.Turn(now);
     database.Publish({});
     for (Exchange* exchange : exchanges) {
-      Serve(*exchange);
+      Serve(*exchange, now);
       if (store.LostChanges()) throw DataError("the disk is full");
     }
     changes.Keep();
@@ -151,12 +152,12 @@ void Operator::Answer(const std::vector<Exchange*>& exchanges) {
 
 // While one request is answered all others wait, and what it writes stays. So both are measured here, for
 // whatever endpoint there will be.
-void Operator::Serve(Exchange& exchange) {
+void Operator::Serve(Exchange& exchange, int64_t now) {
   const double began = SecondsWorked();
   const uint32_t rowsBefore = store.RowsChanged();
   exchange.account.clear();
   exchange.secondsTaken.reset();
-  exchange.response = Attempt(exchange);
+  exchange.response = Attempt(exchange, now);
   const uint32_t rows = store.RowsChanged() - rowsBefore;
   exchange.hasChanged = rows > 0;
   Charge(exchange.account, exchange.request.line, SecondsWorked() - began,
@@ -200,10 +201,10 @@ void Operator::CheckDisk(const Call& call) const {
     throw AskLater();
 }
 
-Response Operator::Attempt(Exchange& exchange) {
+Response Operator::Attempt(Exchange& exchange, int64_t now) {
   const Request& request = exchange.request;
   try {
-    Call call{*this, request, exchange.slow, Now()};
+    Call call{*this, request, exchange.slow, now};
     const Router::Endpoint& endpoint = router.Find(call);
     Recognise(call, endpoint.caller);
     exchange.account = call.uid;

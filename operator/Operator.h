@@ -140,8 +140,8 @@ class Operator {
   std::atomic<int64_t> nextRound = 0;  // of what goes on without requests
   void PublishNodes();
   void Recognise(Call& call, Caller caller);
-  void Serve(Exchange& exchange);
-  Response Attempt(Exchange& exchange);
+  void Serve(Exchange& exchange, int64_t now);
+  Response Attempt(Exchange& exchange, int64_t now);
   // To the player and to their address, each of which has only so much.
   void Charge(const std::string& account, const std::string& line, double seconds, double bytes);
   bool HasTime(const std::string& account, const std::string& line) const;

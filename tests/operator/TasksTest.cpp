@@ -318,6 +318,29 @@ TEST_F(SeasonPassTest, AClosedPassFillsTheNextOneAndNothingEarnedIsLost) {
   EXPECT_EQ(Packs(), packs + 3);
 }
 
+// Requests that are answered together share the moment at which the season turns, however long they take.
+TEST_F(SeasonPassTest, OldPointsOpenNothingOfTheNextSeason) {
+  Earn(100);
+  const Json old = Status();
+  const int64_t end = old["end_date"];
+  test.host.router.Get(
+      "wait",
+      [&](Call&) -> Response {
+        test.now = end;
+        return Json(true);
+      },
+      Caller::Anyone);
+  test.now = end - 1;
+  ada.Return();
+  const std::string next = fmt::format("{}-{}-FREE", old["next_code"].get<std::string>(),
+                                       old["rewards"][0]["threshold_bp"].get<int>());
+  Operator::Exchange wait{{"GET", "wait"}},
+      claim{{"GET", "rewards/battlePass/claim/" + next, "", ada.Session()}};
+  test.host.Answer({&wait, &claim});
+  EXPECT_EQ(wait.response.status, 200);
+  EXPECT_EQ(claim.response.status, 400);
+}
+
 TEST_F(SeasonPassTest, AStartWithAWrongClockTakesNothingForGood) {
   DoFirstSteps();
   Earn(100);
