@@ -50,9 +50,11 @@ size_t AllowManyFiles() {
   return limit.rlim_cur - std::min<size_t>(limit.rlim_cur / 2, otherFiles);
 }
 
-// Of fields with the same name the last one counts: a proxy adds its own after those of the player.
-Request Read(const Head& message) {
-  Request request{std::string(message.method_string()), std::string(message.target()), message.body(), {}};
+// Takes the body along, which may be long. Of fields with the same name the last one counts: a proxy adds its
+// own after those of the player.
+Request Read(Head& message) {
+  Request request{
+      std::string(message.method_string()), std::string(message.target()), std::move(message.body()), {}};
   if (request.path.starts_with('/')) request.path.erase(0, 1);
   for (const auto& field : message)
     request.headers[std::string(field.name_string())] = std::string(field.value());
@@ -215,7 +217,7 @@ class HttpServer::Service {
     co_await http::async_read_header(stream, buffer, parser,
                                      net::redirect_error(net::use_awaitable, problem));
     if (problem == http::error::body_limit) co_return co_await Refuse(stream, tooLong.Answer());
-    const Head& head = parser.get();
+    Head& head = parser.get();
     if (problem || std::distance(head.begin(), head.end()) > limits::mostFields) co_return false;
     if (head.target() == "/events" && head.method() == http::verb::get) {
       co_await Stream(guest);

@@ -42,6 +42,7 @@ constexpr int mailsAnHour = 5;  // of a kind, to one person
 // --- Time, in seconds: an evening of play takes a tenth of one ---
 constexpr Limit timeOfOne{"time", 0.25, 0.05};
 constexpr Limit timeAtOne{"time", 0.5, 0.1};
+constexpr size_t waitingOfOne = 20;  // requests; games bring what is too much again
 
 // --- Writing, in bytes: live matches without a pause write a quarter of what comes back ---
 constexpr Limit writingOfOne{"writing", 2e6, 3000};

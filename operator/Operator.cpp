@@ -156,7 +156,7 @@ void Operator::Serve(Exchange& exchange, int64_t now) {
   const double began = SecondsWorked();
   const uint32_t rowsBefore = store.RowsChanged();
   exchange.account.clear();
-  exchange.secondsTaken.reset();
+  exchange.waits = false;
   exchange.response = Attempt(exchange, now);
   const uint32_t rows = store.RowsChanged() - rowsBefore;
   exchange.hasChanged = rows > 0;
@@ -180,14 +180,6 @@ bool Operator::HasTime(const std::string& account, const std::string& line) cons
          !shares.IsUsedUp(limits::timeAtOne, line, Now());
 }
 
-bool Operator::SendToTheEnd(Exchange& exchange) const {
-  const std::string& account = exchange.account;
-  if (HasTime(account, exchange.request.line) || !std::exchange(exchange.canWait, false)) return false;
-  exchange.secondsTaken =
-      account.empty() ? limits::timeAtOne.most : shares.Taken(limits::timeOfOne, account, Now());
-  return true;
-}
-
 // An army of new players at one address shares what the address has. Whoever may trade isn't one of them, and
 // their neighbours, who have written little, have more left.
 void Operator::CheckDisk(const Call& call) const {
@@ -208,9 +200,11 @@ Response Operator::Attempt(Exchange& exchange, int64_t now) {
     const Router::Endpoint& endpoint = router.Find(call);
     Recognise(call, endpoint.caller);
     exchange.account = call.uid;
-    if (SendToTheEnd(exchange)) return {};
+    exchange.isMove = endpoint.caller == Caller::Line;
+    exchange.waits = !HasTime(call.uid, request.line) && std::exchange(exchange.canWait, false);
+    if (exchange.waits) return {};
     call.locale = texts.Choose(call.Query("locale", HeaderOf(request, "Accept-Language")));
-    if (endpoint.caller != Caller::Line) CheckDisk(call);  // moves are kept nowhere
+    if (!exchange.isMove) CheckDisk(call);  // those are kept nowhere
     if (exchange.onlyHead) {
       if (call.uid.empty()) throw Refusal(413, "The request is too long", {}, 413);
       return {};

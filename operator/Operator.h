@@ -78,11 +78,10 @@ class Operator {
     bool hasChanged = false;  // what is stored; some that only ask settle a match that is over
     SlowWork slow = {};
     std::string account = {};  // of the caller, once it is known
+    bool isMove = false;
     // Whoever has taken much of the operator's time lately lets others go first: the request comes back
-    // without an answer, with the seconds that they have taken, and is to be brought again when nobody else
-    // waits.
-    bool canWait = false;
-    std::optional<double> secondsTaken = {};
+    // without an answer, and is to be brought again when nobody else waits.
+    bool canWait = false, waits = false;
   };
   void Answer(const std::vector<Exchange*>& exchanges);
   // The moves of a match, which need neither the store nor a wait for others. Empty for anything else, and
@@ -145,7 +144,6 @@ class Operator {
   // To the player and to their address, each of which has only so much.
   void Charge(const std::string& account, const std::string& line, double seconds, double bytes);
   bool HasTime(const std::string& account, const std::string& line) const;
-  bool SendToTheEnd(Exchange& exchange) const;
   void CheckDisk(const Call& call) const;
   Response CarryOutOnce(Call& call, const Router::Endpoint& endpoint);
   std::optional<Response> FindKept(const Call& call, const std::string& requestId);

@@ -17,6 +17,12 @@ constexpr size_t mostAtOnce = 200;
 constexpr size_t slowThreadCount = 2;  // each takes 64 MB to hash a password
 }  // namespace
 
+RequestQueue::WaitingPtr RequestQueue::OfOne::Take() {
+  WaitingPtr first = std::move(front());
+  pop();
+  return first;
+}
+
 RequestQueue::RequestQueue(Operator& host) : host(host), slowThreads(slowThreadCount) {
   host.Change([&] {
     const auto file =
@@ -60,11 +66,12 @@ void RequestQueue::Run() {
     {
       std::unique_lock lock(mutex);
       const auto isOver = [this] {
-        return ending && working == 0 && shortOnes.waiting.empty() && longOnes.waiting.empty();
+        return ending && working == 0 &&
+               std::ranges::all_of(last, [](const Last& kind) { return kind.waiting.IsEmpty(); });
       };
       Clock::time_point next = nextTick;
-      for (const Last* last : {&shortOnes, &longOnes})
-        if (!last->waiting.empty()) next = std::min(next, last->next);
+      for (const Last& kind : last)
+        if (!kind.waiting.IsEmpty()) next = std::min(next, kind.next);
       changed.wait_until(lock, next, [&] { return !queue.empty() || isOver(); });
       if (queue.empty() && isOver()) return;
       const auto end = queue.begin() + static_cast<ptrdiff_t>(std::min(queue.size(), mostAtOnce));
@@ -74,21 +81,37 @@ void RequestQueue::Run() {
     const int64_t now = host.Now(), asleep = now - std::exchange(awake, now);
     if (asleep > standstill) host.rooms.Forgive(asleep, now);
     Answer(std::move(batch));
-    for (Last* last : {&shortOnes, &longOnes})
-      if (!last->waiting.empty() && Clock::now() >= last->next) AnswerOneOf(*last);
+    for (Last& kind : last)
+      if (!kind.waiting.IsEmpty() && Clock::now() >= kind.next) AnswerOneOf(kind);
     if (Clock::now() < nextTick) continue;
     host.Tick();
     nextTick = Clock::now() + pause;
   }
 }
 
-void RequestQueue::AnswerOneOf(Last& last) {
+bool RequestQueue::Add(InTurn& others, const WaitingPtr& waiting) {
+  const Operator::Exchange& exchange = waiting->exchange;
+  const std::string& account = exchange.account;
+  OfOne& own = others.Of(exchange.request.line).Of(account);
+  if (own.size() >= (account.empty() ? limits::connectionsAtOne : limits::waitingOfOne)) return false;
+  own.push(waiting);
+  return true;
+}
+
+void RequestQueue::LetOthersGoFirst(const WaitingPtr& waiting) {
+  const Operator::Exchange& exchange = waiting->exchange;
+  const bool isLong = exchange.request.body.size() > limits::longestOfStranger;
+  Last& kind = last[isLong ? Long : exchange.isMove ? Moves : Short];
+  if (!Add(kind.waiting, waiting)) waiting->done(AskLater().Answer());
+}
+
+void RequestQueue::AnswerOneOf(Last& kind) {
   constexpr double unnoticed = 0.01;  // seconds that nobody minds to wait
   const Clock::time_point began = Clock::now();
   const double before = SecondsWorked();
-  Answer({last.waiting.extract(last.waiting.begin()).mapped()});
+  Answer({kind.waiting.Take()});
   const Clock::time_point end = Clock::now();
-  if (SecondsWorked() - before > unnoticed) last.next = end + 19 * (end - began);
+  if (SecondsWorked() - before > unnoticed) kind.next = end + 19 * (end - began);
 }
 
 void RequestQueue::Answer(std::vector<WaitingPtr> batch) {
@@ -106,9 +129,8 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
   host.Answer(exchanges);
   for (const WaitingPtr& waiting : batch) {
-    if (const auto taken = waiting->exchange.secondsTaken) {
-      const bool isLong = waiting->exchange.request.body.size() > limits::longestOfStranger;
-      (isLong ? longOnes : shortOnes).waiting.emplace(*taken, waiting);
+    if (waiting->exchange.waits) {
+      LetOthersGoFirst(waiting);
     } else if (waiting->exchange.slow.IsWanted()) {
       Work(waiting);
     } else if (changes || waiting->exchange.hasChanged) {
@@ -139,27 +161,22 @@ void RequestQueue::Keep() {
 }
 
 void RequestQueue::Work(const WaitingPtr& waiting) {
-  const Operator::Exchange& exchange = waiting->exchange;
-  const std::string& line = exchange.request.line.empty() ? exchange.account : exchange.request.line;
-  const std::lock_guard lock(mutex);
-  ++working;
-  slowWork[line].push_back(waiting);
-  boost::asio::post(slowThreads, [this] { WorkOnNext(); });
-}
-
-RequestQueue::WaitingPtr RequestQueue::TakeSlowWork() {
-  const std::lock_guard lock(mutex);
-  auto next = slowWork.upper_bound(lastLine);
-  if (next == slowWork.end()) next = slowWork.begin();
-  lastLine = next->first;
-  WaitingPtr waiting = std::move(next->second.front());
-  next->second.pop_front();
-  if (next->second.empty()) slowWork.erase(next);
-  return waiting;
+  {
+    const std::lock_guard lock(mutex);
+    if (Add(slowWork, waiting)) {
+      ++working;
+      boost::asio::post(slowThreads, [this] { WorkOnNext(); });
+      return;
+    }
+  }
+  waiting->done(AskLater().Answer());
 }
 
 void RequestQueue::WorkOnNext() {
-  const WaitingPtr waiting = TakeSlowWork();
+  const WaitingPtr waiting = [this] {
+    const std::lock_guard lock(mutex);
+    return slowWork.Take();
+  }();
   bool worked = true;
   try {
     waiting->exchange.slow.Run();

@@ -1,22 +1,23 @@
 #pragma once
+#include <array>
 #include <boost/asio/thread_pool.hpp>
 #include <chrono>
 #include <condition_variable>
-#include <deque>
 #include <functional>
-#include <map>
 #include <memory>
 #include <mutex>
+#include <queue>
 #include <thread>
 #include <vector>
 
 #include "operator/Operator.h"
+#include "operator/Turns.h"
 
 // Brings requests to the operator from a thread of its own, all those at once that came while it was busy,
 // and lets it go on with what needs none. Whoever has taken much of its time lately lets others go first, and
 // what takes long of theirs gets a twentieth of the time. Another thread sees to it that changes are on the
-// disk before anybody is told of success, so that the rest needn't wait for that. Slow work has threads too,
-// on which each address has its turn, however much it brings.
+// disk before anybody is told of success, so that the rest needn't wait for that. Slow work has threads too.
+// Wherever requests have to wait, each address has its turn, and there each player, however much they bring.
 class RequestQueue {
  public:
   using Done = std::function<void(Response)>;  // called on another thread
@@ -37,18 +38,23 @@ class RequestQueue {
   std::mutex mutex;
   std::condition_variable changed;
   std::vector<WaitingPtr> queue;
-  // Who let others go first, by the time that they have taken.
+  struct OfOne : std::queue<WaitingPtr> {
+    bool IsEmpty() const { return empty(); }
+    WaitingPtr Take();
+  };
+  using InTurn = Turns<Turns<OfOne>>;  // by line, and there by account
+  // Those who let others go first. No neighbour's moves wait for what takes longer.
+  enum Kind { Moves, Short, Long, kinds };
   struct Last {
-    std::multimap<double, WaitingPtr> waiting;
+    InTurn waiting;
     std::chrono::steady_clock::time_point next;
   };
-  Last shortOnes, longOnes;  // no neighbour with a short request waits for long ones
-  size_t working = 0;        // slow work under way
+  std::array<Last, kinds> last;
+  size_t working = 0;  // slow work under way
   bool ending = false;
   boost::asio::thread_pool slowThreads;
-  std::map<std::string, std::deque<WaitingPtr>> slowWork;  // by line or account
-  std::string lastLine;                                    // whose turn it was
-  int journal = -1;                                        // the file that the store's changes go to first
+  InTurn slowWork;
+  int journal = -1;  // the file that the store's changes go to first
   std::mutex keepingMutex;
   std::condition_variable keepingChanged;
   std::vector<WaitingPtr> toKeep;
@@ -58,9 +64,10 @@ class RequestQueue {
   void Run();
   void Answer(std::vector<WaitingPtr> batch);
   void Answer(const std::vector<WaitingPtr>& batch, bool changes);
-  void AnswerOneOf(Last& last);
+  static bool Add(InTurn& others, const WaitingPtr& waiting);  // unless too many of theirs wait there
+  void LetOthersGoFirst(const WaitingPtr& waiting);
+  void AnswerOneOf(Last& kind);
   void Keep();
   void Work(const WaitingPtr& waiting);
-  WaitingPtr TakeSlowWork();
   void WorkOnNext();
 };

@@ -260,8 +260,8 @@ TEST_F(ThiefTest, NobodyHoldsUpTheMatchesOfOthers) {
   Operator::Exchange request{.request = askOften(neighbour), .canWait = true};
   EXPECT_FALSE(host.PassOn(request.request));
   host.Answer({&request});
-  ASSERT_TRUE(request.secondsTaken) << "after others";
-  EXPECT_LT(*request.secondsTaken, limits::timeAtOne.most) << "but before those who have taken more";
+  ASSERT_TRUE(request.waits) << "after others";
+  EXPECT_TRUE(request.isMove) << "but before all that is none";
   int answers = 1;
   while (answers < 200 && host.Handle(request.request).status != 200) ++answers;
   EXPECT_GT(answers, 1) << "part by part";
@@ -466,7 +466,7 @@ TEST_F(ThiefTest, NobodyIsAnsweredBeforeAllOthers) {
     Operator::Exchange exchange{.request = {"GET", "tasks/quests", {}, player.Session(), line},
                                 .canWait = true};
     host.Answer({&exchange});
-    const bool atOnce = !exchange.secondsTaken;
+    const bool atOnce = !exchange.waits;
     if (!atOnce) host.Answer({&exchange});
     EXPECT_EQ(exchange.response.status, 200);
     EXPECT_NE(exchange.response.body, "");
@@ -495,6 +495,38 @@ TEST_F(ThiefTest, NeighboursHaveTheirTurn) {
   queue.Add({"GET", "tasks/quests", {}, ben.Session(), "school"}, false,
             [&](const Response&) { before.set_value(answered); });
   EXPECT_LE(before.get_future().get(), 1);
+}
+
+// However much somebody there brings, and whoever brings more and more fills no memory.
+TEST_F(ThiefTest, NobodyWaitsForAllThatANeighbourBrings) {
+  constexpr int many = 60;
+  TestPlayer soldier(*this), ben(*this);
+  const auto quests = [](const TestPlayer& player) {
+    return Request{"GET", "tasks/quests", {}, player.Session(), "school"};
+  };
+  const auto move = [](const TestPlayer& player, size_t length) {
+    const Json requests = {{"first", 1}, {"requests", Json::array()}, {"x", std::string(length, 'x')}};
+    return Request{"POST", "connections/" + player.line + "/rooms", JsonText(requests), {}, "school"};
+  };
+  for (TestPlayer* player : {&soldier, &ben}) player->InRooms({{"do", "lobby"}});
+  host.shares.Take(limits::timeAtOne, "school", now, 10);
+  std::atomic<int> answered = 0, refused = 0, before = 0;
+  {
+    RequestQueue queue(host);
+    host.Change([&] {  // all of it comes while the operator has something to do
+      for (int i = 0; i < many; ++i)
+        for (const Request& request : {quests(soldier), move(soldier, 10), move(soldier, 9000)})
+          queue.Add(request, false,
+                    [&](const Response& answer) { ++(answer.status == 200 ? answered : refused); });
+      for (const Request& request : {quests(ben), move(ben, 10)})
+        queue.Add(request, false, [&](const Response& answer) {
+          EXPECT_EQ(answer.status, 200);
+          before = answered.load();
+        });
+    });
+  }
+  EXPECT_LE(before, 9);
+  EXPECT_GE(refused, 3 * (many - static_cast<int>(limits::waitingOfOne) - 1));
 }
 
 // A guest's key is all there is to open the account.
