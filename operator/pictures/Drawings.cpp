@@ -36,9 +36,8 @@ void Drawings::Draw(SvgCanvas& canvas, const std::string& name, double x, double
                ElementsOf(Read("drawings", name)), opacity);
 }
 
-void Drawings::DrawScenery(SvgCanvas& canvas, const std::string& album, int light, bool mirrored) const {
+void Drawings::DrawScenery(SvgCanvas& canvas, std::string name, bool mirrored) const {
   constexpr double width = 650, height = 1000;
-  std::string name = fmt::format("{}{}", album, light);
   std::error_code tooLong;
   if (!std::filesystem::exists(folder / "scenery" / (name + ".svg"), tooLong)) name = "EXP1";
   const double scale = std::max(canvas.width / width, canvas.height / height);

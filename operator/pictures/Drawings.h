@@ -6,7 +6,8 @@
 
 // The files of drawings/ and scenery/. A drawing is 400 x 400. One marked "data-scene" is a piece of
 // landscape that wants to reach from edge to edge; a "data-bust" ends at its bottom, which wants to be
-// hidden. Scenery is 650 x 1000, in three lights for each album.
+// hidden. Scenery is 650 x 1000: three lights for each album, and one for each background that not everybody
+// has, by its key.
 class Drawings {
  public:
   static constexpr int sceneryLights = 3;
@@ -19,8 +20,8 @@ class Drawings {
   // `size` is the width and height around the centre.
   void Draw(SvgCanvas& canvas, const std::string& name, double x, double y, double size,
             bool mirrored = false, double opacity = 1) const;
-  // Covers the whole canvas; `light` is 1 to 3.
-  void DrawScenery(SvgCanvas& canvas, const std::string& album, int light, bool mirrored) const;
+  // Covers the whole canvas.
+  void DrawScenery(SvgCanvas& canvas, std::string name, bool mirrored = false) const;
 
  private:
   std::filesystem::path folder;

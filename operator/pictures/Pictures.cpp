@@ -141,10 +141,15 @@ std::string Pictures::Draw(const std::string& key, double scale) const {
   return canvas.Finish(subject.kind == PictureKind::Card ? CardScale(scale) : scale);
 }
 
+void Pictures::DrawScenery(SvgCanvas& canvas, const Subject& subject, Random& random) const {
+  if (!subject.scenery.empty()) return drawings.DrawScenery(canvas, subject.scenery);
+  const int light = random.Int(1, Drawings::sceneryLights + 1);
+  drawings.DrawScenery(canvas, fmt::format("{}{}", subject.album, light), random.Fraction() < 0.5);
+}
+
 void Pictures::DrawScene(SvgCanvas& canvas, const Subject& subject, Random& random) const {
   const double w = canvas.width, h = canvas.height;
-  drawings.DrawScenery(canvas, subject.album, random.Int(1, Drawings::sceneryLights + 1),
-                       random.Fraction() < 0.5);
+  DrawScenery(canvas, subject, random);
   if (subject.kind == PictureKind::Background) return;
   const double size = std::min(w, h) * 0.84;
   const double y = subject.kind == PictureKind::Avatar ? h - size / 2 : h * 0.48;  // shoulders reach the edge
@@ -158,7 +163,7 @@ std::string Pictures::DrawNews(const std::string& key, double scale) const {
   std::istringstream words(key.substr(newsMark.size()));
   std::string album, name;
   std::getline(words, album, '_');
-  drawings.DrawScenery(canvas, album, 1 + static_cast<int>(SeedOf(key) % Drawings::sceneryLights), false);
+  drawings.DrawScenery(canvas, fmt::format("{}{}", album, 1 + SeedOf(key) % Drawings::sceneryLights));
   std::vector<std::string> cast;
   while (std::getline(words, name, '_') && cast.size() < 3)
     if (drawings.Exists(name)) cast.push_back(name);
@@ -186,8 +191,7 @@ std::string Pictures::DrawTier(const std::string& key, double scale) const {
 // The subject stands in the upper two thirds: the name and text of its card lie below.
 void Pictures::DrawCard(SvgCanvas& canvas, const Subject& subject, Random& random) const {
   const double w = canvas.width, middle = w / 2;
-  drawings.DrawScenery(canvas, subject.album, random.Int(1, Drawings::sceneryLights + 1),
-                       random.Fraction() < 0.5);
+  DrawScenery(canvas, subject, random);
   if (drawings.IsScene(subject.drawing)) {
     drawings.Draw(canvas, subject.drawing, middle, 330, w * 1.04);
   } else {

@@ -24,6 +24,7 @@ class Pictures {
   std::string Draw(const std::string& key, double scale) const;
   std::string DrawNews(const std::string& key, double scale) const;
   std::string DrawTier(const std::string& key, double scale) const;
+  void DrawScenery(SvgCanvas& canvas, const Subject& subject, Random& random) const;
   void DrawScene(SvgCanvas& canvas, const Subject& subject, Random& random) const;
   void DrawCard(SvgCanvas& canvas, const Subject& subject, Random& random) const;
   void DrawMedal(SvgCanvas& canvas, const Subject& subject) const;

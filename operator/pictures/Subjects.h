@@ -15,7 +15,8 @@ struct Subject {
   std::string album;
   Colour colour;
   std::string drawing;
-  int splendour = 0;  // 0 for common cards to 4 for the rarest
+  int splendour = 0;         // 0 for common cards to 4 for the rarest
+  std::string scenery = {};  // its own; else the album's
 };
 
 // Finds what a picture's key means: a card's, collection's or cosmetic's code, or one with the kind before

@@ -44,6 +44,25 @@ TEST(Pictures, GivesEveryAvatarAFace) {
   }
 }
 
+TEST(Pictures, ShowNothingOldOnABackgroundThatIsEarned) {
+  const Pictures pictures(files);
+  std::set<std::string> known;
+  const auto isNew = [&](const std::string& key) {
+    pugi::xml_document document;
+    document.load_string(pictures.Find(key).body.c_str());
+    std::set<std::string> shapes;
+    for (const auto& shape : document.select_nodes("//path/@d")) shapes.insert(shape.attribute().value());
+    known.merge(shapes);
+    return shapes.empty();
+  };
+  for (int number = 1; number <= 9; ++number) EXPECT_TRUE(isNew(fmt::format("bg_images/{}.jpg", number)));
+  for (const Json& cosmetic : ParseJson(ReadFile(files / "content/cosmetics.json"))) {
+    if (cosmetic["type"] != "background") continue;
+    const std::string key = cosmetic["key"];
+    EXPECT_TRUE(isNew(key) || cosmetic["category"] == "Classic") << key;
+  }
+}
+
 TEST(Pictures, ComeInSizes) {
   TestOperator test;
   const Response whole = test.Ask("GET", "cdn/filekey/CL/OW/NFISH");
