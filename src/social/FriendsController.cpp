@@ -82,7 +82,8 @@ void FriendsController::Start() {
       .database.Reference("following/" + Customer::Instance()->custId)
       .On(DataEvent::Value, this, [this](const DataSnapshot&) { list->Reload(); });
   Customer::Instance()->Get<BlockedUsers>().changed.Add(this, &FriendsController::ShowList);
-  Board().changed.Add(this, [this] {
+  Board().changed.Add(this, [this](bool byPlayer) {
+    if (byPlayer) seekers.clear();
     if (selectedBottomTabIndex == Posts) ShowList();
   });
   Every(1, [this] { ShowPause(); });
@@ -135,6 +136,7 @@ void FriendsController::TabBarButtonPressed(int tab) {
 
 void FriendsController::BottomTabBarButtonPressed(int tab) {
   selectedBottomTabIndex = tab;
+  seekers.clear();
   search->Clear();
   SearchFor("");
 }
@@ -207,16 +209,17 @@ void FriendsController::ListPlayers() {
   });
 }
 
-// Each player once, however often they post.
+// Each player once, however often they post. Nothing moves under a finger: who comes later joins the end.
 void FriendsController::ListPosts() {
-  for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends)) {
-    if (!search->Fits(post.nickname) || Find(shown, post.custId)) continue;
-    const RWFriend* known = Find(friends, post.custId);
-    shown.push_back(known ? *known
-                          : RWFriend{.nickname = post.nickname,
-                                     .custId = post.custId,
-                                     .isSuggestedFriend = !post.IsMine(),
-                                     .note = "Hey! I'm looking for friends!"});
+  for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends))
+    if (!Find(seekers, post.custId))
+      seekers.push_back({.nickname = post.nickname,
+                         .custId = post.custId,
+                         .isSuggestedFriend = !post.IsMine(),
+                         .note = "Hey! I'm looking for friends!"});
+  for (const RWFriend& seeker : seekers) {
+    const RWFriend* known = Find(friends, seeker.custId);
+    if (search->Fits(seeker.nickname)) shown.push_back(known ? *known : seeker);
   }
 }
 

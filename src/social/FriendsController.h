@@ -49,6 +49,7 @@ class FriendsController : public Component,
   Ref<Text> makeFriendsPostButtonText;
   std::vector<RWFriend> friends;      // requests among them
   std::vector<RWFriend> suggestions;  // for the text that is searched
+  std::vector<RWFriend> seekers;      // those who look for friends on the board
   std::vector<RWFriend> shown;
   bool awaitsSuggestions = false;
   bool knowsFriends = false;  // they have come once

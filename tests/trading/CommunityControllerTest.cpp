@@ -1,7 +1,12 @@
 #include "trading/board/CommunityController.h"
 
 #include "cards/ownership/CardSummaryManager.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 #include "ui/GameScreenTest.h"
+#include "ui/navigation/BottomTabBarController.h"
+#include "ui/widgets/SearchContainerController.h"
 
 namespace {
 
@@ -36,6 +41,60 @@ TEST_F(CommunityControllerTest, TakesBackOffersOfCardsThatAreGone) {
   Board();
   player->possessionsChanged();
   EXPECT_TRUE(std::ranges::none_of(Board().Posts(RWPitlaneMessage::Offer), &RWPitlaneMessage::IsMine));
+}
+
+// Others post and take back all the time; nothing could be pressed if rows moved for it.
+TEST_F(CommunityControllerTest, OthersMoveNoRows) {
+  const auto post = [&](const std::string& key, int author, int kind = RWPitlaneMessage::Want,
+                        int card = 1101) {
+    Write(key, {{"custId", std::to_string(author)},
+                {"message", kind},
+                {"time", host.Now()},
+                {"data", {{"cmid", card}}}});
+    Wait(1);
+  };
+  using Rows = std::vector<std::string>;
+  const auto rows = [&] {
+    Rows keys;
+    for (const CellView* row : world->Find("scroller")->Get<ListView>()->ActiveCells())
+      keys.push_back(row->key);
+    return keys;
+  };
+  const auto waiting = [&] {
+    const Object* button = world->Find("reloadButton");
+    return button ? button->GetInChildren<Text>()->GetText() : "";
+  };
+  host.Change([&] { host.database.Write(DataPath("basecamp/general"), nullptr, host.Now()); });
+  Board();
+  Open("TradesScene");
+  post("a", 2001);
+  EXPECT_EQ(rows(), Rows{"a"}) << "nothing was there that could move";
+  post("b", 2002);
+  post("c", 2003, RWPitlaneMessage::Want, 1408);
+  Write("a", nullptr);
+  Wait(1);
+  EXPECT_EQ(rows(), Rows{"a"});
+  EXPECT_EQ(waiting(), "[NUMBER] NEW MESSAGES");
+  Write("b", nullptr);
+  Wait(1);
+  EXPECT_EQ(waiting(), "1 NEW MESSAGE");
+  Press("reloadButton");
+  EXPECT_EQ(rows(), Rows{"c"});
+  EXPECT_EQ(waiting(), "");
+
+  world->Find<SearchContainerController>()->searchBar->SetText(DatabaseManager::GetCardModel(1408)->name);
+  Wait(1);
+  post("d", 2004);
+  EXPECT_EQ(waiting(), "") << "a press would bring nothing";
+  Board().Post(RWPitlaneMessage::Want, 1408);
+  Wait(1);
+  EXPECT_EQ(rows().size(), 2u) << "the player's own shows at once";
+
+  Open("FriendsScene");
+  world->Find<BottomTabBarController>()->ButtonPressedForIndex(3);
+  post("e", 2001, RWPitlaneMessage::LookForFriends);
+  post("f", 2002, RWPitlaneMessage::LookForFriends);
+  EXPECT_EQ(rows(), (Rows{"2001", "2002"})) << "who comes later joins the end";
 }
 
 TEST_F(CommunityControllerTest, WithoutALineTheBoardSaysWhyItTurns) {

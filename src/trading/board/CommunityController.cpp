@@ -29,16 +29,15 @@ CommunityController::CommunityController(Customer& player)
   reference.On(DataEvent::ChildAdded, this,
                [this](const DataSnapshot& snapshot) { HandleChildAdded(snapshot); });
   reference.On(DataEvent::ChildRemoved, this, [this](const DataSnapshot& snapshot) {
-    if (const auto gone = pitlanePosts.find(snapshot.key); gone != pitlanePosts.end())
-      pitlanePosts.erase(gone);
-    Tell();
+    const auto gone = pitlanePosts.find(snapshot.key);
+    if (gone == pitlanePosts.end()) return;
+    Tell(gone->second.IsMine());
+    pitlanePosts.erase(gone);
   });
   lastOwn[RWPitlaneMessage::LookForFriends] =
       (Services::Current().preferences.GetTime(NextFriendPost(player)) - pauseBetweenPosts) * 1000;
-  player.Get<CardSummaryManager>().changed.Add(this, [this] {
-    CheckBasecampPosts();
-    Tell();  // what can be answered is another
-  });
+  player.Get<CardSummaryManager>().changed.Add(this, &CommunityController::CheckBasecampPosts);
+  player.Get<BlockedUsers>().changed.Add(this, [this] { Tell(true); });
   // What is listened to later is told later: the first value of a place that holds nothing comes after all
   // that was there. That of the board would be a copy of thousands of posts.
   const auto first = std::make_shared<DataListenerId>();
@@ -46,7 +45,7 @@ CommunityController::CommunityController(Customer& player)
     reference.Off(*first);
     initialDataLoaded = true;
     CheckBasecampPosts();
-    Tell();
+    Tell(true);
   });
 }
 
@@ -64,19 +63,20 @@ void CommunityController::HandleChildAdded(const DataSnapshot& snapshot) {
     if (!isPlayer || (hasCard ? post.cmid <= 0 : post.message != RWPitlaneMessage::LookForFriends)) return;
     if (post.IsMine()) lastOwn[post.message] = std::max(lastOwn[post.message], post.timestamp);
     pitlanePosts.insert_or_assign(snapshot.key, post);
-    Tell();
+    Tell(post.IsMine());
   } catch (const DataError& error) {
     LogWarning("Post {} can't be read: {}", snapshot.key, error.what());
   }
 }
 
 // Thousands may come at first.
-void CommunityController::Tell() {
+void CommunityController::Tell(bool byPlayer) {
+  tellsOfPlayer |= byPlayer;
   if (!initialDataLoaded || std::exchange(telling, true)) return;
   CustomerManager::Instance()->After(0, [self = Ref(this)] {
     if (!self) return;
     self->telling = false;
-    self->changed();
+    self->changed(std::exchange(self->tellsOfPlayer, false));
   });
 }
 

@@ -36,13 +36,13 @@ struct RWPitlaneMessage {
 // The board, as it changes. Kept in the `Customer`; it follows the live database from its first use on:
 //
 //   auto& board = Customer::Instance()->Get<CommunityController>();
-//   board.changed.Add(this, [&] { Show(board.Posts(RWPitlaneMessage::Want)); });
+//   board.changed.Add(this, [&](bool byPlayer) { Show(board.Posts(RWPitlaneMessage::Want)); });
 class CommunityController : public Referable {
  public:
   explicit CommunityController(Customer& player);
 
   bool initialDataLoaded = false;
-  Event<> changed;  // at most once a frame
+  Event<bool> changed;  // whether by the player or only by others; at most once a frame
 
   // Newest first, without those of blocked players.
   std::vector<RWPitlaneMessage> Posts(RWPitlaneMessage::Kind kind) const;
@@ -56,9 +56,9 @@ class CommunityController : public Referable {
   DataReference reference;
   OrderedMap<std::string, RWPitlaneMessage> pitlanePosts;
   std::array<int64_t, 3> lastOwn{};  // when the player posted last, by kind; a removed post counts, too
-  bool telling = false;
+  bool telling = false, tellsOfPlayer = false;
 
   void HandleChildAdded(const DataSnapshot& snapshot);
   void CheckBasecampPosts();
-  void Tell();
+  void Tell(bool byPlayer);
 };

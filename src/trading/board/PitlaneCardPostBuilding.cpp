@@ -15,8 +15,10 @@ namespace {
 Registered<PitlaneCardPostBuilding> registered;
 }
 
-void PitlaneCardPostBuilding::Open(RWPitlaneMessage::Kind kind) {
-  CanvasOverlay::Instance()->Open<PitlaneCardPostBuilding>("Trades/PostBuilder").kind = kind;
+PitlaneCardPostBuilding& PitlaneCardPostBuilding::Open(RWPitlaneMessage::Kind kind) {
+  auto& builder = CanvasOverlay::Instance()->Open<PitlaneCardPostBuilding>("Trades/PostBuilder");
+  builder.kind = kind;
+  return builder;
 }
 
 void PitlaneCardPostBuilding::Bind(Binder& bind) {
@@ -70,6 +72,7 @@ void PitlaneCardPostBuilding::NextButtonPressed() {
 Routine PitlaneCardPostBuilding::Post() {
   if (!co_await PitlaneCardPostConfirmPopup::AskToPost(chosen, kind)) co_return;
   Customer::Instance()->Get<CommunityController>().Post(kind, chosen->id);
+  posted();
   GoBack();
 }
 

@@ -9,7 +9,8 @@ class Text;
 // Chooses the card of a new post. The strip at the top is the post as all will see it.
 class PitlaneCardPostBuilding : public CardCollectionViewController {
  public:
-  static void Open(RWPitlaneMessage::Kind kind);
+  static PitlaneCardPostBuilding& Open(RWPitlaneMessage::Kind kind);
+  Event<> posted;
 
   bool IsOffer() const { return kind == RWPitlaneMessage::Offer; }
   int Chosen() const { return chosen ? chosen->id : 0; }

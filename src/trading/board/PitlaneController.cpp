@@ -44,10 +44,12 @@ CommunityController& PitlaneController::Board() const {
 void PitlaneController::Start() {
   if (!Customer::Instance()) return;  // the screen leads to the sign-in
   scroller->SetSource(*this);
-  searchContainer->searched.Add(this, [this](const std::string&) { FilterPosts(); });
+  searchContainer->searched.Add(this, [this](const std::string&) { Reload(); });
   searchContainer->GetCountOfFilters = [this] { return FiltersEnabled() ? GetCountOfFilters() : 0; };
   searchContainer->filterPressed.Add(this, [this] { FilterViewController::Open(*this); });
-  Board().changed.Add(this, &PitlaneController::BoardChanged);
+  Board().changed.Add(this, [this](bool byPlayer) { byPlayer ? Reload() : CountNewPosts(); });
+  // What can be answered is another.
+  CardSummaryManager::Instance()->changed.Add(this, [this] { scroller->ReloadData(true); });
   Reload();
   Every(1, [this] { CheckTimerForCurrentTab(); });
 }
@@ -64,22 +66,36 @@ void PitlaneController::TabBarButtonPressed(int tab) {
 
 // --- What is shown ---
 
-// Nothing moves under a finger: while the player is further down, new posts wait behind a button.
-void PitlaneController::BoardChanged() {
-  const auto now = Board().Posts(shownKind);
-  if (scroller->ListPosition() < 100 || now.size() <= posts.size()) return Reload();
-  const size_t count = now.size() - posts.size();
-  reloadButton->object().SetActive(true);
+// Nothing moves under a finger: what others post waits behind a button, what they take back stays until then.
+void PitlaneController::CountNewPosts() {
+  std::set<std::string> shown;
+  for (const RWPitlaneMessage& post : posts) shown.insert(post.key);
+  const auto count = std::ranges::count_if(
+      FilterPosts(), [&](const RWPitlaneMessage& post) { return !shown.contains(post.key); });
+  if (count > 0 && posts.empty()) return Reload();
+  reloadButton->object().SetActive(count > 0);
   reloadLabel->SetText(count == 1 ? Localised::Of("1 NEW MESSAGE")
                                   : Localised::Of("[NUMBER] NEW MESSAGES", count));
 }
 
 void PitlaneController::Reload() {
-  posts = Board().Posts(shownKind);
+  posts = FilterPosts();
   reloadButton->object().SetActive(false);
   waiting->SetActive(!Board().initialDataLoaded);
   CheckTimerForCurrentTab();
-  FilterPosts();
+  filtersContainerPanel->Show(*this);
+  scroller->ReloadData(true);
+  if (!posts.empty() || !Board().initialDataLoaded) return emptyState->HideEmptyState();
+  const bool searches = !SearchedText().empty();
+  emptyState->ShowEmptyState(searches                  ? EmptyStateEnum::TRADING_POST_SEARCH
+                             : FiltersEnabled()        ? EmptyStateEnum::TRADING_POST_FILTER
+                             : shownKind == Kind::Want ? EmptyStateEnum::TRADING_POST_WANTED
+                                                       : EmptyStateEnum::TRADING_POST_OFFERED);
+  if (!searches && FiltersEnabled())
+    emptyState->OfferWayOn("Clear filters", [this] {
+      ClearFilters();
+      Reload();
+    });
 }
 
 void PitlaneController::GoToNewPosts() {
@@ -87,46 +103,38 @@ void PitlaneController::GoToNewPosts() {
   scroller->JumpToDataIndex(0, {.seconds = 0.4, .easing = Easing::OutCubic});
 }
 
-void PitlaneController::FilterPosts() {
-  displayPosts = posts;
+std::string PitlaneController::SearchedText() const {
+  return ToLower(Trimmed(searchContainer->searchBar->GetText()));
+}
+
+// Those of the board that filters and search let through.
+std::vector<RWPitlaneMessage> PitlaneController::FilterPosts() {
+  auto found = Board().Posts(shownKind);
   UpdateCardIds();
-  const auto keepCards = [](std::vector<RWPitlaneMessage>& from, const CardList& cards, auto orElse) {
+  const auto keepCards = [&](const CardList& cards, auto orElse) {
     std::set<int> ids;
     for (const CardModel& card : cards) ids.insert(card->id);
-    std::erase_if(from, [&](const auto& post) { return !ids.contains(post.cmid) && !orElse(post); });
+    std::erase_if(found, [&](const auto& post) { return !ids.contains(post.cmid) && !orElse(post); });
   };
   if (FiltersEnabled())
-    keepCards(displayPosts,
-              FilterHelper::FilterCardsWithCriteria(FilterHelper::ValuesOf(filterCriteraDictionary)),
+    keepCards(FilterHelper::FilterCardsWithCriteria(FilterHelper::ValuesOf(filterCriteraDictionary)),
               [](const auto&) { return false; });
-  const std::string text = ToLower(Trimmed(searchContainer->searchBar->GetText()));
-  if (!text.empty()) {
+  if (const std::string text = SearchedText(); !text.empty()) {
     CardList cards;
     std::set<int> seen;
-    for (const RWPitlaneMessage& post : displayPosts)
+    for (const RWPitlaneMessage& post : found)
       if (const CardModel card = DatabaseManager::GetCardModel(post.cmid);
           card && seen.insert(post.cmid).second)
         cards.push_back(card);
-    keepCards(displayPosts, SearchCards(cards, text, LocalisationManager::TagNames()),
+    keepCards(SearchCards(cards, text, LocalisationManager::TagNames()),
               [&](const auto& post) { return searchContainer->Fits(post.nickname); });
   }
-  filtersContainerPanel->Show(*this);
-  scroller->ReloadData(true);
-  if (!displayPosts.empty() || !Board().initialDataLoaded) return emptyState->HideEmptyState();
-  emptyState->ShowEmptyState(!text.empty()             ? EmptyStateEnum::TRADING_POST_SEARCH
-                             : FiltersEnabled()        ? EmptyStateEnum::TRADING_POST_FILTER
-                             : shownKind == Kind::Want ? EmptyStateEnum::TRADING_POST_WANTED
-                                                       : EmptyStateEnum::TRADING_POST_OFFERED);
-  if (text.empty() && FiltersEnabled())
-    emptyState->OfferWayOn("Clear filters", [this] {
-      ClearFilters();
-      FilterPosts();
-    });
+  return found;
 }
 
 CellView* PitlaneController::GetCellView(ListView& list, int dataIndex, int) {
   auto& cell = list.TakeCell<PitlaneCell>("Trades/PitlaneCell");
-  const RWPitlaneMessage& post = displayPosts[static_cast<size_t>(dataIndex)];
+  const RWPitlaneMessage& post = posts[static_cast<size_t>(dataIndex)];
   cell.key = post.key;
   cell.SetData(post, zoomView);
   cell.pressed.Clear();
@@ -154,5 +162,6 @@ void PitlaneController::CheckTimerForCurrentTab() {
 }
 
 void PitlaneController::StartCreatingPostButtonPressed() {
-  if (!TradePopups::IsBanned()) PitlaneCardPostBuilding::Open(shownKind);
+  if (!TradePopups::IsBanned())
+    PitlaneCardPostBuilding::Open(shownKind).posted.Add(this, &PitlaneController::GoToNewPosts);
 }

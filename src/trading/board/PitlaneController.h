@@ -16,9 +16,9 @@ class PitlaneController : public Component, public ListSource, public TabBarDele
   void PitlaneCardPressed(const RWPitlaneMessage& post);
 
   void TabBarButtonPressed(int tab) override;
-  void FiltersChanged() override { FilterPosts(); }
+  void FiltersChanged() override { Reload(); }
   bool CanSortBy(SortCondition) const override { return false; }  // the newest come first
-  int GetNumberOfCells(ListView&) override { return static_cast<int>(displayPosts.size()); }
+  int GetNumberOfCells(ListView&) override { return static_cast<int>(posts.size()); }
   float GetCellViewSize(ListView&, int) override { return 306; }
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
@@ -37,14 +37,14 @@ class PitlaneController : public Component, public ListSource, public TabBarDele
   Ref<Button> postButton, reloadButton;
   Ref<Text> postLabel, reloadLabel;
   Kind shownKind = Kind::Want;
-  std::vector<RWPitlaneMessage> posts;         // of the kind shown
-  std::vector<RWPitlaneMessage> displayPosts;  // that filters and search let through
+  std::vector<RWPitlaneMessage> posts;  // as they are shown; the board may have changed since
 
   CommunityController& Board() const;
-  void BoardChanged();
+  void CountNewPosts();
   void Reload();
   void GoToNewPosts();
-  void FilterPosts();
+  std::string SearchedText() const;
+  std::vector<RWPitlaneMessage> FilterPosts();
   void CheckTimerForCurrentTab();
   void StartCreatingPostButtonPressed();
 };

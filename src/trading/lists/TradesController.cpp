@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "account/MultiAccountWarningPopup.h"
 #include "app/AppStaticData.h"
+#include "cards/ownership/CardSummaryManager.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
@@ -45,7 +46,10 @@ void TradesController::Start() {
   // Alerts tell of offers and answers as they come; one's own are made on a scene above this one.
   player->Get<AlertsManager>().alertsUpdated.Add(this, &TradesController::Refresh);
   world().scenes.unloaded.Add(this, [this](const std::string&) { Refresh(); });
-  player->Get<CommunityController>().changed.Add(this, &TradesController::Search);
+  player->Get<CommunityController>().changed.Add(this, [this](bool byPlayer) {
+    if (byPlayer) Search();
+  });
+  player->Get<CardSummaryManager>().changed.Add(this, &TradesController::Search);
   Every(1, [this] {
     if (world().clock.UtcNow() < nextEnd) return;
     nextEnd = never;
