@@ -172,8 +172,10 @@ CellView* DeckSceneController::GetCellView(ListView& list, int dataIndex, int) {
                             .incomplete = !deck.DeckIsComplete(),
                             .lastPlayed = position == 0 && deck.lastPlayed > 0,
                             .fresh = deck.CreatedAt() * 1000 > world().clock.UtcNow() - aDay};
-  cell.SetData(deck, banners, [this, deck] {
-    if (deck.key != selectedDeck->key) UpdateViewWithDeck(deck);  // that one may be sorted
+  // It may be deleted while a finger holds it, and the selected one be sorted.
+  cell.SetData(deck, banners, [this, key = deck.key] {
+    const auto pressed = std::ranges::find(decksList, key, &RWDeck::key);
+    if (pressed != decksList.end() && key != selectedDeck->key) UpdateViewWithDeck(*pressed);
   });
   return &cell;
 }

@@ -75,6 +75,17 @@ TEST_F(DeckSceneTest, ADeckIsSortedAlsoWhileOneOnlyLooksAtIt) {
   EXPECT_EQ(Stored().front().at("cards"), Json(sorted.Ids()));
 }
 
+TEST_F(DeckSceneTest, ADeckThatIsDeletedUnderAnotherFingerStaysDeleted) {
+  Wait(1);
+  const Vec2 deck = world->Find("DeckCell")->rect.WorldRect().Center();
+  Touch(InputEvent::Type::PointerDown, deck);
+  scene->DeleteDeck(*scene->selectedDeck);
+  Wait(1);
+  Press("doneButton");
+  Touch(InputEvent::Type::PointerUp, deck);
+  EXPECT_FALSE(scene->selectedDeck);
+}
+
 TEST_F(DeckSceneTest, AFailedSaveLosesNothing) {
   scene->EditDeckButtonPressed();
   Builder()->slots.Remove(cards[3]);
