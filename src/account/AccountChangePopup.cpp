@@ -8,6 +8,7 @@
 #include "account/CreateAccountPopup.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -45,7 +46,10 @@ void AccountChangePopup::Open(Change change) {
 }
 
 void AccountChangePopup::Reset(const std::string& code) {
-  auto& popup = CanvasOverlay::Instance()->Open<AccountChangePopup>("Account/AccountChangePopup");
+  auto* before = World::Current().Find<AccountChangePopup>();  // the mail was tapped twice, or sent again
+  const bool isOpen = before && before->IsOpen() && before->change == ForgottenPassword;
+  auto& popup =
+      isOpen ? *before : CanvasOverlay::Instance()->Open<AccountChangePopup>("Account/AccountChangePopup");
   popup.change = ForgottenPassword;
   popup.code = code;
 }

@@ -17,6 +17,7 @@ class AccountChangePopup : public Popup {
   static void Reset(const std::string& code);  // of the mail to who has forgotten the password
   static AccountChangePopup& Unlink(const std::string& provider);
   static void Link(std::function<void()> linked);  // leads to what can be added
+  bool DeletesAccount() const { return change == Deletion; }
 
   void Bind(Binder& bind) override;
   void Opened() override;

@@ -69,13 +69,14 @@ void AccountMails::SendVerification() {
 
 void AccountMails::TellOfMail() { Tell("", "We've sent you an e-mail."); }
 
-bool AccountMails::Open(const std::string& address) {
+std::function<void()> AccountMails::ActionOf(const std::string& address) {
   for (const auto& [path, open] : links) {
     const std::string start = Services::Current().network->Address().append(path);
     if (!address.starts_with(start)) continue;
-    if (auto* options = World::Current().Find<AccountOptions>()) options->ForgetMessage();
-    open(address.substr(start.size(), address.find('?') - start.size()));
-    return true;
+    return [open, code = address.substr(start.size(), address.find('?') - start.size())] {
+      if (auto* options = World::Current().Find<AccountOptions>()) options->ForgetMessage();
+      open(code);
+    };
   }
-  return false;
+  return {};
 }

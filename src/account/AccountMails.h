@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 class Customer;
@@ -15,6 +16,6 @@ struct AccountMails {
   // Once more, to the address that waits. Tells the player.
   static void SendVerification();
   static void TellOfMail();  // that one is on its way
-  // Does what a mail's link asks for. False when the address is no such link.
-  static bool Open(const std::string& address);
+  // What a mail's link asks for; empty when the address is no such link.
+  static std::function<void()> ActionOf(const std::string& address);
 };

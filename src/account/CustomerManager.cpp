@@ -148,10 +148,11 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   if (loadLaunchScene) world().scenes.Load("AppLaunchScene");
 }
 
-// It was deleted, or signed out everywhere by a new password. Who did that here knows it.
+// It was deleted, or signed out everywhere by a new password. Who has deleted it here knows it.
 void CustomerManager::AccountGone() {
   if (!customer || firebaseUser()) return;
-  const bool isOwnWish = world().Find<AccountChangePopup>();
+  const auto* form = world().Find<AccountChangePopup>();
+  const bool isOwnWish = form && form->DeletesAccount();
   ClearForLogout();
   if (!isOwnWish)
     CanvasOverlay::ShowErrorMessage(Localised::Of("Your session has ended. Please sign in again."));

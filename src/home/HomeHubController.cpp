@@ -184,9 +184,10 @@ Routine HomeHubController::Arrive() {
   const bool justNow = WasHereJustNow(player), isNewPlayer = IsFirstVisit(player);
   const bool isFirst = !std::exchange(AppStaticData::Get().homeScreenVisited, true);
   if (!justNow && !isFirst) co_await LeaveForMaintenance();
-  // A new player is welcomed first, and banners tell what has been won before a popup could lie below them.
+  // A welcome or the form of a mail's link is open already, and banners tell what has been won before a popup
+  // could lie below them.
   co_await Until([this] {
-    return !world().Get<SceneChange>().Covers() && !world().Find<OnboardingCompletePopupController>() &&
+    return !world().Get<SceneChange>().Covers() && !AppStaticData::Get().activePopup &&
            !world().Find<NotificationController>(true);
   });
   if (LanguageMessagePopup::ShowOnce()) co_await Until([] { return !AppStaticData::Get().activePopup; });

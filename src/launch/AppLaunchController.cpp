@@ -117,7 +117,6 @@ void AppLaunchController::SignInChanged(SignInState state) {
 }
 
 void AppLaunchController::PlayerFullyLoaded() {
-  AppStaticData::Get().appLoaded = !GameIntroController::IsDue();  // until then links wait
   Backend::Current().overlay = CanvasOverlay::Instance();
   AppStaticData::Get().homeScreenVisited = false;
   StartRoutine(OpenFirstScene());
@@ -128,6 +127,7 @@ Routine AppLaunchController::OpenFirstScene() {
   co_await Until([this] { return !world().Find<MultiAccountWarningPopup>(); });
   bool isTakenUp = false;
   co_await LostMatch::TakeUp(isTakenUp);
+  AppStaticData::Get().appLoaded = !GameIntroController::IsDue();  // until then links wait
   if (!isTakenUp) GameIntroController::LoadNextScene();
 }
 

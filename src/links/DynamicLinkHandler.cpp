@@ -1,6 +1,7 @@
 #include "links/DynamicLinkHandler.h"
 
 #include "account/AccountMails.h"
+#include "account/AccountOptions.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
@@ -30,6 +31,21 @@ std::string NicknameIn(const std::string& name) {
   return isOne ? name : "";
 }
 
+// The launch goes on to another screen by itself, unless the player is to sign in.
+bool IsLaunching() {
+  const World& world = World::Current();
+  return world.scenes.Active() == "AppLaunchScene" && !world.Find<AccountOptions>();
+}
+
+bool IsTooEarly(bool opensOverScreen) {
+  return GameStaticData::InBattle() || (opensOverScreen && IsLaunching());
+}
+
+Routine DoInTime(std::function<void()> action, bool opensOverScreen) {
+  co_await Until([=] { return !IsTooEarly(opensOverScreen); });
+  action();
+}
+
 }  // namespace
 
 DynamicLinkHandler& DynamicLinkHandler::Get() { return World::Current().Get<DynamicLinkHandler>(); }
@@ -38,21 +54,22 @@ void DynamicLinkHandler::Listen() {
   if (std::exchange(listening, true)) return;
   Links& links = Services::Current().links;
   links.activated.Add([](const std::string& url) { ParseDynamicLink(url); });
-  World::Current().scenes.activeChanged.Add([](const std::string&, const std::string&) {
-    if (!GameStaticData::InBattle() && Get().afterBattle) std::exchange(Get().afterBattle, {})();
-  });
   if (!links.launchLink.empty()) ParseDynamicLink(links.launchLink);
 }
 
-bool DynamicLinkHandler::WaitsForBattle(std::function<void()> action) {
-  if (!GameStaticData::InBattle()) return false;
-  Get().afterBattle = std::move(action);
+bool DynamicLinkHandler::Waits(std::function<void()> action, bool opensOverScreen) {
+  if (!IsTooEarly(opensOverScreen)) return false;
+  RoutineHandle& waiting = Get().waiting;
+  waiting.Stop();
+  waiting = World::Current().routines.Start(DoInTime(std::move(action), opensOverScreen));
   return true;
 }
 
 void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
   Services::Current().links.Expand(url, [](const std::string& address) {
-    if (WaitsForBattle([address] { ParseDynamicLink(address); }) || AccountMails::Open(address)) return;
+    const auto openMail = AccountMails::ActionOf(address);
+    if (Waits([address] { ParseDynamicLink(address); }, openMail != nullptr)) return;
+    if (openMail) return openMail();
     const auto link = WebAddress::Parse(address);
     if (!link) {
       LogWarning("The game was opened with a link that makes no sense");

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Event.h"
+#include "engine/core/Routine.h"
 
 // Deep links into the game, and the links that players share. A link's query carries "referral", "pnAction",
 // "pnData" and "metadata".
@@ -28,8 +29,9 @@ class DynamicLinkHandler : public Referable {
   Event<std::string> referred;  // a referral code came with a link
   Event<> deckLinked;           // the deck scene will open for a shared deck
 
-  // Whatever leads away from a battle waits for its end; the last one counts.
-  static bool WaitsForBattle(std::function<void()> action);
+  // Whatever leads away from a battle waits for its end, and what opens over a screen also for the first one
+  // that stays. The last one counts.
+  static bool Waits(std::function<void()> action, bool opensOverScreen = false);
   // Opens a scene now, or once the app has loaded.
   void GoTo(const std::string& scene);
   // Once the player is loaded: where a link or notification leads that came before, or else home.
@@ -39,6 +41,6 @@ class DynamicLinkHandler : public Referable {
 
  private:
   bool listening = false;
-  std::function<void()> afterBattle;
+  RoutineHandle waiting;
   void OpenScene(const std::string& data, const std::string& metadata);
 };

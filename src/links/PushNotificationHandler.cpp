@@ -105,7 +105,7 @@ void PushNotificationHandler::ClearForLogout() {
 }
 
 void PushNotificationHandler::Opened(const DeviceNotification& notification) {
-  if (DynamicLinkHandler::WaitsForBattle([notification] { Opened(notification); })) return;
+  if (DynamicLinkHandler::Waits([notification] { Opened(notification); })) return;
   if (IsMail(notification))
     return DynamicLinkHandler::ParseDynamicLink(ValueOr(notification.data, "link", ""));
   AppStaticData& app = AppStaticData::Get();

@@ -1,10 +1,16 @@
+#include "account/AccountChangePopup.h"
 #include "account/AccountRequests.h"
 #include "account/PrefsHelper.h"
 #include "account/TestGame.h"
 #include "app/AppStaticData.h"
+#include "app/LocalisationManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/ownership/OwnershipRequests.h"
+#include "engine/platform/Platform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Templates.h"
+#include "engine/ui/TextField.h"
 #include "links/DynamicLinkHandler.h"
 #include "ui/overlay/ErrorView.h"
 
@@ -169,6 +175,44 @@ TEST_F(SignInTest, AnAddressConfirmedOnAnotherDeviceIsKnownAtOnce) {
   game.services.signIn.ChangeEmail("pearl@example.com", {});
   openLastMail();
   EXPECT_TRUE(game.Until([&] { return game.manager.firebaseUser()->email == "pearl@example.com"; }, 5));
+}
+
+TEST_F(SignInTest, AMailThatStartsTheGameOpensItsFormOnTheFirstScreenThatStays) {
+  InstallPlatform();
+  TestGame game(host, phone.path);
+  Templates::InstallScenes(game.world);
+  game.SignInAsGuest();
+  game.world.scenes.Load("AppLaunchScene");
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }));
+  const auto link = [&](SignIn::Done done) {
+    game.services.signIn.LinkEmail("diver@example.com", "coral-reef-7", std::move(done));
+  };
+  EXPECT_EQ(game.Wait(link), "");
+  game.services.preferences.SetInt(LocalisationManager::tellsLanguage, 1);  // home opens a popup, too
+  game.services.signIn.SendPasswordReset("diver@example.com", {});
+  game.Until([] { return false; }, 1);
+  const std::string mail = *host.host.store.Value<std::string>("SELECT text FROM mail ORDER BY id DESC");
+  const auto startWithMail = [&] {
+    game.world.scenes.Load("AppLaunchScene");
+    game.Until([] { return false; }, 0.2);
+    game.services.links.Activate(game.services.network->Address() + mail.substr(mail.find("identity/")));
+    game.Until([] { return false; }, 20);
+    const Object* popup = AppStaticData::Get().activePopup;
+    EXPECT_TRUE(popup && popup->Get<AccountChangePopup>());
+    return game.world.scenes.Active();
+  };
+  ASSERT_EQ(startWithMail(), "HomeScreen");
+  game.world.Find("newPasswordField")->Get<TextField>()->SetText("kelp-forest-8");
+  game.world.Find("saveButton")->Get<Button>()->Click();
+  EXPECT_TRUE(game.Until([&] { return game.world.Find<ErrorView>(); }, 20)) << "it ends all sessions";
+  EXPECT_EQ(startWithMail(), "AppLaunchScene");
+
+  const auto signIn = [&](SignIn::Done done) {
+    game.services.signIn.WithEmail("diver@example.com", "kelp-forest-8", std::move(done));
+  };
+  EXPECT_EQ(game.Wait(signIn), "");
+  host.host.store.Run("DELETE FROM token");
+  EXPECT_EQ(startWithMail(), "AppLaunchScene") << "another one was chosen elsewhere";
 }
 
 TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
