@@ -98,11 +98,10 @@ bool RequestQueue::Add(InTurn& others, const WaitingPtr& waiting) {
   return true;
 }
 
-void RequestQueue::LetOthersGoFirst(const WaitingPtr& waiting) {
+bool RequestQueue::LetOthersGoFirst(const WaitingPtr& waiting) {
   const Operator::Exchange& exchange = waiting->exchange;
   const bool isLong = exchange.request.body.size() > limits::longestOfStranger;
-  Last& kind = last[isLong ? Long : exchange.isMove ? Moves : Short];
-  if (!Add(kind.waiting, waiting)) waiting->done(AskLater().Answer());
+  return Add(last[isLong ? Long : exchange.isMove ? Moves : Short].waiting, waiting);
 }
 
 void RequestQueue::AnswerOneOf(Last& kind) {
@@ -129,10 +128,9 @@ void RequestQueue::Answer(const std::vector<WaitingPtr>& batch, bool changes) {
   for (const WaitingPtr& waiting : batch) exchanges.push_back(&waiting->exchange);
   host.Answer(exchanges);
   for (const WaitingPtr& waiting : batch) {
-    if (waiting->exchange.waits) {
-      LetOthersGoFirst(waiting);
-    } else if (waiting->exchange.slow.IsWanted()) {
-      Work(waiting);
+    if (waiting->exchange.waits || waiting->exchange.slow.IsWanted()) {
+      const bool hasRoom = waiting->exchange.waits ? LetOthersGoFirst(waiting) : Work(waiting);
+      if (!hasRoom) waiting->done(AskLater().Answer());
     } else if (changes || waiting->exchange.hasChanged) {
       const std::lock_guard lock(keepingMutex);
       toKeep.push_back(waiting);
@@ -160,16 +158,12 @@ void RequestQueue::Keep() {
   }
 }
 
-void RequestQueue::Work(const WaitingPtr& waiting) {
-  {
-    const std::lock_guard lock(mutex);
-    if (Add(slowWork, waiting)) {
-      ++working;
-      boost::asio::post(slowThreads, [this] { WorkOnNext(); });
-      return;
-    }
-  }
-  waiting->done(AskLater().Answer());
+bool RequestQueue::Work(const WaitingPtr& waiting) {
+  const std::lock_guard lock(mutex);
+  if (!Add(slowWork, waiting)) return false;
+  ++working;
+  boost::asio::post(slowThreads, [this] { WorkOnNext(); });
+  return true;
 }
 
 void RequestQueue::WorkOnNext() {

@@ -64,10 +64,11 @@ class RequestQueue {
   void Run();
   void Answer(std::vector<WaitingPtr> batch);
   void Answer(const std::vector<WaitingPtr>& batch, bool changes);
-  static bool Add(InTurn& others, const WaitingPtr& waiting);  // unless too many of theirs wait there
-  void LetOthersGoFirst(const WaitingPtr& waiting);
+  // These three return false when too many of the same player wait there.
+  static bool Add(InTurn& others, const WaitingPtr& waiting);
+  bool LetOthersGoFirst(const WaitingPtr& waiting);
+  bool Work(const WaitingPtr& waiting);
   void AnswerOneOf(Last& kind);
   void Keep();
-  void Work(const WaitingPtr& waiting);
   void WorkOnNext();
 };
