@@ -482,19 +482,25 @@ TEST_F(ThiefTest, NobodyIsAnsweredBeforeAllOthers) {
 
 // An army at one address uses up the time that it has, with all that takes long.
 TEST_F(ThiefTest, NeighboursHaveTheirTurn) {
-  TestPlayer ben(*this);
+  const TestPlayer army[] = {TestPlayer(*this), TestPlayer(*this), TestPlayer(*this)}, ben(*this);
   host.shares.Take(limits::timeAtOne, "school", now, 1);
-  host.shares.Take(limits::timeOfOne, ben.uid, now, 0.2);
-  const std::string deeds = JsonText(std::vector<Json>(4000, {{"action", "none"}}));
-  std::atomic<int> answered = 0;
-  std::promise<int> before;
-  RequestQueue queue(host);
-  for (int i = 0; i < 3; ++i)
-    queue.Add({"POST", "tasks/events", deeds, TestPlayer(*this).Session(), "school"}, false,
-              [&](const Response&) { ++answered; });
-  queue.Add({"GET", "tasks/quests", {}, ben.Session(), "school"}, false,
-            [&](const Response&) { before.set_value(answered); });
-  EXPECT_LE(before.get_future().get(), 1);
+  const auto deeds = [](const TestPlayer& player, size_t count) {
+    const std::vector<Json> list(count, {{"action", "none"}});
+    return Request{"POST", "tasks/events", JsonText(list), player.Session(), "school"};
+  };
+  int answered = 0, before = 0;  // by one thread
+  {
+    RequestQueue queue(host);
+    host.Change([&] {  // all of it comes while the operator has something to do
+      for (const TestPlayer& soldier : army)
+        queue.Add(deeds(soldier, 4000), false, [&](const Response&) { ++answered; });
+      queue.Add(deeds(ben, 1), false, [&](const Response& answer) {
+        EXPECT_EQ(answer.status, 200);
+        before = answered;
+      });
+    });
+  }
+  EXPECT_LE(before, 1);
 }
 
 // However much somebody there brings, and whoever brings more and more fills no memory.
@@ -504,29 +510,36 @@ TEST_F(ThiefTest, NobodyWaitsForAllThatANeighbourBrings) {
   const auto quests = [](const TestPlayer& player) {
     return Request{"GET", "tasks/quests", {}, player.Session(), "school"};
   };
-  const auto move = [](const TestPlayer& player, size_t length) {
-    const Json requests = {{"first", 1}, {"requests", Json::array()}, {"x", std::string(length, 'x')}};
-    return Request{"POST", "connections/" + player.line + "/rooms", JsonText(requests), {}, "school"};
+  const auto move = [](size_t length) {
+    return [x = std::string(length, 'x')](const TestPlayer& player) {
+      const Json requests = {{"first", 1}, {"requests", Json::array()}, {"x", x}};
+      return Request{"POST", "connections/" + player.line + "/rooms", JsonText(requests), {}, "school"};
+    };
   };
-  for (TestPlayer* player : {&soldier, &ben}) player->InRooms({{"do", "lobby"}});
+  for (TestPlayer* player : {&soldier, &ben}) {
+    player->InRooms({{"do", "lobby"}});
+    Get("GET", "tasks/quests", {}, player->Session());  // from now on that changes nothing
+  }
   host.shares.Take(limits::timeAtOne, "school", now, 10);
-  std::atomic<int> answered = 0, refused = 0, before = 0;
-  {
-    RequestQueue queue(host);
-    host.Change([&] {  // all of it comes while the operator has something to do
-      for (int i = 0; i < many; ++i)
-        for (const Request& request : {quests(soldier), move(soldier, 10), move(soldier, 9000)})
-          queue.Add(request, false,
+  // Each kind by itself: what changes something is answered by another thread, in its own time.
+  const std::function<Request(const TestPlayer&)> kinds[] = {quests, move(10), move(9000)};
+  for (const auto& request : kinds) {
+    std::atomic<int> answered = 0, refused = 0, before = many;
+    {
+      RequestQueue queue(host);
+      host.Change([&] {  // all of it comes while the operator has something to do
+        for (int i = 0; i < many; ++i)
+          queue.Add(request(soldier), false,
                     [&](const Response& answer) { ++(answer.status == 200 ? answered : refused); });
-      for (const Request& request : {quests(ben), move(ben, 10)})
-        queue.Add(request, false, [&](const Response& answer) {
+        queue.Add(request(ben), false, [&](const Response& answer) {
           EXPECT_EQ(answer.status, 200);
           before = answered.load();
         });
-    });
+      });
+    }
+    EXPECT_LE(before, 2);
+    EXPECT_GE(refused, many - static_cast<int>(limits::waitingOfOne) - 1);
   }
-  EXPECT_LE(before, 9);
-  EXPECT_GE(refused, 3 * (many - static_cast<int>(limits::waitingOfOne) - 1));
 }
 
 // A guest's key is all there is to open the account.
