@@ -181,7 +181,10 @@ std::string Identity::OwnerOf(const HostedAccount& hosted) {
 
 Json Identity::Refresh(const std::string& refreshToken, int64_t now) {
   const auto token = tokens.Find(TokenKind::Refresh, refreshToken, now);
-  if (!token) throw Refusal(401, "Please sign in again first.", {}, 401);
+  if (!token) {
+    const bool isReplaced = tokens.Find(TokenKind::Replaced, refreshToken, now).has_value();
+    throw Refusal(401, isReplaced ? "The password is new." : "Please sign in again first.", {}, 401);
+  }
   tokens.Extend(TokenKind::Refresh, refreshToken, now + refreshTokenLife);
   return AnswerWith(*token, refreshToken, now);
 }
@@ -272,7 +275,7 @@ Json Identity::ChangePassword(const Token& proof, const Password& password, int6
   RequireProof(proof, now);
   RequirePassword(proof.uid);
   store.Run("UPDATE account SET password = ? WHERE uid = ?", password.Hash(cost), proof.uid);
-  tokens.RevokeOthers(proof);
+  tokens.ReplaceOthers(proof);
   return Proven(proof, now);
 }
 
@@ -334,7 +337,7 @@ std::string Identity::ResetPassword(const std::string& code, const Password& pas
   if (!store.Run("UPDATE account SET password = ?, verified = 1, newEmail = NULL WHERE uid = ? AND email = ?",
                  hash, token->uid, token->detail))
     throw Refuse("This link is no longer valid.");
-  tokens.RevokeOthers(*token);
+  tokens.ReplaceOthers(*token);
   return token->uid;
 }
 

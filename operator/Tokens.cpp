@@ -72,7 +72,8 @@ void Tokens::RevokeLogin(const std::string& login) {
 
 void Tokens::RevokeAll(const std::string& uid) { store.Run("DELETE FROM token WHERE uid = ?", uid); }
 
-void Tokens::RevokeOthers(const Token& proof) {
-  store.Run("DELETE FROM token WHERE uid = ? AND (login <> ? OR (authenticated <> ? AND kind <> ?))",
-            proof.uid, proof.login, proof.authenticated, static_cast<int>(TokenKind::VerifyEmail));
+void Tokens::ReplaceOthers(const Token& proof) {
+  store.Run("UPDATE token SET kind = ? WHERE uid = ? AND (login <> ? OR (authenticated <> ? AND kind <> ?))",
+            static_cast<int>(TokenKind::Replaced), proof.uid, proof.login, proof.authenticated,
+            static_cast<int>(TokenKind::VerifyEmail));
 }

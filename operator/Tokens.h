@@ -6,7 +6,14 @@
 
 class Store;
 
-enum class TokenKind { Id = 1, Refresh = 2, Session = 3, VerifyEmail = 4, ResetPassword = 5 };
+enum class TokenKind {
+  Id = 1,
+  Refresh = 2,
+  Session = 3,
+  VerifyEmail = 4,
+  ResetPassword = 5,
+  Replaced = 6,  // any of them, by a new password: opens nothing, but its game can be told why
+};
 
 struct Token {
   std::string uid;
@@ -30,11 +37,11 @@ class Tokens {
   void Revoke(TokenKind kind, const std::string& text);
   // All that a sign-in led to, as after signing out; but for the mail that it has asked for.
   void RevokeLogin(const std::string& login);
-  // All of an account's tokens, as after a new password.
+  // All of an account's tokens, as when it is deleted.
   void RevokeAll(const std::string& uid);
-  // The same, but for those of this very proof: its player may ask again when the answer gets lost. The
-  // mail that this sign-in has asked for stays good, too.
-  void RevokeOthers(const Token& proof);
+  // All of an account's tokens are `Replaced`, but for those of this very proof: its player may ask again
+  // when the answer gets lost. The mail that this sign-in has asked for stays good, too.
+  void ReplaceOthers(const Token& proof);
 
  private:
   Store& store;

@@ -96,6 +96,11 @@ Routine AccountChangePopup::Confirm() {
   if (!problem.empty() && change == Password && (co_await Prove(newPasswordField->GetText())).empty())
     problem.clear();
   if (problem.empty()) problem = co_await Carry();
+  if (problem.empty() && change == ForgottenPassword) {
+    const Answer<std::string> proved;  // who is signed in with the old one is signed out now, and told why
+    Accounts().IdToken(true, proved);
+    co_await proved;
+  }
   SetWaiting(false);
   Tell(problem);
   if (!problem.empty()) co_return;

@@ -16,6 +16,7 @@
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/NotificationController.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -154,8 +155,13 @@ void CustomerManager::AccountGone() {
   const auto* form = world().Find<AccountChangePopup>();
   const bool isOwnWish = form && form->DeletesAccount();
   ClearForLogout();
-  if (!isOwnWish)
+  if (isOwnWish) return;
+  if (Services::Current().signIn.HasNewPassword()) {
+    BasicPopupController::Tell(Localised::Of("New password"),
+                               Localised::Of("Your password is changed. Please sign in with the new one."));
+  } else {
     CanvasOverlay::ShowErrorMessage(Localised::Of("Your session has ended. Please sign in again."));
+  }
 }
 
 // --- The session ---

@@ -18,6 +18,7 @@ constexpr double timeout = 10;
 constexpr double passwordTimeout = 20;
 constexpr const char* unreachable = "The server can't be reached.";
 constexpr const char* signInAgain = "Please sign in again first.";
+constexpr const char* passwordIsNew = "The password is new.";
 constexpr const char* deviceIsFull = "This device has no room left.";
 
 void Remove(const std::filesystem::path& file) {
@@ -145,7 +146,7 @@ void SignIn::AsGuest(Done done) {
   if (!saved) return Ask("POST", "identity/anonymous", Json::object(), std::move(done));
   Ask("POST", "identity/refresh", {{"refreshToken", ValueOr(*saved, "refreshToken", "")}},
       [this, done = std::move(done)](const std::string& message) {
-        if (message != signInAgain) return done(message);
+        if (message != signInAgain && message != passwordIsNew) return done(message);
         SetAside(guestFile);
         AsGuest(done);
       });
@@ -255,9 +256,11 @@ void SignIn::Renew() {
                 .body = JsonText({{"refreshToken", refreshToken}}),
                 .timeout = timeout},
                [this, before = generation](const HttpResponse& response) {
-                 if (before != generation) return;              // those who waited have been told
+                 if (before != generation) return;  // those who waited have been told
+                 const std::string message = Accept(response);
+                 hasNewPassword = message == passwordIsNew;
                  if (response.status == 401) return SignOut();  // deleted, or signed out everywhere
-                 if (!Accept(response).empty()) {
+                 if (!message.empty()) {
                    idToken.clear();
                    idTokenEnd = 0;
                  }

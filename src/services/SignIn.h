@@ -50,6 +50,8 @@ class SignIn {
 
   const SignInAccount* Account() const { return account ? &*account : nullptr; }
   Event<> changed;  // another account, or none
+  // The account was signed out because of a new password.
+  bool HasNewPassword() const { return hasNewPassword; }
 
   // The guest who played on this device, else a new one.
   void AsGuest(Done done);
@@ -85,6 +87,7 @@ class SignIn {
   std::optional<SignInAccount> account;
   std::string idToken, refreshToken;
   int64_t idTokenEnd = 0;
+  bool hasNewPassword = false;
   int generation = 0;  // answers for an account that has left since are not taken
   std::vector<std::function<void(const std::string&)>> waitingForToken;
 

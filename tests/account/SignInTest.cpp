@@ -13,6 +13,7 @@
 #include "engine/ui/TextField.h"
 #include "links/DynamicLinkHandler.h"
 #include "ui/overlay/ErrorView.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -204,7 +205,10 @@ TEST_F(SignInTest, AMailThatStartsTheGameOpensItsFormOnTheFirstScreenThatStays) 
   ASSERT_EQ(startWithMail(), "HomeScreen");
   game.world.Find("newPasswordField")->Get<TextField>()->SetText("kelp-forest-8");
   game.world.Find("saveButton")->Get<Button>()->Click();
-  EXPECT_TRUE(game.Until([&] { return game.world.Find<ErrorView>(); }, 20)) << "it ends all sessions";
+  EXPECT_TRUE(game.Until([&] { return !game.manager.firebaseUser(); }, 20)) << "it ends all sessions";
+  game.Until([] { return false; }, 5);
+  EXPECT_TRUE(game.world.Find<BasicPopupController>()) << "tells that the password is changed";
+  EXPECT_FALSE(game.world.Find<ErrorView>());
   EXPECT_EQ(startWithMail(), "AppLaunchScene");
 
   const auto signIn = [&](SignIn::Done done) {

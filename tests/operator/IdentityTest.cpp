@@ -82,7 +82,7 @@ TEST_F(IdentityTest, TokensEndAndAreRefreshed) {
       test.Get("POST", "identity/reauthenticate", {{"password", "analytical"}}, As(refreshed));
   for (const char* answer : {"lost", "received"})
     EXPECT_EQ(Refused("changePassword", newPassword, As(proven)), "") << answer;
-  EXPECT_EQ(test.Ask("POST", "identity/refresh", {{"refreshToken", account.at("refreshToken")}}).status, 401);
+  EXPECT_EQ(Refused("refresh", account), "The password is new.");
   EXPECT_NE(Refused("signIn", ada), "");
 }
 
