@@ -61,13 +61,16 @@ Json Shop::Describe(const Call& call, const Product& product, size_t place) cons
     contents["cards"] = ValueOr(contents, "cards", 0) + count * promise.cards;
     contents["atLeast"] = std::max(ValueOr(contents, "atLeast", 0), promise.atLeast);
   }
+  OrderedMap<std::string, std::string> assets = product.assets;
+  for (const auto& cosmetic : host.catalogue->Cosmetics())
+    if (cosmetic.product == product.id) assets[cosmetic.type] = cosmetic.key;
   Json attributes = {{"code", product.id},
                      {"order", place},
                      {"category_store_v2", product.category},
                      {"hidden", product.hidden ? "1" : "0"},
                      {"info", product.packs.empty() ? "0" : "1"},
                      {"saleLifetimeMins", product.saleMinutes},
-                     {"assets", product.assets},
+                     {"assets", assets},
                      {"album", product.album},
                      {"contents", contents}};
   if (!product.banner.empty()) attributes["banner"] = {{"style", product.banner}};

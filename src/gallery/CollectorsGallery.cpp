@@ -72,7 +72,7 @@ void CollectorsGallery::TabBarButtonPressed(int tab) {
 void CollectorsGallery::ShowShop() {
   const int64_t now = world().clock.UtcSeconds();
   shopPage->GetInChildren<ShopHeaderCellView>()->SetData("Ocean week", now + 200'000);
-  shopPage->Find("picture")->Get<ShopImageCell>()->SetData("themeOceans");
+  shopPage->Find("picture")->Get<ShopImageCell>()->SetData("gems4");
   const auto cells = shopPage->GetAllInChildren<ShopCellV2>();
   RWProduct offer{.title = "Ocean Pack", .currencyDescription = "Gems", .currentPrice = 40};
   offer.album = "SEA";

@@ -3,6 +3,7 @@
 #include "crafting/formulas/CraftingRequests.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScreenAudit.h"
 #include "engine/ui/Templates.h"
@@ -135,7 +136,7 @@ TEST_F(ProductsTest, OffersHaveRoomForTheirTextsInEveryLanguage) {
   }
 }
 
-TEST_F(ProductsTest, AThemeSaysWhatItBringsAndWhereThatIsPutOn) {
+TEST_F(ProductsTest, AThemeShowsWhatItBringsAndSaysWhereThatIsPutOn) {
   for (const char* theme : {"theme_museum", "theme_deep_sea"}) {
     const RWProduct& product = *shop->GetProductForCode(theme);
     std::string told;
@@ -148,6 +149,9 @@ TEST_F(ProductsTest, AThemeSaysWhatItBringsAndWhereThatIsPutOn) {
     };
     EXPECT_EQ(std::ranges::count_if(DatabaseManager::GetAllNonCons(), isIncluded), product.contents.cosmetics)
         << "in the catalogue and in the shop";
+    const auto& view = LoadBuyProductView::ShowViewWithProduct(product, "");
+    EXPECT_EQ(view.object().Find("theme")->GetAllInChildren<Image>(false).size(), 4u)
+        << "background, card back, sleeve and avatar";
   }
 }
 

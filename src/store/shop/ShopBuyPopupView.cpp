@@ -31,8 +31,8 @@ Registered<ShopBuyPopupView> registered;
 }
 
 void ShopBuyPopupView::Bind(Binder& bind) {
-  bind("packFan", packFan)("bundle", bundle)("single", single)("glow", glow)("timerContainer",
-                                                                             timerContainer);
+  bind("packFan", packFan)("theme", theme)("bundle", bundle)("single", single)("glow", glow);
+  bind("timerContainer", timerContainer);
   bind("timerLabel", timerLabel)("titleLabel", titleLabel)("well", wells)("packInfoButton", packInfoButton);
   bind("buyButton", buyButton)("currencyIcon", currencyIcon)("costLabel", costLabel)("oldPrice", oldPrice);
   bind("strikethroughLabel", strikethroughLabel)("offerContainer", offerContainer)("offerLabel", offerLabel);
@@ -67,12 +67,12 @@ void ShopBuyPopupView::Opened() {
 }
 
 void ShopBuyPopupView::ShowPicture() {
-  const bool isPack = product.contents.packs == 1, isBundle = !isPack && product.assets.size() > 1;
+  const bool isPack = product.contents.packs == 1;
   packFan->object().SetActive(isPack);
-  bundle->object().SetActive(isBundle);
-  single->object().SetActive(!isPack && !isBundle);
   if (isPack) packFan->Show(product);
-  (isBundle ? bundle : single)->Show(product);
+  const auto& picture = product.IsTheme() ? theme : product.assets.size() > 1 ? bundle : single;
+  for (const auto& one : {theme, bundle, single}) one->object().SetActive(!isPack && one == picture);
+  picture->Show(product);
   glow->color = AlbumsData::ColourOf(product.album, AlbumsData::Shade::Light).WithAlpha(0.5f);
 }
 

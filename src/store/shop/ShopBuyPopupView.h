@@ -25,7 +25,7 @@ class ShopBuyPopupView : public Popup {
 
  private:
   Ref<PackFan> packFan;
-  Ref<ProductImage> bundle, single;
+  Ref<ProductImage> theme, bundle, single;
   Ref<Image> glow, currencyIcon, balanceIcon;
   Ref<Text> titleLabel, costLabel, strikethroughLabel, offerLabel, balanceLabel;
   Ref<Object> timerContainer, packInfoButton, oldPrice, offerContainer, balance;

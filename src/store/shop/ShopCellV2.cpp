@@ -41,7 +41,7 @@ void ShopCellV2::Bind(Binder& bind) {
   bind("timerLabel", timerLabel);
   bind.Optional("cellButton", panel).Optional("buyButton", buyPanel).Optional("glow", glow);
   bind.Optional("currencyIcon", currencyIcon).Optional("bannerImage", bannerImage);
-  bind.Optional("timerRibbon", timerRibbon);
+  bind.Optional("timerRibbon", timerRibbon).Optional("themeImage", themeImage);
   bind.Optional("bannerLabel", bannerLabel).Optional("descriptionLabel", descriptionLabel);
   bind.Optional("oldPrice", oldPrice).Optional("strikethroughLabel", strikethroughLabel);
   bind.Optional("offerContainer", offerContainer).Optional("offerLabel", offerLabel);
@@ -71,9 +71,11 @@ void ShopCellV2::Buy() {
 void ShopCellV2::SetData(const RWProduct& product) {
   shopProduct = product;
   SetInteractable(true);
-  productImage->object().SetActive(true);
   buyButton->object().SetActive(true);
-  productImage->Show(product);
+  const bool isTheme = themeImage && product.IsTheme();
+  productImage->object().SetActive(!isTheme);
+  if (themeImage) themeImage->object().SetActive(isTheme);
+  (isTheme ? themeImage : productImage)->Show(product);
   const bool counts = !product.amount.empty();
   titleLabel->SetText(counts ? Numbers::Grouped(std::atoll(product.amount.c_str())) : product.title);
   costLabel->SetText(PriceTexts::Of(product));
@@ -101,6 +103,7 @@ void ShopCellV2::SetText(const std::string& shopItemString) {
   SetInteractable(false);
   for (Object* part : {&productImage->object(), &buyButton->object(), &*timerContainer})
     part->SetActive(false);
+  if (themeImage) themeImage->object().SetActive(false);
   if (bannerImage) bannerImage->object().SetActive(false);
   titleLabel->SetText(shopItemString);
 }

@@ -28,7 +28,7 @@ class ShopCellV2 : public Component {
  private:
   Ref<Panel> panel, buyPanel;
   Ref<Button> cellButton, buyButton;
-  Ref<ProductImage> productImage;
+  Ref<ProductImage> productImage, themeImage;
   Ref<Image> glow, currencyIcon, bannerImage, timerRibbon;
   Ref<Text> titleLabel, descriptionLabel, costLabel, strikethroughLabel, bannerLabel, offerLabel;
   Ref<Object> oldPrice, offerContainer, timerContainer;
