@@ -61,7 +61,7 @@ Json Shop::Describe(const Call& call, const Product& product, size_t place) cons
     contents["cards"] = ValueOr(contents, "cards", 0) + count * promise.cards;
     contents["atLeast"] = std::max(ValueOr(contents, "atLeast", 0), promise.atLeast);
   }
-  OrderedMap<std::string, std::string> assets = product.assets;
+  OrderedMap<std::string, std::string> assets = product.assets;  // a theme's things by type, as they are
   for (const auto& cosmetic : host.catalogue->Cosmetics())
     if (cosmetic.product == product.id) assets[cosmetic.type] = cosmetic.key;
   Json attributes = {{"code", product.id},

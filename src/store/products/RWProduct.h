@@ -56,15 +56,14 @@ struct RWProduct {
   // --- Of its attributes ---
   std::string code;
   std::string categoryV2 = "Theme";
-  std::string generatorCurrencyId;  // the generator that it gives
-  std::string album;                // whose colours it has
-  std::string amount;               // of the currency that it gives
-  int64_t order = 0;                // in every list
-  int64_t saleLifetimeMins = 0;     // of an offer that begins when it is first shown
-  bool hidden = false;              // only for links and other screens
-  bool info = false;                // there is more to tell about its packs
-  OrderedMap<std::string, std::string>
-      assets;  // pictures: "store_image", others around it, and a theme's by type
+  std::string generatorCurrencyId;              // the generator that it gives
+  std::string album;                            // whose colours it has
+  std::string amount;                           // of the currency that it gives
+  int64_t order = 0;                            // in every list
+  int64_t saleLifetimeMins = 0;                 // of an offer that begins when it is first shown
+  bool hidden = false;                          // only for links and other screens
+  bool info = false;                            // there is more to tell about its packs
+  OrderedMap<std::string, std::string> assets;  // pictures: "store_image" and what stands around it
   ShopCellBanner banner;
   ProductContents contents;
 
