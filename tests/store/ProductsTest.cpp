@@ -150,6 +150,7 @@ TEST_F(ProductsTest, AThemeShowsWhatItBringsAndSaysWhereThatIsPutOn) {
     EXPECT_EQ(std::ranges::count_if(DatabaseManager::GetAllNonCons(), isIncluded), product.contents.cosmetics)
         << "in the catalogue and in the shop";
     const auto& view = LoadBuyProductView::ShowViewWithProduct(product, "");
+    game.world.Step(0.1);
     EXPECT_EQ(view.object().Find("theme")->GetAllInChildren<Image>(false).size(), 4u)
         << "background, card back, sleeve and avatar";
   }

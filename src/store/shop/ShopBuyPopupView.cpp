@@ -69,10 +69,9 @@ void ShopBuyPopupView::Opened() {
 void ShopBuyPopupView::ShowPicture() {
   const bool isPack = product.contents.packs == 1;
   packFan->object().SetActive(isPack);
-  if (isPack) packFan->Show(product);
   const auto& picture = product.IsTheme() ? theme : product.assets.size() > 1 ? bundle : single;
   for (const auto& one : {theme, bundle, single}) one->object().SetActive(!isPack && one == picture);
-  picture->Show(product);
+  isPack ? packFan->Show(product) : picture->Show(product);
   glow->color = AlbumsData::ColourOf(product.album, AlbumsData::Shade::Light).WithAlpha(0.5f);
 }
 
