@@ -43,11 +43,11 @@ void CurrencyBalance::Refresh(bool counts) {
   if (!customer) return;
   const Currency* known = Currency::Find(currency);
   if (!known || !known->balance) return;
-  const int64_t amount = customer->*known->balance;
+  const int64_t before = std::exchange(balance, customer->*known->balance);
+  if (counts && balance == before) return;  // others have changed
   counting.Kill();
-  if (!counts) return Show(amount);
-  if (amount == shown) return;  // others have changed
-  counting = TweenValue(this, shown, amount, 0.6, [this](int64_t now) { Show(now); });
+  if (!counts) return Show(balance);
+  counting = TweenValue(this, shown, balance, 0.6, [this](int64_t now) { Show(now); });
   Punch(icon, Property::Scale, 0.25f, 0.4, 6);
 }
 

@@ -25,7 +25,7 @@ class CurrencyBalance : public Component {
   Ref<Text> label;
   Ref<Image> icon;
   std::string currency = Currency::coins;
-  int64_t shown = 0;
+  int64_t balance = 0, shown = 0;  // the second is on its way to the first
   Tween counting;
   void Refresh(bool counts);
 };

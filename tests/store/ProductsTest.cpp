@@ -64,7 +64,7 @@ TEST_F(ProductsTest, ALostAnswerCostsOnce) {
   ASSERT_TRUE(purchase);
   EXPECT_EQ(purchase->products.packs.size(), 1u);
   EXPECT_EQ(Has("0"), 550);
-  EXPECT_TRUE(game.Until([&] { return game.Player().coinCount == 550; }));
+  EXPECT_EQ(game.Player().coinCount, 550) << "before the balances are asked for";
 }
 
 TEST_F(ProductsTest, AnotherPriceIsToldBeforeAnythingIsTaken) {

@@ -73,6 +73,11 @@ void PurchaseIntentRequest::Succeeded() {
   if (answer.needsConfirm) return;
   AnalyticsManager::VirtualProductPurchased(product.title, product.code, product.currencyDescription,
                                             product.currentPrice);
+  const Currency* price = Currency::Find(product.CurrencyId());
+  if (Customer* player = Customer::Instance(); player && price) {
+    player->*price->balance -= product.currentPrice;  // at once: the player may go on buying
+    player->CurrencyUpdateInvoke();
+  }
   TellShop(answer);
 }
 void ConfirmPurchaseRequest::Succeeded() { TellShop(answer); }
