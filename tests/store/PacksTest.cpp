@@ -73,6 +73,9 @@ TEST_F(PackScreenTest, AStarterPackIsSeenWholeAndLeadsOn) {
   EXPECT_FALSE(ledOn);
   auto& counters = *game.world.Find<CurrencyContainerController>();
   EXPECT_TRUE(game.Until([&] { return counters.Counter(Currency::experience).Quantity() == 14; }, 5));
+  game.Player().coinCount += 1000;
+  game.Player().CurrencyUpdateInvoke();
+  EXPECT_EQ(counters.Counter(Currency::coins).Quantity(), game.Player().coinCount) << "bought on the list";
   Press("continueButton");
   EXPECT_TRUE(ledOn);
   EXPECT_EQ(game.world.scenes.Active(), "OpenPack") << "the onboarding chooses the next screen";

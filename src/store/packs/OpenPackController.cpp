@@ -65,7 +65,8 @@ void OpenPackController::Start() {
   seasonPoints = OpenPackData::Get().seasonPoints;
   currency->Counter(Currency::seasonPoints).SetQuantity(seasonPoints);
   ShowSeasonPoints(0);
-  currency->followsBalances = [] { return false; };  // the counters grow as the player sees it
+  // Until the list of all cards they grow as the player sees it.
+  currency->followsBalances = [this] { return grid->object().ActiveSelf(); };
   animation->packMovedDown.Add(this, [this] {
     nextCardButton->SetActive(true);
     LoadNextCard();
