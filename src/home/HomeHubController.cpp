@@ -99,6 +99,7 @@ void HomeHubController::Start() {
   GameStaticData::ClearData();
   Services::Current().rooms->ClearProperties();
   AppStaticData::Get().appLoaded = true;
+  AppStaticData::Get().wheelVisit = {};
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
   customer->Get<RewardChannels>().updated.Add(this, &HomeHubController::ShowPlayer);
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::AskForLevelRewards);

@@ -28,11 +28,6 @@ Registered<SpinnerController> registered;
 
 constexpr float fullSpeed = 1500;  // degrees a second
 
-void GoHome() {
-  AppStaticData::Get().wheelVisit = {};
-  HomeScreenSceneLoader::LoadHomeScreen();
-}
-
 }  // namespace
 
 void SpinnerController::Bind(Binder& bind) {
@@ -42,16 +37,14 @@ void SpinnerController::Bind(Binder& bind) {
   bind("freeLabel", freeLabel)("tabBar", tabBar);
   bind.Action("SpinPressed", &SpinnerController::SpinPressed);
   bind.Action("BeginPressed", &SpinnerController::Begin);
-  bind.Action("ClosePressed", [](Object&) { GoHome(); });
+  bind.Action("ClosePressed", [](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); });
 }
 
 void SpinnerController::Start() { Begin(); }
 
 // The other rewards lie over the home screen.
 void SpinnerController::BottomTabBarButtonPressed(int tab) {
-  if (tab == RewardsPopup::Wheel) return;
-  AppStaticData::Get().rewardsTabIndex = tab;
-  GoHome();
+  if (tab != RewardsPopup::Wheel) HomeScreenSceneLoader::LoadHomeScreenAndOpenRewardsTab(tab);
 }
 
 void SpinnerController::Begin() {
@@ -89,6 +82,8 @@ Routine SpinnerController::Prepare() {
   spin = NextSpin();
   loadingSpinner->SetActive(false);
   if (spin == Spin::None) {
+    const auto& visit = AppStaticData::Get().wheelVisit;
+    if (visit.adWatched && visit.boughtSpins) co_return HomeScreenSceneLoader::LoadHomeScreen();
     wheelContainer->SetActive(false);
     titleGroup->SetActive(false);
     co_return moreSpins->Show(channels->answer);
