@@ -47,6 +47,7 @@ void DeckCell::LoadDeckImage() {
 void NewDeckCell::Bind(Binder& bind) {
   bind("label", label)("lockIcon", lockIcon);
   bind.Action("NewDeckButtonPressed", std::function([this](Object&) { pressed(); }));
+  object().GetInChildren<Button>()->refused.Add(this, [this] { pressed(); });  // and is told why
 }
 
 void NewDeckCell::SetData(const std::string& text, bool locked, bool possible,

@@ -54,10 +54,11 @@ void DeckSceneController::Start() {
     if (static_cast<size_t>(slot) < cards.size() && cards[static_cast<size_t>(slot)])
       CardReplaceRemovePopup::Open(cards[static_cast<size_t>(slot)]);
   });
-  if (const auto owned = CardSummaryManager::Instance())
-    owned->changed.Add(this, [this] {
-      if (dataLoaded) ShowSelectedDeck();
-    });
+  const auto refresh = [this] {
+    if (dataLoaded) ShowSelectedDeck();
+  };
+  if (const auto owned = CardSummaryManager::Instance()) owned->changed.Add(this, refresh);
+  Customer::Instance()->currencyUpdated.Add(this, refresh);  // deck slots are a currency
   // They tell what an incomplete deck needs.
   for (const auto& button : {playButton, practiceButton})
     button->refused.Add(this, [this] { GoButtonPressed(false); });

@@ -40,7 +40,7 @@ class DeckSceneController : public Component, public ListSource {
   void EditDeckCustomisation();  // its name and cosmetics
   // Opens the builder with a copy, which is no deck until it is saved. Loads the decks first if need be.
   void CopyDeck(const RWDeck& deck);
-  void ShowLimitPopup() const;
+  void ShowLimitPopup();
   void SaveDeckButtonPressed();
   void ExitDeckBuildingEditMode();  // asks first when there is something to lose
   void DeleteDeck(const RWDeck& deck);

@@ -12,6 +12,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/Templates.h"
 #include "progression/tasks/TasksManager.h"
+#include "store/shop/LoadBuyProductView.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -26,7 +27,8 @@ bool DeckSceneController::RefusedByTutorial() const {
 }
 
 void DeckSceneController::NewDeckButtonPressed() {
-  if (RefusedByTutorial() || !HasRoom()) return;
+  if (RefusedByTutorial()) return;
+  if (!HasRoom()) return ShowLimitPopup();
   duplicatedDeck = false;
   OpenBuilder({}, "UNTITLED DECK");
 }
@@ -49,10 +51,13 @@ void DeckSceneController::CopyDeck(const RWDeck& deck) {
   OpenBuilder(std::move(copy), "UNTITLED DECK");
 }
 
-void DeckSceneController::ShowLimitPopup() const {
-  BasicPopupController::Tell(
-      Localised::Of("Max Decks"),
-      Localised::Of("Delete a deck that you no longer need, and there is room again."));
+void DeckSceneController::ShowLimitPopup() {
+  BasicPopupController::Ask(Localised::Of("Max Decks"),
+                            Localised::Of("Delete a deck that you no longer need, or get more room."),
+                            "More room")
+      .Then(this, [](bool more) {
+        if (more) LoadBuyProductView::ShowViewWithProductCode("deck_slots", "decks");
+      });
 }
 
 void DeckSceneController::OpenBuilder(RWDeck deck, const std::string& title) {

@@ -1,3 +1,4 @@
+#include "account/Currency.h"
 #include "account/PrefsHelper.h"
 #include "app/LocalisationManager.h"
 #include "cards/decks/DeckName.h"
@@ -224,6 +225,18 @@ TEST_F(DeckSceneTest, TheFirstDeckComesToAnEmptyListAndIsNamedInThePlayersLangua
   LocalisationManager::Get().ReadStrings("LK_Starter Deck|Starter\n");
   EXPECT_EQ(DeckName::Of(scene->decksList[0]), "Starter");
   EXPECT_EQ(Stored().front().at("name"), DeckName::ofFirst);
+}
+
+TEST_F(DeckSceneTest, WhoHasNoRoomForAnotherDeckCanBuySome) {
+  AppStaticData::Get().publicVariables.deckSlotMax = 1;
+  host.Change([&] { host.customers.Pay(player->custId, Currency::gems, player->gemCount = 100); });
+  Press("NewDeckCell");
+  EXPECT_FALSE(Builder());
+  Press("doneButton");
+  Press("buyButton");
+  player->UpdateBalances({{"6500", host.customers.Balance(player->custId, "6500")}});
+  Press("NewDeckCell");
+  EXPECT_TRUE(Builder());
 }
 
 TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
