@@ -27,12 +27,12 @@ TEST_F(OperatorCosmeticsTest, OnlyWhatIsOwnedIsWorn) {
   EXPECT_EQ(ada.Write(worn, "avatar_axolotl"), 200);
 }
 
-TEST_F(OperatorCosmeticsTest, AllAvatarsAndBackgroundsCanBeHad) {
+TEST_F(OperatorCosmeticsTest, AllOfThemCanBeHad) {
   std::map<std::string, Json> products;
   const Json shop = ParseJson(ReadFile(host.Files() / "content/products.json"));
   for (const Json& product : shop.at("products")) products[product.at("id")] = product;
   for (const auto& cosmetic : host.catalogue->Cosmetics()) {
-    if (cosmetic.category == "Classic" || cosmetic.type == "taunt") continue;
+    if (cosmetic.category == "Classic") continue;
     if (cosmetic.product.empty()) {
       EXPECT_GT(cosmetic.level, 0) << cosmetic.key;
     } else {
