@@ -49,17 +49,18 @@ TEST_F(RewardsTest, APackHoldsNoCardTwice) {
   }
 }
 
-TEST_F(RewardsTest, PacksForLevelsBringTheCardsOfLevels) {
-  constexpr int champion = 15;
-  for (const auto& card : test.host.catalogue->Cards()) {
-    if (card->acquire != "level") continue;
-    test.host.Change([&] {
-      const int64_t pack = test.host.packs.Grant(ada.customer, champion, test.now);
-      test.host.packs.Open(ada.customer, pack, test.now);
-    });
+TEST_F(RewardsTest, PacksForLevelsAndEventsBringCardsOfTheirOwn) {
+  for (const auto& [model, source] : {std::pair(15, "level"), {17, "limited"}}) {
+    for (const auto& card : test.host.catalogue->Cards()) {
+      if (card->acquire != source) continue;
+      test.host.Change([&, model = model] {
+        const int64_t pack = test.host.packs.Grant(ada.customer, model, test.now);
+        test.host.packs.Open(ada.customer, pack, test.now);
+      });
+    }
+    for (const auto& card : test.host.catalogue->Cards())
+      if (card->acquire == source) EXPECT_EQ(test.host.ownership.Cards(ada.customer, card->id).count, 1);
   }
-  for (const auto& card : test.host.catalogue->Cards())
-    if (card->acquire == "level") EXPECT_EQ(test.host.ownership.Cards(ada.customer, card->id).count, 1);
 }
 
 TEST_F(RewardsTest, ATimedRewardComesOnceInItsPeriod) {
