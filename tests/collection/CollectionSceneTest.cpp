@@ -185,6 +185,7 @@ TEST_F(CollectionSceneTest, ProtectingInTheViewerReachesTheOperator) {
   const CardModel card = Card("CLOWNFISH");
   const int copies = owned->CardsOwnedForCardModel(card->id);
   ASSERT_GT(copies, 0);
+  const int fusion = Card("GREATBARRIERREEF")->id, ingredients = owned->GetCardSummary(fusion)->fusionHave;
 
   auto& viewer = ZoomedController::Open(screen->Lists().searchCardModels, card);
   Wait(0.5);
@@ -195,6 +196,7 @@ TEST_F(CollectionSceneTest, ProtectingInTheViewerReachesTheOperator) {
   press("protectButton");
   press("favouriteButton");
   EXPECT_EQ(owned->ProtectedCountForCardModel(card->id), copies);
+  EXPECT_LT(owned->GetCardSummary(fusion)->fusionHave, ingredients);
   owned->RefreshCardSummary({});
   Wait(1);
   EXPECT_EQ(owned->ProtectedCountForCardModel(card->id), copies);

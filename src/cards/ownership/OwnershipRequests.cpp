@@ -8,8 +8,9 @@ void UpdateOwnership(const Answer<bool>& updated) {
 }
 
 void ProtectionRequest::Succeeded() {
-  // Until the next update of the ownership table says the same.
+  // Seen at once; what it means for a fusion comes with the update.
   const auto manager = CardSummaryManager::Instance();
   if (RWCardSummary* card = manager ? manager->cardSummary.Find(cmid) : nullptr)
     card->count_protected = std::clamp(card->count_protected + change, 0, std::max(card->Unlocked(), 0));
+  UpdateOwnership({});
 }
