@@ -7,6 +7,7 @@
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
 #include "crafting/ingredients/FusionCardManagerRowCellView.h"
+#include "crafting/ingredients/FusionMenuController.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
@@ -128,9 +129,15 @@ TEST_F(CollectionSceneTest, TheDecksLeadBackToTheCards) {
   EXPECT_EQ(world->Find<BottomTabBarController>()->SelectedIndex(), 0);
 }
 
-TEST_F(CollectionSceneTest, TheViewerStaysUnderACardTakenOutOfItOnly) {
+TEST_F(CollectionSceneTest, TheViewerStaysUnderItsFusionAndACardTakenOutOfItOnly) {
   const Ref<CardViewer> viewer = CardViewer::Open(screen->Lists().searchCardModels, Card("CLOWNFISH"));
   Wait(1);
+  viewer->object().Find("fuseButton")->Get<Button>()->Click();
+  Wait(1);
+  ASSERT_TRUE(world->Find<FusionMenuController>());
+  world->Find<FusionMenuController>()->Close();
+  Wait(1);
+  ASSERT_TRUE(viewer && viewer->IsOpen());
   AppStaticData::Get().cardInSpace = Card("CLOWNFISH")->id;
   world->scenes.Load("arExperience", SceneMode::Add);
   Wait(1);

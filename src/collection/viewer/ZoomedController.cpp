@@ -42,6 +42,7 @@ void ZoomedController::Bind(Binder& bind) {
 }
 
 void ZoomedController::Awake() {
+  openedFromFusion = world().Find<FusionMenuController>();
   scroller->SetSource(*this);
   scroller->listScrolled.Add(this, &ZoomedController::Scrolled);
   scroller->dragEnded.Add(this, &ZoomedController::SnapToNeighbour);
@@ -119,8 +120,7 @@ void ZoomedController::UpdateUIForIndex() {
   shareButton->object().SetActive(owned && ViewerSettings::ShowShareButton());
   // Neither while packs are opened, nor a fusion from its own cards.
   const bool opensPacks = world().scenes.Active() == "OpenPack";
-  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && !opensPacks &&
-                        !world().Find<FusionMenuController>());
+  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && !opensPacks && !openedFromFusion);
   ShowTradeButton(owned, manager->UnlockedCountForCardModel(card->id));
   if (opensPacks) tradeButton->object().SetActive(false);
 }
@@ -179,7 +179,6 @@ void ZoomedController::TradeCurrentCardModel() {
 
 void ZoomedController::ShowFusionView() {
   FusionMenuController::Open(*FusionIngredientsModal::GetFusionId(*CurrentCard()));
-  Close();
 }
 
 void ZoomedController::SettingsPressed() { settings->SlideView(); }

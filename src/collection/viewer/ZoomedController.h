@@ -35,6 +35,7 @@ class ZoomedController : public CardViewer, public ListSource {
   int currentIndex = 0;
   float currentScrollPosition = 0;
   bool scrollingForward = true;
+  bool openedFromFusion = false;
 
   void UpdateUIForIndex();
   void ShowTradeButton(bool owned, int unlocked);
