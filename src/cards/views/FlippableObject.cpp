@@ -46,6 +46,7 @@ void FlippableObject::ShowSides(bool front) {
 }
 
 void FlippableObject::Flip(Completion completion) {
+  if (!Enabled()) return;
   flipCompletion = std::move(completion);
   if (flipping) return;
   if (dragRotator) dragRotator->SetEnabled(false);

@@ -72,7 +72,7 @@ void ZoomedCardCell::LoadModals() {
 
 void ZoomedCardCell::FlipPressed() {
   const auto& turns = cardManagerView->flippableObject;
-  if (!turns) return;
+  if (!turns || !turns->Enabled()) return;
   turns->Flip();
   CutOffAround(false);
   After(turns->flipTime, [this] { CutOffAround(true); });

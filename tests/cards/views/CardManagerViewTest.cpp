@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "cards/CardWorld.h"
+#include "cards/views/DragRotator.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Templates.h"
 #include "ui/images/ImageManager.h"
@@ -80,6 +81,8 @@ TEST_F(CardManagerViewTest, WhatThePlayerLacksIsGreyAndMarked) {
     EXPECT_EQ(GreyOf(part), 1);
   EXPECT_EQ(GreyOf(view.frontFace->collectionLogoImage), 0);
   EXPECT_FALSE(view.flippableObject->Enabled());
+  view.flippableObject->Flip();
+  EXPECT_TRUE(view.flippableObject->dragRotator->Enabled()) << "as a finger has leant it, it comes back";
 
   view.forceOwned = true;
   view.LoadCardModel(Card("SATURN"));
