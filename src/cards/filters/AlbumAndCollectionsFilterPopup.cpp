@@ -132,11 +132,10 @@ bool AlbumAndCollectionsFilterPopup::Offers(const RWCollection& collection) cons
 }
 
 void AlbumAndCollectionsFilterPopup::ShowCollections() {
-  const auto plain = [](const std::string& text) { return RemoveAccents(ToLower(text)); };
-  const std::string search = plain(std::string(Trimmed(searchBar->GetText())));
+  const std::string search = SearchKey(Trimmed(searchBar->GetText()));
   displayCollectionsList = DatabaseManager::GetCollectionsWithCards();
   std::erase_if(displayCollectionsList, [&](const auto& collection) {
-    return !Offers(*collection) || plain(collection->name).find(search) == std::string::npos;
+    return !Offers(*collection) || SearchKey(collection->name).find(search) == std::string::npos;
   });
   std::ranges::stable_sort(displayCollectionsList, [](const auto& a, const auto& b) {
     return CompareInLanguage(a->name, b->name) < 0;

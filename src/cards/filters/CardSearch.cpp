@@ -4,13 +4,6 @@
 
 namespace {
 
-std::string Plain(const std::string& text) {
-  std::string plain = RemoveAccents(ToLower(text));
-  constexpr std::pair<const char*, const char*> letters[] = {{"œ", "oe"}, {"æ", "ae"}, {"ß", "ss"}};
-  for (const auto& [letter, typed] : letters) ReplaceAll(plain, letter, typed);
-  return plain;
-}
-
 std::string WithoutTags(std::string text) {
   size_t end = 0;
   for (size_t start = 0; (start = text.find('<', start)) != std::string::npos;) {
@@ -31,9 +24,7 @@ struct Search {
   std::string text;
   OrderedMap<std::string, int> words;  // and how often each was typed
 
-  explicit Search(const std::string& typed) : text(Plain(typed)) {
-    for (const char* quote : {"‘", "’"}) ReplaceAll(text, quote, "'");
-    for (const char* quote : {"“", "”"}) ReplaceAll(text, quote, "\"");
+  explicit Search(const std::string& typed) : text(SearchKey(typed)) {
     constexpr const char* separators = " .,";
     for (size_t start = 0; (start = text.find_first_not_of(separators, start)) != std::string::npos;) {
       const size_t end = std::min(text.find_first_of(separators, start), text.size());
@@ -43,7 +34,8 @@ struct Search {
   }
 
   bool FindsWords(const RWCardModel& card, const std::string& name) const {
-    std::string all = WithoutTags(name + " " + Plain(card.abilityText) + " " + Plain(card.abilityTitle));
+    std::string all =
+        WithoutTags(name + " " + SearchKey(card.abilityText) + " " + SearchKey(card.abilityTitle));
     ReplaceAll(all, ":", " ");
     return std::ranges::all_of(words,
                                [&](const auto& word) { return CountOf(all, word.first) >= word.second; });
@@ -54,15 +46,15 @@ constexpr size_t groups = 6, notFound = groups;
 
 // How well the card fits, 0 being best.
 size_t GroupOf(const RWCardModel& card, const Search& search, const TagNames& tagNames) {
-  const std::string name = Plain(card.name);
+  const std::string name = SearchKey(card.name);
   if (name == search.text) return 0;
   if (name.starts_with(search.text)) return 1;
   if (name.find(search.text) != std::string::npos) return 2;
-  if (Plain(WithoutTags(card.abilityText)).find(search.text) != std::string::npos) return 3;
-  if (Plain(card.abilityTitle).find(search.text) != std::string::npos) return 3;
+  if (SearchKey(WithoutTags(card.abilityText)).find(search.text) != std::string::npos) return 3;
+  if (SearchKey(card.abilityTitle).find(search.text) != std::string::npos) return 3;
   const auto fits = [&](const std::string& tag) {
     const auto shown = tagNames.find(tag);
-    return Plain(shown == tagNames.end() ? tag : shown->second).find(search.text) != std::string::npos;
+    return SearchKey(shown == tagNames.end() ? tag : shown->second).find(search.text) != std::string::npos;
   };
   if (std::ranges::any_of(card.tags, fits)) return 4;
   return search.FindsWords(card, name) ? 5 : notFound;

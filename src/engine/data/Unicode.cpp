@@ -122,6 +122,14 @@ bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
   return Folded(text).find(Folded(part)) != std::string::npos;
 }
 
+std::string SearchKey(std::string_view text) {
+  std::string key = RemoveAccents(ToLower(text));
+  constexpr std::pair<const char*, const char*> letters[] = {
+      {"œ", "oe"}, {"æ", "ae"}, {"ß", "ss"}, {"‘", "'"}, {"’", "'"}, {"“", "\""}, {"”", "\""}};
+  for (const auto& [letter, typed] : letters) ReplaceAll(key, letter, typed);
+  return key;
+}
+
 int CompareInLanguage(std::string_view a, std::string_view b, const std::string& language) {
   // A collator takes long to make, and may not be shared between threads.
   thread_local std::unordered_map<std::string, std::unique_ptr<icu::Collator>> collators;

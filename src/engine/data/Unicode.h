@@ -38,6 +38,8 @@ std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
 bool ContainsIgnoringCase(std::string_view text, std::string_view part);
+// For what is searched and what a player types: accents, letter case and a phone's curly quotes don't matter.
+std::string SearchKey(std::string_view text);
 
 // Below, equal to or above zero, in the order that readers of the language expect ("en", "pt-BR").
 int CompareInLanguage(std::string_view a, std::string_view b, const std::string& language = "en");

@@ -12,11 +12,6 @@ bool Contains(const std::vector<std::string>& texts, const std::string& text) {
   return std::ranges::find(texts, text) != texts.end();
 }
 
-std::string Plain(std::string text) {
-  ReplaceAll(text, "’", "'");
-  return RemoveAccents(text);
-}
-
 }  // namespace
 
 void AchievementFilter::Press(Sort pressed) {
@@ -69,10 +64,10 @@ void AchievementFilter::Order(Achievements& shown) const {
 }
 
 AchievementFilter::Achievements AchievementFilter::Search(const Achievements& all, const std::string& text) {
-  const std::string part = Plain(std::string(Trimmed(text)));
+  const std::string part = SearchKey(Trimmed(text));
   Achievements found;
   std::ranges::copy_if(all, std::back_inserter(found), [&](const TQAchievementTask& one) {
-    return ContainsIgnoringCase(Plain(one.name), part);
+    return SearchKey(one.name).find(part) != std::string::npos;
   });
   return found;
 }

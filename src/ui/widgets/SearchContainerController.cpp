@@ -21,7 +21,7 @@ void SearchContainerController::Bind(Binder& bind) {
 void SearchContainerController::Clear() { searchBar->Clear(); }
 
 bool SearchContainerController::Fits(const std::string& name) const {
-  return ContainsIgnoringCase(RemoveAccents(name), RemoveAccents(Trimmed(searchBar->GetText())));
+  return SearchKey(name).find(SearchKey(Trimmed(searchBar->GetText()))) != std::string::npos;
 }
 
 void SearchContainerController::TextChanged() {

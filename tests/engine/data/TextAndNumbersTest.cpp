@@ -26,6 +26,7 @@ TEST(Unicode, ComparesAndChangesLetters) {
   EXPECT_TRUE(ContainsIgnoringCase("Große École", "ÉCO"));
   EXPECT_TRUE(ContainsIgnoringCase("any", ""));
   EXPECT_FALSE(ContainsIgnoringCase("any", "b"));
+  EXPECT_EQ(SearchKey("L’Âge d'Œuvre"), "l'age d'oeuvre");
   EXPECT_LT(CompareInLanguage("éa", "eb"), 0);
   EXPECT_LT(CompareInLanguage("a", "B"), 0);
   EXPECT_GT(CompareInLanguage("ö", "z", "sv"), 0);
