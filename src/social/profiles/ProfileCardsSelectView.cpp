@@ -4,7 +4,6 @@
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/overlay/CanvasOverlay.h"
-#include "ui/popups/Popup.h"
 
 namespace {
 
@@ -32,7 +31,4 @@ ProfileCardsSelectView& ProfileCardsSelectView::Open(const std::vector<std::stri
   return view;
 }
 
-void ProfileCardsSelectView::ZoomInOnCardModel(const CardModel& card) {
-  picked(card);
-  object().Get<Popup>()->Close();
-}
+void ProfileCardsSelectView::ZoomInOnCardModel(const CardModel& card) { picked(card); }

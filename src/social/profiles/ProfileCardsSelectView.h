@@ -6,7 +6,7 @@ class ProfileCardsSelectView : public CardCollectionViewController {
  public:
   static ProfileCardsSelectView& Open(const std::vector<std::string>& favourites);
 
-  Event<const CardModel&> picked;  // and closed
+  Event<const CardModel&> picked;
   bool IsFavourite(const RWCardModel& card) const { return std::ranges::count(favourites, card.code) > 0; }
 
   void ZoomInOnCardModel(const CardModel& card) override;

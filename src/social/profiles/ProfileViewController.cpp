@@ -154,12 +154,13 @@ void ProfileViewController::CardSlotPressed(size_t place) {
 
 void ProfileViewController::ShowCardCollectionView(const CardModel& replaced) {
   auto& picker = ProfileCardsSelectView::Open(customerProfile.favoriteCards);
-  picker.picked.Add(this, [this, replaced](const CardModel& card) {
+  picker.picked.Add(this, [this, &picker, replaced](const CardModel& card) {
     const bool isFavourite = std::ranges::count(customerProfile.favoriteCards, card->code) > 0;
     if (isFavourite && replaced && replaced->code != card->code) return;  // it stands in another place
     Json changes = {{card->code, !isFavourite}};
     if (replaced && !isFavourite) changes = {{replaced->code, false}, {card->code, true}};
     SetFavouriteCards(changes);
+    picker.object().Get<Popup>()->Close();
   });
 }
 
