@@ -22,6 +22,7 @@ void FusedProductViewController::Bind(Binder& bind) {
   bind("cardManagerView", cardManagerView)("stage", playableDirector)("backgroundImage", backgroundImage);
   bind("loadingSpinner", loadingSpinner)("newTag", newTag);
   bind.Action("ShowRarity", &FusedProductViewController::ShowRarity);
+  bind.Action("FlipPressed", [this](Object&) { cardManagerView->flippableObject->Flip(); });
   bind.Action("ShareButtonPressed", &FusedProductViewController::ShareButtonPressed);
   bind.Action("CloseScene", &FusedProductViewController::CloseScene);
 }
@@ -48,6 +49,7 @@ Routine FusedProductViewController::Reveal() {
   newTag->SetActive(!summary || summary->count <= 1);
   cardManagerView->forceOwned = true;
   cardManagerView->LoadCardModel(card);
+  cardManagerView->flippableObject->SetEnabled(false);  // until it can be seen
   constexpr double patience = 5;
   co_await Until([this] { return backgroundLoaded && cardManagerView->frontFace->Complete(); }, patience);
   loadingSpinner->SetActive(false);
@@ -58,6 +60,7 @@ Routine FusedProductViewController::Reveal() {
 
 void FusedProductViewController::ShowRarity() {
   Sounds::Play("Reward");
+  cardManagerView->flippableObject->SetEnabled(true);
   cardManagerView->ShowCardRarityEffect(card->rarityTier());
   if (card->acquireType == "limited") cardManagerView->ShowLimitedEffect(card->albumKey);
 }

@@ -111,8 +111,10 @@ void CardManagerView::UpdateRaceOverlay() {
 
 RarityEffectController& CardManagerView::RarityEffect() {
   if (!rarityEffectController) {
+    // It turns with the card; one that can't turn is kept as a picture, beside which particles belong.
+    Object& holder = flippableObject ? *card : *card->Parent();
     rarityEffectController =
-        &Templates::Create<RarityEffectController>("Cards/RarityEffectController", *card->Parent());
+        &Templates::Create<RarityEffectController>("Cards/RarityEffectController", holder);
     rarityEffectController->object().SetAsFirstSibling();
   }
   return *rarityEffectController;
