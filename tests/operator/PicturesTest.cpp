@@ -44,6 +44,14 @@ TEST(Pictures, GivesEveryAvatarAFace) {
   }
 }
 
+TEST(Pictures, TellFreeSleevesApart) {
+  const Subjects subjects(files / "pictures/subjects.txt", files / "content");
+  std::set<std::string> drawings;
+  for (const char* sleeve : {"Standard", "Ocean", "Forest", "Sunset", "Night"})
+    drawings.insert(subjects.Find(fmt::format("deck_sleeve_images/{}DeckImage_3.png", sleeve)).drawing);
+  EXPECT_EQ(drawings.size(), 5);
+}
+
 TEST(Pictures, ShowNothingOldOnABackgroundThatIsEarned) {
   const Pictures pictures(files);
   std::set<std::string> known;
