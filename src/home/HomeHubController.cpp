@@ -56,6 +56,12 @@ bool WasHereJustNow(Customer& player) {
   return false;
 }
 
+bool IsInSight() {
+  World& world = World::Current();
+  return !world.Get<SceneChange>().Covers() && !AppStaticData::Get().activePopup &&
+         !world.Find<NotificationController>(true);
+}
+
 // The first visit of a new player is for looking around.
 bool IsFirstVisit(const Customer& player) {
   Preferences& device = Services::Current().preferences;
@@ -187,32 +193,34 @@ Routine HomeHubController::Arrive() {
   if (!justNow && !isFirst) co_await LeaveForMaintenance();
   // A welcome or the form of a mail's link is open already, and banners tell what has been won before a popup
   // could lie below them.
-  co_await Until([this] {
-    return !world().Get<SceneChange>().Covers() && !AppStaticData::Get().activePopup &&
-           !world().Find<NotificationController>(true);
-  });
+  co_await Until(IsInSight);
   if (LanguageMessagePopup::ShowOnce()) co_await Until([] { return !AppStaticData::Get().activePopup; });
   if (isNewPlayer && !RemoteConfigVariablesManager::GetBoolVariable("useNewModeSelection"))
     co_return OnboardingCompletePopupController::Open();
   BefriendWhoInvited(player);
   if (!justNow) Send<NonConOwnedRequest>();
+  bool hasShown = false;
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
     const Answer<bool> shown;
     arrival.ask(player, shown);
-    if (co_await shown) co_return;
+    hasShown = co_await shown;
+    if (hasShown) break;
   }
-  AnalyticsManager::SendGenericAnalyticsEvent("homescreen_all_clear");
-  if (isNewPlayer) {
-    co_await Seconds(1);  // the cards have fanned out by then
-    Templates::Create("Home/WelcomeQuestsBubble", *stage);
-    co_return;
-  }
+  if (!hasShown) AnalyticsManager::SendGenericAnalyticsEvent("homescreen_all_clear");
+  if (isNewPlayer) co_await Welcome();
   // Until their first spin players are shown where the wheel is.
-  if (PrefsHelper::CheckTutorial("reward_claimed")) co_return;
+  if (hasShown || isNewPlayer || PrefsHelper::CheckTutorial("reward_claimed")) co_return;
   const Ref rewards(player.Get<RewardChannels>());  // the player may sign out meanwhile
   co_await Until([rewards] { return rewards && rewards->HourlyReady(); });
   rewardsHandPointer->SetActive(true);
+}
+
+// Once the cards have fanned out, and nothing lies over them.
+Routine HomeHubController::Welcome() {
+  do co_await Seconds(1);
+  while (!IsInSight());
+  Templates::Create("Home/WelcomeQuestsBubble", *stage);
 }
 
 // The launch screen says why.

@@ -28,6 +28,7 @@ class HomeHubController : public Component {
   void AskForLevelRewards();
   Routine ComeIn();
   Routine Arrive();
+  Routine Welcome();
   Routine LeaveForMaintenance();
   void CheckLeagueStatus();
   void ShowLeague();

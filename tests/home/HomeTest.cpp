@@ -97,10 +97,14 @@ TEST_F(HomeTest, OneThingAtATimeComesUp) {
 
 TEST_F(HomeTest, ANewPlayerHearsOneThingAfterTheOther) {
   Services::Current().preferences.SetInt(LocalisationManager::tellsLanguage, 1);
+  AppStaticData::Get().promoCode = "CORALREEF";
   const Object& home = ComeHome();
-  EXPECT_TRUE(IsPopup("LanguageMessagePopup"));
-  EXPECT_FALSE(home.Find("WelcomeQuestsBubble"));
-  AppStaticData::Get().activePopup->Get<Popup>()->Close();
+  for (const char* popup : {"LanguageMessagePopup", "RedeemCodeView"}) {
+    EXPECT_TRUE(game.Until([&] { return IsPopup(popup); }, 5)) << popup;
+    game.Until([] { return false; }, 2);
+    EXPECT_FALSE(home.Find("WelcomeQuestsBubble"));
+    AppStaticData::Get().activePopup->Get<Popup>()->Close();
+  }
   EXPECT_TRUE(game.Until([&] { return home.Find("WelcomeQuestsBubble"); }, 5));
   game.Until([] { return false; }, 1);
   game.world.Get<Screen>().pressed({});
