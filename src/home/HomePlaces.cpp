@@ -211,7 +211,8 @@ void HomePlaces::Count() {
       button->Find("timeTag")->SetActive(true);
       button->Find("timeLabel")
           ->Get<Text>()
-          ->SetText(TimerFormatting::GetFormattedTimeStringFromSeconds(left));
+          ->SetText(left < 60 ? TimerFormatting::GetShortFormattedEndDateForSeconds(left)
+                              : TimerFormatting::GetFormattedTimeStringFromSeconds(left));
     }
     const bool shines = place->shines && place->shines(*player);
     if (place->shines)
