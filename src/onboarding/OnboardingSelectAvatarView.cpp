@@ -17,18 +17,20 @@ namespace {
 class OnboardingSelectAvatarView : public Component {
  public:
   void Bind(Binder& bind) override {
-    bind("hero", hero)("heroImage", heroImage)("faces", faces);
+    bind("hero", hero)("heroImage", heroImage)("faces", faces)("loadingSpinner", loadingSpinner);
     bind.Action("NextPressed", &OnboardingSelectAvatarView::NextPressed);
   }
   void Start() override { StartRoutine(LoadData()); }
 
  private:
-  Ref<Object> hero, faces, chosen;
+  Ref<Object> hero, faces, chosen, loadingSpinner;
   Ref<TarvoRawImage> heroImage;
 
   Routine LoadData() {
     const std::string worn = Customer::Instance()->custProfile.avatar;
-    for (const std::string& key : co_await Avatars::Classic()) {
+    const std::vector<std::string> keys = co_await Avatars::Classic();
+    loadingSpinner->SetActive(false);
+    for (const std::string& key : keys) {
       Object& face = Templates::Create("Onboarding/AvatarFace", *faces);
       face.name = key;
       ImageManager::LoadImageForKey(AvatarHelper::PictureOf(key),
