@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
+#include "crafting/CraftingLockView.h"
 #include "matches/modes/UnlockLeaguePopupController.h"
 #include "services/Services.h"
 
@@ -10,6 +11,8 @@ constexpr HomeUnlock unlocks[] = {
     {"leaguesButton", &UnlockLeaguePopupController::IsOpen, [] { return 0; }},
     {"tradeButton", [](const Customer& player) { return player.HasUnlockedTrading(); },
      [] { return AppStaticData::Get().tradeUnlockLevel(); }},
+    {"craftingButton", [](const Customer&) { return CraftingLockView::RequiredDuplicatesMet(); },
+     [] { return 0; }},
 };
 }  // namespace
 
