@@ -126,6 +126,13 @@ Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
   TweenValue(this, from, to, 0.9, [this](int now) { ShowLevel(now); }).Delay(0.4);
 }
 
+// The way back leads here again. A screen that is added would lie below the popup.
+void XPLevelUpPopupViewV2::ShowLeaderboard() {
+  const bool isInPopup = object().GetInParent<RewardsPopup>();
+  if (isInPopup) AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;
+  world().scenes.Load("LeaderboardsScene", isInPopup ? SceneMode::Replace : SceneMode::Add);
+}
+
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
   ClaimAndOpen<ClaimLevelRewardRequest>(level, track->claimedPlace).Then(this, [this](bool claimed) {
     if (claimed) LevelUpOffer::Earn();

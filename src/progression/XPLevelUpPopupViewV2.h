@@ -11,7 +11,7 @@ class Text;
 class XPLevelUpPopupViewV2 : public Component {
  public:
   void ClaimRewardButtonPresssed(int level);
-  void ShowLeaderboard() { world().scenes.Load("LeaderboardsScene"); }
+  void ShowLeaderboard();
 
   void Bind(Binder& bind) override;
   void OnEnable() override;
