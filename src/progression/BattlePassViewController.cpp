@@ -60,8 +60,9 @@ void BattlePassViewController::Bind(Binder& bind) {
 void BattlePassViewController::Start() {
   if (!Customer::Instance()) return;
   track->claimed.Add(this, &BattlePassViewController::ClaimReward);
-  timerLabel->over.Add(this, &BattlePassViewController::Load);
-  endDateLabel->over.Add(this, &BattlePassViewController::Load);
+  // The operator's clock may be a little behind.
+  for (Countdown* countdown : {timerLabel.Get(), endDateLabel.Get()})
+    countdown->over.Add(this, [this] { After(5, [this] { Load(); }); });
   Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase&) { Load(); });
   if (Season().Exists()) ShowSeason();  // as home has it
   Load();
@@ -134,7 +135,7 @@ void BattlePassViewController::ClaimReward(int step, int reward) {
 
 void BattlePassViewController::ShowPause() {
   const TQBattlePass& now = Season();
-  const bool isAnnounced = now.next_start_date > world().clock.UtcNow();
+  const bool isAnnounced = now.next_start_date > 0;
   nextSeason->SetActive(isAnnounced);
   nextSeasonLabel->SetText(now.name);
   isAnnounced ? timerLabel->To(now.next_start_date / 1000)

@@ -2,6 +2,14 @@
 
 namespace {
 
+TEST_F(GameScreenTest, TheNextSeasonComesThoughTheDevicesClockIsAhead) {
+  operatorLead = -4000;
+  world->clock.DriveByHand(host.seasons.At(Channel::League, host.Now()).next - 9000);
+  Open("BattlePassScene");
+  EXPECT_FALSE(world->Find("SeasonRow"));
+  EXPECT_TRUE(Appears("SeasonRow", 20));
+}
+
 TEST_F(GameScreenTest, TheWayBackFromTheBestPlayersLeadsToTheLevels) {
   Open("LevelsScene");
   Press("leaderboardButton");
