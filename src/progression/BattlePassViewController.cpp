@@ -30,6 +30,7 @@ TrackReward Describe(const BattlePassReward& reward) {
   TrackReward shown{.name = Localised::Of(reward.name), .picture = reward.img};
   if (season.CanClaim(reward)) shown.state = TrackReward::Ready;
   if (reward.is_claimed == BattlePassReward::Claim::Done) shown.state = TrackReward::Done;
+  shown.reached = isOpen;
   shown.locked = reward.is_premium && !season.is_premium_player && (season.IsActive() || !isOpen);
   return shown;
 }

@@ -32,6 +32,7 @@ void RewardNode::Bind(Binder& bind) {
   bind("rewardImage", hover)("pictures", shake);
   bind.Optional("rewardCard", rewardCard).Optional("rewardLabel", rewardLabel);
   bind.Optional("nextLabel", nextLabel).Optional("claimButton", claimButton).Optional("lockIcon", lockIcon);
+  bind.Optional("greenLockIcon", greenLockIcon);
   bind.Action("ClaimPressed", [this](Object&) {
     if (claim) claim();
   });
@@ -47,7 +48,8 @@ void RewardNode::Show(const TrackReward& reward) {
   ::Show(claimButton, ready);
   box->takesTouches = !ready || !claimButton;  // the claim button is the one to press
   ::Show(nextLabel, state == TrackReward::Next);
-  ::Show(lockIcon, reward.locked);
+  ::Show(lockIcon, reward.locked && !reward.reached);
+  ::Show(greenLockIcon, reward.locked && reward.reached);
   ShowPicture(rewardImage, reward.picture);
   ShowPicture(rewardCard, reward.card);
   if (rewardCard) rewardCard->object().rect.SetAngle(reward.tilt);

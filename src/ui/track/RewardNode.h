@@ -13,7 +13,8 @@ struct TrackReward {
   enum State { Ahead, Next, Ready, Done } state = Ahead;
   std::string name;           // in the player's language
   std::string picture, card;  // file keys; the second lies behind the first
-  bool locked = false;        // reached, but not for this player
+  bool locked = false;        // not for this player,
+  bool reached = false;       // though there are points enough
   bool beckons = false;       // stirs now and then, though it lies ahead
   float tilt = -12;           // of the card, in degrees
 };
@@ -34,7 +35,8 @@ class RewardNode : public Component {
   Ref<CanvasGroup> pictures;
   Ref<TarvoRawImage> rewardImage, rewardCard;
   Ref<Text> rewardLabel;
-  Ref<Object> completeBackground, readyBackground, nextLabel, claimButton, completeTick, lockIcon;
+  Ref<Object> completeBackground, readyBackground, nextLabel, claimButton, completeTick, lockIcon,
+      greenLockIcon;
   Ref<FloatAndWobbleTween> hover;
   Ref<ShakeOccasionallyTween> shake;
   TrackReward::State state = TrackReward::Ahead;
