@@ -103,7 +103,6 @@ class Customer : public Referable {
   std::vector<int> favouriteCmids;
   std::vector<std::string> ownedNonConsumableIds;  // keys of cosmetics
   std::optional<RWDeck> deck;                      // that matches are played with
-  std::string cardBack, gameCardBack, deckImage;   // of the deck for the next match
   std::string SelectedDeckKey() const;
   void SetSelectedDeckKey(const std::string& key);
   std::string SelectedTauntCategoryKey() const;

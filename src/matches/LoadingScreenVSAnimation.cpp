@@ -25,8 +25,9 @@ void LoadingScreenVSAnimation::SetupPlayerVisualAssets() {
   PlayerData shown;
   shown.nickname = me.ShownNickname();
   shown.custId = me.custId;
-  shown.cardBack = me.cardBack;
-  shown.deckSleeve = me.deckImage;
+  shown.cardBack = me.deck->CardBack();
+  shown.gameCardBack = me.deck->GameCardBack();
+  shown.deckSleeve = me.deck->Sleeve();
   playerSide->Show(shown);
   PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage);
 }

@@ -39,9 +39,9 @@ void MatchmakingManager::CreatePlayerData() {
                 {"rank", me.custProfile.rank},
                 {"xp", me.custProfile.xp}};
   if (config.host) table["rules"] = JsonText(ToJson(config.gameRules));
-  table["cardBack"] = me.cardBack;
-  table["gameCardBack"] = me.gameCardBack;
-  table["deckSleeve"] = me.deckImage;
+  table["cardBack"] = me.deck->CardBack();
+  table["gameCardBack"] = me.deck->GameCardBack();
+  table["deckSleeve"] = me.deck->Sleeve();
   table["homeBackgroundKey"] = Services::Current().preferences.GetText(me.custId + "_homeBackgroundKey");
   SetCustomProperties(table);
 }

@@ -34,19 +34,14 @@ std::shared_ptr<PlayerData> OwnBot() {
 }  // namespace
 
 void PracticeBattle::ChooseDeck(Customer& player) {
-  if (!player.deck || !player.deck->DeckIsComplete()) {
-    const auto owned = CardSummaryManager::Instance();
-    CardList cards = owned ? owned->GetOwnedCardModels() : CardList();
-    const auto size = static_cast<size_t>(RWDeck::DeckSize());
-    if (cards.size() < size) cards = DatabaseManager::GetAllCards();
-    std::vector<int> ids;
-    for (const CardModel& card : Random().Pick(cards, size)) ids.push_back(card->id);
-    player.deck = RWDeck::CopyOf("", ids);
-  }
-  if (!player.cardBack.empty()) return;
-  player.cardBack = player.deck->CardBack();
-  player.gameCardBack = player.deck->GameCardBack();
-  player.deckImage = player.deck->Sleeve();
+  if (player.deck && player.deck->DeckIsComplete()) return;
+  const auto owned = CardSummaryManager::Instance();
+  CardList cards = owned ? owned->GetOwnedCardModels() : CardList();
+  const auto size = static_cast<size_t>(RWDeck::DeckSize());
+  if (cards.size() < size) cards = DatabaseManager::GetAllCards();
+  std::vector<int> ids;
+  for (const CardModel& card : Random().Pick(cards, size)) ids.push_back(card->id);
+  player.deck = RWDeck::CopyOf("", ids);
 }
 
 void PracticeBattle::Prepare() {
@@ -61,9 +56,9 @@ void PracticeBattle::Prepare() {
     ChooseDeck(*player);
     PlayerData& me = *GameStaticData::playerData;
     me.deck = player->deck->DeckCodes();
-    me.cardBack = player->cardBack;
-    me.gameCardBack = player->gameCardBack;
-    me.deckSleeve = player->deckImage;
+    me.cardBack = player->deck->CardBack();
+    me.gameCardBack = player->deck->GameCardBack();
+    me.deckSleeve = player->deck->Sleeve();
   }
   GameStaticData::opponentData = OwnBot();
 }

@@ -198,11 +198,7 @@ void DeckSceneController::GoButtonPressed(bool isPracticeGame) {
         });
     return;
   }
-  Customer& player = *Customer::Instance();
-  player.deck = selectedDeck;
-  player.cardBack = selectedDeck->CardBack();
-  player.gameCardBack = selectedDeck->GameCardBack();
-  player.deckImage = selectedDeck->Sleeve();
+  Customer::Instance()->deck = selectedDeck;
   CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
   DeckFirebaseManager::UpdateLastPlayedForDeck(selectedDeck->key);
   if (isPracticeGame) return PracticeBattle::Begin();
