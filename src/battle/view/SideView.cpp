@@ -109,7 +109,7 @@ void SideView::Preview(const GameCard& card) {
   turnScoreLabel->CountTo(turnScoreLabel->Value() + card.GetCurrentPower(), BattlePace::preview);
 }
 
-Object* SideView::ObjectOf(const BaseTargetable& target) const {
+Object* SideView::ObjectOf(const BaseTargetable& target, const AbilityEffect& effect) const {
   using enum BaseTargetable::ITargetableType;
   switch (target.GetTargetType()) {
     case PlaySlot:
@@ -119,7 +119,8 @@ Object* SideView::ObjectOf(const BaseTargetable& target) const {
     case PPT:
       return &powerPerTurnLabel->object();
     case EPT:
-      return &energyPerTurnLabel->object();
+      return effect.Kind() == AbilityEffectEnum::ENERGY_TURN ? &energyPerTurnLabel->object()
+                                                             : &battery->object();
     default:
       return nullptr;
   }

@@ -30,8 +30,8 @@ class SideView : public Component {
   void UpdateManaBar(const PlayerValues& values);
   void UpdateTurnScore(const PlayerValues& values);
   void Preview(const GameCard& card);  // what the numbers would be if it were placed
-  // What an ability acts on besides cards; null for what isn't on the screen.
-  Object* ObjectOf(const BaseTargetable& target) const;
+  // What an effect acts on besides cards; null for what isn't on the screen.
+  Object* ObjectOf(const BaseTargetable& target, const AbilityEffect& effect) const;
   // Where a card lies now.
   Object& PlaceOf(const GameCard& card) const;
 

@@ -101,7 +101,7 @@ class UIController : public Component, public BattleView {
   SideView& SideOf(const PlayerValues& side) const {
     return side.IsOpponents() ? *opponentSide : *playerSide;
   }
-  Object* ObjectOf(const BaseTargetable& target) const;
+  Object* ObjectOf(const BaseTargetable& target, const AbilityEffect& effect) const;
   void ShowCardChange(const AbilityEffect& effect, const GameCard& card, bool isPower, bool isGood);
   void ShowCounterChange(const AbilityEffect& effect, BaseTargetable& target, bool isPower, bool isGood);
   void ThrowFireball(const AbilityEffect& effect, BaseTargetable& target);

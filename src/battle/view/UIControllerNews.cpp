@@ -152,12 +152,12 @@ void UIController::ShowCardChange(const AbilityEffect& effect, const GameCard& c
 void UIController::ShowCounterChange(const AbilityEffect& effect, BaseTargetable& target, bool isPower,
                                      bool isGood) {
   const GameAgent* agent = effect.agentResponsible;
-  Object* counter = ObjectOf(target);
+  Object* counter = ObjectOf(target, effect);
   if (!counter) return;
   VFXPowerRing::Play(VFXPowerRing::LookFor(isPower, isGood, agent->IsOpponents()), *counter, agent,
                      isPower ? 0.7f : 1);
   if (effect.Kind() != AbilityEffectEnum::ENERGY_DRAIN || !agent->Card() || !Loses(effect, target)) return;
-  Object& gains = SideOf(target.Side().Opponent()).energyPerTurnLabel->object();
+  Object& gains = *SideOf(target.Side().Opponent()).ObjectOf(target, effect);
   VFXEnergyOrb::Fly(*counter, gains, false, [&gains, agent] {
     VFXPowerRing::Play(VFXPowerRing::LookFor(false, true, agent->IsOpponents()), gains, agent, 1);
   });
@@ -167,7 +167,7 @@ void UIController::ShowCounterChange(const AbilityEffect& effect, BaseTargetable
 void UIController::ThrowFireball(const AbilityEffect& effect, BaseTargetable& target) {
   const GameCard* origin = effect.agentResponsible->Card();
   GameCardManagerView* from = origin && origin->isFaceUp ? cards->ViewOf(*origin) : nullptr;
-  Object* to = ObjectOf(target);
+  Object* to = ObjectOf(target, effect);
   if (from && to && to != &from->object()) VFXArrowTarget::Fly("VFX_FireballTarget", *from->effectLayer, *to);
 }
 
@@ -178,8 +178,8 @@ void UIController::ShowBurn(GameCard& card, int damage, bool allBurnt) {
   if (card.isFaceUp) view->ShowBoostAfterDelay(-damage, true, BattlePace::numberAfterRing);
 }
 
-Object* UIController::ObjectOf(const BaseTargetable& target) const {
-  if (!target.GetGameCard()) return SideOf(target.Side()).ObjectOf(target);
+Object* UIController::ObjectOf(const BaseTargetable& target, const AbilityEffect& effect) const {
+  if (!target.GetGameCard()) return SideOf(target.Side()).ObjectOf(target, effect);
   const GameCardManagerView* view = cards->ViewOf(*target.GetGameCard());
   return view ? &view->object() : nullptr;
 }
@@ -192,7 +192,7 @@ void UIController::ShowTargetingLine(const AbilityEffect& effect, BaseTargetable
     SideOf(target.Side()).HitDeck(effect.abilityEffectValue, effect.Kind() == POWER);
   const GameCard* origin = effect.agentResponsible->Card();
   const GameCardManagerView* from = origin && origin->isFaceUp ? cards->ViewOf(*origin) : nullptr;
-  Object* to = ObjectOf(target);
+  Object* to = ObjectOf(target, effect);
   const BaseTargetable::TargetingLine line = target.LineFor(effect);
   if (!from || !to || to == &from->object() || !line.isDrawn) return;
   if (!Customer::Instance()->vfxEnabled || !Customer::Instance()->targetingLineEnabled) return;

@@ -99,6 +99,14 @@ TEST_F(BattleEffectsTest, ABattleLeavesNoEffectBehind) {
   EXPECT_THAT(Effects(), testing::IsEmpty());
 }
 
+TEST_F(BattleEffectsTest, DrainedEnergyComesOutOfThePool) {
+  Place("PIANO", 0, R"("effect": "ENERGY_DRAIN", "value": 2, "target": "OPPONENT")");
+  match->PlayCards();
+  const Object& pool = *world->Find<UIController>()->opponentSide->object().Find("battery");
+  WaitUntil([&] { return world->Find<VFXPowerRing>() != nullptr; });
+  EXPECT_TRUE(pool.GetInChildren<VFXPowerRing>());
+}
+
 TEST_F(BattleEffectsTest, WhatHoldsTheOpponentsHiddenCardsIsSeenOnTheirBacks) {
   Place("CLOWNFISH", 0, R"("effect": "LOCK", "duration": "NEXT_TURN", "target": "OPPONENT_HAND")");
   match->PlayCards();
