@@ -105,6 +105,7 @@ class UIController : public Component, public BattleView {
   void ShowCardChange(const AbilityEffect& effect, const GameCard& card, bool isPower, bool isGood);
   void ShowCounterChange(const AbilityEffect& effect, BaseTargetable& target, bool isPower, bool isGood);
   void ThrowFireball(const AbilityEffect& effect, BaseTargetable& target);
+  void ShowLock(const GameCard& card);
   const Ref<RoundLozengeView>& CurrentToken() const;
   void SetUpTokens();
   void ShowArena(const RoundLozenge& round);

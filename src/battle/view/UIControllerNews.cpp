@@ -122,6 +122,7 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
   if (std::exchange(effect.animPlayed, true)) return;
   using enum AbilityEffectEnum;
   if (effect.Kind() == BURN) return ThrowFireball(effect, target);
+  if (effect.Kind() == LOCK) return ShowLock(*target.GetGameCard());
   const bool isPower = IsOneOf(effect.Kind(), POWER, POWER_TURN);
   if (!isPower && !IsOneOf(effect.Kind(), ENERGY, ENERGY_TURN, ENERGY_DRAIN)) return;  // the card shows it
   const int value = effect.abilityEffectValue;
@@ -169,6 +170,11 @@ void UIController::ThrowFireball(const AbilityEffect& effect, BaseTargetable& ta
   GameCardManagerView* from = origin && origin->isFaceUp ? cards->ViewOf(*origin) : nullptr;
   Object* to = ObjectOf(target, effect);
   if (from && to && to != &from->object()) VFXArrowTarget::Fly("VFX_FireballTarget", *from->effectLayer, *to);
+}
+
+// The first one is shown by the card itself.
+void UIController::ShowLock(const GameCard& card) {
+  if (const GameCardManagerView* view = cards->ViewOf(card)) view->conditions->LockAgain();
 }
 
 void UIController::ShowBurn(GameCard& card, int damage, bool allBurnt) {

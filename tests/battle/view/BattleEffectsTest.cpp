@@ -108,7 +108,8 @@ TEST_F(BattleEffectsTest, DrainedEnergyComesOutOfThePool) {
 }
 
 TEST_F(BattleEffectsTest, WhatHoldsTheOpponentsHiddenCardsIsSeenOnTheirBacks) {
-  Place("CLOWNFISH", 0, R"("effect": "LOCK", "duration": "NEXT_TURN", "target": "OPPONENT_HAND")");
+  const char* lock = R"("effect": "LOCK", "duration": "NEXT_TURN", "target": "OPPONENT_HAND")";
+  Place("CLOWNFISH", 0, lock);
   match->PlayCards();
   NextTurn();
   Wait(1);
@@ -116,7 +117,13 @@ TEST_F(BattleEffectsTest, WhatHoldsTheOpponentsHiddenCardsIsSeenOnTheirBacks) {
   const auto locked = std::ranges::find_if(hand, &GameCard::IsLocked);
   ASSERT_NE(locked, hand.end());
   EXPECT_FALSE((*locked)->isFaceUp);
-  EXPECT_TRUE(table->ViewOf(**locked)->object().GetInChildren<VFXLockCard>());
+  const auto chains = [&] { return table->ViewOf(**locked)->object().GetInChildren<VFXLockCard>(); };
+  ASSERT_TRUE(chains());
+  EXPECT_FALSE(chains()->IsPlaying());
+  Place("SEAANEMONE", 1, lock);
+  match->PlayCards();
+  WaitUntil([&] { return !chains() || chains()->IsPlaying(); });
+  EXPECT_TRUE(chains()) << "a second lock closes once more";
 }
 
 // The text comes when the cards act, not already when they are placed.

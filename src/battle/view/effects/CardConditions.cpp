@@ -40,6 +40,12 @@ void CardConditions::PlayLockAnim() {
   cardLockedAnim->PlayEffect();
 }
 
+void CardConditions::LockAgain() {
+  if (!cardLockedAnim || cardLockedAnim->IsPlaying()) return;
+  cardLockedAnim->object().Destroy();
+  PlayLockAnim();
+}
+
 void CardConditions::DestroyLockedObject() {
   cardLockedAnim->UnlockCardAnimation();
   DestroySoon(*std::exchange(cardLockedAnim, {}));

@@ -11,6 +11,7 @@ class CardConditions : public Component {
   const char* burnLayout = "Game/VFXBurnV2";
 
   void PlayLockAnim();
+  void LockAgain();  // the chains that lie there close once more
   void DestroyLockedObject();
   void PlayBurnAnim();
   void DestroyBurningObject();
