@@ -1,5 +1,6 @@
 #include "onboarding/games/TeachingGame.h"
 
+#include "battle/view/audio/DynamicAudioMixer.h"
 #include "engine/ui/Screen.h"
 #include "ui/GameScreenTest.h"
 
@@ -97,6 +98,17 @@ TEST_F(TeachingGames, EachStepLeadsOnToAWonMatch) {
 TEST_F(TeachingGames, TheLastOneIsAWholeMatch) {
   Begin(5);
   EXPECT_TRUE(PlayUntil({"GameOutroAnimationViewV3", "tutorialLostPopup"}));
+}
+
+TEST_F(TeachingGames, TheLastVictorysMusicBeginsOnce) {
+  Begin(5);
+  while (!world->Find<UIController>()) Frame(0.1);
+  Wait(5);
+  world->Find<UIController>()->gameMaster->GameOver(true, GameOutcome::WinCondition::STANDARD);
+  Wait(5);
+  EXPECT_EQ(world->Find<DynamicAudioMixer>()->OutroVolume(), 0);
+  Wait(2);
+  EXPECT_GT(world->Find<DynamicAudioMixer>()->OutroVolume(), 0);
 }
 
 TEST_F(TeachingGames, WhoGivesUpTheLastOneWhileATurnIsCountedHasLost) {

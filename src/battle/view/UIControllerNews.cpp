@@ -306,7 +306,7 @@ void UIController::UpdateHistory() { gameHistoryScroller->LoadData(*gameMaster);
 // --- The turn and the match ---
 
 void UIController::InteractionStarted() {
-  Sounds::Play("Notification", 0.5f);
+  if (!gameMaster->tutorialController) Sounds::Play("Notification", 0.5f);
   Preferences& device = Services::Current().preferences;
   const std::string isKnown = Customer::Instance()->custId + "_knows_turn_time";
   if (gameMaster->turnDuration <= 0 || device.Has(isKnown)) return SetStatusLabel(Localised::Of("Your turn"));

@@ -300,7 +300,8 @@ std::string TeachingGame::CurrentAlbum() const {
 
 void TeachingGame::GameWon() {
   Report("tutorial_game_complete");
-  object().GetInChildren<DynamicAudioMixer>()->PlayOutroTrackWithDelay(2);
+  // The last one has an end screen, with music of its own.
+  if (!finalGame) object().GetInChildren<DynamicAudioMixer>()->PlayOutroTrackWithDelay(2);
   GameIntroController::GameWon(gameNumber);
   for (const Ref<Object>& step : tutorialPrefabs) step->SetActive(false);
   rewardObject->SetActive(!finalGame);
