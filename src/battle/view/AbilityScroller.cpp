@@ -62,7 +62,7 @@ Look LookOf(const CardEffect& effect) {
 
 // A lock has no size, and a burn always takes.
 std::string ValueText(const CardEffect& effect) {
-  const bool isAbility = effect.ability != nullptr;
+  const bool isAbility = effect.ability.has_value();
   if (isAbility && effect.ability->Kind() == AbilityEffectEnum::LOCK)
     return effect.value == 0 ? "" : std::to_string(effect.value);
   const bool burns = !isAbility ? effect.isDebuff : effect.ability->Kind() == AbilityEffectEnum::BURN;
@@ -106,10 +106,10 @@ CardEffect::List CardEffect::OfCard(const GameCard& card) {
   List list = Consolidate(effects, EffectType::ABILITY);
   if (card.totalBurnValue > 0) {
     const auto firstDebuff = std::ranges::find(list, true, &CardEffect::isDebuff);
-    list.insert(firstDebuff, {EffectType::TOTAL_BURN, nullptr, card.totalBurnValue, true});
+    list.insert(firstDebuff, {EffectType::TOTAL_BURN, {}, card.totalBurnValue, true});
   }
   if (card.environmentBonus > 0)
-    list.insert(list.begin(), {EffectType::ARENA_BOOST, nullptr, card.environmentBonus, false});
+    list.insert(list.begin(), {EffectType::ARENA_BOOST, {}, card.environmentBonus, false});
   return list;
 }
 
@@ -128,7 +128,7 @@ CardEffect::List CardEffect::Consolidate(const std::vector<const AbilityEffect*>
     const auto likeTheSum = std::ranges::find_if(
         members, [&](const AbilityEffect* member) { return (member->abilityEffectValue < 0) == (sum < 0); });
     const AbilityEffect* shown = likeTheSum == members.end() ? members.front() : *likeTheSum;
-    list.push_back({type, shown, sum, shown->isDebuff});
+    list.push_back({type, *shown, sum, shown->isDebuff});
   }
   std::ranges::stable_partition(list, [](const CardEffect& effect) { return !effect.isDebuff; });
   return list;

@@ -8,7 +8,7 @@
 struct CardEffect {
   enum class EffectType { ARENA_BOOST = 0, TOTAL_BURN = 1, ABILITY = 2, ABILITY_PLAYER = 3 };
   EffectType type;
-  const AbilityEffect* ability = nullptr;  // one that stands for them
+  std::optional<AbilityEffect> ability;  // one that stands for them; a copy, as the list outlives it
   int value = 0;
   bool isDebuff = false;
 
