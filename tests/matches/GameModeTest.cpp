@@ -1,6 +1,7 @@
 #include "account/Customer.h"
 #include "matches/modes/GameModeController.h"
 #include "ui/GameScreenTest.h"
+#include "ui/navigation/TabBarController.h"
 
 namespace {
 
@@ -17,6 +18,18 @@ TEST_F(GameScreenTest, ClosedLeaguesDontOpenByTheSwitchBesideCasualMatches) {
     if (played > 0) continue;
     Press("homeButton");
     ASSERT_TRUE(Appears("leaguesButton"));
+  }
+  GameStaticData::ClearData();
+}
+
+TEST_F(GameScreenTest, RanksThatComeLateOpenAtThePlayersOwn) {
+  for (const bool theyCome : {true, false}) {
+    services->network->faults = {.delay = 3, .lostAnswers = theyCome ? 0 : 100, .only = "tiers"};
+    GameModeController::Open(GameStaticData::GameType::LEAGUE);
+    ASSERT_TRUE(Appears("selectDeckButton"));
+    world->Find("tabBar")->Get<TabBarControllerV2>()->SelectTabByName("RANKS");
+    EXPECT_FALSE(Appears("currentFrame", 1));
+    EXPECT_TRUE(Appears(theyCome ? "currentFrame" : "emptyRanks"));
   }
   GameStaticData::ClearData();
 }

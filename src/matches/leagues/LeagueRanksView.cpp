@@ -16,6 +16,7 @@ Registered<LeagueRankCell> cells;
 
 void LeagueRanksView::Bind(Binder& bind) {
   bind("scroller", scroller)("prizesView", prizesView)("rewardsView", rewardsView);
+  bind("waiting", waiting)("emptyRanks", emptyRanks);
   bind.Action("HidePrizes", [this](Object&) { prizesView->SetActive(false); });
 }
 
@@ -23,10 +24,13 @@ void LeagueRanksView::SetSeason(const LeagueStatusDetail& season,
                                 const std::vector<LeagueTierDetail>& tiers) {
   leagueStatusDetail = season;
   leagueRanksList = tiers;
+  waiting->SetActive(false);
+  emptyRanks->SetActive(tiers.empty());
   scroller->SetSource(*this);
+  ShowOwnTier();
 }
 
-void LeagueRanksView::OnEnable() {
+void LeagueRanksView::ShowOwnTier() {
   const auto own = std::ranges::find_if(
       leagueRanksList, [this](const LeagueTierDetail& tier) { return leagueStatusDetail.IsIn(tier); });
   if (own == leagueRanksList.end()) return;

@@ -17,14 +17,16 @@ class LeagueRanksView : public Component, public ListSource {
   void ShowRewardsView(const std::string& fileKey);  // a prize, from close up
 
   void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void OnEnable() override { ShowOwnTier(); }
 
  private:
   Ref<ListView> scroller;
-  Ref<Object> prizesView;
+  Ref<Object> prizesView, waiting, emptyRanks;
   Ref<TarvoRawImage> rewardsView;
   LeagueStatusDetail leagueStatusDetail;
   std::vector<LeagueTierDetail> leagueRanksList;
+
+  void ShowOwnTier();
 };
 
 class LeagueRankCell : public CellView {

@@ -159,7 +159,7 @@ void GameModeController::ShowSeason() {
   playAGameHint->SetActive(leagueStatusDetail.battleCount == 0 && leagueStatusDetail.currentScore == 0);
   After(hintSeconds, [this] { playAGameHint->SetActive(false); });
   Send<LeagueTiersRequest>(leagueStatusDetail.Channel()).Then(this, [this](const auto& request) {
-    if (request->succeeded) ShowTiers(request->answer);
+    ShowTiers(request->answer);  // none without a connection
   });
   ShowLeague(selectedTabIndex);
 }
