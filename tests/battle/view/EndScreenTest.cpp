@@ -112,6 +112,20 @@ TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
   AppStaticData::Get().disabledTaunts = false;
 }
 
+// From there on the opponent's words come as a banner, as to anybody who has left.
+TEST_F(EndScreenTest, WhoGoesOnToTheRewardsLeavesTheRoom) {
+  const auto& rooms = services->rooms;
+  rooms->Connect({.userId = player->custId});
+  rooms->CreateRoom("match", {});
+  host.matches.Start(player->custId, "match", {{"ai_opponent", true}}, "en_GB", host.Now());
+  Show(GameStaticData::GameType::CASUAL, true);
+  GameStaticData::gameConfig->gameID = "match";
+  WaitUntil([&] { return IsShown("homeButton"); });  // there are rewards
+  EXPECT_TRUE(rooms->Room());
+  screen->Find("nextButton")->Get<Button>()->Click();
+  EXPECT_FALSE(rooms->Room());
+}
+
 TEST_F(EndScreenTest, TrophiesFillUpAndFallOut) {
   struct Case {
     int64_t score, next, newScore;

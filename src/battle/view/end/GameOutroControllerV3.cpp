@@ -196,6 +196,7 @@ void GameOutroControllerV3::ShowOpponentTaunt(const Json& tauntID) {
 void GameOutroControllerV3::NextButtonPressed() {
   if (!hasRewards || viewState == View::Rewards) return HomeButtonPressed();
   viewState = View::Rewards;
+  Services::Current().rooms->LeaveRoom();  // what the opponent says from now on comes as a banner
   outroAnimatorController->SetTrigger("showRewards");
   StartRoutine(BeginRewardsAnimation());
   StartRoutine(OfferWayHome());
