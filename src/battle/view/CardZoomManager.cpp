@@ -49,7 +49,6 @@ void CardZoomManager::DisplayCard() {
   if (!faceUp) return cardBack->Show(*cardCurrentStats);
   shownView->forceOwned = true;
   shownView->LoadCardModel(cardCurrentStats->cardModel);
-  if (shownView->needTag) shownView->needTag->SetActive(false);
   if (const auto& lozenge = shownView->overlay->abilityLozenge)
     lozenge->object().SetActive(!shownView->cardModel->abilityTitle.empty() && !KeepsSecret());
   if (isMini) ShowMiniAbility();

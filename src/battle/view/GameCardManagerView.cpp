@@ -34,8 +34,6 @@ void GameCardManagerView::UpdateOverlay() {
     card->forceOwned = true;
     card->LoadCardModel(gameCard->cardModel);
     card->overlay->inGameMode = true;
-    if (card->needTag) card->needTag->SetActive(false);
-    if (card->protectedImage) card->protectedImage->SetActive(false);
   }
   if (gameCard->isFaceUp) ShowChanges();
   if (!gameCard->isFaceUp) return;

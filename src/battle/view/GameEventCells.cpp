@@ -49,7 +49,6 @@ void GameTurnCellView::ShowSide(SideParts& side, const GameEvent& event, bool op
     view.object().SetActive(true);
     view.forceOwned = true;
     view.LoadCardModel(card->cardModel);
-    if (view.needTag) view.needTag->SetActive(false);
     view.overlay->SetPowerLabel(card->GetCurrentPower());
     view.overlay->SetEnergy(card->GetCurrentEnergy());
     shown[&view] = card;

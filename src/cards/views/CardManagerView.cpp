@@ -100,7 +100,8 @@ void CardManagerView::CardRecycled() {
 void CardManagerView::UpdateProtectedOverlay() {
   const auto table = CardSummaryManager::Instance();
   if (protectedImage && table)
-    protectedImage->SetActive(cardModel && !isReleased && table->IsCardProtected(cardModel->id));
+    protectedImage->SetActive(cardModel && !forceOwned && !isReleased &&
+                              table->IsCardProtected(cardModel->id));
 }
 
 void CardManagerView::UpdateRaceOverlay() {

@@ -34,7 +34,6 @@ TradeBuildingScene& TradeCardManagerRowCellView::Builder() const {
 int TradeCardManagerRowCellView::Card() const { return cardManager->cardModel->id; }
 
 void TradeCardManagerRowCellView::SetData(const CardModel& card) {
-  cardManager->isReleased = true;  // the shade tells of protection, also of the other player's
   ChoosingCardCell::SetData(card);
   if (!card) return;
   const bool requesting = Builder().Step() == TradeBuildingScene::Requesting;

@@ -88,6 +88,8 @@ TEST_F(CardManagerViewTest, WhatThePlayerLacksIsGreyAndMarked) {
   view.LoadCardModel(Card("SATURN"));
   WaitForPictures();
   EXPECT_EQ(GreyOf(view.frontFace->mainImage), 0);
+  view.LoadCardModel(Card("CLOWNFISH"));
+  EXPECT_FALSE(view.protectedImage->ActiveSelf()) << "it may be anybody's";
 }
 
 TEST_F(CardManagerViewTest, AReusedViewIgnoresThePicturesOfTheCardBefore) {
