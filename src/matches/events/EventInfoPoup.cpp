@@ -1,6 +1,6 @@
 #include "matches/events/EventInfoPoup.h"
 
-#include "account/CustomerManager.h"
+#include "account/Customer.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -15,7 +15,8 @@ void EventInfoPoup::Bind(Binder& bind) {
 }
 
 void EventInfoPoup::Opened() {
-  const bool isNew = CustomerManager::Instance()->MayEnterReferralCode();
+  const CustProfile& profile = Customer::Instance()->custProfile;
+  const bool isNew = profile.enterReferralCodeEnabled && profile.enterReferralCodeTimestamp != 0;
   titleLabel->SetText(eventDetails.attributes.title);
   abilityLabel->SetText(eventDetails.rules->abilityPlaintextV2);
   informationLabel->SetText(Localised::Of(isNew ? "Events_Intro_Text2" : "Events_Intro_Text1"));
