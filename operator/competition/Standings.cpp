@@ -109,7 +109,6 @@ void Standings::Count(const std::string& customer, Channel channel, bool won, in
 // --- What the game shows ---
 
 Json Standings::TierRecord(const Seasons::Tier& tier, const std::string& locale) const {
-  const char* top = isShared ? "LK_For victories over players" : "LK_The season's finest pack";
   return {{"tierName", texts.Find(tier.name, locale)},
           {"tier", tier.number},
           {"threshold", tier.score},
@@ -122,7 +121,8 @@ Json Standings::TierRecord(const Seasons::Tier& tier, const std::string& locale)
           {"reward", {{{"rarity", 0}, {"pack_model", tier.pack}, {"reward_type", "pack"}}}},
           {"assets", tier.assets},
           {"rewardDscr", texts.Find("LK_" + packs.NameOf(tier.pack), locale)},
-          {"rewardHeading", tier.number == 1 ? texts.Find(top, locale) : ""}};
+          {"rewardHeading",
+           tier.number == 1 && isShared ? texts.Find("LK_For victories over players", locale) : ""}};
 }
 
 Json Standings::Tiers(Channel channel, const std::string& locale) const {
