@@ -47,7 +47,8 @@ Response Follow(Call& call, const std::string& other) {
   if (!follow(call.customerId, other)) return Json::object();
   call.host.alerts.Settle(call.customerId, other, "", call.now);
   if (call.host.robots.Find(other)) {
-    follow(other, call.customerId);
+    if (follow(other, call.customerId))
+      call.host.alerts.Send(call.customerId, {.type = Alerts::FriendAccepted, .sender = other}, call.now);
   } else {
     const bool isAnswer = Follows(call, other, call.customerId);
     CountRequest(call, other, isAnswer);

@@ -242,6 +242,7 @@ TEST_F(TradesTest, TheOperatorsPlayersAnswerWithSenseAndOfferOnce) {
   EXPECT_EQ(Owned(ada, rare).count, had + 1);
 
   Get("POST", "friends/following/" + trader, {}, ada.Session());
+  EXPECT_TRUE(host.alerts.Find(ada.customer, trader)) << "they follow back and say so";
   later(5);
   EXPECT_TRUE(host.trades.OpenFor(ada.customer).empty());
   for (int i = 0; i < 3; ++i) later(20);

@@ -15,6 +15,7 @@ struct AlertsControllerTest : GameScreenTest {
 };
 
 TEST_F(AlertsControllerTest, AnswersMoveAlertsToTheReadOnes) {
+  host.store.Run("INSERT INTO follow VALUES (1001, ?, 0)", player->custId);  // as who asks to be a friend
   Receive({.type = Alerts::FriendRequest, .sender = "1001"});
   Receive({.type = Alerts::ReferralUsed, .sender = "1002"});
   inbox.GetAlerts();
