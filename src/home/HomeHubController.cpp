@@ -62,6 +62,11 @@ bool IsInSight() {
          !world.Find<NotificationController>(true);
 }
 
+// Whoever is led away by a popup of the first visit is welcomed on the way back.
+struct QuestsWelcome {
+  bool isDue = false;
+};
+
 // The first visit of a new player is for looking around.
 bool IsFirstVisit(const Customer& player) {
   Preferences& device = Services::Current().preferences;
@@ -199,6 +204,8 @@ Routine HomeHubController::Arrive() {
     co_return OnboardingCompletePopupController::Open();
   BefriendWhoInvited(player);
   if (!justNow) Send<NonConOwnedRequest>();
+  bool& isWelcomeDue = player.Get<QuestsWelcome>().isDue;
+  isWelcomeDue |= isNewPlayer;
   bool hasShown = false;
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
@@ -208,9 +215,13 @@ Routine HomeHubController::Arrive() {
     if (hasShown) break;
   }
   if (!hasShown) AnalyticsManager::SendGenericAnalyticsEvent("homescreen_all_clear");
-  if (isNewPlayer) co_await Welcome();
+  if (isWelcomeDue) {
+    co_await Welcome();
+    isWelcomeDue = false;
+    co_return;
+  }
   // Until their first spin players are shown where the wheel is.
-  if (hasShown || isNewPlayer || PrefsHelper::CheckTutorial("reward_claimed")) co_return;
+  if (hasShown || PrefsHelper::CheckTutorial("reward_claimed")) co_return;
   const Ref rewards(player.Get<RewardChannels>());  // the player may sign out meanwhile
   co_await Until([rewards] { return rewards && rewards->HourlyReady(); });
   rewardsHandPointer->SetActive(true);

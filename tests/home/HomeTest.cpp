@@ -112,6 +112,13 @@ TEST_F(HomeTest, ANewPlayerHearsOneThingAfterTheOther) {
   EXPECT_FALSE(ComeHome().Find("WelcomeQuestsBubble")) << "nor ever again";
 }
 
+TEST_F(HomeTest, ANewPlayerWhoIsLedAwayIsWelcomedOnTheWayBack) {
+  AppStaticData::Get().promoCode = "CORALREEF";
+  ComeHome();
+  AppStaticData::Get().activePopup->Get<Popup>()->Close();
+  EXPECT_TRUE(ComeHome().Find("WelcomeQuestsBubble"));
+}
+
 TEST_F(HomeTest, WhoHasPlayedOnAnotherDeviceIsNotNew) {
   game.Player().casualGamesPlayed = 2;
   const Object& home = ComeHome();
