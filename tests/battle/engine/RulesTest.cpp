@@ -155,8 +155,8 @@ TEST(BattleRules, CardsDoWhatTheySay) {
       {"QUARTZ", 4, 3, ""},
       // On the last turn, also when a tie has put it off.
       {"SUPERNOVA", 2, 3, ""},
-      {"SUPERNOVA", 3, 3, "B+40"},
-      {"SUPERNOVA", 4, 3, "B+40"},
+      {"SUPERNOVA", 3, 3, "B+50"},
+      {"SUPERNOVA", 4, 3, "B+50"},
       {"GIANTGROUNDSLOTH", 4, 3, "B+30"},
       // For each other Fish.
       {"MOSASAUR", 1, 3, "B+10"},
