@@ -114,6 +114,8 @@ TEST(BattleRules, EffectsLastAsLongAsTheySay) {
       {R"("value": 5, "target": "PLAYER_DECK", "duration": "UNTIL_RESPONSIBLE_RECYCLED")", {"F+5", ""}},
       {R"("effect": "POWER_TURN", "value": 5, "duration": "UNTIL_ROUND_END")",
        {"me:ppt+5", "me:ppt+5", "me:ppt+5", ""}},
+      {R"("trigger": "ON_DRAW", "effect": "POWER_TURN", "value": 5, "duration": "UNTIL_RESPONSIBLE_RECYCLED")",
+       {"me:ppt+5", "me:ppt+5"}},  // B is drawn again at once
       {R"("effect": "ENERGY_TURN", "value": 5, "duration": "NEXT_TURN")", {"me:ept+5", "me:ept+5", ""}},
       {R"("trigger": "ON_RECYCLE", "value": 5, "target": "PLAYER_HAND", "duration": "THIS_TURN")",
        {"", "D+5 E+5", ""}},

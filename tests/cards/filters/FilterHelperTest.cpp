@@ -4,6 +4,7 @@
 
 #include "cards/CardWorld.h"
 #include "cards/filters/CardSearch.h"
+#include "cards/filters/CriteriaTexts.h"
 
 namespace {
 
@@ -104,6 +105,15 @@ TEST(FilterHelper, EveryCriterionKeepsTheCardsThatMeetIt) {
   EXPECT_EQ(FilteredCards::Word(FilterHelper::FilterCardsWithCriteria({{POWER, {4, 6}}, {CARDTYPE, {0, 2}}})),
             "E");
   EXPECT_EQ(FilteredCards::Word(FilterHelper::FilterCardsWithCriteria({})), "ABCDEF");
+}
+
+TEST(FilterHelper, EveryChoiceFindsACardOfTheGame) {
+  const CardWorld world;
+  using enum Criteria;
+  for (const Criteria kind :
+       {RARITY, CARDTYPE, CARDTYPECRAFTING, ABILITY, ABILITY_TRIGGER, ABILITY_TARGET, ABILITY_DURATION})
+    for (int option = 0; const char* text : OptionsOf(kind))
+      EXPECT_FALSE(FilterHelper::FilterCardsWithCriteria({{kind, {option++}}}).empty()) << text;
 }
 
 TEST(CardSearch, FindsNamesFirstAndIgnoresAccents) {
