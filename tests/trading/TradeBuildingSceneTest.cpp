@@ -31,6 +31,7 @@ struct TradeBuildingSceneTest : GameScreenTest {
 
 TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   for (const CardModel& card : builder->Lists().searchCardModels) EXPECT_FALSE(owned->IsCardOwned(card->id));
+  EXPECT_TRUE(FirstCell().cardManager->needTag->ActiveSelf());
   EXPECT_FALSE(CanGoOn());
   const int wanted = FirstCard(), copies = builder->TheirCopies(wanted).c;
   for (int i = 0; i < 5; ++i) FirstCell().CardPressed();

@@ -25,6 +25,7 @@ void CardManagerView::Bind(Binder& bind) {
   flippableObject = card->Get<FlippableObject>();
   bind.Optional("needTag", needTag).Optional("protectedImage", protectedImage);
   bind.Value("card", cardModelCode).Value("fullSize", fullSize).Value("forceOwned", forceOwned);
+  bind.Value("showsNeed", showsNeed);
 }
 
 void CardManagerView::Awake() {
@@ -64,7 +65,8 @@ void CardManagerView::ComposeCardModel() {
     flippableObject->Reset();
     flippableObject->SetEnabled(!table || ShownAsOwned());
   }
-  if (needTag) needTag->SetActive(!forceOwned && (!table || !table->IsCardOwned(cardModel->id)));
+  if (needTag)
+    needTag->SetActive((!forceOwned || showsNeed) && (!table || !table->IsCardOwned(cardModel->id)));
   UpdateProtectedOverlay();
   UpdateRaceOverlay();
   LoadCollection(cardModel->cid);

@@ -28,6 +28,7 @@ class CardManagerView : public Component {
   Ref<CardOverlay> overlay;
   bool fullSize = false;
   bool forceOwned = false;
+  bool showsNeed = false;   // the tag tells even then that the player lacks the card
   bool isReleased = false;  // shown without its protection, which the player has lifted for now
 
   Ref<Object> needTag, protectedImage;  // follow what the player has of it
