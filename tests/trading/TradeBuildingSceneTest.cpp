@@ -52,9 +52,11 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   EXPECT_EQ(builder->Chosen(kept), 1);
 
   // There and back, nothing is forgotten.
+  world->Find<TabBarController>()->ButtonTwoPressed();
   Press("bottomBarBackButton");
   Wait(1);
   EXPECT_EQ(builder->Chosen(wanted), copies);
+  EXPECT_EQ(builder->selectedTabIndex, 1);
   world->Find("nextButton")->Get<Button>()->Click();
   Press("nextButton");
   EXPECT_FALSE(world->Find<TradeSummaryView>()) << "who taps twice has seen one step only";

@@ -162,8 +162,6 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
   if (requesting) otherUserCards = usersOwnedCardModels;
   searchContainer->Clear();
   topTabBar->SetButtonTexts({requesting ? "CARDS YOU NEED" : "CARDS THEY NEED", "All cards"});
-  topTabBar->ButtonOneUpdateUI();
-  selectedTabIndex = 0;
   sideLabel->SetText(Localised::Of(requesting ? "Get (Max 4)" : "Give (Max 4)"));
   stepLabel->SetText(Localised::Of("{0} of {1}", requesting ? 1 : 2, 3));
   nextLabel->SetText(Localised::Of(requesting ? "Choose what you give" : "Check the offer"));
@@ -248,9 +246,9 @@ void TradeBuildingScene::AddCard(int cmid, const Rect& from) {
 
 void TradeBuildingScene::RemoveCard(int cmid) {
   auto& side = tradeBuildState == Requesting ? getTradeCards : giveTradeCards;
-  const auto place = std::ranges::find(side, cmid);
-  if (place == side.end()) return;
-  *place = 0;
+  const auto last = std::find(side.rbegin(), side.rend(), cmid);
+  if (last == side.rend()) return;
+  *last = 0;
   SlotsChanged(true);
 }
 
