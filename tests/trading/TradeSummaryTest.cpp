@@ -1,11 +1,14 @@
 #include "trading/summary/TradeSummaryView.h"
 
+#include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "social/alerts/AlertsManager.h"
+#include "social/friends/FriendRequests.h"
 #include "trading/TradeRequests.h"
 #include "trading/builder/TradeBuildingScene.h"
+#include "trading/lists/TradesController.h"
 #include "ui/GameScreenTest.h"
 
 namespace {
@@ -99,6 +102,16 @@ TEST_F(TradeSummaryTest, AnOfferWaitsForItsVerdictAndWithoutOneIsNotSent) {
   EXPECT_EQ(Sent(), 0u);
   Wait(5);
   EXPECT_EQ(Sent(), 1u) << "one touch is enough";
+}
+
+TEST_F(TradeSummaryTest, WhatWasTradedStaysInTheListAlsoOnceTheOtherIsBlocked) {
+  const std::string offer = OfferOfBen();
+  host.Change([&] { host.trades.Reject(offer, me, 0, host.Now()); });
+  player->Get<BlockedUsers>().users = {{.blocked = std::stoll(ben), .nickname = "Ben"}};
+  AppStaticData::Get().sceneTab = TradesController::OwnTrades;
+  Open("TradesScene");
+  world->Find<TradesController>()->TabBarButtonPressed(TradesController::Completed);
+  EXPECT_TRUE(Appears("TradeCell"));
 }
 
 TEST_F(TradeSummaryTest, ANewDaysTokensAreFoundWhenTheyAreNeeded) {

@@ -33,7 +33,7 @@ struct LastTab {
 
 void TradesController::Bind(Binder& bind) {
   bind("list", list)("search", search)("tabBar", tabBar);
-  bind("bottomTabBar", bottomTabBar)("board", board)("ownTrades", ownTrades);
+  bind("bottomTabBar", bottomTabBar)("board", board)("ownTrades", ownTrades)("postZoomView", postZoomView);
   bind.Action("CreateTradeButtonPressed", &TradesController::CreateTradeButtonPressed);
 }
 
@@ -90,9 +90,10 @@ void TradesController::TabBarButtonPressed(int tab) {
   list->Load<GetOffersRequest>(
       [this, tab](const Offers& answer) {
         trades = tab == Completed ? answer.completed : answer.offers;
-        std::erase_if(trades, [](const RWListing& trade) {
-          return Customer::Instance()->Get<BlockedUsers>().Holds(trade.OtherId());
-        });
+        if (tab == Received)
+          std::erase_if(trades, [](const RWListing& trade) {
+            return Customer::Instance()->Get<BlockedUsers>().Holds(trade.OtherId());
+          });
         // The newest first.
         if (tab == Completed) {
           std::ranges::stable_sort(trades, std::greater(), &RWListing::endTime);
@@ -142,7 +143,7 @@ CellView* TradesController::GetCellView(ListView& view, int dataIndex, int) {
     cell.key = post.key;
     cell.pressed.Clear();
     cell.pressed.Add(this, &PitlaneCardPostConfirmPopup::OfferToRemove);
-    cell.SetData(post);
+    cell.SetData(post, postZoomView);
     return &cell;
   }
   const RWListing& trade = shown[static_cast<size_t>(dataIndex) - posts.size()];

@@ -32,7 +32,7 @@ class TradesController : public Component,
   Ref<SearchContainerController> search;
   Ref<TabBarController> tabBar;
   Ref<BottomTabBarController> bottomTabBar;
-  Ref<Object> board, ownTrades;
+  Ref<Object> board, ownTrades, postZoomView;
   std::vector<RWListing> trades, shown;
   std::vector<RWPitlaneMessage> posts;  // the player's own on the board, above the offers sent
   int selectedTabIndex = Received;
