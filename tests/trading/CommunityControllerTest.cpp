@@ -110,20 +110,21 @@ TEST_F(CommunityControllerTest, ThePauseBetweenPostsOutlivesThePost) {
   auto& board = Board();
   auto& button = world->Root().AddChild("button").Add<Button>();
   auto& label = world->Root().AddChild("label").Add<Text>();
-  const auto mayPost = [&] {
-    board.ShowPause(RWPitlaneMessage::Want, button, label, "POST");
+  const auto mayPost = [&](const CommunityController& asked) {
+    asked.ShowPause(RWPitlaneMessage::Want, button, label, "POST");
     return button.Interactable();
   };
-  EXPECT_TRUE(mayPost());
+  EXPECT_TRUE(mayPost(board));
   board.Post(RWPitlaneMessage::Want, 1101);
   Wait(1);
-  EXPECT_FALSE(mayPost());
+  EXPECT_FALSE(mayPost(board));
   for (const RWPitlaneMessage& post : board.Posts(RWPitlaneMessage::Want))
     if (post.IsMine()) board.RemoveMessage(post);
   Wait(1);
-  EXPECT_FALSE(mayPost());
+  EXPECT_FALSE(mayPost(board));
+  EXPECT_FALSE(mayPost(CommunityController(*player))) << "nor after a restart";
   Wait(300);
-  EXPECT_TRUE(mayPost());
+  EXPECT_TRUE(mayPost(board));
 
   // The one between calls for friends also outlives a restart.
   board.Post(RWPitlaneMessage::LookForFriends);

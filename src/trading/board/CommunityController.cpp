@@ -15,7 +15,10 @@ namespace {
 constexpr int64_t pauseBetweenPosts = 300;  // seconds
 
 // The device remembers it for when the post has gone.
-std::string NextFriendPost(const Customer& player) { return player.custId + "nextFriendPostTime"; }
+std::string NextPost(const Customer& player, size_t kind) {
+  constexpr const char* times[] = {"nextWantPostTime", "nextOfferPostTime", "nextFriendPostTime"};
+  return player.custId + times[kind];
+}
 
 }  // namespace
 
@@ -26,6 +29,9 @@ bool RWPitlaneMessage::IsMine() const {
 
 CommunityController::CommunityController(Customer& player)
     : player(player), reference(Services::Current().database.Reference("basecamp/general")) {
+  for (size_t kind = 0; kind < lastOwn.size(); ++kind)
+    lastOwn[kind] =
+        (Services::Current().preferences.GetTime(NextPost(player, kind)) - pauseBetweenPosts) * 1000;
   reference.On(DataEvent::ChildAdded, this,
                [this](const DataSnapshot& snapshot) { HandleChildAdded(snapshot); });
   reference.On(DataEvent::ChildRemoved, this, [this](const DataSnapshot& snapshot) {
@@ -34,8 +40,6 @@ CommunityController::CommunityController(Customer& player)
     Tell(gone->second.IsMine());
     pitlanePosts.erase(gone);
   });
-  lastOwn[RWPitlaneMessage::LookForFriends] =
-      (Services::Current().preferences.GetTime(NextFriendPost(player)) - pauseBetweenPosts) * 1000;
   player.Get<CardSummaryManager>().changed.Add(this, &CommunityController::CheckBasecampPosts);
   player.Get<BlockedUsers>().changed.Add(this, [this] { Tell(true); });
   // What is listened to later is told later: the first value of a place that holds nothing comes after all
@@ -100,9 +104,8 @@ void CommunityController::Post(RWPitlaneMessage::Kind kind, int cmid) {
                  {"time", ServerTimestamp()}};
   if (cmid) record["data"] = {{"cmid", cmid}, {"trades", 0}};
   reference.Push().Set(std::move(record));
-  if (kind == RWPitlaneMessage::LookForFriends)
-    Services::Current().preferences.SetTime(NextFriendPost(player),
-                                            World::Current().clock.UtcSeconds() + pauseBetweenPosts);
+  Services::Current().preferences.SetTime(NextPost(player, kind),
+                                          World::Current().clock.UtcSeconds() + pauseBetweenPosts);
 }
 
 void CommunityController::ShowPause(RWPitlaneMessage::Kind kind, Button& postButton, Text& label,
