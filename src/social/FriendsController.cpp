@@ -182,7 +182,7 @@ void FriendsController::ShowList() {
     const bool knowsNobody = !awaitsSuggestions || list->whenEmpty.state == EmptyStateEnum::FRIENDS_SEARCH;
     list->whenEmpty = {.state = knowsNobody ? EmptyStateEnum::FRIENDS_SEARCH : EmptyStateEnum::NONE};
   } else if (posts) {
-    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_WANTED};
+    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_WANTED, .waits = !Board().initialDataLoaded};
   } else if (selectedTabIndex != Friends) {
     list->whenEmpty = {.state = selectedTabIndex == Blocked ? EmptyStateEnum::BLOCKED
                                                             : EmptyStateEnum::FRIENDS_SENT};

@@ -26,8 +26,9 @@ void LoadedList::Answered(bool succeeded) {
 void LoadedList::ShowRows() {
   scroller->ReloadData(true);
   const bool empty = source->GetNumberOfCells(*scroller) <= whenEmpty.headings;
-  spinner->SetActive(empty && state == State::Waiting);
-  if (!empty || state == State::Waiting) return emptyState->HideEmptyState();
+  const bool waits = state == State::Waiting || whenEmpty.waits;
+  spinner->SetActive(empty && waits);
+  if (!empty || waits) return emptyState->HideEmptyState();
   if (state == State::Failed) {
     emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
     return emptyState->OfferWayOn("Try again", [this] { Reload(); });

@@ -22,6 +22,7 @@ class LoadedList : public Component {
     std::function<void()> leadsTo;
     std::string header;  // in place of the state's, already translated
     int headings = 0;    // with so many rows it counts as empty, too
+    bool waits = false;  // for something else than the answer, too
   } whenEmpty;
 
   template <class Source>
