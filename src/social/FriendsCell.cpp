@@ -14,8 +14,17 @@
 #include "ui/overlay/LoadingView.h"
 
 namespace {
+
 Registered<FriendsCell> registered;
+
+TimedText NoteOf(const RWFriend& other) {
+  const std::string note = Localised::Of(other.note);
+  if (other.notedAt == 0) return note;
+  const auto withAge = [note](int64_t age) { return note + " · " + TimerFormatting::GetAge(age).now; };
+  return {(World::Current().clock.UtcNow() - other.notedAt) / 1000, withAge, TimedText::year};
 }
+
+}  // namespace
 
 void FriendsCell::Bind(Binder& bind) {
   bind("avatar", avatarHelper)("usernameLabel", usernameLabel)("rankLabel", rankLabel);
@@ -36,7 +45,7 @@ void FriendsCell::SetData(FriendsController* list, const RWFriend& other) {
   shown = other;
   usernameLabel->SetText(ShownName(other.nickname));
   const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
-  rankLabel->SetText(Localised::Of(other.note.empty() ? other.rank : other.note));
+  rankLabel->SetText(other.note.empty() ? other.Standing() : NoteOf(other));
   battleButton->SetActive(other.mutual);
   acceptButton->SetActive(waits && other.direction);
   declineButton->SetActive(waits);
@@ -59,7 +68,7 @@ void FriendsCell::ShowLastSeen() {
   const int64_t away = world().clock.UtcNow() - static_cast<int64_t>(shown.lastLogin);
   const bool offline = onlineStatusLabel->status == OnlineStatus::Offline;
   rankLabel->SetText(offline && shown.lastLogin > 0 ? TimerFormatting::GetAge(away / 1000)
-                                                    : Localised::Of(shown.rank));
+                                                    : shown.Standing());
 }
 
 void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }

@@ -216,7 +216,8 @@ void FriendsController::ListPosts() {
       seekers.push_back({.nickname = post.nickname,
                          .custId = post.custId,
                          .isSuggestedFriend = !post.IsMine(),
-                         .note = "Hey! I'm looking for friends!"});
+                         .note = "Hey! I'm looking for friends!",
+                         .notedAt = post.timestamp});
   for (const RWFriend& seeker : seekers) {
     const RWFriend* known = Find(friends, seeker.custId);
     if (search->Fits(seeker.nickname)) shown.push_back(known ? *known : seeker);

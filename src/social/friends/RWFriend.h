@@ -19,6 +19,9 @@ struct RWFriend {
   bool isSuggestedFriend = false;  // found by a search or a post
   bool isBlocked = false;          // the player wants to hear nothing of them
   std::string note;                // in place of the rank; a localisation key
+  int64_t notedAt = 0;             // when, if that is told, too; epoch milliseconds
+
+  std::string Standing() const;  // rank and experience
 
   template <class V>
   void Members(V&& v) {

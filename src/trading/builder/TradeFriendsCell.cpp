@@ -1,7 +1,5 @@
 #include "trading/builder/TradeFriendsCell.h"
 
-#include "app/Localised.h"
-#include "app/Numbers.h"
 #include "app/ShownName.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -28,7 +26,7 @@ void TradeFriendsCell::SetData(TradeSelectFriend& list, const RWFriend& other) {
   }
   shown = other;
   usernameLabel->SetText(ShownName(other.nickname));
-  rankLabel->SetText(fmt::format("{} · {} XP", Localised::Of(other.rank), Numbers::Grouped(other.xp)));
+  rankLabel->SetText(other.Standing());
 }
 
 void TradeFriendsCell::OnDisable() {
