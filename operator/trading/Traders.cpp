@@ -95,9 +95,16 @@ void Traders::Appear(int64_t trader, int64_t now) {
   Post(trader, now);
 }
 
-// Every other one offers a card, the rest look for one.
+// Every other one offers a card, the rest look for one. The last two, of whom one is there at any time, look
+// for friends, too.
 void Traders::Post(int64_t trader, int64_t now) {
   const std::string id = std::to_string(trader);
+  Json post = {{"custId", id},
+               {"nickname", customers.NicknameOf(id)},
+               {"rank", customers.RankOf(id)},
+               {"message", 2},
+               {"time", now - (trader - first) * 17 * minute}};
+  if (trader >= last - 1) board.Post(id, post, now);
   const bool offers = trader % 2 == 0;
   std::vector<const Catalogue::Card*> cards;
   for (const auto& card : catalogue->Cards())
@@ -105,14 +112,9 @@ void Traders::Post(int64_t trader, int64_t now) {
         (ownership.Cards(id, card->id).Free() > 0) == offers)
       cards.push_back(card.get());
   if (cards.empty()) return;
-  board.Post(id,
-             {{"custId", id},
-              {"nickname", customers.NicknameOf(id)},
-              {"rank", customers.RankOf(id)},
-              {"message", offers ? 1 : 0},
-              {"time", now - (trader - first) * 17 * minute},
-              {"data", {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}}}},
-             now);
+  post["message"] = offers ? 1 : 0;
+  post["data"] = {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}};
+  board.Post(id, post, now);
 }
 
 bool Traders::IsGood(const std::string& trader, const std::vector<int>& gets,

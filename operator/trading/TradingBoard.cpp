@@ -55,7 +55,8 @@ bool TradingBoard::Take(const std::string& customer, bool isNewcomer, const Data
 }
 
 void TradingBoard::Post(const std::string& customer, const Json& post, int64_t now) {
-  const std::string place = "basecamp/general/trader" + customer;
+  const std::string place =
+      "basecamp/general/" + std::string(KindOf(post) == lookForFriends ? "seeker" : "trader") + customer;
   database.Write(DataPath(place), post, now);
   Keep(customer, place, post, now);
 }

@@ -20,7 +20,7 @@ class TradingBoard {
   // other.
   bool Take(const std::string& customer, bool isNewcomer, const DataPath& place, const Json& post,
             int64_t now);
-  // For the operator's own players, who have one post each.
+  // For the operator's own players, who have one post each about cards, and one about friends.
   void Post(const std::string& customer, const Json& post, int64_t now);
 
  private:
