@@ -34,6 +34,19 @@ TEST_F(ProfileTest, OnlyOnesOwnHasPlacesToFill) {
     EXPECT_FALSE(world->Find(part)) << part;
 }
 
+TEST_F(ProfileTest, WhatSomebodyWithoutANameHasAchievedIsNotThePlayers) {
+  std::string guest;
+  host.Change([&] {
+    guest = host.customers.Enter("guest", host.Now());
+    host.customers.GainXp(guest, 1'000'000, host.Now());
+    host.achievements.Look(guest, "en_GB", host.Now());
+  });
+  OpenOf(guest);
+  Part("recentSection")->GetInChildren<ProfileSlot>()->pressed();
+  ASSERT_TRUE(Appears("AchievementDetailView"));
+  EXPECT_FALSE(world->Find("notificationRow"));
+}
+
 TEST_F(ProfileTest, ASwitchTellsTheTruthAboutTheDeck) {
   OpenOf(Customer::Instance()->custId);
   auto* toggle = Part("deckToggle")->Get<Toggle>();

@@ -3,6 +3,7 @@
 #include "account/CreateNickname.h"
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
+#include "app/ShownName.h"
 #include "cards/db/DatabaseManager.h"
 #include "collection/decks/CardReplaceRemovePopup.h"
 #include "collection/decks/SharedDeckView.h"
@@ -201,7 +202,7 @@ void ProfileViewController::FavouriteAchievementSlotPressed(size_t place) {
 void ProfileViewController::ShowAchievementDetailView(const TQAchievementTask& achievement) {
   CanvasOverlay::Instance()
       ->Open<AchievementDetailView>("Achievements/AchievementDetailView")
-      .Show(achievement, IsOwn() ? "" : customerProfile.username);
+      .Show(achievement, IsOwn() ? "" : ShownName(customerProfile.username));
 }
 
 void ProfileViewController::FavouriteAvatarSlotPressed(size_t place) {
@@ -240,7 +241,7 @@ void ProfileViewController::LastPlayedDeckButtonPressed() {
   std::vector<int> cards;
   for (const CardModel& card : deck) cards.push_back(card->id);
   SharedDeckView::Open(nullptr, RWDeck::CopyOf(Localised::Of("Last played deck"), cards))
-      .ShowMaker(customerProfile.username, std::atoll(customerID.c_str()));
+      .ShowMaker(ShownName(customerProfile.username), std::atoll(customerID.c_str()));
 }
 
 void ProfileViewController::OnlineStatusTogglePressed() {
