@@ -137,9 +137,14 @@ void InviteViewController::ClaimReferralReward(int64_t threshold) {
   Send<ReferralTierClaimRequest>(threshold).Then(this, [this, loading = LoadingView()](const auto& request) {
     loadingSpinner->SetActive(false);
     if (!request->succeeded) return LoadReferralData();
-    OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 2; };  // back to this one
-    OpenPackData::Open(request->answer);
+    OpenPack(request->answer);
   });
+}
+
+void InviteViewController::OpenPack(const Reward& reward) {
+  if (World::Current().Find<InviteViewController>())
+    OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 2; };
+  OpenPackData::Open(reward);
 }
 
 void InviteViewController::Invite() {

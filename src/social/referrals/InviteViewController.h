@@ -3,11 +3,15 @@
 #include "links/ReferralRequests.h"
 
 class AvatarHelper;
+struct Reward;
 class Text;
 
 // The player's code for others, and what those who use it bring. New players can enter somebody else's, too.
 class InviteViewController : public Component {
  public:
+  // Whoever claims it here comes back here.
+  static void OpenPack(const Reward& reward);
+
   void Bind(Binder& bind) override;
   void OnEnable() override;
 

@@ -12,8 +12,8 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "social/referrals/InviteViewController.h"
 #include "social/referrals/ReferralRewardRequests.h"
-#include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
@@ -76,7 +76,7 @@ void ReferralCodeViewController::SubmitButtonPressed() {
         submitButton->SetInteractable(true);
         if (!request->HasAnswer()) return;  // told already
         if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
-        OpenPackData::Open(request->answer);
+        InviteViewController::OpenPack(request->answer);
         Close();
       });
 }

@@ -9,8 +9,8 @@
 #include "social/alerts/AlertsManager.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/friends/FriendRequests.h"
+#include "social/referrals/InviteViewController.h"
 #include "social/referrals/ReferralRewardRequests.h"
-#include "store/packs/OpenPackData.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/LoadingView.h"
 
@@ -52,7 +52,7 @@ void ReferralRewardPopup::ClaimReferralRewardFromAlert() {
         MarkAsRead(newcomer.custId);
         if (request->succeeded) {
           Send<AddFriendRequest>(newcomer.custId, "");
-          OpenPackData::Open(request->answer);
+          InviteViewController::OpenPack(request->answer);
         }
         Close();
       });
