@@ -135,11 +135,13 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
 void UIController::ShowCardChange(const AbilityEffect& effect, const GameCard& card, bool isPower,
                                   bool isGood) {
   GameCardManagerView* view = cards->ViewOf(card);
-  if (!view || !card.isFaceUp) return;
+  if (!view) return;
   const GameAgent* agent = effect.agentResponsible;
   const CardOverlay& numbers = *view->card->overlay;
+  // Seen from a card's back, its numbers have changed sides.
+  const auto& number = isPower == card.isFaceUp ? numbers.powerText : numbers.energyText;
   VFXPowerRing::Play(VFXPowerRing::LookFor(isPower, isGood, agent->IsOpponents()), *view->effectLayer, agent,
-                     1, &(isPower ? numbers.powerText : numbers.energyText)->object());
+                     1, &number->object());
   const int value = effect.abilityEffectValue;
   if (isPower && isGood)
     CardTint::Play("VFX_TestBoost", *view->effectLayer, card.cardModel->albumKey, static_cast<float>(value));

@@ -126,6 +126,15 @@ TEST_F(BattleEffectsTest, WhatHoldsTheOpponentsHiddenCardsIsSeenOnTheirBacks) {
   EXPECT_TRUE(chains()) << "a second lock closes once more";
 }
 
+TEST_F(BattleEffectsTest, ChangesOfTheOpponentsHiddenCardsAreSeenOnTheirBacks) {
+  const GameCardManagerView& hidden = *table->ViewOf(*match->opponentPlayerValues.CardsInHand().front());
+  const auto ring = [&] { return hidden.object().GetInChildren<VFXPowerRing>(); };
+  Place("PIANO", 1, R"("value": -5, "target": "OPPONENT_HAND")");
+  EXPECT_TRUE(ring());
+  Wait(1);
+  EXPECT_EQ(hidden.powerEffect->object().GetInChildren<Text>()->GetText(), "-5");
+}
+
 // The text comes when the cards act, not already when they are placed.
 TEST_F(BattleEffectsTest, OnesOwnHiddenAbilityIsAnnounced) {
   Place("CLOWNFISH", 0, R"("value": 5, "target": "THIS_CARD", "hidden": 1)");
