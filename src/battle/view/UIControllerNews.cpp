@@ -126,6 +126,7 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
   const bool isPower = IsOneOf(effect.Kind(), POWER, POWER_TURN);
   if (!isPower && !IsOneOf(effect.Kind(), ENERGY, ENERGY_TURN, ENERGY_DRAIN)) return;  // the card shows it
   const int value = effect.abilityEffectValue;
+  if (value == 0) return;
   bool isGood = target.GetGameCard() && !isPower ? value < 0 : value > 0;  // a cheaper card is good
   if (effect.Kind() == ENERGY_DRAIN) isGood = !Loses(effect, target);
   target.GetGameCard() ? ShowCardChange(effect, *target.GetGameCard(), isPower, isGood)

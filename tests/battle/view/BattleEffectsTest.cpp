@@ -129,6 +129,8 @@ TEST_F(BattleEffectsTest, WhatHoldsTheOpponentsHiddenCardsIsSeenOnTheirBacks) {
 TEST_F(BattleEffectsTest, ChangesOfTheOpponentsHiddenCardsAreSeenOnTheirBacks) {
   const GameCardManagerView& hidden = *table->ViewOf(*match->opponentPlayerValues.CardsInHand().front());
   const auto ring = [&] { return hidden.object().GetInChildren<VFXPowerRing>(); };
+  Place("MARS", 0, R"("value": 0, "target": "OPPONENT_HAND")");
+  EXPECT_FALSE(ring()) << "a roll that changes nothing";
   Place("PIANO", 1, R"("value": -5, "target": "OPPONENT_HAND")");
   EXPECT_TRUE(ring());
   Wait(1);
