@@ -44,7 +44,8 @@ void ShowPicture(const std::string* key, TarvoRawImage& image) {
 void BattlePassViewController::Bind(Binder& bind) {
   bind("backgroundImage", backgroundImage)("headerImage", headerImage)("titleLabel", titleLabel);
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
-  bind("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)("emptyState", emptyState);
+  bind("scroller", scroller)("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)(
+      "emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
   bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint)("nextSeasonLabel", nextSeasonLabel);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
@@ -66,6 +67,8 @@ void BattlePassViewController::Start() {
     countdown->over.Add(this, [this] { After(5, [this] { Load(); }); });
   Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase&) { Load(); });
   if (Season().Exists()) ShowSeason();  // as home has it
+  if (const Visit visit = std::exchange(Customer::Instance()->Get<Visit>(), {}); visit.position > 0)
+    scroller->SetListPosition(visit.position);
   Load();
 }
 
@@ -130,6 +133,8 @@ void BattlePassViewController::ClaimReward(int step, int reward) {
   const std::string& code = codes[static_cast<size_t>(step)][static_cast<size_t>(reward)];
   ClaimAndOpen<BattlePassRewardClaimRequest>(code, track->claimedPlace).Then(this, [this](bool claimed) {
     if (claimed) AnalyticsManager::SendGenericAnalyticsEvent("season_pass_reward_claimed");
+    // The player comes back to it from the pack.
+    if (OpenPackData::Get().Opening()) Customer::Instance()->Get<Visit>().position = scroller->ListPosition();
     Load();
   });
 }

@@ -5,6 +5,7 @@
 
 class Countdown;
 class EmptyStateHelper;
+class ListView;
 class Localised;
 class RewardTrack;
 class TarvoRawImage;
@@ -18,10 +19,14 @@ class BattlePassViewController : public Component {
   void Start() override;
 
  private:
+  struct Visit {  // the next one
+    float position = 0;
+  };
   Ref<TarvoRawImage> backgroundImage, headerImage;
   Ref<Text> titleLabel, nextSeasonLabel;
   Ref<Countdown> endDateLabel, timerLabel;
   Ref<RewardTrack> track;
+  Ref<ListView> scroller;
   Ref<EmptyStateHelper> emptyState;
   Ref<Object> season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
   Ref<Localised> premiumLabel, leagueHint;
