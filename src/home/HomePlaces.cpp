@@ -10,7 +10,6 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "home/HomeAnimatorController.h"
 #include "home/HomeUnlocks.h"
@@ -30,15 +29,13 @@
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
 #include "ui/images/ImageManager.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 #include "ui/widgets/Badge.h"
 
 namespace {
 
 Registered<HomePlaces> registered;
-
-// A view that lies over the home screen and goes with it.
-void Open(const char* view) { Templates::Create(view, *World::Current().scenes.ActiveRoot()); }
 
 void OpenDecks() {
   GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
@@ -84,7 +81,7 @@ const HomePlace places[] = {
     {.button = "avatarButton", .open = OpenPlayer},
     {.button = "xpButton", .scene = "LevelsScene"},
     {.button = "menuButton",
-     .open = [] { Open("Home/HomeMenu"); },
+     .open = [] { CanvasOverlay::Instance()->Open<Popup>("Home/HomeMenu"); },
      .waiting = [](Customer& player) { return UnreadAlerts(player) + UnreadNews(player); }},
 
     // Beside it.
@@ -170,7 +167,8 @@ const HomePlace places[] = {
 
     {.button = "leaderboardsButton", .scene = "LeaderboardsScene"},
     {.button = "practiceButton", .open = PracticeBattle::Begin},
-    {.button = "settingsButton", .open = [] { Open("SettingsScreenController"); }},
+    {.button = "settingsButton",
+     .open = [] { CanvasOverlay::Instance()->Open<Popup>("SettingsScreenController"); }},
     {.button = "createAccountButton",
      .open = [] { CreateAccountPopup::Open(&ReferralCodeViewController::Offer); },
      .shown = IsGuest},

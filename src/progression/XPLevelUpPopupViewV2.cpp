@@ -1,7 +1,6 @@
 #include "progression/XPLevelUpPopupViewV2.h"
 
 #include "account/Customer.h"
-#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -126,19 +125,18 @@ Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
   TweenValue(this, from, to, 0.9, [this](int now) { ShowLevel(now); }).Delay(0.4);
 }
 
-// The way back leads here again. A screen that is added would lie below the popup.
+// The way back leads here again.
 void XPLevelUpPopupViewV2::ShowLeaderboard() {
-  const bool isInPopup = object().GetInParent<RewardsPopup>();
-  if (isInPopup) AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;
-  world().scenes.Load("LeaderboardsScene", isInPopup ? SceneMode::Replace : SceneMode::Add);
+  const bool opensAgain = RewardsPopup::OpenOnWayBackToHome(RewardsPopup::Levels);
+  world().scenes.Load("LeaderboardsScene", opensAgain ? SceneMode::Replace : SceneMode::Add);
 }
 
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
   ClaimAndOpen<ClaimLevelRewardRequest>(level, track->claimedPlace).Then(this, [this](bool claimed) {
-    if (claimed) LevelUpOffer::Earn();
-    // After its pack the player comes back to the other rewards.
-    if (claimed && object().GetInParent<RewardsPopup>())
-      AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;
+    if (claimed) {
+      LevelUpOffer::Earn();
+      RewardsPopup::OpenOnWayBackToHome(RewardsPopup::Levels);  // to the other rewards
+    }
     Load();
   });
 }

@@ -10,7 +10,6 @@
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "services/Services.h"
 #include "settings/LanguagePopup.h"
@@ -130,7 +129,7 @@ void SettingsScreenController::LanguagePressed() { LanguagePopup::Open(); }
 void SettingsScreenController::RedeemPressed() { RedeemCodeView::Open(); }
 
 void SettingsScreenController::NicknamePressed() {
-  Templates::Create("Profile/ProfileNicknamePopup", object());
+  CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");
 }
 
 void SettingsScreenController::CreateAccountPressed() {

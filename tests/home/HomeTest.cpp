@@ -51,8 +51,20 @@ TEST_F(HomeTest, ButtonsLeadOnAndSayWhatWaits) {
   home.Find("menuButton")->Get<Button>()->Click();
   game.Until([] { return false; }, 1);
   EXPECT_TRUE(IsPopup("HomeMenu"));
-  home.Find("leaderboardsButton")->Get<Button>()->Click();
+  game.world.Find("leaderboardsButton")->Get<Button>()->Click();
   EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "LeaderboardsScene"; }, 5));
+}
+
+// An accepted challenge comes at any time.
+TEST_F(HomeTest, WhatIsOpenAtHomeDoesNotLieOverTheNextScreen) {
+  for (const char* button : {"menuButton", "rewardsButton"}) {
+    ComeHome().Find(button)->Get<Button>()->Click();
+    game.Until([] { return false; }, 1);
+    ASSERT_TRUE(AppStaticData::Get().activePopup) << button;
+    game.world.scenes.Load("QuestsAndAchievementsScene", SceneMode::Add);
+    game.Until([&] { return game.world.scenes.Count() > 1; });
+    EXPECT_FALSE(AppStaticData::Get().activePopup) << button;
+  }
 }
 
 TEST_F(HomeTest, ANotificationOfATradeOpensIt) {
@@ -207,7 +219,7 @@ TEST_F(HomeTest, NoButtonLeadsNowhere) {
     if (inMenu) {
       within->Find("menuButton")->Get<Button>()->Click();
       game.Until([] { return false; }, 1);
-      within = within->Find("HomeMenu");
+      within = game.world.Find("HomeMenu");
     }
     std::vector<Button*> buttons = within->GetAllInChildren<Button>(false);
     if (index >= buttons.size()) return false;

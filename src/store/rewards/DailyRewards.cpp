@@ -3,7 +3,6 @@
 #include "account/Customer.h"
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
-#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -15,7 +14,6 @@
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
-#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/LoadingView.h"
 #include "ui/track/RewardNode.h"
 #include "ui/widgets/Countdown.h"
@@ -102,9 +100,7 @@ Routine DailyRewards::Claim() {
   TasksManager::Report(TasksManager::REWARDS, {{"rewardType", "daily"}}, 2.1);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
-  // Home shows what else there is. The shop opens these rewards, too, and the player goes on there.
-  if (world().scenes.Active() == HomeScreenSceneLoader::GetSceneName() && Channels().ReadyCount() > 0)
-    AppStaticData::Get().rewardsTabIndex = RewardsPopup::Wheel;
+  if (Channels().ReadyCount() > 0) RewardsPopup::OpenOnWayBackToHome(RewardsPopup::Wheel);
   OpenPackData::Get().place = place;
   OpenPackData::Open(reward);
   AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_claimed");

@@ -6,9 +6,10 @@
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Templates.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/shop/ProductImage.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/widgets/Countdown.h"
 
 namespace {
@@ -22,9 +23,13 @@ void RewardsPopup::Open(int tab) {
   if (tab < Wheel || tab > Levels) tab = Wheel;
   if (tab == Wheel && !canSpin)  // rather where something waits
     tab = Customer::Instance()->leveledUp ? Levels : Channels().DailyReady() ? Daily : Wheel;
-  auto& popup =
-      Templates::Create<RewardsPopup>("Rewards/RewardsPopup", *World::Current().scenes.ActiveRoot());
-  popup.tabBar->ButtonPressedForIndex(tab);
+  CanvasOverlay::Instance()->Open<RewardsPopup>("Rewards/RewardsPopup").tabBar->ButtonPressedForIndex(tab);
+}
+
+bool RewardsPopup::OpenOnWayBackToHome(Tab tab) {
+  const bool isAtHome = World::Current().scenes.Active() == HomeScreenSceneLoader::GetSceneName();
+  if (isAtHome) AppStaticData::Get().rewardsTabIndex = tab;
+  return isAtHome;
 }
 
 void RewardsPopup::Bind(Binder& bind) {

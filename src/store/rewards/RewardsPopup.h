@@ -12,6 +12,8 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
 
   // Without a tab at what can be claimed.
   static void Open(int tab = -1);
+  // Home opens it again when the player comes back. Elsewhere, as in the shop, they go on there: false.
+  static bool OpenOnWayBackToHome(Tab tab);
   // On tabs such as its own, which the wheel's screen has, too.
   static void ShowWhatWaits(BottomTabBarController& tabs);
 
