@@ -149,6 +149,27 @@ TEST_F(CollectionSceneTest, TheViewerStaysUnderItsFusionAndACardTakenOutOfItOnly
   EXPECT_FALSE(viewer);
 }
 
+TEST_F(CollectionSceneTest, AFusionIsThereAgainAfterATradeForItsIngredients) {
+  FusionMenuController::Open(Card("GREATBARRIERREEF")->formulaID);
+  Wait(1);
+  const Ref<FusionMenuController> menu = world->Find<FusionMenuController>();
+  ASSERT_TRUE(menu);
+  for (const char* scene : {"arExperience", "TradesSelectFriendScene"}) {
+    world->scenes.Load(scene, SceneMode::Add);
+    Wait(1);
+    ASSERT_TRUE(menu) << scene;
+    EXPECT_EQ(menu->IsOpen(), world->scenes.Active() == "arExperience");
+    world->scenes.Unload(scene);
+    Wait(1);
+    EXPECT_TRUE(menu->IsOpen()) << scene;
+  }
+  world->scenes.Load("TradesSelectFriendScene", SceneMode::Add);
+  Wait(1);
+  world->scenes.Load("Gallery");
+  Wait(1);
+  EXPECT_FALSE(menu);
+}
+
 TEST_F(CollectionSceneTest, ACardGrowsToFillTheZoomAreaAndGoesBack) {
   auto* cell = world->Find<CardManagerRowCellView>();
   Object& area = world->Root().AddChild("zoom");

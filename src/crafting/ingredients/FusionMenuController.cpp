@@ -38,7 +38,7 @@ Answer<Ref<FusionMenuController>> FusionMenuController::Open(int formulaID) {
   return opened;
 }
 
-void FusionMenuController::Opened() {
+void FusionMenuController::Awake() {
   for (const auto& cell : cardManagerViewsList)
     cell->pressed.Add(this, &FusionMenuController::ZoomInOnCardModel);
   middleFusionCardView->pressed.Add(this, &FusionMenuController::ZoomInOnCardModel);
@@ -49,7 +49,15 @@ void FusionMenuController::Opened() {
   CardSummaryManager::Instance()->changed.Add(this, [this] {
     if (!fusing.Running()) ReloadFormula();
   });
-  SetFormulaResponse(response);
+  world().scenes.activeChanged.Add(this,
+                                   [this](const std::string&, const std::string& to) { HideUnder(to); });
+}
+
+// A trade would begin below the overlay; a card in space lies over it.
+void FusionMenuController::HideUnder(const std::string& scene) {
+  if (!world().scenes.IsLoaded(openedFrom)) return LeaveBehind();
+  const bool isBack = scene == openedFrom;
+  if (isBack || (IsOpen() && scene != "arExperience")) object().SetActive(isBack);
 }
 
 FusionMenuController::Needs FusionMenuController::NeedsOf(const FusionFormulaResponse& formula) {

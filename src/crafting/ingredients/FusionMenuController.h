@@ -22,10 +22,16 @@ class FusionMenuController : public Popup {
   };
   static Needs NeedsOf(const FusionFormulaResponse& formula);
 
+  // Whoever trades for an ingredient, or takes it out to look at it, comes back.
+  bool StaysUnder(const std::string& scene) const override {
+    return scene == "TradesSelectFriendScene" || scene == "arExperience";
+  }
   void Bind(Binder& bind) override;
-  void Opened() override;
+  void Awake() override;
+  void Opened() override { SetFormulaResponse(response); }
 
  private:
+  const std::string openedFrom = World::Current().scenes.Active();
   int formulaID = 0;
   int unclaimed = 0;  // a fusion of which it isn't known whether its card was claimed
   FusionFormulaResponse response;
@@ -39,6 +45,7 @@ class FusionMenuController : public Popup {
 
   void SetFormulaResponse(const FusionFormulaResponse& formula);
   void ReloadFormula();
+  void HideUnder(const std::string& scene);
   void ZoomInOnCardModel(const CardModel& card);
   void FuseButtonPressed();
   Routine Fuse();
