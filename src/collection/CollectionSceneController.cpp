@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AppStaticData.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "collection/ReadyFusions.h"
 #include "crafting/formulas/CraftingRequests.h"
 #include "crafting/ingredients/FusionMenuController.h"
@@ -60,7 +61,10 @@ void CollectionSceneController::SetupViewSpecifics() {
 
 void CollectionSceneController::BottomTabBarButtonPressed(int tab) {
   // These are screens of their own, from which the player comes back to this one.
-  if (tab == Decks) return world().scenes.Load("DecksScene", SceneMode::Add);
+  if (tab == Decks) {
+    GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
+    return world().scenes.Load("DecksScene", SceneMode::Add);
+  }
   if (tab == Crafting) return world().scenes.Load("CraftingScene", SceneMode::Add);
   if (tab == std::exchange(selectedBottomTabIndex, tab)) return;
   InFusionTab() ? ShowFusions() : ShowMyCards();
