@@ -200,9 +200,9 @@ void ProfileViewController::FavouriteAchievementSlotPressed(size_t place) {
 }
 
 void ProfileViewController::ShowAchievementDetailView(const TQAchievementTask& achievement) {
-  CanvasOverlay::Instance()
-      ->Open<AchievementDetailView>("Achievements/AchievementDetailView")
-      .Show(achievement, IsOwn() ? "" : ShownName(customerProfile.username));
+  auto& detail = CanvasOverlay::Instance()->Open<AchievementDetailView>("Achievements/AchievementDetailView");
+  detail.Show(achievement, IsOwn() ? "" : ShownName(customerProfile.username));
+  if (IsOwn()) detail.closed.Add(this, &ProfileViewController::LoadData);  // it may have a star now
 }
 
 void ProfileViewController::FavouriteAvatarSlotPressed(size_t place) {
