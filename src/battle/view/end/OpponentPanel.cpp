@@ -7,6 +7,7 @@
 #include "battle/view/taunts/TauntsPopupController.h"
 #include "engine/ui/ComponentTypes.h"
 #include "social/friends/FriendRequests.h"
+#include "social/profiles/PlayerButton.h"
 
 namespace {
 Registered<OpponentPanel> registered;
@@ -20,7 +21,10 @@ void OpponentPanel::Bind(Binder& bind) {
   bind.Action("LoadTauntScreen", &OpponentPanel::LoadTauntScreen);
 }
 
-void OpponentPanel::Start() { tauntsPopupController->chosen.Add(this, &OpponentPanel::SendTaunt); }
+void OpponentPanel::Start() {
+  tauntsPopupController->chosen.Add(this, &OpponentPanel::SendTaunt);
+  friendButtonsAvatar->GetInChildren<PlayerButton>()->closed.Add(this, &OpponentPanel::LoadFriendData);
+}
 
 void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
   oppData = opponent;
@@ -40,8 +44,8 @@ void OpponentPanel::LoadFriendData() {
   SetFriendButton("Add friend", !oppData.nickname.empty());
   if (oppData.custId.empty()) return;
   Send<GetCustomerSummaryRequest>(oppData.custId).Then(this, [this](const auto& request) {
-    if (request->succeeded && request->answer.iFollow && request->answer.followsMe)
-      SetFriendButton("FRIENDS", false);
+    if (request->succeeded && request->answer.iFollow)
+      SetFriendButton(request->answer.followsMe ? "FRIENDS" : "Invite Sent", false);
   });
 }
 
