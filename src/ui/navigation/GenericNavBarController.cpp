@@ -5,9 +5,9 @@
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/HelpPopupController.h"
 
 namespace {
@@ -40,11 +40,10 @@ void GenericNavBarController::SetHelp(int section) {
 }
 
 void GenericNavBarController::HelpPressed() {
-  Object* scene = world().scenes.Root(world().scenes.SceneOf(object()));
-  if (!help)
-    help = Templates::Create<HelpPopupController>("HelpPopupController", scene ? *scene : world().Root());
-  help->helpValue = helpValue;
-  help->Show();
+  auto& help = CanvasOverlay::Instance()->Open<HelpPopupController>("HelpPopupController");
+  help.keep = false;
+  help.helpValue = helpValue;
+  help.Show();
 }
 
 void GenericNavBarController::ShowCurrencyContainer(bool forTradeTokens) {

@@ -4,7 +4,6 @@
 #include "ui/navigation/BackHandler.h"
 
 class Button;
-class HelpPopupController;
 class Text;
 
 // The bar at the top of a screen: the way back, the title, balances. Its parts may be shown and hidden
@@ -37,7 +36,6 @@ class GenericNavBarController : public BackHandler {
   bool currencies = false;
   int helpValue = 0;
   Ref<Button> helpButton;
-  Ref<HelpPopupController> help;
   void HelpPressed();
   void ButtonPressed();
 };
