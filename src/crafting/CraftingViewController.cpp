@@ -23,9 +23,7 @@ namespace {
 
 Registered<CraftingViewController> registered;
 
-std::vector<FusionContainer>& Containers() {
-  return Customer::Instance()->Get<CraftingSlots>().containersList;
-}
+CraftingSlots& Slots() { return Customer::Instance()->Get<CraftingSlots>(); }
 
 }  // namespace
 
@@ -78,15 +76,15 @@ void CraftingViewController::LoadCraftingFusionData() {
   Send<CraftingFusionContainersRequest>().Then(this, [this](const auto&) {
     loadingSpinner->SetActive(false);
     // Those known from before can be pressed again when no answer comes.
-    if (Customer::Instance() && !Containers().empty()) PopulateSlotsWithContainers();
+    if (Customer::Instance() && !Slots().containersList.empty()) PopulateSlotsWithContainers();
   });
 }
 
 void CraftingViewController::PopulateSlotsWithContainers() {
-  const auto& containers = Containers();
+  const auto& containers = Slots().containersList;
   for (size_t i = 0; i < std::min(containers.size(), craftingSlots.size()); ++i)
     craftingSlots[i]->SetupSlot(containers[i]);
-  const int ready = Customer::Instance()->Get<CraftingSlots>().ReadyCount(world().clock.UtcNow());
+  const int ready = Slots().ReadyCount(world().clock.UtcNow());
   if (ready == 0 && !CraftingLockView::RequiredDuplicatesMet()) {
     lockView->Initialise();
   } else {
@@ -110,7 +108,7 @@ void CraftingViewController::BeginCraftingButtonPressed(CraftingSlot& slot) {
 }
 
 void CraftingViewController::BeginPaidCraft(int generatorID) {
-  if (Customer::Instance()->Get<CraftingSlots>().HasRoom(generatorID)) OpenBuilder(generatorID);
+  if (Slots().HasRoom(generatorID)) OpenBuilder(generatorID);
 }
 
 void CraftingViewController::OpenBuilder(int generator) {
@@ -131,7 +129,11 @@ Routine CraftingViewController::Cancel(Fusion job) {
   if (!job.IsReady(world().clock.UtcNow())) {
     const LoadingView loading;
     const auto cancel = co_await Send<CancelFusionRequest>(job.fusionId);
-    if (cancel->succeeded) PushNotificationHandler::CancelNotification(std::to_string(job.fusionId));
+    if (cancel->succeeded) {
+      PushNotificationHandler::CancelNotification(std::to_string(job.fusionId));
+      Slots().Empty(job.fusionId);
+      PopulateSlotsWithContainers();
+    }
   }
   LoadCraftingFusionData();
 }
@@ -144,6 +146,7 @@ Routine CraftingViewController::Claim(Fusion job) {
     LoadCraftingFusionData();
     co_return;
   }
+  Slots().Empty(job.fusionId);
   co_await claim->cardsUpdated;
   PushNotificationHandler::CancelNotification(std::to_string(job.fusionId));
   std::vector<std::string> ingredients;

@@ -58,6 +58,21 @@ TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
   EXPECT_TRUE(owned->IsCardOwned(made->cardModel->id));
 }
 
+TEST_F(CraftingSceneTest, AStoppedCraftCantBeStoppedAgain) {
+  Press("autoCompleteButton");
+  Wait(1);
+  Press("makeButton");
+  Wait(1);
+  Press("doneButton");
+  Wait(2);
+  services->network->faults = {.delay = 5, .only = "fusion/containers"};
+  Press("cancelButton");
+  Press("stopButton");
+  Wait(1);
+  EXPECT_FALSE(world->Find("cancelButton"));
+  EXPECT_FALSE(Slots().front().fusion);
+}
+
 TEST_F(CraftingSceneTest, WhatAFriendHasTakenIsNoLongerOffered) {
   Press("autoCompleteButton");
   Wait(1);

@@ -30,6 +30,11 @@ void CraftingSlots::Take(std::vector<FusionContainer> containers) {
   containersList = std::move(containers);
 }
 
+void CraftingSlots::Empty(int fusionID) {
+  for (FusionContainer& container : containersList)
+    if (container.fusion && container.fusion->fusionId == fusionID) container.fusion.reset();
+}
+
 void CraftingFusionContainersRequest::Succeeded() {
   Backend::Current().Settle("fusion/start/");
   if (Customer* player = Customer::Instance()) player->Get<CraftingSlots>().Take(answer);

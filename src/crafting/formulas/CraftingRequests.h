@@ -59,6 +59,7 @@ struct CraftingSlots {
   bool HasRoom(int generator) const;
   bool Holds(int fusionID) const;
   void Take(std::vector<FusionContainer> containers);
+  void Empty(int fusionID);  // claimed or stopped
 };
 
 struct CraftingFusionContainersRequest : BackendRequest<std::vector<FusionContainer>> {

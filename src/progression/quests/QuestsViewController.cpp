@@ -3,6 +3,7 @@
 #include "account/CustomerManager.h"
 #include "account/PrefsHelper.h"
 #include "app/AppStaticData.h"
+#include "app/Backend.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -83,6 +84,8 @@ void QuestsViewController::Start() {
     Tasks().updated();
     Tasks().GetTriggers();
   });
+  Backend::Current().answeredLate.Add(
+      this, [](const std::string&) { Tasks().GetQuests(); });  // the reward may be claimed
   constexpr double pause = 20;  // also between two tries, with a clock that is ahead
   Every(pause, [] {
     if (Tasks().AreQuestsExpired()) Tasks().GetNewQuests();
@@ -153,7 +156,7 @@ CellView* QuestsViewController::GetCellView(ListView& scroller, int dataIndex, i
 
 void QuestsViewController::Claim(QuestsCell& cell) {
   cell.claimButton->SetInteractable(false);
-  // Another tab may hide this one before the answer comes.
+  // Another tab may hide this one before the row has gone.
   object().GetInParent<QuestsAndAchievementsSceneController>()->StartRoutine(ClaimQuest(cell));
 }
 
@@ -162,7 +165,11 @@ Routine QuestsViewController::ClaimQuest(Ref<QuestsCell> cell) {
   const TQQuestDetail quest = cell->quest;
   auto* scene = object().GetInParent<QuestsAndAchievementsSceneController>();
   auto claiming = scene->claiming;
-  const auto rewards = co_await Tasks().ClaimRewards(quest.code);
+  std::optional<TaskRewards> rewards;
+  {
+    const LoadingView loading;
+    rewards = co_await Tasks().ClaimRewards(quest.code);
+  }
   if (rewards) {
     scene->Collect(*rewards, *cell->rewards);
     cell->Vanish();
