@@ -1,5 +1,6 @@
 #include "matches/events/GetEventsHelper.h"
 
+#include "app/InBackground.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -15,7 +16,8 @@ void GetEventsHelper::Bind(Binder& bind) {
 }
 
 void GetEventsHelper::LoadEventData() {
-  Send<GetEventDetailsRequest>().Then(this, [this](const auto& request) {
+  Send<InBackground<GetEventDetailsRequest>>().Then(this, [this](const auto& request) {
+    if (!request->succeeded) return;
     const bool isOffered =
         request->eventResponse && RemoteConfigVariablesManager::GetBoolVariable("eventsEnabled");
     object().SetActive(isOffered);
