@@ -34,4 +34,15 @@ TEST_F(GameScreenTest, RanksThatComeLateOpenAtThePlayersOwn) {
   GameStaticData::ClearData();
 }
 
+TEST_F(GameScreenTest, LeaguesOpenOnceThereIsAConnection) {
+  services->network->faults = {.lostAnswers = 100, .only = "leaderboard/status"};
+  GameModeController::Open(GameStaticData::GameType::LEAGUE);
+  ASSERT_TRUE(Appears("retryButton", 300));
+  services->network->faults = {};
+  Press("retryButton");
+  EXPECT_TRUE(Appears("selectDeckButton"));
+  EXPECT_FALSE(world->Find("retryButton"));
+  GameStaticData::ClearData();
+}
+
 }  // namespace

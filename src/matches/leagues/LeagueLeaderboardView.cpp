@@ -23,14 +23,17 @@ Registered<LeagueTop100Cell> headings;
 
 void LeagueLeaderboardView::Bind(Binder& bind) {
   bind("scroller", scroller)("waiting", waiting)("emptyStandings", emptyStandings);
+  bind("retryStandings", retryStandings);
+  bind.Action("LoadStandings", &LeagueLeaderboardView::LoadStandings);
 }
 
-void LeagueLeaderboardView::OnEnable() {
-  if (!currentLeagueDetailList.empty()) return;
+void LeagueLeaderboardView::LoadStandings() {
   waiting->SetActive(true);
+  retryStandings->SetActive(false);
   emptyStandings->SetActive(false);
   Send<LeagueCurrentRequest>(false, leagueStatusDetail.Channel()).Then(this, [this](const auto& request) {
     waiting->SetActive(false);
+    retryStandings->SetActive(!request->succeeded);
     if (!request->succeeded) return;
     currentLeagueDetailList = request->answer;
     emptyStandings->SetActive(currentLeagueDetailList.empty());

@@ -19,16 +19,19 @@ class LeagueLeaderboardView : public Component, public ListSource {
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
   void Bind(Binder& bind) override;
-  void OnEnable() override;
+  void OnEnable() override {
+    if (currentLeagueDetailList.empty()) LoadStandings();
+  }
 
  private:
   static constexpr int headings = 2;  // above the list: the player's own place, and what the list is
 
   Ref<ListView> scroller;
-  Ref<Object> waiting, emptyStandings;
+  Ref<Object> waiting, emptyStandings, retryStandings;
   std::vector<LeaguePositionDetail> currentLeagueDetailList;
 
   LeaguePositionDetail OwnPosition() const;
+  void LoadStandings();
   void ShowOwnPlace();
 };
 

@@ -66,7 +66,8 @@ void GameModeController::Bind(Binder& bind) {
   bind("leagueRanksView", leagueRanksView)("leaderboardView", leaderboardView);
   bind("leagueCompleteView", leagueCompleteView)("pages", pages)("backgroundImage", backgroundImage);
   bind("leagueNameLabel", leagueNameLabel)("leagueTimerLabel", leagueTimer);
-  bind("selectDeckButton", selectDeckButton);
+  bind("selectDeckButton", selectDeckButton)("retryButton", retryButton);
+  bind.Action("LoadLeagueStatus", &GameModeController::LoadLeagueStatus);
   bind.Action("OtherModePressed", &GameModeController::OtherModePressed);
   bind.Action("SelectDeckButtonPressed", &GameModeController::SelectDeckButtonPressed);
   bind.Action("ShareDeckButtonPressed", &GameModeController::ShareDeckButtonPressed);
@@ -134,12 +135,16 @@ void GameModeController::SetUpLeague() {
 
 void GameModeController::LoadLeagueStatus() {
   loadingSpinner->SetActive(true);
+  retryButton->SetActive(false);
   selectDeckButton->SetInteractable(false);
   Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
-    if (!request->succeeded)
-      return CanvasOverlay::ShowErrorMessage(Localised::Of("Error loading league information"));
+    retryButton->SetActive(!request->succeeded);
     leagueStatusDetail = request->answer.empty() ? LeagueStatusDetail() : request->answer.front();
+    if (!request->succeeded) {
+      ShowLeague(selectedTabIndex);
+      return CanvasOverlay::ShowErrorMessage(Localised::Of("Error loading league information"));
+    }
     if (leagueStatusDetail.unclaimedReward) return leagueCompleteView->Show(leagueStatusDetail);
     leagueCompleteView->object().SetActive(false);
     emptyState->SetActive(!leagueStatusDetail.rules);

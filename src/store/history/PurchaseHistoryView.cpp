@@ -12,6 +12,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "store/shop/ProductImage.h"
+#include "ui/lists/LoadedList.h"
 
 namespace {
 
@@ -51,19 +52,15 @@ PurchaseHistoryObject::PurchaseHistoryObject(const Json& entry) {
   read(5, picture);
 }
 
-void PurchaseHistoryView::Bind(Binder& bind) {
-  bind("scroller", scroller)("emptyState", emptyState)("loadingSpinner", loadingSpinner);
-}
+void PurchaseHistoryView::Bind(Binder& bind) { bind("list", list); }
 
 void PurchaseHistoryView::Load() {
-  loadingSpinner->SetActive(true);
-  Send<PurchaseHistoryRequest>().Then(this, [this](const auto& request) {
-    loadingSpinner->SetActive(false);
-    Show(request->answer);
-  });
+  list->SetSource(*this);
+  list->whenEmpty.state = EmptyStateEnum::PURCHASES;
+  list->Load<PurchaseHistoryRequest>([this](const auto& purchases) { Take(purchases); });
 }
 
-void PurchaseHistoryView::Show(const std::vector<Json>& purchases) {
+void PurchaseHistoryView::Take(const std::vector<Json>& purchases) {
   rows.clear();
   for (const Json& entry : purchases) {
     const PurchaseHistoryObject purchase(entry);
@@ -74,8 +71,6 @@ void PurchaseHistoryView::Show(const std::vector<Json>& purchases) {
     AddRows(rows, cards, cardsInRow);
     AddRows(rows, Currencies(purchase.currency.begin(), purchase.currency.end()), currenciesInRow);
   }
-  emptyState->SetActive(rows.empty());
-  scroller->ReloadData();
 }
 
 float PurchaseHistoryView::GetCellViewSize(ListView&, int dataIndex) {

@@ -6,6 +6,7 @@
 
 class Button;
 class Image;
+class LoadedList;
 class Text;
 
 // One purchase, and all that was in it. Comes as a list of values, not of names.
@@ -32,16 +33,14 @@ class PurchaseHistoryView : public Component, public ListSource {
   float GetCellViewSize(ListView& list, int dataIndex) override;
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
   void Bind(Binder& bind) override;
-  void Start() override { scroller->SetSource(*this); }
 
  private:
   using Currencies = std::vector<std::pair<std::string, int64_t>>;
   using Row = std::variant<PurchaseHistoryObject, CardList, Currencies>;
 
-  Ref<ListView> scroller;
-  Ref<Object> emptyState, loadingSpinner;
+  Ref<LoadedList> list;
   std::vector<Row> rows;
-  void Show(const std::vector<Json>& purchases);
+  void Take(const std::vector<Json>& purchases);
 };
 
 class PurchaseHistoryHeaderCellView : public CellView {

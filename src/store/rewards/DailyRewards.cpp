@@ -27,6 +27,8 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 void DailyRewards::Bind(Binder& bind) {
   bind("day", days)("dayLabel", dayLabels)("progressFill", progressFill)("claimButton", claimButton);
   bind("readyLabel", readyLabel)("countdown", countdown);
+  bind("track", track)("spinner", spinner)("retryButton", retryButton);
+  bind.Action("Load", &DailyRewards::Load);
   bind.Action("ClaimRewardPressed", &DailyRewards::ClaimRewardPressed);
 }
 
@@ -37,13 +39,22 @@ void DailyRewards::Start() {
   Channels().updated.Add(this, &DailyRewards::Show);
   Every(0, 1, [this] { ShowProgress(); });
   for (const auto& day : days) day->claim = [this] { ClaimRewardPressed(); };
-  Show();
+  Channels().daily ? Show() : Load();
 }
 
 void DailyRewards::OnEnable() { claiming = false; }
 
+void DailyRewards::Load() {
+  spinner->SetActive(true);
+  retryButton->SetActive(false);
+  Channels().Load();
+}
+
 void DailyRewards::Show() {
   const auto& channel = Channels().daily;
+  track->SetActive(channel.has_value());
+  spinner->SetActive(false);
+  retryButton->SetActive(!channel);
   if (!channel) return;
   const bool ready = Channels().DailyReady();
   for (size_t i = 0; i < days.size(); ++i) {

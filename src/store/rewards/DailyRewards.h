@@ -16,11 +16,12 @@ class DailyRewards : public Component {
  private:
   std::vector<Ref<RewardNode>> days;
   std::vector<Ref<Text>> dayLabels;
-  Ref<Object> progressFill, claimButton;
+  Ref<Object> track, spinner, retryButton, progressFill, claimButton;
   Ref<Text> readyLabel;
   Ref<Countdown> countdown;
   bool claiming = false;
 
+  void Load();
   void Show();
   void ShowProgress();
   void ClaimRewardPressed();

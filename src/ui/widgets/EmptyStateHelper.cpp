@@ -148,6 +148,7 @@ const EmptyState states[] = {
      {"Open packs to find duplicates."},
      {}},
     {DECKS_CURATED, "Empty/Decks", {"There are no recommended decks at the moment."}, checkBack, {}},
+    {PURCHASES, "Empty/Cards", {"You haven't bought anything yet."}, {}, {}},
     {NOT_LOADED, "Empty/Offline", {"This couldn't be loaded"}, {"Are you connected to the internet?"}, {}},
 };
 
