@@ -48,7 +48,7 @@ std::vector<int> IdsOf(const std::vector<RWAlert>& alerts) {
 void AlertsController::Bind(Binder& bind) {
   bind("scroller", scroller)("emptyState", emptyState)("search", search)("tabBar", tabBar);
   bind("filtersContainerPanel", filtersContainerPanel)("socialLinks", socialLinks);
-  bind("readAllButton", readAllButton)("clearAllButton", clearAllButton);
+  bind("readAllButton", readAllButton)("clearAllButton", clearAllButton)("waiting", waiting);
   bind.Action("MarkAllAlertsAsRead", &AlertsController::MarkAllAlertsAsRead);
   bind.Action("ClearAllAlerts", &AlertsController::ClearAllAlerts);
 }
@@ -109,7 +109,8 @@ void AlertsController::ShowAlerts() {
   readAllButton->SetActive(!alerts.empty() && selectedTabIndex == New);
   clearAllButton->SetActive(!alerts.empty() && selectedTabIndex == Read);
   scroller->ReloadData(true);
-  if (!displayAlertsList.empty()) return emptyState->HideEmptyState();
+  waiting->SetActive(!Inbox().isLoaded);
+  if (!displayAlertsList.empty() || !Inbox().isLoaded) return emptyState->HideEmptyState();
   emptyState->ShowEmptyState(!search->searchBar->GetText().empty() ? EmptyStateEnum::ALERTS_SEARCH
                              : !filters.empty()                    ? EmptyStateEnum::ALERTS_FILTER
                                                                    : EmptyStateEnum::ALERTS);

@@ -33,7 +33,7 @@ class AlertsController : public Component, public ListSource, public TabBarDeleg
   Ref<SearchContainerController> search;
   Ref<TabBarController> tabBar;
   Ref<FiltersContainerPanel> filtersContainerPanel;
-  Ref<Object> readAllButton, clearAllButton, socialLinks;
+  Ref<Object> readAllButton, clearAllButton, socialLinks, waiting;
   std::vector<RWAlert> alerts;             // of the tab, the newest first
   std::vector<RWAlert> displayAlertsList;  // that filters and search let through
   std::vector<int> filters;                // places in the list of kinds

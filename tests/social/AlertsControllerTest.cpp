@@ -68,8 +68,10 @@ TEST_F(AlertsControllerTest, AFingerAnswersWhomItMeant) {
 }
 
 TEST_F(AlertsControllerTest, FollowsTheInbox) {
-  inbox.GetAlerts();
   Open("AlertsScene");
+  EXPECT_FALSE(world->Find("emptyState")) << "nobody knows yet";
+  inbox.GetAlerts();
+  EXPECT_TRUE(Appears("emptyState"));
   EXPECT_EQ(Rows(), 0);
   Receive({.type = Alerts::FriendRequest, .sender = "1001"});
   Wait(1);

@@ -133,8 +133,9 @@ void AchievementsViewController::AddRows(const std::string& title,
 
 void AchievementsViewController::ShowCompleted() {
   const auto& all = Tasks().achievements;
+  if (all.empty()) return;  // they are on their way
   const auto done = std::ranges::count_if(all, &TQAchievementTask::completed_at);
-  const float part = all.empty() ? 0 : static_cast<float>(done) / static_cast<float>(all.size());
+  const float part = static_cast<float>(done) / static_cast<float>(all.size());
   completedProgressLabel->SetText(Localised::Of("You've completed [NUMBER]/[NUMBER]", done, all.size()));
   percentLabel->SetText(Numbers::Percent(std::round(part * 100)));
   TweenTo(completedProgressBar, Property::AnchorMax, Vec2{part, 1}, 0.5);

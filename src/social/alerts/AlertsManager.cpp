@@ -25,6 +25,7 @@ void AlertsManager::GetAlerts() {
 }
 
 void AlertsManager::Take(const Json& inbox) {
+  isLoaded = true;
   alerts = {};
   updatedTasks = {};
   for (const auto& [key, record] : inbox.items()) {

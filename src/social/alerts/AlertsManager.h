@@ -22,6 +22,7 @@ class AlertsManager : public Referable {
   void GetAlerts();
 
   OrderedMap<int, RWAlert> alerts;  // by id
+  bool isLoaded = false;            // until then nobody knows whether there are any
   Event<> alertsUpdated;
   int UnreadCount() const;
   std::vector<int> UnreadOffers() const;  // trades that wait for an answer, by alert

@@ -29,7 +29,7 @@ std::string HelpInfo::Text() const {
 }
 
 void HelpPopupController::Bind(Binder& bind) {
-  bind("scroller", scroller)("pages", pages);
+  bind("scroller", scroller)("pages", pages)("waiting", waiting);
   bind.Value("helpValue", helpValue).Value("helpImagesFolder", helpImagesFolder);
 }
 
@@ -44,6 +44,7 @@ void HelpPopupController::Setup() {
   if (helpValue > 0 && helpValue < static_cast<int>(std::size(sections)))
     helpImagesFolder = sections[helpValue];
   helpInfo = ReadTexts(helpImagesFolder);
+  waiting->SetActive(true);
   request.MakeFirebaseGetRequestForPath(this, "help_cards_v2/" + helpImagesFolder, [this](bool exists) {
     if (!exists) {
       LogError("Error getting images count");
@@ -55,6 +56,7 @@ void HelpPopupController::Setup() {
 }
 
 void HelpPopupController::Loaded(int count) {
+  waiting->SetActive(false);
   imagesCount = std::clamp(count, 0, 100);
   pages->Show(imagesCount);
 }

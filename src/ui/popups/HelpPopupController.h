@@ -45,6 +45,7 @@ class HelpPopupController : public Popup, public ListSource {
  private:
   Ref<ListView> scroller;
   Ref<PageCarousel> pages;
+  Ref<Object> waiting;
   std::vector<HelpInfo> helpInfo;
   RWFirebaseRequest request;
 

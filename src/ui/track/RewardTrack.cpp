@@ -57,6 +57,7 @@ std::string RewardTrack::LabelAt(int64_t threshold) const {
 }
 
 void RewardTrack::ShowTop() {
+  if (steps.empty()) return;  // they are on their way
   const int64_t start = countsEachStep && !progress.atEnd ? progress.previous : 0;
   std::string amount = Numbers::Grouped(progress.points - start);
   if (!progress.atEnd) amount += "/" + Numbers::Grouped(progress.next - start);
