@@ -11,20 +11,21 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/TextField.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<DeckCodeViewController> registered;
 }
 
 void DeckCodeViewController::Bind(Binder& bind) {
-  bind("inputField", inputField)("sendButton", sendButton)("loadingSpinner", loadingSpinner);
+  bind("inputField", inputField)("sendButton", sendButton);
   bind.Action("InputFieldValueChanged", &DeckCodeViewController::InputFieldValueChanged);
   bind.Action("SendDeckCode", &DeckCodeViewController::SendDeckCode);
 }
 
 void DeckCodeViewController::OnEnable() {
-  SetBusy(false);
   inputField->SetText(std::exchange(AppStaticData::Get().deckCode, {}));
+  InputFieldValueChanged();
   if (!inputField->GetText().empty()) SendDeckCode();
 }
 
@@ -32,20 +33,13 @@ void DeckCodeViewController::InputFieldValueChanged() {
   sendButton->SetInteractable(GetCommunityDeckRequest::IsCode(inputField->GetText()));
 }
 
-void DeckCodeViewController::SetBusy(bool busy) {
-  loadingSpinner->SetActive(busy);
-  InputFieldValueChanged();
-  if (busy) sendButton->SetInteractable(false);
-}
-
 void DeckCodeViewController::SendDeckCode() {
-  SetBusy(true);
-  Send<GetCommunityDeckRequest>(inputField->GetText()).Then(this, [this](const auto& request) {
-    SetBusy(false);
-    if (!request->succeeded) return CanvasOverlay::ShowErrorMessage(request->ErrorText());
-    const SharedDeck& deck = request->answer;
-    const RWDeck copy = RWDeck::CopyOf(Localised::Of("UNTITLED DECK"), deck.card_models);
-    SharedDeckView::Open(object().GetInParent<DeckSceneMasterController>(), copy)
-        .ShowMaker(ShownName(deck.nickname), deck.customerId);
-  });
+  Send<GetCommunityDeckRequest>(inputField->GetText())
+      .Then(this, [this, loading = LoadingView()](const auto& request) {
+        if (!request->succeeded) return CanvasOverlay::ShowErrorMessage(request->ErrorText());
+        const SharedDeck& deck = request->answer;
+        const RWDeck copy = RWDeck::CopyOf(Localised::Of("UNTITLED DECK"), deck.card_models);
+        SharedDeckView::Open(object().GetInParent<DeckSceneMasterController>(), copy)
+            .ShowMaker(ShownName(deck.nickname), deck.customerId);
+      });
 }

@@ -13,8 +13,6 @@ class DeckCodeViewController : public Component {
  private:
   Ref<TextField> inputField;
   Ref<Button> sendButton;
-  Ref<Object> loadingSpinner;
   void InputFieldValueChanged();
   void SendDeckCode();
-  void SetBusy(bool busy);
 };

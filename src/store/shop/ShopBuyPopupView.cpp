@@ -23,6 +23,7 @@
 #include "store/shop/ProductTexts.h"
 #include "ui/effects/AlbumsData.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 #include "ui/widgets/Countdown.h"
 
@@ -166,7 +167,7 @@ void ShopBuyPopupView::CloseButtonPressed() {
 }
 
 void ShopBuyPopupView::PackInfoButtonPressed() {
-  Send<PackInformationRequest>(product.storeId).Then(this, [](const auto& request) {
+  Send<PackInformationRequest>(product.storeId).Then(this, [loading = LoadingView()](const auto& request) {
     if (request->succeeded) BasicPopupController::Tell(request->answer.projection, request->answer.dropRate);
   });
 }
