@@ -87,6 +87,18 @@ TEST_F(RewardScreensTest, NoClockBringsADayTwice) {
   EXPECT_FALSE(channels.DailyReady()) << "what was refused is no longer offered";
 }
 
+TEST_F(RewardScreensTest, TheDaysOpenOnceThereIsAConnection) {
+  channels.daily.reset();
+  services->network->faults = {.lostAnswers = 100, .only = "period/channels"};
+  Open("SpinnerScene");
+  RewardsPopup::Open(RewardsPopup::Daily);
+  EXPECT_FALSE(world->Find("day"));
+  ASSERT_TRUE(Appears("retryButton", 300));
+  services->network->faults = {};
+  Press("retryButton");
+  EXPECT_TRUE(Appears("day"));
+}
+
 TEST_F(RewardScreensTest, AFastClockLeavesTheWheelItsOtherSpins) {
   Open("SpinnerScene");
   ASSERT_TRUE(Appears("spinButton"));
@@ -96,6 +108,19 @@ TEST_F(RewardScreensTest, AFastClockLeavesTheWheelItsOtherSpins) {
   world->clock.DriveByHand(world->clock.UtcNow() + 26 * 3'600'000LL);
   Open("SpinnerScene");
   EXPECT_TRUE(Appears("adButton"));
+}
+
+TEST_F(RewardScreensTest, TheShopOpensAtATabPressedBefore) {
+  constexpr int gems = 2;
+  services->network->faults = {.delay = 3, .only = "store/"};
+  world->scenes.Load("ShopScene");
+  ASSERT_TRUE(Appears("bottomTabBar"));
+  const auto* tabs = world->Find<BottomTabBarController>();
+  tabs->GetButton(gems)->Click();
+  ASSERT_TRUE(Appears("ShopRow"));
+  Wait(1);
+  EXPECT_EQ(tabs->SelectedIndex(), gems);
+  EXPECT_GT(world->Find("scroller")->Get<ListView>()->ListPosition(), 0);
 }
 
 TEST_F(RewardScreensTest, TheShopOpensOnceThereIsAConnection) {

@@ -179,7 +179,10 @@ CellView* ShopManager::GetCellView(ListView& list, int dataIndex, int) {
 
 // --- Tabs ---
 
-void ShopManager::BottomTabBarButtonPressed(int tab) { ScrollTo(tabs[tab], 0.5); }
+void ShopManager::BottomTabBarButtonPressed(int tab) {
+  if (waiting->ActiveSelf()) Customer::Instance()->Get<Visit>() = {.category = tabs[tab]};  // once it's there
+  ScrollTo(tabs[tab], 0.5);
+}
 
 void ShopManager::ScrollTo(const std::string& category, double seconds) {
   if (!category.empty() && IndexOf(category) < 0) return;
