@@ -10,6 +10,11 @@
 namespace {
 constexpr double attemptTimeout = 10;
 constexpr int longestPause = 30;
+
+// A listener's end waits for its beginning.
+bool MayGoTogether(const DatabaseRequest& one, const DatabaseRequest& other) {
+  return !one.IsWrite() && !other.IsWrite() && (one.method == other.method || one.path != other.path);
+}
 }  // namespace
 
 void DatabaseRequests::Add(DatabaseRequest request) {
@@ -24,7 +29,7 @@ bool DatabaseRequests::MaySend(size_t index) const {
   if (entry.sent || entry.nextTry > clock.time) return false;
   return std::all_of(queue.begin(), queue.begin() + static_cast<std::ptrdiff_t>(index),
                      [&](const EntryPtr& before) {
-                       return before->finished || (entry.request.IsRead() && before->request.IsRead());
+                       return before->finished || MayGoTogether(before->request, entry.request);
                      });
 }
 
@@ -96,7 +101,7 @@ void DatabaseRequests::Flush() {
   for (const EntryPtr& entry : std::exchange(queue, {})) {
     const bool waits = !entry->finished && !entry->sent;
     entry->finished = true;
-    if (!waits || entry->request.IsRead()) continue;
+    if (!waits || !entry->request.IsWrite()) continue;
     if (entry->request.stillWanted && !entry->request.stillWanted()) continue;
     signIn.IdToken(false,
                    [this, entry](const std::string& token) { network.Send(Prepare(entry->request, token)); });

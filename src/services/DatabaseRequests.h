@@ -21,10 +21,12 @@ struct DatabaseRequest {
   std::function<bool()> stillWanted;  // asked before it is sent; empty for always
   std::function<void()> started;      // it goes out now
   std::function<void(const HttpResponse&)> done;  // exactly once, unless it is no longer wanted
-  bool IsRead() const { return method == "GET"; }
+  bool listens = false;                           // begins or ends to follow a place
+  bool IsWrite() const { return method != "GET" && !listens; }
 };
 
-// Writes go out one after the other, in order. Reads wait for the writes before them, so they see them.
+// Writes go out one after the other, in order. Reads and listeners go out together; they wait for the writes
+// before them, so they see them.
 class DatabaseRequests {
  public:
   DatabaseRequests(Network& network, SignIn& signIn, const Clock& clock)

@@ -163,7 +163,8 @@ void LiveDatabase::Listen(const WatchPtr& watch) {
                       watch->error = "refused with status " + std::to_string(response.status);
                       LogWarning("Listening to {} was {}", watch->path, watch->error);
                       Tell(*watch);
-                    }});
+                    },
+                .listens = true});
 }
 
 void LiveDatabase::Reset() {
@@ -233,7 +234,8 @@ void LiveDatabase::DropUnused() {
     if (!connection.empty() && !watch->listener.empty()) {
       requests.Add({.method = "DELETE",
                     .path = AddressPath("connections/{}/listeners/{}", connection, watch->listener),
-                    .stillWanted = [this, name = connection] { return connection == name; }});
+                    .stillWanted = [this, name = connection] { return connection == name; },
+                    .listens = true});
     }
     watch->listener.clear();
     return true;

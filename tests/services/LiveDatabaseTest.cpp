@@ -195,6 +195,18 @@ TEST_F(LiveDatabaseTest, AnswersReadsOfSyncedPlacesWithoutAsking) {
   EXPECT_EQ(read.Value().value, 7);
 }
 
+TEST_F(LiveDatabaseTest, ListenersDontWaitForOneAnothersAnswers) {
+  Hear("value", DataEvent::Value);
+  Wait(1);
+  Heard();
+  services->network->faults.delay = 4;
+  int told = 0;
+  for (const char* child : {"a", "b", "c"})
+    place.Child(child).On(DataEvent::Value, nullptr, [&](const DataSnapshot&) { ++told; });
+  Wait(1);
+  EXPECT_EQ(told, 3);
+}
+
 TEST(EventReaderTest, EventsKeepTheirOrderWhileAThreadReadsALargeOne) {
   const World world;  // whose time runs, as on a phone: no frame waits for the thread
   EventReader reader;
