@@ -120,6 +120,7 @@ void AvatarProfileController::ShowPanel() {
   reference = Services::Current().database.Reference(
       fmt::format("cust_profiles/{}", EncodeAddressPart(customerSummary.custId)));
   reference.On(DataEvent::Value, this, [this](const DataSnapshot& snapshot) {
+    knowsProfile = true;
     try {
       profile = snapshot.Exists() ? FromJson<CustProfile>(snapshot.value) : CustProfile();
     } catch (const DataError& error) {
@@ -261,10 +262,11 @@ void AvatarProfileController::ProfileButtonPressed() {
 
 // --- Battles ---
 
-// What the player is told who can't battle now; empty: nothing is in the way.
+// What the player is told who can't battle now; empty: nothing is in the way, as far as is known.
 std::string AvatarProfileController::ObstacleTo(BattleType type) const {
   const Customer& player = *Customer::Instance();
   const std::string& name = nicknameLabel->GetText();
+  if (!knowsProfile) return "";
   if (profile.onlineV2 != OnlineStatus::Online)
     return Localised::Of("{0} is offline or busy and can't", name);
   if (profile.photonVersion != player.custProfile.photonVersion ||
@@ -272,14 +274,18 @@ std::string AvatarProfileController::ObstacleTo(BattleType type) const {
     return Localised::Of("{0} is unable to duel you right", name);
   if (type != League) return "";
   if (player.leagueRewardToClaim) return Localised::Of("Claim your league reward first.");
-  return knowsLeagueRules ? "" : Localised::Of("Error loading league information");
+  return knowsLeagueRules.value_or(true) ? "" : Localised::Of("Error loading league information");
 }
 
 void AvatarProfileController::ShowBattleButtons() {
   const bool online = profile.onlineV2 == OnlineStatus::Online;
-  const bool offline = profile.onlineV2 == OnlineStatus::Offline;
+  const bool offline = !knowsProfile || profile.onlineV2 == OnlineStatus::Offline;
   const bool known = !blocked && (customerSummary.iFollow || customerSummary.followsMe);
-  statusLabel->SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy"));
+  onlineStatus->object().SetActive(knowsProfile);
+  statusLabel->SetText(Localised::Of(!knowsProfile ? "Loading"
+                                     : online      ? "Online"
+                                     : offline     ? "Offline"
+                                                   : "Busy"));
   statusLabel->color = onlineStatus->color = Theme::Get().ColorOf(online    ? ThemeColour("good")
                                                                   : offline ? ThemeColour("faint")
                                                                             : "danger");
@@ -301,6 +307,7 @@ Routine AvatarProfileController::Challenge(BattleType type) {
   const Answer<LoadedDecks> decks;
   DeckFirebaseManager::FetchFirebaseDecks(decks);
   co_await decks;
+  co_await Until([this, type] { return knowsProfile && (type != League || knowsLeagueRules); });
   loadingSpinner->SetActive(false);
   content->SetActive(true);
   if (decks.Value().failed) co_return;

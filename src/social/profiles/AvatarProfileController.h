@@ -41,9 +41,10 @@ class AvatarProfileController : public Popup {
   Ref<const Object> picture;  // that was pressed
   CustomerSummary customerSummary;
   CustProfile profile;  // of the other player, as it changes
+  bool knowsProfile = false;
   DataReference reference;
   bool blocked = false;
-  bool knowsLeagueRules = false;
+  std::optional<bool> knowsLeagueRules;  // empty while they are asked for
 
   bool AreFriends() const { return customerSummary.iFollow && customerSummary.followsMe; }
   std::string ReportKey() const;
