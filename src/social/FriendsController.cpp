@@ -145,11 +145,13 @@ void FriendsController::SearchFor(const std::string& text) {
   searchText = ToLower(Trimmed(text));
   awaitsSuggestions = !searchText.empty() && selectedBottomTabIndex != Posts;
   if (!awaitsSuggestions) suggestions.clear();  // else they stay until the new ones come
+  suggestionsFailed = false;
   ShowList();
   if (!awaitsSuggestions) return;
   Send<SuggestFriendsRequest>(searchText).Then(this, [this, asked = searchText](const auto& request) {
     if (asked != searchText) return;  // the player has typed on
     awaitsSuggestions = false;
+    suggestionsFailed = !request->succeeded;
     suggestions.clear();
     for (const FriendSuggestion& found : request->answer)
       suggestions.push_back({.nickname = found.nickname,
@@ -179,8 +181,9 @@ void FriendsController::ShowList() {
   makeFriendsPostButton->object().SetActive(posts);
   ShowPause();
   if (searches) {
-    const bool knowsNobody = !awaitsSuggestions || list->whenEmpty.state == EmptyStateEnum::FRIENDS_SEARCH;
-    list->whenEmpty = {.state = knowsNobody ? EmptyStateEnum::FRIENDS_SEARCH : EmptyStateEnum::NONE};
+    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SEARCH, .waits = awaitsSuggestions};
+    if (suggestionsFailed)
+      list->whenEmpty = {EmptyStateEnum::NOT_LOADED, "Try again", [this] { SearchFor(searchText); }};
   } else if (posts) {
     list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_WANTED, .waits = !Board().initialDataLoaded};
   } else if (selectedTabIndex != Friends) {

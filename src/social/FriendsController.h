@@ -51,7 +51,7 @@ class FriendsController : public Component,
   std::vector<RWFriend> suggestions;  // for the text that is searched
   std::vector<RWFriend> seekers;      // those who look for friends on the board
   std::vector<RWFriend> shown;
-  bool awaitsSuggestions = false;
+  bool awaitsSuggestions = false, suggestionsFailed = false;
   bool knowsFriends = false;  // they have come once
   std::string searchText;
   int selectedTabIndex = Friends, selectedBottomTabIndex = Lists;
