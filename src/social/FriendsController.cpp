@@ -255,7 +255,7 @@ void FriendsController::AddFriend(const RWFriend& other) {
         if (request->succeeded && other.isSuggestedFriend)
           NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"),
                                              ShownName(other.nickname));
-        list->Reload();
+        list->ReloadBehind(loading);
       });
 }
 
@@ -265,7 +265,7 @@ void FriendsController::DeclineFriendInvite(const RWFriend& other) {
                      event = other.direction ? "friend_request_removed"
                                              : "friend_request_declined"](const auto& request) {
     if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent(event);
-    list->Reload();
+    list->ReloadBehind(loading);
   };
   if (other.direction) {
     Send<RejectFriendRequest>(other.custId).Then(this, done);

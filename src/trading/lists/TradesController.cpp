@@ -156,7 +156,7 @@ CellView* TradesController::GetCellView(ListView& view, int dataIndex, int) {
 }
 
 void TradesController::ViewTradeSummary(const RWListing& listing) {
-  TradeSummaryView::Show(listing.listingId).changed.Add(this, [this] { list->Reload(); });
+  TradeSummaryView::Show(listing.listingId).changed.Add(this, [this] { list->ReloadBehind({}); });
 }
 
 void TradesController::CreateTradeButtonPressed() {
