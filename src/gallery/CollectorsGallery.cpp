@@ -48,8 +48,7 @@ void CollectorsGallery::Bind(Binder& bind) {
         .SetupViewForNotEnoughTokensForTrade("Trade tokens come with new days, and gems bring more.");
   });
   bind.Action("StoppedPressed", [](Object&) {
-    TradeBlockViewController::AskToSend({IdOf("BLUEWHALE")}, {IdOf("CLOWNFISH")},
-                                        {.zone = 0, .text = "You get far more than you give."});
+    TradeBlockViewController::AskToSend({.zone = 0, .text = "You get far more than you give."});
   });
 }
 

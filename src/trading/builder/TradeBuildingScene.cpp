@@ -119,8 +119,8 @@ std::string TradeBuildingScene::OtherName() const { return ShownName(other.nickn
 // --- Steps ---
 
 void TradeBuildingScene::Setup() {
+  ShowStep();
   waitingGameObject->SetActive(true);
-  nextButton->SetInteractable(false);
   Send<GetOwnedCardsRequest>(other.custId).Then(this, [this](const auto& request) {
     if (!request->succeeded) return CloseScene();  // the player has read why
     for (const auto& [card, copies] : request->answer)
@@ -156,11 +156,17 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
   tradeBuildState = step;
   enteredAt = world().clock.time;
   world().Get<SceneChange>().Begin();
-  const bool requesting = step == Requesting;
   ClearFilters();
   otherUserCards.reset();
-  if (requesting) otherUserCards = usersOwnedCardModels;
+  if (step == Requesting) otherUserCards = usersOwnedCardModels;
   searchContainer->Clear();
+  ShowStep();
+  allHaveNeed = AllHaveNeed::ALL;  // the list below knows better
+  StartLoadingData();
+}
+
+void TradeBuildingScene::ShowStep() {
+  const bool requesting = tradeBuildState == Requesting;
   topTabBar->SetButtonTexts({requesting ? "CARDS YOU NEED" : "CARDS THEY NEED", "All cards"});
   sideLabel->SetText(Localised::Of(requesting ? "Get (Max 4)" : "Give (Max 4)"));
   stepLabel->SetText(Localised::Of("{0} of {1}", requesting ? 1 : 2, 3));
@@ -171,8 +177,6 @@ void TradeBuildingScene::Enter(TradeBuildingState step) {
   searchContainer->searchBar->SetPlaceholder(requesting ? Localised::Of("Search [Name]'s cards", OtherName())
                                                         : Localised::Of("Search your cards"));
   SlotsChanged(false);
-  allHaveNeed = AllHaveNeed::ALL;  // the list below knows better
-  StartLoadingData();
 }
 
 void TradeBuildingScene::NextButtonPressed() {
@@ -259,17 +263,17 @@ void TradeBuildingScene::Release(int cmid) {
 
 void TradeBuildingScene::SlotsChanged(bool animated) {
   tradeView->Show(Side(), animated);
-  nextButton->SetInteractable(!::Chosen(Side()).empty() && !(tradeBuildState == Offering && IsTheirOffer()));
+  nextButton->SetInteractable(loaded && !::Chosen(Side()).empty() &&
+                              !(tradeBuildState == Offering && IsTheirOffer()));
   scroller->RefreshActiveCellViews();
   balanceMeter->GetTradeBalance(::Chosen(getTradeCards), ::Chosen(giveTradeCards));
 }
 
 void TradeBuildingScene::ShowBalance() {
-  const bool nothingYet = ::Chosen(getTradeCards).empty();
-  descriptionLabel->SetText(
-      IsTheirOffer()        ? Localised::Of("Nothing has changed yet")
-      : balanceMeter->index ? balanceMeter->Verdict()
-                            : Localised::Of(nothingYet ? "What would you like?" : "Offer something for it"));
+  descriptionLabel->SetText(IsTheirOffer()                     ? Localised::Of("Nothing has changed yet")
+                            : ::Chosen(getTradeCards).empty()  ? Localised::Of("What would you like?")
+                            : ::Chosen(giveTradeCards).empty() ? Localised::Of("Offer something for it")
+                                                               : balanceMeter->Verdict());
 }
 
 bool TradeBuildingScene::IsTheirOffer() const {

@@ -68,6 +68,7 @@ class TradeBuildingScene : public CardCollectionViewController {
   void TakeOutLockedCards();
   bool IsTheirOffer() const;  // an answer in which nothing has changed
   void Enter(TradeBuildingState step);
+  void ShowStep();
   void SlotsChanged(bool animated);
   void ShowBalance();
   void NextButtonPressed();

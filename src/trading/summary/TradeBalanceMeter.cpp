@@ -31,33 +31,43 @@ const Zone& ZoneAt(int64_t zone) {
 
 void TradeBalanceMeter::Bind(Binder& bind) { bind("dial", dial)("scale", greyscaler); }
 
+void TradeBalanceMeter::Awake() { greyscaler->Set(true); }
+
 void TradeBalanceMeter::GetTradeBalance(const TradeCards& get, const TradeCards& give) {
-  ++asked;  // answers about other cards are late
+  constexpr double atOnce = 0.25;  // a verdict that comes within so many seconds doesn't let it flash
+  ++asked;                         // answers about other cards are late
   index.reset();
-  const bool complete = !get.empty() && !give.empty();
-  weighing = complete;
-  greyscaler->Set(!complete);
-  if (!complete) {
-    Point(middle);
-    return weighed();
-  }
+  weighing = !get.empty() && !give.empty();
+  if (!weighing) return ShowNone();
+  After(atOnce, [this, question = asked] {
+    if (question == asked) ShowNone();
+  });
   Send<TradeIndexRequest>(give, get).Then(this, [this, question = asked](const auto& request) {
     if (question != asked) return;
     weighing = false;
-    if (!request->succeeded) return;
-    index = request->answer;
-    Point(index->zone);
-    weighed();
+    if (request->succeeded) SwingTo(request->answer);
   });
 }
 
-void TradeBalanceMeter::Show(const TradeIndex& known) {
+void TradeBalanceMeter::ShowNone() {
+  greyscaler->Set(true);
+  Point(middle);
+  weighed();
+}
+
+void TradeBalanceMeter::SwingTo(const TradeIndex& known) {
   ++asked;
   weighing = false;
   index = known;
+  greyscaler->Set(false);
+  Point(known.zone);
+  weighed();
+}
+
+void TradeBalanceMeter::Show(const TradeIndex& known) {
+  SwingTo(known);
   KillTweens(dial);
   dial->rect.SetAngle(ZoneAt(known.zone).angle);
-  weighed();
 }
 
 void TradeBalanceMeter::Point(int64_t zone) {

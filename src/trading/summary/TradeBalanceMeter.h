@@ -11,16 +11,19 @@ class TradeBalanceMeter : public Component {
   std::optional<TradeIndex> index;  // of the cards asked about last, once it is known
   bool weighing = false;            // the answer about them is on its way
 
-  // Grey while a side is empty.
+  // Grey until there is a verdict.
   void GetTradeBalance(const TradeCards& get, const TradeCards& give);
+  void SwingTo(const TradeIndex& known);
   void Show(const TradeIndex& known);  // at once
   std::string Verdict() const;         // in the player's language
 
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  private:
   Ref<Object> dial;
   Ref<ImageGreyscaler> greyscaler;
   int asked = 0;
+  void ShowNone();
   void Point(int64_t zone);
 };

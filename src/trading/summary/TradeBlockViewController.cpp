@@ -18,10 +18,9 @@ void TradeBlockViewController::Bind(Binder& bind) {
   });
 }
 
-Answer<bool> TradeBlockViewController::AskToSend(const TradeCards& get, const TradeCards& give,
-                                                 const TradeIndex& verdict) {
+Answer<bool> TradeBlockViewController::AskToSend(const TradeIndex& verdict) {
   auto& view = CanvasOverlay::Instance()->Open<TradeBlockViewController>("Trades/TradeBlockView");
   view.descriptionLabel->SetText(verdict.message.empty() ? verdict.text : verdict.message);
-  view.balanceMeter->GetTradeBalance(get, give);  // the needle swings out of the middle
+  view.balanceMeter->SwingTo(verdict);
   return view.sends;
 }

@@ -10,7 +10,7 @@ class TradeBalanceMeter;
 // whoever is meant to have a present.
 class TradeBlockViewController : public Popup {
  public:
-  static Answer<bool> AskToSend(const TradeCards& get, const TradeCards& give, const TradeIndex& verdict);
+  static Answer<bool> AskToSend(const TradeIndex& verdict);
   void Bind(Binder& bind) override;
   void Hidden() override { sends(false); }
 

@@ -49,7 +49,7 @@ Routine TradeSummaryView::CheckOffer(Answer<bool> mayGo) {
   co_await Weigh();
   if (!balanceMeter->index) co_return;
   if (balanceMeter->index->IsOneSided() &&
-      !co_await TradeBlockViewController::AskToSend(offer.gets, offer.gives, *balanceMeter->index))
+      !co_await TradeBlockViewController::AskToSend(*balanceMeter->index))
     co_return GoBack();
   if (!HasToken()) co_await LookForTokens();
   if (!HasToken() && !co_await TradeLimitReachedPopup::AskForToken(true)) co_return;
