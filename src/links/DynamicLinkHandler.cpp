@@ -13,6 +13,7 @@
 #include "services/Services.h"
 #include "services/WebAddress.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -44,6 +45,29 @@ bool IsTooEarly(bool opensOverScreen) {
 Routine DoInTime(std::function<void()> action, bool opensOverScreen) {
   co_await Until([=] { return !IsTooEarly(opensOverScreen); });
   action();
+}
+
+void OpenShareSheet(int linkType, const std::string& link) {
+  const AppStaticData& now = AppStaticData::Get();
+  const Customer* player = Customer::Instance();
+  const std::string name = player ? player->nickname() : "", code = player ? player->referralCode : "";
+  ShareSheet& sheet = Services::Current().shareSheet;
+  if (linkType == DynamicLinkHandler::Referral)
+    return void(sheet.Share(Localised::Of(now.configuration.referralText, link, code)));
+  AnalyticsManager::ContentShared("nickname", name);
+  const std::string& text = now.publicVariables.addFriendText;
+  sheet.Share(Localised::Of(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
+}
+
+Routine ShareOnceMade(int linkType, Answer<std::string> link) {
+  const LoadingView loading;
+  co_await loading.For(link);
+  if (!link.Ready()) co_return;  // the player has gone back
+  if (!link.Value().empty()) {
+    OpenShareSheet(linkType, link.Value());
+  } else {
+    CanvasOverlay::ShowErrorMessage(Localised::Of("Cannot contact the server. Please try again."));
+  }
 }
 
 }  // namespace
@@ -171,25 +195,15 @@ std::string DynamicLinkHandler::AddressOf(int linkType) {
 void DynamicLinkHandler::ShareDynamicLink(int linkType, std::function<void(const std::string&)> block) {
   const Customer* player = Customer::Instance();
   if (linkType == Referral && player && player->referralCode.empty()) {
-    Send<ReferralTierStatusRequest>().Then(&Get(), [block = std::move(block)](const auto& status) {
-      if (!status->answer.referralCode.empty()) return ShareDynamicLink(Referral, block);
-      if (block) block("");
-    });
+    Send<ReferralTierStatusRequest>().Then(
+        &Get(), [block = std::move(block), loading = LoadingView()](const auto& status) {
+          if (!status->answer.referralCode.empty()) return ShareDynamicLink(Referral, block);
+          if (block) block("");
+        });
     return;
   }
-  const std::string name = player ? player->nickname() : "", code = player ? player->referralCode : "";
-  Services::Current().links.Shorten(
-      AddressOf(linkType), [=, block = std::move(block)](const std::string& link) {
-        const AppStaticData& now = AppStaticData::Get();
-        if (block) block(link);
-        if (link.empty() || linkType == Deck) return;
-        ShareSheet& sheet = Services::Current().shareSheet;
-        if (linkType == Referral) {
-          sheet.Share(Localised::Of(now.configuration.referralText, link, code));
-          return;
-        }
-        AnalyticsManager::ContentShared("nickname", name);
-        const std::string& text = now.publicVariables.addFriendText;
-        sheet.Share(Localised::Of(text.empty() ? "{0} wants to be your friend: {1}" : text, name, link));
-      });
+  const Answer<std::string> link;
+  Services::Current().links.Shorten(AddressOf(linkType), link);
+  if (block) link.Then(&Get(), std::move(block));
+  if (linkType != Deck) World::Current().routines.Start(ShareOnceMade(linkType, link));
 }

@@ -163,6 +163,7 @@ TEST_F(StartUpTest, FollowsLinksAndNotifications) {
        {DynamicLinkHandler::AddFriend, DynamicLinkHandler::Referral, DynamicLinkHandler::Deck})
     DynamicLinkHandler::ShareDynamicLink(type, [&](const std::string& link) { made.push_back(link); });
   WaitUntil([&] { return made.size() == 3; });
+  Wait(0.1);  // the share sheets follow their links
   const std::string shared = ReadFile(services->data / "shared/share-1.txt");
   EXPECT_EQ(shared, "card-fan wants to play with you! Add them as a friend: " + made[0]);
   for (const std::string& link : made) services->links.Activate(link);
