@@ -102,7 +102,7 @@ void Traders::Post(int64_t trader, int64_t now) {
   Json post = {{"custId", id},
                {"nickname", customers.NicknameOf(id)},
                {"rank", customers.RankOf(id)},
-               {"message", 2},
+               {"message", TradingBoard::LookForFriends},
                {"time", now - (trader - first) * 17 * minute}};
   if (trader >= last - 1) board.Post(id, post, now);
   const bool offers = trader % 2 == 0;
@@ -112,7 +112,7 @@ void Traders::Post(int64_t trader, int64_t now) {
         (ownership.Cards(id, card->id).Free() > 0) == offers)
       cards.push_back(card.get());
   if (cards.empty()) return;
-  post["message"] = offers ? 1 : 0;
+  post["message"] = offers ? TradingBoard::Offer : TradingBoard::Wish;
   post["data"] = {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}};
   board.Post(id, post, now);
 }

@@ -10,8 +10,7 @@
 
 namespace {
 
-constexpr int offer = 1, lookForFriends = 2;  // kinds of posts, as the game numbers them; 0 is a wish
-constexpr size_t longestPost = 500;           // whoever opens the board loads all of them
+constexpr size_t longestPost = 500;  // whoever opens the board loads all of them
 // The game waits for five minutes, by a clock that may differ by seconds.
 constexpr int64_t pauseBetweenPosts = 290'000, slowestClock = 5'000;
 
@@ -37,9 +36,9 @@ bool TradingBoard::Take(const std::string& customer, bool isNewcomer, const Data
                         int64_t now) {
   const int64_t age = now - ValueOr(post, "time", int64_t{0});  // the game lets the operator put in the time
   const int kind = KindOf(post);
-  if (age < 0 || age > slowestClock || kind < 0 || kind > lookForFriends) return false;
+  if (age < 0 || age > slowestClock || kind < 0 || kind > LookForFriends) return false;
   if (JsonText(post).size() > longestPost) return false;
-  if (kind == offer && ownership.Cards(customer, CardOf(post)).count == 0) return false;
+  if (kind == Offer && ownership.Cards(customer, CardOf(post)).count == 0) return false;
   if (store.Has("SELECT 1 FROM post WHERE customer = ? AND kind = ? AND posted BETWEEN ? AND ?", customer,
                 kind, now - pauseBetweenPosts, now))
     return false;
@@ -56,7 +55,7 @@ bool TradingBoard::Take(const std::string& customer, bool isNewcomer, const Data
 
 void TradingBoard::Post(const std::string& customer, const Json& post, int64_t now) {
   const std::string place =
-      "basecamp/general/" + std::string(KindOf(post) == lookForFriends ? "seeker" : "trader") + customer;
+      "basecamp/general/" + std::string(KindOf(post) == LookForFriends ? "seeker" : "trader") + customer;
   database.Write(DataPath(place), post, now);
   Keep(customer, place, post, now);
 }
@@ -75,6 +74,7 @@ void TradingBoard::Remove(const std::string& place, int64_t now) {
 void TradingBoard::EndOffers(const std::string& customer, int card, int64_t now) {
   std::vector<std::string> ended;
   store.Each([&](SQLite::Statement& row) { ended.push_back(row.getColumn(0)); },
-             "SELECT place FROM post WHERE customer = ? AND card = ? AND kind = ?", customer, card, offer);
+             "SELECT place FROM post WHERE customer = ? AND card = ? AND kind = ?", customer, card,
+             static_cast<int>(Offer));
   for (const std::string& place : ended) Remove(place, now);
 }

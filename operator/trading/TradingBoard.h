@@ -13,6 +13,8 @@ class Store;
 // that nobody stays on top, or fills the board, or offers a card that they don't have.
 class TradingBoard {
  public:
+  enum Kind { Wish, Offer, LookForFriends };  // of posts, as the game numbers them
+
   TradingBoard(Store& store, RealtimeDatabase& database, Ownership& ownership);
 
   // Whether the player may post this now. It takes the place of their oldest post when they have many, and

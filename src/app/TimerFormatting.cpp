@@ -17,6 +17,7 @@ std::string Short(int64_t seconds) {
 
 // A day that has begun counts.
 std::string InLargestUnit(int64_t seconds) {
+  if (seconds < minute) return Short(seconds);
   if (seconds >= day) return Localised::Of("[Number] Days", seconds / day + 1);
   if (seconds >= hour)
     return Localised::Of(seconds / hour == 1 ? "[NUMBER] Hr" : "[NUMBER] Hrs", seconds / hour);

@@ -5,7 +5,7 @@
 struct TimerFormatting {
   // "2d 5h", "5h 12m" or "12m 3s", in the player's language.
   static TimedText GetShortFormattedEndDateForSeconds(int64_t seconds);
-  // In the largest unit alone: "3 days", "5 hours" or "12 minutes".
+  // In the largest unit alone: "3 days", "5 hours" or "12 minutes"; the last minute in seconds.
   static TimedText GetFormattedTimeStringFromSeconds(int64_t seconds);
   // "5 hours ago", or "Just now".
   static TimedText GetAge(int64_t seconds);

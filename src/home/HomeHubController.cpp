@@ -37,7 +37,7 @@
 #include "store/rewards/RewardChannels.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/overlay/NotificationController.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -56,11 +56,7 @@ bool WasHereJustNow(Customer& player) {
   return false;
 }
 
-bool IsInSight() {
-  World& world = World::Current();
-  return !world.Get<SceneChange>().Covers() && !AppStaticData::Get().activePopup &&
-         !world.Find<NotificationController>(true);
-}
+bool IsHomeInSight() { return !AppStaticData::Get().activePopup && CanvasOverlay::IsScreenInSight(); }
 
 // Whoever is led away by a popup of the first visit is welcomed on the way back.
 struct QuestsWelcome {
@@ -198,7 +194,7 @@ Routine HomeHubController::Arrive() {
   if (!justNow && !isFirst) co_await LeaveForMaintenance();
   // A welcome or the form of a mail's link is open already, and banners tell what has been won before a popup
   // could lie below them.
-  co_await Until(IsInSight);
+  co_await Until(IsHomeInSight);
   if (LanguageMessagePopup::ShowOnce()) co_await Until([] { return !AppStaticData::Get().activePopup; });
   if (isNewPlayer && !RemoteConfigVariablesManager::GetBoolVariable("useNewModeSelection"))
     co_return OnboardingCompletePopupController::Open();
@@ -229,8 +225,9 @@ Routine HomeHubController::Arrive() {
 
 // Once the cards have fanned out, and nothing lies over them.
 Routine HomeHubController::Welcome() {
-  do co_await Seconds(1);
-  while (!IsInSight());
+  do {
+    co_await Seconds(1);
+  } while (!IsHomeInSight());
   Templates::Create("Home/WelcomeQuestsBubble", *stage);
 }
 

@@ -209,8 +209,7 @@ void HomePlaces::Count() {
       button->Find("timeTag")->SetActive(true);
       button->Find("timeLabel")
           ->Get<Text>()
-          ->SetText(left < 60 ? TimerFormatting::GetShortFormattedEndDateForSeconds(left)
-                              : TimerFormatting::GetFormattedTimeStringFromSeconds(left));
+          ->SetText(TimerFormatting::GetFormattedTimeStringFromSeconds(left));
     }
     const bool shines = place->shines && place->shines(*player);
     if (place->shines)

@@ -25,9 +25,7 @@ void LoadingScreenVSAnimation::SetupPlayerVisualAssets() {
   PlayerData shown;
   shown.nickname = me.ShownNickname();
   shown.custId = me.custId;
-  shown.cardBack = me.deck->CardBack();
-  shown.gameCardBack = me.deck->GameCardBack();
-  shown.deckSleeve = me.deck->Sleeve();
+  shown.Wear(*me.deck);
   playerSide->Show(shown);
   PlayerNonconImageLoader::LoadBackgroundImage(*playerBackgroundImage);
 }

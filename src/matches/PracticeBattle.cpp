@@ -56,9 +56,7 @@ void PracticeBattle::Prepare() {
     ChooseDeck(*player);
     PlayerData& me = *GameStaticData::playerData;
     me.deck = player->deck->DeckCodes();
-    me.cardBack = player->deck->CardBack();
-    me.gameCardBack = player->deck->GameCardBack();
-    me.deckSleeve = player->deck->Sleeve();
+    me.Wear(*player->deck);
   }
   GameStaticData::opponentData = OwnBot();
 }

@@ -62,9 +62,8 @@ void BattlePassViewController::Bind(Binder& bind) {
 void BattlePassViewController::Start() {
   if (!Customer::Instance()) return;
   track->claimed.Add(this, &BattlePassViewController::ClaimReward);
-  // The operator's clock may be a little behind.
   for (Countdown* countdown : {timerLabel.Get(), endDateLabel.Get()})
-    countdown->over.Add(this, [this] { After(5, [this] { Load(); }); });
+    countdown->over.Add(this, [this] { After(Countdown::pause, [this] { Load(); }); });
   Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase&) { Load(); });
   if (Season().Exists()) ShowSeason();  // as home has it
   if (const Visit visit = std::exchange(Customer::Instance()->Get<Visit>(), {}); visit.position > 0)
@@ -141,7 +140,7 @@ void BattlePassViewController::ClaimReward(int step, int reward) {
 
 void BattlePassViewController::ShowPause() {
   const TQBattlePass& now = Season();
-  const bool isAnnounced = now.next_start_date > 0;
+  const bool isAnnounced = now.next_start_date > world().clock.UtcNow() - 60'000;  // as clocks differ
   nextSeason->SetActive(isAnnounced);
   nextSeasonLabel->SetText(now.name);
   isAnnounced ? timerLabel->To(now.next_start_date / 1000)

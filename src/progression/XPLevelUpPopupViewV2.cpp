@@ -6,7 +6,6 @@
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Particles.h"
-#include "engine/ui/SceneChange.h"
 #include "engine/ui/Text.h"
 #include "progression/levels/XPLevelRanksHelper.h"
 #include "services/Services.h"
@@ -17,7 +16,7 @@
 #include "store/shop/LevelUpOffer.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/overlay/NotificationController.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/track/RewardTrack.h"
 
 namespace {
@@ -26,12 +25,6 @@ Registered<XPLevelUpPopupViewV2> registered;
 
 constexpr int firstReward = 2;                             // everybody begins at level 1
 constexpr float tilts[] = {-12, -17, -8, 7, -14, 11, -5};  // each level's card lies in its own way
-
-// Neither the screen before nor a banner lies over the rewards.
-bool IsInSight() {
-  World& world = World::Current();
-  return !world.Get<SceneChange>().Covers() && !world.Find<NotificationController>(true);
-}
 
 std::string LevelSeenKey() { return Customer::Instance()->custId + "_celebrated_level"; }
 
@@ -54,7 +47,7 @@ void XPLevelUpPopupViewV2::OnEnable() {
 
 // Back from the pack of its first level. An offer doesn't outlive the change to another screen.
 Routine XPLevelUpPopupViewV2::OfferForNewRank() {
-  co_await Until(IsInSight);
+  co_await Until(&CanvasOverlay::IsScreenInSight);
   LevelUpOffer::ShowNew();
 }
 
@@ -117,7 +110,7 @@ void XPLevelUpPopupViewV2::CelebrateOnce() {
 // The shield falls in, and the old number counts on to the new one.
 Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
   ShowLevel(from);
-  co_await Until(IsInSight);
+  co_await Until(&CanvasOverlay::IsScreenInSight);
   emblem->rect.SetScale(2.4f);
   TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] {
     for (const auto& colour : confetti) colour->Play();

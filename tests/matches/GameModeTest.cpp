@@ -29,7 +29,7 @@ TEST_F(GameScreenTest, RanksThatComeLateOpenAtThePlayersOwn) {
     ASSERT_TRUE(Appears("selectDeckButton"));
     world->Find("tabBar")->Get<TabBarControllerV2>()->SelectTabByName("RANKS");
     EXPECT_FALSE(Appears("currentFrame", 1));
-    EXPECT_TRUE(Appears(theyCome ? "currentFrame" : "emptyRanks"));
+    EXPECT_TRUE(Appears(theyCome ? "currentFrame" : "wayOnButton", 300));
   }
   GameStaticData::ClearData();
 }

@@ -81,7 +81,7 @@ TEST_F(ProgressTest, CountdownsReadWell) {
     int64_t seconds;
     const char *brief, *whole;
   };
-  const Case cases[] = {{59, "0m 59s", "0 minute"},      {90, "1m 30s", "1 minute"},
+  const Case cases[] = {{59, "0m 59s", "0m 59s"},        {90, "1m 30s", "1 minute"},
                         {3599, "59m 59s", "59 minutes"}, {3600, "1h 0m", "1 hour"},
                         {7200, "2h 0m", "2 hours"},      {86'399, "23h 59m", "23 hours"},
                         {86'400, "1d 0h", "2 days"},     {90'061, "1d 1h", "2 days"}};

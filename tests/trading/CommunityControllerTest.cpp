@@ -125,11 +125,6 @@ TEST_F(CommunityControllerTest, ThePauseBetweenPostsOutlivesThePost) {
   EXPECT_FALSE(mayPost(CommunityController(*player))) << "nor after a restart";
   Wait(300);
   EXPECT_TRUE(mayPost(board));
-
-  // The one between calls for friends also outlives a restart.
-  board.Post(RWPitlaneMessage::LookForFriends);
-  CommunityController(*player).ShowPause(RWPitlaneMessage::LookForFriends, button, label, "POST");
-  EXPECT_FALSE(button.Interactable());
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ class TextLinks : public Component, public ClickHandler {
   Event<const std::string&> clicked;  // what the link holds; in layouts: linkClick
   const std::string& Last() const { return last; }
 
+  void Awake() override { object().Get<Text>()->takesTouches = true; }
   void OnPointerClick(Pointer& pointer) override;
 
  private:

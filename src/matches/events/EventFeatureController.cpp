@@ -36,9 +36,8 @@ void EventFeatureController::Awake() {
 }
 
 void EventFeatureController::StateOver() {
-  constexpr double pause = 5;  // the operator's clock may be a little behind
   selectDeckButton->SetInteractable(false);
-  After(pause, [this] { object().GetInParent<EventsController>()->ReloadData(); });
+  After(Countdown::pause, [this] { object().GetInParent<EventsController>()->ReloadData(); });
 }
 
 void EventFeatureController::Initialise(const LeagueStatusDetail& event) {

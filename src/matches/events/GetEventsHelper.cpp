@@ -31,12 +31,11 @@ void GetEventsHelper::UpdateButtonIcon(const LeagueStatusDetail& event) {
   liveTag->SetActive(isLive);
   timer->SetActive(!isLive && !event.unclaimedReward);
   if (event.unclaimedReward) return timerText->Stop();
-  constexpr double pause = 5;  // the operator's clock may be a little behind
   timerText->over.Clear();
   timerText->over.Add(this, [this] {
     timer->SetActive(false);
     liveTag->SetActive(false);
-    After(pause, [this] { LoadEventData(); });
+    After(Countdown::pause, [this] { LoadEventData(); });
   });
   timerText->To(isLive ? event.endDate : event.startDate);
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Theme.h"
+#include "matches/leagues/LeagueRequests.h"
 #include "matches/leagues/LeagueShields.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -15,28 +16,29 @@ Registered<LeagueRankCell> cells;
 }  // namespace
 
 void LeagueRanksView::Bind(Binder& bind) {
-  bind("scroller", scroller)("prizesView", prizesView)("rewardsView", rewardsView);
-  bind("waiting", waiting)("emptyRanks", emptyRanks);
+  bind("list", list)("prizesView", prizesView)("rewardsView", rewardsView);
   bind.Action("HidePrizes", [this](Object&) { prizesView->SetActive(false); });
 }
 
-void LeagueRanksView::SetSeason(const LeagueStatusDetail& season,
-                                const std::vector<LeagueTierDetail>& tiers) {
+void LeagueRanksView::Load(const LeagueStatusDetail& season) {
   leagueStatusDetail = season;
-  leagueRanksList = tiers;
-  waiting->SetActive(false);
-  emptyRanks->SetActive(tiers.empty());
-  scroller->SetSource(*this);
-  ShowOwnTier();
+  list->SetSource(*this);
+  list->Load<LeagueTiersRequest>(
+      [this](const auto& tiers) {
+        leagueRanksList = tiers;
+        ShowOwnTier();
+        loaded(tiers);
+      },
+      season.Channel());
 }
 
 void LeagueRanksView::ShowOwnTier() {
   const auto own = std::ranges::find_if(
       leagueRanksList, [this](const LeagueTierDetail& tier) { return leagueStatusDetail.IsIn(tier); });
   if (own == leagueRanksList.end()) return;
-  scroller->ReloadData();
-  scroller->JumpToDataIndex(static_cast<int>(own - leagueRanksList.begin()),
-                            {.scrollerOffset = 0.5f, .cellOffset = 0.5f});
+  list->scroller->ReloadData();
+  list->scroller->JumpToDataIndex(static_cast<int>(own - leagueRanksList.begin()),
+                                  {.scrollerOffset = 0.5f, .cellOffset = 0.5f});
 }
 
 CellView* LeagueRanksView::GetCellView(ListView& list, int dataIndex, int) {

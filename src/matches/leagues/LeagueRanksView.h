@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/ListView.h"
 #include "matches/leagues/LeagueRecords.h"
+#include "ui/lists/LoadedList.h"
 
 class LeagueShields;
 class TarvoRawImage;
@@ -9,7 +10,9 @@ class Text;
 // Every tier of the season, the top one first. It opens at the player's own.
 class LeagueRanksView : public Component, public ListSource {
  public:
-  void SetSeason(const LeagueStatusDetail& season, const std::vector<LeagueTierDetail>& tiers);
+  Event<const std::vector<LeagueTierDetail>&> loaded;
+  void Load(const LeagueStatusDetail& season);
+  bool HasLoaded() const { return !leagueRanksList.empty(); }
 
   int GetNumberOfCells(ListView&) override { return static_cast<int>(leagueRanksList.size()); }
   float GetCellViewSize(ListView& list, int) override { return list.object().rect.Width() / 2.2f; }
@@ -20,8 +23,8 @@ class LeagueRanksView : public Component, public ListSource {
   void OnEnable() override { ShowOwnTier(); }
 
  private:
-  Ref<ListView> scroller;
-  Ref<Object> prizesView, waiting, emptyRanks;
+  Ref<LoadedList> list;
+  Ref<Object> prizesView;
   Ref<TarvoRawImage> rewardsView;
   LeagueStatusDetail leagueStatusDetail;
   std::vector<LeagueTierDetail> leagueRanksList;

@@ -120,6 +120,7 @@ void GameModeController::SetUpLeague() {
   tabBar->GetButton(standings)->object().SetActive(
       RemoteConfigVariablesManager::GetBoolVariable("showLeagueLeaderboard"));
   leagueCompleteView->claimed.Add(this, &GameModeController::LoadLeagueStatus);
+  leagueRanksView->loaded.Add(this, &GameModeController::ShowTiers);
   Backend::Current().answeredLate.Add(
       this, [this](const std::string&) { LoadLeagueStatus(); });  // it may be claimed, too
   leagueTimer->over.Add(this, [this] {
@@ -163,18 +164,15 @@ void GameModeController::ShowSeason() {
   // A season may begin with some shields.
   playAGameHint->SetActive(leagueStatusDetail.battleCount == 0 && leagueStatusDetail.currentScore == 0);
   After(hintSeconds, [this] { playAGameHint->SetActive(false); });
-  Send<LeagueTiersRequest>(leagueStatusDetail.Channel()).Then(this, [this](const auto& request) {
-    ShowTiers(request->answer);  // none without a connection
-  });
+  if (!leagueRanksView->HasLoaded()) pages->Show({Page::Collections, Page::Power}, leagueStatusDetail);
+  leagueRanksView->Load(leagueStatusDetail);
   ShowLeague(selectedTabIndex);
 }
 
 void GameModeController::ShowTiers(const std::vector<LeagueTierDetail>& tiers) {
-  leagueRanksView->SetSeason(leagueStatusDetail, tiers);
   const auto own = std::ranges::find_if(
       tiers, [this](const LeagueTierDetail& tier) { return leagueStatusDetail.IsIn(tier); });
-  if (own == tiers.end()) return pages->Show({Page::Collections, Page::Power}, leagueStatusDetail);
-  pages->Show({Page::Rank, Page::Collections, Page::Power}, leagueStatusDetail, *own);
+  if (own != tiers.end()) pages->Show({Page::Rank, Page::Collections, Page::Power}, leagueStatusDetail, *own);
 }
 
 void GameModeController::ShowLeague(int tab) {

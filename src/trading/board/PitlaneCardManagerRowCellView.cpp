@@ -14,7 +14,6 @@ namespace {
 class PitlaneCardManagerRowCellView : public CardManagerRowCellView {
  public:
   void SetData(const CardModel& card) override {
-    cardManager->isReleased = true;  // the shade tells
     CardManagerRowCellView::SetData(card);
     if (!card) return;
     chosenMark->SetActive(Builder().Chosen() == card->id);

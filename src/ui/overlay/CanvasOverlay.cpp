@@ -4,6 +4,7 @@
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/SceneChange.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
 #include "ui/overlay/ErrorView.h"
@@ -132,6 +133,11 @@ void CanvasOverlay::HideWaitingView() {
 }
 
 // --- Banners ---
+
+bool CanvasOverlay::IsScreenInSight() {
+  World& world = World::Current();
+  return !world.Get<SceneChange>().Covers() && !world.Find<NotificationController>(true);
+}
 
 bool CanvasOverlay::HasRoomFor(const Object& banner) const {
   constexpr size_t mostTogether = 3;

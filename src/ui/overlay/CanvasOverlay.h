@@ -41,6 +41,7 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
     InsertViewOntoCanvas(made.object(), true);
     return made;
   }
+  static bool IsScreenInSight();  // neither the one before it nor a banner lies over it
   void InsertTaskNotificationOntoCanvas(Object& view) { InsertViewOntoCanvas(view, true); }
 
   // --- Invitations to league games ---

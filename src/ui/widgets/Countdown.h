@@ -7,6 +7,9 @@ class Text;
 // hidden.
 class Countdown : public Component {
  public:
+  // After `over`, until what comes next is asked for: the operator's clock may be a little behind.
+  static constexpr double pause = 5;
+
   void To(int64_t epochSeconds);
   void Stop();
   Event<> over;  // also when the moment had gone by already

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/engine/records/BotRequestResponse.h"
+#include "cards/ownership/RWDeck.h"
 
 // A side's figures at the end of a turn, as that side computed them: "my" is the writer.
 struct TurnScoresObject {
@@ -96,6 +97,11 @@ struct PlayerData {
   std::string rules;                                         // the host's LeagueRules as JSON text
   GameState gameState;
 
+  void Wear(const RWDeck& deck) {
+    cardBack = deck.CardBack();
+    gameCardBack = deck.GameCardBack();
+    deckSleeve = deck.Sleeve();
+  }
   static std::string TurnKey(int round, int turn) { return fmt::format("{}-{}", round, turn); }
   static std::string RoundKey(int round) { return fmt::format("r{}", round); }
 

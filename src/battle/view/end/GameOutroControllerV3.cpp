@@ -185,7 +185,7 @@ void GameOutroControllerV3::ShowButtons() {
 }
 
 void GameOutroControllerV3::ShowOpponentTaunt(const Json& tauntID) {
-  if (viewState != View::Result || AppStaticData::Get().disabledTaunts || !tauntID.is_string()) return;
+  if (AppStaticData::Get().disabledTaunts || !tauntID.is_string()) return;
   if (const auto taunt = DatabaseManager::GetNonConWithKey(tauntID.get<std::string>()))
     opponentTaunt->Say(*taunt);
 }
