@@ -138,6 +138,7 @@ class Operator {
   ForgottenGuests forgottenGuests;
   std::atomic<int64_t> nextRound = 0;  // of what goes on without requests
   void PublishNodes();
+  void TellOfFormulas();
   void Recognise(Call& call, Caller caller);
   void Serve(Exchange& exchange, int64_t now);
   Response Attempt(Exchange& exchange, int64_t now);

@@ -169,7 +169,8 @@ Subject Subjects::Invent(PictureKind kind, const std::string& name) const {
 Subject Subjects::Find(const std::string& key) const {
   std::string lower = ToLower(key.substr(0, key.rfind(".png")));
   // What stands in the names of free sleeves and card backs beside their subject: "OceanDeckImage_3".
-  for (const std::string_view word : {"deckimage_3", "deckimage", "cardbackgame", "cardback"})
+  if (lower.starts_with("deck_sleeve_images/") && lower.ends_with("_3")) lower.resize(lower.size() - 2);
+  for (const std::string_view word : {"deckimage", "cardbackgame", "cardback"})
     if (const size_t place = lower.find(word); place != lower.npos) lower.erase(place, word.size());
   if (const auto found = known.find(lower); found != known.end()) return found->second;
   // The longest kind that the key begins with: "card_back_x" is no card.

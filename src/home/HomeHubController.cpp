@@ -37,6 +37,7 @@
 #include "store/rewards/RewardChannels.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -56,7 +57,10 @@ bool WasHereJustNow(Customer& player) {
   return false;
 }
 
-bool IsHomeInSight() { return !AppStaticData::Get().activePopup && CanvasOverlay::IsScreenInSight(); }
+bool IsHomeInSight() {
+  return World::Current().scenes.Active() == HomeScreenSceneLoader::GetSceneName() &&
+         !AppStaticData::Get().activePopup && CanvasOverlay::IsScreenInSight();
+}
 
 // Whoever is led away by a popup of the first visit is welcomed on the way back.
 struct QuestsWelcome {

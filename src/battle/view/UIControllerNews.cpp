@@ -136,8 +136,9 @@ void UIController::ShowEffect(AbilityEffect& effect, BaseTargetable& target) {
 void UIController::ShowCardChange(const AbilityEffect& effect, const GameCard& card, bool isPower,
                                   bool isGood) {
   GameCardManagerView* view = cards->ViewOf(card);
-  if (!view) return;
   const GameAgent* agent = effect.agentResponsible;
+  // What a match's rules do to hidden cards would tell what those cost.
+  if (!view || (!card.isFaceUp && !agent->Card())) return;
   const CardOverlay& numbers = *view->card->overlay;
   // Seen from a card's back, its numbers have changed sides.
   const auto& number = isPower == card.isFaceUp ? numbers.powerText : numbers.energyText;

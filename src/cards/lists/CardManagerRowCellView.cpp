@@ -64,7 +64,10 @@ void CardManagerRowCellView::ShowToRead(bool shown) {
   if (!zoomView || zoomView->ChildCount() < 2) return;
   Object& place = zoomView->Child(1);
   place.SetActive(shown);
-  if (shown) place.Get<CardManagerView>()->LoadCardModel(cardManager->cardModel);
+  if (!shown) return;
+  auto& large = *place.Get<CardManagerView>();
+  large.forceOwned = cardManager->forceOwned;
+  large.LoadCardModel(cardManager->cardModel);
 }
 
 void CardManagerRowCellView::ZoomCardOut() {

@@ -16,6 +16,7 @@ void EventInfoPoup::Bind(Binder& bind) {
 
 void EventInfoPoup::Opened() {
   const CustProfile& profile = Customer::Instance()->custProfile;
+  // Not MayEnterReferralCode(): the words stay the same when its days are over.
   const bool isNew = profile.enterReferralCodeEnabled && profile.enterReferralCodeTimestamp != 0;
   titleLabel->SetText(eventDetails.attributes.title);
   abilityLabel->SetText(eventDetails.rules->abilityPlaintextV2);

@@ -143,7 +143,7 @@ void InviteViewController::ClaimReferralReward(int64_t threshold) {
 
 void InviteViewController::OpenPack(const Reward& reward) {
   if (World::Current().Find<InviteViewController>())
-    OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 2; };
+    OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 2; };  // to the invitations
   OpenPackData::Open(reward);
 }
 

@@ -9,7 +9,7 @@ class Text;
 // The player's code for others, and what those who use it bring. New players can enter somebody else's, too.
 class InviteViewController : public Component {
  public:
-  // Whoever claims it here comes back here.
+  // Whoever claims it among the invitations comes back to them.
   static void OpenPack(const Reward& reward);
 
   void Bind(Binder& bind) override;

@@ -24,6 +24,7 @@
 #include "store/packs/OpenPackCardTutorialController.h"
 #include "store/packs/PackAnimController.h"
 #include "ui/audio/Sounds.h"
+#include "ui/effects/CollectingEffectController.h"
 #include "ui/effects/ItemDisplayerV2.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -67,6 +68,10 @@ void OpenPackController::Start() {
   ShowSeasonPoints(0);
   // Until the list of all cards they grow as the player sees it.
   currency->followsBalances = [this] { return grid->object().ActiveSelf(); };
+  // The balances may have come while some was still on its way to a counter.
+  CollectingEffectController::collectingEffectDelegate.Add(this, [this] {
+    if (grid->object().ActiveSelf()) CustomerManager::Instance()->UpdateCustomerCurrency();
+  });
   animation->packMovedDown.Add(this, [this] {
     nextCardButton->SetActive(true);
     LoadNextCard();

@@ -74,7 +74,7 @@ void PurchaseIntentRequest::Succeeded() {
   AnalyticsManager::VirtualProductPurchased(product.title, product.code, product.currencyDescription,
                                             product.currentPrice);
   const Currency* price = Currency::Find(product.CurrencyId());
-  if (Customer* player = Customer::Instance(); player && price) {
+  if (Customer* player = Customer::Instance(); player && price && succeeded) {
     player->*price->balance -= product.currentPrice;  // at once: the player may go on buying
     player->CurrencyUpdateInvoke();
   }

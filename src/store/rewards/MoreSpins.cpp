@@ -16,6 +16,7 @@
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ProductImage.h"
 #include "store/shop/ShopBuyPopupView.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 Registered<MoreSpins> registered;
@@ -65,6 +66,8 @@ void MoreSpins::OfferAdvert() {
   if (usedLabel->ActiveSelf()) return;
   Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::SPIN)).Then(this, [this](const auto& status) {
     const bool isLeft = status->answer.HasMore();
+    if (status->succeeded && !isLeft && AppStaticData::Get().wheelVisit.boughtSpins)
+      return HomeScreenSceneLoader::LoadHomeScreen();
     ShowAdvert(!isLeft);
     adButton->object().SetActive(isLeft);
     if (isLeft)

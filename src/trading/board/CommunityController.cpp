@@ -30,8 +30,10 @@ bool RWPitlaneMessage::IsMine() const {
 CommunityController::CommunityController(Customer& player)
     : player(player), reference(Services::Current().database.Reference("basecamp/general")) {
   for (size_t kind = 0; kind < lastOwn.size(); ++kind)
+    // None was made later than now, whatever the clock said then.
     lastOwn[kind] =
-        (Services::Current().preferences.GetTime(NextPost(player, kind)) - pauseBetweenPosts) * 1000;
+        1000 * std::min(Services::Current().preferences.GetTime(NextPost(player, kind)) - pauseBetweenPosts,
+                        World::Current().clock.UtcSeconds());
   reference.On(DataEvent::ChildAdded, this,
                [this](const DataSnapshot& snapshot) { HandleChildAdded(snapshot); });
   reference.On(DataEvent::ChildRemoved, this, [this](const DataSnapshot& snapshot) {
