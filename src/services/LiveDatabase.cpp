@@ -302,11 +302,13 @@ void LiveDatabase::Finish(const WritePtr& write, const HttpResponse& response) {
 }
 
 void LiveDatabase::DropShownWrites() {
-  std::erase_if(writes, [this](const WritePtr& write) {
-    return write->kept && std::all_of(watches.begin(), watches.end(), [&](const WatchPtr& watch) {
+  // In their order: an earlier one that stayed alone would be told as the newest.
+  const auto unseen = std::ranges::find_if_not(writes, [this](const WritePtr& write) {
+    return write->kept && std::ranges::all_of(watches, [&](const WatchPtr& watch) {
              return !write->Touches(*watch) || !watch->error.empty() || watch->shown.contains(write->id);
            });
   });
+  writes.erase(writes.begin(), unseen);
   for (const WatchPtr& watch : watches) {
     std::erase_if(watch->shown, [this](const std::string& id) {
       return std::none_of(writes.begin(), writes.end(),

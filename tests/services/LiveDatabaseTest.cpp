@@ -195,6 +195,20 @@ TEST_F(LiveDatabaseTest, AnswersReadsOfSyncedPlacesWithoutAsking) {
   EXPECT_EQ(read.Value().value, 7);
 }
 
+TEST_F(LiveDatabaseTest, TellsTheNewestOfOwnWritesWhileEventsAreLate) {
+  place.Child("followed").KeepSynced(true);
+  Wait(0.3);
+  auto& lines = host.database.connections;
+  for (const std::string& line : lines.Of(services->signIn.Account()->uid)) lines.Close(line);
+  place.Update({{"followed", 1}, {"other", 1}});
+  place.Child("other").Set(2);
+  Wait(0.4);
+  place = place.Child("other");
+  Hear("value", DataEvent::Value);
+  Wait(3);
+  EXPECT_EQ(Heard(), std::vector<std::string>({"value other 2"}));
+}
+
 TEST_F(LiveDatabaseTest, ListenersDontWaitForOneAnothersAnswers) {
   Hear("value", DataEvent::Value);
   Wait(1);
