@@ -67,6 +67,7 @@ void CardManagerRowCellView::ShowToRead(bool shown) {
   if (!shown) return;
   auto& large = *place.Get<CardManagerView>();
   large.forceOwned = cardManager->forceOwned;
+  large.showsNeed = cardManager->showsNeed;
   large.LoadCardModel(cardManager->cardModel);
 }
 

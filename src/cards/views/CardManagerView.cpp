@@ -47,7 +47,7 @@ void CardManagerView::LoadCardModel(CardModel newCard) {
   if (newCard && cardModel && LooksTheSame(*newCard, *cardModel) && overlay->owned == ShownAsOwned()) {
     const bool backShown = backFaceObject && backFaceObject->ActiveSelf();
     if (!frontFaceObject->ActiveSelf() && !backShown) frontFaceObject->SetActive(true);
-    return;
+    return UpdateNeedTag();
   }
   cardModel = std::move(newCard);
   ComposeCardModel();
@@ -65,8 +65,7 @@ void CardManagerView::ComposeCardModel() {
     flippableObject->Reset();
     flippableObject->SetEnabled(!table || ShownAsOwned());
   }
-  if (needTag)
-    needTag->SetActive((!forceOwned || showsNeed) && (!table || !table->IsCardOwned(cardModel->id)));
+  UpdateNeedTag();
   UpdateProtectedOverlay();
   UpdateRaceOverlay();
   LoadCollection(cardModel->cid);
@@ -97,6 +96,12 @@ void CardManagerView::ClearCardModel() {
 void CardManagerView::CardRecycled() {
   frontFace->CardRecycled();
   if (backFace) backFace->CardRecycled();
+}
+
+void CardManagerView::UpdateNeedTag() {
+  const auto table = CardSummaryManager::Instance();
+  if (needTag && cardModel)
+    needTag->SetActive((!forceOwned || showsNeed) && (!table || !table->IsCardOwned(cardModel->id)));
 }
 
 void CardManagerView::UpdateProtectedOverlay() {

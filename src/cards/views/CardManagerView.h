@@ -39,6 +39,7 @@ class CardManagerView : public Component {
   void ClearCardModel();
   void CardRecycled();
   void LoadCollection(int collectionId);
+  void UpdateNeedTag();
   void UpdateProtectedOverlay();
   void UpdateRaceOverlay();
   RarityEffectController& RarityEffect();  // behind the card; made when it is first asked for

@@ -33,7 +33,7 @@ void TradeSummaryCardCell::Show(const CardModel& card, int theirCopies) {
 void TradeSummaryCardCell::ShowOwned() {
   const auto owned = CardSummaryManager::Instance();
   const CardModel& card = cardManager->cardModel;
-  cardManager->ComposeCardModel();
+  cardManager->UpdateNeedTag();
   youOwnLabel->SetText(
       Localised::Of("You Own: [NUMBER]", owned && card ? owned->CardsOwnedForCardModel(*card) : 0));
 }

@@ -12,27 +12,12 @@ void LoadedList::Bind(Binder& bind) {
 }
 
 void LoadedList::Reload() {
-  constexpr double atOnce = 0.25;  // an answer within so many seconds doesn't let it flash
   if (state == State::Failed) state = State::Waiting;
   ShowRows();
   ask();
-  After(atOnce, [this, number = asked] {
-    if (number <= answered || !IsEmpty()) return;
-    state = State::Waiting;  // there may be something by now
-    ShowRows();
-  });
 }
-
-void LoadedList::ReloadBehind(const LoadingView& loading) {
-  covered = loading;
-  answered = asked;
-  Reload();
-}
-
-bool LoadedList::IsEmpty() const { return source->GetNumberOfCells(*scroller) <= whenEmpty.headings; }
 
 void LoadedList::Answered(bool succeeded) {
-  covered.reset();
   if (succeeded) state = State::Loaded;
   if (!succeeded && state == State::Waiting) state = State::Failed;
   ShowRows();
@@ -40,7 +25,7 @@ void LoadedList::Answered(bool succeeded) {
 
 void LoadedList::ShowRows() {
   scroller->ReloadData(true);
-  const bool empty = IsEmpty();
+  const bool empty = source->GetNumberOfCells(*scroller) <= whenEmpty.headings;
   const bool waits = state == State::Waiting || whenEmpty.waits;
   spinner->SetActive(empty && waits);
   if (!empty || waits) return emptyState->HideEmptyState();

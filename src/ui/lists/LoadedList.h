@@ -1,7 +1,6 @@
 #pragma once
 #include "app/BackendRequest.h"
 #include "engine/ui/ListView.h"
-#include "ui/overlay/LoadingView.h"
 #include "ui/widgets/EmptyStateHelper.h"
 
 // A list whose rows are asked of the backend: a spinner first, then the rows, or why there are none and where
@@ -31,24 +30,20 @@ class LoadedList : public Component {
     source = &newSource;
     scroller->SetSource(newSource);
   }
-  // Asks for other contents than before, whose answers no longer count.
+  // Asks for other contents than before. Of several answers on their way only the last counts.
   template <class Request, class Take, class... Arguments>
   void Load(Take take, Arguments... arguments) {
     ask = [this, take, arguments...] {
       Send<Request>(arguments...).Then(this, [this, take, number = ++asked](const auto& request) {
-        if (number <= answered) return;
-        answered = number;
+        if (number != asked) return;
         if (request->succeeded) take(request->answer);
         Answered(request->succeeded);
       });
     };
     state = State::Waiting;
-    answered = asked;
     Reload();
   }
-  void Reload();  // the same once more; rows stay until then
-  // After a change by the player, who does nothing more to the rows before they show it.
-  void ReloadBehind(const LoadingView& loading);
+  void Reload();    // the same once more; what is shown stays until then
   void ShowRows();  // the source has changed
 
   void Bind(Binder& bind) override;
@@ -59,9 +54,7 @@ class LoadedList : public Component {
   Ref<Object> spinner;
   ListSource* source = nullptr;
   std::function<void()> ask;
-  int asked = 0, answered = 0;  // what was asked up to then has its answer, or needs none
-  std::optional<LoadingView> covered;
+  int asked = 0;
 
-  bool IsEmpty() const;
   void Answered(bool succeeded);
 };

@@ -24,16 +24,6 @@ TEST_F(GameScreenTest, AListThatFailedIsAskedForAgain) {
   ASSERT_TRUE(Appears("wayOnButton")) << "nobody is there yet";
   Wait(3);
   EXPECT_FALSE(world->Find("LeaderboardHeaderCell")) << "a late answer belongs to the other tab";
-
-  services->network->faults = {.delay = 3, .only = "leaderboard"};
-  world->Find<LoadedList>()->Reload();
-  Wait(1);
-  EXPECT_FALSE(world->Find("wayOnButton")) << "somebody may be there by now";
-  world->Find<LoadedList>()->ReloadBehind({});
-  Wait(2.5);
-  EXPECT_TRUE(CanvasOverlay::Instance()->LoadingViewActive()) << "the first answer knows nothing of a change";
-  Wait(1);
-  EXPECT_FALSE(CanvasOverlay::Instance()->LoadingViewActive());
   Press("wayOnButton");
   EXPECT_EQ(world->scenes.Active(), "FriendsScene");
 }
