@@ -60,19 +60,7 @@ void FriendsController::Start() {
   list->SetSource(*this);
   list->Load<FriendsRequest>([this](const std::vector<RWFriend>& answer) {
     friends = answer;
-    for (RWFriend& other : friends)
-      if (!other.mutual && !other.direction) other.note = "Friend Request Sent";
-    Order();
-    LookWhoIsOnline();
-    const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
-    const auto requests = static_cast<int>(std::ranges::count_if(friends, asksPlayer));
-    tabBar->SetBadge(Requests, requests);
-    bottomTabsBar->SetBadge(Lists, requests);
-    ShowList();
-    // Who has none finds some first.
-    const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
-    if (!std::exchange(knowsFriends, true) && friends.empty() && looksAtFriends && searchText.empty())
-      bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
+    FriendsChanged();
   });
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (auto* player = dynamic_cast<FriendsCell*>(&cell)) player->Follow(cell.active);
@@ -88,6 +76,38 @@ void FriendsController::Start() {
   });
   Every(1, [this] { ShowPause(); });
   OpenLinkedTab();
+}
+
+void FriendsController::FriendsChanged() {
+  for (RWFriend& other : friends)
+    if (!other.mutual && !other.direction) other.note = "Friend Request Sent";
+  Order();
+  LookWhoIsOnline();
+  const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
+  const auto requests = static_cast<int>(std::ranges::count_if(friends, asksPlayer));
+  tabBar->SetBadge(Requests, requests);
+  bottomTabsBar->SetBadge(Lists, requests);
+  ShowList();
+  // Who has none finds some first.
+  const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
+  if (!std::exchange(knowsFriends, true) && friends.empty() && looksAtFriends && searchText.empty())
+    bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
+}
+
+// At once; the list that is asked for then knows the rest.
+void FriendsController::Follow(const RWFriend& other) {
+  if (const auto known = std::ranges::find(friends, other.custId, &RWFriend::custId);
+      known != friends.end()) {
+    known->mutual |= known->direction;  // they had asked
+  } else {
+    friends.push_back({.nickname = other.nickname, .custId = other.custId});
+  }
+  FriendsChanged();
+}
+
+void FriendsController::Forget(const RWFriend& other) {
+  std::erase_if(friends, [&](const RWFriend& known) { return known.custId == other.custId; });
+  FriendsChanged();
 }
 
 void FriendsController::Order() {
@@ -251,21 +271,26 @@ CellView* FriendsController::GetCellView(ListView& list, int dataIndex, int) {
 void FriendsController::AddFriend(const RWFriend& other) {
   Send<AddFriendRequest>(other.custId, "")
       .Then(this, [this, other, loading = LoadingView()](const auto& request) {
-        if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
-        if (request->succeeded && other.isSuggestedFriend)
-          NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"),
-                                             ShownName(other.nickname));
-        list->ReloadBehind(loading);
+        if (request->succeeded) {
+          AnalyticsManager::SendGenericAnalyticsEvent("friend_request_sent");
+          if (other.isSuggestedFriend)
+            NotificationController::ShowPlayer(other.custId, Localised::Of("Friend Request Sent"),
+                                               ShownName(other.nickname));
+          Follow(other);
+        }
+        list->Reload();
       });
 }
 
 void FriendsController::DeclineFriendInvite(const RWFriend& other) {
   if (other.custId == Customer::Instance()->custId) return RemoveOwnPosts();
-  const auto done = [this, loading = LoadingView(),
-                     event = other.direction ? "friend_request_removed"
-                                             : "friend_request_declined"](const auto& request) {
-    if (request->succeeded) AnalyticsManager::SendGenericAnalyticsEvent(event);
-    list->ReloadBehind(loading);
+  const auto done = [this, other, loading = LoadingView()](const auto& request) {
+    if (request->succeeded) {
+      AnalyticsManager::SendGenericAnalyticsEvent(other.direction ? "friend_request_removed"
+                                                                  : "friend_request_declined");
+      Forget(other);
+    }
+    list->Reload();
   };
   if (other.direction) {
     Send<RejectFriendRequest>(other.custId).Then(this, done);

@@ -59,6 +59,9 @@ class FriendsController : public Component,
   std::set<std::string> online;  // of those seen lately; they stand first
 
   bool EndsWithReferral() const;
+  void FriendsChanged();
+  void Follow(const RWFriend& other);
+  void Forget(const RWFriend& other);
   void Order();
   void LookWhoIsOnline();
   void SearchFor(const std::string& text);

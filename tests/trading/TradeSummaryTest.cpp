@@ -114,6 +114,19 @@ TEST_F(TradeSummaryTest, WhatWasTradedStaysInTheListAlsoOnceTheOtherIsBlocked) {
   EXPECT_TRUE(Appears("TradeCell"));
 }
 
+TEST_F(TradeSummaryTest, ARefusedOfferLeavesTheListAtOnce) {
+  OfferOfBen();
+  AppStaticData::Get().sceneTab = TradesController::OwnTrades;
+  Open("TradesScene");
+  ASSERT_TRUE(Appears("TradeCell"));
+  Press("whole");
+  faults = {.delay = 5, .only = "offersReceived"};
+  Touch("threeButtonRow", "rejectButton");
+  Press("skipButton");
+  EXPECT_FALSE(world->Find<TradeSummaryView>());
+  EXPECT_FALSE(world->Find("TradeCell"));
+}
+
 TEST_F(TradeSummaryTest, ANewDaysTokensAreFoundWhenTheyAreNeeded) {
   MyOffer();
   Wait(1);

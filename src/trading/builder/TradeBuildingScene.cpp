@@ -188,7 +188,8 @@ void TradeBuildingScene::NextButtonPressed() {
   if (giveTradeCards != before) return;
   AnalyticsManager::SendGenericAnalyticsEvent("trade_assembled");
   auto& summary = TradeSummaryView::ShowOffer(
-      {other, ::Chosen(getTradeCards), ::Chosen(giveTradeCards), answered}, usersOwnedCardModels);
+      {other, ::Chosen(getTradeCards), ::Chosen(giveTradeCards), answered, balanceMeter->index},
+      usersOwnedCardModels);
   summary.sent.Add(this, [this] {
     loaded = false;  // these cards are on their way
     CloseScene();

@@ -45,7 +45,9 @@ void TradesController::Start() {
   list->SetSource(*this);
   // Alerts tell of offers and answers as they come; one's own are made on a scene above this one.
   player->Get<AlertsManager>().alertsUpdated.Add(this, &TradesController::Refresh);
-  world().scenes.unloaded.Add(this, [this](const std::string&) { Refresh(); });
+  world().scenes.unloaded.Add(this, [this](const std::string&) {
+    if (IsListInSight()) TabBarButtonPressed(selectedTabIndex);
+  });
   player->Get<CommunityController>().changed.Add(this, [this](bool byPlayer) {
     if (byPlayer) Search();
   });
@@ -66,10 +68,14 @@ void TradesController::Start() {
   if (!id.empty()) ViewTradeSummary({.listingId = id});
 }
 
-// Not behind another screen: what loads here counts as seen.
-void TradesController::Refresh() {
+// Behind another screen nothing is loaded: it would count as seen.
+bool TradesController::IsListInSight() const {
   const Scenes& scenes = world().scenes;
-  if (ownTrades->ActiveSelf() && scenes.SceneOf(object()) == scenes.Active()) list->Reload();
+  return ownTrades->ActiveSelf() && scenes.SceneOf(object()) == scenes.Active();
+}
+
+void TradesController::Refresh() {
+  if (IsListInSight()) list->Reload();
 }
 
 void TradesController::BottomTabBarButtonPressed(int tab) {
@@ -156,7 +162,11 @@ CellView* TradesController::GetCellView(ListView& view, int dataIndex, int) {
 }
 
 void TradesController::ViewTradeSummary(const RWListing& listing) {
-  TradeSummaryView::Show(listing.listingId).changed.Add(this, [this] { list->ReloadBehind({}); });
+  TradeSummaryView::Show(listing.listingId).changed.Add(this, [this, id = listing.listingId](bool hasEnded) {
+    if (hasEnded) std::erase_if(trades, [&](const RWListing& trade) { return trade.listingId == id; });
+    Search();
+    list->Reload();
+  });
 }
 
 void TradesController::CreateTradeButtonPressed() {

@@ -40,6 +40,7 @@ class TradesController : public Component,
   int64_t nextEnd = never;  // of an offer in the list
 
   bool IsPost(int dataIndex) const { return dataIndex < std::ssize(posts); }
+  bool IsListInSight() const;
   void Refresh();
   void Search();
   void AwaitNextEnd();

@@ -45,7 +45,7 @@ void TradeBalanceMeter::GetTradeBalance(const TradeCards& get, const TradeCards&
   Send<TradeIndexRequest>(give, get).Then(this, [this, question = asked](const auto& request) {
     if (question != asked) return;
     weighing = false;
-    if (request->succeeded) SwingTo(request->answer);
+    request->succeeded ? SwingTo(request->answer) : ShowNone();
   });
 }
 
@@ -76,5 +76,5 @@ void TradeBalanceMeter::Point(int64_t zone) {
 }
 
 std::string TradeBalanceMeter::Verdict() const {
-  return index ? Localised::Of(ZoneAt(index->zone).verdict) : "";
+  return index ? Localised::Of(ZoneAt(index->zone).verdict) : weighing ? Localised::Of("Loading") : "";
 }

@@ -67,7 +67,7 @@ Routine TradeSummaryView::CreateTrade() {
     const LoadingView loading;
     create = co_await Send<CreateTradeRequest>(offer.gives, offer.gets, offer.other.custId,
                                                offer.answered ? offer.answered->uuid : "");
-    if (create->succeeded)
+    if (create->succeeded && maybeSent)
       co_await Send<CurrencyRequest>();  // an earlier try may have paid its token already
   } while (create->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(true));
   maybeSent = !create->HasAnswer();
@@ -108,7 +108,7 @@ Routine TradeSummaryView::AcceptTrade() {
     TasksManager::Report(TasksManager::ACCEPT_TRADE);
     threeButtonRow->SetActive(false);
     countdown = {};
-    Settled();
+    Settled(true);
     co_await SwapCards();
     co_return GoBack();
   }
@@ -169,13 +169,13 @@ Routine TradeSummaryView::DeleteCreatedTrade() {
   Done(remove->succeeded);
 }
 
-void TradeSummaryView::Settled() {
+void TradeSummaryView::Settled(bool succeeded) {
   CustomerManager::Instance()->UpdateCustomerCurrency();
-  changed();
+  changed(succeeded);
 }
 
 void TradeSummaryView::Done(bool succeeded) {
-  Settled();
+  Settled(succeeded);
   if (succeeded) return GoBack();
   // Perhaps the offer has ended meanwhile, or only the answer was lost.
   if (vtListing) return void(StartRoutine(Load(vtListing->listingId)));

@@ -103,8 +103,9 @@ Routine TradeSummaryView::Load(std::string listingID) {
   spinner->SetActive(true);
   const Answer<bool> updated;
   DatabaseUpdater().FetchCardModels(updated, false);  // they may be offered a card of today
+  const auto asked = Send<GetListingInfoRequest>(listingID);
   co_await updated;
-  const auto request = co_await Send<GetListingInfoRequest>(listingID);
+  const auto request = co_await asked;
   spinner->SetActive(false);
   if (!request->succeeded) {
     GoBack();
@@ -141,8 +142,8 @@ void TradeSummaryView::SetupSummaryView() {
   avatar->LoadAvatarForUser(offer.other.custId);
   SetCardsInSlots(offer.gets, *getCards);
   SetCardsInSlots(offer.gives, *giveCards);
-  if (vtListing && vtListing->tradeIndex) {
-    balanceMeter->Show(*vtListing->tradeIndex);
+  if (const auto& verdict = vtListing ? vtListing->tradeIndex : offer.verdict) {
+    balanceMeter->Show(*verdict);
   } else {
     balanceMeter->GetTradeBalance(offer.gets, offer.gives);
   }

@@ -21,12 +21,13 @@ class TradeSummaryView : public ListingView {
     RWFriend other;
     TradeCards gets, gives;
     std::shared_ptr<const RWListing> answered;  // the received offer that it takes the place of
+    std::optional<TradeIndex> verdict;          // when it is known already
   };
   static TradeSummaryView& ShowOffer(const Offer& offer, const CardManager::OtherPlayersCards& theirs);
   static TradeSummaryView& Show(const std::string& listingID);
 
-  Event<> sent;     // the offer is on its way
-  Event<> changed;  // the trade was accepted, refused or withdrawn
+  Event<> sent;         // the offer is on its way
+  Event<bool> changed;  // true: the player has ended the trade; false: perhaps
 
   void ShowOnOverlay(const std::string& listingID) override;
   void Bind(Binder& bind) override;
@@ -81,6 +82,6 @@ class TradeSummaryView : public ListingView {
   void CreateAccountPressed();
   void MessagePressed();
   void GoBack();
-  void Settled();
+  void Settled(bool succeeded);
   void Done(bool succeeded);
 };

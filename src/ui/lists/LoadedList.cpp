@@ -12,6 +12,7 @@ void LoadedList::Bind(Binder& bind) {
 }
 
 void LoadedList::Reload() {
+  if (state == State::Loaded) outdated = asked;
   if (state == State::Failed) state = State::Waiting;
   ShowRows();
   ask();

@@ -30,17 +30,20 @@ class LoadedList : public Component {
     source = &newSource;
     scroller->SetSource(newSource);
   }
-  // Asks for other contents than before. Of several answers on their way only the last counts.
+  // Asks for other contents than before. Of several answers on their way the first counts, too, while there
+  // is none yet, then only the last.
   template <class Request, class Take, class... Arguments>
   void Load(Take take, Arguments... arguments) {
     ask = [this, take, arguments...] {
       Send<Request>(arguments...).Then(this, [this, take, number = ++asked](const auto& request) {
-        if (number != asked) return;
+        if (number <= outdated) return;
+        outdated = number;
         if (request->succeeded) take(request->answer);
         Answered(request->succeeded);
       });
     };
     state = State::Waiting;
+    outdated = asked;
     Reload();
   }
   void Reload();    // the same once more; what is shown stays until then
@@ -54,7 +57,7 @@ class LoadedList : public Component {
   Ref<Object> spinner;
   ListSource* source = nullptr;
   std::function<void()> ask;
-  int asked = 0;
+  int asked = 0, outdated = 0;  // answers up to the latter come too late
 
   void Answered(bool succeeded);
 };

@@ -28,6 +28,14 @@ TEST_F(GameScreenTest, AListThatFailedIsAskedForAgain) {
   EXPECT_EQ(world->scenes.Active(), "FriendsScene");
 }
 
+TEST_F(GameScreenTest, AListThatIsAskedForTwiceShowsTheFirstAnswer) {
+  services->network->faults = {.delay = 3, .only = "leaderboard"};
+  Open("LeaderboardsScene");
+  Wait(1);
+  world->Find<LoadedList>()->Reload();
+  EXPECT_TRUE(Appears("LeaderboardHeaderCell", 2));
+}
+
 TEST_F(GameScreenTest, AFailedReloadLeavesTheRows) {
   Open("LeaderboardsScene");
   ASSERT_TRUE(Appears("LeaderboardHeaderCell"));
