@@ -35,15 +35,17 @@ void TradeBalanceMeter::Awake() { greyscaler->Set(true); }
 
 void TradeBalanceMeter::GetTradeBalance(const TradeCards& get, const TradeCards& give) {
   constexpr double atOnce = 0.25;  // a verdict that comes within so many seconds doesn't let it flash
-  ++asked;                         // answers about other cards are late
+  const std::pair question(get, give);
+  if (question == asked && (index || weighing)) return;
+  asked = question;
   index.reset();
   weighing = !get.empty() && !give.empty();
   if (!weighing) return ShowNone();
-  After(atOnce, [this, question = asked] {
-    if (question == asked) ShowNone();
+  After(atOnce, [this, question] {
+    if (question == asked && weighing) ShowNone();
   });
-  Send<TradeIndexRequest>(give, get).Then(this, [this, question = asked](const auto& request) {
-    if (question != asked) return;
+  Send<TradeIndexRequest>(give, get).Then(this, [this, question](const auto& request) {
+    if (question != asked || index) return;
     weighing = false;
     request->succeeded ? SwingTo(request->answer) : ShowNone();
   });
@@ -56,7 +58,6 @@ void TradeBalanceMeter::ShowNone() {
 }
 
 void TradeBalanceMeter::SwingTo(const TradeIndex& known) {
-  ++asked;
   weighing = false;
   index = known;
   greyscaler->Set(false);

@@ -23,7 +23,7 @@ class TradeBalanceMeter : public Component {
  private:
   Ref<Object> dial;
   Ref<ImageGreyscaler> greyscaler;
-  int asked = 0;
+  std::pair<TradeCards, TradeCards> asked;  // about which cards; answers about others are late
   void ShowNone();
   void Point(int64_t zone);
 };
