@@ -127,6 +127,18 @@ TEST_F(TradeSummaryTest, ARefusedOfferLeavesTheListAtOnce) {
   EXPECT_FALSE(world->Find("TradeCell"));
 }
 
+TEST_F(TradeSummaryTest, ATradeWhoseAnswerWasLostChangesTheCountsAllTheSame) {
+  std::string offer;
+  host.Change([&] { offer = host.trades.Offer({ben, me, {common[0]}, {common[1]}}, "", host.Now()); });
+  const int before = CardSummaryManager::Instance()->CardsOwnedForCardModel(common[0]);
+  TradeSummaryView::Show(offer);
+  Touch("threeButtonRow", "acceptButton");
+  faults = {.lostAnswers = 5, .only = "/accept"};
+  Press("skipButton");
+  Wait(20);
+  EXPECT_EQ(CardSummaryManager::Instance()->CardsOwnedForCardModel(common[0]), before + 1);
+}
+
 TEST_F(TradeSummaryTest, ANewDaysTokensAreFoundWhenTheyAreNeeded) {
   MyOffer();
   Wait(1);

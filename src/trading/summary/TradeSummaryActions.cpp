@@ -178,8 +178,8 @@ void TradeSummaryView::Done(bool succeeded) {
   Settled(succeeded);
   if (succeeded) return GoBack();
   // Perhaps the offer has ended meanwhile, or only the answer was lost.
-  if (vtListing) return void(StartRoutine(Load(vtListing->listingId)));
   if (!maybeSent) UpdateOwnership({});
+  if (vtListing) StartRoutine(Load(vtListing->listingId));
 }
 
 void TradeSummaryView::CounterTrade() {
