@@ -31,7 +31,7 @@ void DeckSceneController::Bind(Binder& bind) {
   bind("selectedDeckView", selectedDeckView)("playButtons", playButtons)("emptyState", emptyState)(
       "loadingSpinner", loadingSpinner);
   bind.Optional("editButtonLockIcon", editButtonLockIcon).Optional("cogLockIcon", cogLockIcon);
-  bind("retryButton", retryButton)("deckNameLabel", deckNameLabel)("countLabel", countLabel);
+  bind("tryAgain", tryAgain)("deckNameLabel", deckNameLabel)("countLabel", countLabel);
   bind("playButton", playButton)("practiceButton", practiceButton)("tutorial", tutorial);
   bind.Action("LoadDecks", std::function([this](Object&) { LoadDecks(); }));
   bind.Action("EditDeckButtonPressed", &DeckSceneController::EditDeckButtonPressed);
@@ -81,12 +81,12 @@ int DeckSceneController::DeckSlotMax() const {
 
 void DeckSceneController::LoadDecks(std::function<void()> done) {
   loadingSpinner->SetActive(true);
-  retryButton->SetActive(false);
+  tryAgain->SetActive(false);
   DeckFirebaseManager::FetchFirebaseDecks(
       [self = Ref(this), done = std::move(done)](const LoadedDecks& loaded) {
         if (!self) return;
         self->loadingSpinner->SetActive(false);
-        self->retryButton->SetActive(loaded.failed);
+        self->tryAgain->SetActive(loaded.failed);
         if (loaded.failed) return;
         self->ShowDecks(loaded);
         if (done) done();

@@ -70,7 +70,7 @@ class DeckSceneController : public Component, public ListSource {
   Ref<ListView> scroller;
   Ref<DeckCardSlotsViewController> deckCardSlotsView;
   Ref<EnergyCurve> energyCurve;
-  Ref<Object> selectedDeckView, playButtons, emptyState, loadingSpinner, retryButton;
+  Ref<Object> selectedDeckView, playButtons, emptyState, loadingSpinner, tryAgain;
   Ref<Text> deckNameLabel, countLabel;
   Ref<Object> editButtonLockIcon, cogLockIcon;  // where decks can be edited
   Ref<Button> practiceButton;

@@ -195,7 +195,7 @@ LayoutFile::Element LayoutFile::Compile(Markup markup, bool inLayout) {
 
   for (auto& [name, value] : markup.attributes) {
     if (IsEvent(name)) {
-      element.actions.push_back({name, value, {}});
+      if (!value.empty()) element.actions.push_back({name, value, {}});  // else a blank that nobody fills
     } else {
       element.attributes.push_back({name, value});
     }

@@ -27,7 +27,7 @@ std::vector<TrackStep> StepsOf(std::vector<LeagueTierDetail> tiers, int64_t scor
 
 void EventsController::Bind(Binder& bind) {
   bind("eventView", eventView)("rewardsView", rewardsView)("loadingSpinner", loadingSpinner);
-  bind("emptyState", emptyState)("retryButton", retryButton);
+  bind("emptyState", emptyState)("tryAgain", tryAgain);
   bind.Action("ReloadData", &EventsController::ReloadData);
 }
 
@@ -46,7 +46,7 @@ void EventsController::TabBarButtonPressed(int tab) {
 void EventsController::ReloadData() {
   loadingSpinner->SetActive(true);
   emptyState->SetActive(false);
-  retryButton->SetActive(false);
+  tryAgain->SetActive(false);
   Send<GetEventDetailsRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
     if (!request->succeeded) return OfferRetry();
@@ -66,5 +66,5 @@ void EventsController::ReloadData() {
 void EventsController::OfferRetry() {
   hasEvent = false;
   TabBarButtonPressed(selectedTab);
-  retryButton->SetActive(true);
+  tryAgain->SetActive(true);
 }

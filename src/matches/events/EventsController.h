@@ -17,7 +17,7 @@ class EventsController : public Component, public TabBarDelegate {
  private:
   Ref<EventFeatureController> eventView;
   Ref<RewardTrack> rewardsView;
-  Ref<Object> loadingSpinner, emptyState, retryButton;
+  Ref<Object> loadingSpinner, emptyState, tryAgain;
   bool hasEvent = false;
   int selectedTab = 0;
 

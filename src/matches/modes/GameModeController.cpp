@@ -66,7 +66,7 @@ void GameModeController::Bind(Binder& bind) {
   bind("leagueRanksView", leagueRanksView)("leaderboardView", leaderboardView);
   bind("leagueCompleteView", leagueCompleteView)("pages", pages)("backgroundImage", backgroundImage);
   bind("leagueNameLabel", leagueNameLabel)("leagueTimerLabel", leagueTimer);
-  bind("selectDeckButton", selectDeckButton)("retryButton", retryButton);
+  bind("selectDeckButton", selectDeckButton)("tryAgain", tryAgain);
   bind.Action("LoadLeagueStatus", &GameModeController::LoadLeagueStatus);
   bind.Action("OtherModePressed", &GameModeController::OtherModePressed);
   bind.Action("SelectDeckButtonPressed", &GameModeController::SelectDeckButtonPressed);
@@ -136,11 +136,11 @@ void GameModeController::SetUpLeague() {
 
 void GameModeController::LoadLeagueStatus() {
   loadingSpinner->SetActive(true);
-  retryButton->SetActive(false);
+  tryAgain->SetActive(false);
   selectDeckButton->SetInteractable(false);
   Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
-    retryButton->SetActive(!request->succeeded);
+    tryAgain->SetActive(!request->succeeded);
     leagueStatusDetail = request->answer.empty() ? LeagueStatusDetail() : request->answer.front();
     if (!request->succeeded) {
       ShowLeague(selectedTabIndex);

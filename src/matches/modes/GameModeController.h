@@ -30,7 +30,7 @@ class GameModeController : public Component, public TabBarDelegate {
   void Start() override;
 
  private:
-  Ref<Object> matchView, loadingSpinner, emptyState, retryButton, playAGameHint;
+  Ref<Object> matchView, loadingSpinner, emptyState, tryAgain, playAGameHint;
   Ref<GenericNavBarController> navBar;
   Ref<TabBarControllerV2> tabBar;
   Ref<Localised> otherModeLabel;

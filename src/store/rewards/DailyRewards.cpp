@@ -27,7 +27,7 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 void DailyRewards::Bind(Binder& bind) {
   bind("day", days)("dayLabel", dayLabels)("progressFill", progressFill)("claimButton", claimButton);
   bind("readyLabel", readyLabel)("countdown", countdown);
-  bind("track", track)("spinner", spinner)("retryButton", retryButton);
+  bind("track", track)("spinner", spinner)("tryAgain", tryAgain);
   bind.Action("Load", &DailyRewards::Load);
   bind.Action("ClaimRewardPressed", &DailyRewards::ClaimRewardPressed);
 }
@@ -46,7 +46,7 @@ void DailyRewards::OnEnable() { claiming = false; }
 
 void DailyRewards::Load() {
   spinner->SetActive(true);
-  retryButton->SetActive(false);
+  tryAgain->SetActive(false);
   Channels().Load();
 }
 
@@ -54,7 +54,7 @@ void DailyRewards::Show() {
   const auto& channel = Channels().daily;
   track->SetActive(channel.has_value());
   spinner->SetActive(false);
-  retryButton->SetActive(!channel);
+  tryAgain->SetActive(!channel);
   if (!channel) return;
   const bool ready = Channels().DailyReady();
   for (size_t i = 0; i < days.size(); ++i) {

@@ -16,7 +16,7 @@ class DailyRewards : public Component {
  private:
   std::vector<Ref<RewardNode>> days;
   std::vector<Ref<Text>> dayLabels;
-  Ref<Object> track, spinner, retryButton, progressFill, claimButton;
+  Ref<Object> track, spinner, tryAgain, progressFill, claimButton;
   Ref<Text> readyLabel;
   Ref<Countdown> countdown;
   bool claiming = false;
