@@ -1,4 +1,5 @@
 #include "account/Customer.h"
+#include "engine/ui/Text.h"
 #include "matches/modes/GameModeController.h"
 #include "ui/GameScreenTest.h"
 #include "ui/navigation/TabBarController.h"
@@ -34,15 +35,56 @@ TEST_F(GameScreenTest, RanksThatComeLateOpenAtThePlayersOwn) {
   GameStaticData::ClearData();
 }
 
-TEST_F(GameScreenTest, LeaguesOpenOnceThereIsAConnection) {
-  services->network->faults = {.lostAnswers = 100, .only = "leaderboard/status"};
-  GameModeController::Open(GameStaticData::GameType::LEAGUE);
-  ASSERT_TRUE(Appears("retryButton", 300));
-  services->network->faults = {};
-  Press("retryButton");
+TEST_F(GameScreenTest, LeaguesAndEventsOpenOnceThereIsAConnection) {
+  world->clock.DriveByHand(host.seasons.At(Channel::Event, host.Now()).next + 1000);  // one has just begun
+  for (const auto& [scene, missing] :
+       {std::pair("GameModeSceneCombined", "leaderboard/status"), {"EventsScene", "tiers"}}) {
+    services->network->faults = {.lostAnswers = 100, .only = missing};
+    Open(scene);
+    ASSERT_TRUE(Appears("retryButton", 300)) << scene;
+    EXPECT_FALSE(world->Find("selectDeckButton"));
+    services->network->faults = {};
+    Press("retryButton");
+    EXPECT_TRUE(Appears("selectDeckButton")) << scene;
+    EXPECT_FALSE(world->Find("retryButton"));
+  }
+}
+
+struct SeasonsEndTest : GameScreenTest {
+  SeasonsEndTest() {
+    host.Change([&] { host.standings.Count(player->custId, Channel::League, true, 1000, host.Now()); });
+  }
+  void EndSeason() { world->clock.DriveByHand(host.seasons.At(Channel::League, host.Now()).next + 1000); }
+  std::string NamesOnShow() {
+    std::string names;
+    world->Root().Visit([&](Object& part) {
+      if (part.name == "usernameLabel" && part.ActiveInHierarchy()) names += part.Get<Text>()->GetText();
+    });
+    return names;
+  }
+};
+
+TEST_F(SeasonsEndTest, TheNextSeasonHasItsOwnStandings) {
+  Open("GameModeSceneCombined");
+  world->Find("tabBar")->Get<TabBarControllerV2>()->SelectTabByName("LEADERBOARD");
+  ASSERT_TRUE(Appears("LeagueCell"));
+  Wait(1);
+  const std::string before = NamesOnShow();
+  EndSeason();
+  host.Change([&] { host.standings.Claim(player->custId, Channel::League, host.Now()); });  // elsewhere
+  Wait(30);  // the session is renewed, too
+  ASSERT_TRUE(Appears("LeagueCell"));
+  EXPECT_NE(NamesOnShow(), before);
+}
+
+TEST_F(SeasonsEndTest, ARewardThatWasClaimedElsewhereHoldsNobodyUp) {
+  EndSeason();
+  Open("GameModeSceneCombined");
+  ASSERT_TRUE(Appears("collectButton"));
+  host.Change([&] { host.standings.Claim(player->custId, Channel::League, host.Now()); });
+  Press("collectButton");
   EXPECT_TRUE(Appears("selectDeckButton"));
-  EXPECT_FALSE(world->Find("retryButton"));
-  GameStaticData::ClearData();
+  EXPECT_FALSE(world->Find("collectButton") || world->Find("ErrorView"));
 }
 
 }  // namespace

@@ -7,10 +7,10 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/events/EventRequests.h"
+#include "matches/events/EventsController.h"
 #include "store/packs/OpenPackData.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<EventRewardView> registered;
@@ -30,8 +30,8 @@ void EventRewardView::Initialise(const LeagueStatusDetail& event) {
 }
 
 void EventRewardView::ClaimReward() {
-  LeagueClaimRequest::ClaimAndOpen(this, GetEventDetailsRequest::channel, [this](bool opened) {
-    if (!opened) return CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching league rewards."));
+  LeagueClaimRequest::ClaimAndOpen(this, GetEventDetailsRequest::channel, [this](bool opens) {
+    if (!opens) return object().GetInParent<EventsController>()->ReloadData();
     AnalyticsManager::SendGenericAnalyticsEvent(
         "event_reward_claimed", {{"event_title", eventDetail.attributes.title},
                                  {"event_reward_tier", eventDetail.unclaimedReward->tierName}});

@@ -32,8 +32,9 @@ void EventsController::Bind(Binder& bind) {
 }
 
 void EventsController::Start() {
-  Backend::Current().answeredLate.Add(
-      this, [this](const std::string&) { ReloadData(); });  // the reward may be claimed
+  Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
+    if (path.starts_with("leaderboard/claim/")) ReloadData();
+  });
   ReloadData();
 }
 
@@ -47,24 +48,21 @@ void EventsController::ReloadData() {
   loadingSpinner->SetActive(true);
   emptyState->SetActive(false);
   tryAgain->SetActive(false);
-  Send<GetEventDetailsRequest>().Then(this, [this](const auto& request) {
-    loadingSpinner->SetActive(false);
-    if (!request->succeeded) return OfferRetry();
-    const auto& event = request->eventResponse;
-    hasEvent = event.has_value();
-    emptyState->SetActive(!hasEvent);
-    TabBarButtonPressed(selectedTab);
-    if (!hasEvent) return;
-    eventView->Initialise(*event);
-    Send<LeagueTiersRequest>(GetEventDetailsRequest::channel).Then(this, [this, event](const auto& tiers) {
-      if (!tiers->succeeded) return OfferRetry();
-      rewardsView->Show(StepsOf(tiers->answer, event->currentScore), event->currentScore);
-    });
+  const auto tiers = Send<LeagueTiersRequest>(GetEventDetailsRequest::channel);
+  Send<GetEventDetailsRequest>().Then(this, [this, tiers](const auto& status) {
+    tiers.Then(this, [this, status](const auto& tiers) { Show(*status, *tiers); });
   });
 }
 
-void EventsController::OfferRetry() {
-  hasEvent = false;
+void EventsController::Show(const GetEventDetailsRequest& status, const LeagueTiersRequest& tiers) {
+  const bool isLoaded = status.succeeded && tiers.succeeded;
+  const auto& event = status.eventResponse;
+  hasEvent = isLoaded && event;
+  loadingSpinner->SetActive(false);
+  tryAgain->SetActive(!isLoaded);
+  emptyState->SetActive(isLoaded && !event);
   TabBarButtonPressed(selectedTab);
-  tryAgain->SetActive(true);
+  if (!hasEvent) return;
+  eventView->Initialise(*event);
+  rewardsView->Show(StepsOf(tiers.answer, event->currentScore), event->currentScore);
 }

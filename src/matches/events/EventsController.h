@@ -3,6 +3,8 @@
 #include "ui/navigation/TabBarController.h"
 
 class EventFeatureController;
+struct GetEventDetailsRequest;
+struct LeagueTiersRequest;
 class RewardTrack;
 
 // The special event: the event itself, and what its points bring.
@@ -21,5 +23,5 @@ class EventsController : public Component, public TabBarDelegate {
   bool hasEvent = false;
   int selectedTab = 0;
 
-  void OfferRetry();
+  void Show(const GetEventDetailsRequest& status, const LeagueTiersRequest& tiers);
 };

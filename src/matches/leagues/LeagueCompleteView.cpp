@@ -7,7 +7,6 @@
 #include "matches/leagues/LeagueRequests.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 Registered<LeagueCompleteView> registered;
@@ -34,8 +33,7 @@ void LeagueCompleteView::Show(const LeagueStatusDetail& season) {
 }
 
 void LeagueCompleteView::CollectRewardsButtonPressed() {
-  LeagueClaimRequest::ClaimAndOpen(this, channelId, [this](bool opened) {
-    if (!opened) return CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching league rewards."));
+  LeagueClaimRequest::ClaimAndOpen(this, channelId, [this](bool) {
     object().SetActive(false);
     claimed();
   });

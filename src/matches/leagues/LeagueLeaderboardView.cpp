@@ -13,6 +13,7 @@
 #include "matches/leagues/LeaderboardRequests.h"
 #include "matches/leagues/LeagueRequests.h"
 #include "social/avatars/AvatarHelper.h"
+#include "ui/lists/LoadedList.h"
 
 namespace {
 Registered<LeagueLeaderboardView> registered;
@@ -21,30 +22,31 @@ Registered<LeagueHeaderCell> headers;
 Registered<LeagueTop100Cell> headings;
 }  // namespace
 
-void LeagueLeaderboardView::Bind(Binder& bind) {
-  bind("scroller", scroller)("waiting", waiting)("emptyStandings", emptyStandings);
-  bind("retryStandings", retryStandings);
-  bind.Action("LoadStandings", &LeagueLeaderboardView::LoadStandings);
+void LeagueLeaderboardView::Bind(Binder& bind) { bind("list", list); }
+
+void LeagueLeaderboardView::Awake() {
+  list->whenEmpty.state = EmptyStateEnum::STANDINGS;
+  list->whenEmpty.headings = headings;
+  list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
+    const auto* row = cell.object().GetInChildren<LeagueCell>();
+    if (cell.active && row) row->LoadAvatar();
+  });
 }
 
-void LeagueLeaderboardView::LoadStandings() {
-  waiting->SetActive(true);
-  retryStandings->SetActive(false);
-  emptyStandings->SetActive(false);
-  Send<LeagueCurrentRequest>(false, leagueStatusDetail.Channel()).Then(this, [this](const auto& request) {
-    waiting->SetActive(false);
-    retryStandings->SetActive(!request->succeeded);
-    if (!request->succeeded) return;
-    currentLeagueDetailList = request->answer;
-    emptyStandings->SetActive(currentLeagueDetailList.empty());
-    if (currentLeagueDetailList.empty()) return;
-    scroller->SetSource(*this);
-    scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
-      const auto* row = cell.object().GetInChildren<LeagueCell>();
-      if (cell.active && row) row->LoadAvatar();
-    });
-    ShowOwnPlace();
-  });
+void LeagueLeaderboardView::SetSeason(const LeagueStatusDetail& season) {
+  leagueStatusDetail = season;
+  currentLeagueDetailList.clear();
+}
+
+void LeagueLeaderboardView::OnEnable() {
+  if (!currentLeagueDetailList.empty()) return;
+  list->SetSource(*this);
+  list->Load<LeagueCurrentRequest>(
+      [this](const auto& standings) {
+        currentLeagueDetailList = standings;
+        ShowOwnPlace();
+      },
+      false, leagueStatusDetail.Channel());
 }
 
 // In the middle, between its neighbours. Who isn't listed finds it at the top.
@@ -53,7 +55,8 @@ void LeagueLeaderboardView::ShowOwnPlace() {
       std::ranges::find(currentLeagueDetailList, OwnPosition().customerId, &LeaguePositionDetail::customerId);
   if (own == currentLeagueDetailList.end()) return;
   const auto index = static_cast<int>(own - currentLeagueDetailList.begin());
-  scroller->JumpToDataIndex(headings + index, {.scrollerOffset = 0.5f, .cellOffset = 0.5f});
+  list->scroller->ReloadData();
+  list->scroller->JumpToDataIndex(headings + index, {.scrollerOffset = 0.5f, .cellOffset = 0.5f});
 }
 
 float LeagueLeaderboardView::GetCellViewSize(ListView& list, int dataIndex) {

@@ -4,13 +4,14 @@
 
 class AvatarHelper;
 class LeagueCell;
+class LoadedList;
 struct RWLeaderboardEntry;
 class Text;
 
 // The season's standings, below the player's own.
 class LeagueLeaderboardView : public Component, public ListSource {
  public:
-  LeagueStatusDetail leagueStatusDetail;
+  void SetSeason(const LeagueStatusDetail& season);  // while hidden
 
   int GetNumberOfCells(ListView&) override {
     return headings + static_cast<int>(currentLeagueDetailList.size());
@@ -19,19 +20,17 @@ class LeagueLeaderboardView : public Component, public ListSource {
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
   void Bind(Binder& bind) override;
-  void OnEnable() override {
-    if (currentLeagueDetailList.empty()) LoadStandings();
-  }
+  void Awake() override;
+  void OnEnable() override;
 
  private:
   static constexpr int headings = 2;  // above the list: the player's own place, and what the list is
 
-  Ref<ListView> scroller;
-  Ref<Object> waiting, emptyStandings, retryStandings;
+  Ref<LoadedList> list;
+  LeagueStatusDetail leagueStatusDetail;
   std::vector<LeaguePositionDetail> currentLeagueDetailList;
 
   LeaguePositionDetail OwnPosition() const;
-  void LoadStandings();
   void ShowOwnPlace();
 };
 

@@ -20,16 +20,20 @@ void LeagueRanksView::Bind(Binder& bind) {
   bind.Action("HidePrizes", [this](Object&) { prizesView->SetActive(false); });
 }
 
-void LeagueRanksView::Load(const LeagueStatusDetail& season) {
+void LeagueRanksView::SetSeason(const LeagueStatusDetail& season) {
   leagueStatusDetail = season;
+  leagueRanksList.clear();
+}
+
+void LeagueRanksView::OnEnable() {
+  if (!leagueRanksList.empty()) return ShowOwnTier();
   list->SetSource(*this);
   list->Load<LeagueTiersRequest>(
       [this](const auto& tiers) {
         leagueRanksList = tiers;
         ShowOwnTier();
-        loaded(tiers);
       },
-      season.Channel());
+      leagueStatusDetail.Channel());
 }
 
 void LeagueRanksView::ShowOwnTier() {

@@ -10,9 +10,7 @@ class Text;
 // Every tier of the season, the top one first. It opens at the player's own.
 class LeagueRanksView : public Component, public ListSource {
  public:
-  Event<const std::vector<LeagueTierDetail>&> loaded;
-  void Load(const LeagueStatusDetail& season);
-  bool HasLoaded() const { return !leagueRanksList.empty(); }
+  void SetSeason(const LeagueStatusDetail& season);  // while hidden
 
   int GetNumberOfCells(ListView&) override { return static_cast<int>(leagueRanksList.size()); }
   float GetCellViewSize(ListView& list, int) override { return list.object().rect.Width() / 2.2f; }
@@ -20,7 +18,7 @@ class LeagueRanksView : public Component, public ListSource {
   void ShowRewardsView(const std::string& fileKey);  // a prize, from close up
 
   void Bind(Binder& bind) override;
-  void OnEnable() override { ShowOwnTier(); }
+  void OnEnable() override;
 
  private:
   Ref<LoadedList> list;

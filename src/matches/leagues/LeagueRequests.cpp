@@ -3,6 +3,7 @@
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/Backend.h"
+#include "app/Localised.h"
 #include "engine/core/Object.h"
 #include "services/Services.h"
 #include "store/packs/OpenPackData.h"
@@ -52,12 +53,12 @@ LeagueCurrentRequest::LeagueCurrentRequest(bool friends, const std::string& chan
 
 void LeagueClaimRequest::ClaimAndOpen(Component* screen, const std::string& channelId,
                                       std::function<void(bool)> done) {
-  Send<LeagueClaimRequest>(channelId).Then(
-      screen, [done = std::move(done), loading = LoadingView()](const auto& request) {
-        const Reward reward = request->succeeded && !request->answer.empty()
-                                  ? request->answer.front().rewardIssued.reward
-                                  : Reward();
-        done(!reward.pack.empty());
-        OpenPackData::Open(reward);
-      });
+  Send<LeagueClaimRequest>(channelId).Then(screen, [done = std::move(done),
+                                                    loading = LoadingView()](const auto& request) {
+    if (!request->succeeded)
+      return CanvasOverlay::ShowErrorMessage(Localised::Of("Error fetching league rewards."));
+    const Reward reward = request->answer.empty() ? Reward() : request->answer.front().rewardIssued.reward;
+    done(!reward.pack.empty());
+    OpenPackData::Open(reward);
+  });
 }

@@ -32,14 +32,14 @@ struct LeagueHistoryRequest : BackendRequest<LeagueHistoryDetail> {
       : BackendRequest(WebRequest::Get("leaderboard/status?friendsOnly={}", friends)) {}
 };
 
-// Claims the reward of the season before. It is given once. Who asks says when that fails.
+// Claims the reward of the season before. It is given once.
 struct LeagueClaimRequest : BackendRequest<std::vector<LeagueClaimRewardDetail>> {
   explicit LeagueClaimRequest(const std::string& channelId)
       : BackendRequest(WebRequest::Put("leaderboard/claim/{}", channelId)) {
     isQuiet = true;
   }
 
-  // For the screen that asks: claims, and goes on to open the packs. Tells whether there were any; should the
-  // opening fail, they wait on the home screen.
+  // For the screen that asks: claims, and goes on to open the packs. `done` hears whether there are any, or
+  // another device has claimed them before. Should the opening fail, they wait on the home screen.
   static void ClaimAndOpen(Component* screen, const std::string& channelId, std::function<void(bool)> done);
 };

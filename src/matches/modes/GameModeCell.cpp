@@ -51,27 +51,27 @@ void GameModeCell::Bind(Binder& bind) {
   bind("energyPerTurnLabel", energyPerTurnLabel)("maxPowerPerTurnLabel", maxPowerPerTurnLabel);
 }
 
-void GameModeCell::SetData(Page page, const LeagueStatusDetail& season, const LeagueTierDetail& tier) {
+void GameModeCell::SetData(Page page, const LeagueStatusDetail& season) {
   rankContainer->SetActive(page == Page::Rank);
   roundsContainer->SetActive(page == Page::Rounds);
   leagueArenasContainer->SetActive(page == Page::Collections);
   energyAndPowerContainer->SetActive(page == Page::Power);
-  if (page == Page::Rank) ShowRank(season, tier);
+  if (page == Page::Rank) ShowRank(season);
   if (page == Page::Rounds) ShowRounds(*season.rules);
   if (page == Page::Collections) ShowCollections(*season.rules);
   if (page == Page::Power) ShowPower(*season.rules);
 }
 
-void GameModeCell::ShowRank(const LeagueStatusDetail& season, const LeagueTierDetail& tier) {
+void GameModeCell::ShowRank(const LeagueStatusDetail& season) {
+  const LeagueStatusTier& tier = *season.currentTier;
   rankLabel->SetText(Localised::Of("RANK [NUMBER]", tier.tier));
   rankNameLabel->SetText(tier.tierName);
   const int64_t score = season.currentScore;
   scoreLabel->SetText(Localised::Of(score == 1 ? "[NUMBER] SHIELD" : "[NUMBER] SHIELDS", score));
   // Nothing lies above the top tier: its points are counted.
-  const bool isTop = tier.tier == 1;
-  shieldsContainer->object().SetActive(!isTop);
-  shieldsContainer->Show(tier, season);
-  totalCountLabel->SetText(isTop ? fmt::format("+{}", score - tier.thresholdScore) : "");
+  const int64_t won = score - tier.thresholdScore;
+  shieldsContainer->Show(won, season.nextTier ? season.nextTier->thresholdScore - tier.thresholdScore : 0);
+  totalCountLabel->SetText(season.nextTier ? "" : fmt::format("+{}", won));
   ImageManager::LoadImageForKey(tier.Asset("circle"), leagueRankImage);
 }
 
@@ -100,17 +100,15 @@ void GameModeCell::ShowPower(const LeagueRules& rules) {
 
 void GameModePages::Bind(Binder& bind) { bind("scroller", scroller); }
 
-void GameModePages::Show(std::vector<GameModeCell::Page> newPages, const LeagueStatusDetail& newSeason,
-                         const LeagueTierDetail& newTier) {
+void GameModePages::Show(std::vector<GameModeCell::Page> newPages, const LeagueStatusDetail& newSeason) {
   pages = std::move(newPages);
   season = newSeason;
-  tier = newTier;
   scroller->SetSource(*this);
   object().Get<PageCarousel>()->Show(static_cast<int>(pages.size()));
 }
 
 CellView* GameModePages::GetCellView(ListView& list, int dataIndex, int) {
   auto& cell = list.TakeCell<GameModeCell>("Leagues/GameModeCell");
-  cell.SetData(pages[static_cast<size_t>(dataIndex)], season, tier);
+  cell.SetData(pages[static_cast<size_t>(dataIndex)], season);
   return &cell;
 }

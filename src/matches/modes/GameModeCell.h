@@ -10,8 +10,8 @@ class Text;
 class GameModeCell : public CellView {
  public:
   enum class Page { Rank, Rounds, Collections, Power };
-  // The season has rules; only the page with the rank looks at the tier.
-  void SetData(Page page, const LeagueStatusDetail& season, const LeagueTierDetail& tier);
+  // The season has rules, and for the page with the rank a tier that the player is in.
+  void SetData(Page page, const LeagueStatusDetail& season);
   void Bind(Binder& bind) override;
 
  private:
@@ -23,7 +23,7 @@ class GameModeCell : public CellView {
   Ref<TarvoRawImage> leagueRankImage;
   Ref<LeagueShields> shieldsContainer;
 
-  void ShowRank(const LeagueStatusDetail& season, const LeagueTierDetail& tier);
+  void ShowRank(const LeagueStatusDetail& season);
   void ShowRounds(const LeagueRules& rules);
   void ShowCollections(const LeagueRules& rules);
   void ShowPower(const LeagueRules& rules);
@@ -34,8 +34,7 @@ class GameModePages : public Component, public ListSource {
  public:
   Ref<ListView> scroller;
 
-  void Show(std::vector<GameModeCell::Page> pages, const LeagueStatusDetail& season,
-            const LeagueTierDetail& tier = {});
+  void Show(std::vector<GameModeCell::Page> pages, const LeagueStatusDetail& season);
 
   int GetNumberOfCells(ListView&) override { return static_cast<int>(pages.size()); }
   float GetCellViewSize(ListView& list, int) override { return list.object().rect.Width(); }
@@ -46,5 +45,4 @@ class GameModePages : public Component, public ListSource {
  private:
   std::vector<GameModeCell::Page> pages;
   LeagueStatusDetail season;
-  LeagueTierDetail tier;
 };

@@ -120,13 +120,12 @@ void GameModeController::SetUpLeague() {
   tabBar->GetButton(standings)->object().SetActive(
       RemoteConfigVariablesManager::GetBoolVariable("showLeagueLeaderboard"));
   leagueCompleteView->claimed.Add(this, &GameModeController::LoadLeagueStatus);
-  leagueRanksView->loaded.Add(this, &GameModeController::ShowTiers);
-  Backend::Current().answeredLate.Add(
-      this, [this](const std::string&) { LoadLeagueStatus(); });  // it may be claimed, too
+  Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
+    if (path.starts_with("leaderboard/claim/")) LoadLeagueStatus();
+  });
   leagueTimer->over.Add(this, [this] {
-    constexpr double untilTheNext = 3;
     selectDeckButton->SetInteractable(false);
-    After(untilTheNext, [this] { LoadLeagueStatus(); });
+    After(Countdown::pause, [this] { LoadLeagueStatus(); });
   });
   pages->scroller->listScrolled.Add(this, [this](float place) {
     if (place > 0) playAGameHint->SetActive(false);  // it speaks of the first page
@@ -140,12 +139,12 @@ void GameModeController::LoadLeagueStatus() {
   selectDeckButton->SetInteractable(false);
   Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
+    leagueStatusDetail = {};
+    ShowLeague(selectedTabIndex);  // a season that was on show is over
     tryAgain->SetActive(!request->succeeded);
-    leagueStatusDetail = request->answer.empty() ? LeagueStatusDetail() : request->answer.front();
-    if (!request->succeeded) {
-      ShowLeague(selectedTabIndex);
+    if (!request->succeeded)
       return CanvasOverlay::ShowErrorMessage(Localised::Of("Error loading league information"));
-    }
+    if (!request->answer.empty()) leagueStatusDetail = request->answer.front();
     if (leagueStatusDetail.unclaimedReward) return leagueCompleteView->Show(leagueStatusDetail);
     leagueCompleteView->object().SetActive(false);
     emptyState->SetActive(!leagueStatusDetail.rules);
@@ -157,22 +156,18 @@ void GameModeController::ShowSeason() {
   constexpr double hintSeconds = 8;
   leagueNameLabel->SetText(leagueStatusDetail.attributes.title);
   ImageManager::LoadImageForKey(leagueStatusDetail.attributes.Asset("bg"), backgroundImage);
-  leaderboardView->leagueStatusDetail = leagueStatusDetail;
+  leagueRanksView->SetSeason(leagueStatusDetail);
+  leaderboardView->SetSeason(leagueStatusDetail);
   selectDeckButton->SetInteractable(true);
   leagueTimer->object().Parent()->SetActive(leagueStatusDetail.endDate > 0);  // casual matches never end
   leagueTimer->To(leagueStatusDetail.endDate);
   // A season may begin with some shields.
   playAGameHint->SetActive(leagueStatusDetail.battleCount == 0 && leagueStatusDetail.currentScore == 0);
   After(hintSeconds, [this] { playAGameHint->SetActive(false); });
-  if (!leagueRanksView->HasLoaded()) pages->Show({Page::Collections, Page::Power}, leagueStatusDetail);
-  leagueRanksView->Load(leagueStatusDetail);
+  std::vector<Page> kinds{Page::Rank, Page::Collections, Page::Power};
+  if (!leagueStatusDetail.currentTier) std::erase(kinds, Page::Rank);
+  pages->Show(kinds, leagueStatusDetail);
   ShowLeague(selectedTabIndex);
-}
-
-void GameModeController::ShowTiers(const std::vector<LeagueTierDetail>& tiers) {
-  const auto own = std::ranges::find_if(
-      tiers, [this](const LeagueTierDetail& tier) { return leagueStatusDetail.IsIn(tier); });
-  if (own != tiers.end()) pages->Show({Page::Rank, Page::Collections, Page::Power}, leagueStatusDetail, *own);
 }
 
 void GameModeController::ShowLeague(int tab) {
@@ -194,7 +189,6 @@ void GameModeController::OtherModePressed() {
 void GameModeController::SelectDeckButtonPressed() {
   Services::Current().preferences.SetText(LastModeKey(), isCasualGame ? "CASUAL" : leagueMode);
   const GameType mode = isCasualGame ? casualModes[selectedTabIndex].config.gameType : GameType::LEAGUE;
-  playAGameHint->SetActive(false);  // it lies above other scenes, too
   DeckChoice::Open(mode, *leagueStatusDetail.rules);
 }
 

@@ -51,7 +51,6 @@ class GameModeController : public Component, public TabBarDelegate {
   void SetUpLeague();
   void LoadLeagueStatus();
   void ShowSeason();
-  void ShowTiers(const std::vector<LeagueTierDetail>& tiers);
   void ShowLeague(int tab);
   void OtherModePressed();
   void SelectDeckButtonPressed();

@@ -149,6 +149,7 @@ const EmptyState states[] = {
      {}},
     {DECKS_CURATED, "Empty/Decks", {"There are no recommended decks at the moment."}, checkBack, {}},
     {PURCHASES, "Empty/Cards", {"You haven't bought anything yet."}, {}, {}},
+    {STANDINGS, "Empty/Friends", {"Nobody has played in this season yet."}, {}, {}},
     {NOT_LOADED, "Empty/Offline", {"This couldn't be loaded"}, {"Are you connected to the internet?"}, {}},
 };
 

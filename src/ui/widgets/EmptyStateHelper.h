@@ -49,6 +49,7 @@ enum class EmptyStateEnum {
   SEASON_QUESTS_COMPLETE = 102,
   ACHIEVEMENTS_DONE = 103,
   PURCHASES = 104,
+  STANDINGS = 105,
   NOT_LOADED = 100,
 };
 
