@@ -1,5 +1,6 @@
 #include "account/CustomerManager.h"
 #include "app/AppStaticData.h"
+#include "battle/requests/BattleRequests.h"
 #include "battle/view/end/AvatarClashOutroController.h"
 #include "battle/view/end/GameOutroControllerV3.h"
 #include "battle/view/end/QuotePopup.h"
@@ -124,6 +125,27 @@ TEST_F(EndScreenTest, WhoGoesOnToTheRewardsLeavesTheRoom) {
   EXPECT_TRUE(rooms->Room());
   screen->Find("nextButton")->Get<Button>()->Click();
   EXPECT_FALSE(rooms->Room());
+}
+
+TEST_F(EndScreenTest, AMatchThatOutlivesItsSeasonShowsNoPlaceInTheNext) {
+  for (const bool isOver : {false, true}) {
+    const std::string id = isOver ? "last" : "first";
+    const auto bot = Send<BattleBotRequest>(int64_t{1000}, int64_t{100}, 3000, 0);
+    WaitUntil([&] { return bot.Ready(); });
+    const std::string opponent = std::to_string(bot.Value()->answer.customerId);
+    host.matches.Start(player->custId, id,
+                       {{"ai_opponent", true}, {"channel", 0}, {"ratingEloOpponentId", opponent}}, "en_GB",
+                       host.Now());
+    if (isOver) world->clock.DriveByHand(host.seasons.At(Channel::League, host.Now()).next + 1000);
+    Show(GameStaticData::GameType::LEAGUE, true);
+    GameStaticData::gameConfig->gameID = id;
+    WaitUntil([&] { return IsShown("homeButton"); });
+    screen->Find("nextButton")->Get<Button>()->Click();
+    Wait(1);
+    EXPECT_EQ(IsShown("leagueInfoContainer"), !isOver);
+    screen->Destroy();
+    Wait(0.1);
+  }
 }
 
 TEST_F(EndScreenTest, TrophiesFillUpAndFallOut) {

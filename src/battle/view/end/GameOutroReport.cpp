@@ -75,7 +75,9 @@ Routine GameOutroControllerV3::StartEndpointCalls() {
                               gameConfig->isBotGame, AnalyticsName(gameOutcome->winCondition));
   if (gameConfig->gameType == GameType::LEAGUE && battleEndResponse.score) {
     const auto season = co_await Send<LeagueStatusRequest>();
-    if (season->succeeded && !season->answer.empty()) leagueStatusDetail = season->answer.front();
+    // Where the match counted may be over by now.
+    if (season->succeeded && !season->answer.empty() && !season->answer.front().unclaimedReward)
+      leagueStatusDetail = season->answer.front();
   }
   UpdateUIWithData();
 }
