@@ -5,7 +5,6 @@
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "progression/season/BattlePass.h"
 #include "store/packs/ClaimAndOpen.h"
@@ -14,6 +13,8 @@
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/Popup.h"
 #include "ui/track/RewardTrack.h"
 #include "ui/widgets/Countdown.h"
 #include "ui/widgets/EmptyStateHelper.h"
@@ -50,13 +51,7 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint)("nextSeasonLabel", nextSeasonLabel);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
   bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
-  bind.Action("InfoPressed", std::function([this](Object&) {
-                Object& info = Templates::Create("SeasonPass/InfoPopup", object());
-                const std::string* picture =
-                    Customer::Instance()->Get<TQBattlePass>().assets.Find("bp_reward_img");
-                if (picture)
-                  ImageManager::LoadImageForKey(*picture, info.Find("seasonImage")->Get<TarvoRawImage>());
-              }));
+  bind.Action("InfoPressed", &BattlePassViewController::InfoPressed);
 }
 
 void BattlePassViewController::Start() {
@@ -126,6 +121,11 @@ bool BattlePassViewController::CanUnlockPremium() const {
 // Where it can't be unlocked this is but a heading.
 void BattlePassViewController::PremiumPressed() {
   if (CanUnlockPremium()) LoadBuyProductView::ShowViewWithProductCode("season_pass", "season_pass");
+}
+
+void BattlePassViewController::InfoPressed() {
+  const Object& info = CanvasOverlay::Instance()->Open<Popup>("SeasonPass/InfoPopup").object();
+  ShowPicture(Season().assets.Find("bp_reward_img"), *info.Find("seasonImage")->Get<TarvoRawImage>());
 }
 
 void BattlePassViewController::ClaimReward(int step, int reward) {

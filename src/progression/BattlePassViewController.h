@@ -38,6 +38,7 @@ class BattlePassViewController : public Component {
   void ShowRewards();
   bool CanUnlockPremium() const;
   void PremiumPressed();
+  void InfoPressed();
   void ClaimReward(int step, int reward);
   void ShowPause();
 };

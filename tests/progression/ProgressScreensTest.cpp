@@ -1,3 +1,4 @@
+#include "app/AppStaticData.h"
 #include "ui/GameScreenTest.h"
 
 namespace {
@@ -8,6 +9,15 @@ TEST_F(GameScreenTest, TheNextSeasonComesThoughTheDevicesClockIsAhead) {
   Open("BattlePassScene");
   EXPECT_FALSE(world->Find("SeasonRow"));
   EXPECT_TRUE(Appears("SeasonRow", 20));
+}
+
+TEST_F(GameScreenTest, WhatTheSeasonTellsMakesRoomForTheNextScreen) {
+  Open("BattlePassScene");
+  Press("infoButton");
+  ASSERT_TRUE(AppStaticData::Get().activePopup);
+  world->scenes.Load("LeaderboardsScene", SceneMode::Add);
+  Wait(1);
+  EXPECT_FALSE(AppStaticData::Get().activePopup);
 }
 
 TEST_F(GameScreenTest, TheWayBackFromTheBestPlayersLeadsToTheLevels) {
