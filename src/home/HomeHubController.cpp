@@ -4,6 +4,7 @@
 #include "account/PrefsHelper.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/InBackground.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
@@ -39,6 +40,7 @@
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/widgets/Countdown.h"
 
 namespace {
 
@@ -170,10 +172,9 @@ void HomeHubController::CheckLeagueStatus() {
       Services::Current().preferences.GetText(Customer::Instance()->custId + "_leagueEndDate");
   const int64_t left = std::atoll(end.c_str()) - world().clock.UtcSeconds();
   if (left > 0) {
-    constexpr int64_t pause = 5;  // the operator's clock may be a little behind
-    seasonEnd = After(static_cast<double>(left + pause), [this] { CheckLeagueStatus(); });
+    seasonEnd = After(static_cast<double>(left) + Countdown::pause, [this] { CheckLeagueStatus(); });
   } else if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled")) {
-    Send<LeagueStatusRequest>().Then(this, [this](const auto&) { ShowLeague(); });
+    Send<InBackground<LeagueStatusRequest>>().Then(this, [this](const auto&) { ShowLeague(); });
   }
   ShowLeague();
 }

@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "app/InBackground.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
@@ -22,6 +23,8 @@
 namespace {
 
 Registered<BattlePassViewController> registered;
+
+constexpr const char* premium = "season_pass";  // in the shop
 
 TQBattlePass& Season() { return Customer::Instance()->Get<TQBattlePass>(); }
 
@@ -45,8 +48,8 @@ void ShowPicture(const std::string* key, TarvoRawImage& image) {
 void BattlePassViewController::Bind(Binder& bind) {
   bind("backgroundImage", backgroundImage)("headerImage", headerImage)("titleLabel", titleLabel);
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
-  bind("scroller", scroller)("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season)(
-      "emptyState", emptyState);
+  bind("scroller", scroller)("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season);
+  bind("emptyState", emptyState);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
   bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint)("nextSeasonLabel", nextSeasonLabel);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
@@ -59,7 +62,11 @@ void BattlePassViewController::Start() {
   track->claimed.Add(this, &BattlePassViewController::ClaimReward);
   for (Countdown* countdown : {timerLabel.Get(), endDateLabel.Get()})
     countdown->over.Add(this, [this] { After(Countdown::pause, [this] { Load(); }); });
-  Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase&) { Load(); });
+  Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase& purchase) {
+    if (purchase.productId != premium) return;
+    Season().is_premium_player = true;
+    ShowSeason();
+  });
   if (Season().Exists()) ShowSeason();  // as home has it
   if (const Visit visit = std::exchange(Customer::Instance()->Get<Visit>(), {}); visit.position > 0)
     scroller->SetListPosition(visit.position);
@@ -67,11 +74,15 @@ void BattlePassViewController::Start() {
 }
 
 void BattlePassViewController::Load() {
-  loadingSpinner->SetActive(!Season().Exists());
+  if (Season().Exists()) {  // it is on show, and isn't to miss the next one
+    Send<InBackground<BattlePassStatusRequest>>().Then(this, [this](const auto&) { ShowSeason(); });
+    return;
+  }
+  loadingSpinner->SetActive(true);
   emptyState->HideEmptyState();
   Send<BattlePassStatusRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
-    if (request->succeeded || Season().Exists()) return ShowSeason();
+    if (request->succeeded) return ShowSeason();
     emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
     emptyState->OfferWayOn("Try again", [this] { Load(); });
   });
@@ -79,6 +90,7 @@ void BattlePassViewController::Load() {
 
 void BattlePassViewController::ShowSeason() {
   const TQBattlePass& now = Season();
+  emptyState->HideEmptyState();
   ShowPicture(now.assets.Find("battle_pass_bg"), *backgroundImage);
   ShowPicture(now.assets.Find("season_header_img"), *headerImage);
   season->SetActive(!now.rewards.empty());
@@ -120,7 +132,7 @@ bool BattlePassViewController::CanUnlockPremium() const {
 
 // Where it can't be unlocked this is but a heading.
 void BattlePassViewController::PremiumPressed() {
-  if (CanUnlockPremium()) LoadBuyProductView::ShowViewWithProductCode("season_pass", "season_pass");
+  if (CanUnlockPremium()) LoadBuyProductView::ShowViewWithProductCode(premium, premium);
 }
 
 void BattlePassViewController::InfoPressed() {
@@ -130,10 +142,11 @@ void BattlePassViewController::InfoPressed() {
 
 void BattlePassViewController::ClaimReward(int step, int reward) {
   const std::string& code = codes[static_cast<size_t>(step)][static_cast<size_t>(reward)];
+  OpenPackData::Get().closed = [position = scroller->ListPosition()] {  // back to the same place
+    Customer::Instance()->Get<Visit>().position = position;
+  };
   ClaimAndOpen<BattlePassRewardClaimRequest>(code, track->claimedPlace).Then(this, [this](bool claimed) {
     if (claimed) AnalyticsManager::SendGenericAnalyticsEvent("season_pass_reward_claimed");
-    // The player comes back to it from the pack.
-    if (OpenPackData::Get().Opening()) Customer::Instance()->Get<Visit>().position = scroller->ListPosition();
     Load();
   });
 }

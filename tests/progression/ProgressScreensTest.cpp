@@ -1,4 +1,5 @@
 #include "app/AppStaticData.h"
+#include "store/products/IAPManager.h"
 #include "ui/GameScreenTest.h"
 
 namespace {
@@ -18,6 +19,15 @@ TEST_F(GameScreenTest, WhatTheSeasonTellsMakesRoomForTheNextScreen) {
   world->scenes.Load("LeaderboardsScene", SceneMode::Add);
   Wait(1);
   EXPECT_FALSE(AppStaticData::Get().activePopup);
+}
+
+TEST_F(GameScreenTest, PremiumIsThereAsSoonAsItIsBought) {
+  Open("BattlePassScene");
+  ASSERT_TRUE(Appears("premiumLock"));
+  services->network->faults.delay = 5;
+  player->Get<IAPManager>().Bought({.productId = "season_pass"});
+  Wait(0.5);
+  EXPECT_FALSE(world->Find("premiumLock"));
 }
 
 TEST_F(GameScreenTest, TheWayBackFromTheBestPlayersLeadsToTheLevels) {

@@ -1,6 +1,7 @@
 #include "progression/season/SeasonBar.h"
 
 #include "account/Customer.h"
+#include "app/InBackground.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "app/Numbers.h"
@@ -35,7 +36,7 @@ void SeasonBar::Start() {
   object().SetActive(isOn || Season().Exists());  // its room is kept until the answer says otherwise
   if (!isOn) return;
   const auto ask = [this] {
-    Send<BattlePassStatusRequest>().Then(this, [this](const auto&) {
+    Send<InBackground<BattlePassStatusRequest>>().Then(this, [this](const auto&) {
       object().SetActive(Season().Exists());
       Show();
     });
