@@ -22,6 +22,8 @@ std::string HeaderKey() { return Customer::Instance()->custId + "_hide_achieveme
 
 void AchievementRewardsViewController::Bind(Binder& bind) {
   bind("track", track)("rewardsInfoHeader", rewardsInfoHeader);
+  bind("waiting", waiting)("tryAgain", tryAgain);
+  bind.Action("Load", &AchievementRewardsViewController::Load);
   bind.Action("CloseHeader", &AchievementRewardsViewController::CloseHeader);
 }
 
@@ -31,7 +33,17 @@ void AchievementRewardsViewController::Start() {
   track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step); });
   Tasks().updated.Add(this, &AchievementRewardsViewController::ShowLevels);
   ShowLevels();
-  Tasks().GetAchievementRewards();
+  Load();
+}
+
+void AchievementRewardsViewController::Load() {
+  const bool isShown = !Tasks().achievementRewardlevels.levels.empty();  // as home has it
+  waiting->SetActive(!isShown);
+  tryAgain->SetActive(false);
+  Tasks().GetAchievementRewards().Then(this, [this, isShown](bool loaded) {
+    waiting->SetActive(false);
+    tryAgain->SetActive(!loaded && !isShown);
+  });
 }
 
 void AchievementRewardsViewController::ShowLevels() {

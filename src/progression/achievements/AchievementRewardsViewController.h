@@ -11,8 +11,9 @@ class AchievementRewardsViewController : public Component {
 
  private:
   Ref<RewardTrack> track;
-  Ref<Object> rewardsInfoHeader;
+  Ref<Object> rewardsInfoHeader, waiting, tryAgain;
 
+  void Load();
   void ShowLevels();
   void ClaimRewardButtonPresssed(int level);
   void CloseHeader();

@@ -3,7 +3,6 @@
 #include "account/CustomerManager.h"
 #include "account/PrefsHelper.h"
 #include "app/AppStaticData.h"
-#include "app/Backend.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -84,8 +83,6 @@ void QuestsViewController::Start() {
     Tasks().updated();
     Tasks().GetTriggers();
   });
-  Backend::Current().answeredLate.Add(
-      this, [](const std::string&) { Tasks().GetQuests(); });  // the reward may be claimed
   constexpr double pause = 20;  // also between two tries, with a clock that is ahead
   Every(pause, [] {
     if (Tasks().AreQuestsExpired()) Tasks().GetNewQuests();

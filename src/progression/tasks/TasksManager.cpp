@@ -2,6 +2,7 @@
 
 #include "account/Currency.h"
 #include "account/Customer.h"
+#include "app/Backend.h"
 #include "app/LocalisationManager.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/World.h"
@@ -59,6 +60,13 @@ Json Outgoing(const Json& event, const TQTriggerDetail& trigger) {
 
 TasksManager::TasksManager(Customer& player) : player(player), reports(player, "_unreported_tasks") {
   player.nicknameChanged.Add(this, &TasksManager::SendProfileTaskUpdate);
+  Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
+    if (path.starts_with("tasks/achievements/")) {
+      GetAchievementRewards();
+    } else if (path.starts_with("tasks/")) {
+      GetQuests();
+    }
+  });
   LocalisationManager::Get().languageChanged.Add(this, [this] {
     if (quests) GetQuests();
     if (!achievementRewardlevels.levels.empty()) GetAchievementRewards();
