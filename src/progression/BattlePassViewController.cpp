@@ -49,7 +49,7 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("backgroundImage", backgroundImage)("headerImage", headerImage)("titleLabel", titleLabel);
   bind("endDateLabel", endDateLabel)("timerContainer", timerContainer)("track", track);
   bind("scroller", scroller)("timerLabel", timerLabel)("nextSeason", nextSeason)("season", season);
-  bind("emptyState", emptyState);
+  bind("emptyState", emptyState)("header", header);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
   bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint)("nextSeasonLabel", nextSeasonLabel);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
@@ -93,6 +93,7 @@ void BattlePassViewController::ShowSeason() {
   emptyState->HideEmptyState();
   ShowPicture(now.assets.Find("battle_pass_bg"), *backgroundImage);
   ShowPicture(now.assets.Find("season_header_img"), *headerImage);
+  header->SetActive(true);
   season->SetActive(!now.rewards.empty());
   infoButton->SetActive(now.IsActive());
   nextSeason->SetActive(false);

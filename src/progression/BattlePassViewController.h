@@ -28,7 +28,7 @@ class BattlePassViewController : public Component {
   Ref<RewardTrack> track;
   Ref<ListView> scroller;
   Ref<EmptyStateHelper> emptyState;
-  Ref<Object> season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
+  Ref<Object> header, season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
   Ref<Localised> premiumLabel, leagueHint;
 
   std::vector<std::array<std::string, 2>> codes;  // of the rewards, by step
