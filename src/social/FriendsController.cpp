@@ -60,7 +60,12 @@ void FriendsController::Start() {
   list->SetSource(*this);
   list->Load<FriendsRequest>([this](const std::vector<RWFriend>& answer) {
     friends = answer;
+    if (!knowsFriends) LookWhoIsOnline();
     FriendsChanged();
+    // Who has none finds some first.
+    const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
+    if (!std::exchange(knowsFriends, true) && friends.empty() && looksAtFriends && searchText.empty())
+      bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
   });
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (auto* player = dynamic_cast<FriendsCell*>(&cell)) player->Follow(cell.active);
@@ -82,16 +87,11 @@ void FriendsController::FriendsChanged() {
   for (RWFriend& other : friends)
     if (!other.mutual && !other.direction) other.note = "Friend Request Sent";
   Order();
-  LookWhoIsOnline();
   const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
   const auto requests = static_cast<int>(std::ranges::count_if(friends, asksPlayer));
   tabBar->SetBadge(Requests, requests);
   bottomTabsBar->SetBadge(Lists, requests);
   ShowList();
-  // Who has none finds some first.
-  const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
-  if (!std::exchange(knowsFriends, true) && friends.empty() && looksAtFriends && searchText.empty())
-    bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
 }
 
 // At once; the list that is asked for then knows the rest.
@@ -110,27 +110,35 @@ void FriendsController::Forget(const RWFriend& other) {
   FriendsChanged();
 }
 
+// Nobody changes places while the list is open.
 void FriendsController::Order() {
   std::ranges::stable_sort(friends, std::greater(), [this](const RWFriend& other) {
-    return std::pair(online.contains(other.custId), other.lastLogin);
+    return places.try_emplace(other.custId, online.contains(other.custId), other.lastLogin).first->second;
   });
 }
 
+// Of those seen lately; they stand first. The list waits for that, but not for long.
 void FriendsController::LookWhoIsOnline() {
-  constexpr double lately = 2 * 3600'000;
+  constexpr double lately = 2 * 3600'000, patience = 1;
   const auto now = static_cast<double>(world().clock.UtcNow());
   for (const RWFriend& other : friends) {
     if (!other.mutual || other.lastLogin < now - lately) continue;
+    ++unknown;
     OnlineStatusLabel::PresenceOf(other.custId)
-        .Read([self = Ref(*this), id = other.custId](const DataSnapshot& presence) {
-          if (!self) return;
-          const bool isOnline = OnlineStatusLabel::StatusIn(presence) != OnlineStatus::Offline;
-          if (isOnline == self->online.contains(id)) return;
-          isOnline ? void(self->online.insert(id)) : void(self->online.erase(id));
-          self->Order();
-          self->ShowList();
+        .Read()
+        .Then(this, [this, id = other.custId](const DataSnapshot& presence) {
+          if (OnlineStatusLabel::StatusIn(presence) != OnlineStatus::Offline) online.insert(id);
+          if (--unknown == 0 && looking.Pending()) ShowWhoIsOnline();
         });
   }
+  if (unknown > 0) looking = After(patience, [this] { ShowWhoIsOnline(); });
+}
+
+void FriendsController::ShowWhoIsOnline() {
+  looking.Cancel();
+  places.clear();
+  Order();
+  ShowList();
 }
 
 void FriendsController::OpenLinkedTab() {
@@ -212,6 +220,7 @@ void FriendsController::ShowList() {
   } else {
     list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends",
                        [this] { bottomTabsBar->ButtonPressedForIndex(Add); }};
+    list->whenEmpty.waits = looking.Pending();
   }
   list->object().rect.SetOffsets({}, {0, tabs ? -136.0f : 0});
   list->ShowRows();
@@ -219,7 +228,8 @@ void FriendsController::ShowList() {
 
 void FriendsController::ListPlayers() {
   const auto fits = [this](const std::string& nickname, Tab tab) {
-    return searchText.empty() ? selectedTabIndex == tab : search->Fits(nickname);
+    if (!searchText.empty()) return search->Fits(nickname);
+    return selectedTabIndex == tab && (tab != Friends || !looking.Pending());
   };
   for (const RWFriend& other : friends)
     if (fits(other.nickname, other.mutual ? Friends : Requests)) shown.push_back(other);

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <set>
 
 #include "engine/ui/ListView.h"
@@ -56,7 +57,10 @@ class FriendsController : public Component,
   std::string searchText;
   int selectedTabIndex = Friends, selectedBottomTabIndex = Lists;
 
-  std::set<std::string> online;  // of those seen lately; they stand first
+  std::set<std::string> online;
+  std::map<std::string, std::pair<bool, double>> places;  // whether online, and seen last
+  Timer looking;                                          // who is online; nobody is shown before
+  int unknown = 0;                                        // of whom that isn't known yet
 
   bool EndsWithReferral() const;
   void FriendsChanged();
@@ -64,6 +68,7 @@ class FriendsController : public Component,
   void Forget(const RWFriend& other);
   void Order();
   void LookWhoIsOnline();
+  void ShowWhoIsOnline();
   void SearchFor(const std::string& text);
   void OpenLinkedTab();
   CommunityController& Board() const;

@@ -1,0 +1,31 @@
+#include "engine/ui/ListView.h"
+#include "operator/database/RealtimeDatabase.h"
+#include "ui/GameScreenTest.h"
+
+namespace {
+
+struct FriendsControllerTest : GameScreenTest {
+  void Befriend(const char* other, int online, int64_t away) {
+    host.Change([&] {
+      host.store.Run("INSERT INTO follow VALUES (?1, ?2, 0), (?2, ?1, 0)", player->custId, other);
+      host.store.Run("UPDATE customer SET seen = ? WHERE id = ?", host.Now() - away, other);
+      host.database.Write(DataPath(fmt::format("cust_profiles/{}/onlineV2", other)), online, host.Now());
+    });
+  }
+};
+
+TEST_F(FriendsControllerTest, NobodyChangesPlacesInTheList) {
+  constexpr int64_t minute = 60'000;
+  Befriend("1010", 0, minute);
+  Befriend("1011", 1, 30 * minute);
+  for (const auto& [delay, first] : {std::pair(0.0, "1011"), {3.0, "1010"}}) {
+    services->network->faults = {.delay = delay, .only = "onlineV2"};
+    world->scenes.Load("FriendsScene");
+    Wait(0.2);
+    ASSERT_TRUE(Appears("battleButton", 2)) << "who is online isn't waited for for long";
+    for (int i = 0; i < 2; ++i, Wait(4))
+      EXPECT_EQ(world->Find<ListView>()->ActiveCells().front()->key, first) << delay;
+  }
+}
+
+}  // namespace
