@@ -31,6 +31,7 @@ TEST_F(GameScreenTest, ACodeLeadsToWhomItNames) {
   Press("sendInviteButton");
   EXPECT_TRUE(world->Find("leaveButton")) << "it waits for the connection";
   Press("leaveButton");
+  EXPECT_FALSE(CanvasOverlay::Instance()->LoadingViewActive());
   services->network->faults.offline = false;
   Send<BlockUserRequest>(
       *host.store.Value<std::string>("SELECT id FROM customer WHERE nickname = 'TideTurner'"));
