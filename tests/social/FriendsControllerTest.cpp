@@ -1,5 +1,6 @@
 #include "engine/ui/ListView.h"
 #include "operator/database/RealtimeDatabase.h"
+#include "social/profiles/AvatarProfileController.h"
 #include "ui/GameScreenTest.h"
 
 namespace {
@@ -26,6 +27,17 @@ TEST_F(FriendsControllerTest, NobodyChangesPlacesInTheList) {
     for (int i = 0; i < 2; ++i, Wait(4))
       EXPECT_EQ(world->Find<ListView>()->ActiveCells().front()->key, first) << delay;
   }
+}
+
+TEST_F(FriendsControllerTest, AChallengeThatNobodyAnswersCanBeLeft) {
+  Befriend("1011", 1, 0);
+  AvatarProfileController::LoadCustomerSummary("1011", world->Root());
+  ASSERT_TRUE(Appears("casualBattleButton"));
+  services->network->faults = {.delay = 100, .only = "deckV2"};
+  Press("casualBattleButton");
+  Press("leaveButton");
+  EXPECT_FALSE(CanvasOverlay::Instance()->LoadingViewActive());
+  EXPECT_TRUE(world->Find("casualBattleButton"));
 }
 
 }  // namespace

@@ -30,7 +30,7 @@
 #include "trading/UnlockTradingPopupController.h"
 #include "trading/builder/TradeBuildingScene.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -152,7 +152,7 @@ void AvatarProfileController::ShowActs() {
                 blocked ? ThemeColour("danger") : "ink", true);
   const bool reported = DevicePreferences().Has(ReportKey());
   reportAct.Show("Icons/Warning", reported ? "Undo Report" : "Report Username",
-                 reported ? ThemeColour("danger") : "ink", true);
+                 reported ? ThemeColour("danger") : "ink", !reports);
   reportAct.button->object().SetActive(!customerSummary.nickname.empty());
   ShowTrade();
   ShowBattleButtons();
@@ -181,9 +181,8 @@ void AvatarProfileController::AskFirst(const char* title, const char* text, cons
 }
 
 void AvatarProfileController::ChangeFriendship() {
-  friendAct.button->SetInteractable(false);
   const bool ends = AreFriends();
-  const auto done = [this, ends](const auto& request) {
+  const auto done = [this, ends, loading = LoadingView()](const auto& request) {
     if (request->succeeded) {
       customerSummary.iFollow = !ends;
       if (ends) customerSummary.followsMe = false;
@@ -199,8 +198,7 @@ void AvatarProfileController::ChangeFriendship() {
 }
 
 void AvatarProfileController::ChangeBlock() {
-  blockAct.button->SetInteractable(false);
-  const auto done = [this](const auto& request) {
+  const auto done = [this, loading = LoadingView()](const auto& request) {
     if (request->succeeded) {
       blocked = !blocked;
       customerSummary.iFollow = customerSummary.followsMe = false;
@@ -220,7 +218,8 @@ std::string AvatarProfileController::ReportKey() const {
 
 // All reports of a name are counted. Each device takes back its own only.
 void AvatarProfileController::ReportUsernameButtonPressed() {
-  reportAct.button->SetInteractable(false);
+  reports = true;
+  ShowActs();
   const int64_t step = DevicePreferences().Has(ReportKey()) ? -1 : 1;
   Services::Current()
       .database.Reference("reported_usernames/" + EncodeAddressPart(customerSummary.nickname))
@@ -232,7 +231,9 @@ void AvatarProfileController::ReportUsernameButtonPressed() {
           [self = Ref(this), key = ReportKey(), step](bool written) {
             if (written && step > 0) DevicePreferences().SetInt(key, 1);
             if (written && step < 0) DevicePreferences().Delete(key);
-            if (self) self->ShowActs();
+            if (!self) return;
+            self->reports = false;
+            self->ShowActs();
           });
 }
 
@@ -300,17 +301,20 @@ void AvatarProfileController::ShowBattleButtons() {
 
 void AvatarProfileController::BattleButtonPressed(BattleType type) { StartRoutine(Challenge(type)); }
 
-// The friend may have gone, or begun a battle, while the decks were looked through.
+// What isn't known yet is waited for. The friend may have gone, or begun a battle, meanwhile.
 Routine AvatarProfileController::Challenge(BattleType type) {
-  content->SetActive(false);
-  loadingSpinner->SetActive(true);
   const Answer<LoadedDecks> decks;
   DeckFirebaseManager::FetchFirebaseDecks(decks);
-  co_await decks;
-  co_await Until([this, type] { return knowsProfile && (type != League || knowsLeagueRules); });
-  loadingSpinner->SetActive(false);
-  content->SetActive(true);
-  if (decks.Value().failed) co_return;
+  {
+    const LoadingView loading;
+    const auto knowsAll = [&] {
+      return decks.Ready() && knowsProfile && (type != League || knowsLeagueRules);
+    };
+    co_await Until([&] { return knowsAll() || loading.IsLeft(); });
+    if (!knowsAll()) co_return;
+  }
+  if (decks.Value().failed)
+    co_return CanvasOverlay::ShowErrorMessage(Localised::Of("Cannot contact the server. Please try again."));
   if (std::ranges::none_of(decks.Value().decks, &RWDeck::DeckIsComplete)) {
     NoDecksPopup::Open();
     co_return Close();

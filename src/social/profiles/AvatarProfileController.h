@@ -44,6 +44,7 @@ class AvatarProfileController : public Popup {
   bool knowsProfile = false;
   DataReference reference;
   bool blocked = false;
+  bool reports = false;                  // until that is counted
   std::optional<bool> knowsLeagueRules;  // empty while they are asked for
 
   bool AreFriends() const { return customerSummary.iFollow && customerSummary.followsMe; }
