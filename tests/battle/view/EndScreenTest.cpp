@@ -9,6 +9,7 @@
 #include "cards/db/DatabaseManager.h"
 #include "collection/PlayerWorld.h"
 #include "engine/ui/Templates.h"
+#include "social/profiles/PlayerButton.h"
 
 namespace {
 
@@ -180,6 +181,23 @@ TEST_F(EndScreenTest, TrophiesFillUpAndFallOut) {
     alone.Destroy();
     Wait(0.1);
   }
+}
+
+TEST_F(EndScreenTest, NobodyIsInvitedTwice) {
+  Show(GameStaticData::GameType::CASUAL, true);
+  GameStaticData::opponentData = std::make_shared<PlayerData>();
+  GameStaticData::opponentData->custId = "1010";
+  GameStaticData::opponentData->nickname = "NorthStar";
+  const auto& invite = *screen->Find("addFriendButton")->Get<Button>();
+  WaitUntil([&] { return IsShown("addFriendButton"); });
+  Wait(0.1);
+  EXPECT_TRUE(invite.Interactable());
+  host.store.Run("INSERT INTO follow VALUES (?, 1010, 0)", player->custId);  // by the popup that opens there
+  services->network->faults = {.delay = 3, .only = "summary"};
+  screen->Find("friendButtonsAvatar")->GetInChildren<PlayerButton>()->closed();
+  EXPECT_FALSE(invite.Interactable());
+  Wait(4);
+  EXPECT_FALSE(invite.Interactable());
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "social/friends/FriendRequests.h"
 #include "social/profiles/PlayerButton.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<OpponentPanel> registered;
@@ -30,30 +31,37 @@ void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
   oppData = opponent;
   SideView::ShowAvatar(*friendButtonsAvatar, opponent);
   opponentNameText->SetText(opponent.nickname);
-  isFriend ? SetFriendButton("FRIENDS", false) : LoadFriendData();
+  if (isFriend) oppData.iFollow = oppData.followsMe = true;
+  ShowFriendship();
+  if (!isFriend) LoadFriendData();
 }
 
 // --- Friends ---
 
-void OpponentPanel::SetFriendButton(const std::string& label, bool usable) {
-  addFriendButtonLabel->Show(label);
-  addFriendButton->SetInteractable(usable);
+void OpponentPanel::ShowFriendship() {
+  const bool invited = oppData.iFollow;
+  addFriendButtonLabel->Show(!invited ? "Add friend" : oppData.followsMe ? "FRIENDS" : "Invite Sent");
+  addFriendButton->SetInteractable(!invited && !oppData.nickname.empty());
 }
 
+// Until that is known, nobody is invited who may be a friend.
 void OpponentPanel::LoadFriendData() {
-  SetFriendButton("Add friend", !oppData.nickname.empty());
   if (oppData.custId.empty()) return;
+  addFriendButton->SetInteractable(false);
   Send<GetCustomerSummaryRequest>(oppData.custId).Then(this, [this](const auto& request) {
-    if (request->succeeded && request->answer.iFollow)
-      SetFriendButton(request->answer.followsMe ? "FRIENDS" : "Invite Sent", false);
+    if (request->succeeded) {
+      oppData.iFollow = request->answer.iFollow;
+      oppData.followsMe = request->answer.followsMe;
+    }
+    ShowFriendship();
   });
 }
 
 void OpponentPanel::AddFriendButtonPressed() {
-  addFriendButton->SetInteractable(false);
   // By id: guests share one name.
-  Send<AddFriendRequest>(oppData.custId, "").Then(this, [this](const auto& request) {
-    request->succeeded ? SetFriendButton("Invite Sent", false) : SetFriendButton("Add friend", true);
+  Send<AddFriendRequest>(oppData.custId, "").Then(this, [this, loading = LoadingView()](const auto& request) {
+    oppData.iFollow |= request->succeeded;
+    ShowFriendship();
   });
 }
 

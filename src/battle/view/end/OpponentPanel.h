@@ -26,7 +26,7 @@ class OpponentPanel : public Component {
   Ref<Button> addFriendButton, messageButton;
   Ref<Localised> addFriendButtonLabel, messageButtonText;
 
-  void SetFriendButton(const std::string& label, bool usable);
+  void ShowFriendship();
   void LoadFriendData();
   void AddFriendButtonPressed();
   void LoadTauntScreen();
