@@ -2,6 +2,7 @@
 #include "operator/database/RealtimeDatabase.h"
 #include "social/profiles/AvatarProfileController.h"
 #include "ui/GameScreenTest.h"
+#include "ui/navigation/BottomTabBarController.h"
 
 namespace {
 
@@ -38,6 +39,17 @@ TEST_F(FriendsControllerTest, AChallengeThatNobodyAnswersCanBeLeft) {
   Press("leaveButton");
   EXPECT_FALSE(CanvasOverlay::Instance()->LoadingViewActive());
   EXPECT_TRUE(world->Find("casualBattleButton"));
+}
+
+TEST_F(FriendsControllerTest, InvitationsThatDidntComeAreAskedForAgain) {
+  services->network->faults = {.lostAnswers = 100, .only = "referral"};
+  Open("FriendsScene");
+  world->Find<BottomTabBarController>()->ButtonPressedForIndex(2);
+  ASSERT_TRUE(Appears("retryButton", 300));
+  services->network->faults = {};
+  Press("retryButton");
+  EXPECT_TRUE(Appears("TierRow"));
+  EXPECT_FALSE(world->Find("retryButton"));
 }
 
 }  // namespace

@@ -51,6 +51,8 @@ void InviteViewController::Bind(Binder& bind) {
   bind("avatar", avatar)("codeLabel", codeLabel)("countdownLabel", countdownLabel);
   bind("ownCode", ownCode)("enterCode", enterCode)("createAccountPrompt", createAccountPrompt);
   bind("rewards", rewards)("completedRewards", completedRewards)("loadingSpinner", loadingSpinner);
+  bind("retryButton", retryButton);
+  bind.Action("RetryPressed", &InviteViewController::LoadReferralData);
   bind.Action("InfoPressed", [this](Object&) {
     ReferralInfoPopup::Open([self = Ref(*this)] {
       if (self) self->Invite();
@@ -72,8 +74,11 @@ void InviteViewController::OnEnable() {
 }
 
 void InviteViewController::LoadReferralData() {
+  loadingSpinner->SetActive(referralTierStatus.referralCode.empty());
+  retryButton->SetActive(false);
   Send<ReferralTierStatusRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
+    retryButton->SetActive(!request->succeeded && referralTierStatus.referralCode.empty());
     if (!request->succeeded) return;
     referralTierStatus = request->answer;
     std::erase_if(referralTierStatus.tiers, [](const auto& tier) { return tier.claimed == 1; });
@@ -132,12 +137,8 @@ void InviteViewController::ShowRewards() {
 }
 
 void InviteViewController::ClaimReferralReward(int64_t threshold) {
-  if (loadingSpinner->ActiveSelf()) return;
-  loadingSpinner->SetActive(true);
   Send<ReferralTierClaimRequest>(threshold).Then(this, [this, loading = LoadingView()](const auto& request) {
-    loadingSpinner->SetActive(false);
-    if (!request->succeeded) return LoadReferralData();
-    OpenPack(request->answer);
+    request->succeeded ? OpenPack(request->answer) : LoadReferralData();
   });
 }
 

@@ -19,7 +19,7 @@ class InviteViewController : public Component {
   ReferralTierStatus referralTierStatus;
   Ref<AvatarHelper> avatar;
   Ref<Text> codeLabel, countdownLabel;
-  Ref<Object> ownCode, enterCode, createAccountPrompt, rewards, completedRewards, loadingSpinner;
+  Ref<Object> ownCode, enterCode, createAccountPrompt, rewards, completedRewards, loadingSpinner, retryButton;
 
   void LoadReferralData();
   void SetupUI();
