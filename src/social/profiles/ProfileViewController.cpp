@@ -28,7 +28,7 @@
 #include "social/profiles/ShareProfileViewController.h"
 #include "social/sharing/ShareViewController.h"
 #include "ui/effects/GrowFrom.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<ProfileViewController> registered;
@@ -166,9 +166,7 @@ void ProfileViewController::ShowCardCollectionView(const CardModel& replaced) {
 }
 
 void ProfileViewController::SetFavouriteCards(const Json& changes) {
-  loadingSpinner->SetActive(true);
-  Send<SetFavouriteCardsRequest>(changes).Then(this, [this](const auto& request) {
-    loadingSpinner->SetActive(false);
+  Send<SetFavouriteCardsRequest>(changes).Then(this, [this, loading = LoadingView()](const auto& request) {
     if (!request->succeeded) return;
     customerProfile.favoriteCards = request->answer;
     SetupProfileView();
@@ -190,13 +188,17 @@ void ProfileViewController::FavouriteAchievementSlotPressed(size_t place) {
     const bool isFavourite = std::ranges::count(customerProfile.favoriteAchievements, achievement.code,
                                                 &TQAchievementTask::code) > 0;
     if (isFavourite && !replaced.empty() && replaced != achievement.code) return;  // in another place
-    Customer::Instance()
-        ->Get<TasksManager>()
-        .SendStarredTasks(achievement.code, !isFavourite, isFavourite ? "" : replaced)
-        .Then(this, [this](bool) { LoadData(); });
+    StartRoutine(Star(achievement.code, !isFavourite, isFavourite ? "" : replaced));
     popup.Close();
   };
   popup.closed.Add(this, &ProfileViewController::LoadData);  // stars may have been set in the list
+}
+
+Routine ProfileViewController::Star(std::string code, bool starred, std::string instead) {
+  const LoadingView loading;
+  co_await Customer::Instance()->Get<TasksManager>().SendStarredTasks(code, starred, instead);
+  LoadData();
+  co_await Until([&] { return !loadingSpinner->ActiveSelf() || loading.IsLeft(); });
 }
 
 void ProfileViewController::ShowAchievementDetailView(const TQAchievementTask& achievement) {
@@ -209,8 +211,10 @@ void ProfileViewController::FavouriteAvatarSlotPressed(size_t place) {
   if (!IsOwn()) return;
   std::vector<std::string> codes;
   for (const FavouriteAvatar& favourite : customerProfile.favoriteAvatars) codes.push_back(favourite.code);
-  SelectAvatarView::OpenFavourites(codes, place).favouritesChanged.Add(this, [this](const auto&) {
-    LoadData();
+  SelectAvatarView::OpenFavourites(codes, place).favouritesChanged.Add(this, [this](const auto& favourites) {
+    customerProfile.favoriteAvatars.clear();
+    for (const std::string& code : favourites) customerProfile.favoriteAvatars.push_back({.code = code});
+    SetupProfileView();
   });
 }
 

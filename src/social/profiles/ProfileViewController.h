@@ -43,6 +43,7 @@ class ProfileViewController : public Popup {
   void ShowCardCollectionView(const CardModel& replaced);
   void SetFavouriteCards(const Json& changes);
   void FavouriteAchievementSlotPressed(size_t place);
+  Routine Star(std::string code, bool starred, std::string instead);
   void ShowAchievementDetailView(const TQAchievementTask& achievement);
   void FavouriteAvatarSlotPressed(size_t place);
 
