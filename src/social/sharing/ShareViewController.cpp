@@ -20,7 +20,7 @@
 #include "social/sharing/ShareCardController.h"
 #include "social/sharing/ShareDeckCardsController.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 Registered<ShareViewController> registered;
@@ -122,21 +122,21 @@ void ShareViewController::CopyPressed() {
   copyLabel->SetText(Localised::Of("Copied"));
 }
 
-void ShareViewController::ShareButtonPressed() {
-  shareButton->SetInteractable(false);
-  imageToShare->GetText([self = Ref(*this)](const std::string& text) {
-    if (self) self->StartRoutine(self->Share(text));
-  });
-}
+void ShareViewController::ShareButtonPressed() { StartRoutine(Share()); }
 
-// The file takes many frames' time.
-Routine ShareViewController::Share(std::string text) {
+// Its words may need a link from the operator, and the file takes many frames' time.
+Routine ShareViewController::Share() {
+  const LoadingView loading;
+  const Answer<std::string> text;
+  imageToShare->GetText(text);
+  co_await loading.For(text);
+  if (!text.Ready()) co_return;
   auto file = Background::Begin(
       [picture = Capture::ToPicture(imageToShare->object())] { return EncodePng(*picture); });
   co_await Until([&] {
     if (world().clock.DrivenByHand()) file.wait();
     return file.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
   });
-  Services::Current().shareSheet.Share(text, file.get());
+  Services::Current().shareSheet.Share(text.Value(), file.get());
   Close();
 }

@@ -47,5 +47,5 @@ class ShareViewController : public Popup {
   bool IsReady() const;
   void CopyPressed();
   void ShareButtonPressed();
-  Routine Share(std::string text);
+  Routine Share();
 };
