@@ -34,7 +34,7 @@ TEST_F(GameScreenTest, ACodeLeadsToWhomItNames) {
   EXPECT_FALSE(CanvasOverlay::Instance()->LoadingViewActive());
   services->network->faults.offline = false;
   Send<BlockUserRequest>(
-      *host.store.Value<std::string>("SELECT id FROM customer WHERE nickname = 'TideTurner'"));
+      TQBlockedUser{*host.store.Value<int64_t>("SELECT id FROM customer WHERE nickname = 'TideTurner'")});
   WaitUntil([&] { return !world->Find("sendInviteButton"); });
   world->Find<SearchContainerController>()->Clear();
   Wait(1);

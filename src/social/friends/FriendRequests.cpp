@@ -3,9 +3,12 @@
 #include "account/Customer.h"
 #include "app/Backend.h"
 
+namespace {
+std::string IdOf(const TQBlockedUser& user) { return std::to_string(user.blocked); }
+}  // namespace
+
 bool BlockedUsers::Holds(const std::string& custId) const {
-  return std::ranges::any_of(
-      users, [&](const TQBlockedUser& user) { return std::to_string(user.blocked) == custId; });
+  return std::ranges::count(users, custId, IdOf) > 0;
 }
 
 void FriendsRequest::Succeeded() { Backend::Current().Settle("friends/follow"); }
@@ -17,4 +20,20 @@ void BlockedUsersRequest::Succeeded() {
   auto& blocked = player->Get<BlockedUsers>();
   blocked.users = answer;
   blocked.changed();
+}
+
+// Both are seen at once; the list comes anew all the same.
+void BlockUserRequest::Succeeded() {
+  auto& blocked = Customer::Instance()->Get<BlockedUsers>();
+  if (!blocked.Holds(IdOf(user))) blocked.users.push_back(user);
+  blocked.changed();
+  Send<BlockedUsersRequest>();
+  UpdateOwnership({});
+}
+
+void UnblockUserRequest::Succeeded() {
+  auto& blocked = Customer::Instance()->Get<BlockedUsers>();
+  std::erase_if(blocked.users, [this](const TQBlockedUser& user) { return IdOf(user) == customerID; });
+  blocked.changed();
+  Send<BlockedUsersRequest>();
 }

@@ -60,16 +60,19 @@ struct BlockedUsersRequest : BackendRequest<std::vector<TQBlockedUser>> {
 
 // Ends a friendship, and the offers between the two.
 struct BlockUserRequest : BackendRequest<> {
-  explicit BlockUserRequest(const std::string& customerID)
-      : BackendRequest(WebRequest::Post("friends/blocked/{}", customerID)) {}
-  void Succeeded() override {
-    Send<BlockedUsersRequest>();
-    UpdateOwnership({});
-  }
+  explicit BlockUserRequest(const TQBlockedUser& user)
+      : BackendRequest(WebRequest::Post("friends/blocked/{}", user.blocked)), user(user) {}
+  void Succeeded() override;
+
+ private:
+  const TQBlockedUser user;
 };
 
 struct UnblockUserRequest : BackendRequest<> {
   explicit UnblockUserRequest(const std::string& customerID)
-      : BackendRequest(WebRequest::Delete("friends/blocked/{}", customerID)) {}
-  void Succeeded() override { Send<BlockedUsersRequest>(); }
+      : BackendRequest(WebRequest::Delete("friends/blocked/{}", customerID)), customerID(customerID) {}
+  void Succeeded() override;
+
+ private:
+  const std::string customerID;
 };

@@ -208,7 +208,9 @@ void AvatarProfileController::ChangeBlock() {
   if (blocked) {
     Send<UnblockUserRequest>(customerSummary.custId).Then(this, done);
   } else {
-    Send<BlockUserRequest>(customerSummary.custId).Then(this, done);
+    Send<BlockUserRequest>(
+        TQBlockedUser{.blocked = std::stoll(customerSummary.custId), .nickname = customerSummary.nickname})
+        .Then(this, done);
   }
 }
 
