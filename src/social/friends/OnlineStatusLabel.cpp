@@ -15,7 +15,10 @@ void OnlineStatusLabel::Follow(const std::string& custId) {
   if (presence) presence.Off(listener);
   presence = {};
   if (custId.empty()) return;
-  if (std::exchange(player, custId) != custId) object().Get<Text>()->SetText("");
+  if (std::exchange(player, custId) != custId) {
+    object().Get<Text>()->SetText("");
+    status.reset();
+  }
   presence = PresenceOf(custId);
   listener = presence.On(DataEvent::Value, this, [this](const DataSnapshot& snapshot) {
     status = StatusIn(snapshot);
@@ -27,7 +30,7 @@ void OnlineStatusLabel::Follow(const std::string& custId) {
 void OnlineStatusLabel::Show() {
   const bool online = status == OnlineStatus::Online, offline = status == OnlineStatus::Offline;
   Text& text = *object().Get<Text>();
-  text.SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy") + " ·");
+  text.SetText(Localised::Of(online ? "Online" : offline ? "Offline" : "Busy") + " ·\u00A0");
   text.color = Theme::Get().ColorOf(online ? ThemeColour("good") : offline ? ThemeColour("faint") : "danger");
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "account/OnlineStatus.h"
 #include "services/LiveDatabase.h"
 
@@ -6,7 +8,7 @@
 class OnlineStatusLabel : public Component {
  public:
   Event<> changed;
-  OnlineStatus status = OnlineStatus::Offline;
+  std::optional<OnlineStatus> status;  // empty until it is known
 
   void Follow(const std::string& custId);  // empty: nobody
   static DataReference PresenceOf(const std::string& custId);
