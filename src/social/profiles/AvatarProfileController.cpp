@@ -36,6 +36,11 @@
 namespace {
 Registered<AvatarProfileController> registered;
 Preferences& DevicePreferences() { return Services::Current().preferences; }
+
+// A match goes on meanwhile.
+std::optional<LoadingView> WaitOutsideMatches() {
+  return GameStaticData::InBattle() ? std::nullopt : std::optional(LoadingView());
+}
 }  // namespace
 
 void AvatarProfileController::Bind(Binder& bind) {
@@ -143,16 +148,16 @@ void AvatarProfileController::Act::Show(const char* icon, const char* text, Them
 void AvatarProfileController::ShowActs() {
   const bool asked = customerSummary.iFollow && !customerSummary.followsMe;
   if (AreFriends()) {
-    friendAct.Show("Icons/RemoveFriend", "Unfriend", "ink", true);
+    friendAct.Show("Icons/RemoveFriend", "Unfriend", "ink", !isChanging);
   } else {
     friendAct.Show("Icons/AddFriend", asked ? "Friend Request Sent" : "ADD FRIEND",
-                   asked || blocked ? ThemeColour("quiet") : "accent", !asked && !blocked);
+                   asked || blocked ? ThemeColour("quiet") : "accent", !asked && !blocked && !isChanging);
   }
   blockAct.Show("Icons/Block", blocked ? "Unblock Player" : "Block Player",
-                blocked ? ThemeColour("danger") : "ink", true);
+                blocked ? ThemeColour("danger") : "ink", !isChanging);
   const bool reported = DevicePreferences().Has(ReportKey());
   reportAct.Show("Icons/Warning", reported ? "Undo Report" : "Report Username",
-                 reported ? ThemeColour("danger") : "ink", !reports);
+                 reported ? ThemeColour("danger") : "ink", !isChanging);
   reportAct.button->object().SetActive(!customerSummary.nickname.empty());
   ShowTrade();
   ShowBattleButtons();
@@ -182,7 +187,10 @@ void AvatarProfileController::AskFirst(const char* title, const char* text, cons
 
 void AvatarProfileController::ChangeFriendship() {
   const bool ends = AreFriends();
-  const auto done = [this, ends, loading = LoadingView()](const auto& request) {
+  isChanging = true;
+  ShowActs();
+  const auto done = [this, ends, loading = WaitOutsideMatches()](const auto& request) {
+    isChanging = false;
     if (request->succeeded) {
       customerSummary.iFollow = !ends;
       if (ends) customerSummary.followsMe = false;
@@ -198,7 +206,10 @@ void AvatarProfileController::ChangeFriendship() {
 }
 
 void AvatarProfileController::ChangeBlock() {
-  const auto done = [this, loading = LoadingView()](const auto& request) {
+  isChanging = true;
+  ShowActs();
+  const auto done = [this, loading = WaitOutsideMatches()](const auto& request) {
+    isChanging = false;
     if (request->succeeded) {
       blocked = !blocked;
       customerSummary.iFollow = customerSummary.followsMe = false;
@@ -220,7 +231,7 @@ std::string AvatarProfileController::ReportKey() const {
 
 // All reports of a name are counted. Each device takes back its own only.
 void AvatarProfileController::ReportUsernameButtonPressed() {
-  reports = true;
+  isChanging = true;
   ShowActs();
   const int64_t step = DevicePreferences().Has(ReportKey()) ? -1 : 1;
   Services::Current()
@@ -234,7 +245,7 @@ void AvatarProfileController::ReportUsernameButtonPressed() {
             if (written && step > 0) DevicePreferences().SetInt(key, 1);
             if (written && step < 0) DevicePreferences().Delete(key);
             if (!self) return;
-            self->reports = false;
+            self->isChanging = false;
             self->ShowActs();
           });
 }

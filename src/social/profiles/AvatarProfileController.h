@@ -44,7 +44,7 @@ class AvatarProfileController : public Popup {
   bool knowsProfile = false;
   DataReference reference;
   bool blocked = false;
-  bool reports = false;                  // until that is counted
+  bool isChanging = false;               // something about them, until the answer is there
   std::optional<bool> knowsLeagueRules;  // empty while they are asked for
 
   bool AreFriends() const { return customerSummary.iFollow && customerSummary.followsMe; }
