@@ -100,16 +100,10 @@ void Operator::PublishNodes() {
   }
 }
 
-// Games know how far each fusion is until a card of it changes. With other formulas all of that is news.
 void Operator::TellOfFormulas() {
   const std::string file = "content/formulas.json", text = ReadFile(options.files / file);
   if (store.Has("SELECT 1 FROM published WHERE file = ? AND text = ?", file, text)) return;
-  std::vector<std::pair<std::string, int>> owned;
-  store.Each([&](SQLite::Statement& row) { owned.emplace_back(row.getColumn(0), row.getColumn(1)); },
-             "SELECT customer, card FROM ownedCard WHERE count > 0");
-  for (const auto& [customer, card] : owned)
-    if (const auto* known = catalogue->FindCard(card); known && known->usedIn)
-      ownership.ChangeCards(customer, card, {}, Now());
+  ownership.TellOfFusions(Now());
   store.Run("INSERT OR REPLACE INTO published VALUES (?, ?)", file, text);
 }
 

@@ -77,6 +77,17 @@ void Ownership::ChangeCards(const std::string& customer, int card, const Copies&
             customer, catalogue->FindCard(known->usedIn->makes)->id, modified + 1);
 }
 
+void Ownership::TellOfFusions(int64_t now) {
+  Json fusions = Json::array();
+  for (const auto& card : catalogue->Cards())
+    if (card->madeBy) fusions.push_back(card->id);
+  store.Run(R"(INSERT INTO ownedCard
+               SELECT customer, value, 0, 0, 0, 0, 0, 0, max(next, ?)
+               FROM (SELECT customer, max(modified) + 1 next FROM ownedCard GROUP BY customer), json_each(?)
+               WHERE true ON CONFLICT DO UPDATE SET modified = excluded.modified)",
+            now, JsonText(fusions));
+}
+
 Json Ownership::CardSummary(const std::string& customer, int64_t after) const {
   Json cards = Json::object();
   int64_t newest = after;

@@ -36,6 +36,8 @@ class Ownership {
   Copies Cards(const std::string& customer, int card) const;
   // Adds to each number. Refuses what the player doesn't have to give.
   void ChangeCards(const std::string& customer, int card, const Copies& change, int64_t now);
+  // Games know how far each fusion is until a card of it changes. With other formulas all of that is news.
+  void TellOfFusions(int64_t now);
   // All cards of the player that changed after a moment.
   Json CardSummary(const std::string& customer, int64_t after) const;
 

@@ -111,3 +111,18 @@ TEST(CatalogueRun, SyncsFromTheShippedFileAndKnowsTheCardsOffline) {
   EXPECT_EQ(CardSummaryManager::Instance()->GetOwnedCMIDs(), owned);
   EXPECT_EQ(DatabaseManager::GetCardModelWithCode("CLOWNFISH")->name, "Anemonefish");
 }
+
+TEST(CatalogueRun, OtherFormulasAreNewsForFusionsUnderWay) {
+  Story story;
+  story.StartGame();
+  story.Finish([](auto done) { Services::Current().signIn.AsGuest(done); });
+  story.Finish([](auto done) { DatabaseUpdater().FetchCardModels(done, false); });
+  const std::string player = story.sessions.session->customerId;
+  const auto news = [&](const Json& after) { return story.host->ownership.CardSummary(player, after); };
+  const int64_t known = news(0)["maxTimestamp"];
+  story.Edit("formulas.json", R"("CLOWNFISH": 3)", R"("SEAANEMONE": 7)");
+  story.StartOperator();
+  const Json changed = news(known);
+  EXPECT_EQ(changed["cards"]["1110"][5]["fuseReady"]["1"]["need"], 13);
+  EXPECT_TRUE(news(changed["maxTimestamp"])["cards"].empty());
+}
