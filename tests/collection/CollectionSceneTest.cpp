@@ -129,45 +129,32 @@ TEST_F(CollectionSceneTest, TheDecksLeadBackToTheCards) {
   EXPECT_EQ(world->Find<BottomTabBarController>()->SelectedIndex(), 0);
 }
 
-TEST_F(CollectionSceneTest, TheViewerStaysUnderItsFusionAndACardTakenOutOfItOnly) {
-  const Ref<CardViewer> viewer = CardViewer::Open(screen->Lists().searchCardModels, Card("CLOWNFISH"));
+TEST_F(CollectionSceneTest, TheViewerAndItsFusionAreThereAgainAfterAnotherScreen) {
+  CardViewer::Open(screen->Lists().searchCardModels, Card("CLOWNFISH"));
   Wait(1);
-  viewer->object().Find("fuseButton")->Get<Button>()->Click();
+  world->Find("fuseButton")->Get<Button>()->Click();
   Wait(1);
-  ASSERT_TRUE(world->Find<FusionMenuController>());
-  world->Find<FusionMenuController>()->Close();
-  Wait(1);
-  ASSERT_TRUE(viewer && viewer->IsOpen());
-  AppStaticData::Get().cardInSpace = Card("CLOWNFISH")->id;
-  world->scenes.Load("arExperience", SceneMode::Add);
-  Wait(1);
-  world->scenes.Unload("arExperience");
-  Wait(1);
-  ASSERT_TRUE(viewer && viewer->IsOpen());
-  world->scenes.Load("DecksScene", SceneMode::Add);
-  Wait(1);
-  EXPECT_FALSE(viewer);
-}
-
-TEST_F(CollectionSceneTest, AFusionIsThereAgainAfterATradeForItsIngredients) {
-  FusionMenuController::Open(Card("GREATBARRIERREEF")->formulaID);
-  Wait(1);
-  const Ref<FusionMenuController> menu = world->Find<FusionMenuController>();
-  ASSERT_TRUE(menu);
-  for (const char* scene : {"arExperience", "TradesSelectFriendScene"}) {
+  const Ref<CardViewer> viewer = world->Find<CardViewer>();
+  const Ref<FusionMenuController> fusion = world->Find<FusionMenuController>();
+  ASSERT_TRUE(viewer && fusion);
+  // A look at a card in space, a trade for an ingredient, the decks for a challenge.
+  for (const char* scene : {"arExperience", "TradesSelectFriendScene", "DecksScene"}) {
     world->scenes.Load(scene, SceneMode::Add);
     Wait(1);
-    ASSERT_TRUE(menu) << scene;
-    EXPECT_EQ(menu->IsOpen(), world->scenes.Active() == "arExperience");
+    EXPECT_FALSE(viewer->IsOpen() || fusion->IsOpen()) << scene;
     world->scenes.Unload(scene);
     Wait(1);
-    EXPECT_TRUE(menu->IsOpen()) << scene;
+    EXPECT_TRUE(viewer->IsOpen() && fusion->IsOpen()) << scene;
   }
+  world->backPressed();
+  Wait(1);
+  EXPECT_FALSE(fusion) << "it lies above the viewer";
+  ASSERT_TRUE(viewer);
   world->scenes.Load("TradesSelectFriendScene", SceneMode::Add);
   Wait(1);
   world->scenes.Load("Gallery");
   Wait(1);
-  EXPECT_FALSE(menu);
+  EXPECT_FALSE(viewer);
 }
 
 TEST_F(CollectionSceneTest, ACardGrowsToFillTheZoomAreaAndGoesBack) {

@@ -14,6 +14,7 @@ class DeckSaveController : public Popup {
  public:
   Event<const RWDeck&> saved;
 
+  DeckSaveController() { comesBack = true; }
   void Setup(const RWDeck& deck, const char* title);  // one without a key is new
   void Bind(Binder& bind) override;
   void Close() override;

@@ -13,13 +13,13 @@ Registered<ArExperience> registered;
 void ArExperience::Bind(Binder& bind) {
   bind("card", card);
   bind.Action("CardPressed", &ArExperience::CardPressed);
+  bind.Action("Close", [this](Object&) { HomeScreenSceneLoader::Leave(world().scenes.SceneOf(object())); });
 }
 
-void ArExperience::Opened() {
+void ArExperience::Start() {
   const CardModel shown = DatabaseManager::GetCardModel(AppStaticData::Get().cardInSpace);
   card->LoadCardModel(shown);
   if (shown) card->ShowCardRarityEffect(shown->rarityTier());
-  closed.Add(this, [this] { HomeScreenSceneLoader::Leave(world().scenes.SceneOf(object())); });
 }
 
 void ArExperience::CardPressed() { card->flippableObject->Flip(); }

@@ -1,13 +1,13 @@
 #pragma once
-#include "ui/popups/Popup.h"
+#include "engine/core/Object.h"
 
 class CardManagerView;
 
 // A card as if it lay before the player, to be moved, flicked and turned over. Phones with a camera would
 // show their surroundings behind it.
-class ArExperience : public Popup {
+class ArExperience : public Component {
  public:
-  void Opened() override;
+  void Start() override;
   void Bind(Binder& bind) override;
 
  private:

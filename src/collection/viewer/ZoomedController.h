@@ -18,8 +18,7 @@ class ZoomedController : public CardViewer, public ListSource {
   float GetCellViewSize(ListView& list, int dataIndex) override;
   CellView* GetCellView(ListView& list, int dataIndex, int cellIndex) override;
 
-  // Whoever has taken the card out to look at it comes back.
-  bool StaysUnder(const std::string& scene) const override { return scene == "arExperience"; }
+  ZoomedController() { comesBack = true; }
   void Bind(Binder& bind) override;
   void Awake() override;
 

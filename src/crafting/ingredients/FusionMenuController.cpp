@@ -49,15 +49,6 @@ void FusionMenuController::Awake() {
   CardSummaryManager::Instance()->changed.Add(this, [this] {
     if (!fusing.Running()) ReloadFormula();
   });
-  world().scenes.activeChanged.Add(this,
-                                   [this](const std::string&, const std::string& to) { HideUnder(to); });
-}
-
-// A trade would begin below the overlay; a card in space lies over it.
-void FusionMenuController::HideUnder(const std::string& scene) {
-  if (!world().scenes.IsLoaded(openedFrom)) return LeaveBehind();
-  const bool isBack = scene == openedFrom;
-  if (isBack || (IsOpen() && scene != "arExperience")) object().SetActive(isBack);
 }
 
 FusionMenuController::Needs FusionMenuController::NeedsOf(const FusionFormulaResponse& formula) {

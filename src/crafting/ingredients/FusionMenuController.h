@@ -22,16 +22,12 @@ class FusionMenuController : public Popup {
   };
   static Needs NeedsOf(const FusionFormulaResponse& formula);
 
-  // Whoever trades for an ingredient, or takes it out to look at it, comes back.
-  bool StaysUnder(const std::string& scene) const override {
-    return scene == "TradesSelectFriendScene" || scene == "arExperience";
-  }
+  FusionMenuController() { comesBack = true; }
   void Bind(Binder& bind) override;
   void Awake() override;
   void Opened() override { SetFormulaResponse(response); }
 
  private:
-  const std::string openedFrom = World::Current().scenes.Active();
   int formulaID = 0;
   int unclaimed = 0;  // a fusion of which it isn't known whether its card was claimed
   FusionFormulaResponse response;
@@ -45,7 +41,6 @@ class FusionMenuController : public Popup {
 
   void SetFormulaResponse(const FusionFormulaResponse& formula);
   void ReloadFormula();
-  void HideUnder(const std::string& scene);
   void ZoomInOnCardModel(const CardModel& card);
   void FuseButtonPressed();
   Routine Fuse();

@@ -13,7 +13,6 @@ class BackHandler : public Component {
 
   // On the overlay: it stays when another screen comes, for what the player has to know or to answer.
   bool outlivesScreen = false;
-  virtual bool StaysUnder(const std::string& /*scene*/) const { return outlivesScreen; }
 
   // At each showing, once whoever made it has set its fields; and at each hiding.
   virtual void Opened() {}

@@ -29,6 +29,8 @@ void CanvasOverlay::Awake() {
   bind("waitingView", waitingView)("waitingLabel", waitingLabel);
   if (!Backend::Current().overlay) Backend::Current().overlay = this;
   world().scenes.opening.Add(this, &CanvasOverlay::LeavePopupsBehind);
+  world().scenes.activeChanged.Add(
+      this, [this](const std::string&, const std::string& to) { ShowPopupsAgain(to); });
 }
 
 void CanvasOverlay::OnDestroy() {
@@ -65,13 +67,26 @@ void CanvasOverlay::LeavePopupsBehind(const SceneLoad& load) {
   for (const auto& view : popups->Children()) open.insert(open.begin(), Ref<Object>(*view));
   for (const Ref<Object>& view : open) {
     if (!view || !view->ActiveSelf() || view == loadingView || view->ShownSince() >= load.askedAt) continue;
-    if (const auto* handler = view->Get<BackHandler>(); handler && handler->StaysUnder(load.name)) continue;
-    if (auto* popup = view->Get<Popup>()) {
-      popup->LeaveBehind();
-    } else {
+    if (const auto* handler = view->Get<BackHandler>(); handler && handler->outlivesScreen) continue;
+    auto* popup = view->Get<Popup>();
+    if (!popup) {
       view->Destroy();
+    } else if (popup->comesBack && popup->IsOpen() && load.mode == SceneMode::Add) {
+      waitingPopups.insert(waitingPopups.begin(), {*popup, world().scenes.Active()});
+      view->SetActive(false);
+    } else {
+      popup->LeaveBehind();
     }
   }
+  if (load.mode == SceneMode::Add) return;
+  for (const WaitingPopup& one : std::exchange(waitingPopups, {}))
+    if (one.popup) one.popup->LeaveBehind();
+}
+
+void CanvasOverlay::ShowPopupsAgain(const std::string& scene) {
+  for (const WaitingPopup& one : waitingPopups)
+    if (one.popup && one.scene == scene) one.popup->object().SetActive(true);
+  std::erase_if(waitingPopups, [&](const WaitingPopup& one) { return one.scene == scene; });
 }
 
 // Said once, however many ask.

@@ -7,6 +7,7 @@
 #include "engine/ui/Templates.h"
 
 class ErrorView;
+class Popup;
 class Text;
 
 // What lies over every screen and stays when the screen changes: popups, the loading view, errors, and the
@@ -77,5 +78,12 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
 
   static void Settle(Object& view);
   bool HasRoomFor(const Object& banner) const;
+
+  struct WaitingPopup {
+    Ref<Popup> popup;
+    std::string scene;  // that it lies over
+  };
+  std::vector<WaitingPopup> waitingPopups;  // from below, for the player to come back
   void LeavePopupsBehind(const SceneLoad& load);
+  void ShowPopupsAgain(const std::string& scene);
 };

@@ -15,7 +15,9 @@ class Popup : public BackHandler {
   Popup() : BackHandler(Rank::Popup) {}
 
   bool keep = false;  // hidden when it closes, to be shown again; otherwise it is destroyed
-  Event<> closed;     // once it is gone from the screen
+  // On the overlay: whoever goes on to a screen that is added finds it again on the way back.
+  bool comesBack = false;
+  Event<> closed;  // once it is gone from the screen
 
   void Show();
   bool IsOpen() const { return object().ActiveInHierarchy() && !closing; }
