@@ -47,7 +47,7 @@ void CraftingBuildView::Bind(Binder& bind) {
   bind("generatorImage", generatorImage)("fillImage", fillImage)("borderImage", borderImage);
   bind("rarityImage", rarityImage)("rarityLabel", rarityLabel);
   bind("progressLabel", progressLabel)("requiredTimeLabel", requiredTimeLabel);
-  bind("matchLoadingIndicator", matchLoadingIndicator)("infoPopup", infoPopup);
+  bind("matchLoadingIndicator", matchLoadingIndicator);
   bind.Action("MakeButtonPressed", &CraftingBuildView::MakeButtonPressed);
   bind.Action("AutoCompleteDeckButtonPressed", &CraftingBuildView::AutoCompleteDeckButtonPressed);
   bind.Action("ClearAllSelectedCardsButtonPressed", &CraftingBuildView::ClearAllSelectedCardsButtonPressed);
@@ -83,7 +83,7 @@ void CraftingBuildView::Explain() {
   const std::string shown = player->custId + "_show_crafting_popup";
   if (device.GetInt(shown) == 1) return;
   device.SetInt(shown, 1);
-  After(0.3, [this] { infoPopup->Show(); });
+  After(0.3, [] { HelpPopupController::Open(HelpPopupController::Crafting); });
 }
 
 void CraftingBuildView::Open(int generator) {

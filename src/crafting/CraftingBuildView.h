@@ -6,7 +6,6 @@
 
 class Button;
 class DeckSelectedCardCell;
-class HelpPopupController;
 class Image;
 class TarvoRawImage;
 class Text;
@@ -53,7 +52,6 @@ class CraftingBuildView : public CardCollectionViewController {
   Ref<TarvoRawImage> borderImage, rarityImage;
   Ref<Text> progressLabel, requiredTimeLabel, rarityLabel;
   Ref<Object> matchLoadingIndicator;
-  Ref<HelpPopupController> infoPopup;
 
   void Explain();
 

@@ -19,7 +19,7 @@ CanvasOverlay& Overlay() { return *CanvasOverlay::Instance(); }
 }  // namespace
 
 void Gallery::Bind(Binder& bind) {
-  bind("page", pages)("emptyState", emptyState)("helpPopup", helpPopup);
+  bind("page", pages)("emptyState", emptyState);
   bind.Action("HelpPressed", &Gallery::HelpPressed);
   bind.Action("AskPressed", &Gallery::AskPressed);
   bind.Action("ErrorPressed", &Gallery::ErrorPressed);
@@ -70,7 +70,7 @@ void Gallery::TaskPressed() {
   banner.updatedTask.threshold = 5;
 }
 
-void Gallery::HelpPressed() { helpPopup->Show(); }
+void Gallery::HelpPressed() { HelpPopupController::Open(HelpPopupController::Decks); }
 
 void Gallery::OptionsPressed() {
   auto& popup = Overlay().Open<SingleSelectPopup>("SingleSelectPopup");

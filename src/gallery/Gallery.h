@@ -6,7 +6,6 @@
 #include "ui/navigation/TabBarController.h"
 
 class EmptyStateHelper;
-class HelpPopupController;
 
 // Shows every part that screens are made of, to look at and to try out: ./play --scene Gallery
 class Gallery : public Component, public TabBarDelegate, public BottomTabBarDelegate {
@@ -19,7 +18,6 @@ class Gallery : public Component, public TabBarDelegate, public BottomTabBarDele
  private:
   std::vector<Ref<Object>> pages;
   Ref<EmptyStateHelper> emptyState;
-  Ref<HelpPopupController> helpPopup;
 
   void AskPressed();
   void ErrorPressed();

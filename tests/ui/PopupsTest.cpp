@@ -82,14 +82,10 @@ TEST_F(PopupsTest, TheBackKeyLeadsOutOfAFormBeforeItLeadsOutOfThePopup) {
 
 TEST_F(PopupsTest, HelpHasAsManyPagesAsTheOperatorSays) {
   SignInAsGuest();
-  auto& help = Make<HelpPopupController>("HelpPopupController");
-  help.helpValue = HelpPopupController::Friends;
-  help.Show();
-  WaitUntil([&] { return help.imagesCount > 0; });
-  EXPECT_EQ(help.imagesCount, 2);
-  Wait(0.3);
+  HelpPopupController::Open(HelpPopupController::Friends);
+  Wait(1);
   EXPECT_EQ(Shown("indexMarkerContainer")->ChildCount(), 2u);
-  EXPECT_TRUE(TextOf(help.object(), "helpText").starts_with("Find friends"));
+  EXPECT_TRUE(TextOf(*Shown("HelpPopupController"), "helpText").starts_with("Find friends"));
   Back();
   EXPECT_FALSE(Shown("HelpPopupController"));
 }

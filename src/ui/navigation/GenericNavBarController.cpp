@@ -7,7 +7,6 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
-#include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/HelpPopupController.h"
 
 namespace {
@@ -39,12 +38,7 @@ void GenericNavBarController::SetHelp(int section) {
   helpButton->object().SetActive(section > 0);
 }
 
-void GenericNavBarController::HelpPressed() {
-  auto& help = CanvasOverlay::Instance()->Open<HelpPopupController>("HelpPopupController");
-  help.keep = false;
-  help.helpValue = helpValue;
-  help.Show();
-}
+void GenericNavBarController::HelpPressed() { HelpPopupController::Open(helpValue); }
 
 void GenericNavBarController::ShowCurrencyContainer(bool forTradeTokens) {
   currencyContainer->SetActive(true);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
+#include "ui/navigation/GenericNavBarController.h"
 #include "ui/popups/HelpPopupController.h"
 
 namespace {
@@ -10,7 +11,7 @@ Registered<SceneViewsController> registered;
 
 void SceneViewsController::Bind(Binder& bind) {
   bind.Optional("viewOne", viewOne).Optional("viewTwo", viewTwo).Optional("viewThree", viewThree);
-  bind.Optional("helpPopup", helpPopup);
+  bind.Optional("navBar", navBar);
 }
 
 void SceneViewsController::ShowView(int index) {
@@ -21,5 +22,5 @@ void SceneViewsController::ShowView(int index) {
   }
   constexpr int sections[] = {HelpPopupController::Collection, HelpPopupController::Decks,
                               HelpPopupController::Crafting};
-  if (helpPopup) helpPopup->helpValue = sections[index];
+  if (navBar) navBar->SetHelp(sections[index]);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Object.h"
 
-class HelpPopupController;
+class GenericNavBarController;
 
 // Shows one of a screen's three views, and has its help speak of that one.
 class SceneViewsController : public Component {
@@ -12,5 +12,5 @@ class SceneViewsController : public Component {
   void Bind(Binder& bind) override;
 
  private:
-  Ref<HelpPopupController> helpPopup;
+  Ref<GenericNavBarController> navBar;
 };

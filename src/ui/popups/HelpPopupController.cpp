@@ -7,6 +7,7 @@
 #include "engine/data/Records.h"
 #include "engine/ui/Assets.h"
 #include "engine/ui/ComponentTypes.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/HelpCell.h"
 #include "ui/widgets/PageCarousel.h"
 
@@ -30,21 +31,17 @@ std::string HelpInfo::Text() const {
 
 void HelpPopupController::Bind(Binder& bind) {
   bind("scroller", scroller)("pages", pages)("waiting", waiting);
-  bind.Value("helpValue", helpValue).Value("helpImagesFolder", helpImagesFolder);
+}
+
+void HelpPopupController::Open(int section) {
+  CanvasOverlay::Instance()->Open<HelpPopupController>("HelpPopupController").helpImagesFolder =
+      sections[section];
 }
 
 void HelpPopupController::Awake() { scroller->SetSource(*this); }
 
-void HelpPopupController::Hidden() {
-  imagesCount = 0;
-  pages->Clear();
-}
-
-void HelpPopupController::Setup() {
-  if (helpValue > 0 && helpValue < static_cast<int>(std::size(sections)))
-    helpImagesFolder = sections[helpValue];
+void HelpPopupController::Opened() {
   helpInfo = ReadTexts(helpImagesFolder);
-  waiting->SetActive(true);
   request.MakeFirebaseGetRequestForPath(this, "help_cards_v2/" + helpImagesFolder, [this](bool exists) {
     if (!exists) {
       LogError("Error getting images count");

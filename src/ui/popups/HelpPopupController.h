@@ -19,24 +19,16 @@ struct HelpInfo {
   std::string Text() const;
 };
 
-// Pages of pictures that explain a feature. The operator says how many there are. It lives in the screen that
-// it explains; that screen sets the section.
+// Pages of pictures that explain a feature. The operator says how many there are.
 class HelpPopupController : public Popup, public ListSource {
  public:
   enum Section { Collection = 1, Trading, Decks, Challenges, Friends, Crafting };
 
-  HelpPopupController() { keep = true; }
-
-  int helpValue = 0;             // a Section; others keep the folder
-  std::string helpImagesFolder;  // the section's name
-  int imagesCount = 0;
-
-  void Setup();
+  static void Open(int section);
 
   void Bind(Binder& bind) override;
   void Awake() override;
-  void Opened() override { Setup(); }
-  void Hidden() override;
+  void Opened() override;
 
   int GetNumberOfCells(ListView&) override { return imagesCount; }
   float GetCellViewSize(ListView&, int) override;
@@ -46,6 +38,8 @@ class HelpPopupController : public Popup, public ListSource {
   Ref<ListView> scroller;
   Ref<PageCarousel> pages;
   Ref<Object> waiting;
+  std::string helpImagesFolder;  // the section's name
+  int imagesCount = 0;
   std::vector<HelpInfo> helpInfo;
   RWFirebaseRequest request;
 
