@@ -14,7 +14,9 @@
 #include "ui/overlay/LoadingView.h"
 
 void CraftingBuildView::MakeButtonPressed() {
-  if (!making.Running() && fusionMatchResponse) StartRoutine(Make());
+  if (making.Running()) return;
+  if (!fusionMatchResponse) return StartFusionMatchRequest();
+  StartRoutine(Make());
 }
 
 Routine CraftingBuildView::Make() {
@@ -46,7 +48,9 @@ Routine CraftingBuildView::StartFusion(FusionMatchResponse match) {
     if (player && !player->Get<CraftingSlots>().HasRoom(craftingGenerator)) LeaveCraftBuilding();
     co_return;
   }
+  const auto slots = Send<CraftingFusionContainersRequest>();  // which show it then
   co_await start->cardsUpdated;
+  co_await slots;
   if (craftingGenerator == Generators::instant) {
     // Should this fail, the card waits in its slot.
     const auto claim = co_await Send<ClaimFusionRequest>(start->answer.fusionId);

@@ -189,6 +189,7 @@ void CraftingBuildView::ClearAllSelectedCardsButtonPressed() {
 
 void CraftingBuildView::ChoiceChanged() {
   ++matchesAsked;  // an answer under way is about other cards
+  waitsForMatch = false;
   fusionMatchResponse.reset();
   ShowChoice();
   if (CheckIfNineCardsAdded()) StartFusionMatchRequest();
@@ -208,19 +209,23 @@ void CraftingBuildView::ShowChoice() {
 // --- What it becomes ---
 
 void CraftingBuildView::StartFusionMatchRequest() {
-  matchLoadingIndicator->SetActive(true);
+  waitsForMatch = true;
+  ShowMatch();
   Send<FusionMatchRequest>(Codes()).Then(this, [this, asked = matchesAsked](const auto& match) {
     if (asked != matchesAsked) return;
-    if (match->succeeded && !match->answer.earlyCompletionCode.empty()) fusionMatchResponse = match->answer;
+    waitsForMatch = false;
+    const FusionMatchResponse& answer = match->answer;
+    if (answer.formulaId != 0 && !answer.earlyCompletionCode.empty()) fusionMatchResponse = answer;
     ShowMatch();
   });
 }
 
 void CraftingBuildView::ShowMatch() {
-  const bool known = fusionMatchResponse && fusionMatchResponse->formulaId != 0;
-  makeButton->SetInteractable(known);
+  const bool known = fusionMatchResponse.has_value();
+  makeButton->SetInteractable(CheckIfNineCardsAdded() &&
+                              !waitsForMatch);  // it asks again for what didn't come
   known ? makePulse->Play() : makePulse->Pause();
-  matchLoadingIndicator->SetActive(false);
+  matchLoadingIndicator->SetActive(waitsForMatch);
   rarityImage->object().SetActive(known);
   progressLabel->object().SetActive(!known);
   if (!known) {

@@ -42,6 +42,7 @@ class CraftingBuildView : public CardCollectionViewController {
   int craftingGenerator = 0;
   std::optional<FusionMatchResponse> fusionMatchResponse;  // for the cards chosen now
   int matchesAsked = 0;
+  bool waitsForMatch = false;
   RoutineHandle making;
   bool maybeMade = false;  // no answer came: the craft may have begun
 

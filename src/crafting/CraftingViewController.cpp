@@ -29,8 +29,10 @@ CraftingSlots& Slots() { return Customer::Instance()->Get<CraftingSlots>(); }
 
 void CraftingViewController::Bind(Binder& bind) {
   bind("slot", craftingSlots)("mainCanvas", mainCanvas)("loadingSpinner", loadingSpinner);
+  bind("retryButton", retryButton);
   bind("views", camera)("navBar", navBar)("lockView", lockView);
   bind("craftingBuildView", craftingBuildView)("activeGrid", activeGrid);
+  bind.Action("LoadCraftingFusionData", &CraftingViewController::LoadCraftingFusionData);
   bind.Action("NavBarBackButtonPressed", &CraftingViewController::NavBarBackButtonPressed);
 }
 
@@ -71,17 +73,21 @@ void CraftingViewController::NavBarBackButtonPressed() {
 // --- The slots ---
 
 void CraftingViewController::LoadCraftingFusionData() {
-  loadingSpinner->SetActive(true);
+  PopulateSlotsWithContainers();  // with those known from before
+  loadingSpinner->SetActive(Slots().containersList.empty());
+  retryButton->SetActive(false);
   CustomerManager::Instance()->UpdateCustomerCurrency();
   Send<CraftingFusionContainersRequest>().Then(this, [this](const auto&) {
     loadingSpinner->SetActive(false);
-    // Those known from before can be pressed again when no answer comes.
-    if (Customer::Instance() && !Slots().containersList.empty()) PopulateSlotsWithContainers();
+    if (!Customer::Instance()) return;
+    PopulateSlotsWithContainers();
+    retryButton->SetActive(Slots().containersList.empty());
   });
 }
 
 void CraftingViewController::PopulateSlotsWithContainers() {
   const auto& containers = Slots().containersList;
+  if (containers.empty()) return;  // nobody knows them yet
   for (size_t i = 0; i < std::min(containers.size(), craftingSlots.size()); ++i)
     craftingSlots[i]->SetupSlot(containers[i]);
   const int ready = Slots().ReadyCount(world().clock.UtcNow());
@@ -132,7 +138,6 @@ Routine CraftingViewController::Cancel(Fusion job) {
     if (cancel->succeeded) {
       PushNotificationHandler::CancelNotification(std::to_string(job.fusionId));
       Slots().Empty(job.fusionId);
-      PopulateSlotsWithContainers();
     }
   }
   LoadCraftingFusionData();

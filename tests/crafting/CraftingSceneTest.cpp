@@ -58,19 +58,33 @@ TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
   EXPECT_TRUE(owned->IsCardOwned(made->cardModel->id));
 }
 
-TEST_F(CraftingSceneTest, AStoppedCraftCantBeStoppedAgain) {
+TEST_F(CraftingSceneTest, OnASlowLineNoSlotIsOfferedTwiceAndNoCraftStoppedTwice) {
   Press("autoCompleteButton");
   Wait(1);
   Press("makeButton");
   Wait(1);
-  Press("doneButton");
-  Wait(2);
   services->network->faults = {.delay = 5, .only = "fusion/containers"};
+  bool isTaken = false;
+  builder->finished.Add([&] { isTaken = Slots().front().fusion.has_value(); });
+  Press("doneButton");
+  Wait(6);
+  EXPECT_TRUE(isTaken);
   Press("cancelButton");
   Press("stopButton");
   Wait(1);
   EXPECT_FALSE(world->Find("cancelButton"));
   EXPECT_FALSE(Slots().front().fusion);
+}
+
+TEST_F(CraftingSceneTest, WhatNineCardsBecomeIsAskedAgainWhenNoAnswerCame) {
+  services->network->faults = {.lostAnswers = 5, .only = "fusion/match"};
+  Press("autoCompleteButton");
+  Wait(200);  // until the game has given up
+  Press("makeButton");
+  Wait(1);
+  Press("makeButton");
+  Wait(1);
+  EXPECT_TRUE(world->Find<CraftingConfirmPopup>());
 }
 
 TEST_F(CraftingSceneTest, WhatAFriendHasTakenIsNoLongerOffered) {
