@@ -1,5 +1,6 @@
 #include "cards/filters/FilterSaveView.h"
 
+#include "app/Localised.h"
 #include "cards/filters/FilterSavedCollectionsController.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/Button.h"
@@ -47,7 +48,9 @@ Routine FilterSaveView::Write() {
   node.Child(filteredCollection.key).Set(filteredCollection.ToNode(), written);
   co_await loading.For(written);
   if (!written.Ready()) node.Child(filteredCollection.key).Set(before);  // or it would be saved later
-  if (!written.Ready() || !written.Value()) co_return;
+  if (!written.Ready() || !written.Value())
+    co_return CanvasOverlay::ShowErrorMessage(
+        Localised::Of("The filter could not be saved. Please try again."));
   saved();
   Close();
 }

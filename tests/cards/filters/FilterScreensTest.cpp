@@ -220,6 +220,8 @@ TEST_F(FilterScreensTest, AFilterThatWasGivenUpIsNotSavedLater) {
   Wait(1);
   Press("leaveButton");
   Wait(1);
+  Press("doneButton");  // of the word that it wasn't saved
+  Wait(1);
   view.Find("cancelButton")->Get<Button>()->Click();
   Wait(1);
 
