@@ -43,6 +43,7 @@ void ZoomedController::Bind(Binder& bind) {
 
 void ZoomedController::Awake() {
   openedFromFusion = world().Find<FusionMenuController>();
+  openedFromPack = world().scenes.Active() == "OpenPack";
   scroller->SetSource(*this);
   scroller->listScrolled.Add(this, &ZoomedController::Scrolled);
   scroller->dragEnded.Add(this, &ZoomedController::SnapToNeighbour);
@@ -119,10 +120,9 @@ void ZoomedController::UpdateUIForIndex() {
   protectButton->SetOnQuietly(manager->IsCardProtected(card->id));
   shareButton->object().SetActive(owned && ViewerSettings::ShowShareButton());
   // Neither while packs are opened, nor a fusion from its own cards.
-  const bool opensPacks = world().scenes.Active() == "OpenPack";
-  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && !opensPacks && !openedFromFusion);
+  fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && !openedFromPack && !openedFromFusion);
   ShowTradeButton(owned, manager->UnlockedCountForCardModel(card->id));
-  if (opensPacks) tradeButton->object().SetActive(false);
+  if (openedFromPack) tradeButton->object().SetActive(false);
 }
 
 void ZoomedController::ShowTradeButton(bool owned, int unlocked) {

@@ -34,7 +34,7 @@ class ZoomedController : public CardViewer, public ListSource {
   int currentIndex = 0;
   float currentScrollPosition = 0;
   bool scrollingForward = true;
-  bool openedFromFusion = false;
+  bool openedFromFusion = false, openedFromPack = false;
 
   void UpdateUIForIndex();
   void ShowTradeButton(bool owned, int unlocked);
