@@ -29,7 +29,7 @@ CraftingSlots& Slots() { return Customer::Instance()->Get<CraftingSlots>(); }
 
 void CraftingViewController::Bind(Binder& bind) {
   bind("slot", craftingSlots)("mainCanvas", mainCanvas)("loadingSpinner", loadingSpinner);
-  bind("retryButton", retryButton);
+  bind("tryAgain", tryAgain);
   bind("views", camera)("navBar", navBar)("lockView", lockView);
   bind("craftingBuildView", craftingBuildView)("activeGrid", activeGrid);
   bind.Action("LoadCraftingFusionData", &CraftingViewController::LoadCraftingFusionData);
@@ -75,13 +75,13 @@ void CraftingViewController::NavBarBackButtonPressed() {
 void CraftingViewController::LoadCraftingFusionData() {
   PopulateSlotsWithContainers();  // with those known from before
   loadingSpinner->SetActive(Slots().containersList.empty());
-  retryButton->SetActive(false);
+  tryAgain->SetActive(false);
   CustomerManager::Instance()->UpdateCustomerCurrency();
   Send<CraftingFusionContainersRequest>().Then(this, [this](const auto&) {
     loadingSpinner->SetActive(false);
     if (!Customer::Instance()) return;
     PopulateSlotsWithContainers();
-    retryButton->SetActive(Slots().containersList.empty());
+    tryAgain->SetActive(Slots().containersList.empty());
   });
 }
 

@@ -21,7 +21,7 @@ class CraftingViewController : public Component {
 
  private:
   std::vector<Ref<CraftingSlot>> craftingSlots;
-  Ref<Object> mainCanvas, loadingSpinner, retryButton;
+  Ref<Object> mainCanvas, loadingSpinner, tryAgain;
   Ref<GenericCameraController> camera;
   Ref<GenericNavBarController> navBar;
   Ref<CraftingLockView> lockView;
