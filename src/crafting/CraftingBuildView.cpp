@@ -222,12 +222,11 @@ void CraftingBuildView::StartFusionMatchRequest() {
 
 void CraftingBuildView::ShowMatch() {
   const bool known = fusionMatchResponse.has_value();
-  makeButton->SetInteractable(CheckIfNineCardsAdded() &&
-                              !waitsForMatch);  // it asks again for what didn't come
+  makeButton->SetInteractable(CheckIfNineCardsAdded() && !waitsForMatch);  // to ask again, at least
   known ? makePulse->Play() : makePulse->Pause();
   matchLoadingIndicator->SetActive(waitsForMatch);
   rarityImage->object().SetActive(known);
-  progressLabel->object().SetActive(!known);
+  progressLabel->object().SetActive(!known && !waitsForMatch);
   if (!known) {
     ImageManager::LoadImageForKey("", borderImage);
     rarityLabel->SetText("");
