@@ -51,7 +51,7 @@ class Customers {
 
   int64_t Balance(const std::string& customer, const std::string& currency);
   // What the game shows as its balances: numbers, and for trade tokens an object with "balance" and "max".
-  Json Balances(const std::string& customer, const Json& currencies);
+  Json Balances(const std::string& customer, const Json& currencies = {});
   void Pay(const std::string& customer, const std::string& currency, int64_t amount);
   // Refuses, with the error code for it, what the player can't afford.
   void Charge(const std::string& customer, const std::string& currency, int64_t amount);

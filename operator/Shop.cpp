@@ -147,7 +147,7 @@ Json Shop::Confirm(const Call& call, int64_t purchase) {
                                                 purchase, call.customerId);
   if (!id) throw Refusal(404, "No such purchase");
   if (const auto goods = host.store.Value<std::string>("SELECT goods FROM purchase WHERE id = ?", purchase))
-    return Answer(*id, purchase, ParseJson(*goods));
+    return Answer(call, *id, purchase, ParseJson(*goods));
   const Product& product = Find(*id);  // an offer that has ended meanwhile still holds
   if (Has(call, product))
     throw Refusal(noLongerSold, "Sold once only", call.Localised("LK_You have this already."));
@@ -173,14 +173,15 @@ Json Shop::Deliver(const Call& call, const Product& product, int64_t purchase) {
   const Json goods = {{"packs", packs}, {"currency", currencies}, {"nonconsumable", product.cosmetics}};
   host.store.Run("UPDATE purchase SET bought = ?, goods = ? WHERE id = ?", call.now, JsonText(goods),
                  purchase);
-  return Answer(product.id, purchase, goods);
+  return Answer(call, product.id, purchase, goods);
 }
 
-Json Shop::Answer(const std::string& product, int64_t purchase, const Json& goods) {
+Json Shop::Answer(const Call& call, const std::string& product, int64_t purchase, const Json& goods) {
   return {{"purchaseId", std::to_string(purchase)},
           {"productId", product},
           {"needsConfirm", false},
-          {"products", goods}};
+          {"products", goods},
+          {"balances", host.customers.Balances(call.customerId)}};
 }
 
 Json Shop::Chances(const Call& call, const std::string& id) const {

@@ -100,6 +100,6 @@ class Shop {
   int64_t TimeLeft(const Product& product, int64_t now) const;
   Json Describe(const Call& call, const Product& product, size_t place) const;
   Json Deliver(const Call& call, const Product& product, int64_t purchase);
-  static Json Answer(const std::string& product, int64_t purchase, const Json& goods);
+  Json Answer(const Call& call, const std::string& product, int64_t purchase, const Json& goods);
   void AddContents(int64_t pack, Json& codes, OrderedMap<std::string, int64_t>& currencies) const;
 };

@@ -100,6 +100,7 @@ TEST_F(ProductsTest, WhatIsPaidArrivesAndIsNotPaidTwice) {
   payAndGoBack();
   EXPECT_TRUE(Wait(shop->PurchaseProduct(gems))) << "without another payment";
   EXPECT_EQ(Has("4000"), 130);
+  EXPECT_EQ(game.Player().gemCount, 130) << "before the balances are asked for";
 
   payAndGoBack();
   EXPECT_TRUE(game.Until([&] { return game.world.Find("GenericNotification") != nullptr; }));

@@ -73,11 +73,6 @@ void PurchaseIntentRequest::Succeeded() {
   if (answer.needsConfirm) return;
   AnalyticsManager::VirtualProductPurchased(product.title, product.code, product.currencyDescription,
                                             product.currentPrice);
-  const Currency* price = Currency::Find(product.CurrencyId());
-  if (Customer* player = Customer::Instance(); player && price && succeeded) {
-    player->*price->balance -= product.currentPrice;  // at once: the player may go on buying
-    player->CurrencyUpdateInvoke();
-  }
   TellShop(answer);
 }
 void ConfirmPurchaseRequest::Succeeded() { TellShop(answer); }
@@ -223,7 +218,8 @@ void IAPManager::ReceiveLater(const std::string& purchaseId, const Sent<ConfirmP
 
 void IAPManager::Bought(const RWPurchase& purchase) {
   bought(purchase);
-  CustomerManager::Instance()->UpdateCustomerCurrency();
+  Customer::Instance()->UpdateBalances(purchase.balances);  // at once: the player may go on buying
+  CustomerManager::Instance()->UpdateCustomerCurrency();    // that answer may be an old one, sent again
   if (!purchase.products.nonconsumable.empty()) Send<NonConOwnedRequest>();
   if (!purchase.products.packs.empty()) {
     if (!PrefsHelper::CheckTutorial("buy_pack")) PrefsHelper::SetGetStartedTaskComplete("buy_pack");

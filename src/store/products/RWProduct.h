@@ -150,11 +150,13 @@ struct RWPurchase {
   std::string productId;
   bool needsConfirm = false;  // the platform's store comes first; nothing is given yet
   RWPurchaseProducts products;
+  Json balances;  // after it, by currency
   template <class V>
   void Members(V&& v) {
     v("purchaseId", purchaseId);
     v("productId", productId);
     v("needsConfirm", needsConfirm);
     v("products", products);
+    v("balances", balances);
   }
 };
