@@ -14,6 +14,7 @@
 #include "engine/ui/TextField.h"
 #include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/LoadingView.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -70,8 +71,8 @@ void AccountChangePopup::Link(std::function<void()> linked) {
 void AccountChangePopup::Bind(Binder& bind) {
   bind("titleLabel", titleLabel)("textLabel", textLabel);
   bind("emailField", emailField)("newPasswordField", newPasswordField)("passwordField", passwordField);
-  bind("saveButton", saveButton)("deleteButton", deleteButton)("spinner", spinner)("message", message);
-  bind.Action("ConfirmPressed", &AccountChangePopup::ConfirmPressed);
+  bind("saveButton", saveButton)("deleteButton", deleteButton)("message", message);
+  bind.Action("ConfirmPressed", [this](Object&) { StartRoutine(Confirm()); });
 }
 
 void AccountChangePopup::Opened() {
@@ -81,27 +82,25 @@ void AccountChangePopup::Opened() {
   emailField->object().SetActive(change == Email);
   newPasswordField->object().SetActive(change == Password || change == ForgottenPassword);
   passwordField->object().SetActive(HasPassword() && change != ForgottenPassword);
-  SetWaiting(false);
+  saveButton->SetActive(change != Deletion);
+  deleteButton->SetActive(change == Deletion);
   Tell("");
 }
 
-void AccountChangePopup::ConfirmPressed() {
-  if (!spinner->ActiveSelf()) StartRoutine(Confirm());
-}
-
 Routine AccountChangePopup::Confirm() {
-  SetWaiting(true);
-  std::string problem = co_await Prove(passwordField->GetText());
+  std::optional<LoadingView> loading(std::in_place);  // over all that is asked
+  std::string problem = co_await AccountOptions::Await(Prove(passwordField->GetText()));
   // An earlier try may have gone through, and only its answer got lost.
-  if (!problem.empty() && change == Password && (co_await Prove(newPasswordField->GetText())).empty())
+  if (!problem.empty() && change == Password && !loading->IsLeft() &&
+      (co_await AccountOptions::Await(Prove(newPasswordField->GetText()))).empty())
     problem.clear();
-  if (problem.empty()) problem = co_await Carry();
+  if (problem.empty()) problem = co_await AccountOptions::Await(Carry());
   if (problem.empty() && change == ForgottenPassword) {
     const Answer<std::string> proved;  // who is signed in with the old one is signed out now, and told why
     Accounts().IdToken(true, proved);
-    co_await proved;
+    co_await loading->For(proved);
   }
-  SetWaiting(false);
+  loading.reset();
   Tell(problem);
   if (!problem.empty()) co_return;
   if (change == Email) AccountMails::TellOfMail();
@@ -109,13 +108,6 @@ Routine AccountChangePopup::Confirm() {
   if (*texts[change].done)
     BasicPopupController::Tell(Localised::Of(texts[change].title), Localised::Of(texts[change].done));
   Close();
-}
-
-// The ring turns in the button's place.
-void AccountChangePopup::SetWaiting(bool waiting) {
-  spinner->SetActive(waiting);
-  saveButton->SetActive(!waiting && change != Deletion);
-  deleteButton->SetActive(!waiting && change == Deletion);
 }
 
 Answer<std::string> AccountChangePopup::Prove(const std::string& password) {

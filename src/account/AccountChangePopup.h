@@ -28,13 +28,11 @@ class AccountChangePopup : public Popup {
   std::function<void()> linked;
   Ref<Localised> titleLabel, textLabel;
   Ref<TextField> emailField, newPasswordField, passwordField;
-  Ref<Object> saveButton, deleteButton, spinner;
+  Ref<Object> saveButton, deleteButton;
   Ref<Text> message;
 
-  void ConfirmPressed();
   Routine Confirm();
   Answer<std::string> Prove(const std::string& password);
   Answer<std::string> Carry();  // both answer with what is wrong, if anything
-  void SetWaiting(bool waiting);
   void Tell(const std::string& problem);
 };

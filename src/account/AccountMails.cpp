@@ -21,8 +21,11 @@ void Tell(const std::string& problem, const char* done) {
 }
 
 void Confirm(const std::string& code) {
-  Send<VerifyEmailRequest>(code).Then(CustomerManager::Instance(), [](const auto& request) {
-    Tell(request->Problem(), "Your e-mail address is confirmed.");
+  const Answer<std::string> confirmed;
+  Send<VerifyEmailRequest>(code).Then(CustomerManager::Instance(),
+                                      [confirmed](const auto& request) { confirmed(request->Problem()); });
+  AccountOptions::Await(confirmed).Then(CustomerManager::Instance(), [](const std::string& problem) {
+    Tell(problem, "Your e-mail address is confirmed.");
     AccountMails::Check();
   });
 }
@@ -63,8 +66,11 @@ void AccountMails::Answered() {
 }
 
 void AccountMails::SendVerification() {
-  Accounts().SendVerification(
-      [](const std::string& problem) { problem.empty() ? TellOfMail() : Tell(problem, ""); });
+  const Answer<std::string> sent;
+  Accounts().SendVerification(sent);
+  AccountOptions::Await(sent).Then(CustomerManager::Instance(), [](const std::string& problem) {
+    problem.empty() ? TellOfMail() : Tell(problem, "");
+  });
 }
 
 void AccountMails::TellOfMail() { Tell("", "We've sent you an e-mail."); }

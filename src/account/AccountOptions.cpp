@@ -4,12 +4,12 @@
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Theme.h"
 #include "services/Services.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -17,13 +17,20 @@ Registered<AccountOptions> registered;
 
 SignIn& Accounts() { return Services::Current().signIn; }
 
+Routine Cover(Answer<std::string> asked, Answer<std::string> answered) {
+  std::optional<LoadingView> loading(std::in_place);
+  co_await loading->For(asked);
+  loading.reset();
+  answered(asked.Ready() ? asked.Value() : "The server can't be reached.");  // the player has gone back
+}
+
 }  // namespace
 
 void AccountOptions::Bind(Binder& bind) {
   bind.Value("links", links);
-  bind("choicesPage", choicesPage)("emailPage", emailPage)("namesPage", namesPage)("pages", pages);
+  bind("choicesPage", choicesPage)("emailPage", emailPage)("namesPage", namesPage);
   bind("guestPart", guestPart)("createButton", createButton)("logInButton", logInButton);
-  bind("resetButton", resetButton)("spinner", spinner)("message", message);
+  bind("resetButton", resetButton)("message", message);
   bind("emailField", emailField)("passwordField", passwordField)("nameField", nameField);
   bind("namesTitle", namesTitle)("nameButton", nameButtons);
   bind.Action("ShowChoices", &AccountOptions::ShowChoices);
@@ -40,11 +47,6 @@ void AccountOptions::Bind(Binder& bind) {
 
 void AccountOptions::Awake() {
   for (Object* part : {guestPart.Get(), logInButton.Get(), resetButton.Get()}) part->SetActive(!links);
-}
-
-void AccountOptions::OnEnable() {
-  SetWaiting(false);
-  ShowChoices();
 }
 
 void AccountOptions::Show(Object& page) {
@@ -65,49 +67,46 @@ void AccountOptions::ShowEmail() {
   Show(*emailPage);
 }
 
-void AccountOptions::ShowNames(const std::string& newProvider, const std::string& title) {
+// With those that were made on this device, if it can be told which.
+Routine AccountOptions::ShowNames(std::string newProvider, std::string title) {
+  const Answer<std::vector<std::string>> known;
+  Accounts().NamesAt(newProvider, known);
+  std::optional<LoadingView> loading(std::in_place);
+  co_await loading->For(known);
+  loading.reset();
+  const std::vector<std::string> names = known.Ready() ? known.Value() : std::vector<std::string>();
+  for (size_t i = 0; i < nameButtons.size(); ++i) {
+    nameButtons[i]->SetActive(i < names.size());
+    if (i < names.size()) nameButtons[i]->GetInChildren<Text>()->SetText(names[i]);
+  }
   provider = newProvider;
   namesTitle->SetText(title);
   nameField->Clear();
-  for (auto& button : nameButtons) button->SetActive(false);
   Show(*namesPage);
-  Accounts().NamesAt(provider, [self = Ref(*this), newProvider](const std::vector<std::string>& names) {
-    if (!self || self->provider != newProvider) return;
-    for (size_t i = 0; i < std::min(names.size(), self->nameButtons.size()); ++i) {
-      Object& button = *self->nameButtons[i];
-      button.GetInChildren<Text>()->SetText(names[i]);
-      button.SetActive(true);
-    }
-  });
 }
 
 // --- What the player chooses ---
 
-void AccountOptions::GuestPressed() { Accounts().AsGuest(Wait()); }
+void AccountOptions::GuestPressed() { Accounts().AsGuest(Ask()); }
 
 void AccountOptions::CreatePressed() {
   const std::string &email = emailField->GetText(), &password = passwordField->GetText();
   if (links) {
-    Accounts().LinkEmail(email, password, Wait());
+    Accounts().LinkEmail(email, password, Ask());
   } else {
-    Accounts().SignUp(email, password, Wait());
+    Accounts().SignUp(email, password, Ask());
   }
 }
 
 void AccountOptions::LogInPressed() {
-  Accounts().WithEmail(emailField->GetText(), passwordField->GetText(), Wait());
+  Accounts().WithEmail(emailField->GetText(), passwordField->GetText(), Ask());
 }
 
 void AccountOptions::ResetPressed() {
-  SetWaiting(true);
-  Accounts().SendPasswordReset(emailField->GetText(), [self = Ref(*this)](const std::string& problem) {
-    if (!self) return;
-    self->SetWaiting(false);
-    if (problem.empty()) {
-      self->Tell(Localised::Of("We've sent you an e-mail."), false);
-    } else {
-      self->Answered(problem);
-    }
+  const Answer<std::string> sent;
+  Accounts().SendPasswordReset(emailField->GetText(), sent);
+  Await(sent).Then(this, [this](const std::string& problem) {
+    problem.empty() ? Tell(Localised::Of("We've sent you an e-mail."), false) : Answered(problem);
   });
 }
 
@@ -116,21 +115,24 @@ void AccountOptions::NameEntered() { Choose(nameField->GetText()); }
 
 void AccountOptions::Choose(const std::string& name) {
   if (links) {
-    Accounts().LinkProvider(provider, name, Wait());
+    Accounts().LinkProvider(provider, name, Ask());
   } else {
-    Accounts().WithProvider(provider, name, Wait());
+    Accounts().WithProvider(provider, name, Ask());
   }
 }
 
 // --- The answer ---
 
-std::function<void(const std::string&)> AccountOptions::Wait() {
-  SetWaiting(true);
-  return [self = Ref(*this)](const std::string& problem) {
-    if (!self) return;
-    self->SetWaiting(false);
-    self->Answered(problem);
-  };
+Answer<std::string> AccountOptions::Await(const Answer<std::string>& asked) {
+  const Answer<std::string> answered;
+  CanvasOverlay::Instance()->StartRoutine(Cover(asked, answered));
+  return answered;
+}
+
+Answer<std::string> AccountOptions::Ask() {
+  const Answer<std::string> asked;
+  Await(asked).Then(this, [this](const std::string& problem) { Answered(problem); });
+  return asked;
 }
 
 void AccountOptions::Answered(const std::string& problem) {
@@ -140,12 +142,6 @@ void AccountOptions::Answered(const std::string& problem) {
 
 std::string AccountOptions::Explain(const std::string& problem) {
   return LocalisationManager::GetLocalisedText("LK_Firebase_" + problem, problem);
-}
-
-void AccountOptions::SetWaiting(bool waiting) {
-  pages->takesInput = !waiting;
-  pages->opacity = waiting ? 0.5f : 1;
-  spinner->SetActive(waiting);
 }
 
 void AccountOptions::Tell(const std::string& text, bool isError) {

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Answer.h"
 #include "engine/core/Object.h"
 
-class CanvasGroup;
 class Text;
 class TextField;
 
@@ -14,21 +14,22 @@ class TextField;
 class AccountOptions : public Component {
  public:
   Event<> succeeded;
-  // Why the sign-in service has refused something, in the player's language.
-  static std::string Explain(const std::string& problem);
+  // For all that is asked of the sign-in service: covers the screen until it has said what is wrong, if
+  // anything, or until the player goes back.
+  static Answer<std::string> Await(const Answer<std::string>& asked);
+  static std::string Explain(const std::string& problem);  // in the player's language
 
   void ForgetMessage();  // the mail that it tells of has come
 
   void Bind(Binder& bind) override;
   void Awake() override;
-  void OnEnable() override;
+  void OnEnable() override { ShowChoices(); }
 
  private:
   bool links = false;
   std::string provider;  // "google" or "apple", while its names are shown
   Ref<Object> choicesPage, emailPage, namesPage;
-  Ref<Object> guestPart, createButton, logInButton, resetButton, spinner;
-  Ref<CanvasGroup> pages;
+  Ref<Object> guestPart, createButton, logInButton, resetButton;
   Ref<TextField> emailField, passwordField, nameField;
   Ref<Text> namesTitle, message;
   std::vector<Ref<Object>> nameButtons;  // for the first names known here
@@ -36,9 +37,9 @@ class AccountOptions : public Component {
   void Show(Object& page);
   void ShowChoices();
   void ShowEmail();
-  void ShowGoogle() { ShowNames("google", "Google"); }
-  void ShowApple() { ShowNames("apple", "Apple"); }
-  void ShowNames(const std::string& newProvider, const std::string& title);
+  void ShowGoogle() { StartRoutine(ShowNames("google", "Google")); }
+  void ShowApple() { StartRoutine(ShowNames("apple", "Apple")); }
+  Routine ShowNames(std::string newProvider, std::string title);
 
   void GuestPressed();
   void CreatePressed();
@@ -48,9 +49,7 @@ class AccountOptions : public Component {
   void NameEntered();
   void Choose(const std::string& name);
 
-  // Blocks the pages until the answer, which `Answered` takes.
-  std::function<void(const std::string&)> Wait();
+  Answer<std::string> Ask();  // to be given to the service; `Answered` takes what it says
   void Answered(const std::string& problem);
-  void SetWaiting(bool waiting);
   void Tell(const std::string& text, bool isError);
 };

@@ -1,5 +1,6 @@
 #include "account/AccountChangePopup.h"
 #include "account/AccountRequests.h"
+#include "account/CreateAccountPopup.h"
 #include "account/PrefsHelper.h"
 #include "account/TestGame.h"
 #include "app/AppStaticData.h"
@@ -217,6 +218,28 @@ TEST_F(SignInTest, AMailThatStartsTheGameOpensItsFormOnTheFirstScreenThatStays) 
   EXPECT_EQ(game.Wait(signIn), "");
   host.host.store.Run("DELETE FROM token");
   EXPECT_EQ(startWithMail(), "AppLaunchScene") << "another one was chosen elsewhere";
+}
+
+TEST_F(SignInTest, WhoGetsNoAnswerGoesBackAndTriesAgain) {
+  InstallPlatform();
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  const auto press = [&](const char* button) {
+    ASSERT_TRUE(game.Until([&] { return game.world.Find(button); }, 12)) << button;
+    game.world.Find(button)->Get<Button>()->Click();
+  };
+  CreateAccountPopup::Open();
+  press("emailButton");
+  game.world.Find("emailField")->Get<TextField>()->SetText("diver@example.com");
+  game.world.Find("passwordField")->Get<TextField>()->SetText("coral-reef-7");
+  game.services.network->faults = {.delay = 60, .only = "identity/link"};
+  press("createButton");
+  press("leaveButton");
+  EXPECT_TRUE(game.Until([&] { return game.world.Find("message"); }, 1));
+  EXPECT_TRUE(game.manager.IsGuest());
+  game.services.network->faults = {};
+  press("createButton");
+  EXPECT_TRUE(game.Until([&] { return !game.manager.IsGuest(); }, 5));
 }
 
 TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
