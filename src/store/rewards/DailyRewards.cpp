@@ -47,15 +47,17 @@ void DailyRewards::OnEnable() { claiming = false; }
 void DailyRewards::Load() {
   spinner->SetActive(true);
   tryAgain->SetActive(false);
-  Channels().Load();
+  Channels().Load().Then(this, [this](bool) {
+    spinner->SetActive(false);
+    tryAgain->SetActive(!Channels().daily);
+  });
 }
 
 void DailyRewards::Show() {
   const auto& channel = Channels().daily;
-  track->SetActive(channel.has_value());
-  spinner->SetActive(false);
-  tryAgain->SetActive(!channel);
   if (!channel) return;
+  track->SetActive(true);
+  for (const auto& part : {spinner, tryAgain}) part->SetActive(false);
   const bool ready = Channels().DailyReady();
   for (size_t i = 0; i < days.size(); ++i) {
     const int day = static_cast<int>(i) + 1;
