@@ -28,7 +28,11 @@ TEST_F(RewardScreensTest, TheWheelStopsAtWhatWasGrantedAndOpensIt) {
   ASSERT_TRUE(Appears("flash"));
   EXPECT_NEAR(std::remainder(world->Find("wheel")->rect.Angle(), 45), 0, 0.01) << "one of eight segments";
   WaitUntil([&] { return world->scenes.Active() == "OpenPack"; });
+  services->network->faults = {.lostAnswers = 100, .only = "pavixChannel/status"};
   Open("SpinnerScene");
+  ASSERT_TRUE(Appears("retryButton", 300)) << "nobody knows yet what brings another spin";
+  services->network->faults = {};
+  Press("retryButton");
   EXPECT_TRUE(Appears("adButton")) << "the hour isn't over";
 }
 

@@ -9,14 +9,12 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
-#include "store/adverts/AdvertRequests.h"
 #include "store/adverts/IAdHandler.h"
 #include "store/products/IAPManager.h"
 #include "store/rewards/SpinnerController.h"
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ProductImage.h"
 #include "store/shop/ShopBuyPopupView.h"
-#include "ui/navigation/HomeScreenSceneLoader.h"
 
 namespace {
 Registered<MoreSpins> registered;
@@ -28,14 +26,15 @@ void MoreSpins::Bind(Binder& bind) {
   bind("goldUsedLabel", goldUsedLabel)("adPicture", adPicture)("goldPicture", goldPicture);
 }
 
-void MoreSpins::Start() {
+void MoreSpins::Awake() {
   IAdHandler& adverts = IAdHandler::Current();
+  auto* wheel = object().GetInParent<SpinnerController>();
   adverts.AdReady.Add(this, [this] { adButton->object().GetInChildren<Localised>()->Show("Spin again"); });
-  adverts.AdCurrencyUpdated.Add(this, [this] {
+  adverts.AdCurrencyUpdated.Add(this, [wheel] {
     AppStaticData::Get().wheelVisit.adWatched = true;
-    object().GetInParent<SpinnerController>()->Begin();
+    wheel->Begin();
   });
-  adverts.AdCurrencyUpdateTimedOut.Add(this, &MoreSpins::OfferAdvert);
+  adverts.AdCurrencyUpdateTimedOut.Add(this, [wheel] { wheel->Begin(); });  // it may have come since
 }
 
 void MoreSpins::Show(const std::vector<RewardChannel>& newChannels) {
@@ -47,40 +46,28 @@ void MoreSpins::Show(const std::vector<RewardChannel>& newChannels) {
 }
 
 // An offer that was taken up is grey.
-void MoreSpins::ShowPicture(Image& view, int channel, bool used, const char* otherwise) const {
+void MoreSpins::ShowPicture(Image& view, int channel, bool used) const {
   const auto found = std::ranges::find(channels, channel, &RewardChannel::id);
-  const std::string* key =
-      found == channels.end() ? nullptr : found->assets.Find(used ? "ctaGrayV2" : "ctaV2");
-  StoreImage::Show(view, key ? *key : otherwise);
-}
-
-void MoreSpins::ShowAdvert(bool used) {
-  usedLabel->SetActive(used);
-  ShowPicture(*adPicture, RewardChannel::regularSpin, used,
-              used ? "Sprites/Video Ads/earnSpinContainerGrayedOut" : "Sprites/Currency/2001");
+  if (found == channels.end()) return;
+  const std::string* grey = used ? found->assets.Find("ctaGrayV2") : nullptr;
+  if (const std::string* picture = grey ? grey : found->assets.Find("ctaV2"))
+    StoreImage::Show(view, *picture);
+  view.SetMaterial("_GreyScale", used && !grey ? 1.0f : 0.0f);
 }
 
 void MoreSpins::OfferAdvert() {
-  adButton->object().SetActive(false);
-  ShowAdvert(AppStaticData::Get().wheelVisit.adWatched);
-  if (usedLabel->ActiveSelf()) return;
-  Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::SPIN)).Then(this, [this](const auto& status) {
-    const bool isLeft = status->answer.HasMore();
-    if (status->succeeded && !isLeft && AppStaticData::Get().wheelVisit.boughtSpins)
-      return HomeScreenSceneLoader::LoadHomeScreen();
-    ShowAdvert(!isLeft);
-    adButton->object().SetActive(isLeft);
-    if (isLeft)
-      IAdHandler::Current().SetAdButton(*adButton, *adSpinner, AdPlacement::SPIN, "MoreSpinsScreen");
-  });
+  const bool used = AppStaticData::Get().wheelVisit.adWatched;
+  usedLabel->SetActive(used);
+  adButton->object().SetActive(!used);
+  ShowPicture(*adPicture, RewardChannel::regularSpin, used);
+  if (!used) IAdHandler::Current().SetAdButton(*adButton, *adSpinner, AdPlacement::SPIN, "MoreSpinsScreen");
 }
 
 void MoreSpins::OfferGold() {
   const bool used = AppStaticData::Get().wheelVisit.boughtSpins;
   goldUsedLabel->SetActive(used);
   goldButtonRow->SetActive(!used);
-  ShowPicture(*goldPicture, RewardChannel::goldenSpin, used,
-              used ? "Sprites/Video Ads/goldSpinContainerGrayedOut" : "Sprites/Currency/2002");
+  ShowPicture(*goldPicture, RewardChannel::goldenSpin, used);
   const auto& shop = Customer::Instance()->Get<IAPManager>();
   bool any = false;
   for (size_t i = 0; i < goldButtons.size(); ++i) {

@@ -9,7 +9,7 @@ class MoreSpins : public Component {
  public:
   void Show(const std::vector<RewardChannel>& channels);  // of the consumable spins, with their pictures
   void Bind(Binder& bind) override;
-  void Start() override;
+  void Awake() override;
 
  private:
   Ref<Button> adButton;
@@ -20,7 +20,6 @@ class MoreSpins : public Component {
   std::vector<RewardChannel> channels;
 
   void OfferAdvert();
-  void ShowAdvert(bool used);
-  void ShowPicture(Image& view, int channel, bool used, const char* otherwise) const;
+  void ShowPicture(Image& view, int channel, bool used) const;
   void OfferGold();
 };

@@ -12,6 +12,8 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/SceneChange.h"
 #include "progression/tasks/TasksManager.h"
+#include "store/adverts/AdvertRequests.h"
+#include "store/adverts/IAdHandler.h"
 #include "store/packs/OpenPackData.h"
 #include "store/rewards/MoreSpins.h"
 #include "store/rewards/RewardChannels.h"
@@ -71,30 +73,38 @@ SpinnerController::Spin SpinnerController::NextSpin() const {
 
 Routine SpinnerController::Prepare() {
   RewardChannels& timed = Customer::Instance()->Get<RewardChannels>();
-  const auto channels = co_await Send<GetRewardsConsumablesChannelsRequest>();
+  const auto asked = Send<GetRewardsConsumablesChannelsRequest>();
   const bool loaded = co_await timed.Load();
-  if (!loaded || !channels->succeeded || !Customer::Instance()) {
-    loadingSpinner->SetActive(false);
-    retryButton->SetActive(true);
-    co_return;
-  }
+  const auto request = co_await asked;
+  if (!loaded || !request->succeeded || !Customer::Instance()) co_return OfferToRetry();
   RewardsPopup::ShowWhatWaits(*tabBar);
+  const std::vector<RewardChannel>& channels = request->answer;
   spin = NextSpin();
+  if (spin == Spin::None) co_return void(StartRoutine(OfferMore(channels)));
   loadingSpinner->SetActive(false);
-  if (spin == Spin::None) {
-    const auto& visit = AppStaticData::Get().wheelVisit;
-    if (visit.adWatched && visit.boughtSpins) co_return HomeScreenSceneLoader::LoadHomeScreen();
-    wheelContainer->SetActive(false);
-    titleGroup->SetActive(false);
-    co_return moreSpins->Show(channels->answer);
-  }
-  const auto channel = std::ranges::find(channels->answer, ChannelOfSpin(), &RewardChannel::id);
-  ShowWheel(spin == Spin::Hourly                ? *timed.hourly
-            : channel == channels->answer.end() ? RewardChannel()
-                                                : *channel);
+  const auto channel = std::ranges::find(channels, ChannelOfSpin(), &RewardChannel::id);
+  ShowWheel(spin == Spin::Hourly ? *timed.hourly : channel == channels.end() ? RewardChannel() : *channel);
   if (!std::exchange(AppStaticData::Get().wheelVisit.spinsAtOnce, false)) co_return Offer(true);
   co_await Until([this] { return !world().Get<SceneChange>().Covers(); });
   SpinPressed();
+}
+
+// The visit ends with what brings another spin.
+Routine SpinnerController::OfferMore(std::vector<RewardChannel> channels) {
+  auto& visit = AppStaticData::Get().wheelVisit;
+  if (!visit.adWatched) {
+    const auto adverts = co_await Send<ChannelStatusRequest>(static_cast<int>(AdPlacement::SPIN));
+    if (!adverts->succeeded) co_return OfferToRetry();
+    visit.adWatched = !adverts->answer.HasMore();
+  }
+  if (visit.adWatched && visit.boughtSpins) co_return HomeScreenSceneLoader::LoadHomeScreen();
+  for (const auto& part : {loadingSpinner, wheelContainer, titleGroup}) part->SetActive(false);
+  moreSpins->Show(channels);
+}
+
+void SpinnerController::OfferToRetry() {
+  loadingSpinner->SetActive(false);
+  retryButton->SetActive(true);
 }
 
 void SpinnerController::ShowWheel(const RewardChannel& channel) {

@@ -44,6 +44,8 @@ class SpinnerController : public Component, public BottomTabBarDelegate {
   }
   Spin NextSpin() const;
   Routine Prepare();
+  Routine OfferMore(std::vector<RewardChannel> channels);
+  void OfferToRetry();
   void ShowWheel(const RewardChannel& channel);
   void Offer(bool ready);
   void SpinPressed();
