@@ -28,7 +28,8 @@ class OnboardingSelectAvatarView : public Component {
 
   Routine LoadData() {
     const std::string worn = Customer::Instance()->custProfile.avatar;
-    const std::vector<std::string> keys = co_await Avatars::Classic();
+    std::vector<std::string> keys;
+    while ((keys = co_await Avatars::Classic()).empty()) co_await Seconds(1);  // nobody has to wait for them
     loadingSpinner->SetActive(false);
     for (const std::string& key : keys) {
       Object& face = Templates::Create("Onboarding/AvatarFace", *faces);

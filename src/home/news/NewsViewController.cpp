@@ -18,21 +18,33 @@ Registered<NewsItemCellView> cells;
 
 void NewsViewController::Bind(Binder& bind) {
   bind("scroller", scroller)("tabBar", tabBar)("emptyState", emptyState);
+  bind("retryButton", retryButton)("loadingSpinner", loadingSpinner);
+  bind.Action("Load", &NewsViewController::Load);
 }
 
 void NewsViewController::Start() {
   scroller->SetSource(*this);
-  FeedCache& news = Customer::Instance()->Get<FeedCache>();
-  news.changed.Add(this, &NewsViewController::SetupNewsView);
+  Customer::Instance()->Get<FeedCache>().changed.Add(this, &NewsViewController::SetupNewsView);
+  Load();
+}
+
+// Also what was changed since.
+void NewsViewController::Load() {
+  loaded.reset();
   SetupNewsView();
-  news.GetNews(0);  // also what was changed since
+  Customer::Instance()->Get<FeedCache>().GetNews(0).Then(this, [this](bool all) {
+    loaded = all;
+    SetupNewsView();
+  });
 }
 
 void NewsViewController::SetupNewsView() {
   const FeedCache& news = Customer::Instance()->Get<FeedCache>();
   feedItems = news.GetFeed(shown);
   tabBar->SetActive(shown == MediaType::Video || !news.GetFeed(MediaType::Video).empty());
-  emptyState->SetActive(feedItems.empty());
+  loadingSpinner->SetActive(feedItems.empty() && !loaded);
+  emptyState->SetActive(feedItems.empty() && loaded == true);
+  retryButton->SetActive(feedItems.empty() && loaded == false);
   scroller->ReloadData(true);
 }
 

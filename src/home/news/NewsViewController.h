@@ -20,9 +20,11 @@ class NewsViewController : public Component, public ListSource, public TabBarDel
 
  private:
   Ref<ListView> scroller;
-  Ref<Object> tabBar, emptyState;
+  Ref<Object> tabBar, emptyState, retryButton, loadingSpinner;
   std::vector<FeedItemData> feedItems;
   MediaType shown = MediaType::News;
+  std::optional<bool> loaded;  // whether all could be; nobody knows yet at first
+  void Load();
   void SetupNewsView();
 };
 

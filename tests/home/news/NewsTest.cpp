@@ -4,6 +4,7 @@
 #include "account/TestGame.h"
 #include "cards/db/DatabaseManager.h"
 #include "services/Services.h"
+#include "ui/GameScreenTest.h"
 
 namespace {
 
@@ -95,6 +96,16 @@ TEST_F(NewsFeedTest, StaysQuietInTheFirstHour) {
   EXPECT_TRUE(FeedCache::ShouldHideNews());
   game.world.clock.DriveByHand(now + 3'601'000);
   EXPECT_FALSE(FeedCache::ShouldHideNews());
+}
+
+TEST_F(GameScreenTest, NewsThatDoNotComeCanBeAskedForAgain) {
+  services->network->faults = {.lostAnswers = 100, .only = "communication"};
+  Open("AnnouncementsScene");
+  EXPECT_FALSE(world->Find("emptyState")) << "nobody knows yet";
+  ASSERT_TRUE(Appears("retryButton", 300));
+  services->network->faults = {};
+  Press("retryButton");
+  EXPECT_TRUE(Appears("NewsLead"));
 }
 
 }  // namespace
