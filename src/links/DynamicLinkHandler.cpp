@@ -108,10 +108,14 @@ void DynamicLinkHandler::ParseDynamicLink(const std::string& url) {
       handler.referred(code);
       if (app.appLoaded) handler.GoTo(HomeScreenSceneLoader::GetSceneName());  // which answers it
     }
-    const std::string action = link->Query("pnAction");
-    if (action.size() == 1 && action[0] >= '1' && action[0] <= '4')
-      handler.Act(static_cast<Action>(action[0] - '0'), link->Query("pnData"), link->Query("metadata"));
+    handler.Act(ActionOf(*link), link->Query("pnData"), link->Query("metadata"));
   });
+}
+
+DynamicLinkHandler::Action DynamicLinkHandler::ActionOf(const WebAddress& link) {
+  const std::string action = link.Query("pnAction");
+  const bool isOne = action.size() == 1 && action[0] >= '1' && action[0] <= '4';
+  return isOne ? static_cast<Action>(action[0] - '0') : Action::None;
 }
 
 void DynamicLinkHandler::Act(Action action, const std::string& data, const std::string& metadata) {

@@ -5,6 +5,8 @@
 #include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 
+struct WebAddress;
+
 // Deep links into the game, and the links that players share. A link's query carries "referral", "pnAction",
 // "pnData" and "metadata".
 class DynamicLinkHandler : public Referable {
@@ -20,6 +22,7 @@ class DynamicLinkHandler : public Referable {
   // Hears the links that the game is opened with, also the one it was launched with.
   void Listen();
   static void ParseDynamicLink(const std::string& url);
+  static Action ActionOf(const WebAddress& link);
   // Where such a link of the player's leads. A referral's has their code once it is known.
   static std::string AddressOf(int linkType);
   // Makes a short link and, but for decks, opens the share sheet with it. `block` gets the address, or ""

@@ -12,6 +12,8 @@
 #include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
+#include "store/RedeemCodeView.h"
+#include "store/shop/LoadBuyProductView.h"
 #include "ui/effects/GrowFrom.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
@@ -61,10 +63,21 @@ void NewsViewFullScreenViewController::Grow(const Rect& from) {
 void NewsViewFullScreenViewController::LinkPressed() {
   const std::string address = links->Last();
   const auto link = WebAddress::Parse(address);
-  if (!link || link->Query("pnAction").empty()) {
-    Services::Current().browser.Open(address);
-    return;
+  using Action = DynamicLinkHandler::Action;
+  switch (link ? DynamicLinkHandler::ActionOf(*link) : Action::None) {
+    case Action::None:
+      Services::Current().browser.Open(address);
+      break;
+    case Action::OpenScene:
+      Close();
+      DynamicLinkHandler::ParseDynamicLink(address);
+      break;
+    // These open over the article, and what they bring leads back to the news.
+    case Action::RedeemCode:
+      RedeemCodeView::Open(link->Query("pnData"));
+      break;
+    case Action::ShowProduct:
+    case Action::BuyProduct:
+      LoadBuyProductView::ShowViewWithProductCode(link->Query("pnData"), "news");
   }
-  Close();
-  DynamicLinkHandler::ParseDynamicLink(address);
 }
