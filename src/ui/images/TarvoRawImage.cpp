@@ -64,8 +64,8 @@ void TarvoRawImage::DrawPlaceholder(DrawContext& context) const {
   world().Get<SceneChange>().StillWaiting();
   const double waited = world().clock.time - asked - patience;
   if (waited <= 0) return;
-  const auto breath = static_cast<float>(0.07 - 0.035 * std::cos(waited * 3));
-  Quad quad{.rect = DrawRect()};
-  quad.SetColor(Color::White(breath * std::min(1.0f, static_cast<float>(waited * 4))));
-  context.list.AddQuad(context.MakePaint(), quad);
+  const auto breath = static_cast<float>(0.14 - 0.07 * std::cos(waited * 3));
+  const float light = breath * std::min(1.0f, static_cast<float>(waited * 4));
+  context.list.AddShape(context.MakePaint(),
+                        {.rect = DrawRect(), .fill = ::Fill::Radial(Color::White(light), Color::White(0))});
 }
