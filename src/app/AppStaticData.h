@@ -22,6 +22,7 @@ struct HandOver {
   int friendTabindex = -1;
   int collectionTabIndex = -1;
   int rewardsTabIndex = -1;
+  bool opensSettings = false;
   std::string sceneSection;  // "FUSION" or "DECKS" of the collection, "PROFILE" or "TRADES" of home
   int cardInSpace = 0;       // the card that "arExperience" shows
 

@@ -9,11 +9,13 @@
 #include "home/news/NewsViewFullScreenViewController.h"
 #include "home/prompts/AppStoreReviewPopup.h"
 #include "home/prompts/NotificationsPermissionPopup.h"
+#include "settings/SettingsScreenController.h"
 #include "social/referrals/ReferralCodeViewController.h"
 #include "store/RedeemCodeView.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
 #include "store/shop/LoadBuyProductView.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -68,13 +70,6 @@ void PressButton(Customer&, const Answer<bool>& shown) {
   shown(button != nullptr);
 }
 
-// After a daily reward, or by a notification.
-void ShowRewards(Customer&, const Answer<bool>& shown) {
-  const int tab = std::exchange(AppStaticData::Get().rewardsTabIndex, -1);
-  if (tab >= 0) RewardsPopup::Open(tab);
-  shown(tab >= 0);
-}
-
 void OfferForNewLevel(Customer&, const Answer<bool>& shown) {
   LevelUpOffer::ShowNew().Then(CanvasOverlay::Instance(), shown);
 }
@@ -89,9 +84,8 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
 
 // Whoever has gone on while we asked isn't called back.
 bool IsStillHere() {
-  World& world = World::Current();
-  return !AppStaticData::Get().activePopup && !world.Get<SceneChange>().Covers() &&
-         world.scenes.Active() == "HomeScreen";
+  return !AppStaticData::Get().activePopup && !World::Current().Get<SceneChange>().Covers() &&
+         HomeScreenSceneLoader::IsAtHome();
 }
 
 // An article that announces itself. Without an answer the others have their turn all the same.
@@ -125,7 +119,6 @@ constexpr HomeArrival arrivals[] = {
     {.ask = ShowReferral},
     {.ask = ShowProduct},
     {.ask = PressButton},
-    {.ask = ShowRewards},
     {.ask = OfferForNewLevel},
     {.ask = AskForNickname, .seldom = true},
     {.ask = ShowNews, .seldom = true},
@@ -136,3 +129,9 @@ constexpr HomeArrival arrivals[] = {
 }  // namespace
 
 std::span<const HomeArrival> HomeArrival::All() { return arrivals; }
+
+void HomeArrival::ComeBack() {
+  AppStaticData& app = AppStaticData::Get();
+  if (const int tab = std::exchange(app.rewardsTabIndex, -1); tab >= 0) RewardsPopup::Open(tab);
+  if (std::exchange(app.opensSettings, false)) SettingsScreenController::Open();
+}

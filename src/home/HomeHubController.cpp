@@ -60,8 +60,8 @@ bool WasHereJustNow(Customer& player) {
 }
 
 bool IsHomeInSight() {
-  return World::Current().scenes.Active() == HomeScreenSceneLoader::GetSceneName() &&
-         !AppStaticData::Get().activePopup && CanvasOverlay::IsScreenInSight();
+  return HomeScreenSceneLoader::IsAtHome() && !AppStaticData::Get().activePopup &&
+         CanvasOverlay::IsScreenInSight();
 }
 
 // Whoever is led away by a popup of the first visit is welcomed on the way back.
@@ -131,6 +131,7 @@ void HomeHubController::Start() {
   });
   customer->Get<IAPManager>().FollowOffers(*this);
   if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
+  HomeArrival::ComeBack();
   StartRoutine(ComeIn());
   StartRoutine(Arrive());
 }

@@ -21,6 +21,7 @@
 #include "onboarding/FirstRun.h"
 #include "progression/season/BattlePass.h"
 #include "progression/tasks/TasksManager.h"
+#include "settings/SettingsScreenController.h"
 #include "social/alerts/AlertsManager.h"
 #include "social/profiles/ProfileViewController.h"
 #include "social/referrals/ReferralCodeViewController.h"
@@ -167,8 +168,7 @@ const HomePlace places[] = {
 
     {.button = "leaderboardsButton", .scene = "LeaderboardsScene"},
     {.button = "practiceButton", .open = PracticeBattle::Begin},
-    {.button = "settingsButton",
-     .open = [] { CanvasOverlay::Instance()->Open<Popup>("SettingsScreenController"); }},
+    {.button = "settingsButton", .open = &SettingsScreenController::Open},
     {.button = "createAccountButton",
      .open = [] { CreateAccountPopup::Open(&ReferralCodeViewController::Offer); },
      .shown = IsGuest},

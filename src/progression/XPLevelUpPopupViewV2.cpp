@@ -1,6 +1,7 @@
 #include "progression/XPLevelUpPopupViewV2.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -16,6 +17,7 @@
 #include "store/shop/LevelUpOffer.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
+#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/track/RewardTrack.h"
 
@@ -120,16 +122,15 @@ Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
 
 // The way back leads here again.
 void XPLevelUpPopupViewV2::ShowLeaderboard() {
-  const bool opensAgain = RewardsPopup::OpenOnWayBackToHome(RewardsPopup::Levels);
-  world().scenes.Load("LeaderboardsScene", opensAgain ? SceneMode::Replace : SceneMode::Add);
+  const bool isAtHome = HomeScreenSceneLoader::IsAtHome();
+  if (isAtHome) AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;
+  world().scenes.Load("LeaderboardsScene", isAtHome ? SceneMode::Replace : SceneMode::Add);
 }
 
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
   ClaimAndOpen<ClaimLevelRewardRequest>(level, track->claimedPlace).Then(this, [this](bool claimed) {
-    if (claimed) {
-      LevelUpOffer::Earn();
-      RewardsPopup::OpenOnWayBackToHome(RewardsPopup::Levels);  // to the other rewards
-    }
+    if (claimed) LevelUpOffer::Earn();
+    RewardsPopup::OpenAfterPacks(RewardsPopup::Levels);
     Load();
   });
 }

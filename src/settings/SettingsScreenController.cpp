@@ -33,6 +33,10 @@ std::string ChosenStatus() {
 
 }  // namespace
 
+void SettingsScreenController::Open() {
+  CanvasOverlay::Instance()->Open<SettingsScreenController>("SettingsScreenController");
+}
+
 void SettingsScreenController::Bind(Binder& bind) {
   bind("navBar", navBar)("cameraController", cameraController)("languageLabel", languageLabel)(
       "nicknameLabel", nicknameLabel);
@@ -126,7 +130,9 @@ void SettingsScreenController::AccountPressed() {
   cameraController->SecondViewButtonPressed();
 }
 void SettingsScreenController::LanguagePressed() { LanguagePopup::Open(); }
-void SettingsScreenController::RedeemPressed() { RedeemCodeView::Open(); }
+void SettingsScreenController::RedeemPressed() {
+  RedeemCodeView::Open().afterPacks = [] { AppStaticData::Get().opensSettings = true; };
+}
 
 void SettingsScreenController::NicknamePressed() {
   CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");

@@ -10,6 +10,7 @@ class Text;
 // Language, sound, account and how battles look. Opened over the home screen.
 class SettingsScreenController : public Popup {
  public:
+  static void Open();
   void PurchaseHistoryButtonPressed();  // slides to the third view
   void OlderiOSRenderingFixButtonPressed();
   void OwnAllCardsTogglePressed();

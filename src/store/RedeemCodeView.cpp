@@ -20,7 +20,7 @@ namespace {
 Registered<RedeemCodeView> registered;
 
 // The packs are opened; without any, the player reads what has come.
-void ShowReward(const CodeReward& reward) {
+void ShowReward(const CodeReward& reward, const std::function<void()>& afterPacks) {
   std::vector<OpenPackData::Pack> packs;
   for (const CodeReward::Pack& pack : reward.packs)
     for (const std::string& id : pack.ids) packs.push_back({.packModelID = pack.mid, .id = id});
@@ -29,11 +29,15 @@ void ShowReward(const CodeReward& reward) {
     if (const Json* amount = reward.currency.Find(currency); amount && amount->is_number())
       amounts +=
           (amounts.empty() ? "" : "\n") + Localised::Of(text, Numbers::Grouped(amount->get<int64_t>()));
-  if (amounts.empty() && !packs.empty()) return OpenPackData::Open(std::move(packs), "code");
+  const auto open = [packs, afterPacks] {
+    OpenPackData::Get().closed = afterPacks;
+    OpenPackData::Open(packs, "code");
+  };
+  if (amounts.empty() && !packs.empty()) return open();
   BasicPopupController::Tell(Localised::Of("Code redeemed"),
                              amounts.empty() ? Localised::Of("It is yours now.") : amounts)
-      .Then(CanvasOverlay::Instance(), [packs = std::move(packs)](bool read) {
-        if (read) OpenPackData::Open(packs, "code");
+      .Then(CanvasOverlay::Instance(), [open](bool read) {
+        if (read) open();
       });
 }
 
@@ -50,8 +54,10 @@ void RedeemCodeView::Awake() {
   });
 }
 
-void RedeemCodeView::Open(const std::string& code) {
-  CanvasOverlay::Instance()->Open<RedeemCodeView>("RedeemCodeView").codeField->SetText(code);
+RedeemCodeView& RedeemCodeView::Open(const std::string& code) {
+  auto& view = CanvasOverlay::Instance()->Open<RedeemCodeView>("RedeemCodeView");
+  view.codeField->SetText(code);
+  return view;
 }
 
 void RedeemCodeView::RedeemPressed() {
@@ -64,7 +70,7 @@ void RedeemCodeView::RedeemPressed() {
     redeemButton->SetInteractable(true);
     if (!request->HasAnswer()) return;  // told already
     if (!request->succeeded) return Tell(request->GetErrorMessage(request->error));
-    ShowReward(request->answer);
+    ShowReward(request->answer, afterPacks);
     Close();
   });
 }

@@ -10,7 +10,8 @@ class TextField;
 // Takes a promo code, from the player or from a link.
 class RedeemCodeView : public Popup {
  public:
-  static void Open(const std::string& code = {});
+  static RedeemCodeView& Open(const std::string& code = {});
+  std::function<void()> afterPacks;  // called when the player leaves those that the code has brought
   void Bind(Binder& bind) override;
   void Awake() override;
 

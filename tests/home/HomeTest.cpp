@@ -7,12 +7,16 @@
 #include "engine/ui/Screen.h"
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 #include "links/DynamicLinkHandler.h"
 #include "progression/LevelNotice.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
+#include "settings/SettingsScreenController.h"
+#include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
 #include "store/rewards/RewardChannels.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -65,6 +69,34 @@ TEST_F(HomeTest, WhatIsOpenAtHomeDoesNotLieOverTheNextScreen) {
     game.Until([&] { return game.world.scenes.Count() > 1; });
     EXPECT_FALSE(AppStaticData::Get().activePopup) << button;
   }
+}
+
+TEST_F(HomeTest, WhatWasLeftForAPackIsThereAgainAfterIt) {
+  const auto press = [&](const Object& within, const char* button) {
+    ASSERT_TRUE(game.Until([&] { return within.Find(button); }, 9)) << button;
+    game.Until([] { return false; }, 0.5);
+    within.Find(button)->Get<Button>()->Click();
+  };
+  const auto comeBack = [&] {
+    ASSERT_TRUE(game.Until([&] { return game.world.scenes.Active() == "OpenPack"; }, 20));
+    OpenPackData::Close();
+    game.Until([] { return false; }, 2);
+  };
+  ComeHome();
+  SettingsScreenController::Open();
+  press(*AppStaticData::Get().activePopup, "redeemButton");
+  game.world.Find("codeField")->Get<TextField>()->SetText("CURIO");
+  press(*AppStaticData::Get().activePopup, "redeemButton");
+  press(game.world.Root(), "doneButton");
+  comeBack();
+  EXPECT_TRUE(IsPopup("SettingsScreenController"));
+
+  ComeHome();
+  EXPECT_FALSE(IsPopup("SettingsScreenController")) << "once";
+  RewardsPopup::Open(RewardsPopup::Daily);
+  press(*AppStaticData::Get().activePopup, "claimButton");
+  comeBack();
+  EXPECT_TRUE(IsPopup("RewardsPopup"));
 }
 
 TEST_F(HomeTest, ANotificationOfATradeOpensIt) {

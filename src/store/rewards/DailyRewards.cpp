@@ -113,8 +113,8 @@ Routine DailyRewards::Claim() {
   TasksManager::Report(TasksManager::REWARDS, {{"rewardType", "daily"}}, 2.1);
   AnalyticsManager::SendGenericAnalyticsEvent(
       "reward_claimed", {{"reward_type", "daily_reward"}, {"reward_number", channel.number}});
-  if (Channels().ReadyCount() > 0) RewardsPopup::OpenOnWayBackToHome(RewardsPopup::Wheel);
   OpenPackData::Get().place = place;
   OpenPackData::Open(reward);
+  if (Channels().ReadyCount() > 0) RewardsPopup::OpenAfterPacks(RewardsPopup::Wheel);
   AnalyticsManager::SendGenericAnalyticsEvent("daily_reward_claimed");
 }

@@ -6,6 +6,7 @@
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
+#include "store/packs/OpenPackData.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/shop/ProductImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
@@ -19,17 +20,16 @@ RewardChannels& Channels() { return Customer::Instance()->Get<RewardChannels>();
 }  // namespace
 
 void RewardsPopup::Open(int tab) {
-  const bool canSpin = Channels().SpinsReady() > 0;
+  const bool canSpin = Channels().SpinsReady() > 0 || !Channels().hourly;  // else it isn't known yet
   if (tab < Wheel || tab > Levels) tab = Wheel;
   if (tab == Wheel && !canSpin)  // rather where something waits
     tab = Customer::Instance()->leveledUp ? Levels : Channels().DailyReady() ? Daily : Wheel;
   CanvasOverlay::Instance()->Open<RewardsPopup>("Rewards/RewardsPopup").tabBar->ButtonPressedForIndex(tab);
 }
 
-bool RewardsPopup::OpenOnWayBackToHome(Tab tab) {
-  const bool isAtHome = World::Current().scenes.Active() == HomeScreenSceneLoader::GetSceneName();
-  if (isAtHome) AppStaticData::Get().rewardsTabIndex = tab;
-  return isAtHome;
+void RewardsPopup::OpenAfterPacks(Tab tab) {
+  if (HomeScreenSceneLoader::IsAtHome() && OpenPackData::Get().Opening())
+    OpenPackData::Get().closed = [tab] { AppStaticData::Get().rewardsTabIndex = tab; };
 }
 
 void RewardsPopup::Bind(Binder& bind) {

@@ -12,8 +12,9 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
 
   // Without a tab at what can be claimed.
   static void Open(int tab = -1);
-  // Home opens it again when the player comes back. Elsewhere, as in the shop, they go on there: false.
-  static bool OpenOnWayBackToHome(Tab tab);
+  // Home opens it again after the packs that are on their way. Elsewhere, as in the shop, the player goes on
+  // there.
+  static void OpenAfterPacks(Tab tab);
   // On tabs such as its own, which the wheel's screen has, too.
   static void ShowWhatWaits(BottomTabBarController& tabs);
 

@@ -9,6 +9,8 @@ std::string HomeScreenSceneLoader::GetSceneName() {
   return World::Current().scenes.Exists(name) ? name : "HomeScreen";
 }
 
+bool HomeScreenSceneLoader::IsAtHome() { return World::Current().scenes.Active() == GetSceneName(); }
+
 void HomeScreenSceneLoader::LoadHomeScreen() { World::Current().scenes.Load(GetSceneName()); }
 
 void HomeScreenSceneLoader::Leave(const std::string& scene) {

@@ -5,6 +5,7 @@
 class HomeScreenSceneLoader {
  public:
   static std::string GetSceneName();
+  static bool IsAtHome();
   static void LoadHomeScreen();
   static void Leave(const std::string& scene);  // to the one below it, else home
   static void LoadHomeScreenAndOpenRewardsTab(int tab);
