@@ -130,8 +130,10 @@ constexpr HomeArrival arrivals[] = {
 
 std::span<const HomeArrival> HomeArrival::All() { return arrivals; }
 
-void HomeArrival::ComeBack() {
-  AppStaticData& app = AppStaticData::Get();
-  if (const int tab = std::exchange(app.rewardsTabIndex, -1); tab >= 0) RewardsPopup::Open(tab);
-  if (std::exchange(app.opensSettings, false)) SettingsScreenController::Open();
+bool HomeArrival::ComeBack() {
+  const int rewards = std::exchange(AppStaticData::Get().rewardsTabIndex, -1);
+  const bool settings = std::exchange(AppStaticData::Get().opensSettings, false);
+  if (rewards >= 0) RewardsPopup::Open(rewards);
+  if (settings) SettingsScreenController::Open();
+  return rewards >= 0 || settings;
 }

@@ -15,6 +15,7 @@ struct HomeArrival {
   bool seldom = false;  // not again when the player was here less than a minute ago
 
   static std::span<const HomeArrival> All();
-  // What the player has left for another screen opens before: it comes in with home.
-  static void ComeBack();
+  // What the player has left for another screen comes in with home, and nothing else comes up: false when
+  // there is none.
+  static bool ComeBack();
 };

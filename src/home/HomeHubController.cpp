@@ -131,9 +131,9 @@ void HomeHubController::Start() {
   });
   customer->Get<IAPManager>().FollowOffers(*this);
   if (std::exchange(AppStaticData::Get().showInterstitial, false)) IAdHandler::Current().ShowInterstitialAd();
-  HomeArrival::ComeBack();
+  const bool comesBack = HomeArrival::ComeBack();
   StartRoutine(ComeIn());
-  StartRoutine(Arrive());
+  StartRoutine(Arrive(comesBack));
 }
 
 // What stands at the sides comes in from there, and the way into a match pops last.
@@ -193,7 +193,7 @@ void HomeHubController::AskForLevelRewards() {
   });
 }
 
-Routine HomeHubController::Arrive() {
+Routine HomeHubController::Arrive(bool hasShown) {
   Customer& player = *Customer::Instance();
   const bool justNow = WasHereJustNow(player), isNewPlayer = IsFirstVisit(player);
   const bool isFirst = !std::exchange(AppStaticData::Get().homeScreenVisited, true);
@@ -208,13 +208,12 @@ Routine HomeHubController::Arrive() {
   if (!justNow) Send<NonConOwnedRequest>();
   bool& isWelcomeDue = player.Get<QuestsWelcome>().isDue;
   isWelcomeDue |= isNewPlayer;
-  bool hasShown = false;
   for (const HomeArrival& arrival : HomeArrival::All()) {
+    if (hasShown) break;
     if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
     const Answer<bool> shown;
     arrival.ask(player, shown);
     hasShown = co_await shown;
-    if (hasShown) break;
   }
   if (!hasShown) AnalyticsManager::SendGenericAnalyticsEvent("homescreen_all_clear");
   if (isWelcomeDue) {

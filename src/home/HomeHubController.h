@@ -27,7 +27,7 @@ class HomeHubController : public Component {
   void Refresh();
   void AskForLevelRewards();
   Routine ComeIn();
-  Routine Arrive();
+  Routine Arrive(bool hasShown);
   Routine Welcome();
   Routine LeaveForMaintenance();
   void CheckLeagueStatus();
