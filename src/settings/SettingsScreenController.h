@@ -18,6 +18,8 @@ class SettingsScreenController : public Popup {
   void Bind(Binder& bind) override;
   void Opened() override;
   void BackPressed() override { Back(); }
+  // A bought card is looked at there.
+  bool StaysUnder(const std::string& scene) const override { return scene == "arExperience"; }
 
  private:
   Ref<GenericCameraController> cameraController;
