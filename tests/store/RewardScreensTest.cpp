@@ -36,6 +36,17 @@ TEST_F(RewardScreensTest, TheWheelStopsAtWhatWasGrantedAndOpensIt) {
   EXPECT_TRUE(Appears("adButton")) << "the hour isn't over";
 }
 
+TEST_F(RewardScreensTest, ThePackWaitsForTheEndOfAScreenThatHasComeMeanwhile) {
+  Open("SpinnerScene");
+  ASSERT_TRUE(Appears("spinButton"));
+  Press("spinButton");
+  world->scenes.Load("LeaderboardsScene", SceneMode::Add);
+  Wait(15);
+  EXPECT_EQ(world->scenes.Active(), "LeaderboardsScene");
+  world->scenes.Unload("LeaderboardsScene");
+  WaitUntil([&] { return world->scenes.Active() == "OpenPack"; });
+}
+
 TEST_F(RewardScreensTest, AnAnswerThatGotLostCostsNothing) {
   const size_t before = Packs();
   services->network->faults = {.lostAnswers = 3, .only = "rewards/period/claim"};

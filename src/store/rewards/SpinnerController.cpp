@@ -97,9 +97,17 @@ Routine SpinnerController::OfferMore(std::vector<RewardChannel> channels) {
     if (!adverts->succeeded) co_return OfferToRetry();
     visit.adWatched = !adverts->answer.HasMore();
   }
-  if (visit.adWatched && visit.boughtSpins) co_return HomeScreenSceneLoader::LoadHomeScreen();
+  if (visit.adWatched && visit.boughtSpins) {
+    co_await OnceOnTop();
+    co_return HomeScreenSceneLoader::LoadHomeScreen();
+  }
   for (const auto& part : {loadingSpinner, wheelContainer, titleGroup}) part->SetActive(false);
   moreSpins->Show(channels);
+}
+
+// A friend's challenge may have been accepted while the wheel turned.
+Wait SpinnerController::OnceOnTop() const {
+  return Until([this] { return world().scenes.Active() == world().scenes.SceneOf(object()); });
 }
 
 void SpinnerController::OfferToRetry() {
@@ -179,6 +187,7 @@ Routine SpinnerController::Turn() {
   flash->SetActive(true);
   Punch(wheelContainer, Property::Scale, 0.04f, 0.4);
   co_await Seconds(0.5);
+  co_await OnceOnTop();
   if (!PrefsHelper::CheckTutorial("reward_claimed")) PrefsHelper::SetGetStartedTaskComplete("reward_claimed");
   TasksManager::Report(TasksManager::WHEEL_SPIN, {{"rewardType", "spinner"}});
   if (reward->pack.empty()) {  // coins and the like are in the balances already

@@ -46,6 +46,7 @@ class SpinnerController : public Component, public BottomTabBarDelegate {
   Routine Prepare();
   Routine OfferMore(std::vector<RewardChannel> channels);
   void OfferToRetry();
+  Wait OnceOnTop() const;
   void ShowWheel(const RewardChannel& channel);
   void Offer(bool ready);
   void SpinPressed();
