@@ -10,6 +10,7 @@ class Text;
 // Language, sound, account and how battles look. Opened over the home screen.
 class SettingsScreenController : public Popup {
  public:
+  SettingsScreenController() { comesBack = true; }
   static void Open();
   void PurchaseHistoryButtonPressed();  // slides to the third view
   void OlderiOSRenderingFixButtonPressed();
@@ -18,8 +19,6 @@ class SettingsScreenController : public Popup {
   void Bind(Binder& bind) override;
   void Opened() override;
   void BackPressed() override { Back(); }
-  // A bought card is looked at there.
-  bool StaysUnder(const std::string& scene) const override { return scene == "arExperience"; }
 
  private:
   Ref<GenericCameraController> cameraController;

@@ -18,7 +18,7 @@ Registered<NewsItemCellView> cells;
 
 void NewsViewController::Bind(Binder& bind) {
   bind("scroller", scroller)("tabBar", tabBar)("emptyState", emptyState);
-  bind("retryButton", retryButton)("loadingSpinner", loadingSpinner);
+  bind("tryAgain", tryAgain)("loadingSpinner", loadingSpinner);
   bind.Action("Load", &NewsViewController::Load);
 }
 
@@ -44,7 +44,7 @@ void NewsViewController::SetupNewsView() {
   tabBar->SetActive(shown == MediaType::Video || !news.GetFeed(MediaType::Video).empty());
   loadingSpinner->SetActive(feedItems.empty() && !loaded);
   emptyState->SetActive(feedItems.empty() && loaded == true);
-  retryButton->SetActive(feedItems.empty() && loaded == false);
+  tryAgain->SetActive(feedItems.empty() && loaded == false);
   scroller->ReloadData(true);
 }
 

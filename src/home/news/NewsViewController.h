@@ -20,7 +20,7 @@ class NewsViewController : public Component, public ListSource, public TabBarDel
 
  private:
   Ref<ListView> scroller;
-  Ref<Object> tabBar, emptyState, retryButton, loadingSpinner;
+  Ref<Object> tabBar, emptyState, tryAgain, loadingSpinner;
   std::vector<FeedItemData> feedItems;
   MediaType shown = MediaType::News;
   std::optional<bool> loaded;  // whether all could be; nobody knows yet at first
