@@ -72,6 +72,7 @@ TEST_F(PopupsTest, TheBackKeyLeadsOutOfAFormBeforeItLeadsOutOfThePopup) {
   Wait(0.5);
   for (const char* form : {"emailButton", "googleButton"}) {
     Shown(form)->Get<Button>()->Click();
+    Wait(0.5);
     EXPECT_FALSE(Shown(form));
     Back();
     EXPECT_TRUE(Shown(form));
