@@ -16,7 +16,6 @@
 namespace {
 Registered<LeagueGameNotification> registered;
 constexpr double timeToAnswer = 10, timeToRead = 3;
-constexpr const char* decksScene = "FriendChallengeDecksScene";
 }  // namespace
 
 void LeagueGameNotification::Bind(Binder& bind) {
@@ -46,7 +45,8 @@ void LeagueGameNotification::Start() {
 }
 
 void LeagueGameNotification::Update() {
-  if (IsOneOf(world().scenes.Active(), "GameSearchScene", "GameScene", decksScene, "AppLaunchScene")) {
+  if (IsOneOf(world().scenes.Active(), "GameSearchScene", "GameScene", "FriendChallengeDecksScene",
+              "AppLaunchScene")) {
     joining = nullptr;  // the search may have taken the match up
     object().Destroy();
   }
@@ -78,8 +78,7 @@ void LeagueGameNotification::Joined(const std::string& problem) {
   const auto match = std::exchange(joining, nullptr);
   if (problem.empty()) {
     AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_joined_game");
-    CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
-    world().scenes.Load(decksScene, SceneMode::Add);
+    MatchmakingManager::Instance()->GoToDecks();
     return object().Destroy();
   }
   AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_error", {{"error_message", problem}});

@@ -171,6 +171,18 @@ void MatchmakingManager::SceneChanged(std::string from, std::string to) {
   if (wasOnTheWay && to != searchScene && !GameStaticData::InBattle()) AbandonGame();
 }
 
+void MatchmakingManager::GoToDecks() {
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
+  for (auto* open : world().FindAll<BackHandler>()) open->outlivesScreen = false;  // it has been read
+  StartRoutine(OpenDecks());
+}
+
+// What the player has asked for just before may lead to a screen of its own, which comes first.
+Routine MatchmakingManager::OpenDecks() {
+  co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });
+  world().scenes.Load(friendDecksScene, SceneMode::Add);
+}
+
 void MatchmakingManager::CloseRoomToOthers() {
   Rooms().ChangeRoom({{"isVisible", false}, {"isOpen", false}});
 }

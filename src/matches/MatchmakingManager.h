@@ -33,6 +33,8 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   static bool IsFriendGame();
   // The same with the host of a league match who waits in the lobby.
   Answer<std::string> JoinLeagueRoom(const std::string& name);
+  // To the choice of a deck, over whatever is open. The player comes back to it without a match.
+  void GoToDecks();
 
   // --- Giving up ---
   void CancelMatchmaking();  // leaves the room
@@ -80,6 +82,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   Answer<std::string> EnterRoomWith(GameType gameType, const LeagueRules& rules,
                                     std::function<void(MatchRooms&)> enter);
   Routine EnterRoom(std::function<void(MatchRooms&)> enter, Answer<std::string> answer);
+  Routine OpenDecks();
 
   // --- Invitations to league matches: MatchmakingNotifications.cpp ---
   bool CheckNotificationTime() const;

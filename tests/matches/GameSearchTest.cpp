@@ -1,3 +1,4 @@
+#include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "battle/view/taunts/TauntHelper.h"
 #include "cards/db/DatabaseManager.h"
@@ -13,6 +14,8 @@
 #include "matches/modes/DeckChoice.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/ErrorView.h"
+#include "ui/overlay/LoadingView.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -260,6 +263,23 @@ TEST_F(GameSearchTest, ADeckChoiceClosesWhenTheOtherPlayerHasLeftAlready) {
   game.world.scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
   game.Until([] { return false; }, 1);
   EXPECT_EQ(game.world.scenes.Active(), "HomeScreen");
+}
+
+TEST_F(GameSearchTest, AFriendsBattleComesAfterWhatWasAskedForAndOverWhatWasRead) {
+  const Scenes& scenes = game.world.scenes;
+  game.world.scenes.Load("HomeScreen");
+  DeckChoice::GiveFirstDeck();
+  game.Until([&] { return scenes.IsLoaded("HomeScreen") && game.Player().deck; });
+  BasicPopupController::Tell("Your chances", "Common: 68%");
+  GameStaticData::gameConfig = std::make_shared<GameConfig>();
+  {
+    const LoadingView loading;
+    MatchmakingManager::Instance()->GoToDecks();
+    game.Until([] { return false; }, 1);
+    EXPECT_EQ(scenes.Active(), "HomeScreen") << "a pack may open, which would end the match";
+  }
+  EXPECT_TRUE(game.Until([&] { return scenes.Active() == "FriendChallengeDecksScene"; }));
+  EXPECT_FALSE(AppStaticData::Get().activePopup);
 }
 
 // They have no deck when they sign in.

@@ -27,6 +27,10 @@ TEST_F(RewardScreensTest, TheWheelStopsAtWhatWasGrantedAndOpensIt) {
   EXPECT_EQ(Packs(), before + 1) << "the player's already, whatever happens now";
   ASSERT_TRUE(Appears("flash"));
   EXPECT_NEAR(std::remainder(world->Find("wheel")->rect.Angle(), 45), 0, 0.01) << "one of eight segments";
+  world->scenes.Load("FriendsScene", SceneMode::Add);
+  Wait(3);
+  EXPECT_EQ(world->scenes.Active(), "FriendsScene") << "the pack would end a friend's battle";
+  world->scenes.Unload("FriendsScene");
   WaitUntil([&] { return world->scenes.Active() == "OpenPack"; });
   services->network->faults = {.lostAnswers = 100, .only = "pavixChannel/status"};
   Open("SpinnerScene");

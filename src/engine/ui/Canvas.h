@@ -4,7 +4,7 @@
 #include "engine/core/Component.h"
 #include "engine/ui/FadingEdges.h"
 
-// Lifts all below it out of the drawing order of the tree. Disabled, it hides what it holds from eye and
+// Lifts all below it out of the drawing order of its scene. Disabled, it hides what it holds from eye and
 // finger while the objects stay active.
 class Canvas : public Component {
  public:

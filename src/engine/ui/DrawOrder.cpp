@@ -77,6 +77,7 @@ void DrawOrder::Read(Object& object, const Matrix& toScreen, float pixels, const
   screen = visible;
   drawn = {};
   sheetCount = 0;
+  scene = 0;
   OpenSheet(0, 0);
   Walk(object, {.flat = toScreen, .pixels = pixels}, {.visible = visible});
   const PixelRect whole = PixelRect::Touched(drawn);
@@ -85,7 +86,8 @@ void DrawOrder::Read(Object& object, const Matrix& toScreen, float pixels, const
   sorted.resize(sheetCount);
   for (size_t i = 0; i < sheetCount; ++i) sorted[i] = static_cast<int>(i);
   std::stable_sort(sorted.begin(), sorted.end(), [this](int a, int b) {
-    return std::pair(sheets[a].layer, sheets[a].order) < std::pair(sheets[b].layer, sheets[b].order);
+    return std::tie(sheets[a].scene, sheets[a].layer, sheets[a].order) <
+           std::tie(sheets[b].scene, sheets[b].layer, sheets[b].order);
   });
 }
 
@@ -98,6 +100,7 @@ void DrawOrder::ReadInside(Object& object, const Matrix& toPicture, float pixels
 int DrawOrder::OpenSheet(int layer, int order) {
   if (sheetCount == sheets.size()) sheets.emplace_back();
   Sheet& sheet = sheets[sheetCount];
+  sheet.scene = scene;
   sheet.layer = layer;
   sheet.order = order;
   sheet.steps.clear();
@@ -160,8 +163,14 @@ void DrawOrder::Walk(Object& object, const Space& space, Around around) {
     step.clips = toScreen.IsUpright() && !mask->inverted && (mask->rectangle || !draws);
     sheets[around.sheet].steps.push_back(step);
   }
+  const bool isWorld = !object.Parent();
   for (auto& child : object.Children()) {
-    if (child->ActiveSelf() && !child->Destroyed()) Walk(*child, space.Within(child->rect), around);
+    if (!child->ActiveSelf() || child->Destroyed()) continue;
+    if (isWorld) {  // each of its children is a scene, which covers those before it
+      scene++;
+      around.sheet = OpenSheet(0, 0);
+    }
+    Walk(*child, space.Within(child->rect), around);
   }
   if (mask) {
     step.kind = Step::Kind::EndMask;

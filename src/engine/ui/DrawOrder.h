@@ -67,9 +67,9 @@ class DrawOrder {
     bool touchable = true;
     int sheet = 0;
   };
-  // All that is drawn at one sorting order.
+  // All that is drawn at one sorting order of a scene.
   struct Sheet {
-    int layer = 0, order = 0;
+    int scene = 0, layer = 0, order = 0;
     std::vector<Step> steps;
   };
 
@@ -81,6 +81,7 @@ class DrawOrder {
 
   std::vector<Sheet> sheets;  // kept from frame to frame for their memory
   size_t sheetCount = 0;
+  int scene = 0;  // that is being read
   std::vector<int> sorted;
   Rect screen, drawn;
   const Object* inside = nullptr;  // the object of the snapshot that is read

@@ -123,13 +123,10 @@ void FriendChallengePopup::Decide(State decision) {
   decisionObject->SetActive(false);
   (accepted ? acceptedObject : declinedObject)->SetActive(true);
   cancelButton->SetActive(false);
-  After(1, [this, accepted] { accepted ? GoToDecks() : Close(); });
-}
-
-void FriendChallengePopup::GoToDecks() {
-  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
-  world().scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
-  Close();
+  After(1, [this, accepted] {
+    if (accepted) MatchmakingManager::Instance()->GoToDecks();
+    Close();
+  });
 }
 
 void FriendChallengePopup::Hidden() {

@@ -43,5 +43,4 @@ class FriendChallengePopup : public Popup {
   void SendInvitation();
   void PlayerEntered(const RoomPlayer& player);
   void Decide(State decision);
-  void GoToDecks();
 };

@@ -110,8 +110,7 @@ Routine FriendChallengeRecievedPopup::Accept() {
   co_await loading.For(problem);
   joined = problem.Ready() && problem.Value().empty();
   if (joined) {
-    CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);
-    world().scenes.Load("FriendChallengeDecksScene", SceneMode::Add);
+    MatchmakingManager::Instance()->GoToDecks();
   } else if (problem.Ready()) {
     CanvasOverlay::ShowErrorMessage(problem.Value());
   }

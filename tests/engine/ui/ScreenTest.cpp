@@ -95,16 +95,20 @@ TEST_F(ScreenTest, UnitsFollowTheWidthOfAPhoneAndTheHeightOfATablet) {
 }
 
 TEST_F(ScreenTest, SortingGroupsAndMasksDecideWhatIsSeenAndTouched) {
-  Object& low = Make("low", {0, 0, 100, 100});
+  Object& scene = Make("scene", {0, 0, 1, 1});
+  Object& low = Make("low", {0, 0, 100, 100}, &scene);
   Make("inner", {10, 10, 100, 100}, &low);
-  Object& high = Make("high", {0, 0, 60, 60});
-  Make("away", {-500, 0, 60, 60});
-  EXPECT_EQ(Drawn().size(), 3u);
+  Object& high = Make("high", {0, 0, 60, 60}, &scene);
+  Make("away", {-500, 0, 60, 60}, &scene);
+  EXPECT_EQ(Drawn().size(), 4u);
   EXPECT_EQ(At({20, 20}), "high");
   EXPECT_EQ(At({105, 105}), "inner");
 
   low.Add<Canvas>().SetSorting(1);
   EXPECT_EQ(At({20, 20}), "inner");
+  Object& next = Make("next scene", {0, 0, 60, 60});
+  EXPECT_EQ(At({20, 20}), "next scene");
+  next.SetActive(false);
   low.Get<Canvas>()->SetSorting(-1);
   EXPECT_EQ(At({20, 20}), "high");
   low.Add<MaskArea>();
@@ -115,7 +119,7 @@ TEST_F(ScreenTest, SortingGroupsAndMasksDecideWhatIsSeenAndTouched) {
   EXPECT_EQ(At({20, 20}), "inner");
   low.Get<Canvas>()->SetEnabled(false);
   EXPECT_EQ(At({20, 20}), "");
-  EXPECT_EQ(Drawn().size(), 1u);
+  EXPECT_EQ(Drawn().size(), 2u);
 }
 
 TEST_F(ScreenTest, SmallControlsAreReachedFromBesideThem) {
