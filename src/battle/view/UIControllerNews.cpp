@@ -145,9 +145,8 @@ void UIController::ShowCardChange(const AbilityEffect& effect, const GameCard& c
   VFXPowerRing::Play(VFXPowerRing::LookFor(isPower, isGood, agent->IsOpponents()), *view->effectLayer, agent,
                      1, &number->object());
   const int value = effect.abilityEffectValue;
-  if (isPower && isGood)  // white on a back: the album's colour would give the card away
-    CardTint::Play("VFX_TestBoost", *view->effectLayer, card.isFaceUp ? card.cardModel->albumKey : "",
-                   static_cast<float>(value));
+  if (isPower && isGood)
+    CardTint::Play("VFX_TestBoost", *view->effectLayer, card.cardModel->albumKey, static_cast<float>(value));
   // Damage that doesn't fly over from another card breaks out of this one.
   const GameCard* origin = agent->Card();
   if (!isGood && (!origin || origin == &card || !cards->ViewOf(*origin)))
