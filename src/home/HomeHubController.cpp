@@ -111,6 +111,7 @@ void HomeHubController::Start() {
   Customer* customer = Customer::Instance();
   GameStaticData::ClearData();
   Services::Current().rooms->ClearProperties();
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
   AppStaticData::Get().appLoaded = true;
   AppStaticData::Get().wheelVisit = {};
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
@@ -155,7 +156,6 @@ void HomeHubController::Refresh() {
   CustomerManager& manager = *CustomerManager::Instance();
   manager.UpdateCustomerCurrency();
   if (!customer.prefs.getStartedComplete) manager.OpenReferralWindow();
-  manager.SetOnlineStatus(OnlineStatus::Online);
   AskForLevelRewards();
   CheckLeagueStatus();
   customer.Get<RewardChannels>().Load();

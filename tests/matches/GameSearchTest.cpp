@@ -280,6 +280,9 @@ TEST_F(GameSearchTest, AFriendsBattleComesAfterWhatWasAskedForAndOverWhatWasRead
   }
   EXPECT_TRUE(game.Until([&] { return scenes.Active() == "FriendChallengeDecksScene"; }));
   EXPECT_FALSE(AppStaticData::Get().activePopup);
+  for (const bool paused : {true, false}) game.world.paused(paused);
+  game.Until([] { return false; }, 1);
+  EXPECT_EQ(game.Player().custProfile.onlineV2, OnlineStatus::Busy) << "other friends would ask";
 }
 
 // They have no deck when they sign in.
