@@ -83,6 +83,7 @@ void FriendChallengeRecievedPopup::AcceptButtonPressed() {
   CanvasOverlay::Instance()->ClearAllNotifications();
   answerButtons->SetActive(false);
   loadingSpinner->SetActive(true);
+  timer.Stop();
   StartRoutine(Accept());
 }
 
@@ -99,7 +100,6 @@ Routine FriendChallengeRecievedPopup::Accept() {
     NoDecksPopup::Open();
     co_return Close();
   }
-  timer.Stop();
   // Nobody can wait for another friend meanwhile.
   const Ref<FriendChallengePopup> own = FriendChallengeManager::Instance()->friendChallengePopup;
   if (own) own->CancelRequestButtonPressed();
