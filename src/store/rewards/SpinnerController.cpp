@@ -190,8 +190,6 @@ Routine SpinnerController::Turn() {
   co_await OnceOnTop();
   if (!PrefsHelper::CheckTutorial("reward_claimed")) PrefsHelper::SetGetStartedTaskComplete("reward_claimed");
   TasksManager::Report(TasksManager::WHEEL_SPIN, {{"rewardType", "spinner"}});
-  // A friend's battle may have come in between.
-  co_await Until([this] { return world().scenes.Active() == world().scenes.SceneOf(object()); });
   if (reward->pack.empty()) {  // coins and the like are in the balances already
     CustomerManager::Instance()->UpdateCustomerCurrency();
     co_return Begin();
