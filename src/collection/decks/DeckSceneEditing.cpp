@@ -192,7 +192,7 @@ void DeckSceneController::KeepDeck(const RWDeck& deck) {
 }
 
 void DeckSceneController::DeleteDeck(const RWDeck& deck) {
-  BasicPopupController::Ask(Localised::Of("Delete deck?"), DeckName::Of(deck), "Delete")
+  BasicPopupController::Warn(Localised::Of("Delete deck?"), DeckName::Of(deck), "Delete")
       .Then(this, [this, key = deck.key](bool yes) {
         if (!yes) return;
         DeckFirebaseManager::DeleteFirebaseDeck(key);

@@ -6,7 +6,7 @@ class Text;
 
 // Tells or asks something. Other popups of a title, a text and a button derive from it.
 //
-//   if (co_await BasicPopupController::Ask(Localised::Of("Delete deck?"), deck.name, "Delete")) ...
+//   if (co_await BasicPopupController::Warn(Localised::Of("Delete deck?"), deck.name, "Delete")) ...
 //   BasicPopupController::Ask(title, text, "Leave").Then(this, [this](bool leave) { ... });
 //
 // Title and text are shown as they are, those of the buttons are translated. A question ends with the screen

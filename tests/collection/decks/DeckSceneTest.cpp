@@ -82,7 +82,7 @@ TEST_F(DeckSceneTest, ADeckThatIsDeletedUnderAnotherFingerStaysDeleted) {
   Touch(InputEvent::Type::PointerDown, deck);
   scene->DeleteDeck(*scene->selectedDeck);
   Wait(1);
-  Press("doneButton");
+  Press("warnedButton");
   Touch(InputEvent::Type::PointerUp, deck);
   EXPECT_FALSE(scene->selectedDeck);
 }
@@ -217,7 +217,7 @@ TEST_F(DeckSceneTest, ADeckIsSavedOnceHoweverOftenSaveIsPressed) {
 TEST_F(DeckSceneTest, TheFirstDeckComesToAnEmptyListAndIsNamedInThePlayersLanguage) {
   scene->DeleteDeck(*scene->selectedDeck);
   Wait(1);
-  Press("doneButton");
+  Press("warnedButton");
   ASSERT_TRUE(scene->decksList.empty());
   DeckFirebaseManager::SetInitialDeck(cards);
   Wait(1);
