@@ -8,7 +8,7 @@
 struct PlayerWorld : CardWorld {
   PlayerWorld() {
     InstallPlatform();
-    world->Root().AddChild("overlay").Add<CanvasOverlay>();
+    CanvasOverlay::Instance();
     SignIn();
   }
   void Own(int card, int copies = 1, int kept = 0) {

@@ -165,9 +165,10 @@ TEST_F(CraftingSceneTest, ProtectedCardsAreLetGoOnlyWhenAsked) {
   Wait(1);
   Press("doneButton");
   Wait(1);
-  ASSERT_TRUE(world->Find<ProtectedCardPopup>());
+  const auto* question = world->Find<ProtectedCardPopup>();
+  ASSERT_TRUE(question);
   EXPECT_EQ(owned->ProtectedCountForCardModel(kept), 3);
-  Press("releaseButton");
+  question->object().Find("releaseButton")->Get<Button>()->Click();
   Wait(2);
   EXPECT_EQ(owned->ProtectedCountForCardModel(kept), 2) << "one copy was needed";
   EXPECT_TRUE(Slots().front().fusion);
