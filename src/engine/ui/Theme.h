@@ -11,7 +11,7 @@
 //
 //   <theme>
 //     <values accent="#F2B33D" ink="#0B1020"/>            "$accent" in any layout
-//     <layers>Default Popups Tutorial</layers>            back to front, for canvases
+//     <layers>Default Particles Top</layers>              back to front, for canvases
 //     <Text size="40" color="$ink"/>                      every Text
 //     <Text style="heading" size="72"/>                   every <Text style="heading">
 //     <Text style="title" like="heading" size="96"/>

@@ -3,7 +3,6 @@
 #include "app/Backend.h"
 #include "engine/core/Binder.h"
 #include "engine/core/World.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/SceneChange.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
@@ -40,11 +39,10 @@ void CanvasOverlay::OnDestroy() {
 
 // --- Popups ---
 
-// Over all of the screen, and in the overlay's order whatever layer it was made for.
+// Over all of the screen.
 void CanvasOverlay::Settle(Object& view) {
   view.rect.SetScale(1);
   view.rect.Stretch();
-  if (auto* canvas = view.Get<Canvas>()) canvas->FollowTree();
 }
 
 void CanvasOverlay::InsertViewOntoCanvas(Object& view, bool isNotification) {
