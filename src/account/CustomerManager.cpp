@@ -149,6 +149,10 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   if (loadLaunchScene) world().scenes.Load("AppLaunchScene");
 }
 
+void CustomerManager::SignOut() {
+  StartRoutine(AtEndOfFrame([this] { ClearForLogout(); }));
+}
+
 // It was deleted, or signed out everywhere by a new password. Who has deleted it here knows it.
 void CustomerManager::AccountGone() {
   if (!customer || firebaseUser()) return;

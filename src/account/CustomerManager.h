@@ -44,6 +44,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
     using std::runtime_error::runtime_error;
   };
   void ClearForLogout(bool loadLaunchScene = true);
+  void SignOut();  // the same once this frame is over: its screen may need the player until then
 
   // --- Presence, as others see it ---
   void SetOnlineStatus(OnlineStatus status);

@@ -4,16 +4,6 @@
 #include "app/Localised.h"
 #include "ui/popups/BasicPopupController.h"
 
-namespace {
-
-// The next frame begins with the launch screen: nothing of this one goes on without the player.
-Routine LeaveAtEndOfFrame(CustomerManager& manager) {
-  co_await EndOfFrame();
-  manager.ClearForLogout();
-}
-
-}  // namespace
-
 void SignOut::Ask() {
   CustomerManager* manager = CustomerManager::Instance();
   const bool isGuest = manager->IsGuest();
@@ -23,6 +13,6 @@ void SignOut::Ask() {
   const auto answer = isGuest ? BasicPopupController::Warn(title, text, "Sign out")
                               : BasicPopupController::Ask(title, text, "Sign out");
   answer.Then(manager, [manager](bool yes) {
-    if (yes) manager->StartRoutine(LeaveAtEndOfFrame(*manager));
+    if (yes) manager->SignOut();
   });
 }
