@@ -27,20 +27,15 @@ void PageCarousel::Awake() {
 }
 
 void PageCarousel::Show(int pageCount) {
-  Clear();
+  indexMarkerContainer->DestroyChildren();
+  indexMarkersList.clear();
+  scroller->ClearAll();
   for (int i = 0; i < pageCount; ++i)
     indexMarkersList.push_back(Templates::Create("Parts/PageDot", *indexMarkerContainer).Get<Image>());
   indexMarkerContainer->SetActive(pageCount > 1);
   MarkPage(0);
   scroller->ReloadData();
   if (object().ActiveInHierarchy()) TurnByItself();
-}
-
-void PageCarousel::Clear() {
-  turning.Cancel();
-  indexMarkerContainer->DestroyChildren();
-  indexMarkersList.clear();
-  scroller->ClearAll();
 }
 
 void PageCarousel::MarkPage(int page) {

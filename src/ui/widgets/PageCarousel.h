@@ -13,7 +13,6 @@ class Image;
 class PageCarousel : public Component {
  public:
   void Show(int pageCount);  // from the first one on, with the list's data read anew
-  void Clear();
 
   void Bind(Binder& bind) override;
   void Awake() override;
