@@ -64,15 +64,18 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind.Action("OwnAllCardsTogglePressed", &SettingsScreenController::OwnAllCardsTogglePressed);
 }
 
+void SettingsScreenController::Awake() {
+  LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowLanguage);
+  LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowAccount);
+  if (Customer* customer = Customer::Instance())
+    customer->nicknameChanged.Add(this, &SettingsScreenController::ShowAccount);
+}
+
 void SettingsScreenController::Opened() {
   batterySaver->SetActive(RemoteConfigVariablesManager::GetBoolVariable("fpsOptionsEnabled"));
   olderRendering->SetActive(!Services::Current().device.IsAndroid());
   advertsButton->SetActive(AdConsent::IsRequired());
   developer->SetActive(AppStaticData::Get().environment == "staging");
-  LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowLanguage);
-  LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowAccount);
-  if (Customer* customer = Customer::Instance())
-    customer->nicknameChanged.Add(this, &SettingsScreenController::ShowAccount);
   ShowLanguage();
   ShowAccount();
   Preferences& preferences = Services::Current().preferences;

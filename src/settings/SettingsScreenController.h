@@ -17,6 +17,7 @@ class SettingsScreenController : public Popup {
   void OwnAllCardsTogglePressed();
 
   void Bind(Binder& bind) override;
+  void Awake() override;
   void Opened() override;
   void BackPressed() override { Back(); }
 
