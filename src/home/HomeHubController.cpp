@@ -210,7 +210,7 @@ Routine HomeHubController::Arrive(bool hasShown) {
   isWelcomeDue |= isNewPlayer;
   for (const HomeArrival& arrival : HomeArrival::All()) {
     if (hasShown) break;
-    if (arrival.seldom && (justNow || isNewPlayer || AppStaticData::Get().activePopup)) continue;
+    if (arrival.seldom && (justNow || isNewPlayer || !IsHomeInSight())) continue;
     const Answer<bool> shown;
     arrival.ask(player, shown);
     hasShown = co_await shown;

@@ -139,6 +139,17 @@ TEST_F(HomeTest, OneThingAtATimeComesUp) {
   EXPECT_TRUE(IsPopup("ProfileNicknamePopup"));
 }
 
+// The news are still on their way then.
+TEST_F(HomeTest, WhatHomeAsksOfThePlayerDoesNotFollowThem) {
+  game.Player().prefs.getStartedComplete = true;
+  game.Player().prefs.reviewedApp.thresholdForPrompt = 0;
+  game.services.network->faults = {.delay = 5, .only = "customers/communication"};
+  ComeHome();
+  game.world.scenes.Load("QuestsAndAchievementsScene", SceneMode::Add);
+  game.Until([] { return AppStaticData::Get().activePopup; }, 15);
+  EXPECT_FALSE(AppStaticData::Get().activePopup);
+}
+
 TEST_F(HomeTest, ANewPlayerHearsOneThingAfterTheOther) {
   Services::Current().preferences.SetInt(LocalisationManager::tellsLanguage, 1);
   AppStaticData::Get().promoCode = "CORALREEF";
