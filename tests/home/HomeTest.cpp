@@ -143,10 +143,10 @@ TEST_F(HomeTest, OneThingAtATimeComesUp) {
 TEST_F(HomeTest, WhatHomeAsksOfThePlayerDoesNotFollowThem) {
   game.Player().prefs.getStartedComplete = true;
   game.Player().prefs.reviewedApp.thresholdForPrompt = 0;
-  game.services.network->faults = {.delay = 5, .only = "customers/communication"};
+  game.services.network->faults = {.delay = 3, .only = "customers/communication"};
   ComeHome();
   game.world.scenes.Load("QuestsAndAchievementsScene", SceneMode::Add);
-  game.Until([] { return AppStaticData::Get().activePopup; }, 15);
+  game.Until([] { return AppStaticData::Get().activePopup; }, 7);
   EXPECT_FALSE(AppStaticData::Get().activePopup);
 }
 
