@@ -102,15 +102,13 @@ void BattlePassViewController::ShowSeason() {
 
 void BattlePassViewController::ShowRewards() {
   const TQBattlePass& now = Season();
-  // Once it is closed there is a pause until the next one.
-  const int64_t time = world().clock.UtcNow(), end = time < now.end_date ? now.end_date : now.next_start_date;
   titleLabel->SetText(now.name);
-  timerContainer->SetActive(time < end);
-  time < end ? endDateLabel->To(end / 1000) : endDateLabel->Stop();
+  timerContainer->SetActive(world().clock.UtcNow() < now.NextChange());
+  endDateLabel->To(now.NextChange() / 1000);
   // The league of the same name goes on until then.
   leagueHint->object().SetActive(now.end_date < now.next_start_date);
-  leagueHint->Show(time < now.end_date ? "The pass closes a little before the league ends."
-                                       : "The pass is closed. The league still runs.");
+  leagueHint->Show(now.IsActive() ? "The pass closes a little before the league ends."
+                                  : "The pass is closed. The league still runs.");
   premiumLock->SetActive(!now.is_premium_player);
   premiumLabel->Show(CanUnlockPremium() ? "Unlock premium" : "Premium");
   std::vector<TrackStep> steps;

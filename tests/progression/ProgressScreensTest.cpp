@@ -4,12 +4,16 @@
 
 namespace {
 
-TEST_F(GameScreenTest, TheNextSeasonComesThoughTheDevicesClockIsAhead) {
-  operatorLead = -4000;
-  world->clock.DriveByHand(host.seasons.At(Channel::League, host.Now()).next - 9000);
+TEST_F(GameScreenTest, SeasonsEndAndBeginThoughTheDevicesClockIsAhead) {
+  operatorLead = -8000;
+  const int64_t now = host.Now(), closes = now + host.seasonPass.TimeLeft(now);
+  world->clock.DriveByHand(closes - 9000);
   Open("BattlePassScene");
+  ASSERT_TRUE(Appears("SeasonRow"));
+  Wait(30);
   EXPECT_FALSE(world->Find("SeasonRow"));
-  EXPECT_TRUE(Appears("SeasonRow", 20));
+  world->clock.DriveByHand(host.seasons.At(Channel::League, closes).next - 5000);
+  EXPECT_TRUE(Appears("SeasonRow", 30));
 }
 
 TEST_F(GameScreenTest, WhatTheSeasonTellsMakesRoomForTheNextScreen) {

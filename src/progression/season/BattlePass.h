@@ -48,6 +48,8 @@ struct TQBattlePass {
 
   bool Exists() const { return !code.empty() || !next_code.empty(); }
   bool IsActive() const { return status == "active" || (status != "closed" && next_start_date <= 0); }
+  // When it ends, or after that the next one begins. The device's clock may say that it has done so already.
+  int64_t NextChange() const { return IsActive() ? end_date : next_start_date; }
   // Once a season is over, whatever is open may be claimed.
   bool CanClaim(const BattlePassReward& reward) const {
     return reward.is_claimed == BattlePassReward::Claim::Open &&

@@ -50,8 +50,7 @@ void SeasonBar::Start() {
 void SeasonBar::Show() {
   const TQBattlePass& season = Season();
   if (!season.Exists()) return;
-  const bool isRunning = world().clock.UtcNow() < season.end_date;
-  bpDateLabel->To((isRunning ? season.end_date : season.next_start_date) / 1000);
+  bpDateLabel->To(season.NextChange() / 1000);
   const TrackProgress progress = season.ProgressAt(season.bp);
   pointsLabel->SetText(season.rewards.empty()
                            ? Localised::Of("Coming soon")
