@@ -272,16 +272,21 @@ TEST(Crafting, TellsTheTimeOfAJob) {
 TEST(Crafting, PutsTheSlotsInOrder) {
   const auto container = [](const char* name, int64_t ready) {
     FusionContainer made{.name = name};
-    if (ready) made.fusion = Fusion{.dateReady = ready};
+    if (ready) made.fusion = Fusion{.fusionId = static_cast<int>(*name), .dateReady = ready};
     return made;
   };
   CraftingSlots slots;
   slots.Take(
       {container("A", 7), container("B", 0), container("Free", 9), container("C", 5), container("D", 7)});
-  std::string names;
-  for (const auto& each : slots.containersList) names += each.name + " ";
-  EXPECT_EQ(names, "Free C A D B ");
+  const auto names = [&slots] {
+    std::string all;
+    for (const auto& each : slots.containersList) all += each.name + " ";
+    return all;
+  };
+  EXPECT_EQ(names(), "Free C A D B ");
   EXPECT_EQ(slots.ReadyCount(7), 3);
+  slots.Empty('C');
+  EXPECT_EQ(names(), "Free A D C B ");
 }
 
 TEST(Crafting, KnowsWhatStandsBeforeAFusion) {

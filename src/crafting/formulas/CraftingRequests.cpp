@@ -33,6 +33,7 @@ void CraftingSlots::Take(std::vector<FusionContainer> containers) {
 void CraftingSlots::Empty(int fusionID) {
   for (FusionContainer& container : containersList)
     if (container.fusion && container.fusion->fusionId == fusionID) container.fusion.reset();
+  Take(std::move(containersList));  // the others move up at once, not under a finger later
 }
 
 void CraftingFusionContainersRequest::Succeeded() {
