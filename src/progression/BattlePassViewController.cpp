@@ -52,6 +52,7 @@ void BattlePassViewController::Bind(Binder& bind) {
   bind("emptyState", emptyState)("header", header);
   bind("infoButton", infoButton)("premiumLock", premiumLock)("loadingSpinner", loadingSpinner);
   bind("premiumSeasonPassLabel", premiumLabel)("leagueHint", leagueHint)("nextSeasonLabel", nextSeasonLabel);
+  bind("nextSeasonHint", nextSeasonHint);
   bind.Action("PremiumPressed", &BattlePassViewController::PremiumPressed);
   bind.Action("BackPressed", std::function([](Object&) { HomeScreenSceneLoader::LoadHomeScreen(); }));
   bind.Action("InfoPressed", &BattlePassViewController::InfoPressed);
@@ -61,7 +62,8 @@ void BattlePassViewController::Start() {
   if (!Customer::Instance()) return;
   track->claimed.Add(this, &BattlePassViewController::ClaimReward);
   for (Countdown* countdown : {timerLabel.Get(), endDateLabel.Get()})
-    countdown->over.Add(this, [this] { After(Countdown::pause, [this] { Load(); }); });
+    countdown->askNext.Add(this, &BattlePassViewController::Load);
+  timerLabel->over.Add(this, [this] { nextSeasonHint->Show("Coming soon"); });
   Customer::Instance()->Get<IAPManager>().bought.Add(this, [this](const RWPurchase& purchase) {
     if (purchase.productId != premium) return;
     Season().is_premium_player = true;
@@ -152,9 +154,9 @@ void BattlePassViewController::ClaimReward(int step, int reward) {
 
 void BattlePassViewController::ShowPause() {
   const TQBattlePass& now = Season();
-  const bool isAnnounced = now.next_start_date > world().clock.UtcNow() - 60'000;  // as clocks differ
-  nextSeason->SetActive(isAnnounced);
+  nextSeason->SetActive(now.next_start_date > 0);
+  if (now.next_start_date <= 0) return emptyState->ShowEmptyState(EmptyStateEnum::QUESTS);
   nextSeasonLabel->SetText(now.name);
-  isAnnounced ? timerLabel->To(now.next_start_date / 1000)
-              : emptyState->ShowEmptyState(EmptyStateEnum::QUESTS);
+  nextSeasonHint->Show("The next season begins in");
+  timerLabel->To(now.next_start_date / 1000);
 }

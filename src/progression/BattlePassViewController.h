@@ -29,7 +29,7 @@ class BattlePassViewController : public Component {
   Ref<ListView> scroller;
   Ref<EmptyStateHelper> emptyState;
   Ref<Object> header, season, timerContainer, nextSeason, infoButton, premiumLock, loadingSpinner;
-  Ref<Localised> premiumLabel, leagueHint;
+  Ref<Localised> premiumLabel, leagueHint, nextSeasonHint;
 
   std::vector<std::array<std::string, 2>> codes;  // of the rewards, by step
 

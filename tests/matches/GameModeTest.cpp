@@ -77,6 +77,14 @@ TEST_F(SeasonsEndTest, TheNextSeasonHasItsOwnStandings) {
   EXPECT_NE(NamesOnShow(), before);
 }
 
+TEST_F(SeasonsEndTest, TheLeagueIsOpenUntilTheOperatorEndsItWhateverTheDevicesClockSays) {
+  operatorLead = -3'600'000;
+  EndSeason();
+  Open("GameModeSceneCombined");
+  ASSERT_TRUE(Appears("selectDeckButton"));
+  EXPECT_TRUE(world->Find("selectDeckButton")->Get<Button>()->Interactable());
+}
+
 TEST_F(SeasonsEndTest, ARewardThatWasClaimedElsewhereHoldsNobodyUp) {
   EndSeason();
   Open("GameModeSceneCombined");

@@ -5,6 +5,7 @@
 #include "ui/navigation/BottomTabBarController.h"
 #include "ui/navigation/GenericCameraController.h"
 #include "ui/navigation/TabBarController.h"
+#include "ui/widgets/Countdown.h"
 #include "ui/widgets/DragItemManager.h"
 #include "ui/widgets/DraggableItem.h"
 #include "ui/widgets/EmptyStateHelper.h"
@@ -45,6 +46,26 @@ TEST_F(WidgetsTest, ViewsSlideAndOnlyTheOneReachedStays) {
   EXPECT_EQ(Shown("b")->rect.AnchoredPosition().x, 0);
   camera.SecondViewButtonPressed();
   EXPECT_FALSE(Shown("a"));
+}
+
+TEST_F(WidgetsTest, ACountdownAsksForWhatComesNextAgainButNotAllTheTime) {
+  Object& label = world->Root().AddChild("label");
+  label.Add<Text>();
+  auto& countdown = label.Add<Countdown>();
+  const int64_t end = world->clock.UtcSeconds() + 10;
+  int asked = 0;
+  countdown.askNext.Add([&] {
+    ++asked;
+    countdown.To(end);  // by the operator's clock it hasn't come yet
+  });
+  countdown.To(end);
+  Wait(14);
+  EXPECT_EQ(asked, 0);
+  Wait(2);
+  EXPECT_EQ(asked, 1);
+  Wait(600);
+  EXPECT_GT(asked, 10);
+  EXPECT_LT(asked, 15);
 }
 
 TEST_F(WidgetsTest, ASidePanelSlidesInAndTheBackKeySendsItOut) {

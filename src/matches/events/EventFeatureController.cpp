@@ -26,18 +26,16 @@ void EventFeatureController::Bind(Binder& bind) {
   bind("liveView", liveView)("nextEventView", nextEventView)("eventRewardView", eventRewardView);
   bind("banner", banner)("titleLabel", titleLabel)("scoreLabel", scoreLabel)("timeLabel", timeLabel);
   bind("nextEventTitleLabel", nextEventTitleLabel)("nextEventStartLabel", nextEventStartLabel);
+  bind("nextEventHint", nextEventHint);
   bind("pages", pages)("selectDeckButton", selectDeckButton);
   bind.Action("SelectDeckButtonPressed", &EventFeatureController::SelectDeckButtonPressed);
 }
 
 void EventFeatureController::Awake() {
+  timeLabel->over.Add(this, [this] { selectDeckButton->SetInteractable(false); });
+  nextEventStartLabel->over.Add(this, [this] { nextEventHint->Show("Coming soon"); });
   for (const auto& countdown : {timeLabel, nextEventStartLabel})
-    countdown->over.Add(this, &EventFeatureController::StateOver);
-}
-
-void EventFeatureController::StateOver() {
-  selectDeckButton->SetInteractable(false);
-  After(Countdown::pause, [this] { object().GetInParent<EventsController>()->ReloadData(); });
+    countdown->askNext.Add(this, [this] { object().GetInParent<EventsController>()->ReloadData(); });
 }
 
 void EventFeatureController::Initialise(const LeagueStatusDetail& event) {
@@ -60,14 +58,15 @@ void EventFeatureController::SetupView() {
   }
   if (!isLive) {
     nextEventTitleLabel->SetText(eventDetails.title);
+    nextEventHint->Show("starts in");
     return nextEventStartLabel->To(eventDetails.startDate);
   }
   using Page = GameModeCell::Page;
   titleLabel->SetText(eventDetails.attributes.title);
   scoreLabel->SetText(Localised::Of("[NUMBER] points", Numbers::Grouped(eventDetails.currentScore)));
   ImageManager::LoadImageForKey(eventDetails.attributes.Asset("bg"), banner);
-  selectDeckButton->SetInteractable(true);
   timeLabel->To(eventDetails.endDate);
+  selectDeckButton->SetInteractable(true);  // though this device's clock says that it is over
   std::vector<Page> kinds{Page::Rounds, Page::Collections, Page::Power};
   if (eventDetails.rules->featuredCollectionsV3.empty()) std::erase(kinds, Page::Collections);
   pages->Show(kinds, eventDetails);

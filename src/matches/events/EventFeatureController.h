@@ -6,6 +6,7 @@ class Button;
 class Countdown;
 class EventRewardView;
 class GameModePages;
+class Localised;
 class TarvoRawImage;
 class Text;
 
@@ -25,11 +26,11 @@ class EventFeatureController : public Component {
   Ref<TarvoRawImage> banner;
   Ref<Text> titleLabel, scoreLabel, nextEventTitleLabel;
   Ref<Countdown> timeLabel, nextEventStartLabel;
+  Ref<Localised> nextEventHint;
   Ref<GameModePages> pages;
   Ref<Button> selectDeckButton;
 
   void SetupView();
-  void StateOver();
   void ShowInfoOnce() const;
   void SelectDeckButtonPressed();
 };

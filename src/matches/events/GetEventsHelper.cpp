@@ -15,6 +15,15 @@ void GetEventsHelper::Bind(Binder& bind) {
   bind("liveTag", liveTag)("claimTag", claimTag)("timer", timer)("timerText", timerText);
 }
 
+void GetEventsHelper::Start() {
+  timerText->over.Add(this, [this] {
+    timer->SetActive(false);
+    liveTag->SetActive(false);
+  });
+  timerText->askNext.Add(this, &GetEventsHelper::LoadEventData);
+  LoadEventData();
+}
+
 void GetEventsHelper::LoadEventData() {
   Send<InBackground<GetEventDetailsRequest>>().Then(this, [this](const auto& request) {
     if (!request->succeeded) return;
@@ -28,14 +37,7 @@ void GetEventsHelper::LoadEventData() {
 void GetEventsHelper::UpdateButtonIcon(const LeagueStatusDetail& event) {
   const bool isLive = event.rules && !event.unclaimedReward;
   claimTag->SetActive(event.unclaimedReward.has_value());
-  liveTag->SetActive(isLive);
   timer->SetActive(!isLive && !event.unclaimedReward);
-  if (event.unclaimedReward) return timerText->Stop();
-  timerText->over.Clear();
-  timerText->over.Add(this, [this] {
-    timer->SetActive(false);
-    liveTag->SetActive(false);
-    After(Countdown::pause, [this] { LoadEventData(); });
-  });
-  timerText->To(isLive ? event.endDate : event.startDate);
+  event.unclaimedReward ? timerText->Stop() : timerText->To(isLive ? event.endDate : event.startDate);
+  liveTag->SetActive(isLive);  // though this device's clock says that it is over
 }

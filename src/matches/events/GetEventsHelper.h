@@ -8,14 +8,13 @@ class Countdown;
 // is until the next one.
 class GetEventsHelper : public Component {
  public:
-  void LoadEventData();
-
   void Bind(Binder& bind) override;
-  void Start() override { LoadEventData(); }
+  void Start() override;
 
  private:
   Ref<Object> liveTag, claimTag, timer;
   Ref<Countdown> timerText;
 
+  void LoadEventData();
   void UpdateButtonIcon(const LeagueStatusDetail& event);
 };

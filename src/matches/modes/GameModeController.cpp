@@ -123,10 +123,8 @@ void GameModeController::SetUpLeague() {
   Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
     if (path.starts_with("leaderboard/claim/")) LoadLeagueStatus();
   });
-  leagueTimer->over.Add(this, [this] {
-    selectDeckButton->SetInteractable(false);
-    After(Countdown::pause, [this] { LoadLeagueStatus(); });
-  });
+  leagueTimer->over.Add(this, [this] { selectDeckButton->SetInteractable(false); });
+  leagueTimer->askNext.Add(this, &GameModeController::LoadLeagueStatus);
   pages->scroller->listScrolled.Add(this, [this](float place) {
     if (place > 0) playAGameHint->SetActive(false);  // it speaks of the first page
   });
@@ -158,9 +156,9 @@ void GameModeController::ShowSeason() {
   ImageManager::LoadImageForKey(leagueStatusDetail.attributes.Asset("bg"), backgroundImage);
   leagueRanksView->SetSeason(leagueStatusDetail);
   leaderboardView->SetSeason(leagueStatusDetail);
-  selectDeckButton->SetInteractable(true);
   leagueTimer->object().Parent()->SetActive(leagueStatusDetail.endDate > 0);  // casual matches never end
   leagueTimer->To(leagueStatusDetail.endDate);
+  selectDeckButton->SetInteractable(true);  // though this device's clock says that it is over
   // A season may begin with some shields.
   playAGameHint->SetActive(leagueStatusDetail.battleCount == 0 && leagueStatusDetail.currentScore == 0);
   After(hintSeconds, [this] { playAGameHint->SetActive(false); });

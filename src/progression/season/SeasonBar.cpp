@@ -43,7 +43,7 @@ void SeasonBar::Start() {
   };
   ask();
   // The game may have slept through the change.
-  bpDateLabel->over.Add(this, [this, ask] { After(Countdown::pause, ask); });
+  bpDateLabel->askNext.Add(this, ask);
   LocalisationManager::Get().languageChanged.Add(this, ask);  // for the names on its screen
 }
 

@@ -12,7 +12,7 @@ Registered<Countdown> registered;
 void Countdown::Awake() { label = object().Get<Text>(); }
 
 void Countdown::To(int64_t epochSeconds) {
-  end = epochSeconds;
+  if (std::exchange(end, epochSeconds) != epochSeconds) wait = pause;
   ticking.Cancel();
   ticking = Every(1, [this] { Tick(); });
   Tick();
@@ -27,5 +27,7 @@ void Countdown::Tick() {
   const int64_t left = TimerFormatting::GetSecondsRemainingFromNowUntilDate(end);
   if (left > 0) return label->SetText(TimerFormatting::GetShortFormattedEndDateForSeconds(left));
   Stop();
+  ticking = After(wait, [this] { askNext(); });
+  wait = std::min(wait * 2, 60.0);
   over();
 }

@@ -7,12 +7,15 @@ class Text;
 // hidden.
 class Countdown : public Component {
  public:
-  // After `over`, until what comes next is asked for: the operator's clock may be a little behind.
+  // Until what comes after a moment is asked for: the operator's clock may be a little behind.
   static constexpr double pause = 5;
 
   void To(int64_t epochSeconds);
   void Stop();
   Event<> over;  // also when the moment had gone by already
+  // A while later: what comes next can be asked for. If the operator gives the same moment once more, this
+  // device's clock is ahead, perhaps by hours: it takes longer each time.
+  Event<> askNext;
 
   void Awake() override;
 
@@ -20,5 +23,6 @@ class Countdown : public Component {
   Ref<Text> label;
   Timer ticking;
   int64_t end = 0;
+  double wait = pause;
   void Tick();
 };
