@@ -338,6 +338,17 @@ TEST_F(HomeTest, WhoIsThereWhenASeasonEndsHearsOfTheNextOne) {
   EXPECT_TRUE(game.Until([&] { return device.GetText(end) != soon; }, 30));
 }
 
+// What waited for the question to close has its turn in the same frame.
+TEST_F(HomeTest, TheGameCanBeLeftAtOnce) {
+  game.world.scenes.Load("HomeScreen");
+  ASSERT_TRUE(game.Until([&] { return game.world.scenes.IsLoaded("HomeScreen"); }, 5));
+  game.world.backPressed();
+  ASSERT_TRUE(game.Until([&] { return game.world.Find("doneButton"); }, 5));
+  game.world.Find("doneButton")->Get<Button>()->Click();
+  game.world.Step(0.02);
+  EXPECT_TRUE(game.world.HasQuit());
+}
+
 TEST_F(HomeTest, LeavesForMaintenance) {
   ComeHome();
   host.host.database.Write(DataPath("public/maintenance"), true, host.now);
