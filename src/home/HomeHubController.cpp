@@ -64,6 +64,12 @@ bool IsHomeInSight() {
          CanvasOverlay::IsScreenInSight();
 }
 
+// Of the league that the player has heard of last, in epoch seconds; 0 without one.
+int64_t SeasonEnd() {
+  const std::string end = Customer::Instance()->custId + "_leagueEndDate";
+  return std::atoll(Services::Current().preferences.GetText(end).c_str());
+}
+
 // Whoever is led away by a popup of the first visit is welcomed on the way back.
 struct QuestsWelcome {
   bool isDue = false;
@@ -169,13 +175,15 @@ void HomeHubController::Refresh() {
 
 // Once its season is over, the player stands somewhere else and may have a reward to claim.
 void HomeHubController::CheckLeagueStatus() {
-  const std::string end =
-      Services::Current().preferences.GetText(Customer::Instance()->custId + "_leagueEndDate");
-  const int64_t left = std::atoll(end.c_str()) - world().clock.UtcSeconds();
+  const int64_t left = SeasonEnd() - world().clock.UtcSeconds();
   if (left > 0) {
     seasonEnd = After(static_cast<double>(left) + Countdown::pause, [this] { CheckLeagueStatus(); });
   } else if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled")) {
-    Send<InBackground<LeagueStatusRequest>>().Then(this, [this](const auto&) { ShowLeague(); });
+    Send<InBackground<LeagueStatusRequest>>().Then(this, [this](const auto&) {
+      ShowLeague();
+      // The same season may go on, where this device's clock is ahead.
+      if (SeasonEnd() > 0) seasonEnd = After(60, [this] { CheckLeagueStatus(); });
+    });
   }
   ShowLeague();
 }

@@ -1,4 +1,5 @@
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "engine/ui/Text.h"
 #include "matches/modes/GameModeController.h"
 #include "ui/GameScreenTest.h"
@@ -83,6 +84,18 @@ TEST_F(SeasonsEndTest, TheLeagueIsOpenUntilTheOperatorEndsItWhateverTheDevicesCl
   Open("GameModeSceneCombined");
   ASSERT_TRUE(Appears("selectDeckButton"));
   EXPECT_TRUE(world->Find("selectDeckButton")->Get<Button>()->Interactable());
+}
+
+TEST_F(SeasonsEndTest, HomeHasTheRewardThoughTheDevicesClockIsAhead) {
+  AppStaticData::Get().publicVariables.remoteConfig = {{"leaguesEnabled", true}};
+  world->clock.DriveByHand(host.seasons.At(Channel::League, host.Now()).next - 10'000);
+  Open("HomeScreen");
+  Wait(1);
+  operatorLead = -100'000;
+  Wait(90);
+  EXPECT_FALSE(player->leagueRewardToClaim);
+  Wait(90);
+  EXPECT_TRUE(player->leagueRewardToClaim);
 }
 
 TEST_F(SeasonsEndTest, ARewardThatWasClaimedElsewhereHoldsNobodyUp) {
