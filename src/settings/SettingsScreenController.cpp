@@ -55,7 +55,7 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind.Action("RedeemPressed", &SettingsScreenController::RedeemPressed);
   bind.Action("InvitePressed", [this](Object&) {
     AppStaticData::Get().sceneTab = 2;
-    world().scenes.Load("FriendsScene");
+    world().scenes.Load("FriendsScene", SceneMode::Add);
   });
   bind.Action("SignOutPressed", [](Object&) { SignOut::Ask(); });
   bind.Action("PurchaseHistoryButtonPressed", &SettingsScreenController::PurchaseHistoryButtonPressed);
