@@ -78,8 +78,11 @@ void FriendsCell::UnblockButtonPressed() {
 }
 
 void FriendsCell::AvatarButtonPressed() {
-  if (auto* popup = AvatarProfileController::LoadCustomerSummary(shown.custId, avatarHelper->object()))
-    popup->closed.Add([list = friendsViewController] {
-      if (list) list->Reload();
-    });
+  auto* popup = AvatarProfileController::LoadCustomerSummary(shown.custId, avatarHelper->object());
+  if (!popup) return;
+  popup->changed.Add([list = friendsViewController, other = shown](bool follows) {
+    if (!list) return;
+    follows ? list->Follow(other) : list->Forget(other);
+    list->Reload();
+  });
 }

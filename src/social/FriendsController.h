@@ -27,6 +27,9 @@ class FriendsController : public Component,
   // What the rows offer.
   void AddFriend(const RWFriend& other);            // asks, or accepts
   void DeclineFriendInvite(const RWFriend& other);  // refuses a request, or takes back one's own, or a post
+  // The player has done so.
+  void Follow(const RWFriend& other);
+  void Forget(const RWFriend& other);
 
   int GetNumberOfCells(ListView&) override {
     return static_cast<int>(shown.size()) + (EndsWithReferral() ? 1 : 0);
@@ -64,8 +67,6 @@ class FriendsController : public Component,
 
   bool EndsWithReferral() const;
   void FriendsChanged();
-  void Follow(const RWFriend& other);
-  void Forget(const RWFriend& other);
   void Order();
   void LookWhoIsOnline();
   void ShowWhoIsOnline();

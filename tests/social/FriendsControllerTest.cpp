@@ -30,6 +30,19 @@ TEST_F(FriendsControllerTest, NobodyChangesPlacesInTheList) {
   }
 }
 
+TEST_F(FriendsControllerTest, WhoseFriendshipHasEndedLeavesTheListAtOnce) {
+  for (const char* button : {"friendButton", "blockButton"}) {
+    Befriend("1010", 0, 0);
+    Open("FriendsScene");
+    Press("battleButton");
+    services->network->faults = {.delay = 5, .only = "followers"};
+    Press(button);
+    Press("warnedButton");
+    EXPECT_FALSE(world->Find("battleButton")) << button;
+    services->network->faults = {};
+  }
+}
+
 TEST_F(FriendsControllerTest, AChallengeThatNobodyAnswersCanBeLeft) {
   Befriend("1011", 1, 0);
   AvatarProfileController::LoadCustomerSummary("1011", world->Root());

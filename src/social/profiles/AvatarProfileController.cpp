@@ -194,6 +194,7 @@ void AvatarProfileController::ChangeFriendship() {
     if (request->succeeded) {
       customerSummary.iFollow = !ends;
       if (ends) customerSummary.followsMe = false;
+      changed(!ends);
       AnalyticsManager::SendGenericAnalyticsEvent(ends ? "friend_removed" : "friend_request_sent");
     }
     ShowActs();
@@ -213,6 +214,7 @@ void AvatarProfileController::ChangeBlock() {
     if (request->succeeded) {
       blocked = !blocked;
       customerSummary.iFollow = customerSummary.followsMe = false;
+      changed(false);
     }
     ShowActs();
   };

@@ -20,6 +20,7 @@ class AvatarProfileController : public Popup {
 
   // Null for the player's own, and in a match with a bot.
   static AvatarProfileController* LoadCustomerSummary(const std::string& custId, const Object& avatar);
+  Event<bool> changed;  // the friendship: whether the player follows them now
 
   void BattleButtonPressed(BattleType type);
 
