@@ -231,9 +231,10 @@ void FriendsController::ListPlayers() {
     if (!searchText.empty()) return search->Fits(nickname);
     return selectedTabIndex == tab && (tab != Friends || !looking.Pending());
   };
-  for (const RWFriend& other : friends)
-    if (fits(other.nickname, other.mutual ? Friends : Requests)) shown.push_back(other);
   const auto& blocked = Customer::Instance()->Get<BlockedUsers>();
+  for (const RWFriend& other : friends)
+    if (!blocked.Holds(other.custId) && fits(other.nickname, other.mutual ? Friends : Requests))
+      shown.push_back(other);
   for (const TQBlockedUser& user : blocked.users)
     if (fits(user.nickname, Blocked))
       shown.push_back({.nickname = user.nickname, .custId = std::to_string(user.blocked), .isBlocked = true});

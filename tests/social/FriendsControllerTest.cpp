@@ -1,5 +1,7 @@
 #include "engine/ui/ListView.h"
 #include "operator/database/RealtimeDatabase.h"
+#include "social/FriendsController.h"
+#include "social/friends/FriendRequests.h"
 #include "social/profiles/AvatarProfileController.h"
 #include "ui/GameScreenTest.h"
 #include "ui/navigation/BottomTabBarController.h"
@@ -41,6 +43,17 @@ TEST_F(FriendsControllerTest, WhoseFriendshipHasEndedLeavesTheListAtOnce) {
     EXPECT_FALSE(world->Find("battleButton")) << button;
     services->network->faults = {};
   }
+}
+
+TEST_F(FriendsControllerTest, WhoIsUnblockedDoesntComeBackWithAnOlderList) {
+  Befriend("1012", 0, 0);
+  for (const int other : {1010, 1011}) Send<BlockUserRequest>(TQBlockedUser{.blocked = other});
+  Open("FriendsScene");
+  world->Find<FriendsController>()->TabBarButtonPressed(2);
+  services->network->faults = {.delay = 2, .only = "blocked/me"};
+  Press("unblockButton");
+  Press("unblockButton");
+  EXPECT_FALSE(Appears("unblockButton", 5));
 }
 
 TEST_F(FriendsControllerTest, AChallengeThatNobodyAnswersCanBeLeft) {

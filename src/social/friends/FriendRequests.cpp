@@ -1,6 +1,5 @@
 #include "social/friends/FriendRequests.h"
 
-#include "account/Customer.h"
 #include "app/Backend.h"
 
 namespace {
@@ -14,10 +13,11 @@ bool BlockedUsers::Holds(const std::string& custId) const {
 void FriendsRequest::Succeeded() { Backend::Current().Settle("friends/follow"); }
 
 void BlockedUsersRequest::Succeeded() {
-  Backend::Current().Settle("friends/blocked/");
   Customer* player = Customer::Instance();
   if (!player) return;
   auto& blocked = player->Get<BlockedUsers>();
+  if (blocked.changes != changesBefore) return;  // a newer one is on its way
+  Backend::Current().Settle("friends/blocked/");
   blocked.users = answer;
   blocked.changed();
 }
@@ -26,6 +26,7 @@ void BlockedUsersRequest::Succeeded() {
 void BlockUserRequest::Succeeded() {
   auto& blocked = Customer::Instance()->Get<BlockedUsers>();
   if (!blocked.Holds(IdOf(user))) blocked.users.push_back(user);
+  ++blocked.changes;
   blocked.changed();
   Send<BlockedUsersRequest>();
   UpdateOwnership({});
@@ -34,6 +35,7 @@ void BlockUserRequest::Succeeded() {
 void UnblockUserRequest::Succeeded() {
   auto& blocked = Customer::Instance()->Get<BlockedUsers>();
   std::erase_if(blocked.users, [this](const TQBlockedUser& user) { return IdOf(user) == customerID; });
+  ++blocked.changes;
   blocked.changed();
   Send<BlockedUsersRequest>();
 }

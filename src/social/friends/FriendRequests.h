@@ -1,4 +1,5 @@
 #pragma once
+#include "account/Customer.h"
 #include "app/BackendRequest.h"
 #include "cards/ownership/OwnershipRequests.h"
 #include "social/friends/RWFriend.h"
@@ -50,12 +51,16 @@ struct FriendCardModelRequest : BackendRequest<std::vector<int64_t>> {
 struct BlockedUsers {
   std::vector<TQBlockedUser> users;
   Event<> changed;
+  int changes = 0;  // by the player
   bool Holds(const std::string& custId) const;
 };
 
 struct BlockedUsersRequest : BackendRequest<std::vector<TQBlockedUser>> {
   BlockedUsersRequest() : BackendRequest(WebRequest::Get("friends/blocked/me")) {}
   void Succeeded() override;
+
+ private:
+  const int changesBefore = Customer::Instance()->Get<BlockedUsers>().changes;
 };
 
 // Ends a friendship, and the offers between the two.
