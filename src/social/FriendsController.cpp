@@ -151,7 +151,7 @@ void FriendsController::OpenLinkedTab() {
     search->searchBar->SetText(name);
 }
 
-void FriendsController::Reload() { list->Reload(); }
+void FriendsController::Reload() { list->Reload(true); }
 
 CommunityController& FriendsController::Board() const {
   return Customer::Instance()->Get<CommunityController>();
@@ -289,7 +289,7 @@ void FriendsController::AddFriend(const RWFriend& other) {
                                                ShownName(other.nickname));
           Follow(other);
         }
-        list->Reload();
+        Reload();
       });
 }
 
@@ -301,7 +301,7 @@ void FriendsController::DeclineFriendInvite(const RWFriend& other) {
                                                                   : "friend_request_declined");
       Forget(other);
     }
-    list->Reload();
+    Reload();
   };
   if (other.direction) {
     Send<RejectFriendRequest>(other.custId).Then(this, done);

@@ -121,10 +121,11 @@ TEST_F(TradeSummaryTest, ARefusedOfferLeavesTheListAtOnce) {
   ASSERT_TRUE(Appears("TradeCell"));
   Press("whole");
   faults = {.delay = 5, .only = "offersReceived"};
+  world->Find<TradesController>()->TabBarButtonPressed(TradesController::Received);
   Touch("threeButtonRow", "rejectButton");
   Press("skipButton");
   EXPECT_FALSE(world->Find<TradeSummaryView>());
-  EXPECT_FALSE(world->Find("TradeCell"));
+  EXPECT_FALSE(Appears("TradeCell", 10)) << "nor does it come back with an answer that is older";
 }
 
 TEST_F(TradeSummaryTest, ATradeWhoseAnswerWasLostChangesTheCountsAllTheSame) {

@@ -165,7 +165,7 @@ void TradesController::ViewTradeSummary(const RWListing& listing) {
   TradeSummaryView::Show(listing.listingId).changed.Add(this, [this, id = listing.listingId](bool hasEnded) {
     if (hasEnded) std::erase_if(trades, [&](const RWListing& trade) { return trade.listingId == id; });
     Search();
-    list->Reload();
+    list->Reload(true);
   });
 }
 

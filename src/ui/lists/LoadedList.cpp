@@ -11,8 +11,8 @@ void LoadedList::Bind(Binder& bind) {
   bind("scroller", scroller)("emptyState", emptyState)("spinner", spinner);
 }
 
-void LoadedList::Reload() {
-  if (state == State::Loaded) outdated = asked;
+void LoadedList::Reload(bool changed) {
+  if (changed || state == State::Loaded) outdated = asked;
   if (state == State::Failed) state = State::Waiting;
   ShowRows();
   ask();

@@ -43,10 +43,11 @@ class LoadedList : public Component {
       });
     };
     state = State::Waiting;
-    outdated = asked;
-    Reload();
+    Reload(true);
   }
-  void Reload();    // the same once more; what is shown stays until then
+  // The same once more; what is shown stays until then. When the player has `changed` it, older answers no
+  // longer count.
+  void Reload(bool changed = false);
   void ShowRows();  // the source has changed
 
   void Bind(Binder& bind) override;
