@@ -222,6 +222,14 @@ TEST_F(TradeSummaryTest, AnOpenOfferTellsWhatTheOtherPlayerHasDone) {
   WaitUntil([&] { return Shows("Offer will expire"); });
   host.Change([&] { host.trades.Withdraw(theirs, ben, host.Now()); });
   WaitUntil([&] { return Shows("Cancelled"); });
+
+  const std::string next = OfferOfBen();
+  faults = {.delay = 2, .only = "trades/listings/"};
+  TradeSummaryView::Show(next);
+  Wait(1);
+  host.Change([&] { host.trades.Withdraw(next, ben, host.Now()); });
+  Wait(5);
+  EXPECT_FALSE(Shows("Offer will expire")) << "also while the offer was on its way";
 }
 
 TEST_F(TradeSummaryTest, AnOpenOfferFollowsWhatThePlayerOwns) {

@@ -118,6 +118,7 @@ Routine TradeSummaryView::Load(std::string listingID) {
            .gives = vtListing->Gives()};
   usersOwnedCardModels.reset();
   SetupSummaryView();
+  if (hasNews) LookForAnswer();
   if (vtListing->completed) co_return;
   const auto theirs = co_await Send<GetOwnedCardsRequest>(offer.other.custId);
   if (!theirs->succeeded) co_return;
@@ -128,7 +129,8 @@ Routine TradeSummaryView::Load(std::string listingID) {
 
 // The other player may have answered, or taken the offer back.
 void TradeSummaryView::LookForAnswer() {
-  if (!vtListing || vtListing->completed || acting.Running()) return;
+  hasNews = !vtListing;
+  if (hasNews || vtListing->completed || acting.Running()) return;
   Send<GetListingInfoRequest>(vtListing->listingId).Then(this, [this](const auto& request) {
     if (request->answer.completed && !acting.Running()) ShowOnOverlay(request->answer.listingId);
   });

@@ -42,6 +42,7 @@ class TradeSummaryView : public ListingView {
   RoutineHandle acting;
   Timer countdown;
   bool explained = false;  // what trades are
+  bool hasNews = false;    // they came before the offer itself
   bool maybeSent = false;  // the answer was lost: the backend knows better than the checks here
 
   Ref<GenericNavBarController> navBar;
