@@ -1,4 +1,5 @@
 #include "engine/ui/ListView.h"
+#include "matches/leagues/Leaderboard.h"
 #include "operator/database/RealtimeDatabase.h"
 #include "social/FriendsController.h"
 #include "social/friends/FriendRequests.h"
@@ -54,6 +55,21 @@ TEST_F(FriendsControllerTest, WhoIsUnblockedDoesntComeBackWithAnOlderList) {
   Press("unblockButton");
   Press("unblockButton");
   EXPECT_FALSE(Appears("unblockButton", 5));
+}
+
+TEST_F(FriendsControllerTest, WhoeverFindsFriendsComesBackToWhereTheyWereMissing) {
+  int other = 1010;
+  for (const auto& [scene, row] :
+       {std::pair("LeaderboardsScene", "LeagueCell"), {"TradesSelectFriendScene", "TradeFriendsCell"}}) {
+    host.Change([&] { host.store.Run("DELETE FROM follow"); });
+    Open(scene);
+    if (auto* board = world->Find<Leaderboard>()) board->TabBarButtonPressed(1);
+    Press("wayOnButton");
+    ASSERT_TRUE(world->Find<FriendsController>()) << scene;
+    Befriend(std::to_string(other++).c_str(), 0, 0);
+    world->backPressed();
+    EXPECT_TRUE(Appears(row, 5)) << scene;
+  }
 }
 
 TEST_F(FriendsControllerTest, AChallengeThatNobodyAnswersCanBeLeft) {

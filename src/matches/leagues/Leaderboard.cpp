@@ -26,7 +26,10 @@ void Leaderboard::Start() {
     if (cell.active) cell.object().GetInChildren<LeagueCell>()->LoadAvatar();
   });
   list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends",
-                     [this] { world().scenes.Load("FriendsScene"); }};
+                     [this] { world().scenes.Load("FriendsScene", SceneMode::Add); }};
+  world().scenes.activeChanged.Add(this, [this](const std::string&, const std::string& to) {
+    if (to == world().scenes.SceneOf(object())) TabBarButtonPressed(showingFriends);  // with new friends
+  });
   TabBarButtonPressed(0);
 }
 

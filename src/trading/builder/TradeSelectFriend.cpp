@@ -26,6 +26,9 @@ void TradeSelectFriend::Start() {
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, [this](const std::string&) { SearchFriends(); });
   list->SetSource(*this);
+  world().scenes.activeChanged.Add(this, [this](const std::string&, const std::string& to) {
+    if (to == world().scenes.SceneOf(object())) StartRoutine(LoadData());  // with new friends
+  });
   StartRoutine(LoadData());
 }
 
@@ -63,11 +66,11 @@ void TradeSelectFriend::SearchFriends() {
     list->whenEmpty = {EmptyStateEnum::FRIENDS_SEARCH};
   } else if (want.empty()) {
     list->whenEmpty = {EmptyStateEnum::TRADE_FRIEND_SELECT, "Find players",
-                       [this] { world().scenes.Load("FriendsScene"); }};
+                       [this] { world().scenes.Load("FriendsScene", SceneMode::Add); }};
   } else {
     list->whenEmpty = {EmptyStateEnum::TRADE_FRIEND_SELECT_CARD, "Trading post", [this] {
                          AppStaticData::Get().sceneTab = 0;
-                         world().scenes.Load("TradesScene");
+                         world().scenes.Load("TradesScene", SceneMode::Add);
                        }};
   }
   mutualFriends = unfilteredMutualFriends;
