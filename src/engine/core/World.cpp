@@ -41,6 +41,7 @@ void World::Step(double seconds) {
   timers.Step();
   routines.Step();
   frameSystems();
+  if (quitsAfterFrame) Quit();
   Bury();
 }
 

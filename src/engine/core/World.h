@@ -37,6 +37,7 @@ class World {
   Event<> backPressed;
   Event<> quitting;
   void Quit();
+  void QuitAfterFrame() { quitsAfterFrame = true; }  // whoever is still to act in it needs what is gone then
   bool HasQuit() const { return quit; }
 
   // Systems of the layers above (tweens, layout, sound) take part in each frame, in the order of being added.
@@ -83,5 +84,5 @@ class World {
   std::vector<Ref<Object>> dying;
   std::vector<Ref<Component>> newComponents;
   std::vector<Component*> frameComponents;
-  bool quit = false;
+  bool quit = false, quitsAfterFrame = false;
 };

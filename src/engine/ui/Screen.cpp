@@ -106,8 +106,7 @@ void Screen::Handle(const InputEvent& event) {
       return;  // the application opens another device
     case Type::Resize:
       return SetPixels(event.position);
-    case Type::Quit:  // at the frame's end: whoever is still to act in it needs what is gone afterwards
-      world.frameSystems.Add([this] { world.Quit(); });
-      return;
+    case Type::Quit:
+      return world.QuitAfterFrame();
   }
 }

@@ -1,7 +1,6 @@
 #include "app/Localised.h"
 #include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
-#include "engine/ui/Screen.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -14,7 +13,7 @@ class CloseAppOnBack : public BackHandler {
     BasicPopupController::Ask(Localised::Of("Leave the game?"),
                               Localised::Of("Your cards will be waiting for you."), "Leave")
         .Then(this, [this](bool leave) {
-          if (leave) world().Get<Screen>().Handle({.type = InputEvent::Type::Quit});  // as if by the window
+          if (leave) world().QuitAfterFrame();
         });
   }
 };
