@@ -76,14 +76,15 @@ void CustomerManager::StartSignIn() {
   signingIn.Stop();
   const SignInAccount* account = firebaseUser();
   if (!account) return Report(SignInState::ERROR_FIREBASE_NO_USER);
-  if (!customer || customer->firebaseUID != account->uid) CreateCustomer(account->uid);
-  signingIn = StartRoutine(SignInPlayer());
-}
-
-void CustomerManager::CreateCustomer(const std::string& uid) {
   if (custProfileRef) custProfileRef.Off(profileListener);
   custProfileRef = {};
-  customer = std::make_unique<Customer>(uid);
+  auto player = std::make_unique<Customer>(account->uid);
+  if (customer && customer->firebaseUID == account->uid) {  // answers to what was asked before may still come
+    player->custId = customer->custId;
+    player->session = customer->session;
+  }
+  customer = std::move(player);
+  signingIn = StartRoutine(SignInPlayer());
 }
 
 Routine CustomerManager::SignInPlayer() {
@@ -95,7 +96,6 @@ Routine CustomerManager::SignInPlayer() {
   }
   Services::Current().analytics.SetUser(customer->custId);
   Services::Current().preferences.SetInt(playerLoggedIn, 1);
-  if (custProfileRef) custProfileRef.Off(profileListener);
   custProfileRef = Services::Current().database.Reference("cust_profiles/" + customer->custId);
   ListenToProfile();
   ListenToPossessions();
@@ -214,11 +214,12 @@ void CustomerManager::UpdateCustomerCurrency() {
 // A friend answers an offer, or coins are spent on another device. What this game's own requests change is
 // asked for by whoever sent them, once the player may see it.
 void CustomerManager::ListenToPossessions() {
-  const DataReference count = Services::Current().database.Reference("possessions/" + customer->custId);
   const auto moved = [this, known = customer->session->possessions](const DataSnapshot& now) {
     if (now.value != known && !Backend::Current().sent.contains(now.writer)) PossessionsChanged();
   };
-  count.Off(std::exchange(possessionsListener, count.On(DataEvent::Value, customer.get(), moved)));
+  Services::Current()
+      .database.Reference("possessions/" + customer->custId)
+      .On(DataEvent::Value, customer.get(), moved);
 }
 
 void CustomerManager::PossessionsChanged() {

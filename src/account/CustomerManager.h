@@ -36,7 +36,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   std::function<void(SignInState)> signInCallback;
   Ref<LoadingBar> loadingBar;
   // For the account that is signed in on this device. Calls back with AUTHENTICATED and COMPLETED, or with
-  // one error. What ran before is stopped.
+  // one error. What ran before is stopped, and what was loaded is forgotten.
   void StartSignIn();
   // Loads the player once the backend knows who it is: launch/PlayerLoading.
   std::function<Routine(Customer&, Ref<LoadingBar>)> loadPlayer;
@@ -78,10 +78,9 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   SignInState sessionFailure = SignInState::ERROR_BACKEND;  // why there is no session
   OnlineStatus presence = OnlineStatus::Offline;
   OnlineStatus presenceBeforePause = OnlineStatus::Online;
-  DataListenerId profileListener = 0, possessionsListener = 0;
+  DataListenerId profileListener = 0;
 
   Routine SignInPlayer();
-  void CreateCustomer(const std::string& uid);
   Routine ExchangeSession(std::string uid);
   void Report(SignInState state);
   void AccountGone();

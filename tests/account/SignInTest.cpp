@@ -259,12 +259,14 @@ TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {
   constexpr int card = 1101;
   TestGame game(host, phone.path);
   int changes = 0;
-  const auto note = std::exchange(game.manager.signInCallback, [&](SignInState state) {
+  std::function<void()> meanwhile = [] {};
+  game.manager.signInCallback = [&](SignInState state) {
     game.states.push_back(state);
-    if (game.states.size() == 1) game.Player().possessionsChanged.Add([&] { ++changes; });
-  });
+    if (game.states.size() > 1) return;
+    game.Player().possessionsChanged.Add([&] { ++changes; });
+    meanwhile();
+  };
   game.SignInAsGuest();
-  game.manager.signInCallback = note;
   const auto owned = CardSummaryManager::Instance();
   const int copies = owned->CardsOwnedForCardModel(card);
   const auto own = Send<ProtectAllCardRequest>(card);
@@ -290,7 +292,7 @@ TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {
   EXPECT_TRUE(game.Until([&] { return knows(2); }, 200));
   EXPECT_FALSE(game.world.Find<ErrorView>()) << "the player has asked for nothing";
 
-  // The session is older than that: something may have been missed.
+  meanwhile = change;  // the session is older than that
   game.EnterGame();
   EXPECT_EQ(changes, 3);
 }

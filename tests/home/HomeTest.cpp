@@ -349,14 +349,22 @@ TEST_F(HomeTest, TheGameCanBeLeftAtOnce) {
   EXPECT_TRUE(game.world.HasQuit());
 }
 
-TEST_F(HomeTest, LeavesForMaintenance) {
+TEST_F(HomeTest, LeavesForMaintenanceAndComesBack) {
   ComeHome();
   host.host.database.Write(DataPath("public/maintenance"), true, host.now);
   ComeHome();
   EXPECT_EQ(game.world.scenes.Active(), "HomeScreen");
   game.world.clock.DriveByHand(game.world.clock.UtcNow() + 61'000);
   game.world.scenes.Load("HomeScreen");
-  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "AppLaunchScene"; }, 5));
+  ASSERT_TRUE(game.Until([&] { return game.world.Find("retryButton"); }, 5));
+
+  host.host.database.Write(DataPath("public/maintenance"), false, host.now);
+  game.world.Find("retryButton")->Get<Button>()->Click();
+  game.Until([&] { return game.world.scenes.Active() != "AppLaunchScene"; });
+  const DataPath challenge("friend_challenges/" + game.Player().custId + "/new");
+  host.host.Change([&] { host.host.database.Write(challenge, {{"custId", "7"}}, host.now); });
+  game.Until([] { return false; }, 5);
+  EXPECT_FALSE(host.host.database.Read(challenge).is_null()) << "it was declined";
 }
 
 }  // namespace

@@ -95,5 +95,5 @@ void FriendChallengeManager::RemoveLater(const std::string& key, double seconds)
 }
 
 void FriendChallengeManager::RemoveChallengeAlert(const TQFriendChallenge& challenge) const {
-  if (!challenge.id.empty()) reference.Child(challenge.id).Remove();
+  if (!challenge.id.empty()) NodeOf(challenge.opponentCustId).Child(challenge.id).Remove();
 }

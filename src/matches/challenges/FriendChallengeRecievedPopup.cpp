@@ -1,6 +1,7 @@
 #include "matches/challenges/FriendChallengeRecievedPopup.h"
 
 #include "account/CustomerManager.h"
+#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "cards/decks/DeckFirebaseManager.h"
 #include "engine/core/Binder.h"
@@ -124,6 +125,9 @@ void FriendChallengeRecievedPopup::Hidden() {
   manager->receivedInvite = false;
   if (joined) return;
   manager->RemoveChallengeAlert(challengeRequest);
-  joining ? MatchmakingManager::Instance()->AbandonGame()
-          : CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
+  if (joining) {
+    MatchmakingManager::Instance()->AbandonGame();
+  } else if (AppStaticData::Get().appLoaded) {
+    CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
+  }
 }
