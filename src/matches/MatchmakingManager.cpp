@@ -42,6 +42,9 @@ void MatchmakingManager::OnEnable() {
   rooms.playerLeft.Add(&whileEnabled, [this](const RoomPlayer&) {
     if (Rooms().Room()->players.size() < 2) AbandonGame(opponentLeft);
   });
+  rooms.joinRoomFailed.Add(&whileEnabled, [this](int, const std::string&) {
+    if (!entering.Running()) AbandonGame(opponentLeft);  // there was no way back
+  });
   rooms.playerPropertiesChanged.Add(
       &whileEnabled, [](const RoomPlayer& player, const Json& changes) { TakeRules(player, changes); });
   rooms.disconnected.Add(&whileEnabled, [this](DisconnectCause cause) { Disconnected(cause); });
@@ -51,6 +54,7 @@ void MatchmakingManager::OnDisable() {
   MatchRooms& rooms = Rooms();
   rooms.playerEntered.RemoveOwner(&whileEnabled);
   rooms.playerLeft.RemoveOwner(&whileEnabled);
+  rooms.joinRoomFailed.RemoveOwner(&whileEnabled);
   rooms.playerPropertiesChanged.RemoveOwner(&whileEnabled);
   rooms.disconnected.RemoveOwner(&whileEnabled);
 }

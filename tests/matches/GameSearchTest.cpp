@@ -265,6 +265,29 @@ TEST_F(GameSearchTest, ADeckChoiceClosesWhenTheOtherPlayerHasLeftAlready) {
   EXPECT_EQ(game.world.scenes.Active(), "HomeScreen");
 }
 
+TEST_F(GameSearchTest, ADeckChoiceClosesWhenThereIsNoWayBackToTheOtherPlayer) {
+  game.world.scenes.Load("HomeScreen");
+  DeckChoice::GiveFirstDeck();
+  game.Until([&] { return game.Player().deck.has_value(); });
+  for (const double seconds : {12, 3}) {
+    MatchmakingManager::Instance()->CreateFriendRoom("challenge", {});
+    game.Until([&] { return game.services.rooms->Room() != nullptr; });
+    theirs->JoinRoom("challenge");
+    game.Until([&] { return theirs->Room() != nullptr; });
+    MatchmakingManager::Instance()->GoToDecks();
+    game.Until([] { return false; }, 1);
+    ASSERT_EQ(game.world.scenes.Active(), "FriendChallengeDecksScene");
+    game.world.paused(true);
+    if (seconds < 10) theirs->LeaveRoom();
+    game.Until([] { return false; }, seconds);
+    game.world.paused(false);
+    game.Until([] { return false; }, 2);
+    EXPECT_EQ(game.world.scenes.Active(), "HomeScreen") << seconds;
+    EXPECT_TRUE(game.world.Find<BasicPopupController>()) << seconds;
+    theirs->LeaveRoom();
+  }
+}
+
 TEST_F(GameSearchTest, AFriendsBattleComesAfterWhatWasAskedForAndOverWhatWasRead) {
   const Scenes& scenes = game.world.scenes;
   game.world.scenes.Load("HomeScreen");
