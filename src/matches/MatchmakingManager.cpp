@@ -79,10 +79,11 @@ Routine MatchmakingManager::FetchMultiplayerConfig() {
   const DataReference node = Services::Current().database.Reference("multiplayer_config");
   node.KeepSynced(true);
   const Answer<DataSnapshot> read = node.Read();
+  read.Then(this, [this](const DataSnapshot& config) {
+    if (config.unanswered) return void(StartRoutine(FetchMultiplayerConfig()));
+    if (config.value.is_object()) TakeConfig(config.value);
+  });
   co_await Until([read] { return read.Ready(); }, longestAnswer);
-  if (read.Ready() && read.Value().value.is_object()) TakeConfig(read.Value().value);
-  if (const DataReference profile = CustomerManager::Instance()->custProfileRef)
-    profile.Child("photonVersion").Set(version);
 }
 
 void MatchmakingManager::TakeConfig(const Json& node) {
@@ -102,6 +103,9 @@ void MatchmakingManager::TakeConfig(const Json& node) {
   // Only players of one version and one protocol meet.
   if (const std::string* known = config.photon.Find(app))
     version = config.protocol == 0 ? *known : fmt::format("{}.{}", *known, config.protocol);
+  if (const DataReference profile = CustomerManager::Instance()->custProfileRef)
+    profile.Child("photonVersion").Set(version);
+  if (Rooms().InLobby()) ConnectAndJoinLobby();
   FetchTips(config.loadingTipsTimestamp);
 }
 
@@ -120,7 +124,9 @@ void MatchmakingManager::FetchTips(int timestamp) {
 }
 
 void MatchmakingManager::ConnectAndJoinLobby() {
-  if (Rooms().InLobby() || !Customer::Instance()) return;
+  if (!Customer::Instance()) return;
+  if (Rooms().Me().version != version) Rooms().Disconnect();  // it was not known yet
+  if (Rooms().InLobby()) return;
   hasRoomList = false;
   cachedRoomList.clear();
   if (Rooms().IsConnected()) return Rooms().JoinLobby();

@@ -18,7 +18,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
 
   // --- The way there ---
   void LoadDecks();
-  // The operator's tuning; without an answer in time the present one stays.
+  // The operator's tuning; until there is an answer the present one stays, and nobody waits long for it.
   Routine FetchMultiplayerConfig();
   // Call it whenever a search needs the lobby; then HasRoomList tells when it is there.
   void ConnectAndJoinLobby();

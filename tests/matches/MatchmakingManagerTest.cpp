@@ -28,6 +28,21 @@ TEST(MatchmakingManager, StrengthKeepsPlayersApartByTheCurve) {
   config = before;
 }
 
+TEST(MatchmakingManager, TheRoomsVersionCountsHoweverLateItIsKnown) {
+  TestHost host;
+  const TemporaryFolder folder;
+  TestGame game(host, folder.path);
+  game.services.network->faults = {.delay = 8, .only = "multiplayer_config"};
+  game.SignInAsGuest();
+  const auto published = [&] {
+    return ValueOr(host.Read("cust_profiles/" + game.Player().custId), "photonVersion", "");
+  };
+  EXPECT_EQ(published(), "") << "friends compare it";
+  EXPECT_TRUE(game.Until([&] { return published() == "1.0"; }, 10));
+  EXPECT_TRUE(game.Until([&] { return game.services.rooms->InLobby(); }, 5));
+  EXPECT_EQ(game.services.rooms->Me().version, "1.0");
+}
+
 // The game of one player, and the rooms as another one sees them.
 struct MatchmakingTest : testing::Test {
   TestHost host;
