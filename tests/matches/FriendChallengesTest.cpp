@@ -161,6 +161,7 @@ TEST_F(FriendChallengesTest, EveryChangeForgetsTheCode) {
 TEST_F(FriendChallengesTest, TheSameRulesHaveTheSameCode) {
   LeagueRules rules;
   rules.numberOfRounds = 3;
+  rules.energyCap = 0;  // as "none" can be typed
   std::string code, again;
   Run([&] { return RulesCodes::CodeOf(rules, code); });
   Run([&] { return RulesCodes::CodeOf(rules, again); });

@@ -59,6 +59,7 @@ Routine RulesCodes::RulesOf(std::string code, std::optional<LeagueRules>& rules,
 
 Routine RulesCodes::CodeOf(LeagueRules rules, std::string& code) {
   constexpr int attempts = 3;
+  rules = CustomRule::Sound(rules);  // as they will be read
   code.clear();
   const DataReference key = NodeOf("custom_rules_keys", RulesString(rules));
   const DataSnapshot known = co_await key.Read();
