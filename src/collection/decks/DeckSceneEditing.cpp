@@ -95,8 +95,9 @@ void DeckSceneController::ResumeBuilding() {
   if (!kept.deck || deckBuilder) return;
   const DeckDraft draft = std::exchange(kept, {});
   RWDeck deck = *draft.deck;
+  deck.cards.clear();
   const auto saved = std::ranges::find(decksList, deck.key, &RWDeck::key);
-  deck.cards = saved == decksList.end() ? std::vector<int>() : saved->cards;
+  if (saved != decksList.end()) deck = *saved;  // which may have been played with since
   duplicatedDeck = draft.duplicated;
   OpenBuilder(deck, deck.key.empty() ? "UNTITLED DECK" : DeckName::Of(deck));
   deckBuilder->Resume(draft.cards);

@@ -182,6 +182,7 @@ TEST_F(DeckSceneTest, ABattleInBetweenLosesNoDeck) {
   scene->EditDeckButtonPressed();
   Builder()->slots.Remove(cards[3]);
   Builder()->CardsShown();
+  DeckFirebaseManager::UpdateLastPlayedForDeck(scene->selectedDeck->key);
   world->scenes.Load("HomeScreen");
   Wait(2);
   ASSERT_FALSE(Builder());
@@ -193,7 +194,9 @@ TEST_F(DeckSceneTest, ABattleInBetweenLosesNoDeck) {
   scene = world->Find("deckView")->Get<DeckSceneController>();
   scene->SaveDeckButtonPressed();
   WaitUntil([&] { return !Builder(); });
-  EXPECT_EQ(Stored().size(), 1);
+  const Json stored = Stored();
+  ASSERT_EQ(stored.size(), 1);
+  EXPECT_GT(stored.front().at("lastPlayed"), 0);
 }
 
 TEST_F(DeckSceneTest, ADeckIsSavedOnceHoweverOftenSaveIsPressed) {
