@@ -4,7 +4,6 @@
 #include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "app/TimerFormatting.h"
-#include "battle/engine/records/GameStaticData.h"
 #include "collection/ReadyFusions.h"
 #include "crafting/formulas/CraftingRequests.h"
 #include "engine/core/Tweens.h"
@@ -37,11 +36,6 @@
 namespace {
 
 Registered<HomePlaces> registered;
-
-void OpenDecks() {
-  GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
-  World::Current().scenes.Load("DecksScene");
-}
 
 // Who comes from the first run has no face and no name yet.
 void OpenPlayer() {
@@ -133,7 +127,7 @@ const HomePlace places[] = {
      .scene = "BattlePassScene",
      .waiting = [](Customer& player) { return player.Get<TQBattlePass>().ClaimableCount(); }},
 
-    {.button = "deckButton", .open = OpenDecks},
+    {.button = "deckButton", .scene = "DecksScene"},
     {.button = "matchButton", .open = [] { GameModeController::Open(GameModeController::LastMode()); }},
     {.button = "leaguesButton",
      .open = &UnlockLeaguePopupController::OpenLeagues,
@@ -148,7 +142,7 @@ const HomePlace places[] = {
     {.button = "collectionButton",
      .scene = "CollectionScene",
      .waiting = [](Customer&) { return ReadyFusions::UnseenCount(); }},
-    {.button = "decksButton", .open = OpenDecks},
+    {.button = "decksButton", .scene = "DecksScene"},
     {.button = "craftingButton",
      .scene = "CraftingScene",
      .waiting =

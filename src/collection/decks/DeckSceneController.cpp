@@ -42,7 +42,7 @@ void DeckSceneController::Bind(Binder& bind) {
 
 void DeckSceneController::Start() {
   Send<NonConOwnedRequest>();
-  config = GameStaticData::gameConfig;
+  if (world().scenes.Count() > 1) config = GameStaticData::gameConfig;  // it came from there
   practiceButton->object().SetActive(config && config->gameType == GameStaticData::GameType::LEAGUE);
   scroller->SetSource(*this);
   scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {

@@ -11,6 +11,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "matches/modes/DeckChoice.h"
 #include "ui/widgets/Carry.h"
 
 namespace {
@@ -197,6 +198,16 @@ TEST_F(DeckSceneTest, ABattleInBetweenLosesNoDeck) {
   const Json stored = Stored();
   ASSERT_EQ(stored.size(), 1);
   EXPECT_GT(stored.front().at("lastPlayed"), 0);
+}
+
+// A link may lead to them from the screen of a league.
+TEST_F(DeckSceneTest, ADeckIsChosenOnlyForAMatchThatWaitsBelow) {
+  DeckChoice::Open(GameStaticData::GameType::LEAGUE, {});
+  Wait(1);
+  EXPECT_TRUE(world->Find("practiceButton"));
+  world->scenes.Load("DecksScene");
+  Wait(1);
+  EXPECT_FALSE(world->Find("practiceButton"));
 }
 
 TEST_F(DeckSceneTest, ADeckIsSavedOnceHoweverOftenSaveIsPressed) {
