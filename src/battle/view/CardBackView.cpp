@@ -15,9 +15,11 @@ void CardBackView::Bind(Binder& bind) {
 }
 
 void CardBackView::Show(const GameCard& card) {
-  cardBackAlbumImage->SetSprite("CardBacks/" + card.cardModel->albumKey + "_Icon");
+  const std::string ofAlbum = "CardBacks/" + card.cardModel->albumKey;
+  cardBackAlbumImage->SetSprite(ofAlbum + "_Icon");
+  cardBackImage->standIn = ofAlbum + "_Back";
   const auto& owner = card.IsOpponents() ? GameStaticData::opponentData : GameStaticData::playerData;
   const std::string worn = owner ? owner->cardBack : "";
-  const bool classic = worn.empty() || worn == DeckCosmetics::classicCardBack;  // the layout has it
+  const bool classic = worn.empty() || worn == DeckCosmetics::classicCardBack;
   ImageManager::LoadImageForKey(classic ? "" : DeckCosmetics::CardBackPicture(worn), cardBackImage);
 }
