@@ -101,8 +101,7 @@ std::string PictureOf(const CardEffect& effect) {
 
 CardEffect::List CardEffect::OfCard(const GameCard& card) {
   std::vector<const AbilityEffect*> effects;
-  for (const AbilityEffect& effect : card.effects)
-    if (!card.ShouldThisEffectBeHiddenFromPlayer(effect)) effects.push_back(&effect);
+  for (const AbilityEffect& effect : card.effects) effects.push_back(&effect);
   List list = Consolidate(effects, EffectType::ABILITY);
   if (card.totalBurnValue > 0) {
     const auto firstDebuff = std::ranges::find(list, true, &CardEffect::isDebuff);

@@ -41,6 +41,19 @@ TEST(EffectList, OneLineForEachSourceKindAndDuration) {
   }
 }
 
+TEST(EffectList, AddsUpToThePowerAlsoWithWhatHiddenCardsDid) {
+  TestBattle battle;
+  battle.Begin();
+  Ability ability;
+  ability.abilityTrigger = AbilityTrigger::START_OF_TURN;
+  ability.abilityEffect = AbilityEffectEnum::POWER;
+  GameCard& card = battle.Theirs("Z");
+  card.effects.emplace_back(battle.Theirs("Y"), ability, 5);
+  const CardEffect::List list = CardEffect::OfCard(card);
+  ASSERT_EQ(list.size(), 1u);
+  EXPECT_EQ(card.cardModel->power + list.front().value, card.GetCurrentPower());
+}
+
 TEST(ScorePath, EveryLeadHasItsPlace) {
   EXPECT_FLOAT_EQ(ScorePath::PlaceOf(0), 0.5f);
   EXPECT_FLOAT_EQ(ScorePath::PlaceOf(250), 0.76f);
