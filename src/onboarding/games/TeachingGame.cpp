@@ -96,7 +96,7 @@ void TeachingGame::BeginBattle() {
   Templates::BuildScene("GameScene", screen);
   screen.SetAsFirstSibling();
   battle = screen.GetInChildren<UIController>();
-  if (!finalGame) SwitchOff({"historyButton", "settingsButton", "resetHandSizeButton"});
+  if (!finalGame) SwitchOff({"historyButton", "settingsButton", "resetHandSizeButton", "tauntSign"});
   screen.Wake();
 }
 

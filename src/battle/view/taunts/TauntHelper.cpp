@@ -33,10 +33,14 @@ void TauntHelper::SendTauntViaFirebase(const TQNonCon& taunt, const std::string&
 
 void TauntHelper::DisableTauntsButton(Button& button) {
   constexpr double coolDown = 15;
+  Object& sign = *button.object().Child("tauntSign");
+  const bool isShown = sign.ActiveSelf();
+  sign.SetActive(false);
   button.SetInteractable(false);
   auto* ring = button.object().Child("avatarCircle")->Get<Image>();
   ring->fillAmount = 0;
-  TweenTo(ring, Property::Fill, 1, coolDown).Ease(Easing::Linear).OnComplete([&button] {
+  TweenTo(ring, Property::Fill, 1, coolDown).Ease(Easing::Linear).OnComplete([&button, &sign, isShown] {
     button.SetInteractable(true);
+    sign.SetActive(isShown);
   });
 }
