@@ -128,6 +128,28 @@ TEST_F(TradeSummaryTest, ARefusedOfferLeavesTheListAtOnce) {
   EXPECT_FALSE(Appears("TradeCell", 10)) << "nor does it come back with an answer that is older";
 }
 
+TEST_F(TradeSummaryTest, NewOffersComeFirstUnlessTheTradingPostIsAskedFor) {
+  player->Get<AlertsManager>().GetAlerts();
+  OfferOfBen();
+  WaitUntil([&] { return !player->Get<AlertsManager>().UnreadOffers().empty(); });
+  AppStaticData::Get().sceneTab = TradesController::Board;
+  Open("TradesScene");
+  EXPECT_FALSE(Appears("TradeCell", 2));
+  Open("TradesScene");
+  EXPECT_TRUE(Appears("TradeCell"));
+}
+
+TEST_F(TradeSummaryTest, WhatABlockedPlayerWasOfferedLeavesTheList) {
+  host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
+  AppStaticData::Get().sceneTab = TradesController::OwnTrades;
+  Open("TradesScene");
+  world->Find<TradesController>()->TabBarButtonPressed(TradesController::Sent);
+  ASSERT_TRUE(Appears("TradeCell"));
+  Send<BlockUserRequest>(TQBlockedUser{.blocked = std::stoll(ben)});
+  Wait(2);
+  EXPECT_FALSE(world->Find("TradeCell"));
+}
+
 TEST_F(TradeSummaryTest, ATradeWhoseAnswerWasLostChangesTheCountsAllTheSame) {
   std::string offer;
   host.Change([&] { offer = host.trades.Offer({ben, me, {common[0]}, {common[1]}}, "", host.Now()); });

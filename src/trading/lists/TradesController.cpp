@@ -45,6 +45,7 @@ void TradesController::Start() {
   list->SetSource(*this);
   // Alerts tell of offers and answers as they come; one's own are made on a scene above this one.
   player->Get<AlertsManager>().alertsUpdated.Add(this, &TradesController::Refresh);
+  player->Get<BlockedUsers>().changed.Add(this, &TradesController::Refresh);
   world().scenes.unloaded.Add(this, [this](const std::string&) {
     if (IsListInSight()) TabBarButtonPressed(selectedTabIndex);
   });
@@ -62,8 +63,9 @@ void TradesController::Start() {
   const int asked = std::exchange(app.sceneTab, -1);
   const int tab = asked >= 0 ? asked : player->Get<LastTab>().bottom;
   if (asked < 0 && id.empty()) MultiAccountWarningPopup::Remind();
-  // New offers first: the badge on the way here has told of them.
-  const bool own = !id.empty() || tab == OwnTrades || !player->Get<AlertsManager>().UnreadOffers().empty();
+  // Whoever asks for nothing sees new offers first: the badge on the way here has told of them.
+  const bool own =
+      !id.empty() || tab == OwnTrades || (asked < 0 && !player->Get<AlertsManager>().UnreadOffers().empty());
   bottomTabBar->ButtonPressedForIndex(own ? OwnTrades : Board);
   if (!id.empty()) ViewTradeSummary({.listingId = id});
 }
