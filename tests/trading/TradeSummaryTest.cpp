@@ -2,6 +2,7 @@
 
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
+#include "app/SceneVariableManager.h"
 #include "cards/ownership/CardSummaryManager.h"
 #include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "social/alerts/AlertsManager.h"
@@ -148,6 +149,18 @@ TEST_F(TradeSummaryTest, WhatABlockedPlayerWasOfferedLeavesTheList) {
   Send<BlockUserRequest>(TQBlockedUser{.blocked = std::stoll(ben)});
   Wait(2);
   EXPECT_FALSE(world->Find("TradeCell"));
+}
+
+TEST_F(TradeSummaryTest, ACardIsStillWantedThoughNobodyKnowsWhoOwnsIt) {
+  host.Change([&] { host.store.Run("INSERT INTO follow VALUES (?1, ?2, 0), (?2, ?1, 0)", me, ben); });
+  player->Get<SceneVariableManager>().CrossSceneWantCardModels = {legendary[0]};
+  faults = {.lostAnswers = 100, .only = "cardModelSearch"};
+  Open("TradesSelectFriendScene");
+  ASSERT_TRUE(Appears("TradeFriendsCell"));
+  world->Find("TradeFriendsCell")->GetInChildren<Button>()->Click();
+  WaitUntil([&] { return world->Find<TradeBuildingScene>() != nullptr; });
+  Wait(2);
+  EXPECT_EQ(world->Find<TradeBuildingScene>()->Chosen(legendary[0]), 1);
 }
 
 TEST_F(TradeSummaryTest, ATradeWhoseAnswerWasLostChangesTheCountsAllTheSame) {

@@ -10,7 +10,10 @@ bool BlockedUsers::Holds(const std::string& custId) const {
   return std::ranges::count(users, custId, IdOf) > 0;
 }
 
-void FriendsRequest::Succeeded() { Backend::Current().Settle("friends/follow"); }
+void FriendsRequest::Succeeded() {
+  Backend::Current().Settle("friends/follow");
+  Customer::Instance()->Get<KnownFriends>().players = answer;
+}
 
 void BlockedUsersRequest::Succeeded() {
   Customer* player = Customer::Instance();

@@ -6,6 +6,11 @@
 
 // Players follow each other: both ways makes friends, one way is a request that waits for an answer.
 
+// Kept in the `Customer`, as they were last heard of.
+struct KnownFriends {
+  std::vector<RWFriend> players;
+};
+
 struct FriendsRequest : BackendRequest<std::vector<RWFriend>> {
   FriendsRequest() : BackendRequest(WebRequest::Get("friends/followers/me")) {}
   void Succeeded() override;

@@ -33,38 +33,38 @@ void TradeSelectFriend::Start() {
 }
 
 Routine TradeSelectFriend::LoadData() {
-  if (want.empty()) {
-    LoadFriends({});
-    co_return;
+  if (!want.empty()) {
+    const auto request = co_await Send<FriendCardModelRequest>(want.front());
+    if (request->succeeded) owners = request->answer;
   }
-  const auto owners = co_await Send<FriendCardModelRequest>(want.front());
-  if (!owners->succeeded) want.clear();  // then all friends, and no wish
-  LoadFriends(owners->answer);
+  list->Load<FriendsRequest>([this](const auto&) { ListFriends(); });
+  ListFriends();  // those known from before don't wait for the answer
 }
 
-void TradeSelectFriend::LoadFriends(std::vector<int64_t> owners) {
-  list->Load<FriendsRequest>([this, owners = std::move(owners)](std::vector<RWFriend> friends) {
-    const auto place = [&](const RWFriend& other) {
-      return std::ranges::find(owners, other.custId, [](int64_t id) { return std::to_string(id); }) -
-             owners.begin();
-    };
-    std::erase_if(friends, [&](const RWFriend& other) {
-      return !other.mutual || (!want.empty() && place(other) == std::ssize(owners));
-    });
-    if (want.empty()) {
-      std::ranges::stable_sort(friends, std::greater(), &RWFriend::lastLogin);
-    } else {
-      std::ranges::stable_sort(friends, {}, place);
-    }
-    unfilteredMutualFriends = std::move(friends);
-    SearchFriends();
+void TradeSelectFriend::ListFriends() {
+  const auto place = [this](const RWFriend& other) {
+    return std::ranges::find(*owners, other.custId, [](int64_t id) { return std::to_string(id); }) -
+           owners->begin();
+  };
+  unfilteredMutualFriends = Customer::Instance()->Get<KnownFriends>().players;
+  const auto& blocked = Customer::Instance()->Get<BlockedUsers>();
+  std::erase_if(unfilteredMutualFriends, [&](const RWFriend& other) {
+    return !other.mutual || blocked.Holds(other.custId) || (owners && place(other) == std::ssize(*owners));
   });
+  if (owners) {
+    std::ranges::stable_sort(unfilteredMutualFriends, {}, place);
+  } else {
+    std::ranges::stable_sort(unfilteredMutualFriends, std::greater(), [this](const RWFriend& other) {
+      return seen.try_emplace(other.custId, other.lastLogin).first->second;
+    });
+  }
+  SearchFriends();
 }
 
 void TradeSelectFriend::SearchFriends() {
   if (!search->searchBar->GetText().empty()) {
     list->whenEmpty = {EmptyStateEnum::FRIENDS_SEARCH};
-  } else if (want.empty()) {
+  } else if (!owners) {
     list->whenEmpty = {EmptyStateEnum::TRADE_FRIEND_SELECT, "Find players",
                        [this] { world().scenes.Load("FriendsScene", SceneMode::Add); }};
   } else {

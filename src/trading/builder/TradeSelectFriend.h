@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+#include <optional>
+
 #include "engine/ui/ListView.h"
 #include "social/friends/RWFriend.h"
 #include "trading/TradeRecords.h"
@@ -22,11 +25,13 @@ class TradeSelectFriend : public Component, public ListSource {
  private:
   Ref<LoadedList> list;
   Ref<SearchContainerController> search;
-  TradeCards want, give;  // the card that led here
+  TradeCards want, give;                       // the card that led here
+  std::optional<std::vector<int64_t>> owners;  // of the wanted one; empty: all friends are listed
   std::vector<RWFriend> unfilteredMutualFriends, mutualFriends;
+  std::map<std::string, double> seen;  // last, when first listed: nobody changes places under a finger
 
   Routine LoadData();
-  void LoadFriends(std::vector<int64_t> owners);
+  void ListFriends();
   void SearchFriends();
   void CloseScene();
 };
