@@ -3,6 +3,7 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/InBackground.h"
 #include "app/Localised.h"
 #include "app/ShownName.h"
 #include "engine/core/Binder.h"
@@ -75,6 +76,7 @@ void FriendsController::Start() {
       .database.Reference("following/" + Customer::Instance()->custId)
       .On(DataEvent::Value, this, [this](const DataSnapshot&) { list->Reload(); });
   Customer::Instance()->Get<BlockedUsers>().changed.Add(this, &FriendsController::ShowList);
+  Send<InBackground<BlockedUsersRequest>>();  // another device may have blocked somebody
   Board().changed.Add(this, [this](bool byPlayer) {
     if (byPlayer) seekers.clear();
     if (selectedBottomTabIndex == Posts) ShowList();
@@ -214,9 +216,11 @@ void FriendsController::ShowList() {
       list->whenEmpty = {EmptyStateEnum::NOT_LOADED, "Try again", [this] { SearchFor(searchText); }};
   } else if (posts) {
     list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_WANTED, .waits = !Board().initialDataLoaded};
-  } else if (selectedTabIndex != Friends) {
-    list->whenEmpty = {.state = selectedTabIndex == Blocked ? EmptyStateEnum::BLOCKED
-                                                            : EmptyStateEnum::FRIENDS_SENT};
+  } else if (selectedTabIndex == Requests) {
+    list->whenEmpty = {.state = EmptyStateEnum::FRIENDS_SENT};
+  } else if (selectedTabIndex == Blocked) {
+    list->whenEmpty = {.state = EmptyStateEnum::BLOCKED,
+                       .waits = !Customer::Instance()->Get<BlockedUsers>().known};
   } else {
     list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends",
                        [this] { bottomTabsBar->ButtonPressedForIndex(Add); }};

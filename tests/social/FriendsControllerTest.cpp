@@ -57,6 +57,14 @@ TEST_F(FriendsControllerTest, WhoIsUnblockedDoesntComeBackWithAnOlderList) {
   EXPECT_FALSE(Appears("unblockButton", 5));
 }
 
+TEST_F(FriendsControllerTest, WhomAnotherDeviceHasBlockedIsListed) {
+  Befriend("1011", 0, 0);
+  host.Change([&] { host.store.Run("INSERT INTO block VALUES (?, 1010, 0)", player->custId); });
+  Open("FriendsScene");
+  world->Find<FriendsController>()->TabBarButtonPressed(2);
+  EXPECT_TRUE(Appears("unblockButton", 5));
+}
+
 TEST_F(FriendsControllerTest, WhoeverFindsFriendsComesBackToWhereTheyWereMissing) {
   int other = 1010;
   for (const auto& [scene, row] :

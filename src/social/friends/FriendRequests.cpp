@@ -21,8 +21,10 @@ void BlockedUsersRequest::Succeeded() {
   auto& blocked = player->Get<BlockedUsers>();
   if (blocked.changes != changesBefore) return;  // a newer one is on its way
   Backend::Current().Settle("friends/blocked/");
+  const bool isNews =
+      !std::exchange(blocked.known, true) || !std::ranges::equal(blocked.users, answer, {}, IdOf, IdOf);
   blocked.users = answer;
-  blocked.changed();
+  if (isNews) blocked.changed();
 }
 
 // Both are seen at once; the list comes anew all the same.

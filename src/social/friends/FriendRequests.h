@@ -56,7 +56,8 @@ struct FriendCardModelRequest : BackendRequest<std::vector<int64_t>> {
 struct BlockedUsers {
   std::vector<TQBlockedUser> users;
   Event<> changed;
-  int changes = 0;  // by the player
+  int changes = 0;     // by the player
+  bool known = false;  // they have come once
   bool Holds(const std::string& custId) const;
 };
 
