@@ -17,11 +17,11 @@ namespace {
 
 Registered<FriendsCell> registered;
 
-TimedText NoteOf(const RWFriend& other) {
-  const std::string note = Localised::Of(other.note);
-  if (other.notedAt == 0) return note;
-  const auto withAge = [note](int64_t age) { return note + " · " + TimerFormatting::GetAge(age).now; };
-  return {(World::Current().clock.UtcNow() - other.notedAt) / 1000, withAge, TimedText::year};
+// And how long ago that was, where a time is known.
+TimedText WithAge(const std::string& text, int64_t time) {
+  if (time == 0) return text;
+  const auto withAge = [text](int64_t age) { return text + " · " + TimerFormatting::GetAge(age).now; };
+  return {(World::Current().clock.UtcNow() - time) / 1000, withAge, TimedText::year};
 }
 
 }  // namespace
@@ -45,13 +45,14 @@ void FriendsCell::SetData(FriendsController* list, const RWFriend& other) {
   shown = other;
   usernameLabel->SetText(ShownName(other.nickname));
   const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
-  rankLabel->SetText(other.note.empty() ? other.Standing() : NoteOf(other));
+  rankLabel->SetText(other.note.empty() ? other.Standing()
+                                        : WithAge(Localised::Of(other.note), other.notedAt));
   battleButton->SetActive(other.mutual);
   acceptButton->SetActive(waits && other.direction);
   declineButton->SetActive(waits);
   sendInviteButton->SetActive(other.isSuggestedFriend);
   unblockButton->SetActive(other.isBlocked);
-  onlineStatusLabel->object().SetActive(other.mutual);
+  onlineStatusLabel->object().SetActive(!other.isBlocked && other.notedAt == 0);  // a post needs the room
   if (!changed) ShowLastSeen();
   if (active && changed) Follow(true);
 }
@@ -62,13 +63,11 @@ void FriendsCell::Follow(bool inView) {
   if (follows) avatarHelper->LoadAvatarForUser(shown.custId);
 }
 
-// Who is away: since when.
+// Friends who are away: since when.
 void FriendsCell::ShowLastSeen() {
   if (!shown.mutual) return;
-  const int64_t away = world().clock.UtcNow() - static_cast<int64_t>(shown.lastLogin);
   const bool offline = onlineStatusLabel->status == OnlineStatus::Offline;
-  rankLabel->SetText(offline && shown.lastLogin > 0 ? TimerFormatting::GetAge(away / 1000)
-                                                    : shown.Standing());
+  rankLabel->SetText(WithAge(shown.Standing(), offline ? static_cast<int64_t>(shown.lastLogin) : 0));
 }
 
 void FriendsCell::AcceptButtonPressed() { friendsViewController->AddFriend(shown); }
