@@ -82,6 +82,11 @@ TEST_F(CommunityControllerTest, OthersMoveNoRows) {
   EXPECT_EQ(rows(), Rows{"c"});
   EXPECT_EQ(waiting(), "");
 
+  Write("s",
+        {{"custId", "2005"}, {"nickname", "SeaDiver"}, {"time", host.Now()}, {"data", {{"cmid", 1101}}}});
+  world->Find<SearchContainerController>()->searchBar->SetText("sea diver");
+  Wait(1);
+  EXPECT_EQ(rows(), Rows{"s"}) << "by its author, in other words";
   world->Find<SearchContainerController>()->searchBar->SetText(DatabaseManager::GetCardModel(1408)->name);
   Wait(1);
   post("d", 2004);

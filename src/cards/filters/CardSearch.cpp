@@ -25,12 +25,7 @@ struct Search {
   OrderedMap<std::string, int> words;  // and how often each was typed
 
   explicit Search(const std::string& typed) : text(SearchKey(typed)) {
-    constexpr const char* separators = " .,";
-    for (size_t start = 0; (start = text.find_first_not_of(separators, start)) != std::string::npos;) {
-      const size_t end = std::min(text.find_first_of(separators, start), text.size());
-      ++words[text.substr(start, end - start)];
-      start = end;
-    }
+    for (const std::string& word : SearchWords(typed)) ++words[word];
   }
 
   bool FindsWords(const RWCardModel& card, const std::string& name) const {
@@ -61,6 +56,18 @@ size_t GroupOf(const RWCardModel& card, const Search& search, const TagNames& ta
 }
 
 }  // namespace
+
+std::vector<std::string> SearchWords(const std::string& typed) {
+  constexpr const char* separators = " .,";
+  const std::string text = SearchKey(typed);
+  std::vector<std::string> words;
+  for (size_t start = 0; (start = text.find_first_not_of(separators, start)) != std::string::npos;) {
+    const size_t end = std::min(text.find_first_of(separators, start), text.size());
+    words.push_back(text.substr(start, end - start));
+    start = end;
+  }
+  return words;
+}
 
 CardList SearchCards(const CardList& cards, const std::string& text, const TagNames& tagNames) {
   if (text.empty()) return cards;

@@ -126,8 +126,12 @@ std::vector<RWPitlaneMessage> PitlaneController::FilterPosts() {
       if (const CardModel card = DatabaseManager::GetCardModel(post.cmid);
           card && seen.insert(post.cmid).second)
         cards.push_back(card);
-    keepCards(SearchCards(cards, text, LocalisationManager::TagNames()),
-              [&](const auto& post) { return searchContainer->Fits(post.nickname); });
+    // A name may be known in part, or typed in two words.
+    const auto isAuthor = [words = SearchWords(text)](const RWPitlaneMessage& post) {
+      const std::string name = SearchKey(post.nickname);
+      return std::ranges::any_of(words, [&](const auto& word) { return name.find(word) != name.npos; });
+    };
+    keepCards(SearchCards(cards, text, LocalisationManager::TagNames()), isAuthor);
   }
   return found;
 }
