@@ -168,7 +168,7 @@ void HomeHubController::Refresh() {
   customer.Get<ResultReports>().SendKept();
   auto& tasks = customer.Get<TasksManager>();
   tasks.SendKept();
-  if (tasks.AreQuestsExpired()) tasks.GetNewQuests();
+  if (!tasks.quests || tasks.AreQuestsExpired()) tasks.GetNewQuests();
   tasks.GetAchievementRewards();
   customer.Get<AlertsManager>().HandleUpdatedTasks();
 }

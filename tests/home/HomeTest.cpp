@@ -311,9 +311,12 @@ TEST_F(HomeTest, WhoLaidThePhoneAsideSeesWhatHasChanged) {
   host.host.customers.Pay(game.Player().custId, Customers::gems, 500);
   auto& shop = game.Player().Get<IAPManager>();
   for (RWProduct& product : shop.products) product.offerEnd = 1;
+  auto& quests = game.Player().Get<TasksManager>().quests;
+  quests.reset();  // as if they hadn't come before
   game.world.paused(true);
   game.world.paused(false);
   EXPECT_TRUE(game.Until([&] { return game.Player().gemCount == gems + 500; }, 5));
+  EXPECT_TRUE(game.Until([&] { return quests.has_value(); }, 5));
   EXPECT_TRUE(game.Until([&] { return std::ranges::none_of(shop.products, &RWProduct::HasEnded); }, 15));
 }
 

@@ -107,10 +107,11 @@ struct TasksManagerTest : testing::Test, PlayerWorld {
 TEST_F(TasksManagerTest, SendsWhatTheQuestsAskForAndShowsWhatMoved) {
   EXPECT_FALSE(Await(tasks->SendTaskUpdates({})));
   Expect(tasks->SendTaskUpdates({Event(TasksManager::COMPLETE_TRADE)}));  // nobody wants to hear of it
+  services->network->faults = {.lostAnswers = 10, .only = "tasks/quests"};
   TasksManager::Report(TasksManager::DECK);
+  WaitUntil([&] { return Banners() > 0; });
   WaitUntil([&] { return tasks->GetCountOfUnclaimedQuests() == 1; });
   EXPECT_EQ(Progress("BG_004"), 1);
-  EXPECT_GT(Banners(), 0);
   WaitUntil([&] { return Progress("BG_006") == 1; });  // the quest that counts the others hears of it
 }
 

@@ -3,6 +3,7 @@
 #include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/Backend.h"
+#include "app/InBackground.h"
 #include "app/LocalisationManager.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/World.h"
@@ -171,7 +172,7 @@ void TasksManager::Apply(std::vector<UpdatedTask> tasks) {
     if (isFirstStep && task.IsNews()) Post({ConstructTaskDictionary(COMPLETE)});
   }
   if (std::ranges::any_of(tasks, [](const UpdatedTask& task) { return task.numNewCompletions > 0; }))
-    GetQuests();
+    Load<InBackground<TasksQuestsRequest>>(*this, [this](const TQTask& answer) { TakeQuests(answer); });
 }
 
 void TasksManager::CreateAndShowTaskNotification(const UpdatedTask& task) {
@@ -184,10 +185,12 @@ void TasksManager::CreateAndShowTaskNotification(const UpdatedTask& task) {
 // --- Quests ---
 
 Answer<bool> TasksManager::GetQuests() {
-  return Load<TasksQuestsRequest>(*this, [this](const TQTask& answer) {
-    quests = answer;
-    updated();
-  });
+  return Load<TasksQuestsRequest>(*this, [this](const TQTask& answer) { TakeQuests(answer); });
+}
+
+void TasksManager::TakeQuests(const TQTask& answer) {
+  quests = answer;
+  updated();
 }
 
 Answer<bool> TasksManager::GetTriggers() {

@@ -98,6 +98,7 @@ class TasksManager : public Referable {
   Answer<bool> Post(const std::vector<Json>& events);
   Answer<bool> Deliver(const std::string& id, const Json& report);
   void Apply(std::vector<UpdatedTask> tasks);
+  void TakeQuests(const TQTask& answer);
   void SendProfileTaskUpdate();
   void CompleteLastBeginnerQuest();
 };
