@@ -8,6 +8,7 @@
 #include "engine/ui/ScreenAudit.h"
 #include "engine/ui/Templates.h"
 #include "store/adverts/WatchedAdverts.h"
+#include "store/banners/BannerItems.h"
 #include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
 #include "store/shop/LoadBuyProductView.h"
@@ -158,9 +159,17 @@ TEST_F(ProductsTest, AThemeShowsWhatItBringsAndSaysWhereThatIsPutOn) {
 }
 
 TEST_F(ProductsTest, AOneOffLeavesTheShop) {
-  host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "4000", 1000); });
-  ASSERT_TRUE(Wait(shop->PurchaseProduct(*shop->GetProductForCode("theme_museum"))));
-  EXPECT_FALSE(shop->GetProductForCode("theme_museum"));
+  host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "4000", 5000); });
+  const auto& banners = game.Player().Get<BannerItems>();
+  const auto areAdvertised = [&] {
+    return std::ranges::count(banners.Live(false), "banner_whaleshark", &RWBannerItem::asset) > 0;
+  };
+  ASSERT_TRUE(game.Until(areAdvertised));
+  for (const char* theme : {"theme_museum", "theme_deep_sea"}) {
+    ASSERT_TRUE(Wait(shop->PurchaseProduct(*shop->GetProductForCode(theme))));
+    EXPECT_FALSE(shop->GetProductForCode(theme));
+  }
+  EXPECT_FALSE(areAdvertised());
   EXPECT_TRUE(game.Until([&] { return !game.Player().ownedNonConsumableIds.empty(); }));
 }
 

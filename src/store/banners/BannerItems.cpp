@@ -71,11 +71,12 @@ bool BannerItems::Known() const { return heard && !player.Get<IAPManager>().prod
 std::vector<RWBannerItem> BannerItems::Live(bool inShop) const {
   std::vector<RWBannerItem> live = items;
   const int64_t now = World::Current().clock.UtcSeconds();
+  const auto& shop = player.Get<IAPManager>();
+  const bool hasThemes = std::ranges::any_of(shop.ProductsForStore(), &RWProduct::IsTheme);
   std::erase_if(live, [&](const RWBannerItem& item) {
-    const RWProduct* product =
-        item.code.empty() ? nullptr : player.Get<IAPManager>().GetProductForCode(item.code);
+    const RWProduct* product = item.code.empty() ? nullptr : shop.GetProductForCode(item.code);
     return !item.IsLive(now) || (!item.code.empty() && (!product || product->HasEnded())) ||
-           (inShop && item.action <= OpenShopToo);
+           (item.action == ShowThemes && !hasThemes) || (inShop && item.action <= OpenShopToo);
   });
   return live;
 }
