@@ -1,3 +1,4 @@
+#include "account/Currency.h"
 #include "account/TestGame.h"
 #include "app/LocalisationManager.h"
 #include "crafting/formulas/CraftingRequests.h"
@@ -12,8 +13,10 @@
 #include "store/packs/OpenPackData.h"
 #include "store/products/IAPManager.h"
 #include "store/shop/LoadBuyProductView.h"
+#include "store/shop/NotEnoughCurrencyView.h"
 #include "store/shop/ProductTexts.h"
 #include "store/shop/ShopBuyPopupView.h"
+#include "store/shop/ShopCellV2.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -171,6 +174,22 @@ TEST_F(ProductsTest, AOneOffLeavesTheShop) {
   }
   EXPECT_FALSE(areAdvertised());
   EXPECT_TRUE(game.Until([&] { return !game.Player().ownedNonConsumableIds.empty(); }));
+}
+
+TEST_F(ProductsTest, TheSmallestOfferThatIsEnoughIsLitAlsoAfterAPurchase) {
+  Customer& player = game.Player();
+  auto& popup = CanvasOverlay::Instance()->Open<NotEnoughCurrencyView>("Shop/NotEnoughCurrencyView");
+  const auto lit = [&] {
+    std::string codes;
+    for (const auto* cell : popup.object().GetAllInChildren<ShopCellV2>())
+      if (cell->object().Find("golden")->ActiveSelf()) codes += cell->shopProduct.code;
+    return codes;
+  };
+  popup.SetupCellsForCurrency(Currency::coins, player.coinCount + 6000);
+  EXPECT_EQ(lit(), "coins_12000");
+  player.coinCount += 5500;
+  player.currencyUpdated();
+  EXPECT_EQ(lit(), "coins_1000");
 }
 
 TEST_F(ProductsTest, GuestsAreAskedToRegisterOnceTheyAreThroughWithBuying) {

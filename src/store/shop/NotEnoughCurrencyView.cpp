@@ -52,16 +52,9 @@ void NotEnoughCurrencyView::SetupCellsForCurrency(const std::string& currencyId,
   goToShopButton->SetActive(world().scenes.Active() != "ShopScene");
   const auto products = player->Get<IAPManager>().ProductsGiving(currency);
   bottomRowsPanel->SetActive(products.size() > 3);
-  const int64_t missing = needed - (currency == Currency::coins ? player->coinCount : player->gemCount);
-  bool lit = false;
   for (size_t i = 0; i < shopCellsListV2.size(); ++i) {
-    ShopCellV2& cell = *shopCellsListV2[i];
-    cell.object().SetActive(i < products.size());
-    if (i >= products.size()) continue;
-    cell.SetData(products[i]);
-    if (lit || std::atoll(products[i].amount.c_str()) < missing) continue;
-    cell.Light(Localised::Of("Enough"));
-    lit = true;
+    shopCellsListV2[i]->object().SetActive(i < products.size());
+    if (i < products.size()) shopCellsListV2[i]->SetData(products[i]);
   }
   ShowMissing();
 }
@@ -70,7 +63,13 @@ void NotEnoughCurrencyView::ShowMissing() {
   const Customer* player = Customer::Instance();
   const int64_t missing = needed - (currency == Currency::coins ? player->coinCount : player->gemCount);
   missingLabel->SetText(Numbers::Grouped(std::max<int64_t>(missing, 0)));
-  if (missing <= 0) Close();
+  if (missing <= 0) return Close();
+  bool lit = false;
+  for (const auto& cell : shopCellsListV2) {
+    const bool isSmallest = !lit && std::atoll(cell->shopProduct.amount.c_str()) >= missing;
+    cell->Light(isSmallest ? Localised::Of("Enough") : "");
+    lit |= isSmallest;
+  }
 }
 
 void NotEnoughCurrencyView::GoToShopButtonPressed() {

@@ -39,7 +39,7 @@ void ShopCellV2::Bind(Binder& bind) {
   bind("cellButton", cellButton)("buyButton", buyButton)("productImage", productImage);
   bind("titleLabel", titleLabel)("costLabel", costLabel)("timerContainer", timerContainer);
   bind("timerLabel", timerLabel);
-  bind.Optional("cellButton", panel).Optional("buyButton", buyPanel).Optional("glow", glow);
+  bind.Optional("cellButton", panel).Optional("golden", golden).Optional("glow", glow);
   bind.Optional("currencyIcon", currencyIcon).Optional("bannerImage", bannerImage);
   bind.Optional("timerRibbon", timerRibbon).Optional("themeImage", themeImage);
   bind.Optional("bannerLabel", bannerLabel).Optional("descriptionLabel", descriptionLabel);
@@ -130,7 +130,8 @@ void ShopCellV2::ShowBanner(const std::string& style, const std::string& text) {
 }
 
 void ShopCellV2::Light(const std::string& ribbon) {
-  ShowBanner("GUARANTEED", ToUpper(ribbon));
-  buyPanel->SetFill(Fill::Vertical(Theme::Get().ColorOf("accent"), Theme::Get().ColorOf("accentDeep")));
-  costLabel->color = Theme::Get().ColorOf("onAccent");
+  const bool lit = !ribbon.empty();
+  lit ? ShowBanner("GUARANTEED", ToUpper(ribbon)) : SetupBannerUI();
+  golden->SetActive(lit);
+  costLabel->color = Theme::Get().ColorOf(lit ? ThemeColour("onAccent") : "ink");
 }

@@ -20,18 +20,18 @@ class ShopCellV2 : public Component {
 
   void SetData(const RWProduct& product);
   void SetText(const std::string& shopItemString);  // words in a product's place
-  void Light(const std::string& ribbon);            // this is the one to take
+  void Light(const std::string& ribbon);            // this is the one to take; empty: it isn't
 
   void Bind(Binder& bind) override;
   void Awake() override;
 
  private:
-  Ref<Panel> panel, buyPanel;
+  Ref<Panel> panel;
   Ref<Button> cellButton, buyButton;
   Ref<ProductImage> productImage, themeImage;
   Ref<Image> glow, currencyIcon, bannerImage, timerRibbon;
   Ref<Text> titleLabel, descriptionLabel, costLabel, strikethroughLabel, bannerLabel, offerLabel;
-  Ref<Object> oldPrice, offerContainer, timerContainer;
+  Ref<Object> oldPrice, offerContainer, timerContainer, golden;
   Ref<Countdown> timerLabel;
 
   void SetupBannerUI();
