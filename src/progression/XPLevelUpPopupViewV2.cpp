@@ -1,7 +1,6 @@
 #include "progression/XPLevelUpPopupViewV2.h"
 
 #include "account/Customer.h"
-#include "app/AppStaticData.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
@@ -17,7 +16,6 @@
 #include "store/shop/LevelUpOffer.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
-#include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/track/RewardTrack.h"
 
@@ -120,12 +118,7 @@ Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
   TweenValue(this, from, to, 0.9, [this](int now) { ShowLevel(now); }).Delay(0.4);
 }
 
-// The way back leads here again.
-void XPLevelUpPopupViewV2::ShowLeaderboard() {
-  const bool isAtHome = HomeScreenSceneLoader::IsAtHome();
-  if (isAtHome) AppStaticData::Get().rewardsTabIndex = RewardsPopup::Levels;
-  world().scenes.Load("LeaderboardsScene", isAtHome ? SceneMode::Replace : SceneMode::Add);
-}
+void XPLevelUpPopupViewV2::ShowLeaderboard() { world().scenes.Load("LeaderboardsScene", SceneMode::Add); }
 
 void XPLevelUpPopupViewV2::ClaimRewardButtonPresssed(int level) {
   ClaimAndOpen<ClaimLevelRewardRequest>(level, track->claimedPlace).Then(this, [this](bool claimed) {

@@ -1,5 +1,6 @@
 #include "app/AppStaticData.h"
 #include "store/products/IAPManager.h"
+#include "store/rewards/RewardsPopup.h"
 #include "ui/GameScreenTest.h"
 
 namespace {
@@ -41,6 +42,12 @@ TEST_F(GameScreenTest, TheWayBackFromTheBestPlayersLeadsToTheLevels) {
   world->scenes.ActiveRoot()->Find("backButton")->Get<Button>()->Click();
   Wait(1);
   EXPECT_EQ(world->scenes.Active(), "LevelsScene");
+
+  Open("ShopScene");
+  RewardsPopup::Open(RewardsPopup::Levels);
+  Press("leaderboardButton");
+  world->backPressed();
+  EXPECT_TRUE(Appears("leaderboardButton", 5));
 }
 
 }  // namespace

@@ -42,10 +42,14 @@ void RewardsPopup::Bind(Binder& bind) {
   });
 }
 
-void RewardsPopup::Opened() {
+void RewardsPopup::Awake() {
   if (!Customer::Instance()) return;
   countdown->over.Add(this, [this] { After(1, [] { Channels().Load(); }); });
   Channels().updated.Add(this, &RewardsPopup::Refresh);
+}
+
+void RewardsPopup::Opened() {
+  if (!Customer::Instance()) return;
   Channels().Load();
   Refresh();
 }

@@ -10,6 +10,7 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
  public:
   enum Tab { Wheel, Daily, Levels };
 
+  RewardsPopup() { comesBack = true; }
   // Without a tab at what can be claimed.
   static void Open(int tab = -1);
   // Home opens it again after the packs that are on their way. Elsewhere, as in the shop, the player goes on
@@ -20,6 +21,7 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
 
   void BottomTabBarButtonPressed(int tab) override;
   void Bind(Binder& bind) override;
+  void Awake() override;
   void Opened() override;
 
  private:
