@@ -116,6 +116,15 @@ TEST_F(RewardScreensTest, TheDaysOpenOnceThereIsAConnection) {
   services->network->faults = {};
   Press("retryButton");
   EXPECT_TRUE(Appears("day"));
+
+  channels.hourly.reset();
+  services->network->faults = {.lostAnswers = 100, .only = "period/channels"};
+  RewardsPopup::Open(RewardsPopup::Wheel);
+  ASSERT_TRUE(Appears("wheelRetryButton", 300));
+  services->network->faults = {};
+  Press("wheelRetryButton");
+  WaitUntil([&] { return channels.hourly.has_value(); });
+  EXPECT_FALSE(world->Find("wheelRetryButton"));
 }
 
 TEST_F(RewardScreensTest, AFastClockLeavesTheWheelItsOtherSpins) {

@@ -36,6 +36,8 @@ void RewardsPopup::Bind(Binder& bind) {
   bind("tabBar", tabBar)("wheelView", wheelView)("dailyView", dailyView)("levelsView", levelsView);
   bind("wheelImage", wheelImage);
   bind("spinButton", spinButton)("wheelCountdown", countdown)("waiting", waiting);
+  bind("wheelSpinner", spinner)("wheelRetryButton", retryButton);
+  bind.Action("Load", &RewardsPopup::Load);
   bind.Action("SpinPressed", [this](Object&) {
     AppStaticData::Get().wheelVisit.spinsAtOnce = true;
     world().scenes.Load("SpinnerScene");
@@ -49,15 +51,21 @@ void RewardsPopup::Awake() {
 }
 
 void RewardsPopup::Opened() {
-  if (!Customer::Instance()) return;
-  Channels().Load();
+  if (Customer::Instance()) Load();
+}
+
+void RewardsPopup::Load() {
+  loaded = Channels().Load();
+  loaded.Then(this, [this](bool) { Refresh(); });
   Refresh();
 }
 
 void RewardsPopup::Refresh() {
-  const bool canSpin = Channels().SpinsReady() > 0;
+  const bool canSpin = Channels().SpinsReady() > 0, isUnknown = !canSpin && !Channels().hourly;
   spinButton->SetActive(canSpin);
-  waiting->SetActive(!canSpin);
+  waiting->SetActive(!canSpin && !isUnknown);
+  spinner->SetActive(isUnknown && !loaded.Ready());
+  retryButton->SetActive(isUnknown && loaded.Ready());
   if (const auto& wheel = Channels().hourly) {
     const std::string* grey = wheel->assets.Find("rewardWheelGray");
     const std::string* picture = canSpin || !grey ? wheel->assets.Find("rewardWheel") : grey;

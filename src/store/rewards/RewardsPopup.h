@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Answer.h"
 #include "ui/navigation/BottomTabBarController.h"
 #include "ui/popups/Popup.h"
 
@@ -26,8 +27,10 @@ class RewardsPopup : public Popup, public BottomTabBarDelegate {
 
  private:
   Ref<BottomTabBarController> tabBar;
-  Ref<Object> wheelView, dailyView, levelsView, spinButton, waiting;
+  Ref<Object> wheelView, dailyView, levelsView, spinButton, waiting, spinner, retryButton;
   Ref<Countdown> countdown;
   Ref<Image> wheelImage;
+  Answer<bool> loaded;
+  void Load();
   void Refresh();
 };
