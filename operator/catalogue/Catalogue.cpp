@@ -17,13 +17,6 @@ constexpr int published = 2, withdrawn = 1;
 
 Json OrNull(Json object) { return object.empty() ? Json() : object; }
 
-// A name as a part of a picture's key.
-std::string KeyOf(std::string name) {
-  for (char& c : name)
-    if (!std::isalnum(static_cast<unsigned char>(c))) c = '_';
-  return name;
-}
-
 }  // namespace
 
 Catalogue::Catalogue(const std::filesystem::path& folder) : written(WrittenAt(folder)) {
@@ -105,7 +98,7 @@ Json Catalogue::Record(const Card& card, const std::string& language) const {
         translations.Find(language, combosFile, card.combo->name, "name", card.combo->name);
     attributes["comboComponents"] = std::move(partners);
     assets["comboIcon"] = "icon_" + card.combo->cards.front();
-    assets["comboTitle"] = "banner_" + KeyOf(card.combo->name);
+    assets["comboTitle"] = "banner_" + card.combo->cards.back();
   }
   Json usedIn = Json::object();
   if (card.usedIn) usedIn[std::to_string(card.usedIn->id)] = {{"quantity", card.usedIn->from.at(card.code)}};
@@ -133,7 +126,7 @@ Json Catalogue::Record(const Collection& collection, const std::string& language
           collection.code,
           collection.order,
           collection.parent,
-          {{"team_logo", "logo_" + collection.code}},
+          {{"team_logo", "collection_" + collection.code}},
           {{"year", std::to_string(collection.year)},
            {"description", text("description", collection.description)}}};
 }

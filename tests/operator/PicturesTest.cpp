@@ -44,6 +44,16 @@ TEST(Pictures, GivesEveryAvatarAFace) {
   }
 }
 
+TEST(Pictures, TellCollectionsApart) {
+  const TestOperator test;
+  const Subjects subjects(files / "pictures/subjects.txt", files / "content");
+  std::set<std::string> drawings;
+  for (const auto& collection : test.host.catalogue->Collections()) {
+    const Json assets = test.host.catalogue->Record(*collection, "en")[5];
+    EXPECT_TRUE(drawings.insert(subjects.Find(assets["team_logo"]).drawing).second) << collection->code;
+  }
+}
+
 TEST(Pictures, TellFreeSleevesApart) {
   const Subjects subjects(files / "pictures/subjects.txt", files / "content");
   std::set<std::string> drawings;
