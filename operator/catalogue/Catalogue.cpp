@@ -139,6 +139,8 @@ Json Catalogue::Record(const Cosmetic& cosmetic, const std::string& language) co
   if (cosmetic.type == "card_back") assets["img_game_premium"] = "card_back_" + cosmetic.key;
   Json attributes = {{"category", cosmetic.category}};
   if (cosmetic.type == "taunt") {
+    // A key of its own, as devices keep the picture that the old one had.
+    if (cosmetic.taunt == "emote") assets["img"] = "taunt_" + cosmetic.key;
     attributes["type"] = cosmetic.taunt;
     attributes["text"] = {{"en", text("text", cosmetic.text)}};
   } else {

@@ -118,6 +118,7 @@ void Subjects::AddContent(const std::filesystem::path& content) {
                       name = ValueOr(cosmetic, "name", ValueOr(cosmetic, "text", ""));
     Subject subject = Invent(KindNamed(ValueOr(cosmetic, "type", "")).value_or(PictureKind::Icon),
                              name.empty() ? key : name);
+    if (const auto own = drawingOf.find(key); own != drawingOf.end()) subject.drawing = own->second;
     // What takes longest to get shines most.
     if (const int level = ValueOr(cosmetic, "level", 0)) subject.splendour = 1 + std::min(level / 20, 3);
     if (cosmetic.contains("product")) subject.splendour = 3;
