@@ -6,8 +6,8 @@
 
 // The files of drawings/ and scenery/. A drawing is 400 x 400. One marked "data-scene" is a piece of
 // landscape that wants to reach from edge to edge; a "data-bust" ends at its bottom, which wants to be
-// hidden. Scenery is 650 x 1000: three lights for each album, and one for each background that not everybody
-// has, by its key.
+// hidden. Scenery is 650 x 1000: three lights for each album, and one for each background of the cosmetics,
+// by its key.
 class Drawings {
  public:
   static constexpr int sceneryLights = 3;

@@ -123,7 +123,7 @@ void Subjects::AddContent(const std::filesystem::path& content) {
     if (const int level = ValueOr(cosmetic, "level", 0)) subject.splendour = 1 + std::min(level / 20, 3);
     if (cosmetic.contains("product")) subject.splendour = 3;
     if (subject.kind == PictureKind::Avatar) faces.push_back(subject.drawing);
-    if (subject.kind == PictureKind::Background && subject.splendour > 0) subject.scenery = key;
+    if (subject.kind == PictureKind::Background) subject.scenery = key;
     Add(key, std::move(subject));
   }
 }

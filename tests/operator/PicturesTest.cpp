@@ -62,7 +62,7 @@ TEST(Pictures, TellFreeSleevesApart) {
   EXPECT_EQ(drawings.size(), 5);
 }
 
-TEST(Pictures, ShowNothingOldOnABackgroundThatIsEarned) {
+TEST(Pictures, ShowNothingOldOnABackgroundThatIsChosen) {
   const Pictures pictures(files);
   std::set<std::string> known;
   const auto isNew = [&](const std::string& key) {
@@ -77,7 +77,7 @@ TEST(Pictures, ShowNothingOldOnABackgroundThatIsEarned) {
   for (const Json& cosmetic : ParseJson(ReadFile(files / "content/cosmetics.json"))) {
     if (cosmetic["type"] != "background") continue;
     const std::string key = cosmetic["key"];
-    EXPECT_TRUE(isNew(key) || cosmetic["category"] == "Classic") << key;
+    EXPECT_TRUE(isNew(key)) << key;
   }
 }
 
