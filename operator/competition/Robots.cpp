@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/data/Random.h"
 #include "engine/data/Records.h"
 #include "operator/Store.h"
 #include "operator/database/RealtimeDatabase.h"
@@ -39,11 +38,7 @@ void Robots::Enter(int64_t now) {
   for (const Robot& robot : robots) {
     const Json& level = levels.at(static_cast<size_t>(robot.skill * static_cast<double>(levels.size() - 1)));
     const int xp = ValueOr(level, "xp_threshold", 0);
-    std::vector<std::string> avatars;  // that the level gives
-    for (const auto& cosmetic : catalogue->Cosmetics())
-      if (cosmetic.type == "avatar" && cosmetic.product.empty() &&
-          cosmetic.level <= ValueOr(level, "level", 1))
-        avatars.push_back(cosmetic.key);
+    const std::vector<std::string> avatars = CosmeticsAt(ValueOr(level, "level", 1), "avatar");
     store.Run("INSERT OR IGNORE INTO customer (id, uid, nickname, created, xp) VALUES (?, ?, ?, ?, ?)",
               robot.id, "robot-" + std::to_string(robot.id), robot.nickname, now, xp);
     database.Write(DataPath("cust_profiles/" + std::to_string(robot.id)),
@@ -70,12 +65,12 @@ const Robots::Robot& Robots::Near(int64_t elo) const {
   return *nearest[Chance().Index(choice)];
 }
 
-std::vector<std::string> Robots::DeckWorth(int64_t strength) const {
+std::vector<std::string> Robots::DeckWorth(int64_t strength, Random& random) const {
   std::vector<const Catalogue::Card*> cards;
   for (const auto& card : catalogue->Cards()) {
     if (!card->withdrawn && card->acquire == "normal") cards.push_back(card.get());
   }
-  Chance().Shuffle(cards);
+  random.Shuffle(cards);
   int64_t sum = 0;
   for (size_t i = 0; i < deckSize; ++i) sum += Catalogue::StrengthOf(*cards[i]);
   // Exchanges cards of the deck with later ones as long as that brings it nearer.
@@ -99,4 +94,12 @@ int64_t Robots::StrengthOf(const std::vector<std::string>& deck) const {
     if (const Catalogue::Card* card = catalogue->FindCard(code)) sum += Catalogue::StrengthOf(*card);
   }
   return sum;
+}
+
+std::vector<std::string> Robots::CosmeticsAt(int level, const char* type) const {
+  std::vector<std::string> keys;
+  for (const auto& cosmetic : catalogue->Cosmetics())
+    if (cosmetic.type == type && cosmetic.product.empty() && cosmetic.level <= level)
+      keys.push_back(cosmetic.key);
+  return keys;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "engine/data/Random.h"
 #include "operator/catalogue/Catalogue.h"
 
 class Customers;
@@ -21,6 +22,9 @@ class Robots {
     std::string nickname;
     double skill;  // 0 to 1
     int64_t Elo() const { return 700 + static_cast<int64_t>(skill * 900); }
+    // In each channel, as many as its level takes.
+    int Played() const { return 3 + static_cast<int>(skill * skill * 900); }
+    int Won() const { return static_cast<int>(Played() * (0.4 + 0.25 * skill)); }
   };
 
   Robots(Store& store, RealtimeDatabase& database, std::shared_ptr<const Catalogue> catalogue);
@@ -31,8 +35,10 @@ class Robots {
   const Robot* Find(const std::string& customer) const;
   const Robot& Near(int64_t elo) const;
   // Card codes, worth about so much together.
-  std::vector<std::string> DeckWorth(int64_t strength) const;
+  std::vector<std::string> DeckWorth(int64_t strength, Random& random = Chance()) const;
   int64_t StrengthOf(const std::vector<std::string>& deck) const;
+  // The keys of those that everybody has or a level gives.
+  std::vector<std::string> CosmeticsAt(int level, const char* type) const;
 
  private:
   Store& store;

@@ -41,7 +41,8 @@ Standings::Standings(Store& store, const Seasons& seasons, const Robots& robots,
 
 Standings::Rating Standings::RatingOf(const std::string& customer, Channel channel) {
   Rating rating;
-  if (const Robots::Robot* robot = robots.Find(customer)) rating.elo = robot->Elo();
+  if (const Robots::Robot* robot = robots.Find(customer))
+    rating = {.elo = robot->Elo(), .total = robot->Played(), .won = robot->Won()};
   store.Each(
       [&](SQLite::Statement& row) {
         rating = {row.getColumn(0).getInt64(), row.getColumn(1), row.getColumn(2), row.getColumn(3),
@@ -73,6 +74,8 @@ Standings::Standing Standings::StandingOf(const std::string& customer, Channel c
 }
 
 const Seasons::Tier* Standings::BestTier(const std::string& customer, Channel channel) {
+  if (const Robots::Robot* robot = robots.Find(customer))
+    return seasons.Reached(channel, static_cast<int64_t>(BestScoreOf(*robot, channel)));
   const auto best = store.Value<int64_t>("SELECT max(score) FROM standing WHERE customer = ? AND channel = ?",
                                          customer, NumberOf(channel));
   return best ? seasons.Reached(channel, *best) : nullptr;
@@ -196,11 +199,15 @@ Json Standings::EventStatus(const std::string& customer, const std::string& loca
 
 // --- Boards ---
 
+// In a season of luck.
+double Standings::BestScoreOf(const Robots::Robot& robot, Channel channel) const {
+  return static_cast<double>(seasons.Tiers(channel).back().score) * 1.3 * std::pow(robot.skill, 1.5);
+}
+
 // The best one stays ahead of whoever has beaten nobody but robots.
 int64_t Standings::RobotScore(const Robots::Robot& robot, Channel channel, int64_t now) {
   const Season season = seasons.At(channel, now);
-  const double most = static_cast<double>(seasons.Tiers(channel).back().score) * 1.3;
-  const double final = most * std::pow(robot.skill, 1.5) * (0.6 + 0.4 * Luck(season.number, robot.id));
+  const double final = BestScoreOf(robot, channel) * (0.6 + 0.4 * Luck(season.number, robot.id));
   const double progress = season.Progress(now);
   const auto score =
       static_cast<int64_t>(final * (channel == Channel::League ? 0.5 + 0.5 * progress : progress));

@@ -67,6 +67,7 @@ class Standings {
   const Texts& texts;
 
   std::optional<Finished> Unclaimed(const std::string& customer, Channel channel, int64_t now);
+  double BestScoreOf(const Robots::Robot& robot, Channel channel) const;
   int64_t RobotScore(const Robots::Robot& robot, Channel channel, int64_t now);
   std::vector<Place> Places(const std::string& customer, Channel channel, bool friendsOnly, int64_t now);
   Json TierRecord(const Seasons::Tier& tier, const std::string& locale) const;

@@ -37,9 +37,9 @@ Response SetFavourites(Call& call, const char* kind,
 
 // --- What others see ---
 
-Json Avatars(Call& call, const std::string& customer) {
+Json Avatars(Call& call, const std::vector<std::string>& keys) {
   Json avatars = Json::array();
-  for (const std::string& key : call.host.favourites.Of(customer, "avatar"))
+  for (const std::string& key : keys)
     if (const Catalogue::Cosmetic* avatar = call.host.ownership.FindCosmetic(key)) {
       const Json record = call.host.catalogue->Record(*avatar, call.locale);
       avatars.push_back({{"code", key}, {"name", record["attributes"]["name"]}});
@@ -95,6 +95,24 @@ Json Stats(Call& call, const std::string& customer) {
   return stats;
 }
 
+// The operator's own players have no days behind them, but a level that tells of many. It is always the same.
+void ShowRobot(Call& call, const Robots::Robot& robot, Json& profile) {
+  const Robots& robots = call.host.robots;
+  const int level = profile["level"];
+  Random random(static_cast<uint64_t>(robot.id));
+  const auto some = [&](const std::vector<std::string>& keys) {
+    return random.Pick(keys, 1 + random.Index(Favourites::places));
+  };
+  const std::vector<std::string> backgrounds = robots.CosmeticsAt(level, "background");
+  const std::vector<std::string> deck =
+      robots.DeckWorth(200 + static_cast<int64_t>(250 * robot.skill), random);
+  profile["background"] = random.Pick(backgrounds);
+  profile["lastPlayedDeck"] = deck;
+  profile["favoriteCards"] = some(deck);
+  profile["favoriteAvatars"] = Avatars(call, some(robots.CosmeticsAt(level, "avatar")));
+  profile.update(call.host.achievements.ShownAt(level, random, call.locale));
+}
+
 Response Profile(Call& call) {
   const std::string& customer = call.Part("customer");
   call.host.customers.Require(customer);
@@ -110,8 +128,9 @@ Response Profile(Call& call) {
   profile["deckVisible"] = call.host.store.Has("SELECT 1 FROM customer WHERE id = ? AND showsDeck", customer);
   profile["lastPlayedDeck"] = LastDeck(call, customer);
   profile["favoriteCards"] = FavouriteCards(call, customer);
-  profile["favoriteAvatars"] = Avatars(call, customer);
+  profile["favoriteAvatars"] = Avatars(call, call.host.favourites.Of(customer, "avatar"));
   profile["stats"] = Stats(call, customer);
+  if (const Robots::Robot* robot = call.host.robots.Find(customer)) ShowRobot(call, *robot, profile);
   return profile;
 }
 

@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr size_t mostRecent = 3;  // on a profile
+
 // What the operator counts itself.
 constexpr std::pair<const char*, const char*> measures[] = {
     {"cards", "SELECT count(*) FROM ownedCard WHERE customer = ? AND count > 0"},
@@ -181,7 +183,6 @@ void Achievements::Star(const std::string& customer, const std::string& code, bo
 }
 
 Json Achievements::ShownBy(const std::string& customer, const std::string& locale) const {
-  constexpr size_t mostRecent = 3;
   std::vector<Json> chosen, recent;
   const auto add = [&](std::vector<Json>& list, const Achievement& achievement) {
     const Progress progress = ProgressOf(customer, achievement);
@@ -194,4 +195,13 @@ Json Achievements::ShownBy(const std::string& customer, const std::string& local
       recent, [](const Json& a, const Json& b) { return a["completed_at"] > b["completed_at"]; });
   if (recent.size() > mostRecent) recent.resize(mostRecent);
   return {{"favoriteAchievements", std::move(chosen)}, {"recentAchievements", std::move(recent)}};
+}
+
+Json Achievements::ShownAt(int level, Random& random, const std::string& locale) const {
+  std::vector<Json> finished;
+  for (const Achievement& achievement : content.achievements)
+    if (achievement.points <= level)
+      finished.push_back(Describe(achievement, {achievement.threshold, 1}, locale));
+  return {{"favoriteAchievements", random.Pick(finished, 1 + random.Index(Favourites::places))},
+          {"recentAchievements", random.Pick(finished, mostRecent)}};
 }

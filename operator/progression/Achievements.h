@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Random.h"
 #include "operator/progression/TaskRule.h"
 
 class Alerts;
@@ -36,6 +37,8 @@ class Achievements {
   void Star(const std::string& customer, const std::string& code, bool starred, int64_t now);
   // "favoriteAchievements" and "recentAchievements" of a profile.
   Json ShownBy(const std::string& customer, const std::string& locale) const;
+  // The same for one of the operator's own, from what a player of that level has finished.
+  Json ShownAt(int level, Random& random, const std::string& locale) const;
 
  private:
   struct Achievement : TaskRule {

@@ -120,4 +120,17 @@ TEST_F(ProfilesTest, NothingIsLeftOfADeletedAccount) {
   EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 0);
 }
 
+TEST_F(ProfilesTest, TheOperatorsOwnPlayersHaveALifeBehindThem) {
+  const auto profileOf = [&](const Robots::Robot& robot) {
+    return test.Get("GET", "customers/" + std::to_string(robot.id) + "/profile", {}, ada.Session());
+  };
+  for (const Robots::Robot& robot : test.host.robots.All()) {
+    const Json profile = profileOf(robot);
+    EXPECT_EQ(profile["lastPlayedDeck"].size(), 18);
+    EXPECT_NE(profile["background"], "");
+    EXPECT_NE(profile["stats"][0]["value"], "0") << robot.nickname;
+    EXPECT_EQ(profile, profileOf(robot)) << "whenever one looks";
+  }
+}
+
 }  // namespace

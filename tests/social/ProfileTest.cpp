@@ -26,9 +26,10 @@ TEST_F(ProfileTest, OnlyOnesOwnHasPlacesToFill) {
   world->Find<ProfileViewController>()->Close();
   Wait(1);
 
-  const std::string other = std::to_string(host.robots.All().front().id);
+  std::string other;
+  host.Change([&] { other = host.customers.Enter("other", host.Now()); });
   OpenOf(other);
-  EXPECT_EQ(Part("usernameLabel")->Get<Text>()->GetText(), host.customers.NicknameOf(other));
+  EXPECT_EQ(Part("usernameLabel")->Get<Text>()->GetText(), host.customers.ShownNameOf(other));
   for (const char* part :
        {"deckToggle", "backgroundButton", "nameColourButton", "cardsSection", "avatarsSection"})
     EXPECT_FALSE(world->Find(part)) << part;
