@@ -149,7 +149,7 @@ Json Achievements::Levels(const std::string& customer) {
     levels.push_back({{"threshold", level.threshold},
                       {"is_unclaimed", level.threshold <= points && !IsClaimed(customer, level.threshold)},
                       {"assets", {{"img", packs.PictureOf(level.pack)}, {"name", packs.NameOf(level.pack)}}},
-                      {"rewards", {{"currency", Json::object()}, {"xp", 0}}}});
+                      {"rewards", {{"currency", Json::object()}, {"xp", level.xp}}}});
   return {{"points", std::to_string(points)}, {"levels", std::move(levels)}};
 }
 
@@ -158,6 +158,7 @@ Json Achievements::ClaimLevel(const std::string& customer, int64_t threshold, in
   if (level == content.levels.end() || threshold > PointsOf(customer) || IsClaimed(customer, threshold))
     throw Refusal(409, "Nothing to claim");
   store.Run("INSERT INTO achievementLevel VALUES (?, ?)", customer, threshold);
+  customers.GainXp(customer, level->xp, now);
   return packs.Reward(customer, level->pack, "achievement", now);
 }
 

@@ -53,11 +53,12 @@ class Achievements {
   };
   struct Level {
     int64_t threshold = 0;
-    int pack = 0;
+    int pack = 0, xp = 0;
     template <class V>
     void Members(V&& v) {
       v("threshold", threshold);
       v("pack", pack);
+      v("xp", xp);
     }
   };
   struct Content {

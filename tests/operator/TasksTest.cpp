@@ -211,9 +211,12 @@ TEST_F(TasksTest, AchievementsBringPointsAndPointsBringPacks) {
   EXPECT_EQ(Get("achievements/levels/")["points"], "10");
 
   Post("events/", {{{"action", "craft"}}});
-  EXPECT_TRUE(Get("achievements/levels/")["levels"][0]["is_unclaimed"]);
+  const Json level = Get("achievements/levels/")["levels"][0];
+  EXPECT_TRUE(level["is_unclaimed"]);
+  const int64_t xp = test.host.customers.XpOf(ada.customer);
   EXPECT_EQ(Post("achievements/levels/claim-rewards/", 20)["pack"].size(), 1);
   EXPECT_EQ(StatusOf("achievements/levels/claim-rewards/", 20), 400);
+  EXPECT_EQ(test.host.customers.XpOf(ada.customer), xp + level["rewards"]["xp"].get<int64_t>());
 
   Post("starred/", {{"FIRST_WIN", true}});
   EXPECT_EQ(Get("starred/"), Json::array({"FIRST_WIN"}));
