@@ -108,15 +108,17 @@ Json Packs::Draw(const std::string& customer, int model) const {
     for (int tries = 0; tries < 100 && Holds(rows, drawn); ++tries) drawn = DrawCard(album, odds, leastTier);
     rows.push_back(Row(*catalogue->FindCard(drawn), rows.size()));
   }
-  const auto coins = FromJson<std::vector<int>>(contents.at("coins"));
-  if (const int amount = Chance().Int(coins.at(0), coins.at(1) + 1); amount > 0)
-    rows.push_back({{"id", std::to_string(rows.size() + 1)},
-                    {"curid", Customers::coins},
-                    {"qty", std::to_string(amount)}});
-  if (const int points = ValueOr(contents, "seasonPoints", 0); points > 0)
-    rows.push_back({{"id", std::to_string(rows.size() + 1)},
-                    {"curid", Customers::seasonPoints},
-                    {"qty", std::to_string(points)}});
+  using Range = std::vector<int>;
+  const auto add = [&](const std::string& currency, const Range& range) {
+    if (const int amount = Chance().Int(range.at(0), range.at(1) + 1); amount > 0)
+      rows.push_back(
+          {{"id", std::to_string(rows.size() + 1)}, {"curid", currency}, {"qty", std::to_string(amount)}});
+  };
+  add(Customers::coins, FromJson<Range>(contents.at("coins")));
+  const int points = ValueOr(contents, "seasonPoints", 0);
+  add(Customers::seasonPoints, {points, points});
+  for (const auto& [currency, range] : ValueOr(contents, "extras", OrderedMap<std::string, Range>()))
+    add(currency, range);
   return rows;
 }
 
