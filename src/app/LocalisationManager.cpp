@@ -161,7 +161,7 @@ void LocalisationManager::LoadSheets(std::function<void(bool)> done) {
   const Configuration& configuration = AppStaticData::Get().configuration;
   const auto left = std::make_shared<int>(2);
   const auto loaded = [this, left, done = std::move(done)] {
-    if (--*left == 0) done(!strings.empty());
+    if (--*left == 0) done(!strings.empty() && !tags.empty());
   };
   LoadSheet(configuration.localeUrl, stringsFile, strings, loaded);
   LoadSheet(configuration.tagsUrl, tagsFile, tags, loaded);

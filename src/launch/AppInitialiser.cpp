@@ -95,15 +95,23 @@ void AppInitialiser::ChooseEnvironment() {
                                           services.network->Address());
 }
 
+void AppInitialiser::AskForSettings() {
+  const int64_t longestAge = AppStaticData::Get().environment == "staging" ? 0 : settingsAge;
+  settingsFetched = {};
+  Services::Current().remoteSettings.Fetch(longestAge, settingsFetched);
+}
+
+void AppInitialiser::AskForTexts() {
+  textsLoaded = {};
+  LocalisationManager::Get().LoadSheets(textsLoaded);
+  Services::Current().profanity.Load(*Services::Current().network);
+}
+
 // All is asked for at the same time, and awaited in steps of its own.
 Routine AppInitialiser::FetchPublicData() {
   Services& services = Services::Current();
-  settingsFetched = {};
-  textsLoaded = {};
-  services.remoteSettings.Fetch(AppStaticData::Get().environment == "staging" ? 0 : settingsAge,
-                                settingsFetched);
-  services.profanity.Load(*services.network);
-  LocalisationManager::Get().LoadSheets(textsLoaded);
+  AskForSettings();
+  AskForTexts();
   deviceAccount = services.database.Reference("device/" + services.device.id).Read();
 
   PublicDataRequest request;
@@ -118,10 +126,18 @@ Routine AppInitialiser::ReadDeviceAccount() {
   AppStaticData::Get().lastPlayer = ValueOr(record.value, "nickname", "");
 }
 
-Routine AppInitialiser::FetchRemoteSettings() { co_await settingsFetched; }
+// The public data wait for a line that comes up late. What was lost meanwhile is asked for once more.
+Routine AppInitialiser::FetchRemoteSettings() {
+  if (co_await settingsFetched) co_return;
+  AskForSettings();
+  co_await settingsFetched;
+}
 
 Routine AppInitialiser::LoadTexts() {
-  co_await textsLoaded;
+  if (!co_await textsLoaded) {
+    AskForTexts();
+    co_await textsLoaded;
+  }
   LocalisationManager::Get().ChooseLanguage();
 }
 

@@ -38,6 +38,8 @@ class AppInitialiser : public Singleton<AppInitialiser> {
   Answer<DataSnapshot> deviceAccount;
 
   void ChooseEnvironment();
+  void AskForSettings();
+  void AskForTexts();
   Routine FetchPublicData();
   Routine ReadDeviceAccount();
   Routine FetchRemoteSettings();

@@ -113,6 +113,18 @@ TEST_F(StartUpTest, FallsBackOnTheSheetsKeptLast) {
   EXPECT_EQ(LocalisationManager::GetLocalisation("LK_Cut"), "");
 }
 
+TEST_F(StartUpTest, ALineThatComesUpLateBringsTextsAndSettingsToANewDevice) {
+  services->network->faults.offline = true;
+  AppInitialiser* app = AppInitialiser::Instance();
+  const RoutineHandle run = app->StartRoutine(app->Run(nullptr));
+  Wait(4);
+  services->network->faults.offline = false;
+  WaitUntil([&] { return !run.Running(); }, 120);
+  EXPECT_EQ(app->outcome, Outcome::Ready);
+  EXPECT_NE(LocalisationManager::GetLocalisation("LK_Quests"), "");
+  EXPECT_FALSE(services->remoteSettings.Values().empty());
+}
+
 TEST_F(StartUpTest, SpeaksThePlayersLanguageBeforeTheTextsAreFetched) {
   EXPECT_EQ(Launch(), Outcome::Ready);
   LocalisationManager::Get().SetLanguage("de_DE");
