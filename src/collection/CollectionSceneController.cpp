@@ -39,6 +39,7 @@ void CollectionSceneController::Start() {
 
 void CollectionSceneController::OnDestroy() {
   CardCollectionViewController::OnDestroy();
+  if (!Customer::Instance()) return;  // the next player begins without them
   ReturnToPlayersFilters();
   AppStaticData& app = AppStaticData::Get();
   app.collectionFilterCriteria = std::make_shared<FilterCriteriaDictionary>(filterCriteraDictionary);

@@ -115,6 +115,12 @@ TEST_F(CollectionSceneTest, FusionTabHasItsOwnRarities) {
   Wait(0.5);
   Open();
   EXPECT_EQ(screen->GetCountOfFilters(), 1) << "the player's own filters stay until the game ends";
+
+  AppStaticData::Get().ForgetPlayer();
+  player.reset();
+  world->scenes.Load("Gallery");
+  Wait(0.5);
+  EXPECT_FALSE(AppStaticData::Get().collectionFilterCriteria) << "the next player begins without them";
 }
 
 TEST_F(CollectionSceneTest, TheDecksLeadBackToTheCards) {
