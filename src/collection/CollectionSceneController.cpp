@@ -116,7 +116,7 @@ void CollectionSceneController::ActiveSceneChanged(const std::string& to) {
 
 void CollectionSceneController::CheckFusions() {
   const int unseen = ReadyFusions::UnseenCount();
-  fusionAlertIcon->SetActive(unseen > 0);
+  fusionAlertIcon->SetActive(unseen > 0 && !InFusionTab());
   fusionCountText->SetText(std::to_string(unseen));
   Customer* player = Customer::Instance();
   const int crafted = player ? player->Get<CraftingSlots>().ReadyCount(world().clock.UtcNow()) : 0;
