@@ -36,13 +36,17 @@ void ZoomedCardCell::OnRectChanged() {
 }
 
 void ZoomedCardCell::SetCardModel(const CardModel& card) {
+  scrollView->SetScrollPosition({});
   if (card != cardModel) {
-    scrollView->SetScrollPosition({});
     cardManagerView->CardRecycled();
     cardManagerView->cardModel = card;
   }
   cardModel = card;
-  ownership->Show(card);
+  ShowDetails();
+}
+
+void ZoomedCardCell::ShowDetails() {
+  ownership->Show(cardModel);
   ToggleThumbnailMode(ViewerSettings::ThumbnailMode());
   LoadModals();
 }
@@ -50,7 +54,7 @@ void ZoomedCardCell::SetCardModel(const CardModel& card) {
 void ZoomedCardCell::LoadCardModel() { cardManagerView->ComposeCardModel(); }
 
 void ZoomedCardCell::RefreshCellView() {
-  SetCardModel(cardModel);
+  ShowDetails();
   cardManagerView->LoadCardModel(cardModel);  // it may be the player's no longer
   cardManagerView->UpdateProtectedOverlay();
 }

@@ -11,8 +11,8 @@ class ScrollView;
 // A page of the card viewer: one card, what the player has of it, and the info panels.
 class ZoomedCardCell : public CellView {
  public:
-  void SetCardModel(const CardModel& card);
-  void LoadCardModel();  // draws it, now that the page is in view
+  void SetCardModel(const CardModel& card);  // from its top on
+  void LoadCardModel();                      // draws it, now that the page is in view
   void RefreshCellView() override;
 
   void Bind(Binder& bind) override;
@@ -28,6 +28,7 @@ class ZoomedCardCell : public CellView {
   Ref<CardOwnershipView> ownership;
   std::vector<Ref<CardInfoModal>> infoModals;
 
+  void ShowDetails();
   void ToggleThumbnailMode(bool small);
   void LoadModals();
   void FlipPressed();
