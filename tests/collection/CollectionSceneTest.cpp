@@ -9,6 +9,7 @@
 #include "crafting/ingredients/FusionCardManagerRowCellView.h"
 #include "crafting/ingredients/FusionMenuController.h"
 #include "engine/ui/Templates.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "ui/widgets/SearchContainerController.h"
@@ -199,6 +200,22 @@ TEST_F(CollectionSceneTest, IngredientsDontPileUpViewers) {
     EXPECT_EQ(world->FindAll<ZoomedController>().size(), 2);
     EXPECT_EQ(world->FindAll<ZoomedController>().back()->CurrentCard(), Card(code));
   }
+}
+
+TEST_F(CollectionSceneTest, IngredientsFollowWhatThePlayerHas) {
+  InfoModalStatus::SetState(InfoModalStatus::FusionIngredients, true);
+  const CardModel card = Card("CLOWNFISH");
+  auto& viewer = ZoomedController::Open(screen->Lists().searchCardModels, card);
+  Wait(1);
+  const Object& cell = viewer.object().GetInChildren<FusionCardManagerRowCellView>()->object();
+  const auto copies = [&] { return cell.Find("progressBarText")->Get<Text>()->GetText(); };
+  const std::string before = copies();
+  viewer.object().Find("favouriteButton")->Get<Toggle>()->SetOn(true);
+  EXPECT_TRUE(cell.Find("favouriteObject")->ActiveSelf());
+  host.Change([&] { host.ownership.ChangeCards(player->custId, card->id, {.count = 1}, host.Now()); });
+  CardSummaryManager::Instance()->UpdateCardSummary({});
+  Wait(1);
+  EXPECT_NE(copies(), before);
 }
 
 TEST_F(CollectionSceneTest, ProtectingInTheViewerReachesTheOperator) {

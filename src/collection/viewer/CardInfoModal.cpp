@@ -31,7 +31,8 @@ void CardInfoModal::Initialise(const CardModel& card) {
   object().SetActive(shown);
   arrow->rect.SetAngle(IsFolded() ? 90 : 0);
   SetLoaded(isLoaded);
-  if (!shown || (!isNew && wasShown)) return;
+  if (!shown) return;
+  if (!isNew && wasShown) return Refresh();
   bannerImage->SetSprite("Collection/" + card->albumKey + "TitleBG");
   bannerGlow->color = AlbumsData::ColourOf(card->albumKey, AlbumsData::Shade::Light);
   LoadContent();

@@ -23,9 +23,11 @@ class CardInfoModal : public Component {
  protected:
   CardModel cardModel;
   Ref<Object> content;
+  bool isLoaded = true;
 
   virtual bool HasContent(const RWCardModel& card) const = 0;
   virtual void LoadContent() = 0;
+  virtual void Refresh() {}    // the same card, but what the player has may have changed
   void SetLoaded(bool value);  // for those that have to wait for it
 
  private:
@@ -33,7 +35,6 @@ class CardInfoModal : public Component {
   Ref<Image> bannerImage;
   Ref<Graphic> bannerGlow;
   Ref<Object> arrow;
-  bool isLoaded = true;
 
   bool IsFolded() const;
 };

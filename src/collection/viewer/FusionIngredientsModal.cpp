@@ -1,5 +1,6 @@
 #include "collection/viewer/FusionIngredientsModal.h"
 
+#include "cards/ownership/CardSummaryManager.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
 #include "crafting/ingredients/FusionCardManagerRowCellView.h"
@@ -21,6 +22,10 @@ void FusionIngredientsModal::Bind(Binder& bind) {
 void FusionIngredientsModal::Awake() {
   CardInfoModal::Awake();
   for (const auto& cell : cells) cell->pressed.Add(this, &FusionIngredientsModal::ShowCard);
+  if (const auto owned = CardSummaryManager::Instance())
+    owned->changed.Add(this, [this] {
+      if (cardModel && object().ActiveInHierarchy()) AskForFormula();
+    });
 }
 
 // The ingredients have a viewer of their own, above this one. There each tells of them again.
@@ -30,9 +35,7 @@ void FusionIngredientsModal::ShowCard(const CardModel& card) {
     if (cell->object().ActiveSelf()) ingredients.push_back(cell->cardManager->cardModel);
   auto& viewer = *object().GetInParent<ZoomedController>();
   if (viewer.Cards() == ingredients) return viewer.SetCardModelsWithStartingCardModel(ingredients, card);
-  CardViewer::Open(ingredients, card).closed.Add(this, [this] {
-    for (const auto& cell : cells) cell->RefreshCellView();
-  });
+  CardViewer::Open(ingredients, card).closed.Add(this, &FusionIngredientsModal::Refresh);
 }
 
 std::optional<int> FusionIngredientsModal::GetFusionId(const RWCardModel& card) {
@@ -43,11 +46,19 @@ std::optional<int> FusionIngredientsModal::GetFusionId(const RWCardModel& card) 
 
 void FusionIngredientsModal::LoadContent() {
   SetLoaded(false);
+  AskForFormula();
+}
+
+void FusionIngredientsModal::Refresh() {
+  for (const auto& cell : cells) cell->RefreshCellView();
+}
+
+void FusionIngredientsModal::AskForFormula() {
   Send<GetFusionFormulaRequest>(*GetFusionId(*cardModel))
       .Then(this, [this, card = cardModel](const auto& formula) {
         if (card != cardModel) return;  // the page shows another one by now
         if (formula->succeeded) return LoadFusionIngredients(formula->answer);
-        object().SetActive(false);
+        if (!isLoaded) object().SetActive(false);
       });
 }
 

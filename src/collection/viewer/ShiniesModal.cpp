@@ -15,14 +15,6 @@ void ShiniesModal::Bind(Binder& bind) {
   bind("countText", countText);
 }
 
-void ShiniesModal::Awake() {
-  CardInfoModal::Awake();
-  if (const auto manager = CardSummaryManager::Instance())
-    manager->changed.Add(this, [this] {
-      if (cardModel) LoadContent();
-    });
-}
-
 void ShiniesModal::LoadContent() {
   const auto manager = CardSummaryManager::Instance();
   const int copies = manager ? manager->CardsOwnedForCardModel(cardModel->id) : 0;

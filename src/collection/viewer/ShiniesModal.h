@@ -5,10 +5,10 @@
 class ShiniesModal : public CardInfoModal {
  public:
   void Bind(Binder& bind) override;
-  void Awake() override;
 
  private:
   Ref<Text> countText;
   bool HasContent(const RWCardModel&) const override { return true; }
   void LoadContent() override;
+  void Refresh() override { LoadContent(); }
 };
