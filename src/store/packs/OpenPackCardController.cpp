@@ -128,4 +128,6 @@ void OpenPackCardController::RowShown(CellView& cell) {
   }
 }
 
-void OpenPackCardController::ZoomInOnCardModel(const CardModel& card) { CardViewer::Open(cardModels, card); }
+void OpenPackCardController::ZoomInOnCardModel(const CardModel& card) {
+  CardViewer::Open(cardModels, card).closed.Add(this, [this] { RefreshFromZoomedView(); });
+}
