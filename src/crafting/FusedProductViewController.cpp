@@ -46,7 +46,7 @@ void FusedProductViewController::LoadBackground(const std::string& key) {
 Routine FusedProductViewController::Reveal() {
   const auto owned = CardSummaryManager::Instance();
   const RWCardSummary* summary = owned ? owned->GetCardSummary(card->id) : nullptr;
-  newTag->SetActive(!summary || summary->count <= 1);
+  newTag->SetActive(!summary || summary->count == 0 || summary->IsCardNew(world().clock.UtcNow()));
   cardManagerView->forceOwned = true;
   cardManagerView->LoadCardModel(card);
   cardManagerView->flippableObject->SetEnabled(false);  // until it can be seen
