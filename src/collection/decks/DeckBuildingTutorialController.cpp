@@ -39,18 +39,19 @@ constexpr const char* handKey = "deck_tutorial_4";
 
 // Puts a bubble above or below something, where there is more room, with its tail at it.
 void PlaceBeside(Object& popup, const Object& target) {
-  constexpr float gap = 44, widest = 380;
+  constexpr float gap = 44, margin = 40, widest = 380;
   const Rect around = target.rect.WorldRect();
   const Vec2 middle = popup.rect.WorldRect().Center();
   const bool below = around.Center().y > middle.y;
   const float edge = below ? around.y - gap : around.y + around.height + gap;
   Object& panel = *popup.Find("panel");
   panel.rect.SetPivot({0.5f, below ? 1.0f : 0.0f});
-  panel.rect.SetPosition({middle.x, edge, 0});
   const Object* deck = target.Find("DeckCell");  // their list may be wider than they are
   const float aim = deck ? deck->rect.WorldRect().Center().x : around.Center().x;
-  const float x = std::clamp(aim, middle.x - widest, middle.x + widest);
-  popup.Find("tail")->rect.SetPosition({x, edge, 0});
+  const float room = (popup.rect.Width() - panel.rect.Width()) / 2 - margin;
+  const float x = std::clamp(aim, middle.x - room, middle.x + room);
+  panel.rect.SetPosition({x, edge, 0});
+  popup.Find("tail")->rect.SetPosition({std::clamp(aim, x - widest, x + widest), edge, 0});
 }
 }  // namespace
 
