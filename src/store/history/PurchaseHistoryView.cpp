@@ -2,12 +2,10 @@
 
 #include <fmt/chrono.h>
 
-#include "app/Localised.h"
 #include "app/Numbers.h"
 #include "cards/views/CardManagerView.h"
 #include "cards/views/CardViewer.h"
 #include "engine/core/Binder.h"
-#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -24,10 +22,8 @@ Registered<PurchaseCurrencyRow> currencyRow;
 constexpr size_t cardsInRow = 5, currenciesInRow = 3;
 
 std::string DateText(int64_t epochSeconds) {
-  const std::tm time =
-      fmt::gmtime(static_cast<std::time_t>(epochSeconds + World::Current().clock.LocalOffset()));
-  return Localised::Of("{0}/{1}/{2}, {3}", fmt::format("{:%d}", time), fmt::format("{:%m}", time),
-                       fmt::format("{:%Y}", time), fmt::format("{:%H:%M}", time));
+  return fmt::format("{}, {:%H:%M}", Numbers::Date(epochSeconds),
+                     fmt::localtime(static_cast<std::time_t>(epochSeconds)));
 }
 
 // So many in a row, in their order.
