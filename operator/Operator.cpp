@@ -74,6 +74,8 @@ Operator::Operator(Options given)
     PublishNodes();
     TellOfFormulas();
     database.Write(DataPath("dc/search/loadingTips"), ToJson(catalogue->Tips()), Now());
+    // Games that have older ones ask for them.
+    database.Write(DataPath("multiplayer_config/loadingTipsTimestamp"), catalogue->Written() / 1000, Now());
     robots.Enter(Now());
     traders.Enter(Now());
     database.EndAll(Now());  // connections of an operator that was killed

@@ -37,9 +37,12 @@ template <class T>
 void Catalogue::SetVersion(T& record) const {
   // FNV-1a: stores keep the number, and std::hash may differ from one program to the next.
   uint64_t hash = 0xcbf29ce484222325;
-  for (const std::string& language : Languages())
-    for (const char c : JsonText(Record(record, language)))
-      hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+  for (const std::string& language : Languages()) {
+    std::string text = JsonText(Record(record, language));
+    // It isn't in the record, but the game asks for it again once the card has come anew.
+    if constexpr (std::is_same_v<T, Card>) text += Fact(record, language);
+    for (const char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+  }
   record.version = static_cast<Version>(hash);
 }
 

@@ -165,6 +165,20 @@ TEST(Catalogue, SpeaksOtherLanguages) {
   EXPECT_THAT(translate(R"("FISH": {"text": "+5:power:"})"), testing::HasSubstr("the icons or numbers"));
 }
 
+// Games keep it with the card.
+TEST(Catalogue, ACorrectedFactIsANewVersionOfItsCard) {
+  SmallContent small;
+  std::string card = CardWith(R"("rarity": "COMMON")");
+  const auto version = [&] {
+    small.Write(card);
+    return Catalogue(small.folder.path).FindCard("FISH")->version;
+  };
+  const auto before = version();
+  EXPECT_EQ(version(), before);
+  card.replace(card.find("Wet."), 4, "Dry.");
+  EXPECT_NE(version(), before);
+}
+
 TEST(Ownership, WelcomesANewPlayerAndKeepsCountOfCopies) {
   TestOperator test;
   TestPlayer player(test);
