@@ -17,6 +17,13 @@ std::vector<std::string> Favourites::Of(const std::string& customer, const char*
   return codes;
 }
 
+void Favourites::CloseGaps(const std::string& customer, const char* kind) {
+  int64_t place = 0;
+  for (const std::string& code : Of(customer, kind))
+    store.Run("UPDATE favourite SET place = ? WHERE customer = ? AND kind = ? AND code = ?", place++,
+              customer, kind, code);
+}
+
 void Favourites::Set(const std::string& customer, const char* kind, const std::string& code, bool favourite,
                      int64_t most) {
   if (!favourite) {

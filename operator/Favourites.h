@@ -15,6 +15,8 @@ class Favourites {
 
   // Kinds are "card", "avatar" and "achievement".
   std::vector<std::string> Of(const std::string& customer, const char* kind) const;
+  // Before the changes of a request: players see no gap where one was taken out earlier.
+  void CloseGaps(const std::string& customer, const char* kind);
   // Refuses more than `most`.
   void Set(const std::string& customer, const char* kind, const std::string& code, bool favourite,
            int64_t most = INT64_MAX);

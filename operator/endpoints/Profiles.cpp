@@ -28,6 +28,7 @@ Response SetFavourites(Call& call, const char* kind,
   Favourites& favourites = call.host.favourites;
   for (const std::string& code : favourites.Of(call.customerId, kind))
     if (!has(call, call.customerId, code)) favourites.Set(call.customerId, kind, code, false);
+  favourites.CloseGaps(call.customerId, kind);
   for (const auto& [code, favourite] : FromJson<OrderedMap<std::string, bool>>(call.Body())) {
     if (favourite && !has(call, call.customerId, code)) throw Refusal(404, "The player doesn't have this");
     favourites.Set(call.customerId, kind, code, favourite, Favourites::places);

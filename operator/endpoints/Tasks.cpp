@@ -35,6 +35,7 @@ Response Claim(Call& call) {
 }
 
 Response Star(Call& call) {
+  call.host.favourites.CloseGaps(call.customerId, "achievement");
   for (const auto& [code, starred] : FromJson<OrderedMap<std::string, bool>>(call.Body()))
     call.host.achievements.Star(call.customerId, code, starred, call.now);
   return Json::object();

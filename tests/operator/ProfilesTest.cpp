@@ -62,7 +62,7 @@ TEST_F(ProfilesTest, ACardThatWasGivenAwayMakesPlace) {
                       test.host.catalogue->FindCard(deck[1].get<std::string>())->id);
   EXPECT_EQ(ProfileOfAda()["favoriteCards"], Json::array({deck[0], deck[2], deck[3]}));
   EXPECT_EQ(Change("POST", "cards/starred", {{deck[4], true}}), 200);
-  EXPECT_EQ(ProfileOfAda()["favoriteCards"], Json::array({deck[0], deck[4], deck[2], deck[3]}));
+  EXPECT_EQ(ProfileOfAda()["favoriteCards"], Json::array({deck[0], deck[2], deck[3], deck[4]}));
 }
 
 TEST_F(ProfilesTest, TheLastDeckIsHiddenOnWish) {
