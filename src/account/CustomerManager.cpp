@@ -276,6 +276,10 @@ void CustomerManager::ReferralCodeRegistered() {
   if (!customer) return;
   customer->custProfile.enterReferralCodeEnabled = false;
   custProfileRef.Child("enter_referral_code_enabled_status").Set(false);
+  ForgetReferrersCode();
+}
+
+void CustomerManager::ForgetReferrersCode() {
   Services::Current().preferences.Delete(ReferrersCodeKey(*customer));
   customer->referrersCode.clear();
 }
@@ -292,5 +296,6 @@ std::string CustomerManager::GetReferrersCode() {
   const std::string key = ReferrersCodeKey(*customer);
   if (Services::Current().preferences.Has(key))
     customer->referrersCode = Services::Current().preferences.GetText(key);
-  return customer->referrersCode;
+  const bool isOwn = customer->referrersCode == customer->referralCode;  // somebody tries their own link
+  return isOwn ? "" : customer->referrersCode;
 }

@@ -63,7 +63,8 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   // --- The days in which a new player may say whose friend they are ---
   void OpenReferralWindow();          // only ever once
   bool MayEnterReferralCode() const;  // guests may after they have got an account
-  std::string GetReferrersCode();     // of a link that the player came by
+  std::string GetReferrersCode();     // of a friend's link that the player came by
+  void ForgetReferrersCode();
   void ReferralCodeRegistered();
 
   // --- For the request layer ---

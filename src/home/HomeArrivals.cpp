@@ -42,8 +42,9 @@ struct ReferralQuestion {
 void ShowReferral(Customer& player, const Answer<bool>& shown) {
   CustomerManager& manager = *CustomerManager::Instance();
   bool& asked = player.Get<ReferralQuestion>().asked;
-  const bool isDue = std::exchange(AppStaticData::Get().wasInvited, false) ||
-                     (!asked && manager.MayEnterReferralCode() && !manager.GetReferrersCode().empty());
+  const bool wasInvited = std::exchange(AppStaticData::Get().wasInvited, false);
+  const bool isDue =
+      !manager.GetReferrersCode().empty() && (wasInvited || (!asked && manager.MayEnterReferralCode()));
   asked |= isDue;
   if (isDue) ReferralCodeViewController::OpenOrExplain();
   shown(isDue);

@@ -13,6 +13,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/TextField.h"
 #include "links/DynamicLinkHandler.h"
+#include "social/referrals/ReferralRewardRequests.h"
 #include "ui/overlay/ErrorView.h"
 #include "ui/popups/BasicPopupController.h"
 
@@ -253,6 +254,13 @@ TEST_F(SignInTest, WhoSharesTheGameGivesTheirReferralCode) {
   EXPECT_EQ(code.size(), 7u);
   DynamicLinkHandler::ParseDynamicLink(link);
   EXPECT_TRUE(game.Until([&] { return game.Player().referrersCode == code; }));
+
+  EXPECT_EQ(game.manager.GetReferrersCode(), "") << "nobody is their own friend";
+  game.Player().referralCode.clear();  // as after a restart
+  EXPECT_EQ(game.manager.GetReferrersCode(), code);
+  const auto refused = Send<ReferralTierRegisterRequest>(code);
+  EXPECT_TRUE(game.Until([&] { return refused.Ready(); }));
+  EXPECT_EQ(game.manager.GetReferrersCode(), "");
 }
 
 TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {

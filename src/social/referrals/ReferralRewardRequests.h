@@ -1,6 +1,7 @@
 #pragma once
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
+#include "engine/data/Unicode.h"
 #include "links/ReferralRequests.h"
 #include "services/Services.h"
 #include "store/Reward.h"
@@ -16,10 +17,12 @@ struct NewcomerReward : Reward {
 
 // Says who brought the player. Who asks shows what is wrong with the code.
 struct ReferralTierRegisterRequest : BackendRequest<NewcomerReward> {
+  const std::string code;
   explicit ReferralTierRegisterRequest(const std::string& code)
       : BackendRequest(WebRequest::Get("rewards/referral/tiered/register/{}/{}",
                                        ReferralTierStatusRequest::channel, code)
-                           .ChangesSomething()) {
+                           .ChangesSomething()),
+        code(code) {
     supressErrorMessage = true;
   }
   void Succeeded() override {
@@ -27,6 +30,10 @@ struct ReferralTierRegisterRequest : BackendRequest<NewcomerReward> {
     AnalyticsManager::SendAttributionEvent("af_invite");
     AnalyticsManager::SendGenericAnalyticsEvent("use_referral_code");
     CustomerManager::Instance()->ReferralCodeRegistered();
+  }
+  void HandleRequestError(const WebRequest&) override {
+    CustomerManager& manager = *CustomerManager::Instance();
+    if (HasAnswer() && code == TypedCode(manager.GetReferrersCode())) manager.ForgetReferrersCode();
   }
 };
 
