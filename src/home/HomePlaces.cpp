@@ -128,7 +128,7 @@ const HomePlace places[] = {
      .waiting = [](Customer& player) { return player.Get<TQBattlePass>().ClaimableCount(); }},
 
     {.button = "deckButton", .scene = "DecksScene"},
-    {.button = "matchButton", .open = [] { GameModeController::Open(GameModeController::LastMode()); }},
+    {.button = "matchButton", .open = &GameModeController::OpenLast},
     {.button = "leaguesButton",
      .open = &UnlockLeaguePopupController::OpenLeagues,
      .waiting = [](Customer& player) { return int{player.leagueRewardToClaim}; }},

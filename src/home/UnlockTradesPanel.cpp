@@ -32,4 +32,4 @@ void UnlockTradesPanel::Opened() {
        static_cast<float>(xp) / static_cast<float>(needed), 1);
 }
 
-void UnlockTradesPanel::GoThere() { GameModeController::Open(GameModeController::LastMode()); }
+void UnlockTradesPanel::GoThere() { GameModeController::OpenLast(); }

@@ -5,6 +5,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
+#include "matches/modes/GameModeController.h"
 #include "onboarding/GameIntroController.h"
 #include "operator/TestOperator.h"
 #include "ui/effects/ItemDisplayerV2.h"
@@ -62,6 +63,9 @@ TEST_F(FirstRunTest, TheShortRoadLeavesTheLastGameForLater) {
     GameIntroController::StarterPackSeen();
     EXPECT_EQ(NextScene(game), "HomeScreen");
     EXPECT_EQ(game.Player().gamesPlayed, int{isPlayed});
+    GameModeController::OpenLast();
+    const char* next = isPlayed ? "GameModeSceneCombined" : "StarterPackChoice";  // without cards no deck
+    EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == next; }, 5)) << next;
     EXPECT_EQ(GameIntroController::TeachesFirst(), !isPlayed);
     GameIntroController::GameWon(5);
     EXPECT_FALSE(GameIntroController::TeachesFirst());

@@ -15,6 +15,8 @@
 #include "matches/modes/DeckChoice.h"
 #include "matches/modes/GameModeCell.h"
 #include "matches/modes/UnlockLeaguePopupController.h"
+#include "onboarding/FirstRun.h"
+#include "onboarding/GameIntroController.h"
 #include "services/Services.h"
 #include "social/sharing/ShareViewController.h"
 #include "ui/images/ImageManager.h"
@@ -58,6 +60,11 @@ GameType GameModeController::LastMode() {
   const std::string standard = RemoteConfigVariablesManager::GetStringVariable("defaultGameMode");
   const std::string last = Services::Current().preferences.GetText(LastModeKey(), standard);
   return last == leagueMode ? GameType::LEAGUE : GameType::CASUAL;
+}
+
+void GameModeController::OpenLast() {
+  const bool isNewPlayer = FirstRun::Get().position.has_value();  // old accounts play at once
+  if (!isNewPlayer || !GameIntroController::TeachesFirst()) Open(LastMode());
 }
 
 void GameModeController::Bind(Binder& bind) {

@@ -23,6 +23,8 @@ class GameModeController : public Component, public TabBarDelegate {
   static void Open(GameStaticData::GameType mode);
   // As the player chose last on this device.
   static GameStaticData::GameType LastMode();
+  // In that mode. What is left of a new player's teaching games comes first.
+  static void OpenLast();
 
   void TabBarButtonPressed(int tab) override;
 
