@@ -8,8 +8,6 @@
 #include "services/Services.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/friends/FriendRequests.h"
-#include "ui/images/ImageManager.h"
-#include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -21,7 +19,7 @@ void OnboardingCompletePopupController::Open() {
 }
 
 void OnboardingCompletePopupController::Bind(Binder& bind) {
-  bind("avatarImage", avatarImage)("nicknameText", nicknameText)("referrerRow", referrerRow);
+  bind("avatar", avatar)("nicknameText", nicknameText)("referrerRow", referrerRow);
   bind("usernameLabel", usernameLabel)("referrerNicknameText", referrerNicknameText);
   bind("referrerAvatar", referrerAvatar);
 }
@@ -29,8 +27,8 @@ void OnboardingCompletePopupController::Bind(Binder& bind) {
 void OnboardingCompletePopupController::Opened() {
   CanvasOverlay::Instance()->KeepTopFree(object());  // a banner would cover the face
   const Customer& player = *Customer::Instance();
-  nicknameText->SetText(player.nickname());
-  ImageManager::LoadImageForKey(AvatarHelper::PictureOf(player.custProfile.avatar, true), avatarImage);
+  nicknameText->SetText(player.ShownNickname());
+  avatar->LoadAvatarForUser(player.custId);
   const std::string friendsName = Services::Current().preferences.GetText("referee");
   referrerRow->SetActive(!friendsName.empty());
   usernameLabel->SetText(friendsName);

@@ -2,7 +2,6 @@
 #include "ui/popups/Popup.h"
 
 class AvatarHelper;
-class TarvoRawImage;
 class Text;
 
 // Greets the player by the new name, and tells which friend has invited them.
@@ -13,8 +12,7 @@ class OnboardingCompletePopupController : public Popup {
   void Opened() override;
 
  private:
-  Ref<TarvoRawImage> avatarImage;
   Ref<Text> nicknameText, usernameLabel, referrerNicknameText;
   Ref<Object> referrerRow;
-  Ref<AvatarHelper> referrerAvatar;
+  Ref<AvatarHelper> avatar, referrerAvatar;
 };
