@@ -65,7 +65,9 @@ void AppLaunchController::Start() {
   RequestOverlay*& overlay = Backend::Current().overlay;
   if (overlay) overlay->HideWaitingView();
   overlay = this;  // this screen has its own place for problems
+  AppStaticData::Get().appLoaded = false;
   CustomerManager* manager = CustomerManager::Instance();
+  manager->SetOnlineStatus(OnlineStatus::Offline);  // whoever comes for a maintenance can't be challenged
   manager->loadingBar = loadingBar.Get();
   manager->signInCallback = [self = Ref(*this)](SignInState state) {
     if (self) self->SignInChanged(state);
@@ -75,7 +77,8 @@ void AppLaunchController::Start() {
 }
 
 void AppLaunchController::OnDestroy() {
-  if (Backend::Current().overlay == this) Backend::Current().overlay = nullptr;
+  if (Backend::Current().overlay == this)
+    Backend::Current().overlay = world().HasQuit() ? nullptr : CanvasOverlay::Instance();
 }
 
 Routine AppLaunchController::Launch() {

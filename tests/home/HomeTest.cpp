@@ -360,10 +360,13 @@ TEST_F(HomeTest, LeavesForMaintenanceAndComesBack) {
   game.world.clock.DriveByHand(game.world.clock.UtcNow() + 61'000);
   game.world.scenes.Load("HomeScreen");
   ASSERT_TRUE(game.Until([&] { return game.world.Find("retryButton"); }, 5));
+  game.services.links.Activate("https://cards.example/?pnAction=1&pnData=Friends");
+  EXPECT_FALSE(game.Until([&] { return game.world.scenes.Active() != "AppLaunchScene"; }, 2));
+  EXPECT_EQ(host.Read("cust_profiles/" + game.Player().custId).at("onlineV2"), 0);
 
   host.host.database.Write(DataPath("public/maintenance"), false, host.now);
   game.world.Find("retryButton")->Get<Button>()->Click();
-  game.Until([&] { return game.world.scenes.Active() != "AppLaunchScene"; });
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "FriendsScene"; }));
   const DataPath challenge("friend_challenges/" + game.Player().custId + "/new");
   host.host.Change([&] { host.host.database.Write(challenge, {{"custId", "7"}}, host.now); });
   game.Until([] { return false; }, 5);
