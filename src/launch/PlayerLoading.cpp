@@ -32,27 +32,10 @@
 
 namespace {
 
-// Where the player's results of each kind of match are kept.
-struct ResultsOf {
-  RatingChannel channel;
-  const char* setting;  // that switches these matches on; empty: always
-  int Customer::*played;
-  int Customer::*won;
-  int64_t Customer::*rating;
-  int64_t Customer::*score;
-};
-constexpr ResultsOf results[] = {
-    {RatingChannel::League, "leaguesEnabled", &Customer::leagueGamesPlayed, &Customer::leagueGameWins,
-     &Customer::leagueEloRating, &Customer::currentScore},
-    {RatingChannel::Event, "eventsEnabled", &Customer::eventGamesPlayed, &Customer::eventGameWins,
-     &Customer::eventEloRating, &Customer::currentEventScore},
-    {RatingChannel::Casual, "", &Customer::casualGamesPlayed, &Customer::casualGameWins,
-     &Customer::casualEloRating, nullptr},
-};
-
-bool IsOn(const ResultsOf& kind) {
-  return !*kind.setting || RemoteConfigVariablesManager::GetBoolVariable(kind.setting);
-}
+// Each kind of match with the setting that switches it on; empty: always.
+constexpr std::pair<RatingChannel, const char*> kinds[] = {{RatingChannel::League, "leaguesEnabled"},
+                                                           {RatingChannel::Event, "eventsEnabled"},
+                                                           {RatingChannel::Casual, ""}};
 
 }  // namespace
 
@@ -69,10 +52,11 @@ struct PlayerLoading::Asked {
         products(customer.Get<IAPManager>().RefreshStoreData()) {
     customer.Get<CardSummaryManager>().GetCardSummary(cards);
     CustomerManager::Instance()->GetStatusUser(status);
-    for (const ResultsOf& kind : results)
-      if (IsOn(kind)) summaries.emplace_back(&kind, Send<MultiplayerSummaryRequest>(kind.channel));
+    for (const auto& [channel, setting] : kinds)
+      if (!*setting || RemoteConfigVariablesManager::GetBoolVariable(setting))
+        results.push_back(Send<MultiplayerSummaryRequest>(channel));
   }
-  std::vector<std::pair<const ResultsOf*, Sent<MultiplayerSummaryRequest>>> summaries;
+  std::vector<Sent<MultiplayerSummaryRequest>> results;
   const Answer<bool> cards, status;
   const Answer<DataSnapshot> profile, preferences, favourites;
   const Sent<GetCustomerSummaryRequest> summary;
@@ -141,19 +125,9 @@ Routine LoadFavourites(Customer& customer, const Asked& asked) {
 }
 
 Routine LoadMatchResults(Customer& customer, const Asked& asked) {
-  customer.gamesPlayed = customer.gameWins = int{GameIntroController::IsTaught()};
-  for (const auto& [kind, sent] : asked.summaries) {
-    const auto request = co_await sent;
-    RequireAnswer(*request);
-    if (!request->succeeded) continue;
-    const MultiplayerSummaryPlayer& player = request->answer.player;
-    customer.*kind->played = player.total;
-    customer.*kind->won = player.wins;
-    customer.*kind->rating = player.ratingElo;
-    if (kind->score) customer.*kind->score = player.currentScore;
-    customer.gamesPlayed += player.total;
-    customer.gameWins += player.wins;
-  }
+  customer.gamesPlayed += GameIntroController::IsTaught();
+  customer.gameWins += GameIntroController::IsTaught();
+  for (const auto& sent : asked.results) RequireAnswer(*co_await sent);
   if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled")) co_await Send<LeagueStatusRequest>();
 }
 

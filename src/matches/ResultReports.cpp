@@ -1,6 +1,7 @@
 #include "matches/ResultReports.h"
 
 #include "account/CustomerManager.h"
+#include "app/InBackground.h"
 #include "services/Services.h"
 
 namespace {
@@ -26,7 +27,10 @@ void ResultReports::SendKept() {
   for (const auto& [gameID, body] : waiting) {
     if (travelling.contains(gameID)) continue;
     Send(gameID, body).Then(CustomerManager::Instance(), [](const Told& told) {
-      if (told.HasAnswer()) CustomerManager::Instance()->UpdateCustomerCurrency();
+      if (!told.HasAnswer()) return;
+      CustomerManager::Instance()->UpdateCustomerCurrency();
+      if (const auto channel = told.end->answer.channel)  // its match counts only now
+        ::Send<InBackground<MultiplayerSummaryRequest>>(static_cast<RatingChannel>(*channel));
     });
   }
 }

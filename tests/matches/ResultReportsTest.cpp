@@ -64,10 +64,12 @@ TEST_F(ResultReportsTest, AResultOutlivesTheConnectionAndTheGameAndIsPaidOnce) {
   game.emplace(host, folder.path);  // killed, and started again
   game->EnterGame();
   EXPECT_EQ(Coins(), before);
+  EXPECT_EQ(game->Player().gamesPlayed, 0);
   for (int visit = 0; visit < 2; visit++) {
     game->Player().Get<ResultReports>().SendKept();
     game->Until([] { return false; }, 5);
     EXPECT_EQ(Coins(), before + 40);
+    EXPECT_EQ(game->Player().gamesPlayed, 1);
   }
 }
 

@@ -9,6 +9,24 @@
 
 namespace {
 
+// Where the player keeps those of one kind of match.
+struct Results {
+  int Customer::*played;
+  int Customer::*won;
+  int64_t Customer::*rating;
+  int64_t Customer::*score;
+};
+
+Results ResultsOf(RatingChannel channel) {
+  if (channel == RatingChannel::League)
+    return {&Customer::leagueGamesPlayed, &Customer::leagueGameWins, &Customer::leagueEloRating,
+            &Customer::currentScore};
+  if (channel == RatingChannel::Event)
+    return {&Customer::eventGamesPlayed, &Customer::eventGameWins, &Customer::eventEloRating,
+            &Customer::currentEventScore};
+  return {&Customer::casualGamesPlayed, &Customer::casualGameWins, &Customer::casualEloRating, nullptr};
+}
+
 const char* SideOf(bool host) { return host ? "host" : "guest"; }
 
 std::string CallerId() {
@@ -105,13 +123,9 @@ BattleEndRequest::BattleEndRequest(const std::string& gameID, const Json& body)
 void BattleEndRequest::Succeeded() {
   Customer* player = Customer::Instance();
   if (!player || !answer.channel) return;
-  const auto channel = static_cast<RatingChannel>(*answer.channel);
-  const bool isLeague = channel == RatingChannel::League, isEvent = channel == RatingChannel::Event;
-  if (answer.ratingElo)
-    (isLeague  ? player->leagueEloRating
-     : isEvent ? player->eventEloRating
-               : player->casualEloRating) = answer.ratingElo->newValue;
-  if (answer.score) (isLeague ? player->currentScore : player->currentEventScore) = answer.score->newValue;
+  const Results results = ResultsOf(static_cast<RatingChannel>(*answer.channel));
+  if (answer.ratingElo) player->*results.rating = answer.ratingElo->newValue;
+  if (answer.score && results.score) player->*results.score = answer.score->newValue;
 }
 
 void BattleEndRequest::HandleRequestError(const WebRequest& request) {
@@ -120,6 +134,22 @@ void BattleEndRequest::HandleRequestError(const WebRequest& request) {
   std::string text = GetErrorMessage(error);
   if (error.code == youDisconnected) text = Localised::Of("You disconnected!", youDisconnected);
   CanvasOverlay::ShowErrorMessage(text);
+}
+
+void MultiplayerSummaryRequest::Succeeded() {
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  const Results results = ResultsOf(channel);
+  const MultiplayerSummaryPlayer& now = answer.player;
+  // Matches of which the backend hasn't heard yet stay counted.
+  const auto rise = [](int& known, int total, int& ofAll) {
+    ofAll += std::max(total - known, 0);
+    known = std::max(total, known);
+  };
+  rise(player->*results.played, now.total, player->gamesPlayed);
+  rise(player->*results.won, now.wins, player->gameWins);
+  player->*results.rating = now.ratingElo;
+  if (results.score) player->*results.score = now.currentScore;
 }
 
 void BattleBotRequest::Succeeded() {

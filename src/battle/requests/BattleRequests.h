@@ -110,5 +110,10 @@ struct BattleBotRequest : BackendRequest<BotRequestResponse> {
 // The player's matches on one channel.
 struct MultiplayerSummaryRequest : BackendRequest<MultiplayerSummaryResponse> {
   explicit MultiplayerSummaryRequest(RatingChannel channel)
-      : BackendRequest(WebRequest::Get("battle/multiplayer/summary/me/{}", static_cast<int>(channel))) {}
+      : BackendRequest(WebRequest::Get("battle/multiplayer/summary/me/{}", static_cast<int>(channel))),
+        channel(channel) {}
+  void Succeeded() override;  // the player's counts and ratings follow
+
+ private:
+  const RatingChannel channel;
 };

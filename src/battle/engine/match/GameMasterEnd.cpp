@@ -51,15 +51,18 @@ void GameMaster::CountGame(bool win, WinCondition winCondition) {
   MatchServices::GameCounts& counts = services.Counts();
   const bool isLeague = gameConfig->gameType == GameStaticData::GameType::LEAGUE;
   const bool isCasual = GameStaticData::IsCasual(gameConfig->gameType);
+  const bool isEvent = gameConfig->gameType == GameStaticData::GameType::EVENT;
   if (winCondition != WinCondition::CONCEDE) {
     counts.gamesPlayed++;
     counts.leagueGamesPlayed += isLeague && !gameConfig->isPracticeGame;
     counts.casualGamesPlayed += isCasual;
+    counts.eventGamesPlayed += isEvent;
   }
   if (win) {
     counts.gameWins++;
     counts.leagueGameWins += isLeague;
     counts.casualGameWins += isCasual;
+    counts.eventGameWins += isEvent;
   }
   services.CountsChanged();
   if (winCondition == WinCondition::STANDARD && !services.IsGameTutorialDone() &&

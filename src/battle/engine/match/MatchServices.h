@@ -7,8 +7,8 @@
 class MatchServices {
  public:
   struct GameCounts {
-    int gamesPlayed = 0, casualGamesPlayed = 0, leagueGamesPlayed = 0;
-    int gameWins = 0, casualGameWins = 0, leagueGameWins = 0;
+    int gamesPlayed = 0, casualGamesPlayed = 0, leagueGamesPlayed = 0, eventGamesPlayed = 0;
+    int gameWins = 0, casualGameWins = 0, leagueGameWins = 0, eventGameWins = 0;
   };
 
   virtual ~MatchServices() = default;

@@ -31,19 +31,24 @@ void CopyCounts(auto& to, const auto& from) {
   to.gamesPlayed = from.gamesPlayed;
   to.casualGamesPlayed = from.casualGamesPlayed;
   to.leagueGamesPlayed = from.leagueGamesPlayed;
+  to.eventGamesPlayed = from.eventGamesPlayed;
   to.gameWins = from.gameWins;
   to.casualGameWins = from.casualGameWins;
   to.leagueGameWins = from.leagueGameWins;
+  to.eventGameWins = from.eventGameWins;
 }
 
 }  // namespace
 
-PlayerMatchServices::PlayerMatchServices() {
-  if (const Customer* customer = Customer::Instance()) CopyCounts(Counts(), *customer);
+// Results of earlier matches may arrive during the battle.
+MatchServices::GameCounts& PlayerMatchServices::Counts() {
+  GameCounts& counts = MatchServices::Counts();
+  if (const Customer* customer = Customer::Instance()) CopyCounts(counts, *customer);
+  return counts;
 }
 
 void PlayerMatchServices::CountsChanged() {
-  if (Customer* customer = Customer::Instance()) CopyCounts(*customer, Counts());
+  if (Customer* customer = Customer::Instance()) CopyCounts(*customer, MatchServices::Counts());
 }
 
 std::string PlayerMatchServices::CustomerId() const {

@@ -7,12 +7,12 @@
 // database.
 class PlayerMatchServices : public MatchServices, public Referable {
  public:
-  PlayerMatchServices();
   // The live match in which this game was killed, if it is the player's.
   static std::optional<LiveMatchRecord> LostMatch();
 
   std::string CustomerId() const override;
   std::string Nickname() const override;
+  GameCounts& Counts() override;
   void CountsChanged() override;
   float BotDifficulty() const override;
   int FixedBotDeckGames() const override;
