@@ -78,7 +78,7 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
   RoutineHandle signingIn;
   SignInState sessionFailure = SignInState::ERROR_BACKEND;  // why there is no session
   OnlineStatus presence = OnlineStatus::Offline;
-  OnlineStatus presenceBeforePause = OnlineStatus::Online;
+  bool isAway = false;  // then others see the player busy
   DataListenerId profileListener = 0;
 
   Routine SignInPlayer();

@@ -62,7 +62,7 @@ void CustomerManager::SetOnlineStatus(OnlineStatus status) {
 void CustomerManager::WritePresence() {
   const DataReference online = custProfileRef.Child("onlineV2");
   online.SetOnDisconnect(static_cast<int>(OnlineStatus::Offline));
-  online.Set(static_cast<int>(presence));
+  online.Set(static_cast<int>(isAway && presence != OnlineStatus::Offline ? OnlineStatus::Busy : presence));
 }
 
 void CustomerManager::SetGameActive(const std::string& gameID) {
@@ -103,17 +103,17 @@ void CustomerManager::ForgetReminders() {
 }
 
 void CustomerManager::ApplicationPause(bool paused) {
+  isAway = paused;
   if (!paused) {
     AnalyticsManager::SendGenericAnalyticsEvent("app_open");
     ForgetReminders();
-    // One who was still loading is greeted later, or was meanwhile.
-    if (customer && presenceBeforePause != OnlineStatus::Offline) SetOnlineStatus(presenceBeforePause);
+    // One who is still loading is greeted later.
+    if (customer && presence != OnlineStatus::Offline) SetOnlineStatus(presence);
     AskWhetherConfirmed();
     return;
   }
   if (!customer) return;
-  presenceBeforePause = presence;
-  SetOnlineStatus(OnlineStatus::Busy);
+  if (custProfileRef) WritePresence();
   Preferences& preferences = Services::Current().preferences;
   const int64_t now = world().clock.UtcNow(),
                 time = now + (preferences.GetInt(reminderState) == 1 ? 3 * day : day);

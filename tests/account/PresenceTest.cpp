@@ -48,7 +48,10 @@ struct PresenceTest : testing::Test {
 
 TEST_F(PresenceTest, OthersSeeWhatThePlayerDoes) {
   EXPECT_TRUE(Sees(OnlineStatus::Online));
+  game.manager.SetOnlineStatus(OnlineStatus::Busy);
   game.world.paused(true);
+  game.manager.SetOnlineStatus(OnlineStatus::Online);  // a friend no longer waits for an answer
+  game.Until([] { return false; }, 1);
   EXPECT_TRUE(Sees(OnlineStatus::Busy));
   game.world.paused(false);
   EXPECT_TRUE(Sees(OnlineStatus::Online));
