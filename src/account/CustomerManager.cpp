@@ -141,6 +141,7 @@ void CustomerManager::ClearForLogout(bool loadLaunchScene) {
   AppStaticData::Get().ForgetPlayer();
   GameStaticData::ClearData();
   services.preferences.Delete(playerLoggedIn);
+  services.preferences.Delete("referee");  // who has invited this player
   services.analytics.SetUser("");
   customer.reset();
   services.database.Reset();

@@ -148,4 +148,10 @@ void GameIntroController::LoadTutorial() {
   LoadNextScene();
 }
 
-void GameIntroController::GoBackToLogin() { CustomerManager::Instance()->ClearForLogout(); }
+// The same person, who still wants the friend that has invited them.
+void GameIntroController::GoBackToLogin() {
+  Preferences& device = Services::Current().preferences;
+  const std::string referee = device.GetText("referee");
+  CustomerManager::Instance()->ClearForLogout();
+  if (!referee.empty()) device.SetText("referee", referee);
+}

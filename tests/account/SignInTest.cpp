@@ -83,6 +83,7 @@ TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   game.manager.SetGameActive("match-7");
   AppStaticData::Get().promoCode = "WELCOME";
   AppStaticData::Get().sceneTab = 2;
+  game.services.preferences.SetText("referee", "ada");
   const std::string environment = AppStaticData::Get().environment;
   // Also while something is still under way for the player.
   const auto balances = Send<CurrencyRequest>();
@@ -92,6 +93,7 @@ TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   EXPECT_EQ(game.manager.CurrentSession(), nullptr);
   EXPECT_EQ(game.manager.firebaseUser(), nullptr);
   EXPECT_FALSE(game.services.preferences.Has("player_logged_in"));
+  EXPECT_FALSE(game.services.preferences.Has("referee"));
   EXPECT_EQ(AppStaticData::Get().promoCode, "");
   EXPECT_EQ(GameStaticData::playerData, nullptr);
   EXPECT_TRUE(game.services.notifications.Tags().empty());
