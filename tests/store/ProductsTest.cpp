@@ -161,6 +161,17 @@ TEST_F(ProductsTest, AThemeShowsWhatItBringsAndSaysWhereThatIsPutOn) {
   }
 }
 
+TEST_F(ProductsTest, TheNextSeasonsPassFollowsTheOneThatHasEnded) {
+  const auto find = [&] {
+    const auto pass = shop->GetProductForCodeAsync("season_pass");
+    EXPECT_TRUE(game.Until([&] { return pass.Ready(); }));
+    return pass.Value().value();
+  };
+  EXPECT_FALSE(find().HasEnded());
+  game.world.clock.DriveByHand(host.host.seasons.At(Channel::League, host.now).next + 1000);
+  EXPECT_FALSE(find().HasEnded());
+}
+
 TEST_F(ProductsTest, AOneOffLeavesTheShop) {
   host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "4000", 5000); });
   const auto& banners = game.Player().Get<BannerItems>();

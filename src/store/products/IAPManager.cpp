@@ -136,7 +136,8 @@ Answer<std::optional<RWProduct>> IAPManager::GetProductForCodeAsync(const std::s
     const RWProduct* product = GetProductForCode(code);
     found(product ? std::optional(*product) : std::nullopt);
   };
-  GetProductForCode(code) ? look(true) : RefreshStoreData().Then(this, look);
+  const RWProduct* known = GetProductForCode(code);
+  known && !known->HasEnded() ? look(true) : RefreshStoreData().Then(this, look);
   return found;
 }
 
