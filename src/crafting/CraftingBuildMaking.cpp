@@ -10,7 +10,6 @@
 #include "crafting/formulas/Generators.h"
 #include "crafting/ingredients/LastCardWarningPopup.h"
 #include "crafting/ingredients/ProtectedCardPopup.h"
-#include "links/PushNotificationHandler.h"
 #include "ui/overlay/LoadingView.h"
 
 void CraftingBuildView::MakeButtonPressed() {
@@ -58,11 +57,6 @@ Routine CraftingBuildView::StartFusion(FusionMatchResponse match) {
       co_await claim->cardsUpdated;
       CraftedCard::Reveal(claim->answer, codes);
     }
-  } else {
-    PushNotificationHandler::ScheduleNotificationWithEpoch(
-        start->answer.dateReady, std::to_string(start->answer.fusionId),
-        Localised::Of("NOTIFICATION Claim NOW!"), Localised::Of("NOTIFICATION crafting complete check"), "",
-        NotificationChannel::CRAFTING);
   }
   LeaveCraftBuilding();
 }

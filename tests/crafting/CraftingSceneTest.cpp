@@ -7,6 +7,7 @@
 #include "crafting/formulas/Generators.h"
 #include "crafting/ingredients/FusionMenuController.h"
 #include "crafting/ingredients/ProtectedCardPopup.h"
+#include "links/PushNotificationHandler.h"
 #include "ui/GameScreenTest.h"
 #include "ui/overlay/ErrorView.h"
 
@@ -38,10 +39,16 @@ TEST_F(CraftingSceneTest, NineSpareCardsAreCraftedAndClaimed) {
   Wait(1);
   EXPECT_TRUE(CanMake());
   const int first = Card(0)->id;
+  services->notifications.Ask();
   Press("makeButton");
   Wait(1);
   Press("doneButton");
   Wait(2);
+  EXPECT_EQ(services->notifications.Scheduled().size(), 1u);
+  PushNotificationHandler::ClearForLogout();
+  Send<CraftingFusionContainersRequest>();  // as the next sign-in does
+  Wait(1);
+  EXPECT_EQ(services->notifications.Scheduled().size(), 1u);
   EXPECT_EQ(owned->UnlockedCountForCardModel(first), 2);
   ASSERT_TRUE(Slots().front().fusion);
   EXPECT_EQ(Slots().front().fusion->JobCopies().size(), 9u);

@@ -1,3 +1,4 @@
+#include "links/PushNotificationHandler.h"
 #include "store/RedeemCodeView.h"
 #include "store/products/IAPManager.h"
 #include "store/rewards/RewardChannels.h"
@@ -38,6 +39,17 @@ TEST_F(RewardScreensTest, TheWheelStopsAtWhatWasGrantedAndOpensIt) {
   services->network->faults = {};
   Press("retryButton");
   EXPECT_TRUE(Appears("adButton")) << "the hour isn't over";
+}
+
+TEST_F(RewardScreensTest, RemindersComeBackWithThePlayer) {
+  services->notifications.Ask();
+  constexpr int daily = 30;
+  Send<ClaimTimedRewardRequest>(daily);
+  Wait(1);
+  PushNotificationHandler::ClearForLogout();
+  Load();
+  ASSERT_EQ(services->notifications.Scheduled().size(), 1u);
+  EXPECT_EQ(services->notifications.Scheduled()[0].channel, "DAILY");
 }
 
 TEST_F(RewardScreensTest, ThePackWaitsForTheEndOfAScreenThatHasComeMeanwhile) {

@@ -2,6 +2,10 @@
 
 #include "account/Customer.h"
 #include "app/Backend.h"
+#include "app/Localised.h"
+#include "crafting/formulas/Generators.h"
+#include "engine/core/World.h"
+#include "links/PushNotificationHandler.h"
 
 int CraftingSlots::ReadyCount(int64_t now) const {
   return static_cast<int>(std::ranges::count_if(containersList, [now](const FusionContainer& container) {
@@ -36,9 +40,19 @@ void CraftingSlots::Empty(int fusionID) {
   Take(std::move(containersList));  // the others move up at once, not under a finger later
 }
 
+// Each time that the job is heard of: a sign-out has cleared the reminders.
+static void PlanReminder(const Fusion& job) {
+  if (job.IsReady(World::Current().clock.UtcNow()) || job.Generator() == Generators::instant) return;
+  PushNotificationHandler::ScheduleNotificationWithEpoch(
+      job.dateReady, std::to_string(job.fusionId), Localised::Of("NOTIFICATION Claim NOW!"),
+      Localised::Of("NOTIFICATION crafting complete check"), "", NotificationChannel::CRAFTING);
+}
+
 void CraftingFusionContainersRequest::Succeeded() {
   Backend::Current().Settle("fusion/start/");
   if (Customer* player = Customer::Instance()) player->Get<CraftingSlots>().Take(answer);
+  for (const FusionContainer& container : answer)
+    if (container.fusion) PlanReminder(*container.fusion);
 }
 
 static Json StartBody(const std::vector<std::string>& codes, int generator) {

@@ -27,6 +27,7 @@ Answer<bool> RewardChannels::Load() {
       if (channel.id == HourlyChannel()) hourly = channel;
       if (channel.id == dailyChannel) daily = channel;
     }
+    PlanReminders();
     updated();
     done(request->succeeded);
   });
@@ -61,11 +62,21 @@ void RewardChannels::Claimed(int channel, const RewardResponse& answer) {
     claimed->nextReward = std::max(answer.nextReward, World::Current().clock.UtcNow() + answer.totalPeriod);
     claimed->number = claimed->nextNumber;
   }
-  PushNotificationHandler::ScheduleNotificationWithEpoch(
-      answer.nextReward, isDaily ? "_notification_02" : "_notification_01",
-      Localised::Of(isDaily ? "NOTIFICATION Daily Reward Ready" : "NOTIFICATION Reward Ready"),
-      Localised::Of("NOTIFICATION Jump back in"),
-      Localised::Of(isDaily ? "NOTIFICATION daily reward waiting" : "NOTIFICATION reward waiting"),
-      isDaily ? NotificationChannel::DAILY : NotificationChannel::HOURLY);
+  PlanReminders();
   updated();
+}
+
+// Each time that something is heard of them: a sign-out has cleared the reminders.
+void RewardChannels::PlanReminders() const {
+  const int64_t soon = World::Current().clock.UtcNow() + minute;  // also what a clock that is ahead puts off
+  for (const auto& channel : {hourly, daily}) {
+    if (!channel || channel->canClaim || channel->nextReward <= soon) continue;
+    const bool isDaily = channel->id == dailyChannel;
+    PushNotificationHandler::ScheduleNotificationWithEpoch(
+        channel->nextReward, isDaily ? "_notification_02" : "_notification_01",
+        Localised::Of(isDaily ? "NOTIFICATION Daily Reward Ready" : "NOTIFICATION Reward Ready"),
+        Localised::Of("NOTIFICATION Jump back in"),
+        Localised::Of(isDaily ? "NOTIFICATION daily reward waiting" : "NOTIFICATION reward waiting"),
+        isDaily ? NotificationChannel::DAILY : NotificationChannel::HOURLY);
+  }
 }

@@ -24,11 +24,12 @@ class RewardChannels : public Referable {
   int LevelsReady() const;    // whose rewards wait
   int ReadyCount() const;     // of all rewards, with spins and those of new levels
   TimedText Caption() const;  // "Spin!", or how long it is until the next one
-  // Called after each claim. Takes its answer for the channel's next reward, and plans the reminder of it.
+  // Called after each claim. Takes its answer for the channel's next reward.
   void Claimed(int channel, const RewardResponse& answer);
 
  private:
   const Customer& player;
   static bool IsReady(const std::optional<RewardChannel>& channel);
   int HourlyChannel() const;
+  void PlanReminders() const;
 };
