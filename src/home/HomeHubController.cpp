@@ -19,6 +19,7 @@
 #include "home/HomeArrivals.h"
 #include "home/HomeScreenNotification.h"
 #include "launch/PublicDataRequest.h"
+#include "matches/MatchmakingManager.h"
 #include "matches/ResultReports.h"
 #include "matches/leagues/LeagueRequests.h"
 #include "matches/modes/DeckChoice.h"
@@ -127,8 +128,10 @@ void HomeHubController::Start() {
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
   customer->Get<PlayerNonconImageLoader::HomeScenery>().changed.Add(
       this, [this] { PlayerNonconImageLoader::LoadBackgroundImage(*background); });
+  if (customer->deck && customer->deck->key.empty()) customer->deck.reset();  // it was for one match
   // Later, whoever has no deck has deleted it.
-  if (customer->IsBeginner() && (!customer->deck || customer->deck->key.empty())) DeckChoice::GiveFirstDeck();
+  if (!customer->deck)
+    customer->IsBeginner() ? DeckChoice::GiveFirstDeck() : MatchmakingManager::Instance()->LoadDecks();
   modeLabel->Show(GameModeController::LastMode() == GameStaticData::GameType::LEAGUE ? "Leagues"
                                                                                      : "Casual matches");
   ShowPlayer();

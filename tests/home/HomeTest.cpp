@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "links/DynamicLinkHandler.h"
+#include "matches/PracticeBattle.h"
 #include "progression/LevelNotice.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
@@ -203,6 +204,18 @@ TEST_F(HomeTest, WhoWasInvitedAsksForTheFriendship) {
       "SELECT 1 FROM follow JOIN customer ON id = followed WHERE follower = ? AND nickname = ?",
       game.Player().custId, *friendsName));
   EXPECT_FALSE(Services::Current().preferences.Has("referee"));
+}
+
+TEST_F(HomeTest, WhoHasPractisedWithAnyCardsFindsTheirOwnDeckAgain) {
+  Customer& player = game.Player();
+  player.casualGamesPlayed = 2;
+  RWDeck own{.name = "Unfinished", .cards = {1101}};
+  DeckFirebaseManager::WriteDeckToFirebase(own, {});
+  player.deck = own;
+  PracticeBattle::ChooseDeck(player);
+  ASSERT_NE(player.deck->cards, own.cards);
+  ComeHome();
+  EXPECT_EQ(player.deck->key, own.key);
 }
 
 TEST_F(HomeTest, AHandShowsWhereTheFirstSpinIs) {
