@@ -27,7 +27,7 @@ std::string UnlockTradingPopupController::NextStep() {
   const int level = AppStaticData::Get().tradeUnlockLevel();
   if (player.custProfile.level < level) return Localised::Of("Reach [Name] rank to unlock", level);
   if (CustomerManager::Instance()->IsGuest()) return Localised::Of("Register to Unlock Trading");
-  return Localised::Of(AccountMails::AreAnswered(player) ? "Play two matches to trade"
+  return Localised::Of(AccountMails::AreAnswered(player) ? "Play two casual matches to trade"
                                                          : "Confirm your e-mail address");
 }
 
