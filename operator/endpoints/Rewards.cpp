@@ -166,8 +166,6 @@ class Rewards {
     for (const Json& model : channel.at("packs"))
       pictures["day_0" + std::to_string(pictures.size() + 1)] =
           host.database.Read(DataPath("pack_model/" + JsonText(model))).at("assets").at("img");
-    if (channel.contains("pictures"))
-      pictures.update(channel.at("pictures"));  // a day may have one of its own
     return pictures;
   }
 
