@@ -93,7 +93,8 @@ Json Catalogue::Record(const Card& card, const std::string& language) const {
   }
   if (card.madeBy) attributes["formula_id"] = {card.madeBy->id};
 
-  Json assets = {{"img", "card_" + card.code}};
+  // Where it stands is part of the key, as devices keep a key's picture for ever.
+  Json assets = {{"img", "card_" + card.code + "_" + card.landscape}};
   if (card.combo) {
     Json partners = card.combo->cards;
     partners.erase(std::find(partners.begin(), partners.end(), card.code));

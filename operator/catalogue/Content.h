@@ -22,7 +22,7 @@ struct ContentAlbum {
 
 struct ContentCollection {
   int id = 0;
-  std::string code, name, album, description;
+  std::string code, name, album, landscape, description;
   int year = 0;
   Json cards;
   template <class V>
@@ -31,6 +31,7 @@ struct ContentCollection {
     v("code", code);
     v("name", name);
     v("album", album);
+    v("landscape", landscape);
     v("year", year);
     v("description", description);
     v("cards", cards);
@@ -53,7 +54,7 @@ struct ContentCard {
   std::string code, name, rarity;
   int power = 0, energy = 0;
   std::vector<std::string> tags;
-  std::string fact;
+  std::string landscape, fact;
   std::string acquire = "normal";
   std::string family;
   int rank = 0;
@@ -68,6 +69,7 @@ struct ContentCard {
     v("power", power);
     v("energy", energy);
     v("tags", tags);
+    v("landscape", landscape);
     v("fact", fact);
     v("acquire", acquire);
     v("family", family);

@@ -10,7 +10,7 @@
 // by its key.
 class Drawings {
  public:
-  static constexpr int sceneryLights = 3;
+  static constexpr int sceneryLights = 3;  // of an album, and of other landscapes where cards stand
 
   explicit Drawings(std::filesystem::path folder) : folder(std::move(folder)) {}
 

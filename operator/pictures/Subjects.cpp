@@ -107,8 +107,9 @@ void Subjects::AddContent(const std::filesystem::path& content) {
       fallbacks.insert(fallbacks.end(), {"collection_" + code, album, "Place"});
       const auto own = drawingOf.find(cardCode);
       const auto place = std::find(std::begin(rarities), std::end(rarities), rarity);
+      const std::string landscape = ValueOr(card, "landscape", ValueOr(collection, "landscape", album));
       // A collection may have the same code: the card has it first.
-      known[ToLower(cardCode)] = {PictureKind::Card, album, colours[album],
+      known[ToLower(cardCode)] = {PictureKind::Card, landscape, colours[album],
                                   own != drawingOf.end() ? own->second : DrawingFor(name, fallbacks),
                                   static_cast<int>(place - std::begin(rarities))};
     }
@@ -179,8 +180,10 @@ Subject Subjects::Find(const std::string& key) const {
        end = lower.find_last_of("_/", end - 1)) {
     const auto kind = KindNamed(lower.substr(0, end));
     if (!kind) continue;
-    const auto found = known.find(lower.substr(end + 1));
-    if (found == known.end()) return Invent(*kind, Joined(WordsOf(lower.substr(end + 1)), 0));
+    std::string name = lower.substr(end + 1);
+    if (*kind == PictureKind::Card) name = name.substr(0, name.find('_'));  // its landscape follows
+    const auto found = known.find(name);
+    if (found == known.end()) return Invent(*kind, Joined(WordsOf(name), 0));
     Subject subject = found->second;
     subject.kind = *kind;
     return subject;

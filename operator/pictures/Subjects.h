@@ -12,7 +12,7 @@ enum class PictureKind { Card, Logo, Avatar, Background, CardBack, Sleeve, Taunt
 // What a picture shows.
 struct Subject {
   PictureKind kind = PictureKind::Other;
-  std::string album;
+  std::string album;  // or another landscape
   Colour colour;
   std::string drawing;
   int splendour = 0;         // 0 for common cards to 4 for the rarest

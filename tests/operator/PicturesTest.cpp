@@ -21,10 +21,16 @@ int WidthOf(const Response& picture) {
 
 TEST(Pictures, DrawsEveryCardAndAnythingElse) {
   const Pictures pictures(files);
+  const Subjects subjects(files / "pictures/subjects.txt", files / "content");
   for (const auto& file : std::filesystem::directory_iterator(files / "content/cards")) {
     const Json collection = ParseJson(ReadFile(file.path()));
-    for (const Json& card : collection.at("cards"))
-      EXPECT_EQ(WidthOf(pictures.Find(ValueOr(card, "code", ""))), 975) << card;
+    for (const Json& card : collection.at("cards")) {
+      const std::string code = ValueOr(card, "code", "");
+      EXPECT_EQ(WidthOf(pictures.Find(code)), 975) << card;
+      const Subject subject = subjects.Find("card_" + code + "_ICE");
+      EXPECT_EQ(subject.drawing, subjects.Find(code).drawing) << card;
+      EXPECT_TRUE(std::filesystem::exists(files / "pictures/scenery" / (subject.album + "1.svg"))) << card;
+    }
   }
   EXPECT_GT(WidthOf(pictures.Find("news_" + std::string(300, 'x') + "_" + std::string(300, 'x'))), 0);
   for (const char* key : {"", "_", "_r", "x", "pack_SEA", "card_back_", "avatar/no such one.png", "tier_",
