@@ -62,12 +62,6 @@ AccountChangePopup& AccountChangePopup::Unlink(const std::string& provider) {
   return popup;
 }
 
-void AccountChangePopup::Link(std::function<void()> linked) {
-  auto& popup = CanvasOverlay::Instance()->Open<AccountChangePopup>("Account/AccountChangePopup");
-  popup.change = Linking;
-  popup.linked = std::move(linked);
-}
-
 void AccountChangePopup::Bind(Binder& bind) {
   bind("titleLabel", titleLabel)("textLabel", textLabel);
   bind("emailField", emailField)("newPasswordField", newPasswordField)("passwordField", passwordField);
@@ -104,7 +98,7 @@ Routine AccountChangePopup::Confirm() {
   Tell(problem);
   if (!problem.empty()) co_return;
   if (change == Email) AccountMails::TellOfMail();
-  if (change == Linking) CreateAccountPopup::Open(std::move(linked), "Add another");
+  if (change == Linking) CreateAccountPopup::Open({}, "Add another");
   if (*texts[change].done)
     BasicPopupController::Tell(Localised::Of(texts[change].title), Localised::Of(texts[change].done));
   Close();

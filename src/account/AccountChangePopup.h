@@ -16,7 +16,6 @@ class AccountChangePopup : public Popup {
   static void Open(Change change);
   static void Reset(const std::string& code);  // of the mail to who has forgotten the password
   static AccountChangePopup& Unlink(const std::string& provider);
-  static void Link(std::function<void()> linked);  // leads to what can be added
   bool DeletesAccount() const { return change == Deletion; }
 
   void Bind(Binder& bind) override;
@@ -25,7 +24,6 @@ class AccountChangePopup : public Popup {
  private:
   Change change = Email;
   std::string code, provider;
-  std::function<void()> linked;
   Ref<Localised> titleLabel, textLabel;
   Ref<TextField> emailField, newPasswordField, passwordField;
   Ref<Object> saveButton, deleteButton;

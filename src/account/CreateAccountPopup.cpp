@@ -26,6 +26,7 @@ void CreateAccountPopup::Awake() { options->succeeded.Add(this, &CreateAccountPo
 
 void CreateAccountPopup::SignedUp() {
   CustomerManager::Instance()->UpdateCustomerInfo();
+  CustomerManager::Instance()->CustomerUpdatedDelegate();
   if (block) block();
   Close();
   if (wasGuest) MultiAccountWarningPopup::AccountMade();

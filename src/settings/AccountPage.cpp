@@ -41,10 +41,9 @@ void AccountPage::Bind(Binder& bind) {
   bind("addEmailButton", addEmailButton)("confirmButton", confirmButton);
   bind("emailRow", emailRow)("passwordRow", passwordRow);
   bind("waysCard", waysCard)("ways", ways)("addRow", addRow);
-  bind.Action("AddPressed", [this](Object&) {
-    const auto refresh = [self = Ref(*this)] { self ? self->ShowAccount() : void(); };
-    CustomerManager::Instance()->IsGuest() ? CreateAccountPopup::Open(refresh)
-                                           : AccountChangePopup::Link(refresh);
+  bind.Action("AddPressed", [](Object&) {
+    CustomerManager::Instance()->IsGuest() ? CreateAccountPopup::Open()
+                                           : AccountChangePopup::Open(AccountChangePopup::Linking);
   });
   bind.Action("ConfirmPressed", [](Object&) { AccountMails::SendVerification(); });
   bind.Action("EmailPressed", [](Object&) { AccountChangePopup::Open(AccountChangePopup::Email); });

@@ -50,7 +50,7 @@ void SettingsScreenController::Bind(Binder& bind) {
   bind.Action("ApplyOptions", std::function([](Object&) { DeviceOptions::Apply(); }));
   bind.Action("LanguagePressed", &SettingsScreenController::LanguagePressed);
   bind.Action("NicknamePressed", &SettingsScreenController::NicknamePressed);
-  bind.Action("CreateAccountPressed", &SettingsScreenController::CreateAccountPressed);
+  bind.Action("CreateAccountPressed", [](Object&) { CreateAccountPopup::Open(); });
   bind.Action("AccountPressed", &SettingsScreenController::AccountPressed);
   bind.Action("RedeemPressed", &SettingsScreenController::RedeemPressed);
   bind.Action("InvitePressed", [this](Object&) {
@@ -67,6 +67,7 @@ void SettingsScreenController::Bind(Binder& bind) {
 void SettingsScreenController::Awake() {
   LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowLanguage);
   LocalisationManager::Get().languageChanged.Add(this, &SettingsScreenController::ShowAccount);
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &SettingsScreenController::ShowAccount);
   if (Customer* customer = Customer::Instance())
     customer->nicknameChanged.Add(this, &SettingsScreenController::ShowAccount);
 }
@@ -139,10 +140,4 @@ void SettingsScreenController::RedeemPressed() {
 
 void SettingsScreenController::NicknamePressed() {
   CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");
-}
-
-void SettingsScreenController::CreateAccountPressed() {
-  CreateAccountPopup::Open([self = Ref(*this)] {
-    if (self) self->ShowAccount();
-  });
 }

@@ -35,7 +35,6 @@ class SettingsScreenController : public Popup {
   void Back();
   void LanguagePressed();
   void NicknamePressed();
-  void CreateAccountPressed();
   void AccountPressed();
   void RedeemPressed();
 };

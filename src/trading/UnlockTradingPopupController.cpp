@@ -39,7 +39,8 @@ void UnlockTradingPopupController::Bind(Binder& bind) {
   bind("createAccountButton", createAccountButton)("sendMailButton", sendMailButton);
   bind("playButton", playButton);
   bind.Action("SendMailPressed", [](Object&) { AccountMails::SendVerification(); });
-  bind.Action("CreateAccountPressed", &UnlockTradingPopupController::CreateAccountPressed);
+  bind.Action("CreateAccountPressed",
+              [](Object&) { CreateAccountPopup::Open({}, "REGISTER TO UNLOCK TRADING!"); });
   bind.Action("PlayPressed", [this](Object&) {
     Close();
     plays();
@@ -52,7 +53,7 @@ void UnlockTradingPopupController::Section::Show(bool done) const {
 }
 
 void UnlockTradingPopupController::Opened() {
-  // The address may be confirmed while this is open.
+  // The account may be made, and its address confirmed, while this is open.
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &UnlockTradingPopupController::Refresh);
   Refresh();
 }
@@ -76,11 +77,4 @@ void UnlockTradingPopupController::Refresh() {
                                                         : Localised::Of("Confirm {0}", account->email));
   sendMailButton->SetActive(!guest && !confirmed);
   playButton->SetActive(!guest && confirmed && player->IsBeginner());
-}
-
-void UnlockTradingPopupController::CreateAccountPressed() {
-  const auto refresh = [self = Ref(*this)] {
-    if (self) self->Refresh();
-  };
-  CreateAccountPopup::Open(refresh, "REGISTER TO UNLOCK TRADING!");
 }

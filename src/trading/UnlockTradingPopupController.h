@@ -22,5 +22,4 @@ class UnlockTradingPopupController : public Popup {
   Ref<Object> createAccountButton, sendMailButton, playButton;
   std::function<void()> plays;
   void Refresh();
-  void CreateAccountPressed();
 };

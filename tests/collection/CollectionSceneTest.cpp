@@ -3,7 +3,6 @@
 #include "app/AppStaticData.h"
 #include "cards/lists/CardManagerRowCellView.h"
 #include "cards/views/CardManagerView.h"
-#include "collection/PlayerWorld.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
 #include "crafting/ingredients/FusionCardManagerRowCellView.h"
@@ -12,15 +11,15 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "ui/GameScreenTest.h"
 #include "ui/widgets/SearchContainerController.h"
 
 namespace {
 
-struct CollectionSceneTest : testing::Test, PlayerWorld {
+struct CollectionSceneTest : GameScreenTest {
   Ref<CollectionSceneController> screen;
 
   CollectionSceneTest() {
-    Templates::InstallScenes(*world);
     CardSummaryManager::Instance()->RefreshCardSummary({});
     Open();
   }

@@ -1,9 +1,11 @@
 #include "trading/summary/TradeSummaryView.h"
 
+#include "account/CreateAccountPopup.h"
 #include "app/AppStaticData.h"
 #include "app/LocalisationManager.h"
 #include "app/SceneVariableManager.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "engine/ui/TextField.h"
 #include "onboarding/tutorials/OnboardingTutorialPopup.h"
 #include "social/alerts/AlertsManager.h"
 #include "social/friends/FriendRequests.h"
@@ -103,6 +105,19 @@ TEST_F(TradeSummaryTest, AnOfferWaitsForItsVerdictAndWithoutOneIsNotSent) {
   EXPECT_EQ(Sent(), 0u);
   Wait(5);
   EXPECT_EQ(Sent(), 1u) << "one touch is enough";
+}
+
+TEST_F(TradeSummaryTest, AnOfferCanBeAcceptedOnceTradingIsUnlockedFromIt) {
+  player->custProfile.level = AppStaticData::Get().tradeUnlockLevel();
+  player->casualGamesPlayed = 2;
+  TradeSummaryView::Show(OfferOfBen());
+  ASSERT_TRUE(Appears("unlockRow"));
+  CreateAccountPopup::Open();  // from what tells how to unlock it
+  Press("googleButton");
+  ASSERT_TRUE(Appears("nameField"));
+  world->Find("nameField")->Get<TextField>()->SetText("Ada");
+  world->Find("namesPage")->GetAllInChildren<Button>().back()->Click();
+  EXPECT_TRUE(Appears("acceptButton"));
 }
 
 TEST_F(TradeSummaryTest, WhatWasTradedStaysInTheListAlsoOnceTheOtherIsBlocked) {

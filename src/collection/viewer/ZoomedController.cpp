@@ -1,6 +1,6 @@
 #include "collection/viewer/ZoomedController.h"
 
-#include "account/Customer.h"
+#include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "app/SceneVariableManager.h"
 #include "cards/ownership/CardSummaryManager.h"
@@ -58,6 +58,8 @@ void ZoomedController::Awake() {
   };
   settings->changed.Add(this, refresh);
   if (const auto owned = CardSummaryManager::Instance()) owned->changed.Add(this, refresh);
+  // Trading may be unlocked from here.
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &ZoomedController::UpdateUIForIndex);
 }
 
 // --- Pages ---

@@ -118,6 +118,8 @@ void AvatarProfileController::ShowPanel() {
   avatar->LoadAvatarForUser(customerSummary.custId);
   blocked = Customer::Instance()->Get<BlockedUsers>().Holds(customerSummary.custId);
   ShowActs();
+  // Trading may be unlocked from here.
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &AvatarProfileController::ShowTrade);
   Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
     knowsLeagueRules = request->succeeded;  // those of today
     ShowBattleButtons();

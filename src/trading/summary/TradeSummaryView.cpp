@@ -74,7 +74,8 @@ void TradeSummaryView::Bind(Binder& bind) {
   bind.Action("UnlockPressed", [](Object&) {
     UnlockTradingPopupController::Open([] { HomeScreenSceneLoader::LoadHomeScreen(); });
   });
-  bind.Action("CreateAccountPressed", &TradeSummaryView::CreateAccountPressed);
+  bind.Action("CreateAccountPressed",
+              [](Object&) { CreateAccountPopup::Open({}, "REGISTER TO UNLOCK TRADING!"); });
   bind.Action("SharePressed", &TradeSummaryView::SharePressed);
   bind.Action("MessagePressed", &TradeSummaryView::MessagePressed);
   bind.Action("GoBack", &TradeSummaryView::GoBack);
@@ -92,6 +93,10 @@ void TradeSummaryView::Start() {
     GoBack();
   });
   Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &TradeSummaryView::LookForAnswer);
+  // Trading may be unlocked from here.
+  CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, [this] {
+    if (unlockRow->ActiveSelf()) SetupButtons();
+  });
   Send<CurrencyRequest>(Currency::tradeTokens);  // a new day has brought some
   Send<TradeMessagesRequest>().Then(this,
                                     [this](const auto& request) { tradeMessagesList = request->answer; });
@@ -239,13 +244,6 @@ void TradeSummaryView::MessagePressed() {
   std::string link = vtListing && vtListing->message ? vtListing->message->link : "";
   if (link.empty()) link = RemoteConfigVariablesManager::GetStringVariable("communityAddress");
   if (!link.empty()) Services::Current().browser.Open(link);
-}
-
-void TradeSummaryView::CreateAccountPressed() {
-  const auto refresh = [self = Ref(*this)] {
-    if (self) self->SetupButtons();
-  };
-  CreateAccountPopup::Open(refresh, "REGISTER TO UNLOCK TRADING!");
 }
 
 void TradeSummaryView::GoBack() {

@@ -80,7 +80,6 @@ class TradeSummaryView : public ListingView {
   void WithdrawPressed() { Act(&TradeSummaryView::DeleteCreatedTrade); }
   void CounterTrade();
   void SharePressed();
-  void CreateAccountPressed();
   void MessagePressed();
   void GoBack();
   void Settled(bool succeeded);
