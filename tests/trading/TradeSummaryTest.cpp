@@ -120,6 +120,23 @@ TEST_F(TradeSummaryTest, AnOfferCanBeAcceptedOnceTradingIsUnlockedFromIt) {
   EXPECT_TRUE(Appears("acceptButton"));
 }
 
+TEST_F(TradeSummaryTest, WhatTheOtherPlayerNoLongerHasLeavesTheOffer) {
+  TradeBuildingScene::Open({.nickname = "Ben", .custId = ben}, {common[1]}, {common[0]});
+  for (int step = 0; step < 2; ++step) {
+    Wait(2);
+    Press("nextButton");
+  }
+  ASSERT_TRUE(world->Find<TradeSummaryView>());
+  host.Change([&] {
+    host.ownership.ChangeCards(ben, common[1], {.count = -host.ownership.Cards(ben, common[1]).count},
+                               host.Now());
+  });
+  Touch("twoButtonRow", "sendButton");
+  Wait(3);
+  EXPECT_FALSE(world->Find<TradeSummaryView>());
+  EXPECT_EQ(world->Find<TradeBuildingScene>()->Chosen(common[1]), 0);
+}
+
 TEST_F(TradeSummaryTest, WhatWasTradedStaysInTheListAlsoOnceTheOtherIsBlocked) {
   const std::string offer = OfferOfBen();
   host.Change([&] { host.trades.Reject(offer, me, 0, host.Now()); });

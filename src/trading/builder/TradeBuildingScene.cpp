@@ -119,10 +119,12 @@ std::string TradeBuildingScene::OtherName() const { return ShownName(other.nickn
 // --- Steps ---
 
 void TradeBuildingScene::Setup() {
+  loaded = false;
   ShowStep();
   waitingGameObject->SetActive(true);
   Send<GetOwnedCardsRequest>(other.custId).Then(this, [this](const auto& request) {
     if (!request->succeeded) return CloseScene();  // the player has read why
+    usersOwnedCardModels.clear();
     for (const auto& [card, copies] : request->answer)
       if (copies.c > 0) usersOwnedCardModels.insert_or_assign(card, copies);
     // What they offer comes free with this answer.
@@ -193,6 +195,10 @@ void TradeBuildingScene::NextButtonPressed() {
   summary.sent.Add(this, [this] {
     loaded = false;  // these cards are on their way
     CloseScene();
+  });
+  summary.refused.Add(this, [this] {
+    tradeBuildState = Requesting;  // the other player may have fewer cards by now
+    Setup();
   });
 }
 

@@ -71,6 +71,7 @@ Routine TradeSummaryView::CreateTrade() {
       co_await Send<CurrencyRequest>();  // an earlier try may have paid its token already
   } while (create->notEnoughTradeTokenCurrency && co_await TradeLimitReachedPopup::AskForToken(true));
   maybeSent = !create->HasAnswer();
+  if (create->notEnoughTradeTokenCurrency) co_return Settled(false);
   if (create->succeeded) {
     TasksManager::Report(TasksManager::SEND_TRADE);
     BasicPopupController::Tell(Localised::Of("Offer sent"), Localised::Of("Your trade has been sent!\\nYou c",
@@ -179,7 +180,12 @@ void TradeSummaryView::Done(bool succeeded) {
   if (succeeded) return GoBack();
   // Perhaps the offer has ended meanwhile, or only the answer was lost.
   if (!maybeSent) UpdateOwnership({});
-  if (vtListing) StartRoutine(Load(vtListing->listingId));
+  if (vtListing) {
+    StartRoutine(Load(vtListing->listingId));
+  } else if (!maybeSent) {
+    refused();
+    GoBack();
+  }
 }
 
 void TradeSummaryView::CounterTrade() {

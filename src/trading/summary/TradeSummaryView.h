@@ -27,6 +27,7 @@ class TradeSummaryView : public ListingView {
   static TradeSummaryView& Show(const std::string& listingID);
 
   Event<> sent;         // the offer is on its way
+  Event<> refused;      // it can't be made like this
   Event<bool> changed;  // true: the player has ended the trade; false: perhaps
 
   void ShowOnOverlay(const std::string& listingID) override;
