@@ -38,6 +38,7 @@ Response SetNickname(Call& call) {
     throw refuse("Sorry, this nickname is already in use.");
   call.host.store.Run("UPDATE customer SET nickname = ? WHERE id = ?", name, call.customerId);
   call.host.rooms.Rename(call.customerId, name);
+  call.host.board.Rename(call.customerId, name, call.now);
   call.host.database.Write(DataPath("cust_profiles/" + call.customerId + "/nickname"), name, call.now);
   return Json{{"nickname", name}};
 }

@@ -60,6 +60,15 @@ void TradingBoard::Post(const std::string& customer, const Json& post, int64_t n
   Keep(customer, place, post, now);
 }
 
+void TradingBoard::Rename(const std::string& customer, const std::string& nickname, int64_t now) {
+  std::vector<std::string> places;
+  store.Each([&](SQLite::Statement& row) { places.push_back(row.getColumn(0)); },
+             "SELECT place FROM post WHERE customer = ?", customer);
+  for (const std::string& place : places)
+    if (const DataPath post(place); !database.Read(post).is_null())  // else the player has taken it back
+      database.Write(post.Child("nickname"), nickname, now);
+}
+
 void TradingBoard::Keep(const std::string& customer, const std::string& place, const Json& post, int64_t now,
                         bool isNewcomer) {
   store.Run("INSERT OR REPLACE INTO post VALUES (?, ?, ?, ?, ?, ?)", place, customer, KindOf(post),

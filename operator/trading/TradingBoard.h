@@ -24,6 +24,8 @@ class TradingBoard {
             int64_t now);
   // For the operator's own players, who have one post each about cards, and one about friends.
   void Post(const std::string& customer, const Json& post, int64_t now);
+  // Posts bear their author's present name.
+  void Rename(const std::string& customer, const std::string& nickname, int64_t now);
 
  private:
   Store& store;

@@ -102,6 +102,15 @@ TEST_F(CommunityControllerTest, OthersMoveNoRows) {
   EXPECT_EQ(rows(), (Rows{"2001", "2002"})) << "who comes later joins the end";
 }
 
+TEST_F(CommunityControllerTest, APostBearsItsAuthorsPresentName) {
+  Board().Post(RWPitlaneMessage::Want, 1101);
+  Wait(1);
+  host.Change([&] { host.board.Rename(player->custId, "SeaDiver", host.Now()); });
+  Wait(1);
+  EXPECT_TRUE(
+      std::ranges::count(Board().Posts(RWPitlaneMessage::Want), "SeaDiver", &RWPitlaneMessage::nickname));
+}
+
 TEST_F(CommunityControllerTest, WithoutALineTheBoardSaysWhyItTurns) {
   services->network->faults.offline = true;
   Open("TradesScene");

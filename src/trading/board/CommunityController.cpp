@@ -34,8 +34,8 @@ CommunityController::CommunityController(Customer& player)
     lastOwn[kind] =
         1000 * std::min(Services::Current().preferences.GetTime(NextPost(player, kind)) - pauseBetweenPosts,
                         World::Current().clock.UtcSeconds());
-  reference.On(DataEvent::ChildAdded, this,
-               [this](const DataSnapshot& snapshot) { HandleChildAdded(snapshot); });
+  for (const DataEvent event : {DataEvent::ChildAdded, DataEvent::ChildChanged})  // authors get new names
+    reference.On(event, this, [this](const DataSnapshot& snapshot) { HandlePost(snapshot); });
   reference.On(DataEvent::ChildRemoved, this, [this](const DataSnapshot& snapshot) {
     const auto gone = pitlanePosts.find(snapshot.key);
     if (gone == pitlanePosts.end()) return;
@@ -56,7 +56,7 @@ CommunityController::CommunityController(Customer& player)
 }
 
 // Others write them: one that makes no sense is left out.
-void CommunityController::HandleChildAdded(const DataSnapshot& snapshot) {
+void CommunityController::HandlePost(const DataSnapshot& snapshot) {
   try {
     auto post = FromJson<RWPitlaneMessage>(snapshot.value);
     post.key = snapshot.key;
@@ -68,8 +68,12 @@ void CommunityController::HandleChildAdded(const DataSnapshot& snapshot) {
     const bool hasCard = post.message == RWPitlaneMessage::Want || post.message == RWPitlaneMessage::Offer;
     if (!isPlayer || (hasCard ? post.cmid <= 0 : post.message != RWPitlaneMessage::LookForFriends)) return;
     if (post.IsMine()) lastOwn[post.message] = std::max(lastOwn[post.message], post.timestamp);
+    const auto known = pitlanePosts.find(snapshot.key);
+    // The operator has dated what the player has just written.
+    const bool isKnown =
+        known != pitlanePosts.end() && post.IsMine() && known->second.nickname == post.nickname;
     pitlanePosts.insert_or_assign(snapshot.key, post);
-    Tell(post.IsMine());
+    if (!isKnown) Tell(post.IsMine());
   } catch (const DataError& error) {
     LogWarning("Post {} can't be read: {}", snapshot.key, error.what());
   }

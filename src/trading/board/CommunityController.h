@@ -58,7 +58,7 @@ class CommunityController : public Referable {
   std::array<int64_t, 3> lastOwn{};  // when the player posted last, by kind; a removed post counts, too
   bool telling = false, tellsOfPlayer = false;
 
-  void HandleChildAdded(const DataSnapshot& snapshot);
+  void HandlePost(const DataSnapshot& snapshot);
   void CheckBasecampPosts();
   void Tell(bool byPlayer);
 };
