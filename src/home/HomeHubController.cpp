@@ -10,6 +10,7 @@
 #include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/db/CatalogueRequests.h"
+#include "crafting/formulas/CraftingRequests.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -130,12 +131,12 @@ void HomeHubController::Start() {
       this, [this] { PlayerNonconImageLoader::LoadBackgroundImage(*background); });
   if (customer->deck && customer->deck->key.empty()) customer->deck.reset();  // it was for one match
   // Later, whoever has no deck has deleted it.
-  if (!customer->deck)
-    customer->IsBeginner() ? DeckChoice::GiveFirstDeck() : MatchmakingManager::Instance()->LoadDecks();
+  if (!customer->deck && customer->IsBeginner()) DeckChoice::GiveFirstDeck();
   modeLabel->Show(GameModeController::LastMode() == GameStaticData::GameType::LEAGUE ? "Leagues"
                                                                                      : "Casual matches");
   ShowPlayer();
   Refresh();
+  customer->possessionsChanged.Add(this, &HomeHubController::LookForClaims);
   world().paused.Add(this, [this](bool paused) {
     if (!paused) Refresh();  // it may be another day
   });
@@ -173,7 +174,20 @@ void HomeHubController::Refresh() {
   tasks.SendKept();
   if (!tasks.quests || tasks.AreQuestsExpired()) tasks.GetNewQuests();
   tasks.GetAchievementRewards();
+  // Else a match is about to begin with a deck of its own.
+  if (!customer.deck || !customer.deck->key.empty()) MatchmakingManager::Instance()->LoadDecks();
   customer.Get<AlertsManager>().HandleUpdatedTasks();
+  LookForClaims();
+}
+
+// What the player's other device may have claimed or finished.
+void HomeHubController::LookForClaims() {
+  Customer& customer = *Customer::Instance();
+  auto& tasks = customer.Get<TasksManager>();
+  if (tasks.quests && !tasks.AreQuestsExpired()) tasks.LookForQuests();
+  if (customer.leveledUp) Send<InBackground<GetClaimableLevelsRequest>>();
+  if (RemoteConfigVariablesManager::GetBoolVariable("craftingEnabled"))
+    Send<InBackground<CraftingFusionContainersRequest>>();
 }
 
 // Once its season is over, the player stands somewhere else and may have a reward to claim.

@@ -25,6 +25,7 @@ class HomeHubController : public Component {
   Timer seasonEnd;
 
   void Refresh();
+  void LookForClaims();
   void AskForLevelRewards();
   Routine ComeIn();
   Routine Arrive(bool hasShown);

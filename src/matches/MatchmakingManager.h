@@ -14,7 +14,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
  public:
   using GameType = GameStaticData::GameType;
 
-  bool noViableDecks = false;  // no deck could be played when the player signed in
+  bool noViableDecks = false;  // none of the player's decks can be played
 
   // --- The way there ---
   void LoadDecks();

@@ -127,6 +127,16 @@ TEST_F(HomeTest, TheFirstDeckIsAPresentTheLastOneGoesForGood) {
   EXPECT_FALSE(deck);
 }
 
+TEST_F(HomeTest, TheDeckHasTheNameThatAnotherDeviceGaveIt) {
+  ComeHome();
+  const std::optional<RWDeck>& deck = game.Player().deck;
+  ASSERT_TRUE(game.Until([&] { return deck && !deck->key.empty(); }));
+  const DataPath name(DeckFirebaseManager::Node().Child(deck->key).Path() + "/name");
+  host.host.Change([&] { host.host.database.Write(name, "Reef", host.now); });
+  game.Until([] { return false; }, 1);
+  EXPECT_EQ(ComeHome().Find("deckLabel")->Get<Text>()->GetText(), "Reef");
+}
+
 TEST_F(HomeTest, OneThingAtATimeComesUp) {
   game.Player().prefs.get_started["Nickname"] = true;  // the first steps are over, but there is no name
   AppStaticData::Get().promoCode = "CORALREEF";

@@ -172,7 +172,7 @@ void TasksManager::Apply(std::vector<UpdatedTask> tasks) {
     if (isFirstStep && task.IsNews()) Post({ConstructTaskDictionary(COMPLETE)});
   }
   if (std::ranges::any_of(tasks, [](const UpdatedTask& task) { return task.numNewCompletions > 0; }))
-    Load<InBackground<TasksQuestsRequest>>(*this, [this](const TQTask& answer) { TakeQuests(answer); });
+    LookForQuests();
 }
 
 void TasksManager::CreateAndShowTaskNotification(const UpdatedTask& task) {
@@ -186,6 +186,10 @@ void TasksManager::CreateAndShowTaskNotification(const UpdatedTask& task) {
 
 Answer<bool> TasksManager::GetQuests() {
   return Load<TasksQuestsRequest>(*this, [this](const TQTask& answer) { TakeQuests(answer); });
+}
+
+void TasksManager::LookForQuests() {
+  Load<InBackground<TasksQuestsRequest>>(*this, [this](const TQTask& answer) { TakeQuests(answer); });
 }
 
 void TasksManager::TakeQuests(const TQTask& answer) {

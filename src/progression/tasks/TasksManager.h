@@ -65,6 +65,7 @@ class TasksManager : public Referable {
   Event<> updated;               // the quests, or the track of achievement points
 
   Answer<bool> GetQuests();
+  void LookForQuests();         // until there is an answer, without a word
   Answer<bool> GetTriggers();   // what is to be reported for them; until then reports are kept
   Answer<bool> GetNewQuests();  // both, once they have expired
   bool AreQuestsExpired() const;
