@@ -5,6 +5,7 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/InBackground.h"
 #include "app/Localised.h"
 #include "app/ShownName.h"
 #include "battle/engine/records/GameStaticData.h"
@@ -23,6 +24,7 @@
 #include "matches/leagues/LeagueRequests.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
+#include "social/alerts/AlertsManager.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/friends/FriendRequests.h"
 #include "social/profiles/ProfileViewController.h"
@@ -118,8 +120,9 @@ void AvatarProfileController::ShowPanel() {
   avatar->LoadAvatarForUser(customerSummary.custId);
   blocked = Customer::Instance()->Get<BlockedUsers>().Holds(customerSummary.custId);
   ShowActs();
-  // Trading may be unlocked from here.
+  // Trading may be unlocked from here, and a request be accepted.
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &AvatarProfileController::ShowTrade);
+  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &AvatarProfileController::LookForAnswer);
   Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
     knowsLeagueRules = request->succeeded;  // those of today
     ShowBattleButtons();
@@ -163,6 +166,16 @@ void AvatarProfileController::ShowActs() {
   reportAct.button->object().SetActive(!customerSummary.nickname.empty());
   ShowTrade();
   ShowBattleButtons();
+}
+
+void AvatarProfileController::LookForAnswer() {
+  Send<InBackground<GetCustomerSummaryRequest>>(customerSummary.custId)
+      .Then(this, [this](const auto& request) {
+        if (!request->succeeded || isChanging) return;
+        customerSummary.iFollow = request->answer.iFollow;
+        customerSummary.followsMe = request->answer.followsMe;
+        ShowActs();
+      });
 }
 
 // The other player would have to agree to a friendship once more.

@@ -55,6 +55,7 @@ class AvatarProfileController : public Popup {
   void ShowPanel();
   void ShowActs();
   void ShowTrade();
+  void LookForAnswer();
   void FriendButtonPressed();
   void BlockPlayerButtonPressed();
   void AskFirst(const char* title, const char* text, const char* done,

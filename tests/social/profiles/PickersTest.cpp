@@ -1,5 +1,6 @@
 #include "cards/db/CatalogueRequests.h"
 #include "services/Services.h"
+#include "social/alerts/AlertsManager.h"
 #include "social/friends/FriendRequests.h"
 #include "social/profiles/AvatarProfileController.h"
 #include "social/profiles/SelectAvatarView.h"
@@ -51,6 +52,13 @@ TEST_F(PickersTest, OnlyOwnFacesAreWornAndTheOthersSayHowToGetThem) {
   Tap("avatar_axolotl");
   EXPECT_EQ(Stored(worn), "classic_avatar_owl");
   EXPECT_TRUE(Appears("doneButton")) << "told that it comes with level 2";
+}
+
+TEST_F(PickersTest, WhoeverAcceptsAFriendshipIsOfferedATradeAtOnce) {
+  player->Get<AlertsManager>().GetAlerts();
+  AvatarProfileController::LoadCustomerSummary("1001", world->Root());
+  Press("friendButton");
+  EXPECT_TRUE(Appears("tradeButton", 5));
 }
 
 TEST_F(PickersTest, ANameIsReportedOnceByEachDevice) {

@@ -1,11 +1,13 @@
 #include "battle/view/end/OpponentPanel.h"
 
 #include "account/AccountRequests.h"
+#include "app/InBackground.h"
 #include "app/Localised.h"
 #include "battle/view/SideView.h"
 #include "battle/view/taunts/TauntHelper.h"
 #include "battle/view/taunts/TauntsPopupController.h"
 #include "engine/ui/ComponentTypes.h"
+#include "social/alerts/AlertsManager.h"
 #include "social/friends/FriendRequests.h"
 #include "social/profiles/PlayerButton.h"
 #include "ui/overlay/LoadingView.h"
@@ -25,6 +27,7 @@ void OpponentPanel::Bind(Binder& bind) {
 void OpponentPanel::Start() {
   tauntsPopupController->chosen.Add(this, &OpponentPanel::SendTaunt);
   friendButtonsAvatar->GetInChildren<PlayerButton>()->closed.Add(this, &OpponentPanel::LoadFriendData);
+  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &OpponentPanel::LookForAnswer);
 }
 
 void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
@@ -53,6 +56,16 @@ void OpponentPanel::LoadFriendData() {
       oppData.iFollow = request->answer.iFollow;
       oppData.followsMe = request->answer.followsMe;
     }
+    ShowFriendship();
+  });
+}
+
+// The other player may ask, too, while this one is about to.
+void OpponentPanel::LookForAnswer() {
+  if (oppData.custId.empty()) return;
+  Send<InBackground<GetCustomerSummaryRequest>>(oppData.custId).Then(this, [this](const auto& request) {
+    oppData.iFollow |= request->answer.iFollow;
+    oppData.followsMe |= request->answer.followsMe;
     ShowFriendship();
   });
 }

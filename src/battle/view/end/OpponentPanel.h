@@ -28,6 +28,7 @@ class OpponentPanel : public Component {
 
   void ShowFriendship();
   void LoadFriendData();
+  void LookForAnswer();
   void AddFriendButtonPressed();
   void LoadTauntScreen();
   void SendTaunt(const TQNonCon& taunt);
