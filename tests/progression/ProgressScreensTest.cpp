@@ -1,4 +1,6 @@
 #include "app/AppStaticData.h"
+#include "matches/leagues/Leaderboard.h"
+#include "social/friends/FriendRequests.h"
 #include "store/products/IAPManager.h"
 #include "store/rewards/RewardsPopup.h"
 #include "ui/GameScreenTest.h"
@@ -48,6 +50,17 @@ TEST_F(GameScreenTest, TheWayBackFromTheBestPlayersLeadsToTheLevels) {
   Press("leaderboardButton");
   world->backPressed();
   EXPECT_TRUE(Appears("leaderboardButton", 5));
+}
+
+TEST_F(GameScreenTest, WhoseFriendshipEndsLeavesTheBestPlayersAmongFriends) {
+  Send<AddFriendRequest>("1001", "");  // who accepts at once
+  Wait(1);
+  Open("LeaderboardsScene");
+  world->Find<Leaderboard>()->TabBarButtonPressed(1);
+  ASSERT_TRUE(Appears("LeagueCell"));
+  Send<RejectFriendRequest>("1001");
+  Wait(2);
+  EXPECT_FALSE(world->Find("LeagueCell"));
 }
 
 }  // namespace

@@ -13,6 +13,7 @@ struct FriendsControllerTest : GameScreenTest {
   void Befriend(const char* other, int online, int64_t away) {
     host.Change([&] {
       host.store.Run("INSERT INTO follow VALUES (?1, ?2, 0), (?2, ?1, 0)", player->custId, other);
+      host.database.Write(DataPath("following/" + player->custId), other, host.Now());  // so they hear of it
       host.store.Run("UPDATE customer SET seen = ? WHERE id = ?", host.Now() - away, other);
       host.database.Write(DataPath(fmt::format("cust_profiles/{}/onlineV2", other)), online, host.Now());
     });

@@ -7,6 +7,7 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/leagues/LeagueLeaderboardView.h"
+#include "services/Services.h"
 #include "ui/lists/LoadedList.h"
 
 namespace {
@@ -27,24 +28,31 @@ void Leaderboard::Start() {
   });
   list->whenEmpty = {EmptyStateEnum::FRIENDS, "Find friends",
                      [this] { world().scenes.Load("FriendsScene", SceneMode::Add); }};
-  world().scenes.activeChanged.Add(this, [this](const std::string&, const std::string& to) {
-    if (to == world().scenes.SceneOf(object())) TabBarButtonPressed(showingFriends);  // with new friends
-  });
+  // Friendships begin and end while this is open.
+  Services::Current()
+      .database.Reference("following/" + Customer::Instance()->custId)
+      .On(DataEvent::Value, this,
+          [this](const DataSnapshot&) { showingFriends ? LoadRows() : friends.clear(); });
   TabBarButtonPressed(0);
 }
 
 void Leaderboard::TabBarButtonPressed(int tab) {
   showingFriends = tab == 1;
-  if (!Rows().empty()) return list->ShowRows();
+  Rows().empty() ? LoadRows() : list->ShowRows();
+}
+
+void Leaderboard::LoadRows() {
   list->Load<GetLeaderboardRequest>(
       [this, ofFriends = showingFriends](const std::vector<RWLeaderboardEntry>& board) {
         const Customer* player = Customer::Instance();
         if (!player) return;
         if (!ofFriends) {
           everyone = RowsForEveryone(board, player->custId);
-        } else if (board.size() > 1) {  // the player is on it, too
-          for (const RWLeaderboardEntry& entry : board) friends.push_back({entry, ""});
+          return;
         }
+        friends.clear();
+        if (board.size() > 1)  // the player is on it, too
+          for (const RWLeaderboardEntry& entry : board) friends.push_back({entry, ""});
       },
       "xp", showingFriends);
 }

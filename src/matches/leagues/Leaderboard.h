@@ -31,6 +31,7 @@ class Leaderboard : public Component, public ListSource, public TabBarDelegate {
   std::vector<Row> everyone, friends;
   bool showingFriends = false;
 
+  void LoadRows();
   const std::vector<Row>& Rows() const { return showingFriends ? friends : everyone; }
 };
 
