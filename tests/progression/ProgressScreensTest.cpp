@@ -1,9 +1,11 @@
 #include "app/AppStaticData.h"
+#include "engine/ui/Toggle.h"
 #include "matches/leagues/Leaderboard.h"
 #include "social/friends/FriendRequests.h"
 #include "store/products/IAPManager.h"
 #include "store/rewards/RewardsPopup.h"
 #include "ui/GameScreenTest.h"
+#include "ui/navigation/BottomTabBarController.h"
 
 namespace {
 
@@ -50,6 +52,17 @@ TEST_F(GameScreenTest, TheWayBackFromTheBestPlayersLeadsToTheLevels) {
   Press("leaderboardButton");
   world->backPressed();
   EXPECT_TRUE(Appears("leaderboardButton", 5));
+}
+
+TEST_F(GameScreenTest, AStarShowsInTheListThoughItsAnswerComesAfterTheDetail) {
+  Open("QuestsAndAchievementsScene");
+  world->Find<BottomTabBarController>()->ButtonPressedForIndex(2);
+  Press("cell");
+  services->network->faults = {.delay = 2, .only = "starred"};
+  world->Find("notificationToggleButton")->Get<Toggle>()->SetOn(true);
+  world->backPressed();
+  Wait(3);
+  EXPECT_TRUE(world->Find("favouriteButton")->Get<Toggle>()->IsOn());
 }
 
 TEST_F(GameScreenTest, WhoseFriendshipEndsLeavesTheBestPlayersAmongFriends) {

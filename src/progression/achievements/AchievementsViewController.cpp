@@ -61,6 +61,7 @@ void AchievementsViewController::Start() {
     ShowAchievements();
   };
   list->SetSource(*this);
+  Tasks().updated.Add(this, &AchievementsViewController::ShowAchievements);
   Tasks().GetStarredTasks().Then(this, [this](bool) { ShowAchievements(); });
   ShowAchievements();
   list->Load<TasksAchievementsRequest>([this](const auto& answer) {
@@ -179,13 +180,13 @@ CellView* AchievementsViewController::GetCellView(ListView& scroller, int dataIn
 
 void AchievementsViewController::Open(const TQAchievementTask& achievement) {
   if (picked) return picked(achievement);
-  auto& detail = CanvasOverlay::Instance()->Open<AchievementDetailView>("Achievements/AchievementDetailView");
-  detail.Show(achievement);
-  detail.closed.Add(this, &AchievementsViewController::ShowAchievements);  // it may have a star now
+  CanvasOverlay::Instance()
+      ->Open<AchievementDetailView>("Achievements/AchievementDetailView")
+      .Show(achievement);
 }
 
 void AchievementsViewController::ToggleStar(const std::string& code) {
   const auto& starred = Tasks().starredAchievements;
   const bool isStarred = std::ranges::find(starred, code) != starred.end();
-  Tasks().SendStarredTasks(code, !isStarred).Then(this, [this](bool) { ShowAchievements(); });
+  Tasks().SendStarredTasks(code, !isStarred);
 }

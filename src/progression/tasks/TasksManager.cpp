@@ -295,6 +295,7 @@ Answer<bool> TasksManager::SendStarredTasks(const std::string& code, bool starre
       std::erase(starredAchievements, instead);
       if (starred) starredAchievements.push_back(code);
     }
+    updated();
     done(request->succeeded);
   });
   return done;

@@ -62,7 +62,7 @@ class TasksManager : public Referable {
   // --- Quests ---
 
   std::optional<TQTask> quests;  // empty until they are loaded
-  Event<> updated;               // the quests, or the track of achievement points
+  Event<> updated;               // the quests, the stars, or the track of achievement points
 
   Answer<bool> GetQuests();
   void LookForQuests();         // until there is an answer, without a word
