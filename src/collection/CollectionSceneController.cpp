@@ -35,6 +35,7 @@ void CollectionSceneController::Start() {
   world().scenes.activeChanged.Add(
       this, [this](const std::string&, const std::string& to) { ActiveSceneChanged(to); });
   CardCollectionViewController::Start();
+  Every(0, 1, [this] { CheckCrafts(); });
 }
 
 void CollectionSceneController::OnDestroy() {
@@ -118,6 +119,9 @@ void CollectionSceneController::CheckFusions() {
   const int unseen = ReadyFusions::UnseenCount();
   fusionAlertIcon->SetActive(unseen > 0 && !InFusionTab());
   fusionCountText->SetText(std::to_string(unseen));
+}
+
+void CollectionSceneController::CheckCrafts() {
   Customer* player = Customer::Instance();
   const int crafted = player ? player->Get<CraftingSlots>().ReadyCount(world().clock.UtcNow()) : 0;
   craftingAlertIcon->SetActive(crafted > 0);

@@ -40,4 +40,5 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   void ShowFusions();
   void ActiveSceneChanged(const std::string& to);
   void MarkFusionsAsRead();
+  void CheckCrafts();
 };
