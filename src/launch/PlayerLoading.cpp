@@ -116,12 +116,25 @@ Routine LoadPreferences(Customer& customer, const Asked& asked) {
   if (preferences.contains("firstRun")) Populate(customer.Get<FirstRun>(), preferences.at("firstRun"));
 }
 
+std::vector<int> FavouritesIn(const Json& favourites) {
+  std::vector<int> cards;
+  for (const auto& [card, favourite] : FromJson<OrderedMap<int, bool>>(favourites))
+    if (favourite) cards.push_back(card);
+  return cards;
+}
+
 Routine LoadFavourites(Customer& customer, const Asked& asked) {
-  const Json favourites = ValueOf(co_await asked.favourites);
-  customer.favouriteCmids.clear();
-  for (const auto& [card, favourite] : FromJson<OrderedMap<int, bool>>(favourites)) {
-    if (favourite) customer.favouriteCmids.push_back(card);
-  }
+  customer.favouriteCmids = FavouritesIn(ValueOf(co_await asked.favourites));
+  // The player's other device gives hearts, too.
+  Services::Current()
+      .database.Reference("favourites/" + customer.custId)
+      .On(DataEvent::Value, &customer, [&customer](const DataSnapshot& now) {
+        if (!now.error.empty()) return;
+        auto cards = FavouritesIn(now.value);
+        if (std::ranges::is_permutation(cards, customer.favouriteCmids)) return;  // given here
+        customer.favouriteCmids = std::move(cards);
+        customer.Get<CardSummaryManager>().changed();
+      });
 }
 
 Routine LoadMatchResults(Customer& customer, const Asked& asked) {

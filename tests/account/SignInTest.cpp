@@ -69,6 +69,9 @@ TEST_F(SignInTest, AGuestLinksAnAddressAndIsFoundAgainEverywhere) {
   EXPECT_TRUE(PrefsHelper::CheckTutorial("Nickname"));
   EXPECT_EQ(game.Player().prefs.onboardingStep, 3);
   EXPECT_THAT(game.Player().favouriteCmids, ElementsAre(1101));
+  host.host.Change(
+      [&] { host.host.database.Write(DataPath("favourites/" + customer + "/1102"), true, host.now); });
+  EXPECT_TRUE(game.Until([&] { return game.Player().favouriteCmids.size() == 2; })) << "given on the phone";
 }
 
 TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
