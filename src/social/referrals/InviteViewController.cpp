@@ -4,6 +4,7 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
+#include "app/InBackground.h"
 #include "app/Localised.h"
 #include "app/ShownName.h"
 #include "engine/core/Binder.h"
@@ -14,6 +15,7 @@
 #include "links/DynamicLinkHandler.h"
 #include "services/Services.h"
 #include "social/FriendQRCodePopup.h"
+#include "social/alerts/AlertsManager.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/referrals/ReferralCodeRewardCell.h"
 #include "social/referrals/ReferralCodeViewController.h"
@@ -67,6 +69,12 @@ void InviteViewController::Bind(Binder& bind) {
   bind.Action("ShareReferralCodeButtonPressed", [](Object&) { ShareReferralCode(); });
 }
 
+void InviteViewController::Awake() {
+  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, [this] {
+    if (object().ActiveInHierarchy()) LookForNewcomers();
+  });
+}
+
 void InviteViewController::OnEnable() {
   avatar->LoadAvatarForUser(Customer::Instance()->custId);
   SetupUI();
@@ -79,12 +87,25 @@ void InviteViewController::LoadReferralData() {
   Send<ReferralTierStatusRequest>().Then(this, [this](const auto& request) {
     loadingSpinner->SetActive(false);
     retryButton->SetActive(!request->succeeded && referralTierStatus.referralCode.empty());
-    if (!request->succeeded) return;
-    referralTierStatus = request->answer;
-    std::erase_if(referralTierStatus.tiers, [](const auto& tier) { return tier.claimed == 1; });
-    SetupUI();
-    ShowRewards();
+    if (request->succeeded) Show(request->answer);
   });
+}
+
+// A friend may have used the code. Else the rows stay as they are, under a finger perhaps.
+void InviteViewController::LookForNewcomers() {
+  Send<InBackground<ReferralTierStatusRequest>>().Then(this, [this](const auto& request) {
+    const auto friends = [](const ReferralTierStatus& status) {
+      return std::tuple(status.referCount, status.unclaimed.size(), status.expected.size());
+    };
+    if (request->succeeded && friends(request->answer) != friends(referralTierStatus)) Show(request->answer);
+  });
+}
+
+void InviteViewController::Show(const ReferralTierStatus& status) {
+  referralTierStatus = status;
+  std::erase_if(referralTierStatus.tiers, [](const auto& tier) { return tier.claimed == 1; });
+  SetupUI();
+  ShowRewards();
 }
 
 // Guests have no code to share.

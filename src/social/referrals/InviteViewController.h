@@ -13,6 +13,7 @@ class InviteViewController : public Component {
   static void OpenPack(const Reward& reward);
 
   void Bind(Binder& bind) override;
+  void Awake() override;
   void OnEnable() override;
 
  private:
@@ -22,6 +23,8 @@ class InviteViewController : public Component {
   Ref<Object> ownCode, enterCode, createAccountPrompt, rewards, completedRewards, loadingSpinner, retryButton;
 
   void LoadReferralData();
+  void LookForNewcomers();
+  void Show(const ReferralTierStatus& status);
   void SetupUI();
   void ShowCountdown();
   void Invite();
