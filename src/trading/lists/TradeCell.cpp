@@ -17,7 +17,8 @@ Registered<TradeCell> registered;
 
 // Side by side while there is room, else like a hand of cards.
 void ShowCards(const TradeCards& cards, const std::vector<Ref<CardManagerView>>& places) {
-  constexpr float width = 150, room = 430;
+  constexpr float width = 150, margins = 38;
+  const float room = places.front()->object().Parent()->rect.Width() - margins;
   const auto count = static_cast<float>(std::min(cards.size(), places.size()));
   const float step = count > 1 ? std::min(width + 14, (room - width) / (count - 1)) : 0;
   for (size_t i = 0; i < places.size(); ++i) {
