@@ -15,19 +15,11 @@ namespace {
 
 Registered<TradeCell> registered;
 
-// Side by side while there is room, else like a hand of cards.
 void ShowCards(const TradeCards& cards, const std::vector<Ref<CardManagerView>>& places) {
-  constexpr float width = 150, margins = 38;
-  const float room = places.front()->object().Parent()->rect.Width() - margins;
-  const auto count = static_cast<float>(std::min(cards.size(), places.size()));
-  const float step = count > 1 ? std::min(width + 14, (room - width) / (count - 1)) : 0;
   for (size_t i = 0; i < places.size(); ++i) {
-    CardManagerView& place = *places[i];
     const CardModel card = i < cards.size() ? DatabaseManager::GetCardModel(cards[i]) : nullptr;
-    place.object().SetActive(card != nullptr);
-    if (!card) continue;
-    place.LoadCardModel(card);
-    place.object().rect.SetAnchoredPosition({(static_cast<float>(i) - (count - 1) / 2) * step, 0});
+    places[i]->object().Parent()->SetActive(card != nullptr);
+    if (card) places[i]->LoadCardModel(card);
   }
 }
 
