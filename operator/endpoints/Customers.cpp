@@ -1,6 +1,7 @@
 #include "operator/Customers.h"
 
 #include "engine/data/Records.h"
+#include "operator/Limits.h"
 #include "operator/Nickname.h"
 #include "operator/Operator.h"
 #include "operator/endpoints/Endpoints.h"
@@ -36,6 +37,7 @@ Response SetNickname(Call& call) {
   if (!fault.empty()) throw refuse(fault);
   if (call.host.store.Has("SELECT 1 FROM customer WHERE nickname = ? AND id <> ?", name, call.customerId))
     throw refuse("Sorry, this nickname is already in use.");
+  call.host.shares.Try(limits::profileChanges, call.customerId, call.now);
   call.host.store.Run("UPDATE customer SET nickname = ? WHERE id = ?", name, call.customerId);
   call.host.rooms.Rename(call.customerId, name);
   call.host.board.Rename(call.customerId, name, call.now);

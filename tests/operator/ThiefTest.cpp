@@ -322,6 +322,11 @@ TEST_F(ThiefTest, NobodyFillsAnothersLine) {
   for (int i = 0; i < 1000; ++i)
     changes += eve.Write("cust_profiles/" + eve.customer + "/background", std::string(900, 'x')) == 200;
   EXPECT_EQ(changes, 60);
+  EXPECT_NE(
+      Ask("POST", "customers/" + eve.customer + "/nickname", {{"nickname", "EveTheThief"}}, eve.Session())
+          .status,
+      200)
+      << "of which all hear who read a post of hers";
 }
 
 // Neither without a deck nor with one.

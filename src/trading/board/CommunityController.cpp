@@ -68,12 +68,9 @@ void CommunityController::HandlePost(const DataSnapshot& snapshot) {
     const bool hasCard = post.message == RWPitlaneMessage::Want || post.message == RWPitlaneMessage::Offer;
     if (!isPlayer || (hasCard ? post.cmid <= 0 : post.message != RWPitlaneMessage::LookForFriends)) return;
     if (post.IsMine()) lastOwn[post.message] = std::max(lastOwn[post.message], post.timestamp);
-    const auto known = pitlanePosts.find(snapshot.key);
-    // The operator has dated what the player has just written.
-    const bool isKnown =
-        known != pitlanePosts.end() && post.IsMine() && known->second.nickname == post.nickname;
-    pitlanePosts.insert_or_assign(snapshot.key, post);
-    if (!isKnown) Tell(post.IsMine());
+    const RWPitlaneMessage before = std::exchange(pitlanePosts[post.key], post);
+    // Else the operator has only dated what the player has just written.
+    if (before.key.empty() || before.nickname != post.nickname) Tell(post.IsMine());
   } catch (const DataError& error) {
     LogWarning("Post {} can't be read: {}", snapshot.key, error.what());
   }
