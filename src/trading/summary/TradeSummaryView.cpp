@@ -62,8 +62,8 @@ void TradeSummaryView::Bind(Binder& bind) {
   bind("getTitle", getTitle)("giveTitle", giveTitle)("getCards", getCards)("giveCards", giveCards)("zoomView",
                                                                                                    zoomView);
   bind("threeButtonRow", threeButtonRow)("twoButtonRow", twoButtonRow)("withdrawButton", withdrawRow);
-  bind("unlockRow", unlockRow)("unlockLabel", unlockLabel)("xpLabel", xpLabel)("xpFill", xpFill);
-  bind("createAccountButton", createAccountButton);
+  bind("unlockRow", unlockRow)("unlockLabel", unlockLabel)("createAccountButton", createAccountButton);
+  bind("xpBar", xpBar)("xpFill", xpFill)("xpLabel", xpLabel);
   bind("costLabel", costLabels)("messageBubble", messageBubble)("messageLabel", messageLabel);
   bind("speaker", speaker)("speakerLabel", speakerLabel);
   bind.Action("SendPressed", &TradeSummaryView::SendPressed);
@@ -204,6 +204,7 @@ void TradeSummaryView::ShowUnlocking() {
   const int level = AppStaticData::Get().tradeUnlockLevel();
   const bool reached = profile.level >= level;
   createAccountButton->SetActive(reached && CustomerManager::Instance()->IsGuest());
+  xpBar->SetActive(!reached);
   const int64_t threshold = XPLevelRanksHelper::GetRWRankForLevel(level).xp_threshold;
   unlockLabel->SetText(UnlockTradingPopupController::NextStep());
   xpLabel->SetText(fmt::format("{} / {} XP", Numbers::Grouped(std::min(profile.xp, threshold)),

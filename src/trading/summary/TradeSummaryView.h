@@ -51,7 +51,7 @@ class TradeSummaryView : public ListingView {
   Ref<Text> getTitle, giveTitle, usernameLabel, countdownLabel, verdictLabel, descriptionLabel, unlockLabel,
       xpLabel, messageLabel, speakerLabel;
   Ref<Object> clock, getCards, giveCards, zoomView, spinner, content;
-  Ref<Object> threeButtonRow, twoButtonRow, withdrawRow, unlockRow, createAccountButton, messageBubble,
+  Ref<Object> threeButtonRow, twoButtonRow, withdrawRow, unlockRow, createAccountButton, messageBubble, xpBar,
       xpFill;
   Ref<TradeBalanceMeter> balanceMeter;
   std::vector<Ref<Text>> costLabels;
