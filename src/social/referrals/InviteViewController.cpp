@@ -85,9 +85,9 @@ void InviteViewController::LoadReferralData() {
   loadingSpinner->SetActive(referralTierStatus.referralCode.empty());
   retryButton->SetActive(false);
   Send<ReferralTierStatusRequest>().Then(this, [this](const auto& request) {
+    if (request->succeeded) return Show(request->answer);
     loadingSpinner->SetActive(false);
-    retryButton->SetActive(!request->succeeded && referralTierStatus.referralCode.empty());
-    if (request->succeeded) Show(request->answer);
+    retryButton->SetActive(referralTierStatus.referralCode.empty());
   });
 }
 
@@ -102,6 +102,8 @@ void InviteViewController::LookForNewcomers() {
 }
 
 void InviteViewController::Show(const ReferralTierStatus& status) {
+  loadingSpinner->SetActive(false);
+  retryButton->SetActive(false);
   referralTierStatus = status;
   std::erase_if(referralTierStatus.tiers, [](const auto& tier) { return tier.claimed == 1; });
   SetupUI();
