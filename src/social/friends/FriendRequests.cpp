@@ -1,9 +1,17 @@
 #include "social/friends/FriendRequests.h"
 
+#include "account/AccountRequests.h"
 #include "app/Backend.h"
+#include "services/Services.h"
 
 namespace {
 std::string IdOf(const TQBlockedUser& user) { return std::to_string(user.blocked); }
+
+struct FriendshipRequest : GetCustomerSummaryRequest {
+  explicit FriendshipRequest(const std::string& custId) : GetCustomerSummaryRequest(custId) {
+    isQuiet = true;
+  }
+};
 }  // namespace
 
 bool BlockedUsers::Holds(const std::string& custId) const {
@@ -13,6 +21,18 @@ bool BlockedUsers::Holds(const std::string& custId) const {
 void FriendsRequest::Succeeded() {
   Backend::Current().Settle("friends/follow");
   Customer::Instance()->Get<KnownFriends>().players = answer;
+}
+
+void FollowFriendship(const Component* owner, const std::string& custId,
+                      std::function<void(const CustomerSummary&)> tell) {
+  const auto asked = std::make_shared<int>(0);  // only the last answer counts
+  Services::Current()
+      .database.Reference("following/" + Customer::Instance()->custId)
+      .On(DataEvent::Value, owner, [=](const DataSnapshot&) {
+        Send<FriendshipRequest>(custId).Then(owner, [=, number = ++*asked](const auto& request) {
+          if (request->succeeded && number == *asked) tell(request->answer);
+        });
+      });
 }
 
 void BlockedUsersRequest::Succeeded() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "account/Customer.h"
+#include "account/CustomerSummary.h"
 #include "app/BackendRequest.h"
 #include "cards/ownership/OwnershipRequests.h"
 #include "social/friends/RWFriend.h"
@@ -35,6 +36,10 @@ struct RemoveFriendRequest : BackendRequest<> {
   explicit RemoveFriendRequest(const std::string& friendID)
       : BackendRequest(WebRequest::Delete("friends/following/{}", friendID)) {}
 };
+
+// Tells how the player and another one stand to each other, and again whenever one of them changes that.
+void FollowFriendship(const Component* owner, const std::string& custId,
+                      std::function<void(const CustomerSummary&)> tell);
 
 // Players whose names begin like this.
 struct SuggestFriendsRequest : BackendRequest<std::vector<FriendSuggestion>> {

@@ -5,7 +5,6 @@
 #include "account/CustomerManager.h"
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
-#include "app/InBackground.h"
 #include "app/Localised.h"
 #include "app/ShownName.h"
 #include "battle/engine/records/GameStaticData.h"
@@ -24,7 +23,6 @@
 #include "matches/leagues/LeagueRequests.h"
 #include "services/Services.h"
 #include "services/WebAddress.h"
-#include "social/alerts/AlertsManager.h"
 #include "social/avatars/AvatarHelper.h"
 #include "social/friends/FriendRequests.h"
 #include "social/profiles/ProfileViewController.h"
@@ -120,9 +118,13 @@ void AvatarProfileController::ShowPanel() {
   avatar->LoadAvatarForUser(customerSummary.custId);
   blocked = Customer::Instance()->Get<BlockedUsers>().Holds(customerSummary.custId);
   ShowActs();
-  // Trading may be unlocked from here, and a request be accepted.
+  // Trading may be unlocked from here.
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &AvatarProfileController::ShowTrade);
-  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &AvatarProfileController::LookForAnswer);
+  FollowFriendship(this, customerSummary.custId, [this](const CustomerSummary& other) {
+    customerSummary.iFollow = other.iFollow;
+    customerSummary.followsMe = other.followsMe;
+    ShowActs();
+  });
   Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {
     knowsLeagueRules = request->succeeded;  // those of today
     ShowBattleButtons();
@@ -166,16 +168,6 @@ void AvatarProfileController::ShowActs() {
   reportAct.button->object().SetActive(!customerSummary.nickname.empty());
   ShowTrade();
   ShowBattleButtons();
-}
-
-void AvatarProfileController::LookForAnswer() {
-  Send<InBackground<GetCustomerSummaryRequest>>(customerSummary.custId)
-      .Then(this, [this](const auto& request) {
-        if (!request->succeeded || isChanging) return;
-        customerSummary.iFollow = request->answer.iFollow;
-        customerSummary.followsMe = request->answer.followsMe;
-        ShowActs();
-      });
 }
 
 // The other player would have to agree to a friendship once more.

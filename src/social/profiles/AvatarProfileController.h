@@ -55,7 +55,6 @@ class AvatarProfileController : public Popup {
   void ShowPanel();
   void ShowActs();
   void ShowTrade();
-  void LookForAnswer();
   void FriendButtonPressed();
   void BlockPlayerButtonPressed();
   void AskFirst(const char* title, const char* text, const char* done,

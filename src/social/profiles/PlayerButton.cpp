@@ -10,9 +10,7 @@ Registered<PlayerButton> registered;
 }
 
 void PlayerButton::Bind(Binder& bind) {
-  bind.Action("OpenPlayer", [this](Object& button) {
-    const std::string& player = button.Get<AvatarHelper>()->Player();
-    if (auto* popup = AvatarProfileController::LoadCustomerSummary(player, button))
-      popup->closed.Add(this, [this] { closed(); });
+  bind.Action("OpenPlayer", [](Object& button) {
+    AvatarProfileController::LoadCustomerSummary(button.Get<AvatarHelper>()->Player(), button);
   });
 }

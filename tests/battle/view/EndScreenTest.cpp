@@ -9,7 +9,7 @@
 #include "cards/db/DatabaseManager.h"
 #include "collection/PlayerWorld.h"
 #include "engine/ui/Templates.h"
-#include "social/profiles/PlayerButton.h"
+#include "social/friends/FriendRequests.h"
 
 namespace {
 
@@ -192,11 +192,8 @@ TEST_F(EndScreenTest, NobodyIsInvitedTwice) {
   WaitUntil([&] { return IsShown("addFriendButton"); });
   Wait(0.1);
   EXPECT_TRUE(invite.Interactable());
-  host.store.Run("INSERT INTO follow VALUES (?, 1010, 0)", player->custId);  // by the popup that opens there
-  services->network->faults = {.delay = 3, .only = "summary"};
-  screen->Find("friendButtonsAvatar")->GetInChildren<PlayerButton>()->closed();
-  EXPECT_FALSE(invite.Interactable());
-  Wait(4);
+  Send<AddFriendRequest>("1010", "");  // by the popup that opens there
+  Wait(1);
   EXPECT_FALSE(invite.Interactable());
 }
 

@@ -1,15 +1,11 @@
 #include "battle/view/end/OpponentPanel.h"
 
-#include "account/AccountRequests.h"
-#include "app/InBackground.h"
 #include "app/Localised.h"
 #include "battle/view/SideView.h"
 #include "battle/view/taunts/TauntHelper.h"
 #include "battle/view/taunts/TauntsPopupController.h"
 #include "engine/ui/ComponentTypes.h"
-#include "social/alerts/AlertsManager.h"
 #include "social/friends/FriendRequests.h"
-#include "social/profiles/PlayerButton.h"
 #include "ui/overlay/LoadingView.h"
 
 namespace {
@@ -24,11 +20,7 @@ void OpponentPanel::Bind(Binder& bind) {
   bind.Action("LoadTauntScreen", &OpponentPanel::LoadTauntScreen);
 }
 
-void OpponentPanel::Start() {
-  tauntsPopupController->chosen.Add(this, &OpponentPanel::SendTaunt);
-  friendButtonsAvatar->GetInChildren<PlayerButton>()->closed.Add(this, &OpponentPanel::LoadFriendData);
-  Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &OpponentPanel::LookForAnswer);
-}
+void OpponentPanel::Start() { tauntsPopupController->chosen.Add(this, &OpponentPanel::SendTaunt); }
 
 void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
   oppData = opponent;
@@ -36,7 +28,13 @@ void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
   opponentNameText->SetText(opponent.nickname);
   if (isFriend) oppData.iFollow = oppData.followsMe = true;
   ShowFriendship();
-  if (!isFriend) LoadFriendData();
+  if (oppData.custId.empty()) return;
+  addFriendButton->SetInteractable(false);  // until it is known whether they are friends
+  FollowFriendship(this, oppData.custId, [this](const CustomerSummary& other) {
+    oppData.iFollow = other.iFollow;
+    oppData.followsMe = other.followsMe;
+    ShowFriendship();
+  });
 }
 
 // --- Friends ---
@@ -45,29 +43,6 @@ void OpponentPanel::ShowFriendship() {
   const bool invited = oppData.iFollow;
   addFriendButtonLabel->Show(!invited ? "Add friend" : oppData.followsMe ? "FRIENDS" : "Invite Sent");
   addFriendButton->SetInteractable(!invited && !oppData.nickname.empty());
-}
-
-// Until that is known, nobody is invited who may be a friend.
-void OpponentPanel::LoadFriendData() {
-  if (oppData.custId.empty()) return;
-  addFriendButton->SetInteractable(false);
-  Send<GetCustomerSummaryRequest>(oppData.custId).Then(this, [this](const auto& request) {
-    if (request->succeeded) {
-      oppData.iFollow = request->answer.iFollow;
-      oppData.followsMe = request->answer.followsMe;
-    }
-    ShowFriendship();
-  });
-}
-
-// The other player may ask, too, while this one is about to.
-void OpponentPanel::LookForAnswer() {
-  if (oppData.custId.empty()) return;
-  Send<InBackground<GetCustomerSummaryRequest>>(oppData.custId).Then(this, [this](const auto& request) {
-    oppData.iFollow |= request->answer.iFollow;
-    oppData.followsMe |= request->answer.followsMe;
-    ShowFriendship();
-  });
 }
 
 void OpponentPanel::AddFriendButtonPressed() {

@@ -27,8 +27,6 @@ class OpponentPanel : public Component {
   Ref<Localised> addFriendButtonLabel, messageButtonText;
 
   void ShowFriendship();
-  void LoadFriendData();
-  void LookForAnswer();
   void AddFriendButtonPressed();
   void LoadTauntScreen();
   void SendTaunt(const TQNonCon& taunt);
