@@ -45,8 +45,9 @@ void FriendsCell::SetData(FriendsController* list, const RWFriend& other) {
   shown = other;
   usernameLabel->SetText(ShownName(other.nickname));
   const bool waits = !other.mutual && !other.isSuggestedFriend && !other.isBlocked;
-  rankLabel->SetText(other.note.empty() ? other.Standing()
-                                        : WithAge(Localised::Of(other.note), other.notedAt));
+  rankLabel->SetText(!other.note.empty()         ? WithAge(Localised::Of(other.note), other.notedAt)
+                     : waits && !other.direction ? Localised::Of("Friend Request Sent")
+                                                 : other.Standing());
   battleButton->SetActive(other.mutual);
   acceptButton->SetActive(waits && other.direction);
   declineButton->SetActive(waits);

@@ -29,6 +29,9 @@ namespace {
 
 Registered<FriendsController> registered;
 
+// Requests among them. Other screens know them, too.
+std::vector<RWFriend>& Known() { return Customer::Instance()->Get<KnownFriends>().players; }
+
 const RWFriend* Find(const std::vector<RWFriend>& players, const std::string& custId) {
   const auto found = std::ranges::find(players, custId, &RWFriend::custId);
   return found == players.end() ? nullptr : &*found;
@@ -59,15 +62,14 @@ void FriendsController::Start() {
   search->object().Find("filterButton")->SetActive(false);
   search->searched.Add(this, &FriendsController::SearchFor);
   list->SetSource(*this);
-  list->Load<FriendsRequest>([this](const std::vector<RWFriend>& answer) {
-    friends = answer;
-    if (!knowsFriends) LookWhoIsOnline();
-    FriendsChanged();
+  list->Load<FriendsRequest>([this](const auto&) {
+    ShowFriends();
     // Who has none finds some first.
     const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
-    if (!std::exchange(knowsFriends, true) && friends.empty() && looksAtFriends && searchText.empty())
+    if (!std::exchange(knowsFriends, true) && Known().empty() && looksAtFriends && searchText.empty())
       bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
   });
+  ShowFriends();  // as they were last heard of
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {
     if (auto* player = dynamic_cast<FriendsCell*>(&cell)) player->Follow(cell.active);
   });
@@ -85,12 +87,15 @@ void FriendsController::Start() {
   OpenLinkedTab();
 }
 
+void FriendsController::ShowFriends() {
+  if (places.empty()) LookWhoIsOnline();
+  FriendsChanged();
+}
+
 void FriendsController::FriendsChanged() {
-  for (RWFriend& other : friends)
-    if (!other.mutual && !other.direction) other.note = "Friend Request Sent";
   Order();
   const auto asksPlayer = [](const RWFriend& other) { return other.direction && !other.mutual; };
-  const auto requests = static_cast<int>(std::ranges::count_if(friends, asksPlayer));
+  const auto requests = static_cast<int>(std::ranges::count_if(Known(), asksPlayer));
   tabBar->SetBadge(Requests, requests);
   bottomTabsBar->SetBadge(Lists, requests);
   ShowList();
@@ -98,23 +103,23 @@ void FriendsController::FriendsChanged() {
 
 // At once; the list that is asked for then knows the rest.
 void FriendsController::Follow(const RWFriend& other) {
-  if (const auto known = std::ranges::find(friends, other.custId, &RWFriend::custId);
-      known != friends.end()) {
+  if (const auto known = std::ranges::find(Known(), other.custId, &RWFriend::custId);
+      known != Known().end()) {
     known->mutual |= known->direction;  // they had asked
   } else {
-    friends.push_back({.nickname = other.nickname, .custId = other.custId});
+    Known().push_back({.nickname = other.nickname, .custId = other.custId});
   }
   FriendsChanged();
 }
 
 void FriendsController::Forget(const RWFriend& other) {
-  std::erase_if(friends, [&](const RWFriend& known) { return known.custId == other.custId; });
+  std::erase_if(Known(), [&](const RWFriend& known) { return known.custId == other.custId; });
   FriendsChanged();
 }
 
 // Nobody changes places while the list is open.
 void FriendsController::Order() {
-  std::ranges::stable_sort(friends, std::greater(), [this](const RWFriend& other) {
+  std::ranges::stable_sort(Known(), std::greater(), [this](const RWFriend& other) {
     return places.try_emplace(other.custId, online.contains(other.custId), other.lastLogin).first->second;
   });
 }
@@ -123,7 +128,7 @@ void FriendsController::Order() {
 void FriendsController::LookWhoIsOnline() {
   constexpr double lately = 2 * 3600'000, patience = 1;
   const auto now = static_cast<double>(world().clock.UtcNow());
-  for (const RWFriend& other : friends) {
+  for (const RWFriend& other : Known()) {
     if (!other.mutual || other.lastLogin < now - lately) continue;
     ++unknown;
     OnlineStatusLabel::PresenceOf(other.custId)
@@ -236,14 +241,14 @@ void FriendsController::ListPlayers() {
     return selectedTabIndex == tab && (tab != Friends || !looking.Pending());
   };
   const auto& blocked = Customer::Instance()->Get<BlockedUsers>();
-  for (const RWFriend& other : friends)
+  for (const RWFriend& other : Known())
     if (!blocked.Holds(other.custId) && fits(other.nickname, other.mutual ? Friends : Requests))
       shown.push_back(other);
   for (const TQBlockedUser& user : blocked.users)
     if (fits(user.nickname, Blocked))
       shown.push_back({.nickname = user.nickname, .custId = std::to_string(user.blocked), .isBlocked = true});
   std::ranges::remove_copy_if(suggestions, std::back_inserter(shown), [&](const RWFriend& other) {
-    return blocked.Holds(other.custId) || Find(friends, other.custId);
+    return blocked.Holds(other.custId) || Find(Known(), other.custId);
   });
 }
 
@@ -257,7 +262,7 @@ void FriendsController::ListPosts() {
                          .note = "Hey! I'm looking for friends!",
                          .notedAt = post.timestamp});
   for (const RWFriend& seeker : seekers) {
-    const RWFriend* known = Find(friends, seeker.custId);
+    const RWFriend* known = Find(Known(), seeker.custId);
     if (search->Fits(seeker.nickname)) shown.push_back(known ? *known : seeker);
   }
 }

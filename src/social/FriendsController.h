@@ -51,7 +51,6 @@ class FriendsController : public Component,
   Ref<Object> addFriendView, inviteView;
   Ref<Button> makeFriendsPostButton;
   Ref<Text> makeFriendsPostButtonText;
-  std::vector<RWFriend> friends;      // requests among them
   std::vector<RWFriend> suggestions;  // for the text that is searched
   std::vector<RWFriend> seekers;      // those who look for friends on the board
   std::vector<RWFriend> shown;
@@ -66,6 +65,7 @@ class FriendsController : public Component,
   int unknown = 0;                                        // of whom that isn't known yet
 
   bool EndsWithReferral() const;
+  void ShowFriends();
   void FriendsChanged();
   void Order();
   void LookWhoIsOnline();

@@ -25,6 +25,7 @@ TEST_F(FriendsControllerTest, NobodyChangesPlacesInTheList) {
   Befriend("1010", 0, minute);
   Befriend("1011", 1, 30 * minute);
   for (const auto& [delay, first] : {std::pair(0.0, "1011"), {3.0, "1010"}}) {
+    Open("AlertsScene");
     services->network->faults = {.delay = delay, .only = "onlineV2"};
     world->scenes.Load("FriendsScene");
     Wait(0.2);
@@ -32,6 +33,15 @@ TEST_F(FriendsControllerTest, NobodyChangesPlacesInTheList) {
     for (int i = 0; i < 2; ++i, Wait(4))
       EXPECT_EQ(world->Find<ListView>()->ActiveCells().front()->key, first) << delay;
   }
+}
+
+TEST_F(FriendsControllerTest, FriendsWhoAreKnownDontWaitForTheAnswer) {
+  Befriend("1010", 0, 0);
+  Open("FriendsScene");
+  Open("AlertsScene");
+  services->network->faults = {.delay = 10, .only = "followers"};
+  Open("FriendsScene");
+  EXPECT_TRUE(Appears("battleButton", 2));
 }
 
 TEST_F(FriendsControllerTest, WhoseFriendshipHasEndedLeavesTheListAtOnce) {
