@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Refused { NoToken = 2, CardsLocked = 380, Banned = 443 };
+enum Refused { NoToken = 2, CardsLocked = 380, CardsGone = 381, Banned = 443 };
 
 std::vector<std::string> Ids(const TradeCards& cards, const char* mark = "") {
   std::vector<std::string> ids;
@@ -58,6 +58,9 @@ void TradeRequest::HandleRequestError(const WebRequest&) {
       // The table on this device may be older than the refusal.
       if (!TradePopups::IsShortOf(given, creating)) ShowErrorMessage(error.code);
       return;
+    case CardsGone:
+      if (creating) return;  // the builder says which
+      [[fallthrough]];
     default:
       ShowErrorMessage(error.code);
   }

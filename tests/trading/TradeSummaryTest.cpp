@@ -120,21 +120,22 @@ TEST_F(TradeSummaryTest, AnOfferCanBeAcceptedOnceTradingIsUnlockedFromIt) {
   EXPECT_TRUE(Appears("acceptButton"));
 }
 
-TEST_F(TradeSummaryTest, WhatTheOtherPlayerNoLongerHasLeavesTheOffer) {
+TEST_F(TradeSummaryTest, WhatTheOtherPlayerNoLongerGivesLeavesTheOffer) {
   TradeBuildingScene::Open({.nickname = "Ben", .custId = ben}, {common[1]}, {common[0]});
   for (int step = 0; step < 2; ++step) {
     Wait(2);
     Press("nextButton");
   }
   ASSERT_TRUE(world->Find<TradeSummaryView>());
+  const int copies = host.ownership.Cards(ben, common[1]).count;
   host.Change([&] {
-    host.ownership.ChangeCards(ben, common[1], {.count = -host.ownership.Cards(ben, common[1]).count},
-                               host.Now());
+    host.ownership.ChangeCards(ben, common[1], {.locked = copies, .protectedCopies = copies}, host.Now());
   });
   Touch("twoButtonRow", "sendButton");
   Wait(3);
   EXPECT_FALSE(world->Find<TradeSummaryView>());
   EXPECT_EQ(world->Find<TradeBuildingScene>()->Chosen(common[1]), 0);
+  EXPECT_EQ(CanvasOverlay::Instance()->object().GetAllInChildren<Popup>(false).size(), 1u) << "said once";
 }
 
 TEST_F(TradeSummaryTest, WhatWasTradedStaysInTheListAlsoOnceTheOtherIsBlocked) {

@@ -7,6 +7,7 @@ struct CardSummaryObject {
   int l = 0;  // locked
   int p = 0;  // protected
   int cmid = 0;
+  int Free() const { return c - l - p; }
   template <class V>
   void Members(V&& v) {
     v("c", c);

@@ -141,7 +141,7 @@ void TradeBuildingScene::Setup() {
 // They came from a post, from the card viewer or from an offer, which know nothing of locks.
 void TradeBuildingScene::TakeOutLockedCards() {
   const auto mine = [](int card) { return CardSummaryManager::Instance()->UnlockedCountForCardModel(card); };
-  const auto theirs = [this](int card) { return TheirCopies(card).c - TheirCopies(card).l; };
+  const auto theirs = [this](int card) { return TheirCopies(card).Free(); };
   TradePopups::TellLocked(TakeOut(giveTradeCards, mine));
   TradePopups::TellLocked(TakeOut(getTradeCards, theirs), OtherName());
 }

@@ -56,9 +56,8 @@ bool TradeCardManagerRowCellView::IsKeptBack() const {
 
 void TradeCardManagerRowCellView::PlusButtonPressed() {
   const bool requesting = Builder().Step() == TradeBuildingScene::Requesting;
-  const CardSummaryObject theirs = Builder().TheirCopies(Card());
   if (Builder().IsFull()) return Explain(Localised::Of("You've hit the 4 card MAXIMUM!"));
-  if (Chosen() < (requesting ? theirs.c - theirs.l : MyCopies(Card())))
+  if (Chosen() < (requesting ? Builder().TheirCopies(Card()).Free() : MyCopies(Card())))
     return Builder().AddCard(Card(), cardManager->object().rect.WorldRect());
   Explain(requesting ? Localised::Of("[Name] has no more unlocked copi", Builder().OtherName())
                      : Localised::Of("Sorry, you have no more unlocked"));
