@@ -83,17 +83,18 @@ TEST_F(CommunityControllerTest, OthersMoveNoRows) {
   EXPECT_EQ(waiting(), "");
 
   Write("s",
-        {{"custId", "2005"}, {"nickname", "SeaDiver"}, {"time", host.Now()}, {"data", {{"cmid", 1101}}}});
-  world->Find<SearchContainerController>()->searchBar->SetText("sea diver");
+        {{"custId", "2005"}, {"nickname", "KelpDiver"}, {"time", host.Now()}, {"data", {{"cmid", 1101}}}});
+  world->Find<SearchContainerController>()->searchBar->SetText("kelp diver");
   Wait(1);
   EXPECT_EQ(rows(), Rows{"s"}) << "by its author, in other words";
   world->Find<SearchContainerController>()->searchBar->SetText(DatabaseManager::GetCardModel(1408)->name);
   Wait(1);
+  EXPECT_EQ(rows(), (Rows{"c", "s"})) << "first the card itself";
   post("d", 2004);
   EXPECT_EQ(waiting(), "") << "a press would bring nothing";
   Board().Post(RWPitlaneMessage::Want, 1408);
   Wait(1);
-  EXPECT_EQ(rows().size(), 2u) << "the player's own shows at once";
+  EXPECT_EQ(rows().size(), 3u) << "the player's own shows at once";
 
   Open("FriendsScene");
   world->Find<BottomTabBarController>()->ButtonPressedForIndex(3);

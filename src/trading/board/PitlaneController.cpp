@@ -111,14 +111,14 @@ std::string PitlaneController::SearchedText() const {
 std::vector<RWPitlaneMessage> PitlaneController::FilterPosts() {
   auto found = Board().Posts(shownKind);
   UpdateCardIds();
-  const auto keepCards = [&](const CardList& cards, auto orElse) {
+  const auto isAbout = [](const CardList& cards) {
     std::set<int> ids;
     for (const CardModel& card : cards) ids.insert(card->id);
-    std::erase_if(found, [&](const auto& post) { return !ids.contains(post.cmid) && !orElse(post); });
+    return [ids = std::move(ids)](const RWPitlaneMessage& post) { return ids.contains(post.cmid); };
   };
   if (FiltersEnabled())
-    keepCards(FilterHelper::FilterCardsWithCriteria(FilterHelper::ValuesOf(filterCriteraDictionary)),
-              [](const auto&) { return false; });
+    std::erase_if(found, std::not_fn(isAbout(FilterHelper::FilterCardsWithCriteria(
+                             FilterHelper::ValuesOf(filterCriteraDictionary)))));
   if (const std::string text = SearchedText(); !text.empty()) {
     CardList cards;
     std::set<int> seen;
@@ -126,12 +126,14 @@ std::vector<RWPitlaneMessage> PitlaneController::FilterPosts() {
       if (const CardModel card = DatabaseManager::GetCardModel(post.cmid);
           card && seen.insert(post.cmid).second)
         cards.push_back(card);
-    // A name may be known in part, or typed in two words.
+    // First the cards, then what players post whose name holds one of the words.
     const auto isAuthor = [words = SearchWords(text)](const RWPitlaneMessage& post) {
       const std::string name = SearchKey(post.nickname);
       return std::ranges::any_of(words, [&](const auto& word) { return name.find(word) != name.npos; });
     };
-    keepCards(SearchCards(cards, text, LocalisationManager::TagNames()), isAuthor);
+    const auto others = std::ranges::stable_partition(
+        found, isAbout(SearchCards(cards, text, LocalisationManager::TagNames())));
+    found.erase(std::ranges::remove_if(others, std::not_fn(isAuthor)).begin(), found.end());
   }
   return found;
 }
