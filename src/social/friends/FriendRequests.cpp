@@ -2,6 +2,7 @@
 
 #include "account/AccountRequests.h"
 #include "app/Backend.h"
+#include "app/InBackground.h"
 #include "services/Services.h"
 
 namespace {
@@ -53,7 +54,7 @@ void BlockUserRequest::Succeeded() {
   if (!blocked.Holds(IdOf(user))) blocked.users.push_back(user);
   ++blocked.changes;
   blocked.changed();
-  Send<BlockedUsersRequest>();
+  Send<InBackground<BlockedUsersRequest>>();
   UpdateOwnership({});
 }
 
@@ -62,5 +63,5 @@ void UnblockUserRequest::Succeeded() {
   std::erase_if(blocked.users, [this](const TQBlockedUser& user) { return IdOf(user) == customerID; });
   ++blocked.changes;
   blocked.changed();
-  Send<BlockedUsersRequest>();
+  Send<InBackground<BlockedUsersRequest>>();
 }
