@@ -25,13 +25,13 @@ void FriendsRequest::Succeeded() {
 }
 
 void FollowFriendship(const Component* owner, const std::string& custId,
-                      std::function<void(const CustomerSummary&)> tell) {
+                      std::function<void(const CustomerSummary*)> tell) {
   const auto asked = std::make_shared<int>(0);  // only the last answer counts
   Services::Current()
       .database.Reference("following/" + Customer::Instance()->custId)
       .On(DataEvent::Value, owner, [=](const DataSnapshot&) {
         Send<FriendshipRequest>(custId).Then(owner, [=, number = ++*asked](const auto& request) {
-          if (request->succeeded && number == *asked) tell(request->answer);
+          if (number == *asked) tell(request->succeeded ? &request->answer : nullptr);
         });
       });
 }

@@ -38,8 +38,9 @@ struct RemoveFriendRequest : BackendRequest<> {
 };
 
 // Tells how the player and another one stand to each other, and again whenever one of them changes that.
+// Without a summary nobody has answered.
 void FollowFriendship(const Component* owner, const std::string& custId,
-                      std::function<void(const CustomerSummary&)> tell);
+                      std::function<void(const CustomerSummary*)> tell);
 
 // Players whose names begin like this.
 struct SuggestFriendsRequest : BackendRequest<std::vector<FriendSuggestion>> {

@@ -120,9 +120,10 @@ void AvatarProfileController::ShowPanel() {
   ShowActs();
   // Trading may be unlocked from here.
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &AvatarProfileController::ShowTrade);
-  FollowFriendship(this, customerSummary.custId, [this](const CustomerSummary& other) {
-    customerSummary.iFollow = other.iFollow;
-    customerSummary.followsMe = other.followsMe;
+  FollowFriendship(this, customerSummary.custId, [this](const CustomerSummary* other) {
+    if (!other) return;
+    customerSummary.iFollow = other->iFollow;
+    customerSummary.followsMe = other->followsMe;
     ShowActs();
   });
   Send<LeagueStatusRequest>().Then(this, [this](const auto& request) {

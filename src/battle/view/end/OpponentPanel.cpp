@@ -30,9 +30,11 @@ void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
   ShowFriendship();
   if (oppData.custId.empty()) return;
   addFriendButton->SetInteractable(false);  // until it is known whether they are friends
-  FollowFriendship(this, oppData.custId, [this](const CustomerSummary& other) {
-    oppData.iFollow = other.iFollow;
-    oppData.followsMe = other.followsMe;
+  FollowFriendship(this, oppData.custId, [this](const CustomerSummary* other) {
+    if (other) {
+      oppData.iFollow = other->iFollow;
+      oppData.followsMe = other->followsMe;
+    }
     ShowFriendship();
   });
 }
