@@ -32,6 +32,8 @@ TEST_F(WidgetsTest, TabsTellTheirOwnerAndCanBeFoundByName) {
   EXPECT_EQ(owner.pressed, (std::vector{1, 2})) << "the looks alone tell nobody";
   EXPECT_EQ(tabs.SelectedIndex(), 0);
   EXPECT_FALSE(tabs.GetButton(3));
+  tabs.ShowTab(0, false);
+  EXPECT_EQ(tabs.GetButton(1)->object().rect.AnchorMax().x, 0.5f) << "those that are left share the width";
 }
 
 TEST_F(WidgetsTest, ViewsSlideAndOnlyTheOneReachedStays) {

@@ -124,8 +124,7 @@ void GameModeController::ShowCasual(int tab) {
 
 void GameModeController::SetUpLeague() {
   constexpr int standings = 2;
-  tabBar->GetButton(standings)->object().SetActive(
-      RemoteConfigVariablesManager::GetBoolVariable("showLeagueLeaderboard"));
+  tabBar->ShowTab(standings, RemoteConfigVariablesManager::GetBoolVariable("showLeagueLeaderboard"));
   leagueCompleteView->claimed.Add(this, &GameModeController::LoadLeagueStatus);
   Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
     if (path.starts_with("leaderboard/claim/")) LoadLeagueStatus();

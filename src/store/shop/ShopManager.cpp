@@ -105,7 +105,7 @@ void ShopManager::SortShopData() {
     emptyState->ShowEmptyState(EmptyStateEnum::NOT_LOADED);
     emptyState->OfferWayOn("Try again", [this] { StartRoutine(BeginShopSetup()); });
   }
-  tabBar->GetButton(themesTab)->object().SetActive(IndexOf(tabs[themesTab]) >= 0);
+  tabBar->ShowTab(themesTab, IndexOf(tabs[themesTab]) >= 0);
   scroller->ReloadData(true);
 }
 

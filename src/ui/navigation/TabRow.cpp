@@ -18,20 +18,34 @@ void TabRow::Bind(Binder& bind) {
 void TabRow::Awake() {
   for (size_t i = 0; i < titles.size(); ++i) AddTab(i < icons.size() ? icons[i] : "", i);
   light->SetActive(!titles.empty());
-  light->rect.SetAnchors({0, 0}, {1.0f / std::max<size_t>(1, titles.size()), 1});
-  Highlight(0);
+  Arrange();
 }
 
 void TabRow::AddTab(const std::string& icon, size_t index) {
-  const auto count = static_cast<float>(titles.size());
   Object& tab = Templates::Create(tabTemplate, *row);
-  tab.rect.SetAnchors({index / count, 0}, {(index + 1) / count, 1});
-  tab.rect.SetOffsets({}, {});
   tab.Find("label")->Get<Localised>()->Show(titles[index]);
   if (Object* picture = tab.Find("icon")) picture->Get<Image>()->SetSprite(icon);
   auto* button = tab.Get<Button>();
   button->clicked.Add(this, [this, index] { ButtonPressedForIndex(static_cast<int>(index)); });
   tabs.push_back(button);
+}
+
+void TabRow::Arrange() {
+  const auto isShown = [](const Ref<Button>& tab) { return tab->object().ActiveSelf(); };
+  const float width = 1.0f / static_cast<float>(std::max<ptrdiff_t>(1, std::ranges::count_if(tabs, isShown)));
+  float left = 0;
+  for (const auto& tab : tabs) {
+    const float right = left + (isShown(tab) ? width : 0);
+    tab->object().rect.SetAnchors({left, 0}, {right, 1});
+    tab->object().rect.SetOffsets({}, {});
+    left = right;
+  }
+  Highlight(selected);
+}
+
+void TabRow::ShowTab(int index, bool shown) {
+  GetButton(index)->object().SetActive(shown);
+  Arrange();
 }
 
 Button* TabRow::GetButton(int index) const {
@@ -68,8 +82,8 @@ void TabRow::Highlight(int index) {
     tabs[i]->object().Find("label")->Get<Text>()->color = ink;
     if (Object* icon = tabs[i]->object().Find("icon")) icon->Get<Image>()->color = ink;
   }
-  const auto count = static_cast<float>(TabCount());
+  const RectTransform& place = tabs[index]->object().rect;
   KillTweens(light);
-  TweenTo(light, Property::AnchorMin, {index / count, 0}, glides ? 0.22 : 0);
-  TweenTo(light, Property::AnchorMax, {(index + 1) / count, 1}, glides ? 0.22 : 0);
+  TweenTo(light, Property::AnchorMin, place.AnchorMin(), glides ? 0.22 : 0);
+  TweenTo(light, Property::AnchorMax, place.AnchorMax(), glides ? 0.22 : 0);
 }

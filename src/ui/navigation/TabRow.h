@@ -22,6 +22,7 @@ class TabRow : public Component {
   int SelectedIndex() const { return selected; }
   void SetButtonTexts(const std::vector<std::string>& texts);  // extra ones are ignored
   void SetButtonsToInteractable();
+  void ShowTab(int index, bool shown);    // the others share the width
   void SetBadge(int index, int count);    // so many things wait there
   void ButtonPressedForIndex(int index);  // as if the player had pressed it
 
@@ -45,4 +46,5 @@ class TabRow : public Component {
   std::vector<Ref<Button>> tabs;
   int selected = 0;
   void AddTab(const std::string& icon, size_t index);
+  void Arrange();
 };
