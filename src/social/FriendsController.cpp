@@ -64,10 +64,14 @@ void FriendsController::Start() {
   list->SetSource(*this);
   list->Load<FriendsRequest>([this](const auto&) {
     ShowFriends();
-    // Who has none finds some first.
     const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
-    if (!std::exchange(knowsFriends, true) && Known().empty() && looksAtFriends && searchText.empty())
+    if (std::exchange(knowsFriends, true) || !looksAtFriends || !searchText.empty()) return;
+    // Who has none answers whoever asks, or finds some first.
+    if (Known().empty()) {
       bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);
+    } else if (std::ranges::none_of(Known(), &RWFriend::mutual)) {
+      tabBar->ButtonTwoPressed();
+    }
   });
   ShowFriends();  // as they were last heard of
   list->scroller->cellViewVisibilityChanged.Add(this, [](CellView& cell) {

@@ -44,6 +44,12 @@ TEST_F(FriendsControllerTest, FriendsWhoAreKnownDontWaitForTheAnswer) {
   EXPECT_TRUE(Appears("battleButton", 2));
 }
 
+TEST_F(FriendsControllerTest, WhoHasNoFriendsYetSeesWhoAsks) {
+  host.Change([&] { host.store.Run("INSERT INTO follow VALUES (1010, ?, 0)", player->custId); });
+  Open("FriendsScene");
+  EXPECT_TRUE(Appears("acceptButton", 5));
+}
+
 TEST_F(FriendsControllerTest, WhoseFriendshipHasEndedLeavesTheListAtOnce) {
   for (const char* button : {"friendButton", "blockButton"}) {
     Befriend("1010", 0, 0);
