@@ -59,5 +59,6 @@ void SeasonBar::Show() {
   KillTweens(battlePassProgressBar);
   TweenTo(battlePassProgressBar, Property::AnchorMax, Vec2{progress.Fill(), 1}, 0.5);
   const auto next = std::ranges::find(season.rewards, progress.next, &BattlePassReward::threshold_bp);
-  ImageManager::LoadImageForKey(next == season.rewards.end() ? "" : next->img, nextReward);
+  nextReward->object().SetActive(next != season.rewards.end());
+  if (next != season.rewards.end()) ImageManager::LoadImageForKey(next->img, nextReward);
 }
