@@ -70,7 +70,9 @@ void DeckBuildingCollectionView::UpdateDeck() {
   TweenTo(progressBar, Property::AnchorMax, {full, 1}, 0.5);
   undoButton->SetInteractable(slots.CanUndo());
   clearAllButton->SetInteractable(slots.Count() > 0);
-  autoCompleteButton->SetInteractable(!slots.IsFull() && !Lists().searchCardModels.empty());
+  const auto isMissing = [this](const CardModel& card) { return !slots.Has(card->id); };
+  autoCompleteButton->SetInteractable(!slots.IsFull() &&
+                                      std::ranges::any_of(Lists().searchCardModels, isMissing));
   saveDeckButton->SetInteractable(slots.Count() > 0);
   scroller->RefreshActiveCellViews();
   changed();
