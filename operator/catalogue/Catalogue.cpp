@@ -59,7 +59,6 @@ std::shared_ptr<const Catalogue> Catalogue::Shared(const std::filesystem::path& 
 int64_t Catalogue::WrittenAt(const std::filesystem::path& folder) {
   int64_t newest = 0;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() != ".json") continue;
     const auto time = std::chrono::file_clock::to_sys(entry.last_write_time()).time_since_epoch();
     newest = std::max<int64_t>(newest, std::chrono::duration_cast<std::chrono::milliseconds>(time).count());
   }
@@ -93,8 +92,7 @@ Json Catalogue::Record(const Card& card, const std::string& language) const {
   }
   if (card.madeBy) attributes["formula_id"] = {card.madeBy->id};
 
-  // Where it stands is part of the key, as devices keep a key's picture for ever.
-  Json assets = {{"img", "card_" + card.code + "_" + card.landscape}};
+  Json assets = {{"img", "card_" + card.code}};
   if (card.combo) {
     Json partners = card.combo->cards;
     partners.erase(std::find(partners.begin(), partners.end(), card.code));
@@ -143,8 +141,6 @@ Json Catalogue::Record(const Cosmetic& cosmetic, const std::string& language) co
   if (cosmetic.type == "card_back") assets["img_game_premium"] = "card_back_" + cosmetic.key;
   Json attributes = {{"category", cosmetic.category}};
   if (cosmetic.type == "taunt") {
-    // A key of its own, as devices keep the picture that the old one had.
-    if (cosmetic.taunt == "emote") assets["img"] = "taunt_" + cosmetic.key;
     attributes["type"] = cosmetic.taunt;
     attributes["text"] = {{"en", text("text", cosmetic.text)}};
   } else {

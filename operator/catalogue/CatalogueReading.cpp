@@ -102,8 +102,6 @@ void Catalogue::Reading::ReadCard(const ContentFile& file, const Json& json, Col
   const auto tier = NumberOfRarity(card.rarity);
   check(tier.has_value(), "no such rarity: " + card.rarity);
   card.tier = tier.value_or(0);
-  if (card.landscape.empty())
-    card.landscape = collection.landscape.empty() ? collection.album : collection.landscape;
   check(card.power >= 0 && card.energy >= 0, "power and energy can't be negative");
   check(IsOneOf(card.acquire, {"normal", "limited", "crafted", "level", "referral"}),
         "no such way to acquire it: " + card.acquire);

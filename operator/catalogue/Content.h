@@ -104,8 +104,9 @@ struct ContentFormula {
 struct ContentCosmetic {
   int id = 0;
   std::string key, type, name, category, taunt, text;
-  int level = 0;        // from which on a player has it; 0: not by level
-  std::string product;  // of the shop, which holds it
+  int level = 0;                  // from which on a player has it; 0: not by level
+  std::string product;            // of the shop, which holds it
+  std::string landscape, colour;  // of its picture
   template <class V>
   void Members(V&& v) {
     v("id", id);
@@ -117,6 +118,8 @@ struct ContentCosmetic {
     v("text", text);
     v("level", level);
     v("product", product);
+    v("landscape", landscape);
+    v("colour", colour);
   }
 };
 

@@ -5,8 +5,19 @@
 void AddConfiguration(Operator& host) {
   Router& router = host.router;
 
+  // Games ask again for pictures that they fetched before any was drawn anew.
+  const auto drawn = [&host, known = std::make_shared<int64_t>()] {
+    if (*known == 0)
+      *known = std::max(host.catalogue->Written(), Catalogue::WrittenAt(host.Files() / "pictures"));
+    return *known;
+  };
   router.Get(
-      "configuration", [](Call& call) { return call.host.database.Read(DataPath("remote_config")); },
+      "configuration",
+      [drawn](Call& call) {
+        Json settings = call.host.database.Read(DataPath("remote_config"));
+        settings["picturesDrawn"] = drawn();
+        return settings;
+      },
       Caller::Anyone);
   router.Get(
       "texts/Locale.csv",

@@ -6,8 +6,8 @@
 
 // The files of drawings/ and scenery/. A drawing is 400 x 400. One marked "data-scene" is a piece of
 // landscape that wants to reach from edge to edge; a "data-bust" ends at its bottom, which wants to be
-// hidden. Scenery is 650 x 1000: three lights for each album, and one for each background of the cosmetics,
-// by its key.
+// hidden, and a "wide" one needs room at its sides. Scenery is 650 x 1000: three lights for each album, and
+// one for each background of the cosmetics, by its key.
 class Drawings {
  public:
   static constexpr int sceneryLights = 3;  // of an album, and of other landscapes where cards stand
@@ -17,6 +17,7 @@ class Drawings {
   bool Exists(const std::string& name) const;  // whatever somebody may ask for
   bool IsScene(const std::string& name) const { return Has(name, "data-scene"); }
   bool IsBust(const std::string& name) const { return Has(name, "data-bust"); }
+  bool IsWideBust(const std::string& name) const { return Has(name, "data-bust=\"wide\""); }
   // `size` is the width and height around the centre.
   void Draw(SvgCanvas& canvas, const std::string& name, double x, double y, double size,
             bool mirrored = false, double opacity = 1) const;

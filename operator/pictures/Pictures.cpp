@@ -196,8 +196,12 @@ void Pictures::DrawCard(SvgCanvas& canvas, const Subject& subject, Random& rando
     drawings.Draw(canvas, subject.drawing, middle, 330, w * 1.04);
   } else {
     DrawHalo(canvas, middle, 335, 500, subject);
-    const bool bust = drawings.IsBust(subject.drawing);
-    drawings.Draw(canvas, subject.drawing, middle, bust ? 420 : 340, bust ? 640 : 500);
+    double size = 500, y = 340;
+    if (drawings.IsBust(subject.drawing)) {
+      size = drawings.IsWideBust(subject.drawing) ? 540 : 640;
+      y = 740 - size / 2;  // it ends behind the card's name
+    }
+    drawings.Draw(canvas, subject.drawing, middle, y, size);
   }
 }
 

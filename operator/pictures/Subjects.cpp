@@ -123,7 +123,9 @@ void Subjects::AddContent(const std::filesystem::path& content) {
     // What takes longest to get shines most.
     if (const int level = ValueOr(cosmetic, "level", 0)) subject.splendour = 1 + std::min(level / 20, 3);
     if (cosmetic.contains("product")) subject.splendour = 3;
-    if (subject.kind == PictureKind::Avatar) faces.push_back(subject.drawing);
+    subject.album = ValueOr(cosmetic, "landscape", subject.album);
+    if (cosmetic.contains("colour")) subject.colour = Colour::FromHex(ValueOr(cosmetic, "colour", ""));
+    if (subject.kind == PictureKind::Avatar) faces.push_back(subject);
     if (subject.kind == PictureKind::Background) subject.scenery = key;
     Add(key, std::move(subject));
   }
@@ -163,7 +165,7 @@ Subject Subjects::Invent(PictureKind kind, const std::string& name) const {
   if (const std::string drawing = DrawingFor(name, {}); !drawing.empty()) {
     subject.drawing = drawing;
   } else if (kind == PictureKind::Avatar && !faces.empty()) {
-    subject.drawing = faces[hash % faces.size()];  // of those that players wear, as numbered ones have none
+    subject = faces[hash % faces.size()];  // of those that players wear, as numbered ones have none
   }
   return subject;
 }
@@ -180,10 +182,8 @@ Subject Subjects::Find(const std::string& key) const {
        end = lower.find_last_of("_/", end - 1)) {
     const auto kind = KindNamed(lower.substr(0, end));
     if (!kind) continue;
-    std::string name = lower.substr(end + 1);
-    if (*kind == PictureKind::Card) name = name.substr(0, name.find('_'));  // its landscape follows
-    const auto found = known.find(name);
-    if (found == known.end()) return Invent(*kind, Joined(WordsOf(name), 0));
+    const auto found = known.find(lower.substr(end + 1));
+    if (found == known.end()) return Invent(*kind, Joined(WordsOf(lower.substr(end + 1)), 0));
     Subject subject = found->second;
     subject.kind = *kind;
     return subject;

@@ -30,7 +30,7 @@ class Subjects {
   std::unordered_map<std::string, std::string> drawingOf;
   std::unordered_map<std::string, Subject> known;  // by key in lower case
   std::vector<Subject> albums;
-  std::vector<std::string> faces;  // the drawings of all avatars
+  std::vector<Subject> faces;  // all avatars
 
   void AddContent(const std::filesystem::path& content);
   void Add(const std::string& key, Subject subject);

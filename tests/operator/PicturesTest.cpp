@@ -19,6 +19,10 @@ int WidthOf(const Response& picture) {
   return document.child("svg").attribute("width").as_int();
 }
 
+bool StandsSomewhere(const Subject& subject) {
+  return std::filesystem::exists(files / "pictures/scenery" / (subject.album + "1.svg"));
+}
+
 TEST(Pictures, DrawsEveryCardAndAnythingElse) {
   const Pictures pictures(files);
   const Subjects subjects(files / "pictures/subjects.txt", files / "content");
@@ -27,9 +31,7 @@ TEST(Pictures, DrawsEveryCardAndAnythingElse) {
     for (const Json& card : collection.at("cards")) {
       const std::string code = ValueOr(card, "code", "");
       EXPECT_EQ(WidthOf(pictures.Find(code)), 975) << card;
-      const Subject subject = subjects.Find("card_" + code + "_ICE");
-      EXPECT_EQ(subject.drawing, subjects.Find(code).drawing) << card;
-      EXPECT_TRUE(std::filesystem::exists(files / "pictures/scenery" / (subject.album + "1.svg"))) << card;
+      EXPECT_TRUE(StandsSomewhere(subjects.Find(code))) << card;
     }
   }
   EXPECT_GT(WidthOf(pictures.Find("news_" + std::string(300, 'x') + "_" + std::string(300, 'x'))), 0);
@@ -41,9 +43,12 @@ TEST(Pictures, DrawsEveryCardAndAnythingElse) {
 TEST(Pictures, GivesEveryAvatarAFace) {
   const Subjects subjects(files / "pictures/subjects.txt", files / "content");
   std::set<std::string> faces;
-  for (const Json& cosmetic : ParseJson(ReadFile(files / "content/cosmetics.json")))
-    if (ValueOr(cosmetic, "type", "") == "avatar")
-      faces.insert(subjects.Find(ValueOr(cosmetic, "key", "")).drawing);
+  for (const Json& cosmetic : ParseJson(ReadFile(files / "content/cosmetics.json"))) {
+    if (ValueOr(cosmetic, "type", "") != "avatar") continue;
+    const Subject subject = subjects.Find(ValueOr(cosmetic, "key", ""));
+    faces.insert(subject.drawing);
+    EXPECT_TRUE(StandsSomewhere(subject)) << cosmetic;
+  }
   for (int number = 1; number <= 55; ++number) {
     const std::string key = fmt::format("avatar/av_{:02}.png", number);
     EXPECT_TRUE(faces.contains(subjects.Find(key).drawing)) << key;

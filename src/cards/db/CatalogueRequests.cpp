@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/Customer.h"
+#include "app/LocalisationManager.h"
 #include "cards/db/DatabaseManager.h"
 #include "engine/data/Log.h"
 #include "engine/data/Unicode.h"
@@ -100,4 +101,14 @@ void NonConOwnedRequest::Succeeded() {
   };
   for (const std::string& key : answer) add(key);
   for (const auto& classic : DatabaseManager::GetNonConsWithCategory("Classic")) add(classic->key);
+}
+
+CardModelDYKRequest::CardModelDYKRequest(const RWCardModel& card)
+    : BackendRequest(
+          WebRequest::Get("album/card/dyk/{}", card.code).In(LocalisationManager::Get().languageKey)),
+      card(card.id),
+      language(LocalisationManager::Get().languageKey) {}
+
+void CardModelDYKRequest::Succeeded() {
+  if (language == LocalisationManager::Get().languageKey) DatabaseManager::KeepDYKText(card, answer);
 }

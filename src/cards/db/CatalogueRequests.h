@@ -64,8 +64,12 @@ struct NonConOwnedRequest : BackendRequest<std::vector<std::string>> {
   void Succeeded() override;
 };
 
-// The did-you-know text of a card.
+// The did-you-know text of a card. It is kept with it, unless the player has changed the language meanwhile.
 struct CardModelDYKRequest : BackendRequest<std::string> {
-  explicit CardModelDYKRequest(const std::string& code)
-      : BackendRequest(WebRequest::Get("album/card/dyk/{}", code)) {}
+  explicit CardModelDYKRequest(const RWCardModel& card);
+  void Succeeded() override;
+
+ private:
+  const int card;
+  const std::string language;
 };

@@ -77,6 +77,12 @@ CardModel DatabaseManager::GetCardModel(int id) { return Find(Cards()->byId, id)
 CardModel DatabaseManager::GetCardModelWithCode(const std::string& code) {
   return Find(Cards()->byCode, code);
 }
+std::string DatabaseManager::GetDYKText(int id) {
+  return dbManager().Scalar<std::string>("SELECT dyk FROM RWCardModel WHERE id = ?", id);
+}
+void DatabaseManager::KeepDYKText(int id, const std::string& text) {
+  dbManager().Execute("UPDATE RWCardModel SET dyk = ? WHERE id = ?", text, id);
+}
 CardList DatabaseManager::GetAllCards() { return Cards()->all; }
 
 CardList DatabaseManager::GetAllCardsInCollection(int collectionId) {

@@ -49,6 +49,9 @@ class DatabaseManager : public Component {
 
   static CardModel GetCardModel(int id);
   static CardModel GetCardModelWithCode(const std::string& code);
+  // What its back tells may come after a card. Those in memory don't learn it.
+  static std::string GetDYKText(int id);
+  static void KeepDYKText(int id, const std::string& text);
   static CardList GetAllCards();
   static CardList GetAllCardsInCollection(int collectionId);
   static CardList GetAllCardsInAlbum(const std::string& albumCode);

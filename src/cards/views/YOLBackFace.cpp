@@ -57,12 +57,11 @@ void YOLBackFace::LoadFrameImage() {
 void YOLBackFace::LoadCollectionLogo() { LoadLogo(collectionLogoImage, logoFilekey); }
 
 void YOLBackFace::LoadDYKText() {
-  if (toldAbout != cardModel) dykCopyText->SetText(cardModel->dyk);
+  dykCopyText->SetText(DatabaseManager::GetDYKText(cardModel->id));
   if (!dykCopyText->GetText().empty()) return imageLoaded(nullptr, true);
-  Send<CardModelDYKRequest>(cardModel->code).Then(this, [this, card = cardModel](const auto& request) {
+  Send<CardModelDYKRequest>(*cardModel).Then(this, [this, card = cardModel](const auto& request) {
     if (card != cardModel) return;
     dykCopyText->SetText(request->answer);
-    toldAbout = card;
     imageLoaded(nullptr, true);
   });
 }

@@ -20,7 +20,6 @@ class YOLBackFace : public CardFace {
 
  private:
   std::string logoFilekey;
-  CardModel toldAbout;  // the card that the text shown was fetched for
 
   void LoadCollectionLogo();
   void LoadParentAlbumAssets();

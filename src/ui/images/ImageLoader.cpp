@@ -1,7 +1,17 @@
 #include "ui/images/ImageLoader.h"
 
+#include "app/RemoteConfigVariablesManager.h"
 #include "engine/data/Log.h"
 #include "services/Services.h"
+
+namespace {
+// When the operator's pictures last changed, and the date of all files that were fetched since.
+std::filesystem::file_time_type Drawn() {
+  const double moment = RemoteConfigVariablesManager::GetNumberVariable("picturesDrawn");
+  const std::chrono::milliseconds since1970(static_cast<int64_t>(std::clamp(moment, 0.0, 4e12)));
+  return std::chrono::file_clock::from_sys(std::chrono::system_clock::time_point(since1970));
+}
+}  // namespace
 
 SavingFiles ImageLoader::filekeysSaving;
 
@@ -41,15 +51,18 @@ void ImageLoader::Step(ImageThread& thread, bool mayDownload, bool waitsForThrea
 void ImageLoader::Look(ImageThread& thread, bool mayDownload) {
   if (filekeysSaving.Contains(file)) return;  // soon it can be read
   std::error_code missing;
-  if (!wasDamaged && std::filesystem::exists(file, missing)) {
+  const auto date = std::filesystem::last_write_time(file, missing);
+  isOld = !missing && date < Drawn();
+  if (!wasDamaged && !missing && !(isOld && onlyFetches)) {
     if (onlyFetches) {
       stage = Stage::Finished;
       return;
     }
-    work = thread.Begin({.file = file});
+    work = thread.Begin({.file = file, .date = date});
     stage = Stage::Reading;
   } else if (mayDownload) {
     filekeysSaving.Add(file);
+    isOld = false;
     call = Services::Current().network->Send({.url = address, .headers = {{"User-Agent", "z"}}});
     stage = Stage::Downloading;
   }
@@ -64,7 +77,8 @@ void ImageLoader::TakeAnswer(ImageThread& thread) {
     stage = Stage::Finished;
     return;
   }
-  work = thread.Begin({.file = file, .bytes = answer.body, .decodes = !onlyFetches, .isNew = true});
+  work = thread.Begin(
+      {.file = file, .date = Drawn(), .bytes = answer.body, .decodes = !onlyFetches, .isNew = true});
   stage = onlyFetches ? Stage::Finished : Stage::Decoding;
   call = nullptr;
 }

@@ -56,6 +56,7 @@ class ImageLoader {
   bool GivenUp() const;
   TexturePtr texture;
   bool unanswered = false;  // the picture may well exist
+  bool isOld = false;       // what came from the disk may have been drawn anew since
 
  private:
   enum class Stage { Looking, Reading, Downloading, Decoding, Finished } stage = Stage::Looking;

@@ -102,6 +102,10 @@ void ImageManager::Add(const ImageRequestPtr& request, bool onlyFetches) {
     return request->Answer(texture);
   }
   if (!Services::Opened()) return request->Answer(nullptr);
+  Load(request, onlyFetches);
+}
+
+void ImageManager::Load(const ImageRequestPtr& request, bool onlyFetches) {
   auto loader = std::find_if(loaders.begin(), loaders.end(),
                              [&](const auto& one) { return one->key == request->key && !one->Finished(); });
   if (loader == loaders.end()) {
@@ -128,7 +132,9 @@ void ImageManager::Update() {
   int answers = 0;
   for (const auto& loader : std::vector(loaders)) {  // answers ask for more
     const bool downloading = loader->Downloading();
-    loader->Step(thread, downloads < downloadsAtOnce, world().clock.DrivenByHand());
+    // What nobody waits for leaves room to the others.
+    loader->Step(thread, downloads < (loader->onlyFetches ? downloadsAtOnce / 2 : downloadsAtOnce),
+                 world().clock.DrivenByHand());
     downloads += loader->Downloading() - downloading;
     if (!loader->Finished()) continue;
     Answer(*loader);  // still in the list: an answer may give up those that come after it
@@ -148,4 +154,5 @@ void ImageManager::Answer(const ImageLoader& loader) {
           std::make_shared<ImageRequest>(loader.key, request->view.Get(), request->callback));
     request->Answer(loader.texture);
   }
+  if (loader.isOld) Load(std::make_shared<ImageRequest>(loader.key, nullptr, Callback()), true);
 }

@@ -17,6 +17,9 @@
 //
 // A picture that the network couldn't bring counts as missing at first, and comes into its view later: the
 // callback hears of both.
+//
+// One from the disk that the operator may have drawn anew is shown all the same, and fetched for the next
+// time.
 class ImageManager : public Singleton<ImageManager> {
  public:
   using Callback = ImageRequest::Callback;  // null when there is no such picture
@@ -48,6 +51,7 @@ class ImageManager : public Singleton<ImageManager> {
   static constexpr double pause = 5;  // seconds before pictures that didn't come are asked for again
 
   void Add(const ImageRequestPtr& request, bool onlyFetches);
+  void Load(const ImageRequestPtr& request, bool onlyFetches);
   void Answer(const ImageLoader& loader);
   void AskAgain();
 

@@ -106,6 +106,7 @@ void ImageThread::Save(Work& work) {
   try {
     if (!work.decodes) Decode(work);
     WriteFile(work.file, work.isVector && work.texture ? EncodePng(*work.texture) : work.bytes);
+    std::filesystem::last_write_time(work.file, work.date);
   } catch (const std::exception& error) {
     LogWarning("A picture can't be kept: {}", error.what());
   }

@@ -31,13 +31,14 @@ class ImageThread {
  public:
   struct Work {
     std::filesystem::path file;
-    std::string bytes;      // empty: those of the file
-    bool decodes = true;    // else it only saves
-    bool isNew = false;     // to be saved, unless it is no picture
-    bool isVector = false;  // found out when decoding: what is kept is the drawn picture
-    TexturePtr texture;     // the result
-    std::string error;      // or why there is none
-    bool finished = false;  // of decoding; guarded by the thread's mutex
+    std::filesystem::file_time_type date;  // that it keeps
+    std::string bytes;                     // empty: those of the file
+    bool decodes = true;                   // else it only saves
+    bool isNew = false;                    // to be saved, unless it is no picture
+    bool isVector = false;                 // found out when decoding: what is kept is the drawn picture
+    TexturePtr texture;                    // the result
+    std::string error;                     // or why there is none
+    bool finished = false;                 // of decoding; guarded by the thread's mutex
   };
   using WorkPtr = std::shared_ptr<Work>;
 

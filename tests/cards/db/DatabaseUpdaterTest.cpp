@@ -131,10 +131,17 @@ TEST(DatabaseUpdater, EndsEvenWhenNothingCanBeStored) {
   EXPECT_TRUE(AppStaticData::Get().hasNewPlayerChangedLanguage);
 }
 
-TEST(DatabaseUpdater, FetchesADidYouKnowText) {
+TEST(DatabaseUpdater, ADidYouKnowTextStaysWithItsCardUnlessTheLanguageChanges) {
   CardWorld test;
   test.SignIn();
-  const auto sent = Send<CardModelDYKRequest>("CLOWNFISH");
-  test.WaitUntil([&] { return sent.Ready(); });
-  EXPECT_EQ(sent.Value()->answer, DatabaseManager::GetCardModelWithCode("CLOWNFISH")->dyk);
+  const CardModel card = DatabaseManager::GetCardModelWithCode("CLOWNFISH");
+  const std::string shipped = DatabaseManager::GetDYKText(card->id);
+  for (const char* language : {"en_GB", "de_DE"}) {
+    DatabaseManager::InsertCards({TestCard(card->id)});  // as after a change
+    const auto sent = Send<CardModelDYKRequest>(*card);
+    LocalisationManager::Get().SetLanguage(language);
+    test.WaitUntil([&] { return sent.Ready(); });
+    EXPECT_EQ(sent.Value()->answer, shipped);
+    EXPECT_EQ(DatabaseManager::GetDYKText(card->id), language == std::string("en_GB") ? shipped : "");
+  }
 }

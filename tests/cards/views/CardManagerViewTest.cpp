@@ -102,10 +102,10 @@ TEST_F(CardManagerViewTest, AReusedViewIgnoresThePicturesOfTheCardBefore) {
   EXPECT_TRUE(view.frontFace->loadingImage->object().ActiveSelf());
   view.LoadCardModel(Card("SATURN"));
   WaitForPictures();
-  const TexturePtr saturn = ImageManager::Instance()->textures.Find("card_SATURN_SPA_r");
+  const TexturePtr saturn = ImageManager::Instance()->textures.Find("card_SATURN_r");
   ASSERT_TRUE(saturn);
   EXPECT_EQ(view.frontFace->mainImage->NaturalSize().x, 390);
-  EXPECT_GT(ImageManager::Instance()->textures.Count("card_SATURN_SPA_r"), 1);
+  EXPECT_GT(ImageManager::Instance()->textures.Count("card_SATURN_r"), 1);
   EXPECT_FALSE(view.frontFace->loadingImage->object().ActiveSelf());
 }
 
@@ -178,9 +178,8 @@ TEST_F(CardManagerViewTest, TheBackTellsAboutTheCardItShows) {
   CardManagerView& view = Make();
   view.forceOwned = true;
   const auto turnUp = [&](const char* code) {
-    RWCardModel card = *Card(code);
-    card.dyk.clear();  // yet to be fetched
-    view.LoadCardModel(std::make_shared<RWCardModel>(card));
+    DatabaseManager::KeepDYKText(Card(code)->id, "");  // yet to be fetched
+    view.LoadCardModel(Card(code));
     view.flippableObject->SetVisibleFace(false);
   };
   turnUp("CLOWNFISH");

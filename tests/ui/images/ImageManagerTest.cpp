@@ -170,6 +170,31 @@ TEST_F(ImageManagerTest, AHalfWrittenFileIsFetchedAgain) {
   EXPECT_TRUE(LoadPicture(FileOf("OCTOPUS_q").string()));
 }
 
+TEST_F(ImageManagerTest, APictureThatWasDrawnAnewComesOnceForTheNextTime) {
+  bool known = false;
+  services->remoteSettings.Fetch(0, [&](bool) { known = true; });
+  WaitUntil([&] { return known; });
+  const std::filesystem::path file = FileOf("OCTOPUS_q");
+  TarvoRawImage& view = MakeView();
+  const auto widthShown = [&] {
+    view.RemoveTexture();
+    world->lowMemory();
+    ImageManager::LoadImageForKey("OCTOPUS_q", &view);
+    WaitForAll();
+    ImageManager::Instance()->WaitUntilSaved();
+    return view.NaturalSize().x;
+  };
+  SavePng(file.string(), Texture(1, 1));
+  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) - std::chrono::years(9));
+  EXPECT_EQ(widthShown(), 1) << "rather than none while the new one is on its way";
+  EXPECT_GT(widthShown(), 1);
+
+  const auto date = std::filesystem::last_write_time(file);
+  SavePng(file.string(), Texture(1, 1));
+  std::filesystem::last_write_time(file, date);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(widthShown(), 1) << "it wasn't asked for again";
+}
+
 TEST_F(ImageManagerTest, EmptyingTheListOfFilesBeingSavedHarmsNoReader) {
   TarvoRawImage& view = MakeView();
   for (int i = 0; i < 20; ++i) {
