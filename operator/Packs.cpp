@@ -53,17 +53,18 @@ Packs::Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Cus
     CREATE TABLE IF NOT EXISTS pack (
       id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, model INTEGER NOT NULL,
       granted INTEGER NOT NULL, rows TEXT))");
+  store.DefineColumn("pack", "xp", "INTEGER NOT NULL DEFAULT 0");
 }
 
-int64_t Packs::Grant(const std::string& customer, int model, int64_t now) {
-  store.Run("INSERT INTO pack (customer, model, granted) VALUES (?, ?, ?)", customer, model, now);
+int64_t Packs::Grant(const std::string& customer, int model, int64_t now, int xp) {
+  store.Run("INSERT INTO pack (customer, model, granted, xp) VALUES (?, ?, ?, ?)", customer, model, now, xp);
   const int64_t pack = store.LastId();
   database.Write(Unopened(customer, pack), {{"id", pack}, {"pmid", model}}, now);
   return pack;
 }
 
-Json Packs::Reward(const std::string& customer, int model, const std::string& source, int64_t now) {
-  return {{"pack", {{std::to_string(model), {Grant(customer, model, now)}}}}, {"source", source}};
+Json Packs::Reward(const std::string& customer, int model, const std::string& source, int64_t now, int xp) {
+  return {{"pack", {{std::to_string(model), {Grant(customer, model, now, xp)}}}}, {"source", source}};
 }
 
 std::string Packs::NameOf(int model) const {
@@ -89,7 +90,7 @@ Json Packs::Open(const std::string& customer, int64_t pack, int64_t now) {
   const Json rows = Draw(customer, *model);
   store.Run("UPDATE pack SET rows = ? WHERE id = ?", JsonText(rows), pack);
   database.Write(Unopened(customer, pack), nullptr, now);
-  Give(customer, rows, now);
+  Give(customer, rows, *store.Value<int64_t>("SELECT xp FROM pack WHERE id = ?", pack), now);
   return rows;
 }
 
@@ -108,17 +109,10 @@ Json Packs::Draw(const std::string& customer, int model) const {
     for (int tries = 0; tries < 100 && Holds(rows, drawn); ++tries) drawn = DrawCard(album, odds, leastTier);
     rows.push_back(Row(*catalogue->FindCard(drawn), rows.size()));
   }
-  using Range = std::vector<int>;
-  const auto add = [&](const std::string& currency, const Range& range) {
+  for (const auto& [currency, range] : ValueOr(contents, "currencies", Promise::Currencies()))
     if (const int amount = Chance().Int(range.at(0), range.at(1) + 1); amount > 0)
       rows.push_back(
           {{"id", std::to_string(rows.size() + 1)}, {"curid", currency}, {"qty", std::to_string(amount)}});
-  };
-  add(Customers::coins, FromJson<Range>(contents.at("coins")));
-  const int points = ValueOr(contents, "seasonPoints", 0);
-  add(Customers::seasonPoints, {points, points});
-  for (const auto& [currency, range] : ValueOr(contents, "extras", OrderedMap<std::string, Range>()))
-    add(currency, range);
   return rows;
 }
 
@@ -128,7 +122,7 @@ Packs::Promise Packs::PromiseOf(int model) const {
                   .atLeast = ValueOr(contents, "atLeast", 0),
                   .chances = FromJson<std::vector<double>>(contents.at("odds")),
                   .album = ValueOr(contents, "album", ""),
-                  .coins = contents.at("coins").at(0)};
+                  .currencies = ValueOr(contents, "currencies", Promise::Currencies())};
   const auto cards = CardsByTier(promise.album, promise.chances.size(), 0);
   for (size_t tier = 0; tier < cards.size(); ++tier)
     if (cards[tier].empty()) promise.chances[tier] = 0;
@@ -177,8 +171,7 @@ int Packs::SpecialCard(const std::string& customer, const std::string& source) c
   return Chance().Pick(missing.empty() ? all : missing);
 }
 
-void Packs::Give(const std::string& customer, const Json& rows, int64_t now) {
-  int64_t xp = 0;
+void Packs::Give(const std::string& customer, const Json& rows, int64_t xp, int64_t now) {
   for (const Json& row : rows) {
     if (const std::string card = ValueOr(row, "cmid", ""); !card.empty())
       ownership.ChangeCards(customer, std::stoi(card), {.count = 1}, now);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "engine/data/OrderedMap.h"
 #include "operator/catalogue/Catalogue.h"
 
 class Customers;
@@ -21,19 +22,24 @@ class Packs {
   Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Customers& customers,
         std::shared_ptr<const Catalogue> catalogue);
 
-  // Returns the new pack's id.
-  int64_t Grant(const std::string& customer, int model, int64_t now);
-  Json Reward(const std::string& customer, int model, const std::string& source, int64_t now);
+  // Returns the new pack's id. Experience that is given besides comes once it is opened.
+  int64_t Grant(const std::string& customer, int model, int64_t now, int xp = 0);
+  Json Reward(const std::string& customer, int model, const std::string& source, int64_t now, int xp = 0);
   // As the game shows it: a localisation key without "LK_", and a file key.
   std::string NameOf(int model) const;
   std::string PictureOf(int model) const;
   // What a pack holds: so many cards, one of them of this tier or better, and for each tier how many in a
   // hundred are of it.
   struct Promise {
+    using Currencies = OrderedMap<std::string, std::vector<int>>;
     int cards = 0, atLeast = 0;
     std::vector<double> chances;
-    std::string album;  // that all its cards are of; empty for any
-    int coins = 0;      // at least
+    std::string album;      // that all its cards are of; empty for any
+    Currencies currencies;  // at least and at most so much of each
+    int LeastOf(const std::string& currency) const {
+      const auto* range = currencies.Find(currency);
+      return range ? range->at(0) : 0;
+    }
   };
   Promise PromiseOf(int model) const;
   // The one with cards of this album.
@@ -53,5 +59,5 @@ class Packs {
   int DrawCard(const std::string& album, const Json& odds, int leastTier) const;
   // A card that isn't found in packs otherwise, if possible one that the player lacks.
   int SpecialCard(const std::string& customer, const std::string& source) const;
-  void Give(const std::string& customer, const Json& rows, int64_t now);
+  void Give(const std::string& customer, const Json& rows, int64_t xp, int64_t now);
 };

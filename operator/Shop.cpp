@@ -87,7 +87,7 @@ Json Shop::Describe(const Call& call, const Product& product, size_t place) cons
           {"storePriceFull", product.fullPrice},
           {"storeItcProductId", product.sku},
           {"storeItcProductIdFull", product.fullSku},
-          {"storeOneOffSale", product.once},
+          {"storeOneOffSale", product.once || product.seasonPass},
           {"storeTimeLeft", left == always ? 0 : (left + 999) / 1000},
           {"attributes", attributes}};
 }
@@ -148,10 +148,9 @@ Json Shop::Confirm(const Call& call, int64_t purchase) {
   if (!id) throw Refusal(404, "No such purchase");
   if (const auto goods = host.store.Value<std::string>("SELECT goods FROM purchase WHERE id = ?", purchase))
     return Answer(call, *id, purchase, ParseJson(*goods));
-  const Product& product = Find(*id);  // an offer that has ended meanwhile still holds
-  if (Has(call, product))
-    throw Refusal(noLongerSold, "Sold once only", call.Localised("LK_You have this already."));
-  return Deliver(call, product, purchase);
+  // It is paid for. An offer that has ended meanwhile still holds, and what is sold once may have been paid
+  // on two devices at the same time.
+  return Deliver(call, Find(*id), purchase);
 }
 
 Json Shop::Deliver(const Call& call, const Product& product, int64_t purchase) {
@@ -197,8 +196,13 @@ Json Shop::Chances(const Call& call, const std::string& id) const {
       if (promise.chances[tier] > 0)
         rates += fmt::format("\n{}: {}", call.Localised("LK_" + NameOfTier(tier)),
                              NumberStyle::Of(call.locale).Percent(promise.chances[tier]));
+    for (const auto& [currency, range] : promise.currencies) {
+      const Json known = host.database.Read(DataPath("currencies/" + currency));
+      rates += fmt::format("\n{}: {}", call.Localised("LK_" + ValueOr(known, "name", "")), range.at(0));
+      if (range.at(1) > range.at(0)) rates += fmt::format("–{}", range.at(1));
+    }
   }
-  return {{"projection", call.Localised("LK_What each card can be:")}, {"dropRate", rates}};
+  return {{"projection", call.Localised("LK_What may be inside:")}, {"dropRate", rates}};
 }
 
 Json Shop::History(const Call& call) const {

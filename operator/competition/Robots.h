@@ -25,6 +25,10 @@ class Robots {
     // In each channel, as many as its level takes.
     int Played() const { return 3 + static_cast<int>(skill * skill * 900); }
     int Won() const { return static_cast<int>(Played() * (0.4 + 0.25 * skill)); }
+    // Of so many that there are.
+    int64_t Cards(int64_t all) const {
+      return static_cast<int64_t>(static_cast<double>(all) * (0.98 - 0.85 * (1 - skill) * (1 - skill)));
+    }
   };
 
   Robots(Store& store, RealtimeDatabase& database, std::shared_ptr<const Catalogue> catalogue);

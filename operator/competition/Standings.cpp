@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/data/Records.h"
+#include "operator/Customers.h"
 #include "operator/Packs.h"
 #include "operator/Store.h"
 #include "operator/Texts.h"
@@ -112,15 +113,16 @@ void Standings::Count(const std::string& customer, Channel channel, bool won, in
 // --- What the game shows ---
 
 Json Standings::TierRecord(const Seasons::Tier& tier, const std::string& locale) const {
+  const Packs::Promise reward = packs.PromiseOf(tier.pack);
   return {{"tierName", texts.Find(tier.name, locale)},
           {"tier", tier.number},
           {"threshold", tier.score},
           {"thresholdScore", tier.score},
           {"rankThreshold", std::to_string(tier.score)},
           {"upperThreshold", tier.last > 0 ? std::to_string(tier.last) : ""},
-          {"cardAmount", packs.PromiseOf(tier.pack).cards},
-          {"coinAmount", packs.PromiseOf(tier.pack).coins},
-          {"gemAmount", 0},
+          {"cardAmount", reward.cards},
+          {"coinAmount", reward.LeastOf(Customers::coins)},
+          {"gemAmount", reward.LeastOf(Customers::gems)},
           {"reward", {{{"rarity", 0}, {"pack_model", tier.pack}, {"reward_type", "pack"}}}},
           {"assets", tier.assets},
           {"rewardDscr", texts.Find("LK_" + packs.NameOf(tier.pack), locale)},

@@ -85,11 +85,13 @@ Json Stats(Call& call, const std::string& customer) {
   const NumberStyle& numbers = NumberStyle::Of(call.locale);
   add("wins", "Matches won", numbers.Grouped(won));
   if (played > 0) add("winRate", "Win rate", numbers.Percent((won * 100 + played / 2) / played));
-  const auto cards = std::ranges::count_if(call.host.catalogue->Cards(), [&](const auto& card) {
-    return !card->withdrawn && call.host.ownership.Cards(customer, card->id).count > 0;
-  });
   const auto all =
       std::ranges::count_if(call.host.catalogue->Cards(), [](const auto& card) { return !card->withdrawn; });
+  const Robots::Robot* robot = call.host.robots.Find(customer);
+  const auto cards =
+      robot ? robot->Cards(all) : std::ranges::count_if(call.host.catalogue->Cards(), [&](const auto& card) {
+        return !card->withdrawn && call.host.ownership.Cards(customer, card->id).count > 0;
+      });
   if (cards > 0) add("cards", "Cards collected", fmt::format("{}/{}", cards, all));
   if (const Seasons::Tier* tier = call.host.standings.BestTier(customer, Channel::League))
     add("league", "Best league", call.Localised(tier->name));
@@ -111,7 +113,8 @@ void ShowRobot(Call& call, const Robots::Robot& robot, Json& profile) {
   profile["lastPlayedDeck"] = deck;
   profile["favoriteCards"] = some(deck);
   profile["favoriteAvatars"] = Avatars(call, some(robots.CosmeticsAt(level, "avatar")));
-  profile.update(call.host.achievements.ShownAt(level, random, call.locale));
+  const auto entered = call.host.store.Value<int64_t>("SELECT created FROM customer WHERE id = ?", robot.id);
+  profile.update(call.host.achievements.ShownAt(level, *entered / 1000, random, call.locale));
 }
 
 Response Profile(Call& call) {

@@ -158,8 +158,7 @@ Json Achievements::ClaimLevel(const std::string& customer, int64_t threshold, in
   if (level == content.levels.end() || threshold > PointsOf(customer) || IsClaimed(customer, threshold))
     throw Refusal(409, "Nothing to claim");
   store.Run("INSERT INTO achievementLevel VALUES (?, ?)", customer, threshold);
-  customers.GainXp(customer, level->xp, now);
-  return packs.Reward(customer, level->pack, "achievement", now);
+  return packs.Reward(customer, level->pack, "achievement", now, level->xp);
 }
 
 // --- Stars ---
@@ -198,11 +197,19 @@ Json Achievements::ShownBy(const std::string& customer, const std::string& local
   return {{"favoriteAchievements", std::move(chosen)}, {"recentAchievements", std::move(recent)}};
 }
 
-Json Achievements::ShownAt(int level, Random& random, const std::string& locale) const {
-  std::vector<Json> finished;
+Json Achievements::ShownAt(int level, int64_t time, Random& random, const std::string& locale) const {
+  constexpr int64_t week = 7 * 24 * 3600;
+  std::vector<const Achievement*> finished;
   for (const Achievement& achievement : content.achievements)
-    if (achievement.points <= level)
-      finished.push_back(Describe(achievement, {achievement.threshold, 1}, locale));
-  return {{"favoriteAchievements", random.Pick(finished, 1 + random.Index(Favourites::places))},
-          {"recentAchievements", random.Pick(finished, mostRecent)}};
+    if (achievement.points <= level) finished.push_back(&achievement);
+  random.Shuffle(finished);
+  std::ranges::stable_sort(finished, std::greater(), &Achievement::points);
+  std::vector<Json> shown;
+  for (const Achievement* achievement : finished) {
+    time -= static_cast<int64_t>(random.Index(week));
+    shown.push_back(Describe(*achievement, {achievement->threshold, time}, locale));
+  }
+  const std::vector<Json> recent(shown.begin(), shown.begin() + std::min(shown.size(), mostRecent));
+  return {{"favoriteAchievements", random.Pick(shown, 1 + random.Index(Favourites::places))},
+          {"recentAchievements", recent}};
 }

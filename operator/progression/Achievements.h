@@ -37,8 +37,9 @@ class Achievements {
   void Star(const std::string& customer, const std::string& code, bool starred, int64_t now);
   // "favoriteAchievements" and "recentAchievements" of a profile.
   Json ShownBy(const std::string& customer, const std::string& locale) const;
-  // The same for one of the operator's own, from what a player of that level has finished.
-  Json ShownAt(int level, Random& random, const std::string& locale) const;
+  // The same for one of the operator's own: what a player of that level has finished by then (epoch seconds),
+  // the hardest last.
+  Json ShownAt(int level, int64_t time, Random& random, const std::string& locale) const;
 
  private:
   struct Achievement : TaskRule {

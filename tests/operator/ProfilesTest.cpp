@@ -129,6 +129,9 @@ TEST_F(ProfilesTest, TheOperatorsOwnPlayersHaveALifeBehindThem) {
     EXPECT_EQ(profile["lastPlayedDeck"].size(), 18);
     EXPECT_NE(profile["background"], "");
     EXPECT_NE(profile["stats"][0]["value"], "0") << robot.nickname;
+    for (const Json& achievement : profile["recentAchievements"])
+      EXPECT_NEAR(achievement["completed_at"].get<double>(), static_cast<double>(test.now / 1000),
+                  30 * 86'400);
     EXPECT_EQ(profile, profileOf(robot)) << "whenever one looks";
   }
 }

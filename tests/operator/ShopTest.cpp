@@ -113,6 +113,14 @@ TEST_F(OperatorShopTest, MoneyBuysOnceItIsConfirmed) {
   EXPECT_EQ(Has("4000"), 550);
 }
 
+TEST_F(OperatorShopTest, WhatWasPaidOnTwoDevicesIsGivenTwice) {
+  const std::string phone = ParseJson(Try("LVL_SCOUT", "11", 0).body).at("purchaseId"),
+                    tablet = ParseJson(Try("LVL_SCOUT", "11", 0).body).at("purchaseId");
+  for (const std::string& paid : {phone, tablet}) Get("POST", "store/confirm/" + paid, {}, ada.Session());
+  EXPECT_EQ(Has("4000"), 350);
+  EXPECT_EQ(Problem(Try("LVL_SCOUT", "11", 0)), Shop::noLongerSold);
+}
+
 TEST(ShopContent, TheBestValueIsTheBestValue) {
   const Json prices = ParseJson(ReadFile(ProjectRoot() / "assets/prices.json"));
   std::map<std::string, std::pair<double, std::string>>

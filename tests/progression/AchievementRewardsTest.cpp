@@ -26,10 +26,8 @@ TEST_F(GameScreenTest, AClaimedAchievementRewardNoLongerWaits) {
   Open("QuestsAndAchievementsScene");
   world->Find<BottomTabBarController>()->ButtonPressedForIndex(3);
   Wait(0.5);
-  const int64_t experience = player->custProfile.xp;
   Press("claimButton");
   ASSERT_TRUE(Appears("skipButton"));
-  EXPECT_EQ(OpenPackData::Get().experience, experience) << "what the claim gave is still to be shown";
   OpenPackData::Close();
   EXPECT_TRUE(Appears("rewardsInfoHeader")) << "where it was claimed";
   EXPECT_EQ(tasks.GetCountOfUnclaimedAchievementRewards(), waiting - 1);

@@ -6,8 +6,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
 #include "progression/season/BattlePass.h"
+#include "store/RewardRequests.h"
 #include "store/packs/OpenPackCardTutorialController.h"
 #include "store/packs/OpenPackData.h"
+#include "store/packs/UnopenedPacks.h"
 #include "ui/effects/ItemDisplayerV2.h"
 
 TEST(CardTutorial, ExplainsWhatIsNewToThePlayer) {
@@ -96,7 +98,9 @@ TEST_F(PackScreenTest, OnceNoSpinIsLeftAnAdvertBringsAnother) {
   Customers& customers = host.host.customers;
   const std::string player = game.Player().custId;
   game.world.scenes.Load("Gallery");
-  game.world.Run(0.2, 0.1);
+  constexpr int hourly = 20;
+  Send<ClaimTimedRewardRequest>(hourly);
+  game.world.Run(0.5, 0.1);
   for (const bool hasSpin : {true, false}) {
     int64_t pack = 0;
     host.host.Change([&] {
@@ -141,4 +145,22 @@ TEST_F(PackScreenTest, APackThatGiveUpLeadsBackAndIsNotLost) {
   game.services.network->faults = {};
   OpenPackData::Open(packs);
   EXPECT_TRUE(Appears("startButton"));
+}
+
+TEST_F(PackScreenTest, WhatTheOtherDeviceHasOpenedIsNotOpenedAgain) {
+  const std::string player = game.Player().custId;
+  std::vector<OpenPackData::Pack> packs;
+  host.host.Change([&] {
+    for (int i = 0; i < 2; ++i)
+      packs.push_back({"1", std::to_string(host.host.packs.Grant(player, 1, host.now))});
+  });
+  game.Player().Get<UnopenedPacks>();  // as home does
+  game.world.Run(0.5, 0.1);
+  OpenPackData::Open(packs);
+  Press("startButton");
+  Press("skipButton");
+  ASSERT_TRUE(Appears("openNextPackButton"));
+  host.host.Change([&] { host.host.packs.Open(player, std::stoll(packs[1].id), host.now); });
+  EXPECT_TRUE(Appears("continueButton"));
+  EXPECT_FALSE(game.world.Find("openNextPackButton"));
 }

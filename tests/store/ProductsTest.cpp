@@ -172,11 +172,29 @@ TEST_F(ProductsTest, TheNextSeasonsPassFollowsTheOneThatHasEnded) {
   EXPECT_FALSE(find().HasEnded());
 }
 
+TEST_F(ProductsTest, WhatIsNoLongerSoldSaysWhy) {
+  const auto text = [&](const ShopBuyPopupView& view) {
+    game.world.Run(2, 0.1);
+    game.Player().currencyUpdated();
+    EXPECT_FALSE(view.object().Find("buyButton")->Get<Button>()->Interactable());
+    return view.object().Find("balanceLabel")->Get<Text>()->GetText();
+  };
+  const RWProduct theme = *shop->GetProductForCode("theme_museum"),
+                  pass = *shop->GetProductForCode("season_pass");
+  const auto& seen = LoadBuyProductView::ShowViewWithProduct(theme, "");
+  std::erase_if(shop->products, &RWProduct::IsTheme);  // bought on another device
+  shop->changed();
+  EXPECT_EQ(text(seen), "You have this already.");
+  const auto& offer = LoadBuyProductView::ShowViewWithProduct(pass, "");
+  game.world.clock.DriveByHand(pass.offerEnd * 1000);
+  EXPECT_EQ(text(offer), "This offer is over.");
+}
+
 TEST_F(ProductsTest, AOneOffLeavesTheShop) {
   host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "4000", 5000); });
   const auto& banners = game.Player().Get<BannerItems>();
   const auto areAdvertised = [&] {
-    return std::ranges::count(banners.Live(false), "banner_whaleshark", &RWBannerItem::asset) > 0;
+    return std::ranges::count(banners.Live(false), "banner_chameleon", &RWBannerItem::asset) > 0;
   };
   ASSERT_TRUE(game.Until(areAdvertised));
   for (const char* theme : {"theme_museum", "theme_deep_sea"}) {
@@ -213,6 +231,7 @@ TEST_F(ProductsTest, GuestsAreAskedToRegisterOnceTheyAreThroughWithBuying) {
   EXPECT_FALSE(game.Until(isAsked, 6));
   Press("doneButton");
   EXPECT_TRUE(game.Until(isAsked, 6));
+  game.Until([] { return false; }, 0.5);
   game.world.backPressed();
   ASSERT_TRUE(game.Until([&] { return !isAsked(); }));
   buy();

@@ -61,7 +61,6 @@ void AchievementRewardsViewController::ShowLevels() {
 void AchievementRewardsViewController::ClaimRewardButtonPresssed(int level) {
   const TQAchievementLevel& reached = Tasks().achievementRewardlevels.levels[static_cast<size_t>(level)];
   OpenPackData::Get().xpRewardInPack = static_cast<int>(reached.rewards.xp);
-  OpenPackData::Get().xpBeforeReward = Customer::Instance()->custProfile.xp;
   OpenPackData::Get().closed = [] { AppStaticData::Get().sceneTab = 3; };  // back to this view
   ClaimAndOpen<TasksAchievementsLevelsClaimRewardsRequest>(reached.threshold, track->claimedPlace)
       .Then(&Tasks(), [](bool) { Tasks().GetAchievementRewards(); });

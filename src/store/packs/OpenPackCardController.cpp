@@ -12,6 +12,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "store/packs/OpenPackData.h"
+#include "store/packs/UnopenedPacks.h"
 #include "store/products/IAPManager.h"
 #include "store/shop/LoadBuyProductView.h"
 
@@ -50,13 +51,18 @@ void OpenPackCardController::SetCardModels(const std::vector<CardModel>& cards,
 }
 
 void OpenPackCardController::ChooseButtons() {
+  Customer* player = Customer::Instance();
+  player->Get<UnopenedPacks>().changed.Add(this, &OpenPackCardController::ShowNext);
+  if (OpenPackData::Get().product)
+    player->Get<IAPManager>().changed.Add(this, &OpenPackCardController::ShowBuyAgain);
+  ShowNext();
+}
+
+void OpenPackCardController::ShowNext() {
   const size_t left = OpenPackData::Get().waiting.size();
   continueButton->SetActive(left == 0);
   nextPack->SetActive(left > 0);
   openNextLabel->SetText(Localised::Of("OPEN NEXT ([NUMBER])", left));
-  buyAgainButton->object().SetActive(false);
-  if (!OpenPackData::Get().product) return;
-  Customer::Instance()->Get<IAPManager>().changed.Add(this, &OpenPackCardController::ShowBuyAgain);
   ShowBuyAgain();
 }
 

@@ -38,6 +38,7 @@ class OpenPackCardController : public CardCollectionViewController {
 
   void RowShown(CellView& cell);
   void ChooseButtons();
+  void ShowNext();
   void ShowBuyAgain();
   Routine BuyAgain(RWProduct product);
 };

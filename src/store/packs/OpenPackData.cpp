@@ -47,8 +47,7 @@ void OpenPackData::Open(std::vector<Pack> packs, const std::string& source) {
   data.packSource = source;
   data.waiting.assign(packs.begin() + 1, packs.end());
   data.starterPack = false;
-  data.Begin(packs.front().packModelID,
-             data.xpRewardInPack > 0 ? data.xpBeforeReward : customer->custProfile.xp);
+  data.Begin(packs.front().packModelID, customer->custProfile.xp);
   Send<OpenPackRequest>(packs.front().id)
       .Then(CanvasOverlay::Instance(), [contents = data.contents](const auto& request) {
         contents(request->succeeded ? Contents(request->answer) : std::nullopt);

@@ -45,7 +45,6 @@ struct OpenPackData {
   std::optional<Rect> place;            // on the screen, where the pack is seen: it comes from there
   std::function<void()> closed;         // called once when the player leaves the packs
   int xpRewardInPack = 0;               // given besides, and shown as a card
-  int64_t xpBeforeReward = 0;           // as it may reach the player before the pack does
   std::optional<RWProduct> product;     // that they were bought as
   bool openingRegularSpin = false;      // an advert brings another spin of the wheel
   static void Forget() { Get() = {}; }  // all of it, when nothing is opened

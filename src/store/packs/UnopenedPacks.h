@@ -10,6 +10,7 @@ class UnopenedPacks : public Referable {
  public:
   explicit UnopenedPacks(const Customer& player);
   std::vector<OpenPackData::Pack> waiting;
+  Event<> changed;
   std::optional<std::string> picture;  // of the first one, once it is known: a file key
 
  private:

@@ -132,12 +132,15 @@ const RWProduct* IAPManager::GetProductForCode(const std::string& code) const {
 
 Answer<std::optional<RWProduct>> IAPManager::GetProductForCodeAsync(const std::string& code) {
   const Answer<std::optional<RWProduct>> found;
-  const auto look = [this, code, found](bool) {
+  const auto onOffer = [this, code] {
     const RWProduct* product = GetProductForCode(code);
-    found(product ? std::optional(*product) : std::nullopt);
+    return product && !product->HasEnded() ? std::optional(*product) : std::nullopt;
   };
-  const RWProduct* known = GetProductForCode(code);
-  known && !known->HasEnded() ? look(true) : RefreshStoreData().Then(this, look);
+  if (const auto known = onOffer()) {
+    found(known);
+  } else {
+    RefreshStoreData().Then(this, [found, onOffer](bool) { found(onOffer()); });
+  }
   return found;
 }
 

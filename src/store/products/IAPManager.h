@@ -26,7 +26,7 @@ class IAPManager : public Referable {
   std::vector<RWProduct> ProductsOfCategory(const std::string& category) const;  // in their order
   std::vector<RWProduct> ProductsGiving(const std::string& currencyId) const;    // coins or gems, the same
   const RWProduct* GetProductForCode(const std::string& code) const;
-  // Looks among the newest products when none is on offer any more; then it may answer with none.
+  // One that is on offer: unless it is known, the newest products are asked for it. There may be none.
   Answer<std::optional<RWProduct>> GetProductForCodeAsync(const std::string& code);
 
   // Only for who can pay. Empty when nothing was bought; the player knows why.

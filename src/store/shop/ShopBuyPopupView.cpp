@@ -44,12 +44,7 @@ void ShopBuyPopupView::Bind(Binder& bind) {
 }
 
 void ShopBuyPopupView::Awake() {
-  timerLabel->over.Add(this, [this] {
-    timerContainer->SetActive(false);
-    buyButton->SetInteractable(false);
-    balanceIcon->object().SetActive(false);
-    balanceLabel->SetText(Localised::Of("This offer is over."));
-  });
+  timerLabel->over.Add(this, &ShopBuyPopupView::ShowBalance);
   // The next screen has nothing to do with it.
   world().scenes.activeChanged.Add(this,
                                    [this](const std::string&, const std::string&) { object().Destroy(); });
@@ -94,7 +89,6 @@ void ShopBuyPopupView::SetData() {
   strikethroughLabel->SetText(PriceTexts::FullOf(product));
   offerContainer->SetActive(discount > 0);
   offerLabel->SetText(Numbers::Percent(-discount));
-  buyButton->SetInteractable(true);
   ShowBalance();
   const int64_t left = product.offerEnd - world().clock.UtcSeconds();
   const bool timed = product.offerEnd > 0 && TimerFormatting::IsSecondsLessThanOneWeek(left);
@@ -102,9 +96,19 @@ void ShopBuyPopupView::SetData() {
   if (timed) timerLabel->To(product.offerEnd);
 }
 
-// Of what it costs, or else of what it brings.
+// Of what it costs, or else of what it brings. What isn't sold any more says why.
 void ShopBuyPopupView::ShowBalance() {
-  if (buying) return;  // paid already, it would announce a second purchase
+  Customer* player = Customer::Instance();
+  if (buying || !player) return;  // paid already, it would announce a second purchase
+  const bool isOver = product.HasEnded(), isSold = player->Get<IAPManager>().GetProductForCode(product.code);
+  buyButton->SetInteractable(isSold && !isOver);
+  if (isOver || !isSold) {
+    timerContainer->SetActive(false);
+    balance->SetActive(true);
+    balanceIcon->object().SetActive(false);
+    return balanceLabel->SetText(
+        Localised::Of(isOver || !product.oneOff ? "This offer is over." : "You have this already."));
+  }
   std::string id = product.CurrencyId();
   int64_t change = -product.currentPrice;
   if (product.ForMoney() && !product.contents.currency.empty()) {
@@ -112,8 +116,7 @@ void ShopBuyPopupView::ShowBalance() {
     change = product.contents.currency.begin()->second;
   }
   const Currency* currency = Currency::Find(id);
-  const Customer* player = Customer::Instance();
-  balance->SetActive(currency && currency->balance && player);
+  balance->SetActive(currency && currency->balance);
   if (!balance->ActiveSelf()) return;
   const int64_t now = player->*currency->balance;
   balanceIcon->object().SetActive(true);
@@ -126,7 +129,7 @@ void ShopBuyPopupView::ShowBalance() {
 void ShopBuyPopupView::CatalogueChanged() {
   if (buying) return;
   const RWProduct* fresh = Customer::Instance()->Get<IAPManager>().GetProductForCode(product.code);
-  if (!fresh) return buyButton->SetInteractable(false);
+  if (!fresh) return ShowBalance();
   const int64_t ownEnd = product.offerEnd;
   product = *fresh;
   if (isLevelUpPack) product.offerEnd = ownEnd;
