@@ -168,7 +168,9 @@ Json MatchBook::Start(const std::string& customer, const std::string& name, cons
   if (match.isLive && !match.begun) Begin(match, now);
   Json answer = Prospects(match, customer, now);
   answer["game_id"] = name;
-  if (match.isLive && !match.isFriendly)
+  // The season may have changed since the player looked. Casual matches against robots have rules of the
+  // game's own.
+  if (!match.isFriendly && (match.isLive || match.channel != Channel::Casual))
     answer["rules"] = seasons.MatchRules(match.channel, match.gameType, match.started, locale);
   if (const auto record = match.begun ? rooms.Record(id) : std::nullopt) {
     answer["deck"] = record->terms.decks.at(customer);

@@ -77,8 +77,7 @@ void AppLaunchController::Start() {
 }
 
 void AppLaunchController::OnDestroy() {
-  if (Backend::Current().overlay == this)
-    Backend::Current().overlay = world().HasQuit() ? nullptr : CanvasOverlay::Instance();
+  if (Backend::Current().overlay == this) Backend::Current().overlay = nullptr;
 }
 
 Routine AppLaunchController::Launch() {

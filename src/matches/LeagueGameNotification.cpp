@@ -69,6 +69,7 @@ void LeagueGameNotification::AcceptGameNotificationButtonPressed() {
   AnalyticsManager::SendGenericAnalyticsEvent("matchmaking_notification_pressed");
   buttons->SetActive(false);
   closing.Cancel();
+  CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Busy);  // no friend comes in between
   const Answer<std::string> joined = MatchmakingManager::Instance()->JoinLeagueRoom(roomName);
   joining = GameStaticData::gameConfig;
   joined.Then(this, [this](const std::string& problem) { Joined(problem); });

@@ -133,8 +133,8 @@ void LoadingScreenControllerV2::BackPressed() {
 // The other player may have begun in this very moment: then the match is on.
 Routine LoadingScreenControllerV2::GoBack() {
   backButton->SetActive(false);
-  if (Services::Current().network->Reachable() && std::exchange(halfBegun, false))
-    co_await AbortBattle(*GameStaticData::gameConfig);
+  GameConfig& config = *GameStaticData::gameConfig;
+  if (Services::Current().network->Reachable() && config.hasBegun) co_await AbortBattle(config);
   if (found) co_return co_await GoToGame();
   GiveUp();
 }
@@ -142,7 +142,7 @@ Routine LoadingScreenControllerV2::GoBack() {
 void LoadingScreenControllerV2::GiveUp() {
   backButton->SetActive(false);  // another press may come before the next screen
   WithdrawPracticeOffer();
-  if (std::exchange(halfBegun, false)) SendAbort(*GameStaticData::gameConfig);
+  if (GameStaticData::gameConfig->hasBegun) SendAbort(*GameStaticData::gameConfig);
   manager->CancelMatchmaking();
   GameStaticData::ClearData();
   HomeScreenSceneLoader::LoadHomeScreen();
@@ -222,7 +222,11 @@ Routine LoadingScreenControllerV2::MeetInvited() {
   for (int returns = 0; !found && returns < mostReturns; returns++) {
     joinFailed = false;
     if (!Rooms().Room()) Rooms().ReconnectAndRejoin();
-    co_await Until([this] { return Rooms().Room() || joinFailed; }, longestAnswer);
+    const auto isAnswered = [this] { return Rooms().Room() || joinFailed; };
+    for (const double end = world().clock.time + longestReturn; !isAnswered() && world().clock.time < end;) {
+      co_await Until(isAnswered, 1);
+      if (!Rooms().IsConnected()) Rooms().ReconnectAndRejoin();  // the line may be back only now
+    }
     if (joinFailed) break;
     if (Rooms().Room()) {
       MatchmakingManager::CreatePlayerData();
@@ -251,7 +255,7 @@ Routine LoadingScreenControllerV2::DeliverResults() {
 // The host first, then the guest. Whether it has begun for both is the operator's word, not the other
 // player's.
 Routine LoadingScreenControllerV2::StartLiveBattle() {
-  const GameConfig& config = *GameStaticData::gameConfig;
+  GameConfig& config = *GameStaticData::gameConfig;
   bool isThere = true, started = false;
   if (!config.host) co_await WaitForOpponent(HasStarted, longestStep, isThere);
   if (isThere) co_await StartBattle(started);
@@ -268,13 +272,12 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
 }
 
 // When it has begun after all, the match goes on at the table, or the table tells how it ended.
-Routine LoadingScreenControllerV2::AbortBattle(const GameConfig& config) {
+Routine LoadingScreenControllerV2::AbortBattle(GameConfig& config) {
   const auto abort = co_await SendAbort(config);
-  halfBegun = false;
-  const bool hasBegun = !abort->succeeded && abort->error.code == BattleAbortRequest::isDecided;
+  config.hasBegun = !abort->succeeded && abort->error.code == BattleAbortRequest::isDecided;
   bool started = true;
-  if (hasBegun && !config.isBotGame) co_await StartBattle(started);  // again, for what was drawn
-  found |= hasBegun;
+  if (config.hasBegun && !config.isBotGame) co_await StartBattle(started);  // again, for what was drawn
+  found |= config.hasBegun;
 }
 
 Sent<BattleAbortRequest> LoadingScreenControllerV2::SendAbort(const GameConfig& config) {
@@ -289,9 +292,9 @@ Sent<BattleAbortRequest> LoadingScreenControllerV2::SendAbort(const GameConfig& 
 
 Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   constexpr int isOver = 508;
-  const GameConfig& config = *GameStaticData::gameConfig;
+  GameConfig& config = *GameStaticData::gameConfig;
   const std::shared_ptr<PlayerData> opponent = GameStaticData::opponentData;
-  halfBegun = true;
+  config.hasBegun = true;
   backButton->SetActive(false);
   const auto start = co_await Send<BattleStartRequest>(
       BattleStartRequest::Match{.gameID = config.gameID,
@@ -310,12 +313,15 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
               : mayRestart ? "Error starting the game."
                            : "The event is over.";
     if (config.isBotGame && !start->HasAnswer()) co_await AbortBattle(config);
-    halfBegun = false;
+    config.hasBegun = found;
     co_return;
   }
-  // The host's own could have been changed.
-  if (start->answer.rules)
-    (config.host ? GameStaticData::playerData : opponent)->rules = JsonText(*start->answer.rules);
+  // The host's own could have been changed, or belong to a season that is over.
+  if (const auto& rules = start->answer.rules; rules && config.isBotGame) {
+    config.gameRules = FromJson<LeagueRules>(*rules);
+  } else if (rules) {
+    (config.host ? GameStaticData::playerData : opponent)->rules = JsonText(*rules);
+  }
   if (start->answer.deck) TakeDraw(start->answer);
   if (std::exchange(started, true)) co_return;  // the host has only asked whether the guest has begun, too
   CustomerManager::Instance()->SetGameActive(config.gameID);

@@ -43,6 +43,7 @@ class LoadingScreenControllerV2 : public BackHandler {
 
  private:
   static constexpr double longestAnswer = 5;   // of the lobby, in seconds
+  static constexpr double longestReturn = 12;  // to a room, which keeps the place for ten
   static constexpr double longestStep = 15;    // of the other player
   static constexpr double longestOutage = 30;  // of the connection
   static constexpr double longestHold = 8;     // without a way back
@@ -70,7 +71,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine StartLiveBattle();
   Routine StartBattle(bool& started);
   void TakeDraw(const BattleStartResponse& answer);
-  Routine AbortBattle(const GameConfig& config);
+  Routine AbortBattle(GameConfig& config);
   static Sent<BattleAbortRequest> SendAbort(const GameConfig& config);
   Routine DeliverResults();
   Routine GoToGame();
@@ -92,12 +93,11 @@ class LoadingScreenControllerV2 : public BackHandler {
   Timer practiceOffer;
 
   std::string ownRoom;
-  double begun = 0;        // the search, in game time: the device's clock may be set meanwhile
-  double botTime = 0;      // when a bot will do, however many players were met in vain
-  double reachedAt = 0;    // the last time that there was a connection
-  double freeAt = 0;       // the last time that the player could go back
-  bool found = false;      // the battle has begun
-  bool halfBegun = false;  // the backend may know of a battle that won't take place
+  double begun = 0;      // the search, in game time: the device's clock may be set meanwhile
+  double botTime = 0;    // when a bot will do, however many players were met in vain
+  double reachedAt = 0;  // the last time that there was a connection
+  double freeAt = 0;     // the last time that the player could go back
+  bool found = false;    // the battle has begun
   bool joinFailed = false;
   bool botsRefused = false;  // events may take none but those with a player's deck
   bool mayRestart = true;

@@ -26,18 +26,18 @@ Answer<std::string> MatchmakingManager::JoinFriendRoom(const std::string& name, 
 
 Answer<std::string> MatchmakingManager::EnterRoomWith(GameType gameType, const LeagueRules& rules,
                                                       std::function<void(MatchRooms&)> enter) {
-  entering.Stop();
   Rooms().LeaveRoom();
   GameStaticData::ClearData();
+  StopEntering();
   GameStaticData::gameConfig = std::make_shared<GameConfig>(RWDeck::DeckSize());
   GameConfig& config = *GameStaticData::gameConfig;
   config.gameType = gameType;
   config.gameRules = rules;
   config.acceptedGameNotification = gameType == GameType::LEAGUE;
   SetEnabled(true);
-  const Answer<std::string> answer;
-  entering = StartRoutine(EnterRoom(std::move(enter), answer));
-  return answer;
+  entered = {};
+  entering = StartRoutine(EnterRoom(std::move(enter), entered));
+  return entered;
 }
 
 Routine MatchmakingManager::EnterRoom(std::function<void(MatchRooms&)> enter, Answer<std::string> answer) {

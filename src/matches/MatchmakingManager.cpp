@@ -43,7 +43,7 @@ void MatchmakingManager::OnEnable() {
     if (Rooms().Room()->players.size() < 2) AbandonGame(opponentLeft);
   });
   rooms.joinRoomFailed.Add(&whileEnabled, [this](int, const std::string&) {
-    if (!entering.Running()) AbandonGame(opponentLeft);  // there was no way back
+    if (!entering.Running()) AbandonGame("Game no longer available.");  // there was no way back
   });
   rooms.playerPropertiesChanged.Add(
       &whileEnabled, [](const RoomPlayer& player, const Json& changes) { TakeRules(player, changes); });
@@ -76,14 +76,17 @@ void MatchmakingManager::LoadDecks() {
 }
 
 Routine MatchmakingManager::FetchMultiplayerConfig() {
+  // Until it is there, the last one holds, which friends see in the profile.
+  if (const std::string& last = Customer::Instance()->custProfile.photonVersion; !last.empty())
+    version = last;
   const DataReference node = Services::Current().database.Reference("multiplayer_config");
-  node.KeepSynced(true);
-  const Answer<DataSnapshot> read = node.Read();
-  read.Then(this, [this](const DataSnapshot& config) {
-    if (config.unanswered) return void(StartRoutine(FetchMultiplayerConfig()));
+  const Answer<bool> known;
+  node.Off(configListener);
+  configListener = node.On(DataEvent::Value, this, [this, known](const DataSnapshot& config) {
     if (config.value.is_object()) TakeConfig(config.value);
+    known(true);
   });
-  co_await Until([read] { return read.Ready(); }, longestAnswer);
+  co_await Until([known] { return known.Ready(); }, longestAnswer);
 }
 
 void MatchmakingManager::TakeConfig(const Json& node) {
@@ -189,7 +192,11 @@ void MatchmakingManager::GoToDecks() {
 
 // What the player has asked for just before may lead to a screen of its own, which comes first.
 Routine MatchmakingManager::OpenDecks() {
-  co_await Until([] { return !CanvasOverlay::Instance()->LoadingViewActive(); });
+  const auto waits = [] { return CanvasOverlay::Instance()->LoadingViewActive(); };
+  do {
+    co_await Until([waits] { return !waits(); });
+    co_await Seconds(0.1);  // what was bought is opened only then
+  } while (waits());
   world().scenes.Load(friendDecksScene, SceneMode::Add);
 }
 
@@ -199,8 +206,14 @@ void MatchmakingManager::CloseRoomToOthers() {
 
 // --- Giving up ---
 
-void MatchmakingManager::CancelMatchmaking() {
+// Whoever waits for the way in hears of it.
+void MatchmakingManager::StopEntering() {
   entering.Stop();
+  entered(Localised::Of("Error joining the game."));
+}
+
+void MatchmakingManager::CancelMatchmaking() {
+  StopEntering();
   reconnect.Cancel();
   CustomerManager::Instance()->SetGameInactive();
   Rooms().LeaveRoom();

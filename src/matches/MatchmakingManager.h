@@ -4,6 +4,7 @@
 #include "battle/engine/records/GameStaticData.h"
 #include "engine/core/Answer.h"
 #include "engine/core/Singleton.h"
+#include "services/LiveDatabase.h"
 #include "services/MatchRooms.h"
 
 enum class OnlineStatus;
@@ -18,7 +19,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
 
   // --- The way there ---
   void LoadDecks();
-  // The operator's tuning; until there is an answer the present one stays, and nobody waits long for it.
+  // The operator's tuning, followed from now on; nobody waits long for the first answer.
   Routine FetchMultiplayerConfig();
   // Call it whenever a search needs the lobby; then HasRoomList tells when it is there.
   void ConnectAndJoinLobby();
@@ -82,6 +83,7 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   Answer<std::string> EnterRoomWith(GameType gameType, const LeagueRules& rules,
                                     std::function<void(MatchRooms&)> enter);
   Routine EnterRoom(std::function<void(MatchRooms&)> enter, Answer<std::string> answer);
+  void StopEntering();
   Routine OpenDecks();
 
   // --- Invitations to league matches: MatchmakingNotifications.cpp ---
@@ -108,7 +110,9 @@ class MatchmakingManager : public Singleton<MatchmakingManager> {
   OrderedMap<std::string, RoomInfo> cachedRoomList;
   bool hasRoomList = false;
   std::string version = "1";  // only players of one version meet
+  DataListenerId configListener = 0;
   RoutineHandle entering;
+  Answer<std::string> entered;
   std::string problem;  // of that entry
   bool pauseReconnect = false;
   int retryCount = 0;

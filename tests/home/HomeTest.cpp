@@ -137,6 +137,17 @@ TEST_F(HomeTest, TheDeckHasTheNameThatAnotherDeviceGaveIt) {
   EXPECT_EQ(ComeHome().Find("deckLabel")->Get<Text>()->GetText(), "Reef");
 }
 
+TEST_F(HomeTest, WhatAnotherDeviceHasClaimedIsOfferedNoMore) {
+  const Object& daily = *ComeHome().Find("shopButton")->Find("badge");
+  ASSERT_TRUE(daily.ActiveSelf());
+  game.services.network->Send(
+      {.url = game.services.network->Address() + "rewards/period/claim/30",
+       .headers = {{"sessionToken", game.Player().session->token}, {"requestId", "tablet"}}});
+  game.Until([] { return false; }, 1);
+  host.host.Change([&] { host.host.customers.Pay(game.Player().custId, Customers::coins, 7); });  // from it
+  EXPECT_TRUE(game.Until([&] { return !daily.ActiveSelf(); }, 5));
+}
+
 TEST_F(HomeTest, OneThingAtATimeComesUp) {
   game.Player().prefs.get_started["Nickname"] = true;  // the first steps are over, but there is no name
   AppStaticData::Get().promoCode = "CORALREEF";
@@ -278,6 +289,24 @@ TEST_F(HomeTest, NewLevelsAreToldAndTheirRewardsCounted) {
   EXPECT_EQ(mark.Find("rewardLabel")->Get<Text>()->GetText(), std::to_string(rewards));
 }
 
+TEST_F(HomeTest, ALevelThatIsReachedWhileTheRoadIsOpenHasItsRewardThere) {
+  game.Player().Get<LevelNotice>();
+  game.world.scenes.Load("LevelsScene");
+  ASSERT_TRUE(game.Until([&] { return game.world.Find("TrackRow"); }, 9));
+  EXPECT_FALSE(game.world.Find("claimButton"));
+  host.host.Change([&] { host.host.customers.GainXp(game.Player().custId, 500, host.now); });
+  EXPECT_TRUE(game.Until([&] { return game.world.Find("claimButton"); }, 5));
+}
+
+TEST_F(HomeTest, WhatTheSeasonsPassStillHeldWhenItClosedWaitsHere) {
+  host.host.Change([&] { host.host.customers.Pay(game.Player().custId, Customers::seasonPoints, 50); });
+  game.world.scenes.Load("BattlePassScene");
+  ASSERT_TRUE(game.Until([&] { return game.world.Find("claimButton"); }, 9));
+  game.world.clock.DriveByHand(host.now + host.host.seasonPass.TimeLeft(host.now) + 1000);
+  EXPECT_TRUE(game.Until([&] { return game.world.Find("GenericNotification"); }, 15)) << "it says so";
+  EXPECT_EQ(ComeHome().Find("unopenedPacksButton")->Find("badge")->GetInChildren<Text>()->GetText(), "2");
+}
+
 // Whoever presses something gets somewhere, whatever level they have.
 TEST_F(HomeTest, NoButtonLeadsNowhere) {
   const auto press = [&](bool inMenu, size_t index, const std::string& who) {
@@ -368,6 +397,7 @@ TEST_F(HomeTest, WhoIsThereWhenASeasonEndsHearsOfTheNextOne) {
 TEST_F(HomeTest, TheGameCanBeLeftAtOnce) {
   game.world.scenes.Load("HomeScreen");
   ASSERT_TRUE(game.Until([&] { return game.world.scenes.IsLoaded("HomeScreen"); }, 5));
+  game.Until([] { return false; }, 0.5);
   game.world.backPressed();
   ASSERT_TRUE(game.Until([&] { return game.world.Find("doneButton"); }, 5));
   game.world.Find("doneButton")->Get<Button>()->Click();

@@ -1,5 +1,6 @@
 #include "account/TestGame.h"
 #include "matches/events/EventRequests.h"
+#include "ui/GameScreenTest.h"
 
 namespace {
 
@@ -25,6 +26,17 @@ TEST_F(EventRequestTest, AnEventIsAnnouncedThenRuns) {
   EXPECT_EQ(announced->startDate, season.next / 1000);
   host.now = season.next + 1000;
   EXPECT_TRUE(Event()->rules);
+}
+
+TEST_F(GameScreenTest, TheNextEventsRuleWaitsUntilTheDecksAreClosed) {
+  const Season event = host.seasons.At(Channel::Event, host.Now());
+  world->clock.DriveByHand(event.next + 1000);
+  Open("EventsScene");
+  Press("doneButton");
+  world->scenes.Load("DecksScene", SceneMode::Add);
+  world->clock.DriveByHand(host.seasons.At(Channel::Event, event.next).next + 1000);
+  Wait(15);
+  EXPECT_FALSE(world->Find("EventInfoPoup"));
 }
 
 }  // namespace

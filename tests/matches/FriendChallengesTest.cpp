@@ -12,7 +12,10 @@ namespace {
 struct FriendChallengesTest : testing::Test, PlayerWorld {
   const std::string node = "friend_challenges/" + player->custId;
 
-  FriendChallengesTest() { player->custProfile.onlineV2 = OnlineStatus::Online; }
+  FriendChallengesTest() {
+    player->custProfile.onlineV2 = OnlineStatus::Online;
+    AppStaticData::Get().appLoaded = true;
+  }
   // As another game does it.
   void Write(const std::string& path, const Json& value) {
     host.Change([&] { host.database.Write(DataPath(path), value, host.Now()); });
@@ -44,10 +47,17 @@ TEST_F(FriendChallengesTest, OnePlayerIsAskedAtATimeAndWhoIsTooLateHears) {
   Listen();
   EXPECT_EQ(Asked(), 0);
   EXPECT_EQ(Stored(node), nullptr) << "what came while the player was away is over";
+  AppStaticData::Get().appLoaded = false;
+  Challenge("early");
+  Wait(3);
+  EXPECT_EQ(Asked(), 0) << "it would lead away from the first steps";
+  EXPECT_EQ(Stored(node), nullptr);
+  AppStaticData::Get().appLoaded = true;
 
   Challenge("first");
   WaitUntil([] { return Asked() == 1; });
   EXPECT_EQ(player->Get<FriendChallengeManager>().ChallengesCount(), 1);
+  EXPECT_FALSE(CanvasOverlay::Instance()->CanShowLeagueNotifications()) << "they lie at the same place";
   Challenge("second");
   Wait(1);
   EXPECT_EQ(Stored(node).size(), 2);

@@ -11,6 +11,7 @@
 #include "matches/MatchmakingManager.h"
 #include "matches/OtherPlayer.h"
 #include "matches/challenges/FriendChallengePopup.h"
+#include "matches/challenges/FriendChallengeRecievedPopup.h"
 #include "matches/modes/DeckChoice.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/overlay/ErrorView.h"
@@ -216,8 +217,9 @@ TEST_F(GameSearchTest, GoingBackLeavesNoRoomBehind) {
   Search(GameType::CASUAL);
   game.Until([&] { return game.world.Find("backButton") != nullptr; });
   const auto goBack = [&] {
-    game.world.backPressed();
-    game.world.backPressed();  // before the next screen is there
+    auto& search = *game.world.Find<LoadingScreenControllerV2>();
+    search.BackPressed();
+    search.BackPressed();  // before the next screen is there
   };
   for (const double seconds : {0.0, 0.3, 1.0, 3.0}) {  // also while the room is being made
     game.Until([] { return false; }, seconds);
@@ -255,6 +257,12 @@ TEST_F(GameSearchTest, ALinkLeadsOutOfTheSearch) {
   EXPECT_EQ(game.services.rooms->Room(), nullptr) << "somebody would wait there";
   EXPECT_FALSE(GameStaticData::gameConfig);
   EXPECT_EQ(game.Player().custProfile.onlineV2, OnlineStatus::Online);
+
+  AppStaticData::Get().appLoaded = true;
+  Search(GameType::CASUAL);
+  ASSERT_TRUE(game.Until([&] { return GameStaticData::gameConfig->hasBegun; }, 40));
+  game.services.links.Activate("https://cards.example/?pnAction=1&pnData=Events");
+  EXPECT_TRUE(IsInBattle(10)) << "the match would be lost";
 }
 
 TEST_F(GameSearchTest, ADeckChoiceClosesWhenTheOtherPlayerHasLeftAlready) {
@@ -283,7 +291,7 @@ TEST_F(GameSearchTest, ADeckChoiceClosesWhenThereIsNoWayBackToTheOtherPlayer) {
     game.world.paused(false);
     game.Until([] { return false; }, 2);
     EXPECT_EQ(game.world.scenes.Active(), "HomeScreen") << seconds;
-    EXPECT_TRUE(game.world.Find<BasicPopupController>()) << seconds;
+    EXPECT_TRUE(game.world.Find<ErrorView>()) << seconds;
     theirs->LeaveRoom();
   }
 }
@@ -295,12 +303,16 @@ TEST_F(GameSearchTest, AFriendsBattleComesAfterWhatWasAskedForAndOverWhatWasRead
   game.Until([&] { return scenes.IsLoaded("HomeScreen") && game.Player().deck; });
   BasicPopupController::Tell("Your chances", "Common: 68%");
   GameStaticData::gameConfig = std::make_shared<GameConfig>();
-  {
-    const LoadingView loading;
-    MatchmakingManager::Instance()->GoToDecks();
+  std::optional<LoadingView> loading(std::in_place);
+  MatchmakingManager::Instance()->GoToDecks();
+  for (const char* answer : {"what was bought", "and its pack"}) {
     game.Until([] { return false; }, 1);
-    EXPECT_EQ(scenes.Active(), "HomeScreen") << "a pack may open, which would end the match";
+    EXPECT_EQ(scenes.Active(), "HomeScreen") << answer;
+    loading.reset();
+    game.world.Step(0.02);
+    loading.emplace();
   }
+  loading.reset();
   EXPECT_TRUE(game.Until([&] { return scenes.Active() == "FriendChallengeDecksScene"; }));
   EXPECT_FALSE(AppStaticData::Get().activePopup);
   for (const bool paused : {true, false}) game.world.paused(paused);
@@ -351,6 +363,53 @@ TEST_F(GameSearchTest, WhoeverTakesUpAnInvitationIsInARoomOnlyWithTheWayToTheMat
   EXPECT_EQ(GameStaticData::gameConfig->gameID, "");
 }
 
+TEST_F(GameSearchTest, AnInvitationGoesOutAnewAfterATunnel) {
+  const auto isInvited = [&] { return !host.Read("friend_challenges/" + theirs->Me().userId).is_null(); };
+  const auto setPresence = [&](OnlineStatus status) {
+    host.host.Change([&] {
+      host.host.database.Write(DataPath("cust_profiles/" + theirs->Me().userId + "/onlineV2"),
+                               static_cast<int>(status), host.now);
+    });
+  };
+  setPresence(OnlineStatus::Online);
+  FriendChallengePopup::Open({.custId = theirs->Me().userId, .nickname = "Ada"}, TQFriendChallenge::Casual,
+                             {});
+  ASSERT_TRUE(game.Until(isInvited, 5));
+  game.services.network->faults.offline = true;
+  ASSERT_FALSE(game.Until([] { return false; }, 60));
+  ASSERT_FALSE(isInvited());
+  game.services.network->faults.offline = false;
+  EXPECT_TRUE(game.Until([&] { return isInvited() && game.services.rooms->Room(); }, 20));
+
+  setPresence(OnlineStatus::Offline);  // his game was killed
+  EXPECT_TRUE(game.Until([&] { return !isInvited() && !game.world.Find<FriendChallengePopup>(); }, 20));
+}
+
+TEST_F(GameSearchTest, NoFriendWaitsWhoHasAcceptedInTheMomentOfGoingAway) {
+  const auto beAccepted = [&] {
+    game.world.scenes.Load("HomeScreen");
+    game.Until([] { return false; }, 1);
+    FriendChallengePopup::Open({.custId = theirs->Me().userId, .nickname = "Ada"}, TQFriendChallenge::Casual,
+                               {});
+    game.Until([&] { return game.services.rooms->Room() != nullptr; }, 5);
+    EXPECT_FALSE(CanvasOverlay::Instance()->CanShowLeagueNotifications()) << "it would end the friend's";
+    theirs->JoinRoom(game.services.rooms->Room()->name);
+    ASSERT_TRUE(game.Until([&] { return game.world.Find("acceptedObject"); }, 5));
+  };
+  beAccepted();
+  game.services.links.Activate("https://cards.example/?pnAction=1&pnData=Events");
+  EXPECT_TRUE(game.Until([&] { return theirs->Room()->players.size() == 1; }, 5));
+  theirs->LeaveRoom();
+
+  DeckChoice::GiveFirstDeck();
+  beAccepted();
+  game.world.backPressed();
+  FriendChallengeRecievedPopup::Open({.id = "third", .custId = "7", .opponentCustId = game.Player().custId});
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "FriendChallengeDecksScene"; }, 5));
+  game.Until([] { return false; }, 1);
+  EXPECT_EQ(game.Player().custProfile.onlineV2, OnlineStatus::Busy) << "others would ask, too";
+}
+
 TEST_F(GameSearchTest, AnInvitationEndsWithTheSignOut) {
   FriendChallengePopup::Open({.custId = theirs->Me().userId, .nickname = "Ada"}, TQFriendChallenge::Casual,
                              {});
@@ -382,6 +441,21 @@ TEST_F(GameSearchTest, ALostConnectionDelaysTheMatchAndALongOneEndsTheSearch) {
   EXPECT_FALSE(IsInBattle(25));
   offline = false;
   EXPECT_TRUE(IsInBattle(40));
+}
+
+TEST_F(GameSearchTest, ALineThatBreaksForAMomentLosesNoFriend) {
+  const auto isInside = [&] { return game.services.rooms->Room() != nullptr; };
+  DeckChoice::GiveFirstDeck();
+  MatchmakingManager::Instance()->CreateFriendRoom("challenge", {});
+  ASSERT_TRUE(game.Until([&] { return isInside() && game.Player().deck; }, 5));
+  theirs->JoinRoom("challenge");
+  game.world.scenes.Load("GameSearchScene");  // where he is waited for
+  game.Until([] { return false; }, 2);
+  game.services.network->faults.offline = true;
+  game.Until([] { return false; }, 7);
+  ASSERT_FALSE(isInside());
+  game.services.network->faults.offline = false;
+  EXPECT_TRUE(game.Until(isInside, 3));
 }
 
 TEST_F(GameSearchTest, WhoseCardAFriendTakesMeanwhileReadsWhyThereIsNoMatch) {

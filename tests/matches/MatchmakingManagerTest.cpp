@@ -31,16 +31,24 @@ TEST(MatchmakingManager, StrengthKeepsPlayersApartByTheCurve) {
 TEST(MatchmakingManager, TheRoomsVersionCountsHoweverLateItIsKnown) {
   TestHost host;
   const TemporaryFolder folder;
-  TestGame game(host, folder.path);
-  game.services.network->faults = {.delay = 8, .only = "multiplayer_config"};
-  game.SignInAsGuest();
-  const auto published = [&] {
-    return ValueOr(host.Read("cust_profiles/" + game.Player().custId), "photonVersion", "");
+  const DataPath node("multiplayer_config");
+  const Json config = host.host.database.Read(node);
+  const auto tell = [&](const Json& value) {
+    host.host.Change([&] { host.host.database.Write(node, value, host.now); });
   };
-  EXPECT_EQ(published(), "") << "friends compare it";
-  EXPECT_TRUE(game.Until([&] { return published() == "1.0"; }, 10));
-  EXPECT_TRUE(game.Until([&] { return game.services.rooms->InLobby(); }, 5));
-  EXPECT_EQ(game.services.rooms->Me().version, "1.0");
+  for (const char* before : {"1", "1.0"}) {
+    TestGame game(host, folder.path);
+    tell(nullptr);
+    if (game.EnterGame() != SignInState::COMPLETED) game.SignInAsGuest();
+    ASSERT_TRUE(game.Until([&] { return game.services.rooms->InLobby(); }, 5));
+    EXPECT_EQ(game.services.rooms->Me().version, before);
+    tell(config);
+    game.Until([] { return false; }, 2);
+    EXPECT_TRUE(game.services.rooms->InLobby());
+    EXPECT_EQ(game.services.rooms->Me().version, "1.0");
+    EXPECT_EQ(game.Player().custProfile.photonVersion, "1.0") << "friends compare it";
+    game.world.Quit();
+  }
 }
 
 // The game of one player, and the rooms as another one sees them.

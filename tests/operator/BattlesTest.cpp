@@ -283,6 +283,11 @@ TEST_F(BattlesTest, TheOperatorGivesTheRules) {
   Meet("g1", ben.Deck(), "CASUALLOW");
   ada.Publish({{"rules", R"({"startingEnergy":200})"}});
   EXPECT_EQ(ParseJson(Start(ben, "g1").body)["rules"]["startingEnergy"], 4);
+  const Season season = test.host.seasons.At(Channel::League, test.now);
+  test.now = season.next + 1;  // while she chose a deck
+  ada.Return();
+  EXPECT_EQ(ada.StartAgainstRobot("g2", 0)["rules"],
+            test.host.seasons.Rules(Channel::League, season.number + 1, "en_GB"));
 }
 
 TEST(Battles, ARobotIsBeatenInTimeAndOneAtATime) {

@@ -63,11 +63,12 @@ struct TestPlayer {
   Response EndMatch(const std::string& id, const Json& report) {
     return test.Ask("POST", "battle/end/" + id, report, Session());
   }
-  void StartAgainstRobot(const std::string& id, int channel) {
+  Json StartAgainstRobot(const std::string& id, int channel) {
     const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/1000/3000/0", {}, Session());
-    test.Get("POST", "battle/start/" + id,
-             {{"ai_opponent", true}, {"ratingEloOpponentId", robot["customerId"]}, {"channel", channel}},
-             Session());
+    return test.Get(
+        "POST", "battle/start/" + id,
+        {{"ai_opponent", true}, {"ratingEloOpponentId", robot["customerId"]}, {"channel", channel}},
+        Session());
   }
   Json BeatRobot(const std::string& id, int channel) {
     StartAgainstRobot(id, channel);

@@ -42,8 +42,9 @@ TEST_F(OverlayTest, TheBackKeyDismissesErrorsThenLeavesTheScreenWhateverBannerIs
   Wait(0.5);
   EXPECT_EQ(Showing(), (Titles{"first", "second", "one"}));
 
+  world->backPressed();
   Back();
-  EXPECT_EQ(Showing(), (Titles{"first", "one"})) << "the error on top goes first";
+  EXPECT_EQ(Showing(), (Titles{"first", "one"})) << "the error on top goes first, and pressed twice is once";
   Back();
   EXPECT_EQ(left, 0);
   Back();
@@ -62,6 +63,7 @@ TEST_F(OverlayTest, WhoHasReadOfAProblemReadsOfAnotherOneNext) {
   Wait(5);
   const auto second = Send<Question>();
   WaitUntil([&] { return first.Ready(); });
+  Wait(0.5);
   EXPECT_EQ(Showing().size(), 1u);
   Back();
   WaitUntil([&] { return second.Ready(); });
@@ -155,6 +157,8 @@ TEST_F(OverlayTest, NothingBehindTheLoadingViewAnswersTheBackKeyButAnErrorOverIt
   EXPECT_TRUE(Shown("BasicPopupController"));
   CanvasOverlay::ShowErrorMessage("It was sold out.");
   Back();
+  EXPECT_EQ(Showing().size(), 1u) << "nobody has read it yet";
+  Back();
   EXPECT_TRUE(Showing().empty());
   EXPECT_TRUE(overlay.LoadingViewActive());
   loading.reset();
@@ -203,9 +207,13 @@ TEST_F(OverlayTest, LeagueInvitationsAreHeldBackWhileAnyScreenAsksForIt) {
   overlay.DecreaseNotificationBlockCount();
   EXPECT_TRUE(overlay.CanShowLeagueNotifications());
   invite();
+  Notify("one");
+  Wait(0.5);
+  EXPECT_EQ(Showing(), Titles{}) << "it would cover the answers";
   overlay.ClearAllNotifications();
-  world->Step(0.1);
+  Wait(0.5);
   EXPECT_FALSE(Shown("invitation"));
+  EXPECT_EQ(Showing(), Titles{"one"});
 }
 
 TEST_F(OverlayTest, NothingAsksForAPlayerWhoHasSignedOut) {

@@ -100,7 +100,7 @@ TEST_F(PopupsTest, TheWayBackLeadsToTheScreenBelowElseHome) {
   world->scenes.Load("Deck");
   Wait(0.2);
   SceneLoader::LoadScene(*Shown("content of Deck"), "Shop");
-  Wait(0.2);
+  Wait(0.5);
   EXPECT_FALSE(Shown("content of Deck"));
   Back();
   EXPECT_TRUE(Shown("content of Deck"));
@@ -115,9 +115,25 @@ TEST_F(PopupsTest, TheWayBackLeadsToTheScreenBelowElseHome) {
   world->scenes.Unload("Shop");
   EXPECT_TRUE(Shown("content of Deck"));
   world->scenes.Load("Shop");
-  Wait(0.2);
+  Wait(0.5);
   Back();
   EXPECT_EQ(world->scenes.Active(), "HomeScreen");
+}
+
+TEST_F(PopupsTest, NothingOfACoveredScreenTakesTheBackKey) {
+  world->scenes.exists = [](const std::string&) { return true; };
+  world->scenes.build = [](const std::string& name, Object& root) {
+    Templates::Create("GenericNavBarController", root.AddChild(name));
+  };
+  world->scenes.Load("Pack");
+  world->scenes.Load("Deck", SceneMode::Add);
+  Wait(0.5);
+  Object& late = *world->Find("Pack");  // the way on appears only now
+  late.SetActive(false);
+  late.SetActive(true);
+  Wait(0.5);
+  Back();
+  EXPECT_EQ(world->scenes.Active(), "Pack");
 }
 
 TEST_F(PopupsTest, ASearchWaitsForTheLastLetterAndClearsAtOnce) {

@@ -67,7 +67,7 @@ struct BattleStartResponse {
   BattleStartScore score, scoreOpponent;
   BattleStartRatingElo ratingElo, ratingEloOpponent;
   BattleStartRank rank, rankOpponent;
-  std::optional<Json> rules;  // by which both play; none against a bot, and none between friends
+  std::optional<Json> rules;  // of the operator; none between friends, or against a bot just for fun
   // Of a live match, once it has begun for both: the cards of both in the order of drawing, and the arenas.
   std::optional<Json> deck, opponentDeck, roundOrder;
 

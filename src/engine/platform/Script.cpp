@@ -290,6 +290,7 @@ Routine Script::Type(const Line& line) {
 }
 
 Routine Script::Key(const Line& line) {
+  co_await Seconds(0.3);  // a player sees first what it will mean
   hands.input({.type = InputEvent::Type::KeyDown, .key = line.words[1]});
   hands.input({.type = InputEvent::Type::KeyUp, .key = line.words[1]});
   co_await NextFrame();

@@ -19,7 +19,7 @@
 //   move NAME [DX DY]           takes it to an object, or so far beside it; also move X Y
 //   release                     in between there may be waits and pictures
 //   type TEXT                   as from the keyboard
-//   key NAME                    "Escape" is the back key
+//   key NAME                    "Escape" is the back key; as with a tap, the player sees first what there is
 //   wait SECONDS
 //   waitfor NAME [SECONDS]      until it is shown; 20 seconds at most unless said; waitgone: until it is not
 //   waittext TEXT [SECONDS]     until a shown text holds these words

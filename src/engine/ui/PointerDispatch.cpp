@@ -34,15 +34,13 @@ void Tell(const Ref<Object>& object, Call&& call) {
 }  // namespace
 
 bool PointerDispatch::IsMeant(const Object& object, Vec2 place) const {
-  constexpr double noticing = 0.25;  // seconds
   constexpr float visible = 0.25f;
-  const World& world = object.world();
-  const double seenSince = World::Current().Get<SceneChange>().SeenSince(object.ShownSince());
-  if (world.clock.time < seenSince + noticing || CanvasGroup::OpacityOf(object) < visible) return false;
+  const auto& change = World::Current().Get<SceneChange>();
+  if (!change.Noticed(object.ShownSince()) || CanvasGroup::OpacityOf(object) < visible) return false;
   for (const Object* around = &object; around; around = around->Parent())
     if (const auto* list = around->Get<ScrollView>(); list && list->Runs()) return false;
   const auto* control = object.Get<Control>();
-  return !control || !control->costs || seenSince < TappingSince(place);
+  return !control || !control->costs || change.SeenSince(object.ShownSince()) < TappingSince(place);
 }
 
 bool PointerDispatch::TooEarly(Vec2 place) const {

@@ -24,6 +24,11 @@ class SceneChange {
   double SeenSince(double cameAt) const {
     return cameAt >= coveredAt ? std::max(cameAt, uncoveredAt) : cameAt;
   }
+  // Whoever presses something earlier means what was there before.
+  bool Noticed(double cameAt) const {
+    constexpr double noticing = 0.25;  // seconds
+    return !Covers() && world.clock.time >= SeenSince(cameAt) + noticing;
+  }
 
   bool Waits() const { return quietFrames == 0; }  // as of the last frame
 

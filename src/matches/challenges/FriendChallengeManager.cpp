@@ -87,6 +87,7 @@ void FriendChallengeManager::Receive(const DataSnapshot& member) {
 
 bool FriendChallengeManager::IsFree() const {
   return customer.custProfile.onlineV2 == OnlineStatus::Online && !receivedInvite &&
+         AppStaticData::Get().appLoaded &&  // nor is anybody led away from the first steps
          !GameStaticData::InBattle() && !SceneUtilities::ContainsScene("GameSearchScene");
 }
 

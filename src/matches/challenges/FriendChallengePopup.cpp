@@ -11,6 +11,7 @@
 #include "matches/MatchmakingManager.h"
 #include "matches/challenges/FriendChallengeManager.h"
 #include "services/Services.h"
+#include "social/friends/OnlineStatusLabel.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -54,6 +55,18 @@ void FriendChallengePopup::Opened() {
   });
   StartRoutine(KeepRoom());
   StartRoutine(WatchLine());
+  FollowFriend();
+}
+
+// Whose game has ended will never answer. A line that breaks for a moment comes back sooner.
+void FriendChallengePopup::FollowFriend() {
+  constexpr double patience = 15;
+  OnlineStatusLabel::PresenceOf(challengeRequest.opponentCustId)
+      .On(DataEvent::Value, this, [this](const DataSnapshot& presence) {
+        friendGone.Cancel();
+        if (presence.error.empty() && OnlineStatusLabel::StatusIn(presence) == OnlineStatus::Offline)
+          friendGone = After(patience, [this] { Decide(State::Declined); });
+      });
 }
 
 // The room ends with the connection; then it is made anew, so that the friend still finds it.
@@ -124,13 +137,19 @@ void FriendChallengePopup::Decide(State decision) {
   (accepted ? acceptedObject : declinedObject)->SetActive(true);
   cancelButton->SetActive(false);
   After(1, [this, accepted] {
+    meets = accepted;
     if (accepted) MatchmakingManager::Instance()->GoToDecks();
     Close();
   });
 }
 
+// Once the friend has accepted, there is nothing to take back.
+void FriendChallengePopup::BackPressed() {
+  if (cancelButton->ActiveSelf()) Close();
+}
+
 void FriendChallengePopup::Hidden() {
   if (reference) reference.Remove();
-  if (state == State::Accepted || world().HasQuit()) return;
+  if (meets || world().HasQuit()) return;
   MatchmakingManager::Instance()->AbandonGame();
 }

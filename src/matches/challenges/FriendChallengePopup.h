@@ -3,6 +3,7 @@
 #include "matches/challenges/TQFriendChallenge.h"
 #include "services/LiveDatabase.h"
 #include "social/avatars/AvatarHelper.h"
+#include "ui/overlay/NotificationBlock.h"
 #include "ui/popups/Popup.h"
 
 class Text;
@@ -23,10 +24,12 @@ class FriendChallengePopup : public Popup {
   void Bind(Binder& bind) override;
   void Opened() override;
   void Hidden() override;
+  void BackPressed() override;
 
  private:
   enum class State { Connecting, Waiting, Accepted, Declined };
 
+  const NotificationBlock undisturbed;
   Ref<AvatarHelper> avatarHelper;
   Ref<Text> titleLabel, usernameLabel, timerLabel, decisionLabel;
   Ref<Object> cancelButton, decisionObject, acceptedObject, declinedObject;
@@ -34,11 +37,14 @@ class FriendChallengePopup : public Popup {
   DataReference reference;
   State state = State::Connecting;
   RoutineHandle countdown;
+  Timer friendGone;
   bool isFollowed = false;  // the invitation, for an answer
   bool lineBroke = false;   // just now
+  bool meets = false;       // both go on to their decks
 
   Routine KeepRoom();
   Routine WatchLine();
+  void FollowFriend();
   Routine CancelBattleRequestCountdown();
   void SendInvitation();
   void PlayerEntered(const RoomPlayer& player);

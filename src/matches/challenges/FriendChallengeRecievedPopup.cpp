@@ -11,6 +11,7 @@
 #include "matches/challenges/FriendChallengeManager.h"
 #include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/NoDecksPopup.h"
+#include "services/Services.h"
 #include "ui/overlay/LoadingView.h"
 
 namespace {
@@ -81,7 +82,6 @@ void FriendChallengeRecievedPopup::RulesButtonPressed() {
 }
 
 void FriendChallengeRecievedPopup::AcceptButtonPressed() {
-  CanvasOverlay::Instance()->ClearAllNotifications();
   answerButtons->SetActive(false);
   loadingSpinner->SetActive(true);
   timer.Stop();
@@ -125,9 +125,11 @@ void FriendChallengeRecievedPopup::Hidden() {
   manager->receivedInvite = false;
   if (joined) return;
   manager->RemoveChallengeAlert(challengeRequest);
+  const MatchRoom* room = Services::Current().rooms->Room();
+  const bool meetsAnother = room && room->players.size() > 1;  // who was faster
   if (joining) {
     MatchmakingManager::Instance()->AbandonGame();
-  } else if (AppStaticData::Get().appLoaded) {
+  } else if (AppStaticData::Get().appLoaded && !meetsAnother) {
     CustomerManager::Instance()->SetOnlineStatus(OnlineStatus::Online);
   }
 }

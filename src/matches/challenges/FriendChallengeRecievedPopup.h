@@ -2,6 +2,7 @@
 #include "matches/challenges/CustomRulesSlideViewController.h"
 #include "matches/challenges/TQFriendChallenge.h"
 #include "social/avatars/AvatarHelper.h"
+#include "ui/overlay/NotificationBlock.h"
 #include "ui/popups/Popup.h"
 
 // A friend asks for a battle: the player accepts, declines, or looks at the rules first. Who doesn't answer
@@ -21,6 +22,7 @@ class FriendChallengeRecievedPopup : public Popup {
   void BackPressed() override;
 
  private:
+  const NotificationBlock undisturbed;
   Ref<AvatarHelper> avatarHelper;
   Ref<Text> titleLabel, usernameLabel, timerLabel;
   Ref<Object> challengeView, answerButtons, loadingSpinner;

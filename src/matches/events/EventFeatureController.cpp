@@ -15,6 +15,7 @@
 #include "services/Services.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
+#include "ui/navigation/SceneUtilities.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/widgets/Countdown.h"
 
@@ -76,7 +77,8 @@ void EventFeatureController::SetupView() {
 void EventFeatureController::ShowInfoOnce() const {
   const std::string shown = "event_popup_" + eventDetails.title;
   Preferences& preferences = Services::Current().preferences;
-  if (eventDetails.rules->abilityPlaintextV2.empty() || preferences.Has(shown)) return;
+  const bool isSeen = SceneUtilities::IsOnTop(object());  // else decks lie over it
+  if (eventDetails.rules->abilityPlaintextV2.empty() || preferences.Has(shown) || !isSeen) return;
   preferences.SetInt(shown, 1);
   CanvasOverlay::Instance()->Open<EventInfoPoup>("Events/EventInfoPoup").eventDetails = eventDetails;
 }

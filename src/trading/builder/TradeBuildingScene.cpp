@@ -182,8 +182,7 @@ void TradeBuildingScene::ShowStep() {
 }
 
 void TradeBuildingScene::NextButtonPressed() {
-  constexpr double noticing = 0.25;  // who taps twice doesn't mean the next step
-  if (world().clock.time < world().Get<SceneChange>().SeenSince(enteredAt) + noticing) return;
+  if (!world().Get<SceneChange>().Noticed(enteredAt)) return;  // who taps twice doesn't mean the next step
   if (tradeBuildState == Requesting) return Enter(Offering);
   const auto before = giveTradeCards;
   CardsShown();  // one may have gone while the summary was open

@@ -17,6 +17,7 @@
 #include "trading/lists/TradeCell.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/lists/LoadedList.h"
+#include "ui/navigation/SceneUtilities.h"
 #include "ui/widgets/SearchContainerController.h"
 
 namespace {
@@ -72,8 +73,7 @@ void TradesController::Start() {
 
 // Behind another screen nothing is loaded: it would count as seen.
 bool TradesController::IsListInSight() const {
-  const Scenes& scenes = world().scenes;
-  return ownTrades->ActiveSelf() && scenes.SceneOf(object()) == scenes.Active();
+  return ownTrades->ActiveSelf() && SceneUtilities::IsOnTop(object());
 }
 
 void TradesController::Refresh() {

@@ -3,6 +3,8 @@
 #include "app/AppStaticData.h"
 #include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/SceneChange.h"
+#include "ui/navigation/SceneUtilities.h"
 
 // The handlers on show, those shown last at the end.
 class BackKey {
@@ -10,7 +12,9 @@ class BackKey {
   BackKey() {
     World::Current().backPressed.Add([this] {
       BackHandler* top = Top();
-      if (top && CanvasGroup::InputAllowed(top->object())) top->BackPressed();
+      if (!top || !IsMeant(top->object())) return;
+      pressedAt = World::Current().clock.time;
+      top->BackPressed();
     });
   }
   void Add(BackHandler& handler) {
@@ -24,6 +28,7 @@ class BackKey {
 
  private:
   std::vector<Ref<BackHandler>> handlers;
+  double pressedAt = -1e9;  // game time
 
   // What leads back within a popup comes before the popup.
   static BackHandler::Rank RankOf(const BackHandler& handler) {
@@ -31,12 +36,22 @@ class BackKey {
     const auto* around = parent ? parent->GetInParent<BackHandler>() : nullptr;
     return around ? std::max(handler.rank, RankOf(*around)) : handler.rank;
   }
+  // A screen that another one lies over isn't left before that one.
+  static bool IsOnTop(const Object& object) {
+    return object.world().scenes.SceneOf(object).empty() || SceneUtilities::IsOnTop(object);
+  }
   BackHandler* Top() const {
     BackHandler* top = nullptr;
     for (BackHandler* one : handlers) {
-      if (one && (!top || RankOf(*one) >= RankOf(*top))) top = one;
+      if (one && IsOnTop(one->object()) && (!top || RankOf(*one) >= RankOf(*top))) top = one;
     }
     return top;
+  }
+  // Not when it has come in this very moment, as a friend's challenge does, or was uncovered by the last
+  // press.
+  bool IsMeant(const Object& object) const {
+    return CanvasGroup::InputAllowed(object) &&
+           object.world().Get<SceneChange>().Noticed(std::max(object.ShownSince(), pressedAt));
   }
   void Changed() const {
     Object* popup = nullptr;

@@ -5,6 +5,11 @@
 
 bool SceneUtilities::ContainsScene(const std::string& name) { return World::Current().scenes.IsLoaded(name); }
 
+bool SceneUtilities::IsOnTop(const Object& object) {
+  const Object* top = World::Current().scenes.ActiveRoot();
+  return top && object.IsInside(*top);
+}
+
 void SceneUtilities::LogAllScenes() {
   World& world = World::Current();
   for (auto& root : world.Root().Children()) {

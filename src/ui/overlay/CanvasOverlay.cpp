@@ -161,8 +161,8 @@ bool CanvasOverlay::HasRoomFor(const Object& banner) const {
 
 void CanvasOverlay::Update() {
   // The screen of packs counts up there what they bring.
-  const bool isTaken =
-      loading > 0 || world().scenes.Active() == "OpenPack" || (atTheTop && atTheTop->ActiveSelf());
+  const bool isTaken = loading > 0 || leagueNotifications->ChildCount() > 0 ||
+                       world().scenes.Active() == "OpenPack" || (atTheTop && atTheTop->ActiveSelf());
   while (!isTaken && !queue.empty()) {
     const Ref<Object> next = queue.front();
     if (next && !HasRoomFor(*next)) return;

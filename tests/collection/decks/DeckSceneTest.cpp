@@ -88,6 +88,15 @@ TEST_F(DeckSceneTest, ADeckThatIsDeletedUnderAnotherFingerStaysDeleted) {
   EXPECT_FALSE(scene->selectedDeck);
 }
 
+TEST_F(DeckSceneTest, ADeckThatAnotherDeviceHasChangedIsEditedAsItIsNow) {
+  const DataPath saved(DeckFirebaseManager::Node().Child(scene->selectedDeck->key + "/cards").Path());
+  std::swap(cards.front(), cards.back());
+  host.Change([&] { host.database.Write(saved, cards, host.Now()); });
+  Wait(1);
+  scene->EditDeckButtonPressed();
+  EXPECT_EQ(Builder()->slots.Ids(), cards);
+}
+
 TEST_F(DeckSceneTest, AFailedSaveLosesNothing) {
   scene->EditDeckButtonPressed();
   Builder()->slots.Remove(cards[3]);
@@ -255,7 +264,7 @@ TEST_F(DeckSceneTest, WhoHasNoRoomForAnotherDeckCanBuySome) {
 
 TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
   scene->EditDeckButtonPressed();
-  Wait(0.1);
+  Wait(0.5);
   world->backPressed();
   Wait(1);
   EXPECT_FALSE(Builder());

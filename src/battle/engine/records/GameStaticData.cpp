@@ -11,7 +11,8 @@ void GameStaticData::ClearData() {
 
 bool GameStaticData::InBattle() {
   const Scenes& scenes = World::Current().scenes;
-  return scenes.Active().starts_with("OnboardingGame") || scenes.IsLoaded("GameScene") ||
+  const bool isBeginning = gameConfig && gameConfig->hasBegun && scenes.IsLoaded("GameSearchScene");
+  return isBeginning || scenes.Active().starts_with("OnboardingGame") || scenes.IsLoaded("GameScene") ||
          scenes.IsLoaded(multiplayerConfig.gameSceneName);
 }
 

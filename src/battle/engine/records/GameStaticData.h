@@ -39,7 +39,7 @@ struct GameStaticData {
 
   // Forgets the match; the multiplayer configuration stays.
   static void ClearData();
-  static bool InBattle();  // a battle's scene is loaded, or that of a teaching game
+  static bool InBattle();  // also in a teaching game, and on the way to the table
   // The curve of a search: "elo", "level", "deck", "bot" or "practice"; null for any other, and for the
   // practice offer of an event.
   static const MatchmakingThresholds* GetThreshold(GameType gameType, std::string_view type);
@@ -69,6 +69,7 @@ struct GameConfig {
   GameStaticData::GameType gameType = GameStaticData::GameType::NONE;
   GameStaticData::GameEndState gameEndState = GameStaticData::GameEndState::DEFAULT;
   bool isPracticeGame = false;
+  bool hasBegun = false;  // the backend may know of it: whoever leaves the search now may lose
   LeagueRules gameRules;
   bool acceptedGameNotification = false;
 
