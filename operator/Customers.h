@@ -56,8 +56,8 @@ class Customers {
   // Refuses, with the error code for it, what the player can't afford.
   void Charge(const std::string& customer, const std::string& currency, int64_t amount);
 
-  // Balances, cards, or an address that was confirmed. The player's games ask anew when this count moves: it
-  // may have been somebody else's doing.
+  // Balances, cards, what can be claimed, or an address that was confirmed. The player's games ask anew when
+  // this count moves: it may have been somebody else's doing.
   void PossessionsChanged(const std::string& customer);
 
   static constexpr int notEnoughCurrency = 402;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int64_t second = 1000, minute = 60 * second, hour = 60 * minute, day = 24 * hour;
 constexpr int64_t idTokenLife = hour;
-constexpr int64_t refreshTokenLife = 365 * day;
+constexpr int64_t refreshTokenLife = 10 * 365 * day;  // a new start would look like the loss of all cards
 constexpr int64_t mailedCodeLife = day;
 constexpr int64_t proofLife = 5 * minute;
 

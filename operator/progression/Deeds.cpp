@@ -17,7 +17,7 @@ constexpr PartOfMatch partsOfMatch[] = {{"playGame", 1, 1},  {"playFriendGame", 
                                         {"playTurn", 1, 20}, {"playCard", 4, 40},      {"combo", 4, 40},
                                         {"sendTaunt", 1, 1}};
 constexpr int64_t mostTurns = 20;
-constexpr int64_t day = 24 * 3600'000;  // for so long the game tries to send a report
+constexpr int64_t day = 24 * 3600'000, reportsKept = 7 * day;  // for so long the game tries to send one
 
 // By channel, as the game names them.
 constexpr const char* gameTypes[] = {"league", "casual", "event"};
@@ -139,7 +139,7 @@ std::optional<Deeds::Match> Deeds::TakeMatch(const std::string& customer, const 
   if (!match) return {};
   match->isWon = claimsWin && (match->isWon || match->isOpen) && !OwesVictory(customer);
   store.Run("INSERT INTO reportedMatch VALUES (?, ?, ?, ?)", customer, match->id, match->isWon,
-            match->id == teaching ? INT64_MAX : now + 3 * day);
+            match->id == teaching ? INT64_MAX : now + reportsKept + 2 * day);
   return match;
 }
 
@@ -171,7 +171,7 @@ std::vector<Deeds::Match> Deeds::Unreported(const std::string& customer, bool wi
            AND (begun OR NOT live) AND (won OR open OR reason IS NULL)
            AND NOT EXISTS (SELECT 1 FROM reportedMatch WHERE customer = ?1 AND battle = id)
          ORDER BY side.started DESC)",
-      customer, now - 2 * day, withFriend, now);
+      customer, now - reportsKept - day, withFriend, now);
   return matches;
 }
 

@@ -102,7 +102,8 @@ bool Quests::Deal(const std::string& customer, const Section& section, const std
   return !choices.empty();
 }
 
-// None that the player has or had just now.
+// None that the player has. Those of last time come again only when there are no others: whoever was away for
+// some weeks may come back to a season of the same album.
 std::vector<const Quests::Quest*> Quests::Choices(const std::string& customer, const Section& section,
                                                   const std::vector<Held>& held, int64_t now) const {
   const std::string season = seasons.Album(seasons.At(Channel::League, now).number);
@@ -110,16 +111,17 @@ std::vector<const Quests::Quest*> Quests::Choices(const std::string& customer, c
   int64_t last = -1;  // before this one
   for (const Held& one : held)
     if (one.section == &section && one.period < present) last = std::max(last, one.period);
-  const auto isHeld = [&](const Quest& quest) {
+  std::vector<const Quest*> choices, again;
+  for (const Quest& quest : section.quests) {
+    if ((!quest.season.empty() && quest.season != season) ||
+        (!quest.needs.empty() && !has(customer, quest.needs)))
+      continue;
     const auto one = std::ranges::find(held, &quest, &Held::quest);
-    return one != held.end() && (one->period >= last || (one->isFinished && !one->isClaimed));
-  };
-  std::vector<const Quest*> choices;
-  for (const Quest& quest : section.quests)
-    if ((quest.season.empty() || quest.season == season) &&
-        (quest.needs.empty() || has(customer, quest.needs)) && !isHeld(quest))
-      choices.push_back(&quest);
-  return choices;
+    const bool isHeld = one != held.end();
+    if (isHeld && (one->period == present || (one->isFinished && !one->isClaimed))) continue;
+    (isHeld && one->period >= last ? again : choices).push_back(&quest);
+  }
+  return choices.empty() ? again : choices;
 }
 
 void Quests::Give(const std::string& customer, const Quest& quest, int64_t period) {

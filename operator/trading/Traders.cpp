@@ -58,7 +58,8 @@ void Traders::Act(int64_t now) {
   OfferToNext(now);
 }
 
-// There may be thousands of friends. All have their turn.
+// There may be thousands of friends. All who have played lately have their turn: the others would come back
+// to one expired offer after another.
 void Traders::OfferToNext(int64_t now) {
   constexpr size_t atOnce = 100;
   size_t count = 0;
@@ -71,6 +72,7 @@ void Traders::OfferToNext(int64_t now) {
       },
       R"(SELECT follower, followed, since NOT BETWEEN ?4 AND ?7
            AND EXISTS (SELECT 1 FROM follow WHERE follower = mine.followed AND followed = mine.follower)
+           AND EXISTS (SELECT 1 FROM customer WHERE id = mine.followed AND seen > ?5)
            AND NOT EXISTS (SELECT 1 FROM trade
                            WHERE +creator = mine.follower AND recipient = mine.followed AND made BETWEEN ?5 AND ?7)
          FROM follow mine WHERE (follower, followed) > (?1, ?2) AND follower <= ?3

@@ -30,7 +30,7 @@ void AccountOptions::Bind(Binder& bind) {
   bind.Value("links", links);
   bind("choicesPage", choicesPage)("emailPage", emailPage)("namesPage", namesPage);
   bind("guestPart", guestPart)("createButton", createButton)("logInButton", logInButton);
-  bind("resetButton", resetButton)("message", message);
+  bind("linkButton", linkButton)("resetButton", resetButton)("message", message);
   bind("emailField", emailField)("passwordField", passwordField)("nameField", nameField);
   bind("namesTitle", namesTitle)("nameButton", nameButtons);
   bind.Action("ShowChoices", &AccountOptions::ShowChoices);
@@ -46,7 +46,8 @@ void AccountOptions::Bind(Binder& bind) {
 }
 
 void AccountOptions::Awake() {
-  for (Object* part : {guestPart.Get(), logInButton.Get(), resetButton.Get()}) part->SetActive(!links);
+  for (const auto& part : {guestPart, logInButton, createButton, resetButton}) part->SetActive(!links);
+  linkButton->SetActive(links);
 }
 
 void AccountOptions::Show(Object& page) {

@@ -29,7 +29,7 @@ class AccountOptions : public Component {
   bool links = false;
   std::string provider;  // "google" or "apple", while its names are shown
   Ref<Object> choicesPage, emailPage, namesPage;
-  Ref<Object> guestPart, createButton, logInButton, resetButton;
+  Ref<Object> guestPart, createButton, logInButton, linkButton, resetButton;
   Ref<TextField> emailField, passwordField, nameField;
   Ref<Text> namesTitle, message;
   std::vector<Ref<Object>> nameButtons;  // for the first names known here

@@ -203,6 +203,7 @@ Routine CustomerManager::ExchangeSession(std::string uid) {
     const bool refused = request->error.code == 401;
     sessionFailure = refused ? SignInState::ERROR_BACKEND_AUTH : SignInState::ERROR_BACKEND;
     if (!refused) co_return;  // else the proof may have been too old
+    if (renew) request->ShowErrorMessage(request->error.code);
   }
 }
 

@@ -29,6 +29,7 @@ constexpr ErrorText errorTexts[] = {
     {207, "Code expired."},
     {208, "Code limit reached."},
     {209, "You've already claimed this code"},
+    {210, "Your next reward isn't here yet."},
     {401, "Your session has ended. Please sign in again."},
     {402, "You don't have enough for this."},
     {404, "This is no longer there."},
@@ -186,7 +187,11 @@ Routine RWGenericRequest::Run() {
       co_return;
     }
     if (!network.Reachable()) continue;
-    if (request.status == noSession && needsSession && refusedToken.empty()) {
+    if (request.status == noSession && !needsSession) {  // the same proof would be refused again
+      Fail(RecordOf(request), false);
+      co_return;
+    }
+    if (request.status == noSession && refusedToken.empty()) {
       refusedToken = token;
       continue;
     }

@@ -6,9 +6,11 @@
 #include "app/AnalyticsManager.h"
 #include "app/AppStaticData.h"
 #include "app/Backend.h"
+#include "app/InBackground.h"
 #include "app/LoadingBar.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
+#include "battle/engine/match/PlayerMatchServices.h"
 #include "battle/requests/BattleRequests.h"
 #include "cards/db/DatabaseUpdater.h"
 #include "cards/ownership/CardSummaryManager.h"
@@ -29,6 +31,7 @@
 #include "social/friends/FriendRequests.h"
 #include "store/adverts/WatchedAdverts.h"
 #include "store/products/IAPManager.h"
+#include "store/rewards/RewardChannels.h"
 
 namespace {
 
@@ -141,6 +144,8 @@ Routine LoadMatchResults(Customer& customer, const Asked& asked) {
   customer.gamesPlayed += GameIntroController::IsTaught();
   customer.gameWins += GameIntroController::IsTaught();
   for (const auto& sent : asked.results) RequireAnswer(*co_await sent);
+  // Matches for practice and with friends aren't known there, and yet whoever has played one needs no lesson.
+  if (PlayerMatchServices().IsGameTutorialDone()) customer.gamesPlayed = std::max(customer.gamesPlayed, 1);
   if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled")) co_await Send<LeagueStatusRequest>();
 }
 
@@ -243,10 +248,21 @@ Routine RunStep(const PlayerLoading::Step& step, Customer& customer, const Asked
   }
 }
 
+// The player's other device may have claimed, crafted or finished something.
+void LookForRewards(Customer& customer) {
+  customer.Get<TasksManager>().LookForRewards();
+  Send<InBackground<GetRewardChannelsRequest>>();
+  if (customer.leveledUp) Send<InBackground<GetClaimableLevelsRequest>>();
+  if (customer.leagueRewardToClaim) Send<InBackground<LeagueStatusRequest>>();
+  if (RemoteConfigVariablesManager::GetBoolVariable("craftingEnabled"))
+    Send<InBackground<CraftingFusionContainersRequest>>();
+}
+
 }  // namespace
 
 Routine PlayerLoading::Run(Customer& customer, Ref<LoadingBar> loadingBar) {
   const Asked asked(customer);
+  customer.possessionsChanged.Add(&customer, [&customer] { LookForRewards(customer); });
   for (const Step& step : steps) {
     AnalyticsManager::PlayerLoadingStep(step.name);
     if (loadingBar) loadingBar->UpdateLoadingBar(step.progress, Localised::Of(step.text));

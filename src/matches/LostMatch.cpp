@@ -55,6 +55,14 @@ void RestoreOutcome(const LiveMatchRecord& match, bool won) {
       config.deckUsed.push_back(card->id);
 }
 
+// Nobody would know any more which match is meant.
+bool IsForgotten(const LiveMatchRecord& match) {
+  constexpr int64_t hour = 3600'000;
+  int64_t last = 0;  // of its turns
+  for (const auto& [key, turn] : match.playerData.turnData) last = std::max(last, turn.drawn);
+  return last > 0 && World::Current().clock.UtcNow() - last > hour;
+}
+
 // For the other player the match may have gone on, or still does when the room has only not answered in time.
 Routine ShowEnd(LiveMatchRecord match, bool isRoomGone, bool& isTakenUp) {
   const auto status = co_await Send<BattleStatusRequest>(match.gameID);
@@ -64,7 +72,8 @@ Routine ShowEnd(LiveMatchRecord match, bool isRoomGone, bool& isTakenUp) {
   PlayerMatchServices().KeepMatch(nullptr);
   if (end.status != "COMPLETED") {
     if (end.status != "VOID") Send<BattleAbortRequest>(match.gameID, Json{{"reason", "gameRoomClosed"}});
-    CanvasOverlay::ShowErrorMessage(LocalisationManager::GetLocalisedText("LK_VOID_CONNECTION"));
+    if (!IsForgotten(match))
+      CanvasOverlay::ShowErrorMessage(LocalisationManager::GetLocalisedText("LK_VOID_CONNECTION"));
     co_return;
   }
   match.Restore();

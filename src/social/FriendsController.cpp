@@ -64,8 +64,9 @@ void FriendsController::Start() {
   list->SetSource(*this);
   list->Load<FriendsRequest>([this](const auto&) {
     ShowFriends();
-    const bool looksAtFriends = selectedBottomTabIndex == Lists && selectedTabIndex == Friends;
-    if (std::exchange(knowsFriends, true) || !looksAtFriends || !searchText.empty()) return;
+    if (std::exchange(knowsFriends, true)) return;
+    if (!looking.Pending()) ShowWhoIsOnline();  // some have come since the last visit
+    if (selectedBottomTabIndex != Lists || selectedTabIndex != Friends || !searchText.empty()) return;
     // Who has none answers whoever asks, or finds some first.
     if (Known().empty()) {
       bottomTabsBar->ButtonPressedForIndex(IsNewcomersFirstVisit() ? Invite : Add);

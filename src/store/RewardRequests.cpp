@@ -6,7 +6,10 @@
 #include "services/UniqueId.h"
 #include "store/rewards/RewardChannels.h"
 
-void GetRewardChannelsRequest::Succeeded() { Backend::Current().Settle("rewards/period/claim/"); }
+void GetRewardChannelsRequest::Succeeded() {
+  Backend::Current().Settle("rewards/period/claim/");
+  if (Customer* player = Customer::Instance()) player->Get<RewardChannels>().Take(answer);
+}
 
 void ClaimTimedRewardRequest::Succeeded() {
   if (Customer* player = Customer::Instance()) player->Get<RewardChannels>().Claimed(channel, answer);

@@ -226,6 +226,16 @@ TEST_F(SignInTest, AMailThatStartsTheGameOpensItsFormOnTheFirstScreenThatStays) 
   EXPECT_EQ(startWithMail(), "AppLaunchScene") << "another one was chosen elsewhere";
 }
 
+TEST_F(SignInTest, WhoSetsTheClockBackPlaysOnWhenTheSessionEnds) {
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  // By the game's clock they would still hold.
+  host.host.store.Run("DELETE FROM token WHERE kind <> ?", static_cast<int>(TokenKind::Refresh));
+  const auto balance = Send<CurrencyRequest>();
+  EXPECT_TRUE(game.Until([&] { return balance.Ready(); }, 3));
+  EXPECT_TRUE(balance.Value()->succeeded);
+}
+
 TEST_F(SignInTest, WhoGetsNoAnswerGoesBackAndTriesAgain) {
   InstallPlatform();
   TestGame game(host, phone.path);
@@ -239,12 +249,12 @@ TEST_F(SignInTest, WhoGetsNoAnswerGoesBackAndTriesAgain) {
   game.world.Find("emailField")->Get<TextField>()->SetText("diver@example.com");
   game.world.Find("passwordField")->Get<TextField>()->SetText("coral-reef-7");
   game.services.network->faults = {.delay = 60, .only = "identity/link"};
-  press("createButton");
+  press("linkButton");
   press("leaveButton");
   EXPECT_TRUE(game.Until([&] { return game.world.Find("message"); }, 1));
   EXPECT_TRUE(game.manager.IsGuest());
   game.services.network->faults = {};
-  press("createButton");
+  press("linkButton");
   EXPECT_TRUE(game.Until([&] { return !game.manager.IsGuest(); }, 5));
 }
 

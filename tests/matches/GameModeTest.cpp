@@ -2,7 +2,6 @@
 #include "app/AppStaticData.h"
 #include "engine/ui/Text.h"
 #include "matches/modes/GameModeController.h"
-#include "matches/modes/UnlockLeaguePopupController.h"
 #include "ui/GameScreenTest.h"
 #include "ui/navigation/TabBarController.h"
 
@@ -23,8 +22,6 @@ TEST_F(GameScreenTest, ClosedLeaguesDontOpenByTheSwitchBesideCasualMatches) {
     ASSERT_TRUE(Appears("leaguesButton"));
   }
   GameStaticData::ClearData();
-  player->gamesPlayed = 0;  // a match for practice is forgotten with the sign-out
-  EXPECT_TRUE(UnlockLeaguePopupController::IsOpen(*player));
 }
 
 TEST_F(GameScreenTest, RanksThatComeLateOpenAtThePlayersOwn) {

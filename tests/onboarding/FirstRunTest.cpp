@@ -2,10 +2,12 @@
 #include "account/Currency.h"
 #include "account/CurrencyContainerController.h"
 #include "account/TestGame.h"
+#include "battle/engine/match/PlayerMatchServices.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Templates.h"
 #include "matches/modes/GameModeController.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "onboarding/GameIntroController.h"
 #include "operator/TestOperator.h"
 #include "ui/effects/ItemDisplayerV2.h"
@@ -69,6 +71,20 @@ TEST_F(FirstRunTest, TheShortRoadLeavesTheLastGameForLater) {
     EXPECT_EQ(GameIntroController::TeachesFirst(), !isPlayed);
     GameIntroController::GameWon(5);
     EXPECT_FALSE(GameIntroController::TeachesFirst());
+    game.world.Quit();
+  }
+}
+
+TEST_F(FirstRunTest, WhoHasPractisedIsntTaughtAfterTheNextStart) {
+  for (const auto play : {&GameModeController::OpenLast, &UnlockLeaguePopupController::OpenLeagues}) {
+    TestGame game(host, phone.path);
+    if (game.EnterGame() != SignInState::COMPLETED) {
+      ASSERT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+      PlayerMatchServices().SetGameTutorialDone();
+      ASSERT_EQ(game.EnterGame(), SignInState::COMPLETED);
+    }
+    play();
+    EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "GameModeSceneCombined"; }, 5));
     game.world.Quit();
   }
 }

@@ -93,9 +93,9 @@ TEST_F(IdentityTest, SignInsLastWithUseAndEndWithSigningOut) {
   const auto refresh = [&](const Json& who) {
     return test.Ask("POST", "identity/refresh", {{"refreshToken", who.at("refreshToken")}});
   };
-  for (int month = 0; month < 30; ++month) {
-    test.now += 30 * day;
-    EXPECT_EQ(refresh(account).status, 200) << month;
+  for (int year = 0; year < 15; year += 3) {  // whoever stays away for long still has their cards
+    test.now += 3 * 365 * day;
+    EXPECT_EQ(refresh(account).status, 200) << year;
   }
   test.Get("POST", "identity/anonymous");  // clears away what has ended
   EXPECT_EQ(refresh(guest).status, 200);

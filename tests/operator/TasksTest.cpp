@@ -93,6 +93,12 @@ TEST_F(TasksTest, TheFirstStepsComeFirst) {
   EXPECT_EQ(quests["special"]["active"].size(), 3);
   EXPECT_EQ(quests["daily"]["active"].size(), 0);
 
+  const auto changes = [&] { return test.host.database.Read(DataPath("possessions/" + ada.customer)); };
+  See("deck");
+  const Json before = changes();
+  Post("events/", {{{"action", "deck"}}});
+  EXPECT_NE(changes(), before) << "her other device shows that there is something to claim";
+
   const Json updates = DoFirstSteps();
   EXPECT_EQ(updates[0]["type"], "beginner");
   EXPECT_EQ(updates[0]["numNewCompletions"], 1);
@@ -184,6 +190,18 @@ TEST_F(TasksTest, ANewDayBringsNewQuestsAndKeepsWhatWasEarned) {
   EXPECT_EQ(Get("quests/")["daily"]["unclaimed"].size(), 0);
 }
 
+TEST_F(TasksTest, AnAlbumsNextSeasonBringsItsQuestsAgain) {
+  DoFirstSteps();
+  const Json before = Get("quests/");
+  constexpr int albums = 4;
+  test.now += albums * 7 * 24 * hour;
+  ada.Return();
+  for (const char* section : {"special", "seasonal_weekly", "seasonal_daily"}) {
+    const Json now = Get("quests/")[section];
+    EXPECT_EQ(now["active"].size(), before[section]["active"].size()) << section;
+  }
+}
+
 TEST_F(TasksTest, QuestsAreExchangedAFewTimesADay) {
   DoFirstSteps();
   Json daily = Get("quests/")["daily"];
@@ -213,10 +231,16 @@ TEST_F(TasksTest, AchievementsBringPointsAndPointsBringPacks) {
   Post("events/", {{{"action", "craft"}}});
   const Json level = Get("achievements/levels/")["levels"][0];
   EXPECT_TRUE(level["is_unclaimed"]);
-  const int64_t xp = test.host.customers.XpOf(ada.customer);
-  EXPECT_EQ(Post("achievements/levels/claim-rewards/", 20)["pack"].size(), 1);
+  const int64_t before = test.host.customers.XpOf(ada.customer);
+  const Json packs = Post("achievements/levels/claim-rewards/", 20)["pack"];
   EXPECT_EQ(StatusOf("achievements/levels/claim-rewards/", 20), 400);
-  EXPECT_EQ(test.host.customers.XpOf(ada.customer), xp + level["rewards"]["xp"].get<int64_t>());
+  EXPECT_EQ(test.host.customers.XpOf(ada.customer), before) << "it comes with the cards";
+  int64_t xp = level["rewards"]["xp"];
+  test.host.Change([&] {
+    for (const Json& row : test.host.packs.Open(ada.customer, packs.begin()->at(0), test.now))
+      xp += row.value("xp", 0);
+  });
+  EXPECT_EQ(test.host.customers.XpOf(ada.customer), before + xp);
 
   Post("starred/", {{"FIRST_WIN", true}});
   EXPECT_EQ(Get("starred/"), Json::array({"FIRST_WIN"}));

@@ -248,6 +248,13 @@ TEST_F(TradesTest, TheOperatorsPlayersAnswerWithSenseAndOfferOnce) {
   for (int i = 0; i < 3; ++i) later(20);
   ASSERT_EQ(host.trades.OpenFor(ada.customer).size(), 1u);
   EXPECT_EQ(Answer(ada, Received(ada), "accept").status, 200);
+
+  ada.Return();
+  for (int i = 0; i < 3; ++i) later(24 * 3600);
+  EXPECT_TRUE(host.trades.OpenFor(ada.customer).empty()) << "there is nobody to answer";
+  ada.Return();
+  later(1);
+  EXPECT_EQ(host.trades.OpenFor(ada.customer).size(), 1u);
 }
 
 TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {

@@ -136,14 +136,18 @@ TEST_F(TasksManagerTest, AReportOutlivesTheGame) {
   const std::string kept = customer + "_unreported_tasks";
   EXPECT_FALSE(services->preferences.Has(kept));
 
-  // The operator would no longer know one from long ago.
-  services->preferences.SetText(kept,
-                                JsonText({{"old", {{"time", 0}, {"events", {Event(TasksManager::DECK)}}}}}));
-  Enter(customer);
-  Load();
-  tasks->SendKept();
-  Wait(5);
-  EXPECT_EQ(DecksSaved(), 2);
+  // The player comes back days later. Of what happened long ago the operator would know nothing.
+  constexpr int64_t day = 24 * 3600'000;
+  for (const auto& [age, saved] : {std::pair(8 * day, 2), std::pair(6 * day, 3)}) {
+    const int64_t time = world->clock.UtcNow() - age;
+    services->preferences.SetText(
+        kept, JsonText({{"old", {{"time", time}, {"events", {Event(TasksManager::DECK)}}}}}));
+    Enter(customer);
+    Load();
+    tasks->SendKept();
+    Wait(5);
+    EXPECT_EQ(DecksSaved(), saved);
+  }
 }
 
 TEST_F(TasksManagerTest, WhatHappensBeforeItIsKnownWhatCountsIsKept) {

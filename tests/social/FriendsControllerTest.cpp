@@ -44,6 +44,21 @@ TEST_F(FriendsControllerTest, FriendsWhoAreKnownDontWaitForTheAnswer) {
   EXPECT_TRUE(Appears("battleButton", 2));
 }
 
+TEST_F(FriendsControllerTest, WhoHasComeOnlineSinceTheLastVisitStandsFirst) {
+  constexpr int64_t hour = 3600'000;
+  Befriend("1010", 0, hour);
+  Befriend("1011", 0, 24 * hour);
+  Open("FriendsScene");
+  Open("AlertsScene");
+  host.Change([&] {
+    host.store.Run("UPDATE customer SET seen = ? WHERE id = 1011", host.Now());
+    host.database.Write(DataPath("cust_profiles/1011/onlineV2"), 1, host.Now());
+  });
+  Open("FriendsScene");
+  Wait(2);
+  EXPECT_EQ(world->Find<ListView>()->ActiveCells().front()->key, "1011");
+}
+
 TEST_F(FriendsControllerTest, WhoHasNoFriendsYetSeesWhoAsks) {
   host.Change([&] { host.store.Run("INSERT INTO follow VALUES (1010, ?, 0)", player->custId); });
   Open("FriendsScene");

@@ -150,6 +150,16 @@ TEST_F(RewardScreensTest, AFastClockLeavesTheWheelItsOtherSpins) {
   EXPECT_TRUE(Appears("adButton"));
 }
 
+TEST_F(RewardScreensTest, NobodyPaysForTheSpinOfTheNextHour) {
+  Open("SpinnerScene");
+  Press("spinButton");
+  ASSERT_TRUE(Appears("startButton"));
+  Open("SpinnerScene");
+  ASSERT_TRUE(Appears("adButton"));
+  world->clock.DriveByHand(channels.hourly->nextReward + 1000);
+  EXPECT_TRUE(Appears("spinButton"));
+}
+
 TEST_F(RewardScreensTest, TheShopOpensAtATabPressedBefore) {
   constexpr int gems = 2;
   services->network->faults = {.delay = 3, .only = "store/"};

@@ -70,6 +70,21 @@ TEST_F(WidgetsTest, ACountdownAsksForWhatComesNextAgainButNotAllTheTime) {
   EXPECT_LT(asked, 15);
 }
 
+TEST_F(WidgetsTest, WhoeverSleptThroughACountdownNeedntWait) {
+  Object& label = world->Root().AddChild("label");
+  label.Add<Text>();
+  auto& countdown = label.Add<Countdown>();
+  int asked = 0, looked = 0;
+  countdown.askNext.Add([&] { ++asked; });
+  countdown.Every(60, [&] { ++looked; });
+  countdown.To(world->clock.UtcSeconds() + 600);
+  Wait(1);
+  world->clock.DriveByHand(world->clock.UtcNow() + 8 * 3'600'000);
+  Wait(0.5);
+  EXPECT_EQ(asked, 1);
+  EXPECT_EQ(looked, 1) << "once, not as often as it would have been";
+}
+
 TEST_F(WidgetsTest, ASidePanelSlidesInAndTheBackKeySendsItOut) {
   auto& panel = Make<BluePrintSlideViewController>("Gallery/SidePanel");
   panel.SlideView();

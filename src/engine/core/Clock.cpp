@@ -1,6 +1,5 @@
 #include "engine/core/Clock.h"
 
-#include <chrono>
 #include <ctime>
 
 #include "engine/core/TimeOfDay.h"
@@ -29,6 +28,7 @@ void Clock::DriveByHand(int64_t utcMilliseconds, int localOffsetSeconds) {
 }
 
 double Clock::RealSeconds() {
-  using namespace std::chrono;
-  return duration<double>(steady_clock::now().time_since_epoch()).count();
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }

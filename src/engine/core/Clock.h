@@ -22,7 +22,7 @@ class Clock {
   void DriveByHand(int64_t utcMilliseconds, int localOffsetSeconds = 0);
   bool DrivenByHand() const { return byHand; }
 
-  // Seconds of real time, for measuring how long a frame took.
+  // Seconds of real time, for measuring how long something took. They go on while the device sleeps.
   static double RealSeconds();
 
  private:

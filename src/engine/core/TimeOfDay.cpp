@@ -3,16 +3,12 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
-#include <ctime>
+
+#include "engine/core/Clock.h"
 
 namespace {
 
-// Also counts while the device sleeps.
-int64_t SinceBoot() {
-  timespec time{};
-  clock_gettime(CLOCK_BOOTTIME, &time);
-  return time.tv_sec * 1000 + time.tv_nsec / 1'000'000;
-}
+int64_t SinceBoot() { return static_cast<int64_t>(Clock::RealSeconds() * 1000); }
 
 std::atomic<int64_t>& Boot() {
   using namespace std::chrono;

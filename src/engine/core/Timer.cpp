@@ -1,5 +1,8 @@
 #include "engine/core/Timer.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/core/Clock.h"
 #include "engine/data/Log.h"
 
@@ -8,7 +11,17 @@ Timer Timers::Add(const Referable* owner, double delay, double interval, std::fu
   return Timer(timers.back());
 }
 
+void Timers::CatchUp() {
+  constexpr double slowFrame = 1;
+  const int64_t now = clock.UtcNow(), before = std::exchange(lastStep, now);
+  const double slept = static_cast<double>(now - before) / 1000 - clock.delta;
+  if (before == 0 || slept < slowFrame) return;
+  for (const auto& timer : timers)
+    if (timer->interval > 0) timer->due = std::max(timer->due - slept, clock.time);
+}
+
 void Timers::Step() {
+  CatchUp();
   const size_t count = timers.size();
   for (size_t i = 0; i < count; ++i) {
     const auto timer = timers[i];

@@ -36,6 +36,8 @@ class Timer {
   std::shared_ptr<State> state;
 };
 
+// By game time, which stands still while the device sleeps. What repeats is due at once when it has slept for
+// so long: it may look at the time of day.
 class Timers {
  public:
   explicit Timers(const Clock& clock) : clock(clock) {}
@@ -46,4 +48,6 @@ class Timers {
  private:
   const Clock& clock;
   std::vector<std::shared_ptr<Timer::State>> timers;
+  int64_t lastStep = 0;  // UTC
+  void CatchUp();
 };

@@ -18,7 +18,9 @@ constexpr double hour = 3'600'000;
 struct NewsRequest : BackendRequest<FeedData> {
   NewsRequest(double since, const std::string& language)
       : BackendRequest(
-            WebRequest::Get("customers/communication/{}", static_cast<int64_t>(since)).In(language)) {}
+            WebRequest::Get("customers/communication/{}", static_cast<int64_t>(since)).In(language)) {
+    isQuiet = true;
+  }
 };
 
 // By the greatest name of a size, as text: "500" comes before "1000".
@@ -82,6 +84,9 @@ FeedCache::FeedCache() {
   ReadPosts();
   ReplaceTitles(posts);
   LocalisationManager::Get().languageChanged.Add(this, [this] { GetNews(0); });
+  World::Current().paused.Add(this, [this](bool paused) {
+    if (!paused) GetNews();  // days may have gone by
+  });
 }
 
 // Some may have come out while the clock was ahead: they will have their time.

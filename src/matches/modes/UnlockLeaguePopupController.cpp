@@ -5,7 +5,6 @@
 #include "engine/ui/ComponentTypes.h"
 #include "matches/modes/GameModeController.h"
 #include "onboarding/GameIntroController.h"
-#include "services/Services.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -28,18 +27,14 @@ struct Goal {
 
 }  // namespace
 
-// What was open stays so, though matches for practice are forgotten with the sign-out.
 bool UnlockLeaguePopupController::IsOpen(const Customer& player) {
   const Goal goal(player);
-  Preferences& device = Services::Current().preferences;
-  const std::string unlocked = player.custId + "_leagues_unlocked";
-  if (goal.Done(player) >= goal.Needed() || player.leagueGamesPlayed > 0) device.SetInt(unlocked, 1);
-  return device.GetInt(unlocked) == 1;
+  return goal.Done(player) >= goal.Needed() || player.leagueGamesPlayed > 0;
 }
 
 void UnlockLeaguePopupController::OpenLeagues() {
-  if (IsOpen(*Customer::Instance())) return GameModeController::Open(GameStaticData::GameType::LEAGUE);
   if (GameIntroController::TeachesFirst()) return;
+  if (IsOpen(*Customer::Instance())) return GameModeController::Open(GameStaticData::GameType::LEAGUE);
   CanvasOverlay::Instance()->Open<UnlockLeaguePopupController>("Home/UnlockLeaguePopup");
 }
 

@@ -20,8 +20,8 @@ constexpr std::array actions = {
     "completeQuest", "sendTrade", "acceptTrade", "completeTrade", "completeAllQuests", "craft",
     "rankChange",    "fuse",      "deck",        "playFriendGame"};
 
-// For so long the backend knows a report again.
-constexpr int64_t reportsKept = 23 * 3600'000LL;
+// For so long the backend knows what a report tells of.
+constexpr int64_t reportsKept = 7 * 24 * 3600'000LL;
 
 // Sends a request whose answer replaces one of the manager's lists.
 template <class Endpoint, class Change>
@@ -146,6 +146,7 @@ void TasksManager::SendKept() {
 Answer<bool> TasksManager::Deliver(const std::string& id, const Json& report) {
   const Answer<bool> done;
   travelling.insert(id);
+  Backend::Current().sent.insert(id);  // what it changes is no news from another device
   Send<TasksEventsRequest>(id, report).Then(this, [this, id, done](const auto& request) {
     travelling.erase(id);
     if (request->HasAnswer()) reports.Forget(id);
@@ -172,7 +173,7 @@ void TasksManager::Apply(std::vector<UpdatedTask> tasks) {
     if (isFirstStep && task.IsNews()) Post({ConstructTaskDictionary(COMPLETE)});
   }
   if (std::ranges::any_of(tasks, [](const UpdatedTask& task) { return task.numNewCompletions > 0; }))
-    LookForQuests();
+    LookForRewards();
 }
 
 void TasksManager::CreateAndShowTaskNotification(const UpdatedTask& task) {
@@ -188,8 +189,11 @@ Answer<bool> TasksManager::GetQuests() {
   return Load<TasksQuestsRequest>(*this, [this](const TQTask& answer) { TakeQuests(answer); });
 }
 
-void TasksManager::LookForQuests() {
-  Load<InBackground<TasksQuestsRequest>>(*this, [this](const TQTask& answer) { TakeQuests(answer); });
+void TasksManager::LookForRewards() {
+  if (quests && !AreQuestsExpired())
+    Load<InBackground<TasksQuestsRequest>>(*this, [this](const TQTask& answer) { TakeQuests(answer); });
+  Load<InBackground<TasksAchievementsLevelsRequest>>(
+      *this, [this](const TQAchievementRewardLevels& answer) { TakeLevels(answer); });
 }
 
 void TasksManager::TakeQuests(const TQTask& answer) {
@@ -302,10 +306,13 @@ Answer<bool> TasksManager::SendStarredTasks(const std::string& code, bool starre
 }
 
 Answer<bool> TasksManager::GetAchievementRewards() {
-  return Load<TasksAchievementsLevelsRequest>(*this, [this](const auto& answer) {
-    achievementRewardlevels = answer;
-    updated();
-  });
+  return Load<TasksAchievementsLevelsRequest>(
+      *this, [this](const TQAchievementRewardLevels& answer) { TakeLevels(answer); });
+}
+
+void TasksManager::TakeLevels(const TQAchievementRewardLevels& answer) {
+  achievementRewardlevels = answer;
+  updated();
 }
 
 int TasksManager::GetCountOfUnclaimedAchievementRewards() const {

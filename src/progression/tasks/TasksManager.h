@@ -65,7 +65,6 @@ class TasksManager : public Referable {
   Event<> updated;               // the quests, the stars, or the track of achievement points
 
   Answer<bool> GetQuests();
-  void LookForQuests();         // until there is an answer, without a word
   Answer<bool> GetTriggers();   // what is to be reported for them; until then reports are kept
   Answer<bool> GetNewQuests();  // both, once they have expired
   bool AreQuestsExpired() const;
@@ -89,6 +88,9 @@ class TasksManager : public Referable {
   Answer<bool> GetAchievementRewards();
   int GetCountOfUnclaimedAchievementRewards() const;
 
+  // What can be claimed now, of quests and of achievements. The player doesn't wait for it.
+  void LookForRewards();
+
  private:
   const Customer& player;
   std::optional<TQTriggers> triggers;
@@ -100,6 +102,7 @@ class TasksManager : public Referable {
   Answer<bool> Deliver(const std::string& id, const Json& report);
   void Apply(std::vector<UpdatedTask> tasks);
   void TakeQuests(const TQTask& answer);
+  void TakeLevels(const TQAchievementRewardLevels& answer);
   void SendProfileTaskUpdate();
   void CompleteLastBeginnerQuest();
 };

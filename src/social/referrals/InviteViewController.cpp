@@ -73,6 +73,7 @@ void InviteViewController::Awake() {
   Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, [this] {
     if (object().ActiveInHierarchy()) LookForNewcomers();
   });
+  Every(60, [this] { ShowCountdown(); });
 }
 
 void InviteViewController::OnEnable() {
@@ -112,16 +113,17 @@ void InviteViewController::Show(const ReferralTierStatus& status) {
 
 // Guests have no code to share.
 void InviteViewController::SetupUI() {
-  const auto& manager = *CustomerManager::Instance();
-  const bool guest = manager.IsGuest(), mayEnter = !guest && manager.MayEnterReferralCode();
+  const bool guest = CustomerManager::Instance()->IsGuest();
   createAccountPrompt->SetActive(guest);
-  enterCode->SetActive(mayEnter);
   ownCode->SetActive(!guest);
   codeLabel->SetText(referralTierStatus.referralCode);
-  if (mayEnter) ShowCountdown();
+  ShowCountdown();
 }
 
 void InviteViewController::ShowCountdown() {
+  const auto& manager = *CustomerManager::Instance();
+  enterCode->SetActive(!manager.IsGuest() && manager.MayEnterReferralCode());
+  if (!enterCode->ActiveSelf()) return;
   const int64_t end = Customer::Instance()->custProfile.enterReferralCodeTimestamp;
   int64_t left = std::max<int64_t>(end - world().clock.UtcSeconds(), 0);
   // Hours count up to the next full one, so that nobody is told less than is left.

@@ -19,19 +19,20 @@ int RewardChannels::HourlyChannel() const {
 
 Answer<bool> RewardChannels::Load() {
   const Answer<bool> done;
-  Send<GetRewardChannelsRequest>().Then(this, [this, done](const auto& request) {
-    const int64_t now = World::Current().clock.UtcNow();
-    for (RewardChannel channel : request->answer) {
-      // The backend's word holds: a clock that is ahead would offer what is then refused.
-      if (!channel.canClaim && channel.nextReward <= now) channel.nextReward = now + minute;
-      if (channel.id == HourlyChannel()) hourly = channel;
-      if (channel.id == dailyChannel) daily = channel;
-    }
-    PlanReminders();
-    updated();
-    done(request->succeeded);
-  });
+  Send<GetRewardChannelsRequest>().Then(this, [done](const auto& request) { done(request->succeeded); });
   return done;
+}
+
+void RewardChannels::Take(const std::vector<RewardChannel>& channels) {
+  const int64_t now = World::Current().clock.UtcNow();
+  for (RewardChannel channel : channels) {
+    // The backend's word holds: a clock that is ahead would offer what is then refused.
+    if (!channel.canClaim && channel.nextReward <= now) channel.nextReward = now + minute;
+    if (channel.id == HourlyChannel()) hourly = channel;
+    if (channel.id == dailyChannel) daily = channel;
+  }
+  PlanReminders();
+  updated();
 }
 
 TimedText RewardChannels::Caption() const {

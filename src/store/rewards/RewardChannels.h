@@ -18,6 +18,7 @@ class RewardChannels : public Referable {
   Event<> updated;
 
   Answer<bool> Load();  // also after a claim
+  void Take(const std::vector<RewardChannel>& channels);
   bool HourlyReady() const { return IsReady(hourly); }
   bool DailyReady() const { return IsReady(daily); }
   int SpinsReady() const;     // the hour's and the player's own

@@ -22,6 +22,7 @@
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/navigation/SceneUtilities.h"
 #include "ui/overlay/CanvasOverlay.h"
 
 namespace {
@@ -103,11 +104,20 @@ Routine SpinnerController::OfferMore(std::vector<RewardChannel> channels) {
   }
   for (const auto& part : {loadingSpinner, wheelContainer, titleGroup}) part->SetActive(false);
   moreSpins->Show(channels);
+  // Nobody pays for what the next hour brings, should it begin meanwhile.
+  const Ref timed(Customer::Instance()->Get<RewardChannels>());
+  const auto isOffered = [this] { return moreSpins->object().ActiveSelf(); };
+  const auto isBuying = [] {
+    return AppStaticData::Get().activePopup || CanvasOverlay::Instance()->LoadingViewActive();
+  };
+  co_await Until(
+      [&] { return !timed || !isOffered() || (timed->HourlyReady() && !tooEarly && !isBuying()); });
+  if (timed && isOffered()) Begin();
 }
 
 // A friend's challenge may have been accepted while the wheel turned.
 Wait SpinnerController::OnceOnTop() const {
-  return Until([this] { return world().scenes.Active() == world().scenes.SceneOf(object()); });
+  return Until([this] { return SceneUtilities::IsOnTop(object()); });
 }
 
 void SpinnerController::OfferToRetry() {

@@ -1,7 +1,9 @@
 #include "ui/lists/LoadedList.h"
 
 #include "engine/core/Binder.h"
+#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
+#include "ui/navigation/SceneUtilities.h"
 
 namespace {
 Registered<LoadedList> registered;
@@ -9,6 +11,10 @@ Registered<LoadedList> registered;
 
 void LoadedList::Bind(Binder& bind) {
   bind("scroller", scroller)("emptyState", emptyState)("spinner", spinner);
+  constexpr double hour = 3600;  // whoever comes back after one isn't shown who was there before
+  Every(hour, [this] {
+    if (state == State::Loaded && object().ActiveInHierarchy() && SceneUtilities::IsOnTop(object())) Reload();
+  });
 }
 
 void LoadedList::Reload(bool changed) {

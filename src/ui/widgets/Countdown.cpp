@@ -27,7 +27,9 @@ void Countdown::Tick() {
   const int64_t left = TimerFormatting::GetSecondsRemainingFromNowUntilDate(end);
   if (left > 0) return label->SetText(TimerFormatting::GetShortFormattedEndDateForSeconds(left));
   Stop();
-  ticking = After(wait, [this] { askNext(); });
+  // Whoever slept through it is shown what comes next at once.
+  const int64_t waited = wait == pause ? -left : 0;
+  ticking = After(std::max(wait - static_cast<double>(waited), 0.0), [this] { askNext(); });
   wait = std::min(wait * 2, 60.0);
   over();
 }
