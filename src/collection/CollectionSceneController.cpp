@@ -102,7 +102,6 @@ void CollectionSceneController::ShowFusions() {
   selectedTabIndex = 2;
   allHaveNeed = AllHaveNeed::ALL;
   FetchCards(FetchCardStep::FILTERED_CARDS);
-  After(1, [this] { MarkFusionsAsRead(); });
 }
 
 void CollectionSceneController::ActiveSceneChanged(const std::string& to) {
@@ -116,8 +115,9 @@ void CollectionSceneController::ActiveSceneChanged(const std::string& to) {
 }
 
 void CollectionSceneController::CheckFusions() {
+  if (InFusionTab()) ReadyFusions::MarkAsSeen();
   const int unseen = ReadyFusions::UnseenCount();
-  fusionAlertIcon->SetActive(unseen > 0 && !InFusionTab());
+  fusionAlertIcon->SetActive(unseen > 0);
   fusionCountText->SetText(std::to_string(unseen));
 }
 
@@ -126,11 +126,6 @@ void CollectionSceneController::CheckCrafts() {
   const int crafted = player ? player->Get<CraftingSlots>().ReadyCount(world().clock.UtcNow()) : 0;
   craftingAlertIcon->SetActive(crafted > 0);
   craftingCountText->SetText(std::to_string(crafted));
-}
-
-void CollectionSceneController::MarkFusionsAsRead() {
-  ReadyFusions::MarkAsSeen();
-  fusionAlertIcon->SetActive(false);
 }
 
 CardCollectionViewController::SortCondition CollectionSceneController::FirstOrder() const {

@@ -39,6 +39,5 @@ class CollectionSceneController : public CardCollectionViewController, public Bo
   void ReturnToPlayersFilters();
   void ShowFusions();
   void ActiveSceneChanged(const std::string& to);
-  void MarkFusionsAsRead();
   void CheckCrafts();
 };

@@ -2,7 +2,6 @@
 
 #include "account/Customer.h"
 #include "account/CustomerManager.h"
-#include "app/InBackground.h"
 #include "crafting/CraftingActiveGridController.h"
 #include "crafting/CraftingBuildView.h"
 #include "crafting/CraftingConfirmPopup.h"
@@ -47,13 +46,9 @@ void CraftingViewController::Start() {
                            [this](CraftingSlot& pressed) { StartRoutine(Claim(*pressed.container.fusion)); });
   }
   craftingBuildView->finished.Add(this, &CraftingViewController::ShowSlots);
-  if (Customer* player = Customer::Instance())  // whose other device may have begun a craft, or claimed one
-    player->possessionsChanged.Add(this, [this] {
-      Send<InBackground<CraftingFusionContainersRequest>>().Then(this, [this](const auto& request) {
-        if (request->succeeded && !CanvasOverlay::Instance()->LoadingViewActive())
-          PopulateSlotsWithContainers();
-      });
-    });
+  Slots().heard.Add(this, [this] {  // the player's other device may have begun a craft, or claimed one
+    if (!CanvasOverlay::Instance()->LoadingViewActive()) PopulateSlotsWithContainers();
+  });
   world().scenes.activeChanged.Add(
       this, [this](const std::string&, const std::string& to) { ActiveSceneChanged(to); });
   LoadCraftingFusionData();

@@ -38,11 +38,11 @@ void DeckStage::Update() {
     deck->opacity = 1;
     deckLabel->SetText(Localised::Of("Build a deck"));
   }
-  if (!player || !player->deck) return;
-  deckLabel->SetText(player->deck->name.empty() ? Localised::Of("Decks") : DeckName::Of(*player->deck));
-  if (player->deck->cards == shown) return;
+  if (!player || !player->deck || (player->deck->cards == shown && player->deck->name == shownName)) return;
   const bool isFirst = shown.empty();
   shown = player->deck->cards;
+  shownName = player->deck->name;
+  deckLabel->SetText(shownName.empty() ? Localised::Of("Decks") : DeckName::Of(*player->deck));
   std::vector<CardModel> cards = player->deck->DeckCardModels();
   const auto owned = CardSummaryManager::Instance();
   std::erase_if(cards, [&](const CardModel& card) { return !card || !owned->IsCardOwned(card->id); });

@@ -18,6 +18,7 @@ class DeckStage : public Component {
   Ref<CanvasGroup> deck;  // all of it
   Ref<Text> deckLabel;
   std::vector<int> shown;  // the cards of the deck
+  std::string shownName;
 
   bool HasPictures() const;
   Routine ComeIn();

@@ -10,7 +10,6 @@
 #include "app/RemoteConfigVariablesManager.h"
 #include "battle/engine/records/GameStaticData.h"
 #include "cards/db/CatalogueRequests.h"
-#include "crafting/formulas/CraftingRequests.h"
 #include "engine/core/Binder.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
@@ -136,7 +135,6 @@ void HomeHubController::Start() {
                                                                                      : "Casual matches");
   ShowPlayer();
   Refresh();
-  customer->possessionsChanged.Add(this, &HomeHubController::LookForClaims);
   world().paused.Add(this, [this](bool paused) {
     if (!paused) Refresh();  // it may be another day
   });
@@ -177,17 +175,6 @@ void HomeHubController::Refresh() {
   // Else a match is about to begin with a deck of its own.
   if (!customer.deck || !customer.deck->key.empty()) MatchmakingManager::Instance()->LoadDecks();
   customer.Get<AlertsManager>().HandleUpdatedTasks();
-  LookForClaims();
-}
-
-// What the player's other device may have claimed or finished.
-void HomeHubController::LookForClaims() {
-  Customer& customer = *Customer::Instance();
-  auto& tasks = customer.Get<TasksManager>();
-  if (tasks.quests && !tasks.AreQuestsExpired()) tasks.LookForQuests();
-  if (customer.leveledUp) Send<InBackground<GetClaimableLevelsRequest>>();
-  if (RemoteConfigVariablesManager::GetBoolVariable("craftingEnabled"))
-    Send<InBackground<CraftingFusionContainersRequest>>();
 }
 
 // Once its season is over, the player stands somewhere else and may have a reward to claim.

@@ -25,7 +25,6 @@ class HomeHubController : public Component {
   Timer seasonEnd;
 
   void Refresh();
-  void LookForClaims();
   void AskForLevelRewards();
   Routine ComeIn();
   Routine Arrive(bool hasShown);

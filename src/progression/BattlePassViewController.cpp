@@ -15,6 +15,7 @@
 #include "ui/images/TarvoRawImage.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/overlay/NotificationController.h"
 #include "ui/popups/Popup.h"
 #include "ui/track/RewardTrack.h"
 #include "ui/widgets/Countdown.h"
@@ -69,6 +70,8 @@ void BattlePassViewController::Start() {
     Season().is_premium_player = true;
     ShowSeason();
   });
+  // The player's other device may have claimed a reward, or bought the premium pass.
+  Customer::Instance()->possessionsChanged.Add(this, &BattlePassViewController::Load);
   if (Season().Exists()) ShowSeason();  // as home has it
   if (const Visit visit = std::exchange(Customer::Instance()->Get<Visit>(), {}); visit.position > 0)
     scroller->SetListPosition(visit.position);
@@ -92,6 +95,7 @@ void BattlePassViewController::Load() {
 
 void BattlePassViewController::ShowSeason() {
   const TQBattlePass& now = Season();
+  TellOfUnclaimed();
   emptyState->HideEmptyState();
   ShowPicture(now.assets.Find("battle_pass_bg"), *backgroundImage);
   ShowPicture(now.assets.Find("season_header_img"), *headerImage);
@@ -100,6 +104,20 @@ void BattlePassViewController::ShowSeason() {
   infoButton->SetActive(now.IsActive());
   nextSeason->SetActive(false);
   now.rewards.empty() ? ShowPause() : ShowRewards();
+}
+
+// When the pass closes, they come as packs.
+void BattlePassViewController::TellOfUnclaimed() {
+  const auto& rewards = Season().rewards;
+  if (!claimable.empty() && !std::ranges::count(rewards, claimable, &BattlePassReward::code)) {
+    auto& banner =
+        CanvasOverlay::Instance()->Notify<NotificationController>("Notifications/GenericNotification");
+    banner.SetText(titleLabel->GetText(), true);
+    banner.SetText(Localised::Of("What you had reached waits at home."), false);
+  }
+  const auto open =
+      std::ranges::find_if(rewards, [](const auto& reward) { return Season().CanClaim(reward); });
+  claimable = open == rewards.end() ? "" : open->code;
 }
 
 void BattlePassViewController::ShowRewards() {

@@ -32,9 +32,11 @@ class BattlePassViewController : public Component {
   Ref<Localised> premiumLabel, leagueHint, nextSeasonHint;
 
   std::vector<std::array<std::string, 2>> codes;  // of the rewards, by step
+  std::string claimable;                          // one of them, if any
 
   void Load();
   void ShowSeason();
+  void TellOfUnclaimed();
   void ShowRewards();
   bool CanUnlockPremium() const;
   void PremiumPressed();

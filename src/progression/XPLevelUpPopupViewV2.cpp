@@ -36,10 +36,15 @@ void XPLevelUpPopupViewV2::Bind(Binder& bind) {
   bind.Action("LeaderboardPressed", &XPLevelUpPopupViewV2::ShowLeaderboard);
 }
 
+void XPLevelUpPopupViewV2::Awake() {
+  track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step + firstReward); });
+  if (Customer* player = Customer::Instance())
+    player->Get<RewardChannels>().updated.Add(this, &XPLevelUpPopupViewV2::Show);
+}
+
 void XPLevelUpPopupViewV2::OnEnable() {
   if (!Customer::Instance()) return;
-  track->claimed.Clear();
-  track->claimed.Add(this, [this](int step, int) { ClaimRewardButtonPresssed(step + firstReward); });
+  shown = {};
   ShowLevel(LevelSeen());
   Load();
   StartRoutine(OfferForNewRank());
@@ -61,9 +66,12 @@ void XPLevelUpPopupViewV2::Load() {
 }
 
 void XPLevelUpPopupViewV2::Show() {
+  if (!object().ActiveInHierarchy()) return;  // another tab is open by now
   Customer& player = *Customer::Instance();
   const int reached = player.custProfile.level;
   const std::vector<int>& unclaimed = player.Get<RewardChannels>().levels;
+  if (const std::tuple now(player.custProfile.xp, reached, unclaimed); std::exchange(shown, now) == now)
+    return;
   std::vector<TrackStep> steps;
   for (const RWRank& row : XPLevelRanksHelper::LevelsList()) {
     if (row.level < firstReward) continue;

@@ -14,6 +14,7 @@ class XPLevelUpPopupViewV2 : public Component {
   void ShowLeaderboard();
 
   void Bind(Binder& bind) override;
+  void Awake() override;
   void OnEnable() override;
 
  private:
@@ -21,7 +22,8 @@ class XPLevelUpPopupViewV2 : public Component {
   Ref<TarvoRawImage> rankImage;
   Ref<Text> rankLabel;
   Ref<Object> emblem;
-  std::vector<Ref<Particles>> confetti;  // a colour each
+  std::vector<Ref<Particles>> confetti;              // a colour each
+  std::tuple<int64_t, int, std::vector<int>> shown;  // experience, level, and those whose rewards wait
 
   void Load();
   void Show();

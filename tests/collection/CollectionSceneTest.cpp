@@ -3,6 +3,7 @@
 #include "app/AppStaticData.h"
 #include "cards/lists/CardManagerRowCellView.h"
 #include "cards/views/CardManagerView.h"
+#include "collection/ReadyFusions.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
 #include "crafting/ingredients/FusionCardManagerRowCellView.h"
@@ -121,6 +122,18 @@ TEST_F(CollectionSceneTest, FusionTabHasItsOwnRarities) {
   world->scenes.Load("Gallery");
   Wait(0.5);
   EXPECT_FALSE(AppStaticData::Get().collectionFilterCriteria) << "the next player begins without them";
+}
+
+TEST_F(CollectionSceneTest, AFusionThatBecomesReadyInItsTabIsNoNews) {
+  const auto owned = CardSummaryManager::Instance();
+  RWCardSummary& fusion = owned->cardSummary[Card("GREATBARRIERREEF")->id];
+  screen->BottomTabBarButtonPressed(1);
+  Wait(1);
+  fusion.fusionHave = fusion.fusionNeed;
+  EXPECT_EQ(ReadyFusions::UnseenCount(), 1);
+  owned->changed();
+  Wait(1);
+  EXPECT_EQ(ReadyFusions::UnseenCount(), 0);
 }
 
 TEST_F(CollectionSceneTest, TheDecksLeadBackToTheCards) {

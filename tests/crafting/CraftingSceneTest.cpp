@@ -139,7 +139,7 @@ TEST_F(CraftingSceneTest, WhatAnotherDeviceCraftsTakesItsSlot) {
   const auto start = Send<CraftingFusionStartRequest>(match.Value()->answer.formulaId, spare, 0);
   WaitUntil([&] { return start.Ready(); });
   ASSERT_TRUE(start.Value()->succeeded);
-  player->possessionsChanged();
+  Send<CraftingFusionContainersRequest>();  // as after each change from elsewhere
   EXPECT_TRUE(Appears("runningButtons", 2));
 }
 

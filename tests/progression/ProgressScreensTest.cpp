@@ -39,6 +39,15 @@ TEST_F(GameScreenTest, PremiumIsThereAsSoonAsItIsBought) {
   EXPECT_FALSE(world->Find("premiumLock"));
 }
 
+TEST_F(GameScreenTest, PremiumThatWasBoughtOnAnotherDeviceIsNotOfferedOnceMore) {
+  Open("BattlePassScene");
+  ASSERT_TRUE(Appears("premiumLock"));
+  host.Change([&] { host.seasonPass.GivePremium(player->custId, host.Now()); });
+  player->possessionsChanged();
+  Wait(2);
+  EXPECT_FALSE(world->Find("premiumLock"));
+}
+
 TEST_F(GameScreenTest, TheWayBackFromTheBestPlayersLeadsToTheLevels) {
   Open("LevelsScene");
   Press("leaderboardButton");

@@ -16,7 +16,7 @@ class CardManagerRowCellView : public Component {
   // Null leaves the place empty. The card itself is drawn once it comes into view.
   virtual void SetData(const CardModel& card);
   void LoadCardModel();
-  void RefreshCellView();
+  virtual void RefreshCellView();
   virtual void CardPressed();
 
   // In some lists a card grows to fill the screen's zoom area, and goes back to its place.

@@ -63,6 +63,11 @@ void DeckSceneController::Start() {
   for (const auto& button : {playButton, practiceButton})
     button->refused.Add(this, [this] { GoButtonPressed(false); });
   LoadDecks();
+  if (config) return;  // nothing changes under who is about to play
+  // The player's other device builds decks, too.
+  DeckFirebaseManager::Node().On(DataEvent::Value, this, [this](const DataSnapshot& now) {
+    if (dataLoaded && !deckBuilder && now.error.empty()) ShowDecks(DeckFirebaseManager::ReadNode(now.value));
+  });
 }
 
 // A new player's first deck is made at home, and on a slow line it comes after the list.

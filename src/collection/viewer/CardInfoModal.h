@@ -23,7 +23,6 @@ class CardInfoModal : public Component {
  protected:
   CardModel cardModel;
   Ref<Object> content;
-  bool isLoaded = true;
 
   virtual bool HasContent(const RWCardModel& card) const = 0;
   virtual void LoadContent() = 0;
@@ -35,6 +34,7 @@ class CardInfoModal : public Component {
   Ref<Image> bannerImage;
   Ref<Graphic> bannerGlow;
   Ref<Object> arrow;
+  bool isLoaded = true;
 
   bool IsFolded() const;
 };

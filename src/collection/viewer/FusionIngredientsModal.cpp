@@ -1,6 +1,5 @@
 #include "collection/viewer/FusionIngredientsModal.h"
 
-#include "cards/ownership/CardSummaryManager.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
 #include "crafting/ingredients/FusionCardManagerRowCellView.h"
@@ -22,10 +21,6 @@ void FusionIngredientsModal::Bind(Binder& bind) {
 void FusionIngredientsModal::Awake() {
   CardInfoModal::Awake();
   for (const auto& cell : cells) cell->pressed.Add(this, &FusionIngredientsModal::ShowCard);
-  if (const auto owned = CardSummaryManager::Instance())
-    owned->changed.Add(this, [this] {
-      if (cardModel && object().ActiveInHierarchy()) AskForFormula();
-    });
 }
 
 // The ingredients have a viewer of their own, above this one. There each tells of them again.
@@ -46,20 +41,16 @@ std::optional<int> FusionIngredientsModal::GetFusionId(const RWCardModel& card) 
 
 void FusionIngredientsModal::LoadContent() {
   SetLoaded(false);
-  AskForFormula();
-}
-
-void FusionIngredientsModal::Refresh() {
-  for (const auto& cell : cells) cell->RefreshCellView();
-}
-
-void FusionIngredientsModal::AskForFormula() {
   Send<GetFusionFormulaRequest>(*GetFusionId(*cardModel))
       .Then(this, [this, card = cardModel](const auto& formula) {
         if (card != cardModel) return;  // the page shows another one by now
         if (formula->succeeded) return LoadFusionIngredients(formula->answer);
-        if (!isLoaded) object().SetActive(false);
+        object().SetActive(false);
       });
+}
+
+void FusionIngredientsModal::Refresh() {
+  for (const auto& cell : cells) cell->RefreshCellView();
 }
 
 void FusionIngredientsModal::LoadFusionIngredients(const FusionFormulaResponse& formula) {

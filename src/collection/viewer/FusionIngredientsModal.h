@@ -19,7 +19,6 @@ class FusionIngredientsModal : public CardInfoModal {
   bool HasContent(const RWCardModel& card) const override { return GetFusionId(card).has_value(); }
   void LoadContent() override;
   void Refresh() override;
-  void AskForFormula();
   void ShowCard(const CardModel& card);
   void LoadFusionIngredients(const FusionFormulaResponse& formula);
 };

@@ -50,9 +50,13 @@ static void PlanReminder(const Fusion& job) {
 
 void CraftingFusionContainersRequest::Succeeded() {
   Backend::Current().Settle("fusion/start/");
-  if (Customer* player = Customer::Instance()) player->Get<CraftingSlots>().Take(answer);
   for (const FusionContainer& container : answer)
     if (container.fusion) PlanReminder(*container.fusion);
+  Customer* player = Customer::Instance();
+  if (!player) return;
+  auto& slots = player->Get<CraftingSlots>();
+  slots.Take(answer);
+  slots.heard();
 }
 
 static Json StartBody(const std::vector<std::string>& codes, int generator) {

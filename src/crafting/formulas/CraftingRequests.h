@@ -55,6 +55,7 @@ struct GetFusionFormulaRequest : BackendRequest<FusionFormulaResponse> {
 // ready, then the empty ones. Kept in the Customer.
 struct CraftingSlots {
   std::vector<FusionContainer> containersList;
+  Event<> heard;  // of them, from the operator
   int ReadyCount(int64_t now) const;
   bool HasRoom(int generator) const;
   bool Holds(int fusionID) const;

@@ -10,6 +10,7 @@ class FusionCardManagerRowCellView : public CardManagerRowCellView {
 
   void SetData(const CardModel& card) override;
   void SetIngredient(const CardModel& card, const FusionFormulaCardData& copies);
+  void RefreshCellView() override;  // with what the player has now
   void CardPressed() override { pressed(cardManager->cardModel); }
 
  private:

@@ -1,5 +1,6 @@
 #include "matches/events/GetEventsHelper.h"
 
+#include "account/Customer.h"
 #include "app/InBackground.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "engine/core/Binder.h"
@@ -21,6 +22,10 @@ void GetEventsHelper::Start() {
     liveTag->SetActive(false);
   });
   timerText->askNext.Add(this, &GetEventsHelper::LoadEventData);
+  if (Customer* player = Customer::Instance())  // another device may have claimed the reward
+    player->possessionsChanged.Add(this, [this] {
+      if (claimTag->ActiveSelf()) LoadEventData();
+    });
   LoadEventData();
 }
 

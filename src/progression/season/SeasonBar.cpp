@@ -44,6 +44,7 @@ void SeasonBar::Start() {
   ask();
   // The game may have slept through the change.
   bpDateLabel->askNext.Add(this, ask);
+  Customer::Instance()->possessionsChanged.Add(this, ask);    // another device may have claimed a reward
   LocalisationManager::Get().languageChanged.Add(this, ask);  // for the names on its screen
 }
 
