@@ -56,7 +56,10 @@ void AlertsController::Bind(Binder& bind) {
 void AlertsController::Start() {
   if (!Customer::Instance()) return world().scenes.Load("AppLaunchScene");
   Inbox().alertsUpdated.Add(this, &AlertsController::InboxChanged);
-  search->searched.Add(this, [this](const std::string&) { ShowAlerts(); });
+  search->searched.Add(this, [this](const std::string&) {
+    ShowAlerts();
+    scroller->JumpToDataIndex(0);
+  });
   search->GetCountOfFilters = [this] { return static_cast<int>(filters.size()); };
   search->filterPressed.Add(this, &AlertsController::ChooseFilters);
   filtersContainerPanel->clearAll = [this] { FilterAlerts({}); };

@@ -172,6 +172,7 @@ CommunityController& FriendsController::Board() const {
 void FriendsController::TabBarButtonPressed(int tab) {
   selectedTabIndex = tab;
   ShowList();
+  list->scroller->JumpToDataIndex(0);
 }
 
 void FriendsController::BottomTabBarButtonPressed(int tab) {
@@ -187,6 +188,7 @@ void FriendsController::SearchFor(const std::string& text) {
   if (!awaitsSuggestions) suggestions.clear();  // else they stay until the new ones come
   suggestionsFailed = false;
   ShowList();
+  list->scroller->JumpToDataIndex(0);
   if (!awaitsSuggestions) return;
   Send<SuggestFriendsRequest>(searchText).Then(this, [this, asked = searchText](const auto& request) {
     if (asked != searchText) return;  // the player has typed on

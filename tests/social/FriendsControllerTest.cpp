@@ -1,4 +1,5 @@
 #include "engine/ui/ListView.h"
+#include "engine/ui/TextField.h"
 #include "matches/leagues/Leaderboard.h"
 #include "operator/database/RealtimeDatabase.h"
 #include "social/FriendsController.h"
@@ -6,6 +7,8 @@
 #include "social/profiles/AvatarProfileController.h"
 #include "ui/GameScreenTest.h"
 #include "ui/navigation/BottomTabBarController.h"
+#include "ui/navigation/TabBarController.h"
+#include "ui/widgets/SearchContainerController.h"
 
 namespace {
 
@@ -57,6 +60,25 @@ TEST_F(FriendsControllerTest, WhoHasComeOnlineSinceTheLastVisitStandsFirst) {
   Open("FriendsScene");
   Wait(2);
   EXPECT_EQ(world->Find<ListView>()->ActiveCells().front()->key, "1011");
+}
+
+TEST_F(FriendsControllerTest, ASearchAndAnotherTabShowTheFirstOfMany) {
+  host.Change([&] {
+    host.store.Run("INSERT INTO follow SELECT id, ?, 0 FROM customer WHERE id < 1049", player->custId);
+    host.store.Run("INSERT INTO follow SELECT ?, id, 0 FROM customer WHERE id < 1025", player->custId);
+  });
+  Open("FriendsScene");
+  const auto startsAnew = [&](const std::function<void()>& looksForOthers) {
+    ListView& list = *world->Find<ListView>();
+    list.SetListPosition(1500);
+    EXPECT_GT(list.FirstDataIndex(), 0);
+    looksForOthers();
+    Wait(1);
+    return list.FirstDataIndex() == 0;
+  };
+  EXPECT_TRUE(startsAnew([&] { world->Find<TabBarController>()->ButtonTwoPressed(); }));
+  EXPECT_TRUE(startsAnew([&] { world->Find<SearchContainerController>()->searchBar->SetText("e"); }));
+  EXPECT_TRUE(startsAnew([&] { world->Find<SearchContainerController>()->Clear(); }));
 }
 
 TEST_F(FriendsControllerTest, WhoHasNoFriendsYetSeesWhoAsks) {

@@ -39,6 +39,7 @@ void Leaderboard::Start() {
 void Leaderboard::TabBarButtonPressed(int tab) {
   showingFriends = tab == 1;
   Rows().empty() ? LoadRows() : list->ShowRows();
+  list->scroller->JumpToDataIndex(0);
 }
 
 void Leaderboard::LoadRows() {

@@ -54,6 +54,7 @@ void AchievementsViewController::Start() {
   search->searched.Add(this, [this](const std::string& text) {
     searched = text;
     ShowAchievements();
+    list->scroller->JumpToDataIndex(0);
   });
   search->filterPressed.Add(this, [this] { AchievementsFilterViewController::Open(*this); });
   filtersContainerPanel->clearAll = [this] {

@@ -44,7 +44,7 @@ CommunityController& PitlaneController::Board() const {
 void PitlaneController::Start() {
   if (!Customer::Instance()) return;  // the screen leads to the sign-in
   scroller->SetSource(*this);
-  searchContainer->searched.Add(this, [this](const std::string&) { Reload(); });
+  searchContainer->searched.Add(this, [this](const std::string&) { ShowOthers(); });
   searchContainer->GetCountOfFilters = [this] { return FiltersEnabled() ? GetCountOfFilters() : 0; };
   searchContainer->filterPressed.Add(this, [this] { FilterViewController::Open(*this); });
   Board().changed.Add(this, [this](bool byPlayer) { byPlayer ? Reload() : CountNewPosts(); });
@@ -60,8 +60,7 @@ void PitlaneController::OnEnable() {
 
 void PitlaneController::TabBarButtonPressed(int tab) {
   shownKind = tab == 0 ? Kind::Want : Kind::Offer;
-  Reload();
-  scroller->JumpToDataIndex(0);
+  ShowOthers();
 }
 
 // --- What is shown ---
@@ -96,6 +95,11 @@ void PitlaneController::Reload() {
       ClearFilters();
       Reload();
     });
+}
+
+void PitlaneController::ShowOthers() {
+  Reload();
+  scroller->JumpToDataIndex(0);
 }
 
 void PitlaneController::GoToNewPosts() {

@@ -16,7 +16,7 @@ class PitlaneController : public Component, public ListSource, public TabBarDele
   void PitlaneCardPressed(const RWPitlaneMessage& post);
 
   void TabBarButtonPressed(int tab) override;
-  void FiltersChanged() override { Reload(); }
+  void FiltersChanged() override { ShowOthers(); }
   bool CanSortBy(SortCondition) const override { return false; }  // the newest come first
   int GetNumberOfCells(ListView&) override { return static_cast<int>(posts.size()); }
   float GetCellViewSize(ListView&, int) override { return 306; }
@@ -42,6 +42,7 @@ class PitlaneController : public Component, public ListSource, public TabBarDele
   CommunityController& Board() const;
   void CountNewPosts();
   void Reload();
+  void ShowOthers();  // from the first on
   void GoToNewPosts();
   std::string SearchedText() const;
   std::vector<RWPitlaneMessage> FilterPosts();

@@ -24,7 +24,10 @@ void TradeSelectFriend::Start() {
   want = std::exchange(before.CrossSceneWantCardModels, {});
   give = std::exchange(before.CrossSceneGiveCardModels, {});
   search->object().Find("filterButton")->SetActive(false);
-  search->searched.Add(this, [this](const std::string&) { SearchFriends(); });
+  search->searched.Add(this, [this](const std::string&) {
+    SearchFriends();
+    list->scroller->JumpToDataIndex(0);
+  });
   list->SetSource(*this);
   world().scenes.activeChanged.Add(this, [this](const std::string&, const std::string& to) {
     if (to == world().scenes.SceneOf(object())) StartRoutine(LoadData());  // with new friends

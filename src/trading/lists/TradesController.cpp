@@ -42,7 +42,10 @@ void TradesController::Start() {
   Customer* player = Customer::Instance();
   if (!player) return world().scenes.Load("AppLaunchScene");
   search->object().Find("filterButton")->SetActive(false);
-  search->searched.Add(this, [this](const std::string&) { Search(); });
+  search->searched.Add(this, [this](const std::string&) {
+    Search();
+    list->scroller->JumpToDataIndex(0);
+  });
   list->SetSource(*this);
   // Alerts tell of offers and answers as they come; one's own are made on a scene above this one.
   player->Get<AlertsManager>().alertsUpdated.Add(this, &TradesController::Refresh);
