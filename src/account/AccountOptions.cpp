@@ -4,6 +4,7 @@
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
 #include "engine/core/Binder.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -112,7 +113,7 @@ void AccountOptions::ResetPressed() {
 }
 
 void AccountOptions::NamePressed(Object& button) { Choose(button.GetInChildren<Text>()->GetText()); }
-void AccountOptions::NameEntered() { Choose(nameField->GetText()); }
+void AccountOptions::NameEntered() { Choose(std::string(Trimmed(nameField->GetText()))); }
 
 void AccountOptions::Choose(const std::string& name) {
   if (links) {
