@@ -77,6 +77,26 @@ TEST_F(FriendChallengesTest, OnePlayerIsAskedAtATimeAndWhoIsTooLateHears) {
   WaitUntil([] { return Asked() == 0; });
 }
 
+TEST_F(FriendChallengesTest, NoBannerLiesOverTheQuestion) {
+  Listen();
+  const auto isShown = [this] { return world->Find<NotificationController>() != nullptr; };
+  for (const double before : {0.2, 1.0, 2.55}) {  // it comes, stays, and goes
+    NotificationController::ShowPlayer("7", "New friend", "Bob");
+    Wait(before);
+    ASSERT_TRUE(isShown());
+    Challenge("first");
+    WaitUntil([] { return Asked() == 1; });
+    Wait(0.1);
+    EXPECT_FALSE(isShown()) << before;
+    Wait(3);
+    Write(node + "/first", nullptr);
+    WaitUntil([] { return Asked() == 0; });
+    Wait(0.5);
+    EXPECT_EQ(isShown(), before < 2) << "nobody had read it";
+    Wait(3);
+  }
+}
+
 TEST_F(FriendChallengesTest, WhoTypesOrReadsTheRulesHasTimeToAnswer) {
   auto& field = world->Root().AddChild("field").Add<TextField>();
   Listen();

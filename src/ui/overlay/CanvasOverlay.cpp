@@ -159,6 +159,16 @@ bool CanvasOverlay::HasRoomFor(const Object& banner) const {
                            std::ranges::all_of(shown, [](const auto& one) { return ComesWithOthers(*one); }));
 }
 
+// Those that are there already come once more afterwards.
+void CanvasOverlay::KeepTopFree(Object& view) {
+  atTheTop = view;
+  while (banners->ChildCount() > 0) {
+    Object& shown = *banners->Children().back();
+    shown.SetParent(*waitingBanners, false);
+    queue.emplace_front(shown);
+  }
+}
+
 void CanvasOverlay::Update() {
   // The screen of packs counts up there what they bring.
   const bool isTaken = loading > 0 || leagueNotifications->ChildCount() > 0 ||

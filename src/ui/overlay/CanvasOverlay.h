@@ -59,7 +59,7 @@ class CanvasOverlay : public Singleton<CanvasOverlay>, public RequestOverlay {
   void HideWaitingView() override;
 
   // Banners wait for as long as this is shown, since it lies where they come.
-  void KeepTopFree(Object& view) { atTheTop = view; }
+  void KeepTopFree(Object& view);
 
   void Awake() override;
   void Update() override;
