@@ -41,9 +41,12 @@ void CustomerManager::ProfileChanged(const DataSnapshot& snapshot) {
   if (emailWaited && !customer->custProfile.changed_email) AccountMails::Answered();
   const std::string& nickname = customer->custProfile.nickname;
   if (!nickname.empty() && nickname != customer->nickname()) customer->SetNickname(nickname);
-  // A lost connection, or the same player's other device, has left "offline" behind.
-  if (snapshot.Exists() && presence != OnlineStatus::Offline &&
-      customer->custProfile.onlineV2 == OnlineStatus::Offline)
+  // A lost connection, or the same player's other device, has left "offline" behind; or that one is free
+  // while there is a match here.
+  const OnlineStatus left = customer->custProfile.onlineV2;
+  const bool seemsFree =
+      left == OnlineStatus::Online && presence == OnlineStatus::Busy && GameStaticData::gameConfig;
+  if (snapshot.Exists() && presence != OnlineStatus::Offline && (left == OnlineStatus::Offline || seemsFree))
     WritePresence();
   CustomerUpdatedDelegate();
 }

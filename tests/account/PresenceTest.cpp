@@ -1,4 +1,5 @@
 #include "account/TestGame.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "services/LocalNetwork.h"
 
 namespace {
@@ -75,6 +76,21 @@ TEST_F(PresenceTest, ALostGameGoesOfflineAndComesBack) {
   EXPECT_TRUE(Sees(OnlineStatus::Online));
   game.world.Quit();
   EXPECT_TRUE(Sees(OnlineStatus::Offline));
+}
+
+TEST_F(PresenceTest, NobodyIsFreeWhoChoosesADeckOnAnotherDevice) {
+  game.manager.SetOnlineStatus(OnlineStatus::Busy);
+  ASSERT_TRUE(Sees(OnlineStatus::Busy));
+  for (const bool choosesHere : {true, false}) {
+    if (choosesHere) GameStaticData::gameConfig = std::make_shared<GameConfig>();
+    host.host.Change([&] {  // the other device comes home
+      host.host.database.Write(DataPath("cust_profiles/" + game.Player().custId + "/onlineV2"), 1, host.now);
+    });
+    ASSERT_TRUE(Sees(OnlineStatus::Online));
+    game.Until([] { return false; }, 1);
+    EXPECT_TRUE(Sees(choosesHere ? OnlineStatus::Busy : OnlineStatus::Online));
+    GameStaticData::ClearData();
+  }
 }
 
 TEST_F(PresenceTest, RemindersWaitWhileTheGameIsAway) {
