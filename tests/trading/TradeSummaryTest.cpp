@@ -300,6 +300,20 @@ TEST_F(TradeSummaryTest, AnOpenOfferTellsWhatTheOtherPlayerHasDone) {
   EXPECT_FALSE(Shows("Offer will expire")) << "also while the offer was on its way";
 }
 
+TEST_F(TradeSummaryTest, WhatIsWithdrawnOnAnotherDeviceEndsHere) {
+  host.Change([&] { host.trades.Offer({me, ben, {common[0]}, {common[1]}}, "", host.Now()); });
+  AppStaticData::Get().sceneTab = TradesController::OwnTrades;
+  Open("TradesScene");
+  world->Find<TradesController>()->TabBarButtonPressed(TradesController::Sent);
+  Press("whole");
+  WaitUntil([&] { return Shows("Withdraw offer"); });
+  host.Change([&] { host.trades.Withdraw(host.trades.OpenBy(me)[0].id, me, host.Now()); });
+  player->possessionsChanged();
+  WaitUntil([&] { return Shows("Cancelled"); });
+  EXPECT_FALSE(Shows("Withdraw offer"));
+  EXPECT_FALSE(world->Find("TradeCell"));
+}
+
 TEST_F(TradeSummaryTest, AnOpenOfferFollowsWhatThePlayerOwns) {
   LocalisationManager::Get().ReadStrings(host.texts.Strings());
   const auto owns = [&] {

@@ -47,8 +47,10 @@ void TradesController::Start() {
     list->scroller->JumpToDataIndex(0);
   });
   list->SetSource(*this);
-  // Alerts tell of offers and answers as they come; one's own are made on a scene above this one.
+  // Alerts tell of offers and answers as they come; one's own are made on a scene above this one, or on
+  // another device, where they lock cards or free them.
   player->Get<AlertsManager>().alertsUpdated.Add(this, &TradesController::Refresh);
+  player->possessionsChanged.Add(this, &TradesController::Refresh);
   player->Get<BlockedUsers>().changed.Add(this, &TradesController::Refresh);
   world().scenes.unloaded.Add(this, [this](const std::string&) {
     if (IsListInSight()) TabBarButtonPressed(selectedTabIndex);

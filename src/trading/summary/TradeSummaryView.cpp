@@ -93,6 +93,7 @@ void TradeSummaryView::Start() {
     GoBack();
   });
   Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, &TradeSummaryView::LookForAnswer);
+  Customer::Instance()->possessionsChanged.Add(this, &TradeSummaryView::LookForAnswer);
   // Trading may be unlocked from here.
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, [this] {
     if (unlockRow->ActiveSelf()) SetupButtons();
@@ -132,7 +133,7 @@ Routine TradeSummaryView::Load(std::string listingID) {
   SetCardsInSlots(offer.gives, *giveCards);
 }
 
-// The other player may have answered, or taken the offer back.
+// The other player may have answered, or taken the offer back; or this one did, on another device.
 void TradeSummaryView::LookForAnswer() {
   hasNews = !vtListing;
   if (hasNews || vtListing->completed || acting.Running()) return;
