@@ -147,6 +147,19 @@ TEST_F(PackScreenTest, APackThatGiveUpLeadsBackAndIsNotLost) {
   EXPECT_TRUE(Appears("startButton"));
 }
 
+TEST_F(PackScreenTest, ALinkInTheMomentInWhichAPackComesLeavesNobodyWaiting) {
+  Scenes& scenes = game.world.scenes;
+  scenes.opening.Add([&](const SceneLoad& load) {
+    if (load.name == "OpenPack") scenes.Load("Gallery");
+  });
+  int64_t pack = 0;
+  host.host.Change([&] { pack = host.host.packs.Grant(game.Player().custId, 1, host.now); });
+  OpenPackData::Open({{.packModelID = "1", .id = std::to_string(pack)}});
+  ASSERT_TRUE(game.Until([&] { return scenes.Active() == "Gallery"; }));
+  game.world.Run(0.5, 0.1);
+  EXPECT_FALSE(CanvasOverlay::Instance()->LoadingViewActive());
+}
+
 TEST_F(PackScreenTest, WhatTheOtherDeviceHasOpenedIsNotOpenedAgain) {
   const std::string player = game.Player().custId;
   std::vector<OpenPackData::Pack> packs;

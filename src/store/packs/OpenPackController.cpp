@@ -60,6 +60,9 @@ void OpenPackController::Bind(Binder& bind) {
   bind.Action("ShareButtonPressed", &OpenPackController::ShareButtonPressed);
 }
 
+// Not only at the start: a link may lead on before there is one.
+void OpenPackController::Awake() { OpenPackData::Get().loading.reset(); }
+
 void OpenPackController::Start() {
   experience = OpenPackData::Get().experience;
   ShowExperience(0);
@@ -86,7 +89,6 @@ void OpenPackController::OnDestroy() {
 
 Routine OpenPackController::ShowPack() {
   OpenPackData& opened = OpenPackData::Get();
-  opened.loading.reset();
   animation->SetPicture(opened.look.Asset("img"), opened.look.name);
   animation->Appear(std::exchange(opened.place, {}));
   const std::string scenery = opened.look.Asset("packOpeningBackground");

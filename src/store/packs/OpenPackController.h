@@ -18,6 +18,7 @@ class Text;
 class OpenPackController : public Component {
  public:
   void Bind(Binder& bind) override;
+  void Awake() override;
   void Start() override;
   void OnDestroy() override;
 
