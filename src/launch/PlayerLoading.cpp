@@ -40,6 +40,15 @@ constexpr std::pair<RatingChannel, const char*> kinds[] = {{RatingChannel::Leagu
                                                            {RatingChannel::Event, "eventsEnabled"},
                                                            {RatingChannel::Casual, ""}};
 
+template <class Request>
+std::vector<Sent<Request>> AskForResults() {
+  std::vector<Sent<Request>> results;
+  for (const auto& [channel, setting] : kinds)
+    if (!*setting || RemoteConfigVariablesManager::GetBoolVariable(setting))
+      results.push_back(Send<Request>(channel));
+  return results;
+}
+
 }  // namespace
 
 // Nothing here depends on another answer, so all of it is asked for at once. The steps take it up in their
@@ -55,17 +64,14 @@ struct PlayerLoading::Asked {
         products(customer.Get<IAPManager>().RefreshStoreData()) {
     customer.Get<CardSummaryManager>().GetCardSummary(cards);
     CustomerManager::Instance()->GetStatusUser(status);
-    for (const auto& [channel, setting] : kinds)
-      if (!*setting || RemoteConfigVariablesManager::GetBoolVariable(setting))
-        results.push_back(Send<MultiplayerSummaryRequest>(channel));
   }
-  std::vector<Sent<MultiplayerSummaryRequest>> results;
   const Answer<bool> cards, status;
   const Answer<DataSnapshot> profile, preferences, favourites;
   const Sent<GetCustomerSummaryRequest> summary;
   const Answer<bool> ranks, quests, products;
   const Sent<CurrencyRequest> balances = Send<CurrencyRequest>();
   const Sent<NonConOwnedRequest> cosmetics = Send<NonConOwnedRequest>();
+  const std::vector<Sent<MultiplayerSummaryRequest>> results = AskForResults<MultiplayerSummaryRequest>();
 
  private:
   static Answer<DataSnapshot> Read(const std::string& path) {
@@ -256,6 +262,7 @@ void LookForRewards(Customer& customer) {
   if (customer.leagueRewardToClaim) Send<InBackground<LeagueStatusRequest>>();
   if (RemoteConfigVariablesManager::GetBoolVariable("craftingEnabled"))
     Send<InBackground<CraftingFusionContainersRequest>>();
+  if (customer.IsBeginner()) AskForResults<InBackground<MultiplayerSummaryRequest>>();  // they open places
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/TextField.h"
 #include "links/DynamicLinkHandler.h"
+#include "matches/modes/UnlockLeaguePopupController.h"
 #include "social/referrals/ReferralRewardRequests.h"
 #include "ui/overlay/ErrorView.h"
 #include "ui/popups/BasicPopupController.h"
@@ -318,6 +319,17 @@ TEST_F(SignInTest, WhatOthersGiveOrTakeIsKnownAtOnce) {
   meanwhile = change;  // the session is older than that
   game.EnterGame();
   EXPECT_EQ(changes, 3);
+}
+
+TEST_F(SignInTest, TheFirstMatchOnAnotherDeviceOpensTheLeaguesHere) {
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  ASSERT_FALSE(UnlockLeaguePopupController::IsOpen(game.Player()));
+  host.host.Change([&] {
+    host.host.standings.Count(game.Player().custId, Channel::Casual, true, 1000, host.now);
+    host.host.customers.Pay(game.Player().custId, Customers::coins, 40);
+  });
+  EXPECT_TRUE(game.Until([&] { return UnlockLeaguePopupController::IsOpen(game.Player()); }, 5));
 }
 
 TEST_F(SignInTest, ANameChosenOnAnotherDeviceIsKnownAtOnce) {
