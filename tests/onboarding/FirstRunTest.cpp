@@ -53,6 +53,17 @@ TEST_F(FirstRunTest, GoesOnAfterEachKillWhereItWas) {
   }
 }
 
+TEST_F(FirstRunTest, ADeviceThatWakesLeadsNobodyBack) {
+  TestGame game(host, phone.path);
+  ASSERT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
+  const DataPath position("prefs/" + game.Player().firebaseUID + "/firstRun/position");
+  host.host.Change([&] { host.host.database.Write(position, 7, host.now); });  // home, on the other device
+  game.Until([] { return false; }, 2);
+  GameIntroController::LoadTutorial();
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }, 5));
+  EXPECT_EQ(host.host.database.Read(position), 7);
+}
+
 // Home comes earlier then, and the last game with the first match that the player wants.
 TEST_F(FirstRunTest, TheShortRoadLeavesTheLastGameForLater) {
   host.host.Change([&] {
