@@ -6,6 +6,7 @@
 #include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/FriendChallengeRecievedPopup.h"
 #include "matches/challenges/RulesCodes.h"
+#include "ui/overlay/LoadingView.h"
 
 namespace {
 
@@ -97,13 +98,19 @@ TEST_F(FriendChallengesTest, NoBannerLiesOverTheQuestion) {
   }
 }
 
-TEST_F(FriendChallengesTest, WhoTypesOrReadsTheRulesHasTimeToAnswer) {
+TEST_F(FriendChallengesTest, WhoTypesOrWaitsOrReadsTheRulesHasTimeToAnswer) {
   auto& field = world->Root().AddChild("field").Add<TextField>();
   Listen();
   field.TakeFocus();
   Challenge("long");
   WaitUntil([] { return Asked() == 1; });
   EXPECT_FALSE(field.Focused()) << "the keyboard would cover the question";
+  {
+    const LoadingView loading;  // of what was bought just before
+    Wait(10);
+  }
+  Wait(10);
+  EXPECT_EQ(Asked(), 1);
   world->Find<FriendChallengeRecievedPopup>()->RulesButtonPressed();
   Wait(40);
   EXPECT_EQ(Asked(), 1);

@@ -53,17 +53,20 @@ void FriendChallengeRecievedPopup::Opened() {
   timer = StartRoutine(DeclineBattleRequestTimer());
 }
 
-// It stands still while the player reads the rules, for a minute at most.
+// It stands still while the player reads the rules, or waits for what was asked for before, for a minute at
+// most.
 Routine FriendChallengeRecievedPopup::DeclineBattleRequestTimer() {
   co_await Seconds(transitionTime);
-  int toRead = 60;
+  int still = 60;
   for (int seconds = 14; seconds >= 0;) {
     timerLabel->SetText(std::to_string(seconds));
     co_await Seconds(1);
-    if (!rulesSlideViewController || !rulesSlideViewController->IsOpen()) {
-      --seconds;
-    } else if (--toRead <= 0) {
+    const bool reads = rulesSlideViewController && rulesSlideViewController->IsOpen();
+    if ((reads || CanvasOverlay::Instance()->LoadingViewActive()) && --still > 0) continue;
+    if (reads) {
       rulesSlideViewController->CloseButtonPressed();
+    } else {
+      --seconds;
     }
   }
   co_await TweenTo(*challengeView, Property::AnchoredY, challengeView->rect.Height(), transitionTime);
