@@ -124,14 +124,7 @@ Routine LoadPreferences(Customer& customer, const Asked& asked) {
   customer.prefs = FromJson<FirebasePrefs>(preferences);
   FirstRun& firstRun = customer.Get<FirstRun>();
   if (preferences.contains("firstRun")) Populate(firstRun, preferences.at("firstRun"));
-  if (!GameIntroController::IsDue()) co_return;
-  // The player's other device may go on meanwhile, and nobody is led back.
-  Services::Current()
-      .database.Reference("prefs/" + customer.firebaseUID + "/firstRun/position")
-      .On(DataEvent::Value, &customer, [&firstRun](const DataSnapshot& now) {
-        if (now.value.is_number_integer())
-          firstRun.position = std::max(firstRun.position, std::optional(now.value.get<int>()));
-      });
+  if (GameIntroController::IsDue()) firstRun.Follow();
 }
 
 std::vector<int> FavouritesIn(const Json& favourites) {

@@ -1,12 +1,14 @@
 #include "onboarding/FirstRun.h"
 
+#include <algorithm>
+
 #include "account/Customer.h"
 #include "services/Services.h"
 
 namespace {
-void Write(const char* member, int value) {
+DataReference Node(const char* member) {
   const std::string node = "prefs/" + Customer::Instance()->firebaseUID + "/firstRun/";
-  Services::Current().database.Reference(node + member).Set(value);
+  return Services::Current().database.Reference(node + member);
 }
 }  // namespace
 
@@ -14,10 +16,16 @@ FirstRun& FirstRun::Get() { return Customer::Instance()->Get<FirstRun>(); }
 
 void FirstRun::SetPosition(int value) {
   position = value;
-  Write("position", value);
+  Node("position").Set(value);
 }
 
 void FirstRun::SetStarterPack(int task) {
   starterPack = task;
-  Write("starterPack", task);
+  Node("starterPack").Set(task);
+}
+
+void FirstRun::Follow() {
+  Node("position").On(DataEvent::Value, Customer::Instance(), [this](const DataSnapshot& now) {
+    if (now.value.is_number_integer()) position = std::max(position, std::optional(now.value.get<int>()));
+  });
 }

@@ -13,6 +13,7 @@ struct FirstRun {
   static FirstRun& Get();  // of the player who is signed in
   void SetPosition(int value);
   void SetStarterPack(int task);
+  void Follow();  // the player's other device may go on meanwhile, and nobody is led back
 
   template <class V>
   void Members(V&& v) {

@@ -1,7 +1,6 @@
 #include "ui/lists/LoadedList.h"
 
 #include "engine/core/Binder.h"
-#include "engine/core/World.h"
 #include "engine/ui/ComponentTypes.h"
 #include "ui/navigation/SceneUtilities.h"
 
