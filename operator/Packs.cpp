@@ -52,7 +52,8 @@ Packs::Packs(Store& store, RealtimeDatabase& database, Ownership& ownership, Cus
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS pack (
       id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, model INTEGER NOT NULL,
-      granted INTEGER NOT NULL, rows TEXT))");
+      granted INTEGER NOT NULL, rows TEXT);
+    CREATE INDEX IF NOT EXISTS packByCustomer ON pack (customer))");
   store.DefineColumn("pack", "xp", "INTEGER NOT NULL DEFAULT 0");
 }
 

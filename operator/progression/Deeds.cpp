@@ -65,7 +65,8 @@ Deeds::Deeds(Store& store, Customers& customers, int64_t shortestTurn)
       PRIMARY KEY (customer, action)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS reportedMatch (
       customer INTEGER, battle TEXT, won INTEGER NOT NULL, kept INTEGER NOT NULL,
-      PRIMARY KEY (customer, battle)) WITHOUT ROWID)");
+      PRIMARY KEY (customer, battle)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS reportedMatchByEnd ON reportedMatch (kept))");
 }
 
 void Deeds::Saw(const std::string& customer, const char* action) {
