@@ -37,7 +37,7 @@ Response SetNickname(Call& call) {
   if (!fault.empty()) throw refuse(fault);
   if (call.host.store.Has("SELECT 1 FROM customer WHERE nickname = ? AND id <> ?", name, call.customerId))
     throw refuse("Sorry, this nickname is already in use.");
-  call.host.shares.Try(limits::profileChanges, call.customerId, call.now);
+  call.host.shares.Try(limits::newNames, call.customerId, call.now);
   call.host.store.Run("UPDATE customer SET nickname = ? WHERE id = ?", name, call.customerId);
   call.host.rooms.Rename(call.customerId, name);
   call.host.board.Rename(call.customerId, name, call.now);

@@ -322,11 +322,12 @@ TEST_F(ThiefTest, NobodyFillsAnothersLine) {
   for (int i = 0; i < 1000; ++i)
     changes += eve.Write("cust_profiles/" + eve.customer + "/background", std::string(900, 'x')) == 200;
   EXPECT_EQ(changes, 60);
-  EXPECT_NE(
-      Ask("POST", "customers/" + eve.customer + "/nickname", {{"nickname", "EveTheThief"}}, eve.Session())
-          .status,
-      200)
-      << "of which all hear who read a post of hers";
+  int names = 0;  // of which all hear who read a post of hers
+  for (char last = 'a'; last <= 'z'; ++last)
+    names += Ask("POST", "customers/" + eve.customer + "/nickname",
+                 {{"nickname", std::string("EveTheThief") + last}}, eve.Session())
+                 .status == 200;
+  EXPECT_EQ(names, 10);
 }
 
 // Neither without a deck nor with one.
