@@ -15,6 +15,8 @@ constexpr char32_t Dots = 0x2026;
 
 bool EndsWord(char32_t code) { return code == U' ' || code == U'\t'; }
 
+bool IsDigit(char32_t code) { return code >= U'0' && code <= U'9'; }
+
 bool Ignorable(char32_t code) {
   return u_hasBinaryProperty(static_cast<UChar32>(code), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
@@ -120,9 +122,19 @@ class Arranger {
       }
       x += characters[i].advance;
       const bool hyphen = characters[i].code == U'-' && i > first && !characters[i - 1].blank;
-      if (EndsWord(characters[i].code) || hyphen) wordEnd = i + 1;
+      if ((EndsWord(characters[i].code) && PartsWords(i)) || hyphen) wordEnd = i + 1;
     }
     EndParagraph(first, characters.size());
+  }
+
+  // Not a space within a number, nor one that French sets beside a sign: "1 000 !"
+  bool PartsWords(size_t blank) const {
+    const auto& characters = layout.characters;
+    if (!characters[blank].blank) return false;
+    if (blank == 0 || blank + 1 == characters.size()) return true;
+    const char32_t before = characters[blank - 1].code, after = characters[blank + 1].code;
+    constexpr std::u32string_view signs = U"»!?:;%";
+    return before != U'«' && signs.find(after) == signs.npos && !(IsDigit(before) && IsDigit(after));
   }
 
   // A single word looks lost below a centred text, so the word before it comes along, unless that leaves a
@@ -131,7 +143,7 @@ class Arranger {
     const auto& characters = layout.characters;
     const auto startOfWord = [&](size_t from, size_t place) {  // that ends before `place`
       while (place > from && characters[place - 1].blank) --place;
-      while (place > from && !characters[place - 1].blank) --place;
+      while (place > from && !PartsWords(place - 1)) --place;
       return place;
     };
     const bool alone =

@@ -93,6 +93,16 @@ TEST_F(TextTest, BreaksLinesBetweenWordsAndInsideOnlyWhereAWordIsTooLong) {
   EXPECT_EQ(Lines().size(), 3u);
 }
 
+TEST_F(TextTest, NoLineEndsAtASpaceThatFrenchSetsBesideSignsAndWithinNumbers) {
+  text.SetText("On dit « allô » ! Et 1 000 cartes");
+  const float whole = text.PreferredWidth();
+  for (float width = whole / 2; width < whole; width += 5) {
+    text.object().rect.SetWidth(width);
+    for (const std::string& line : Lines())
+      EXPECT_TRUE(line.find_first_of("!0") != 0 && !line.starts_with("»") && !line.ends_with("« ")) << line;
+  }
+}
+
 TEST_F(TextTest, ThePreferredSizeIsExactlyEnough) {
   text.SetText("A chip: <b>rare</b> <size=50%>tiny</size> AVATAR");
   text.object().rect.SetWidth(text.PreferredWidth());
