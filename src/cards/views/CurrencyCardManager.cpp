@@ -14,6 +14,8 @@ namespace {
 
 Registered<CurrencyCardManager> registered;
 
+constexpr int tradeTokens = 3000, gems = 4000, instantGenerator = 6003;
+
 // The currencies whose pictures ship with the game.
 struct Shipped {
   int id;
@@ -23,7 +25,7 @@ struct Shipped {
 };
 constexpr Shipped shipped[] = {
     {0, "LK_Coins", "", true, "#FFFDF8", "#F8E0A2", "Sprites/Cards/Currency/coinCard"},
-    {4000, "LK_Gems", "", true, "#FFFCFD", "#F5B2E7", "Sprites/Cards/Currency/gemCard"},
+    {gems, "LK_Gems", "", true, "#FFFCFD", "#F5B2E7", "Sprites/Cards/Currency/gemCard"},
     {4010, "LK_SEASON PASS POINTS", "SEASON PASS\n POINTS", true, "#EFFFD8", "#93FF5C",
      "Sprites/Cards/Currency/bpCard"},
     {-1, "LK_XP", "", false, "#FFFCFD", "#F5B2E7", "Sprites/Cards/Currency/xpCard"},
@@ -35,7 +37,6 @@ struct Generator {
 };
 constexpr Generator generators[] = {
     {6000, "#91C6FA"}, {6001, "#EA57D8"}, {6002, "#77FA53"}, {6003, "#EB3F2B"}};
-constexpr int tradeTokens = 3000, instantGenerator = 6003;
 
 template <class Entry, size_t count>
 const Entry* Find(const Entry (&entries)[count], int id) {
@@ -72,7 +73,9 @@ void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const 
   filekey.clear();
   PlaceLabel(Find(generators, currencyID) != nullptr);
   if (const Shipped* known = Find(shipped, currencyID)) {
-    const std::string name = LocalisationManager::GetLocalisedText(known->key, known->otherwise);
+    const bool isOneGem = currencyID == gems && quantity == 1;  // none of the others comes alone
+    const std::string name =
+        isOneGem ? Localised::Of("Gem") : LocalisationManager::GetLocalisedText(known->key, known->otherwise);
     frontText->look.gradient = Gradient(known->top, known->bottom);
     frontText->color = Color::White();
     frontText->SetText(quantityString + " " + (known->upperCase ? ToUpper(name) : name));
