@@ -1,5 +1,6 @@
 #include "onboarding/IntroAnimController.h"
 
+#include "account/CustomerManager.h"
 #include "app/Localised.h"
 #include "cards/db/DatabaseManager.h"
 #include "cards/views/CardManagerView.h"
@@ -33,11 +34,13 @@ void IntroAnimController::Bind(Binder& bind) {
   bind("stage", stage)("beats", beats)("skipButton", skipButton)("bubbleText", bubbleText)("bubble", bubble);
   bind("tapCard", tapCard)("mine", mine)("theirs", theirs)("balance", balance);
   bind("myTotal", myTotal)("opponentTotal", opponentTotal);
+  bind("alreadyHaveAnAccountButton", alreadyHaveAnAccountButton);
   bind.Action("ResumeAnim", &IntroAnimController::ResumeAnim);
   bind.Action("SkipToEnd", &IntroAnimController::SkipToEnd);
 }
 
 void IntroAnimController::Start() {
+  alreadyHaveAnAccountButton->SetActive(CustomerManager::Instance()->IsGuest());
   for (const char* code : spinning) CardPreloader::PreloadCard(nullptr, code);
   Show(0);
 }

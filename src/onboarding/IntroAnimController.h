@@ -17,7 +17,7 @@ class IntroAnimController : public Component {
   void LoadAnimByName(const std::string& anim);  // "quick_intro" has three of the pictures, "long_intro" all
 
  private:
-  Ref<Object> stage, beats, skipButton, balance, mine, theirs;
+  Ref<Object> stage, beats, skipButton, alreadyHaveAnAccountButton, balance, mine, theirs;
   Ref<Localised> bubbleText;
   Ref<SpeechBubbleColorSweep> bubble;
   Ref<CardManagerView> tapCard;
