@@ -9,7 +9,7 @@ Registered<NumberLabel> registered;
 
 void NumberLabel::Bind(Binder& bind) {
   text = object().Get<Text>();
-  bind.Value("sign", sign);
+  bind.Value("sign", sign).Value("unsigned", isUnsigned);
 }
 
 void NumberLabel::CountTo(int value, double seconds) {
@@ -21,7 +21,7 @@ void NumberLabel::CountTo(int value, double seconds) {
 
 void NumberLabel::Show(float value) {
   shown = value;
-  const int whole = static_cast<int>(std::lround(value));
+  const int whole = static_cast<int>(std::lround(isUnsigned ? std::abs(value) : value));
   std::string number = fmt::format("{}{}", sign && whole > 0 ? "+" : "", whole);
   if (!suffix.empty()) number += "<size=60%>" + suffix + "</size>";
   text->SetText(std::move(number));

@@ -15,7 +15,8 @@ class NumberLabel : public Component {
 
  private:
   Ref<Text> text;
-  bool sign = false;  // a plus before what is above 0
+  bool sign = false;        // a plus before what is above 0
+  bool isUnsigned = false;  // only how far from 0 it is
   int target = 0;
   float shown = 0;
   Tween counting;

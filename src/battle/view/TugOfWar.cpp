@@ -23,12 +23,19 @@ void TugOfWar::Bind(Binder& bind) {
   bind("background", background);
 }
 
+// The shield shows who leads by the number that stands on it.
+void TugOfWar::Awake() {
+  leadLabel->stepped.Add(this, [this](float lead) {
+    if (const int whole = static_cast<int>(std::lround(lead))) CheckCurrentScoreShield(whole);
+  });
+}
+
 void TugOfWar::ApplyMovementToShieldBars(int newRoundDiff, double seconds, bool willPlayAudio) {
   const float to = ScorePath::PlaceOf(newRoundDiff);
-  const bool changes = std::abs(newRoundDiff) != leadLabel->Value();
+  const bool changes = newRoundDiff != leadLabel->Value();
   KillTweens(*this);
   TweenValue(this, shieldPathPos, to, seconds, [this](float pos) { MoveShield(pos); });
-  leadLabel->CountTo(std::abs(newRoundDiff), seconds);
+  leadLabel->CountTo(newRoundDiff, seconds);
   ticking.Cancel();
   if (willPlayAudio && changes) {
     constexpr double beat = 0.07;

@@ -15,6 +15,7 @@ class TugOfWar : public Component {
   static double CalculateRefereeMovementTime(int turnScore);
 
   void Bind(Binder& bind) override;
+  void Awake() override;
 
  protected:
   Ref<Object> shieldHolder;
