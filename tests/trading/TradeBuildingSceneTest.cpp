@@ -5,9 +5,11 @@
 #include "cards/ownership/CardSummaryManager.h"
 #include "cards/ownership/OwnershipRequests.h"
 #include "cards/views/CardManagerView.h"
+#include "settings/SettingsScreenController.h"
 #include "store/adverts/IAdHandler.h"
 #include "trading/TradePopups.h"
 #include "trading/builder/TradeCardManagerRowCellView.h"
+#include "trading/builder/TradeSelectFriend.h"
 #include "trading/summary/TradeSummaryView.h"
 #include "ui/GameScreenTest.h"
 
@@ -76,6 +78,21 @@ TEST_F(TradeBuildingSceneTest, OffersOnlyWhatBothCanGive) {
   Press("nextButton");
   EXPECT_EQ(builder->Chosen(kept), 0);
   EXPECT_FALSE(world->Find<TradeSummaryView>());
+}
+
+TEST_F(TradeBuildingSceneTest, WhatWaitsOnTheScreenBelowDoesntComeBackOverTheTrade) {
+  Open("CollectionScene");
+  SettingsScreenController::Open();
+  Wait(1);
+  world->scenes.Load("TradesSelectFriendScene", SceneMode::Add);
+  Wait(1);
+  world->Find<TradeSelectFriend>()->FriendSelectedForTrade({.nickname = "TideTurner", .custId = "1001"});
+  Wait(1);
+  EXPECT_EQ(world->scenes.Count(), 2u);
+  EXPECT_FALSE(world->Find<SettingsScreenController>());
+  world->scenes.Unload("TradeBuildingScene");
+  Wait(1);
+  EXPECT_TRUE(world->Find<SettingsScreenController>());
 }
 
 TEST_F(TradeBuildingSceneTest, WarnsOfLastCopiesUnlessTheyComeBackInTheSameTrade) {

@@ -89,7 +89,8 @@ CellView* TradeSelectFriend::GetCellView(ListView& view, int dataIndex, int) {
 
 void TradeSelectFriend::FriendSelectedForTrade(const RWFriend& other) {
   TradeBuildingScene::Open(other, want, give);
-  CloseScene();
+  // Not before the trade is there: what waits on the screen below would come back, and lie over it.
+  world().scenes.loaded.Add(this, [this](const std::string&, SceneMode) { CloseScene(); });
 }
 
 void TradeSelectFriend::CloseScene() { world().scenes.Unload(world().scenes.SceneOf(object())); }
