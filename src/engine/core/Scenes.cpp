@@ -79,10 +79,9 @@ void Scenes::TellActive(const std::string& from) {
 }
 
 Object* Scenes::Root(const std::string& name) const {
-  for (auto& scene : loadedScenes) {
-    if (scene.name == name) return scene.root;
-  }
-  return nullptr;
+  const auto found = std::find_if(loadedScenes.rbegin(), loadedScenes.rend(),
+                                  [&](auto& scene) { return scene.name == name; });
+  return found == loadedScenes.rend() ? nullptr : found->root;
 }
 
 Object* Scenes::ActiveRoot() const { return loadedScenes.empty() ? nullptr : loadedScenes[active].root; }

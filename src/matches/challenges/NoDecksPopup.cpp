@@ -12,6 +12,7 @@ void NoDecksPopup::Open() {
       .Then(CanvasOverlay::Instance(), [](bool yes) {
         if (!yes) return;
         GameStaticData::gameConfig = nullptr;  // no match is waiting for a deck
-        World::Current().scenes.Load("DecksScene", SceneMode::Add);
+        Scenes& scenes = World::Current().scenes;
+        if (scenes.Active() != "DecksScene") scenes.Load("DecksScene", SceneMode::Add);
       });
 }

@@ -11,6 +11,7 @@
 #include "engine/ui/Templates.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "matches/challenges/NoDecksPopup.h"
 #include "matches/modes/DeckChoice.h"
 #include "ui/widgets/Carry.h"
 
@@ -260,6 +261,15 @@ TEST_F(DeckSceneTest, WhoHasNoRoomForAnotherDeckCanBuySome) {
   player->UpdateBalances({{"6500", host.customers.Balance(player->custId, "6500")}});
   Press("NewDeckCell");
   EXPECT_TRUE(Builder());
+}
+
+TEST_F(DeckSceneTest, WhoLacksAFullDeckForAFriendsMatchGoesOnBuildingHere) {
+  scene->EditDeckButtonPressed();
+  NoDecksPopup::Open();
+  Wait(1);
+  Press("doneButton");
+  EXPECT_TRUE(Builder());
+  EXPECT_EQ(world->scenes.Count(), 1u);
 }
 
 TEST_F(DeckSceneTest, TheBackKeyLeavesTheBuilderOnly) {
