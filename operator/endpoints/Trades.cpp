@@ -64,7 +64,8 @@ Response Owned(Call& call) {
                       {"l", row.getColumn(2).getInt()},
                       {"p", row.getColumn(3).getInt()}});
       },
-      "SELECT card, count, locked, protected FROM ownedCard WHERE customer = ? AND count > 0", other);
+      "SELECT card, count, locked - protected, protected FROM ownedCard WHERE customer = ? AND count > 0",
+      other);
   return cards;
 }
 

@@ -95,6 +95,19 @@ TEST_F(TradeBuildingSceneTest, WhatWaitsOnTheScreenBelowDoesntComeBackOverTheTra
   EXPECT_TRUE(world->Find<SettingsScreenController>());
 }
 
+TEST_F(TradeBuildingSceneTest, ASpareCopyCanBeHadBesideAProtectedOne) {
+  const int wanted = FirstCard();
+  host.Change([&] {
+    const int copies = host.ownership.Cards("1001", wanted).count;
+    host.ownership.ChangeCards("1001", wanted, {.count = 2 - copies, .locked = 1, .protectedCopies = 1},
+                               host.Now());
+  });
+  builder->Setup();
+  Wait(1);
+  for (int i = 0; i < 2; ++i) FirstCell().CardPressed();
+  EXPECT_EQ(builder->Chosen(wanted), 1);
+}
+
 TEST_F(TradeBuildingSceneTest, WarnsOfLastCopiesUnlessTheyComeBackInTheSameTrade) {
   const int card = FirstCard();
   Own(card);

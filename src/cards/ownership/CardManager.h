@@ -4,7 +4,7 @@
 // Another player's copies of one card.
 struct CardSummaryObject {
   int c = 0;  // owned
-  int l = 0;  // locked
+  int l = 0;  // locked, without the protected ones
   int p = 0;  // protected
   int cmid = 0;
   int Free() const { return c - l - p; }
