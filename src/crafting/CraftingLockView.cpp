@@ -1,9 +1,11 @@
 #include "crafting/CraftingLockView.h"
 
+#include "account/Customer.h"
 #include "app/LoadingBar.h"
 #include "app/Localised.h"
 #include "app/RemoteConfigVariablesManager.h"
 #include "cards/ownership/CardSummaryManager.h"
+#include "crafting/formulas/CraftingRequests.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -24,7 +26,10 @@ int CraftingLockView::RequiredDuplicates() {
   return RemoteConfigVariablesManager::GetIntVariable("requiredCraftingDuplicates");
 }
 
-bool CraftingLockView::RequiredDuplicatesMet() { return Duplicates() >= RequiredDuplicates(); }
+bool CraftingLockView::IsOpen() {
+  Customer* player = Customer::Instance();
+  return Duplicates() >= RequiredDuplicates() || (player && player->Get<CraftingSlots>().HasJob());
+}
 
 void CraftingLockView::Bind(Binder& bind) { bind("progressBar", progressBar)("unlockLabel", unlockLabel); }
 
@@ -38,4 +43,4 @@ void CraftingLockView::Initialise() {
 
 void CraftingLockIcon::Bind(Binder& bind) { bind("lock", lock); }
 
-void CraftingLockIcon::OnEnable() { lock->SetActive(!CraftingLockView::RequiredDuplicatesMet()); }
+void CraftingLockIcon::OnEnable() { lock->SetActive(!CraftingLockView::IsOpen()); }

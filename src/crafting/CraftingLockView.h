@@ -4,11 +4,11 @@
 class LoadingBar;
 class Text;
 
-// Covers the crafting screen until the player has enough spare cards.
+// Covers the crafting screen until the player has enough spare cards, unless something is being crafted.
 class CraftingLockView : public Component {
  public:
   static int RequiredDuplicates();
-  static bool RequiredDuplicatesMet();
+  static bool IsOpen();
 
   void Initialise();  // shows how many there are
 

@@ -85,11 +85,10 @@ void CraftingViewController::PopulateSlotsWithContainers() {
   if (containers.empty()) return;  // nobody knows them yet
   for (size_t i = 0; i < std::min(containers.size(), craftingSlots.size()); ++i)
     craftingSlots[i]->SetupSlot(containers[i]);
-  const int ready = Slots().ReadyCount(world().clock.UtcNow());
-  if (ready == 0 && !CraftingLockView::RequiredDuplicatesMet()) {
-    lockView->Initialise();
-  } else {
+  if (CraftingLockView::IsOpen()) {
     lockView->object().SetActive(false);
+  } else {
+    lockView->Initialise();
   }
 }
 

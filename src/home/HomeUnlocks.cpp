@@ -11,8 +11,7 @@ constexpr HomeUnlock unlocks[] = {
     {"leaguesButton", &UnlockLeaguePopupController::IsOpen, [] { return 0; }},
     {"tradeButton", [](const Customer& player) { return player.HasUnlockedTrading(); },
      [] { return AppStaticData::Get().tradeUnlockLevel(); }},
-    {"craftingButton", [](const Customer&) { return CraftingLockView::RequiredDuplicatesMet(); },
-     [] { return 0; }},
+    {"craftingButton", [](const Customer&) { return CraftingLockView::IsOpen(); }, [] { return 0; }},
 };
 }  // namespace
 

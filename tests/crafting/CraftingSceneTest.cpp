@@ -1,3 +1,4 @@
+#include "app/AppStaticData.h"
 #include "app/Backend.h"
 #include "cards/views/CardManagerView.h"
 #include "crafting/CraftingBuildView.h"
@@ -132,7 +133,9 @@ TEST_F(CraftingSceneTest, WhatAnotherDeviceCraftsTakesItsSlot) {
   std::vector<std::string> spare;
   for (const CardModel& card : builder->Lists().searchCardModels)
     if (spare.size() < 9) spare.push_back(card->code);
+  AppStaticData::Get().publicVariables.remoteConfig = {{"requiredCraftingDuplicates", 1000}};
   Press("backButton");
+  ASSERT_TRUE(world->Find("lockView"));
   ASSERT_FALSE(world->Find("runningButtons"));
   const auto match = Send<FusionMatchRequest>(spare);
   WaitUntil([&] { return match.Ready(); });
@@ -141,6 +144,7 @@ TEST_F(CraftingSceneTest, WhatAnotherDeviceCraftsTakesItsSlot) {
   ASSERT_TRUE(start.Value()->succeeded);
   Send<CraftingFusionContainersRequest>();  // as after each change from elsewhere
   EXPECT_TRUE(Appears("runningButtons", 2));
+  EXPECT_FALSE(world->Find("lockView")) << "it can be stopped, however few cards are left";
 }
 
 TEST_F(CraftingSceneTest, AnAnswerAboutOtherCardsDoesntCount) {

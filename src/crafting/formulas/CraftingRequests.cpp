@@ -13,6 +13,11 @@ int CraftingSlots::ReadyCount(int64_t now) const {
   }));
 }
 
+bool CraftingSlots::HasJob() const {
+  return std::ranges::any_of(containersList,
+                             [](const FusionContainer& container) { return container.fusion.has_value(); });
+}
+
 bool CraftingSlots::HasRoom(int generator) const {
   return std::ranges::any_of(containersList, [generator](const FusionContainer& container) {
     return container.IsFree() == (generator == 0) && !container.fusion;

@@ -57,6 +57,7 @@ struct CraftingSlots {
   std::vector<FusionContainer> containersList;
   Event<> heard;  // of them, from the operator
   int ReadyCount(int64_t now) const;
+  bool HasJob() const;  // ready or not
   bool HasRoom(int generator) const;
   bool Holds(int fusionID) const;
   void Take(std::vector<FusionContainer> containers);
