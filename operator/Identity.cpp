@@ -15,6 +15,9 @@ constexpr int64_t idTokenLife = hour;
 constexpr int64_t refreshTokenLife = 10 * 365 * day;  // a new start would look like the loss of all cards
 constexpr int64_t mailedCodeLife = day;
 constexpr int64_t proofLife = 5 * minute;
+constexpr const char *verification = "identity/verifyEmail/", *newPassword = "identity/resetPassword/";
+constexpr const char* manyMails =
+    "We've sent you several e-mails already. Look in the spam, too, or wait an hour.";
 
 Refusal Refuse(const char* message) { return {400, message}; }
 
@@ -222,7 +225,8 @@ Json Identity::Link(const Token& proof, const std::string& email, const Password
   RequireProofIfPossible(proof, now);
   store.Run("UPDATE account SET password = ?, email = ?, verified = 0 WHERE uid = ?", password.Hash(cost),
             newEmail, uid);
-  SendVerification(proof, locale, now);
+  // Somebody else may have had mails sent there before its owner signs up.
+  if (!HasManyMails(newEmail, verification, now)) SendVerification(proof, locale, now);
   return AnswerWith(proof, NewRefreshToken(proof, now), now);
 }
 
@@ -268,7 +272,7 @@ void Identity::ChangeEmail(const Token& proof, const std::string& email, const s
   RequireFree(newEmail, proof.uid);
   // Back to the present one: nothing waits any more.
   store.Run("UPDATE account SET newEmail = nullif(?, email) WHERE uid = ?", newEmail, proof.uid);
-  SendVerification(proof, locale, now);
+  if (!HasManyMails(newEmail, verification, now)) SendVerification(proof, locale, now);
 }
 
 Json Identity::ChangePassword(const Token& proof, const Password& password, int64_t now) {
@@ -289,10 +293,10 @@ void Identity::SendVerification(const Token& proof, const std::string& locale, i
   const auto email =
       store.Value<std::string>("SELECT ifnull(newEmail, email) FROM account WHERE uid = ?", proof.uid);
   if (!email) throw Refuse("This account has no e-mail address.");
-  if (HasManyMails(*email, "identity/verifyEmail/", now)) return;
+  if (HasManyMails(*email, verification, now)) throw Refuse(manyMails);
   const std::string code =
       tokens.Issue(TokenKind::VerifyEmail, {proof.uid, now, *email, proof.login}, now, mailedCodeLife);
-  Write({*email, "Confirm your e-mail address", "identity/verifyEmail/" + code}, locale, now);
+  Write({*email, "Confirm your e-mail address", verification + code}, locale, now);
 }
 
 std::string Identity::VerifyEmail(const std::string& code, int64_t now) {
@@ -315,12 +319,12 @@ bool Identity::HasNewEmail(const std::string& uid) {
 void Identity::SendPasswordReset(const std::string& email, const std::string& locale, int64_t now) {
   const std::string recipient = CheckedEmail(email);
   const auto uid = store.Value<std::string>("SELECT uid FROM account WHERE email = ?", recipient);
-  if (!uid) return;  // nobody learns here who has an account
-  if (HasManyMails(recipient, "identity/resetPassword/", now)) return;
+  if (!uid) throw Refuse("There is no account with this e-mail address.");
+  if (HasManyMails(recipient, newPassword, now)) throw Refuse(manyMails);
   // It replaces the present password only.
   const std::string code =
       tokens.Issue(TokenKind::ResetPassword, {*uid, now, recipient, HashOf(*uid)}, now, mailedCodeLife);
-  Write({recipient, "Choose a new password", "identity/resetPassword/" + code}, locale, now);
+  Write({recipient, "Choose a new password", newPassword + code}, locale, now);
 }
 
 std::string Identity::ResetPassword(const std::string& code, const Password& password, int64_t now) {

@@ -35,6 +35,13 @@ std::string OwnDevice(Call& call, const std::string& account) {
       .value_or("");
 }
 
+// Not for an account that has signed in from there lately: neighbours don't pay for a thief.
+bool CostsTheAddress(const Call& call, const std::string& account) {
+  const std::string& line = call.request.line;
+  return !line.empty() &&
+         call.host.shares.Taken(limits::isKnownHere, Tokens::Hash(account) + line, call.now) == 0;
+}
+
 // A wrong password costs the account a guess from this address and one from everywhere, so that nobody keeps
 // its owner out from elsewhere, nor on a device of their own, which has guesses for itself. It costs the
 // address one, too, unless the account has signed in from there lately: neighbours don't pay for a thief. All
@@ -49,8 +56,7 @@ Json Guess(Call& call, const std::string& account, const std::function<Json()>& 
   } else {
     guesses.emplace_back(limits::guessesHere, here);
     guesses.emplace_back(limits::guesses, whose);
-    if (!line.empty() && shares.Taken(limits::isKnownHere, here, call.now) == 0)
-      guesses.emplace_back(limits::guessesAtOne, line);
+    if (CostsTheAddress(call, account)) guesses.emplace_back(limits::guessesAtOne, line);
   }
   if (!call.slow.HasBegun()) {
     for (const auto& [limit, of] : guesses) shares.Check(limit, of, call.now);
@@ -250,6 +256,10 @@ static void AddMails(Router& router, Identity& identity) {
   router.Post(
       "identity/sendPasswordReset",
       [&](Call& call) {
+        // It tells who has an account, as signing in does, and no faster.
+        const std::string email = ToLower(call.Text("email"));
+        if (OwnDevice(call, email).empty() && CostsTheAddress(call, email))
+          call.host.shares.Try(limits::guessesAtOne, call.request.line, call.now);
         identity.SendPasswordReset(call.Text("email"), call.locale, call.now);
         return Json::object();
       },

@@ -230,7 +230,8 @@ void SignIn::SendVerification(Done done) {
   Ask("POST", "identity/sendVerification", Json::object(), std::move(done));
 }
 void SignIn::SendPasswordReset(const std::string& email, Done done) {
-  Ask("POST", "identity/sendPasswordReset", {{"email", email}}, std::move(done));
+  const std::string& device = Services::Current().device.id;
+  Ask("POST", "identity/sendPasswordReset", {{"email", email}, {"device", device}}, std::move(done));
 }
 void SignIn::DeleteAccount(Done done) {
   Ask("DELETE", "identity/account", Json(), [this, done = std::move(done)](const std::string& message) {

@@ -196,7 +196,9 @@ TEST_F(IdentityTest, NobodysMailboxIsFilled) {
   test.Get("POST", "identity/signUp", ada);
   const auto mails = [&] { return test.host.store.Value<int>("SELECT count(*) FROM mail"); };
   const auto askOften = [&] {
-    for (int i = 0; i < 20; ++i) test.Get("POST", "identity/sendPasswordReset", {{"email", ada["email"]}});
+    int refused = 0;
+    for (int i = 0; i < 20; ++i) refused += !Refused("sendPasswordReset", {{"email", ada["email"]}}).empty();
+    EXPECT_EQ(refused, 15) << "nobody waits for a mail that never comes";
   };
   askOften();
   EXPECT_EQ(mails(), 1 + 5);

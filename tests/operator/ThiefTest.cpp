@@ -630,8 +630,14 @@ TEST_F(ThiefTest, NobodySignsInForOthers) {
     while (pupil.slow.Run()) host.Answer({&pupil});
     EXPECT_EQ(pupil.response.status, 200);
   }
-  for (const char* address : {"ada@example.com", "nobody@example.com"})
-    EXPECT_EQ(Ask("POST", "identity/sendPasswordReset", {{"email", address}}).body, "{}") << address;
+  int told = 0;  // that nobody has this address
+  for (int i = 0; i < 300; ++i) {
+    const Json invented = {{"email", fmt::format("{}@example.com", i)}};
+    const Response answer =
+        host.Handle({"POST", "identity/sendPasswordReset", JsonText(invented), {}, "collector"});
+    told += answer.body.find("There is no account") != answer.body.npos;
+  }
+  EXPECT_EQ(told, 200) << "as many as by guessing passwords";
 }
 
 }  // namespace
