@@ -117,8 +117,12 @@ Routine AppInitialiser::FetchPublicData() {
   PublicDataRequest request;
   co_await request.Fetch();
   outcome = request.outcome;
-  message = request.message;
-  if (outcome == PublicDataRequest::Outcome::UpdateNeeded) co_await settingsFetched;  // they know where
+  if (outcome == PublicDataRequest::Outcome::Maintenance ||
+      outcome == PublicDataRequest::Outcome::UpdateNeeded) {
+    co_await settingsFetched;  // they know the store's page, and the languages
+    if (co_await textsLoaded) LocalisationManager::Get().ChooseLanguage();
+  }
+  message = request.Message();
 }
 
 Routine AppInitialiser::ReadDeviceAccount() {

@@ -28,7 +28,6 @@ Routine PublicDataRequest::Fetch() {
   auto variables = Parse(node);
   if (!variables) {
     outcome = node.unanswered ? Outcome::Unanswered : Outcome::Failed;
-    message = Localised::Of("Cannot contact the server. Please try again.");
     co_return;
   }
   const Device& device = services.device;
@@ -37,14 +36,27 @@ Routine PublicDataRequest::Fetch() {
   outcome = Outcome::Ready;
   if (variables->maintenance) {
     outcome = Outcome::Maintenance;
-    message = variables->maintenanceMessage;
-    if (message.empty()) message = Localised::Of("We'll be back soon.");
   } else if (CompareVersions(device.version, minimum) < 0) {
     outcome = Outcome::UpdateNeeded;
-    message = variables->updateMessage;
-    if (message.empty()) message = Localised::Of("Please update to keep playing.");
   }
   AppStaticData::Get().publicVariables = std::move(*variables);
+}
+
+std::string PublicDataRequest::Message() const {
+  const PublicVariables& variables = AppStaticData::Get().publicVariables;
+  const auto told = [](const std::string& own, const char* otherwise) {
+    return own.empty() ? Localised::Of(otherwise) : own;
+  };
+  switch (outcome) {
+    case Outcome::Ready:
+      return "";
+    case Outcome::Maintenance:
+      return told(variables.maintenanceMessage, "We'll be back soon.");
+    case Outcome::UpdateNeeded:
+      return told(variables.updateMessage, "Please update to keep playing.");
+    default:
+      return Localised::Of("Cannot contact the server. Please try again.");
+  }
 }
 
 Routine PublicDataRequest::FetchEnvironmentPublicData(LoadingBar* loadingBar,
@@ -52,6 +64,6 @@ Routine PublicDataRequest::FetchEnvironmentPublicData(LoadingBar* loadingBar,
   const Ref<LoadingBar> bar = loadingBar;
   PublicDataRequest request;
   co_await request.Fetch();
-  if (bar) bar->UpdateLoadingBar(0.2f, request.message);
+  if (bar) bar->UpdateLoadingBar(0.2f, request.Message());
   if (done) done(request.outcome == Outcome::Ready);
 }

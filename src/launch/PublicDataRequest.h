@@ -12,7 +12,7 @@ class PublicDataRequest {
  public:
   enum class Outcome { Ready, Maintenance, UpdateNeeded, Unanswered, NoRoom, Failed };
   Outcome outcome = Outcome::Failed;
-  std::string message;  // for the player, when it isn't Ready
+  std::string Message() const;  // for the player, when it isn't Ready
 
   Routine Fetch();
   // `done` hears true only for Ready. The loading bar may be null.

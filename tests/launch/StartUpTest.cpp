@@ -134,6 +134,13 @@ TEST_F(StartUpTest, SpeaksThePlayersLanguageBeforeTheTextsAreFetched) {
   EXPECT_EQ(AppInitialiser::Instance()->message, host.texts.Find("LK_We'll be back soon.", "de_DE"));
 }
 
+TEST_F(StartUpTest, TellsANewPlayerOfAMaintenanceInTheLanguageOfTheDevice) {
+  services->device.locale = "de_DE";
+  Publish("public/maintenance", true);
+  EXPECT_EQ(Launch(), Outcome::Maintenance);
+  EXPECT_EQ(AppInitialiser::Instance()->message, host.texts.Find("LK_We'll be back soon.", "de_DE"));
+}
+
 TEST_F(StartUpTest, ANewPlayerReadsTheLanguageOfTheDevice) {
   const struct {
     const char *device, *language;
