@@ -84,7 +84,8 @@ void SignIn::Ask(const std::string& method, const std::string& path, const Json&
 std::string SignIn::Accept(const HttpResponse& response) {
   const auto answer = TryParseJson(response.body);
   if (!response.Ok()) {
-    const Json* error = answer ? FindMember(*answer, "error") : nullptr;
+    constexpr int fault = 500;  // what it says of it is for developers
+    const Json* error = answer && response.status != fault ? FindMember(*answer, "error") : nullptr;
     const std::string message = error ? ValueOr(*error, "message", "") : "";
     return message.empty() ? unreachable : message;
   }

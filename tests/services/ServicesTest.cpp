@@ -49,6 +49,13 @@ TEST_F(ServicesTest, KeepsTheAccountAndRenewsItsProof) {
   EXPECT_EQ(host.Handle({"GET", "identity/account", {}, {{"Authorization", token}}}).status, 401);
   Start();
   EXPECT_FALSE(services->signIn.Account());
+
+  // What an operator that fails says of it is for its developers.
+  host.Change([&] { host.store.Run("DROP TABLE provider"); });
+  message = "?";
+  services->signIn.WithProvider("google", "Ada", [&](const std::string& text) { message = text; });
+  WaitUntil([&] { return message != "?"; });
+  EXPECT_EQ(message, "The server can't be reached.");
 }
 
 TEST_F(ServicesTest, AGuestIsNeverLost) {
