@@ -38,7 +38,7 @@ Response Status(Call& call) {
 // Nobody watches two at once.
 Response Show(Call& call) {
   const Payment& paid = PaidOn(call);
-  if (Earned(call) + paid.reward > paid.mostADay) throw Refusal(400, "No more adverts today");
+  if (Earned(call) + paid.reward > paid.mostADay) throw Refusal(409, "No more adverts today");
   call.host.store.Run("INSERT OR REPLACE INTO advertOnScreen VALUES (?, ?, ?)", call.customerId,
                       call.Number("channel"), call.now + length);
   return Json{{"seconds", length / 1000}};
