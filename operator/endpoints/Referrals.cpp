@@ -14,7 +14,7 @@ enum Problem { unknownCode = 206, alreadyDone = 209, notAllowed = 211 };
 class Referrals {
  public:
   explicit Referrals(Operator& host)
-      : host(host), content(ParseJson(ReadFile(host.Files() / "competition/rewards.json")).at("referral")) {
+      : host(host), rewards(ParseJson(ReadFile(host.Files() / "competition/rewards.json"))) {
     host.store.Define(R"(
       CREATE TABLE IF NOT EXISTS referralCode (customer INTEGER PRIMARY KEY, code TEXT NOT NULL UNIQUE);
       CREATE TABLE IF NOT EXISTS referral (
@@ -47,8 +47,12 @@ class Referrals {
   // one account after another gets no pack for them. The window in which the game offers it closes here, so
   // that it is closed also when the game never hears of the success.
   Json Register(const Call& call) {
-    return Register(call, host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?",
-                                                        TypedCode(call.Part("code"))));
+    const std::string code = TypedCode(call.Part("code"));
+    if (FindMember(rewards.at("codes"), code))
+      throw Refusal(unknownCode, "A gift code",
+                    call.Localised("LK_This is a gift code. Redeem it in the settings."));
+    return Register(call,
+                    host.store.Value<std::string>("SELECT customer FROM referralCode WHERE code = ?", code));
   }
   Json RegisterByName(const Call& call) {
     return Register(
@@ -65,6 +69,8 @@ class Referrals {
     if (ReferrerOf(call.customerId)) throw refuse(alreadyDone, "You have used a friend's code already.");
     if (HasBrought(call.customerId, *referrer)) throw refuse(notAllowed, "You have invited this friend.");
     if (!IsNew(call)) throw refuse(notAllowed, "This is for new players.");
+    if (IsDeviceKnown(call.customerId))
+      throw refuse(notAllowed, "A friend's code was used on this device already.");
     host.store.Run(R"(INSERT INTO referral (newcomer, referrer, registered, device, counts)
                       SELECT id, ?, ?, device, 0 FROM customer WHERE id = ?)",
                    *referrer, call.now, call.customerId);
@@ -100,7 +106,8 @@ class Referrals {
 
  private:
   Operator& host;
-  const Json content;
+  const Json rewards;
+  const Json& content = rewards.at("referral");
 
   // Players type it, so it is short. It is made when it is asked for first, and stays.
   std::string CodeOf(const std::string& customer) {
@@ -140,10 +147,12 @@ class Referrals {
   // The game asks for the code in a player's first three days; some begin to play later.
   bool IsNew(const Call& call) {
     constexpr int64_t week = 7 * 86'400'000;
-    return host.store.Has(
-        R"(SELECT 1 FROM customer WHERE id = ? AND created > ? AND NOT EXISTS (
-             SELECT 1 FROM referral WHERE device = customer.device AND device <> ''))",
-        call.customerId, call.now - week);
+    return host.store.Has("SELECT 1 FROM customer WHERE id = ? AND created > ?", call.customerId,
+                          call.now - week);
+  }
+  bool IsDeviceKnown(const std::string& customer) {
+    return host.store.Has("SELECT 1 FROM referral JOIN customer USING (device) WHERE id = ? AND device <> ''",
+                          customer);
   }
   int64_t CountOf(const std::string& customer) {
     return host.store.Value<int64_t>("SELECT count(*) FROM referral WHERE referrer = ? AND counts", customer)

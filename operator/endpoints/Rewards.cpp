@@ -114,7 +114,12 @@ class Rewards {
   Json Redeem(const Call& call) {
     const std::string code = TypedCode(call.Part("code"));
     const Json* reward = FindMember(content.at("codes"), code);
-    if (!reward) throw Refusal(unknownCode, "No such code");
+    if (!reward) {
+      const bool isFriends = host.store.Has("SELECT 1 FROM referralCode WHERE code = ?", code);
+      throw Refusal(
+          unknownCode, "No such code",
+          isFriends ? call.Localised("LK_This is a friend's code. New players enter it under Friends.") : "");
+    }
     if (call.now >= ValueOr(*reward, "until", INT64_MAX)) throw Refusal(expired, "The code has expired");
     if (host.store.Has("SELECT 1 FROM codeReward WHERE code = ? AND customer = ?", code, call.customerId))
       throw Refusal(claimed, "Claimed already");

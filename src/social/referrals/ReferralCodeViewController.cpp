@@ -20,7 +20,6 @@
 
 namespace {
 Registered<ReferralCodeViewController> registered;
-constexpr size_t shortest = 6;
 }  // namespace
 
 void ReferralCodeViewController::Open() {
@@ -63,7 +62,7 @@ void ReferralCodeViewController::Opened() {
 
 void ReferralCodeViewController::InputFieldValueChanged() {
   Tell("");
-  submitButton->SetInteractable(TypedCode(inputField->GetText()).size() >= shortest);
+  submitButton->SetInteractable(!TypedCode(inputField->GetText()).empty());
 }
 
 void ReferralCodeViewController::SubmitButtonPressed() {
