@@ -60,7 +60,9 @@ void AskToRegister(Customer&, const Answer<bool>& shown) {
 void ShowProduct(Customer&, const Answer<bool>& shown) {
   const std::string code = std::exchange(AppStaticData::Get().productCode, {});
   if (code.empty()) return shown(false);
-  LoadBuyProductView::ShowViewWithProductCode(code, "link").Then(CanvasOverlay::Instance(), shown);
+  LoadBuyProductView::ShowViewWithProductCode(code, "link").Then(CanvasOverlay::Instance(), [shown](bool) {
+    shown(true);  // the product, or why there is none
+  });
 }
 
 // A link to the player's own profile, or to trades that may still be locked.

@@ -3,9 +3,12 @@
 #include "account/Currency.h"
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "app/Localised.h"
+#include "engine/core/World.h"
 #include "store/products/IAPManager.h"
 #include "store/shop/NotEnoughCurrencyView.h"
 #include "store/shop/ShopBuyPopupView.h"
+#include "ui/overlay/ErrorView.h"
 #include "ui/overlay/LoadingView.h"
 
 namespace {
@@ -15,7 +18,11 @@ Answer<bool> Find(const std::string& code, std::function<void(const RWProduct&)>
   Customer::Instance()->Get<IAPManager>().GetProductForCodeAsync(code).Then(
       CanvasOverlay::Instance(),
       [loading = LoadingView(), found = std::move(found), known](const std::optional<RWProduct>& product) {
-        if (product) found(*product);
+        if (product) {
+          found(*product);
+        } else if (!loading.IsLeft() && !World::Current().Find<ErrorView>()) {  // there was an answer
+          CanvasOverlay::ShowErrorMessage(Localised::Of("This offer is over."));
+        }
         known(product.has_value());
       });
   return known;

@@ -11,7 +11,7 @@ class ShopBuyPopupView;
 struct LoadBuyProductView {
   // The location is where the player came from, for the analytics.
   static ShopBuyPopupView& ShowViewWithProduct(const RWProduct& product, const std::string& location);
-  // Looks it up first. An unknown code opens nothing, and answers with false.
+  // Looks it up first. What isn't sold any more says so, and answers with false.
   static Answer<bool> ShowViewWithProductCode(const std::string& code, const std::string& location);
   // Without any view, where the operator wants it so. By a code it answers with false for an unknown one.
   static void BeginPurchase(const RWProduct& product);
