@@ -239,7 +239,7 @@ std::string AvatarProfileController::ReportKey() const {
   return fmt::format("{}_reported_{}", Customer::Instance()->custId, customerSummary.nickname);
 }
 
-// All reports of a name are counted. Each device takes back its own only.
+// All reports of a name are counted, each player's once. One that is refused was made on another device.
 void AvatarProfileController::ReportUsernameButtonPressed() {
   isChanging = true;
   ShowActs();
@@ -251,9 +251,8 @@ void AvatarProfileController::ReportUsernameButtonPressed() {
             const int64_t reports = (count.is_number_integer() ? count.get<int64_t>() : 0) + step;
             return reports > 0 ? Json(reports) : Json();
           },
-          [self = Ref(this), key = ReportKey(), step](bool written) {
-            if (written && step > 0) DevicePreferences().SetInt(key, 1);
-            if (written && step < 0) DevicePreferences().Delete(key);
+          [self = Ref(this), key = ReportKey(), step](bool) {
+            step > 0 ? DevicePreferences().SetInt(key, 1) : DevicePreferences().Delete(key);
             if (!self) return;
             self->isChanging = false;
             self->ShowActs();

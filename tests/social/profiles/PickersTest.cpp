@@ -61,7 +61,7 @@ TEST_F(PickersTest, WhoeverAcceptsAFriendshipIsOfferedATradeAtOnce) {
   EXPECT_TRUE(Appears("tradeButton", 5));
 }
 
-TEST_F(PickersTest, ANameIsReportedOnceByEachDevice) {
+TEST_F(PickersTest, ANameIsReportedOnceOnWhateverDevice) {
   bool found = false;
   std::string other, name;
   Send<SuggestFriendsRequest>("Tide").Then(CanvasOverlay::Instance(), [&](const auto& request) {
@@ -71,11 +71,14 @@ TEST_F(PickersTest, ANameIsReportedOnceByEachDevice) {
   });
   WaitUntil([&] { return found; });
   AvatarProfileController::LoadCustomerSummary(other, world->Root());
-  for (const Json& count : {Json(1), Json(), Json(1)}) {
+  const auto press = [&](const Json& count) {
     Press("reportButton");
     Wait(0.5);
     EXPECT_EQ(Stored("reported_usernames/" + name), count);
-  }
+  };
+  for (const Json& count : {Json(1), Json(), Json(1)}) press(count);
+  services->preferences.Delete(player->custId + "_reported_" + name);  // another device
+  for (const Json& count : {Json(1), Json()}) press(count);
 }
 
 }  // namespace
