@@ -25,15 +25,14 @@ void TellOfChange(Call& call, const std::string& one, const std::string& other) 
 // A whole class may ask one player at once. Newcomers, who may be an army, leave the others their room. Who
 // asks again takes the place of their own last request, and yet the other one hears of it each time.
 void CountRequest(Call& call, const std::string& other, bool isAnswer) {
-  const auto count = [&](const Limit& limit, const std::string& whose) {
-    if (call.host.shares.IsUsedUp(limit, whose, call.now))
-      throw Refusal(429, "Too many friend requests",
-                    call.Localised("LK_This player has many requests already. Please try again later."));
-    call.host.shares.Take(limit, whose, call.now);
-  };
-  count(limits::friendRequestsOfOne, call.customerId + " to " + other);
+  Shares& shares = call.host.shares;
+  shares.Try(limits::friendRequestsOfOne, call.customerId + " to " + other, call.now);
   if (isAnswer || call.host.alerts.Find(other, call.customerId)) return;
-  count(limits::friendRequests, (call.host.trades.IsOpenTo(call.customerId) ? "" : "newcomers to ") + other);
+  const std::string whose = (call.host.trades.IsOpenTo(call.customerId) ? "" : "newcomers to ") + other;
+  if (shares.IsUsedUp(limits::friendRequests, whose, call.now))
+    throw Refusal(429, "Too many friend requests",
+                  call.Localised("LK_This player has many requests already. Please try again later."));
+  shares.Take(limits::friendRequests, whose, call.now);
 }
 
 // Robots follow back at once.

@@ -34,6 +34,7 @@ constexpr ErrorText errorTexts[] = {
     {402, "You don't have enough for this."},
     {404, "This is no longer there."},
     {409, "That isn't possible any more. Something has changed meanwhile."},
+    {429, "Too many tries. Please wait a minute."},
     {503, "The server is busy. Please try again in a minute."},
     {noRoom, "This device has no room left. Make some, and try again."},
 };
