@@ -86,8 +86,7 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   const Json posts = database.Read(board);
   for (const auto& [post, record] : posts.items())
     if (ValueOr(record, "custId", "") == id) database.Write(board.Child(post), nullptr, now);
-  for (const std::string& path : {"cust_profiles/" + id, "prefs/" + uid, "status_user/" + uid})
-    database.Write(DataPath(path), nullptr, now);
+  for (const DataPath& place : PlacesOf({uid, id})) database.Write(place, nullptr, now);
 }
 
 std::string Customers::UidOf(const std::string& customer) {

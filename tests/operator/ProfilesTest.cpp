@@ -116,8 +116,11 @@ TEST_F(ProfilesTest, ADeckHoldsOnlyWhatThePlayerOwns) {
 TEST_F(ProfilesTest, NothingIsLeftOfADeletedAccount) {
   Change("POST", "cards/starred", {{ada.Deck()[0], true}});
   EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 1);
+  const std::string deck = "deckV2/" + ada.customer + "/one";
+  EXPECT_EQ(ada.Write(deck, {{"name", "Owls"}}), 200);
   test.Get("DELETE", "identity/account", {}, ada.Login());
   EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 0);
+  EXPECT_EQ(test.host.database.Read(DataPath(deck)), nullptr);
 }
 
 TEST_F(ProfilesTest, TheOperatorsOwnPlayersHaveALifeBehindThem) {
