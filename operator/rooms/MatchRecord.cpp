@@ -22,8 +22,8 @@ constexpr size_t mostTurns = 200;       // each message looks through them
 // With more on its way over a slow line, the next move would come too late.
 constexpr int64_t longestJam = 8000, slowLine = 8;  // milliseconds; bytes in each of them
 
-// What a game sends of a match, with the members that the other one reads: it couldn't read anything else,
-// and would wait for the move.
+// What a game sends of a match (its `PlayerData`), with the members that the other one reads: it couldn't
+// read anything else, and would wait for the move.
 struct Moves {
   struct Summary {
     template <class V>

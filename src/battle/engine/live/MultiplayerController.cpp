@@ -198,10 +198,9 @@ void MultiplayerController::CheckGameState() {
 void MultiplayerController::CheckOpponentDrawDataForTurn(int round, int turn) {
   const TurnObject* entry = opponentData->turnData.Find(PlayerData::TurnKey(round, turn));
   if (!entry || entry->cards.empty()) return;
-  constexpr int inHand = 2;
   CardPositionCodes cards = entry->cards;
   for (auto& [code, place] : cards)
-    if (place > 9) place = inHand;
+    if (place >= firstSlot) place = inHand;
   gameMaster.opponentDrawnCards = true;
   gameMaster.OpponentCardsUpdatedFromNetwork(cards, false);
 }

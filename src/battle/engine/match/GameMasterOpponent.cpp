@@ -44,7 +44,6 @@ void GameMaster::CreateOpponentCards(const CardPositionCodes& cards) {
 }
 
 CardPositionCodes GameMaster::AcceptablePlacement(const CardPositionCodes& cards) {
-  constexpr int inHand = 2;
   PlayerValues& opponent = opponentPlayerValues;
   const int room = numberOfOpponentHandSlots - static_cast<int>(opponent.CardsNotInDeck().size());
   std::set<std::string_view> drawable;
@@ -54,19 +53,19 @@ CardPositionCodes GameMaster::AcceptablePlacement(const CardPositionCodes& cards
 
   std::array<bool, 3> slotTaken{};
   const auto isAllowed = [&](const GameCard* card, int place) {
-    if (!card || place < 0 || (place > inHand && place < 10) || place > 12) return false;
+    if (!card || place < 0 || (place > inHand && place < firstSlot) || place > lastSlot) return false;
     const bool isInDeck = card->position == CardPosition::IN_DECK;
     if (place < inHand) return isInDeck;
     if (isInDeck && !drawable.contains(card->cardModel->code)) return false;
     if (place == inHand) return true;
     const bool wasLocked = card->position == CardPosition::IN_HAND && card->WasLockedBeforePlacing();
-    return !wasLocked && !std::exchange(slotTaken[place - 10], true);
+    return !wasLocked && !std::exchange(slotTaken[place - firstSlot], true);
   };
 
   CardPositionCodes accepted;
   for (const auto& [code, sent] : cards) {
     // An opponent who is ahead and places cards already still holds them here.
-    const int place = IsPlacingCards() || sent > 12 ? sent : std::min(sent, inHand);
+    const int place = IsPlacingCards() || sent > lastSlot ? sent : std::min(sent, inHand);
     if (isAllowed(opponent.FindCard(code), place)) {
       accepted[code] = place;
     } else if (multiplayerController) {
@@ -81,14 +80,14 @@ void GameMaster::UpdatePlayerGameCards(PlayerValues& side, const CardPositionCod
   GameCards drawn;
   for (const auto& [code, place] : newCards) {
     GameCard& card = *side.FindCard(code);
-    const bool isInPlay = place >= 10;
+    const bool isInPlay = place >= firstSlot;
     const CardPosition position =
         isInPlay ? CardPosition::IN_PLAY : static_cast<CardPosition>(std::max(place, 1));
     if (card.position == CardPosition::IN_DECK && position != CardPosition::IN_DECK) {
       drawn.push_back(&card);
       std::erase(side.deckList, code);
     }
-    side.MoveCard(card, position, static_cast<CardInPlaySlot>(isInPlay ? place - 10 : -1), false);
+    side.MoveCard(card, position, static_cast<CardInPlaySlot>(isInPlay ? place - firstSlot : -1), false);
   }
   if (!drawn.empty()) side.newlyDrawnCards = drawn;
 }

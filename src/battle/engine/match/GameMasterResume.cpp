@@ -37,8 +37,9 @@ void GameMaster::PlaceCardsAgain() {
   if (!turn) return;
   for (const auto& [code, place] : turn->cards) {
     GameCard* card = myPlayerValues.FindCard(code);
-    if (card && place >= 10 && place <= 12)
-      myPlayerValues.MoveCard(*card, CardPosition::IN_PLAY, static_cast<CardInPlaySlot>(place - 10), true);
+    if (card && place >= firstSlot && place <= lastSlot)
+      myPlayerValues.MoveCard(*card, CardPosition::IN_PLAY, static_cast<CardInPlaySlot>(place - firstSlot),
+                              true);
   }
   PlayCardsUpdated();
 }

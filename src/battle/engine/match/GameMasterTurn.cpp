@@ -213,7 +213,7 @@ Routine GameMaster::PlayBotTurn() {
   CardPositionCodes placed;
   for (const auto& play : plays) {
     co_await Seconds(random.Between(0.5, 1.25));
-    placed[play.first->cardModel->code] = 10 + play.second;
+    placed[play.first->cardModel->code] = firstSlot + play.second;
     OpponentCardsUpdatedFromNetwork(placed, &play == &plays.back());
   }
 }

@@ -28,6 +28,7 @@ struct TurnScoresObject {
 
 // Where each of a side's cards is, by card code: 0 nowhere, 1 in the deck, 2 in the hand, 10 + slot in play.
 using CardPositionCodes = OrderedMap<std::string, int>;
+constexpr int inHand = 2, firstSlot = 10, lastSlot = 12;
 
 struct TurnObject {
   CardPositionCodes cards;
@@ -56,7 +57,7 @@ struct RoundObject {
 };
 
 // One side of a match. The same record is that player's property table in a live match's room: what changes
-// there is merged into it.
+// there is merged into it. Its moves must fit the operator's `Moves`, too (operator/rooms/MatchRecord.cpp).
 struct PlayerData {
   struct GameState {
     bool ready = false;

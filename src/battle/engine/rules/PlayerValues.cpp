@@ -108,7 +108,7 @@ CardPositionCodes PlayerValues::NetworkCardData() const {
   for (const GameCard& card : playerCards) {
     const bool inPlay = card.position == CardPosition::IN_PLAY;
     codes[card.cardModel->code] =
-        inPlay ? 10 + static_cast<int>(card.inPlaySlot) : static_cast<int>(card.position);
+        inPlay ? firstSlot + static_cast<int>(card.inPlaySlot) : static_cast<int>(card.position);
   }
   return codes;
 }
