@@ -42,7 +42,7 @@ struct EveryPopup : testing::Test {
     ASSERT_EQ(game.SignInAsGuest(), SignInState::COMPLETED);
     int popups = 0;
     for (const std::string& name : Assets::List("templates")) {
-      if (name == "LoadingView") continue;  // ends by itself
+      if (name == "LoadingCover") continue;  // ends by itself
       SCOPED_TRACE(name);
       const Object* before = top;  // what went wrong stays to be read
       Object& place = game.world.Root().AddChild("place");

@@ -9,12 +9,12 @@ namespace {
 
 // Covers the screen while the game waits for an answer. There is a way back when the connection is lost,
 // which the player is told, and when the answer takes long: who takes it does without what was asked for.
-class LoadingView : public BackHandler {
+class LoadingCover : public BackHandler {
  public:
-  LoadingView() : BackHandler(Rank::Popup) {}
+  LoadingCover() : BackHandler(Rank::Popup) {}
   void Bind(Binder& bind) override {
     bind("leaveButton", leaveButton);
-    bind.Action("Leave", &LoadingView::BackPressed);
+    bind.Action("Leave", &LoadingCover::BackPressed);
   }
   void Opened() override { leaveButton->SetActive(false); }
   void Update() override {
@@ -29,6 +29,6 @@ class LoadingView : public BackHandler {
  private:
   Ref<Object> leaveButton;
 };
-Registered<LoadingView> registered;
+Registered<LoadingCover> registered;
 
 }  // namespace
