@@ -387,7 +387,7 @@ std::optional<bool> MatchBook::HostHasWon(const Match& match, const std::string&
 // once has played none of them to the end.
 bool MatchBook::IsPlausible(const Match& match, int64_t now) {
   return match.isLive ? IsInStep(match.hostWon ? match.host : match.guest, ShortestMatch(match), now)
-                      : !match.isGivenUp;
+                      : match.isPlayed;
 }
 
 // Long enough, and by somebody who didn't give it up. What counts is what the loser did.
@@ -433,9 +433,9 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
                   standings.StandingOf(customer, match.channel, match.started).score};
   };
   const Before host = before(match.host), guest = before(match.guest);
-  match.isGivenUp = !IsPlayed(match, now);
+  match.isPlayed = IsPlayed(match, now);
   const bool counts = hostWon && !match.isFriendly, winCounts = counts && IsPlausible(match, now);
-  if (match.isGivenUp) store.Run("UPDATE battle SET reason = 'given up' WHERE id = ?", match.id);
+  if (!match.isPlayed) store.Run("UPDATE battle SET reason = 'given up' WHERE id = ?", match.id);
   const auto keep = [&](const std::string& customer, const Before& own, const Before& other) {
     const Json answer =
         SettleSide(match, customer, own, other, match.WonBy(customer) ? winCounts : counts, now);
@@ -451,7 +451,7 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
 Json MatchBook::SettleSide(const Match& match, const std::string& customer, const Before& own,
                            const Before& other, bool counts, int64_t now) {
   const bool won = match.WonBy(customer), isLeague = match.channel == Channel::League;
-  const bool pays = counts && (won || !match.isGivenUp);
+  const bool pays = counts && (won || match.isPlayed);
   const Pay pay = !pays ? Pay{0, 0, 0}
                   : won ? Pay{25, 40, isLeague ? 20 : 10}
                         : Pay{10, 15, isLeague ? 5 : 2};
@@ -471,7 +471,7 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
       standings.ScoreFor(match.channel, won, own.score) > own.score &&
       !Earn(customer, isLeague ? robotsBeaten : robotsInEvents, 1, now, unused))
     worth = Worth::Nothing;
-  if (counts) standings.Count(customer, match.channel, won, elo, match.started, worth, match.isGivenUp);
+  if (counts) standings.Count(customer, match.channel, won, elo, match.started, worth, !match.isPlayed);
 
   Json answer = {{"status", match.status},
                  {"channel", static_cast<int>(match.channel)},
@@ -494,7 +494,7 @@ Json MatchBook::SettleSide(const Match& match, const std::string& customer, cons
         ChangeRecord(own.score, standings.StandingOf(customer, match.channel, match.started).score);
     answer["scoreOpponent"] =
         ChangeRecord(other.score, standings.ScoreFor(match.channel, !won, other.score,
-                                                     !won || !match.isGivenUp ? Worth::All : Worth::Nothing));
+                                                     !won || match.isPlayed ? Worth::All : Worth::Nothing));
   }
   return answer;
 }

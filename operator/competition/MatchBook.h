@@ -38,7 +38,8 @@ class MatchBook {
     int64_t begun = 0;                  // a live one: when the second player reported the start
     int64_t hostElo = 0, guestElo = 0;  // at the start
     bool isInterrupted = false;         // the operator was started again meanwhile
-    bool isGivenUp = false;             // by whom it is lost: that brings them nothing
+    bool isGivenUp = false;             // by the player whose report ends it
+    bool isPlayed = false;              // at the end: for long enough, and not given up
     const std::string& OpponentOf(const std::string& customer) const {
       return host == customer ? guest : host;
     }

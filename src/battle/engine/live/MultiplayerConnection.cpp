@@ -112,7 +112,7 @@ std::string_view MultiplayerController::WaitingText() {
     case GameState::DRAWING_CARDS:
       return gameMaster.playerIsReady ? "OPPONENT DRAWING CARDS" : "";
     case GameState::GAME_START:
-      if (!gameMaster.playerIsReadyToStart || gameMaster.multiplayerGameStarted) return "";
+      if (!gameMaster.gameSetup || gameMaster.multiplayerGameStarted) return "";
       return gameMaster.StartMultiplayerGame() ? "" : "OPPONENT LOADING GAME";
     default:
       return "";

@@ -115,7 +115,7 @@ void GameMaster::SetUpMultiplayerGame() {
   multiplayerController->SetupPlayers();
   if (isReplaying) replayedTurns = playerData->turnData;
   if (!HasWholeOpponentDeck()) return DeclareGameVoid("unusableDeck");
-  playerIsReadyToStart = gameSetup = true;
+  gameSetup = true;
   if (host) {
     const RoundLozengeShuffler shuffler(*this, gameConfig->gameRules, gameConfig->gameType);
     const bool isDrawn = !playerData->roundOrder.empty();  // by the operator

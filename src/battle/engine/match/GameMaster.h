@@ -27,11 +27,10 @@ class GameMaster : public MatchState, public Referable {
   bool gameOver = false;
   bool takenTurn = false;  // the player ended the turn
   bool gameSetup = false;
-  bool playerIsReadyToStart = false;
   bool multiplayerGameStarted = false;
   bool playerIsReady = false;
   bool opponentDrawnCards = false;
-  bool opponentReadyToStartTurn = false;
+  bool opponentReadyToStartTurn = false;  // or so late that the player's time runs
   bool opponentTurnComplete = false;
   bool isReplaying = false;  // catching up with a match that this device had lost
   bool dontDrawCards = false;
