@@ -97,9 +97,9 @@ bool RealtimeDatabase::Allows(const Visitor& visitor, const std::vector<DataPath
     change();
   };
   if (!MayWrite(visitor, paths, tree, readAndChange)) return false;
-  return !accepts || std::ranges::all_of(records, [&](const auto& entry) {
+  return !receive || std::ranges::all_of(records, [&](const auto& entry) {
     const auto& [record, before] = entry;
-    return accepts(visitor.customerId, record, before, tree.Read(record));
+    return receive(visitor.customerId, record, before, tree.Read(record));
   });
 }
 

@@ -44,11 +44,12 @@ class RealtimeDatabase {
   void Forget();
 
   Connections connections;
-  // Judges what players write beyond the access rules: whoever sets it knows what they own and whom they
-  // block. The values are those of the record, at most three names deep.
+  // What players write within the access rules is judged here, and counts against their limits, even if it is
+  // only rehearsed. Whoever sets this knows what they own and whom they block. The values are those of the
+  // record, at most three names deep.
   std::function<bool(const std::string& customer, const DataPath& record, const Json& before,
                      const Json& after)>
-      accepts;
+      receive;
 
  private:
   Store& store;

@@ -86,7 +86,7 @@ bool MayRing(Operator& host, const std::string& customer, const std::string& oth
 
 // Players wear what they own, and write to others under their own names. Nobody is challenged or taunted
 // where one of the two has blocked the other.
-bool Accepts(Operator& host, const std::string& customer, const DataPath& record, const Json& before,
+bool Receive(Operator& host, const std::string& customer, const DataPath& record, const Json& before,
              const Json& value) {
   if (record[0] == "reported_usernames") return IsOwnReport(host, customer, record, before, value);
   if (record.Size() < 3 || value.is_null()) return true;
@@ -114,8 +114,8 @@ void AddDatabase(Operator& host) {
   RealtimeDatabase& database = host.database;
   host.store.Define(R"(
     CREATE TABLE IF NOT EXISTS report (name TEXT, customer TEXT, PRIMARY KEY (name, customer)) WITHOUT ROWID)");
-  database.accepts = [&host](const std::string& customer, const DataPath& record, const Json& before,
-                             const Json& after) { return Accepts(host, customer, record, before, after); };
+  database.receive = [&host](const std::string& customer, const DataPath& record, const Json& before,
+                             const Json& after) { return Receive(host, customer, record, before, after); };
 
   router.Get("database/{path...}", Read, Caller::Anyone);
   router.Put("database/{path...}", Set, Caller::Anyone);
