@@ -15,7 +15,7 @@ struct Call;
 //   }
 //
 // To refuse a request, throw a Refusal. Sessions, repeated requests, languages, transactions and error
-// records are the router's business.
+// records are the business of `Operator::Attempt`.
 void AddAdverts(Operator& host);
 void AddBattles(Operator& host);
 void AddCards(Operator& host);

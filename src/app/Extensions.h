@@ -11,6 +11,8 @@
 
 class FontFace;
 
+// Helpers for whoever writes the next screen: those that stand have hardly any use for them.
+
 struct CollectionExtensions {
   // For lists and maps by value or pointer.
   template <class Collection>
@@ -42,7 +44,7 @@ struct ExtensionMethods {
   static std::vector<T> GetRandomItemsFromList(const std::vector<T>& list, size_t count) {
     return Chance().Pick(list, count);
   }
-  // Reads what can be read; false when anything was wrong or unknown.
+  // Reads what can be read, unlike the one in Json.h; false when anything was wrong or unknown.
   template <Record T>
   static bool TryParseJson(const std::string& text, T& result) {
     return TryReadMembers(text, &result, &records::VisitMembers<T>);

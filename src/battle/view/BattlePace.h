@@ -1,6 +1,6 @@
 #pragma once
 
-// How long the moments of a battle last, in seconds: the one place that sets its pace.
+// How long the moments on the table last, in seconds. The pauses between a match's steps are battle/engine's.
 namespace BattlePace {
 
 // Cards on their way.

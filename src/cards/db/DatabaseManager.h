@@ -22,6 +22,7 @@ using NonConList = SharedList<TQNonCon>;
 //   CardList strong = DatabaseManager::SelectCards("power > ? ORDER BY power", 50);
 //
 // Cards, collections and cosmetics are kept in memory. Every thread may read; only the main thread writes.
+// Some functions have no caller: what they tell, no screen asks yet.
 class DatabaseManager : public Component {
  public:
   static void CreateDBManager();

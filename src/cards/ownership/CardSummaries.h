@@ -2,8 +2,9 @@
 #include "cards/db/DatabaseManager.h"
 #include "cards/ownership/RWCardSummary.h"
 
-// What a player owns, card by card, and every question about it. A plain value: a worker gets a copy of its
-// own. Ids come in the order in which the table first held them, unless an order is named; ties keep it.
+// What a player owns, card by card, and every question about it, also those that no screen asks yet. A plain
+// value: a worker gets a copy of its own. Ids come in the order in which the table first held them, unless an
+// order is named; ties keep it.
 class CardSummaries {
  public:
   OrderedMap<int, RWCardSummary> cardSummary;  // by card model id

@@ -70,7 +70,7 @@ class TasksManager : public Referable {
   bool AreQuestsExpired() const;
   int GetCountOfUnclaimedQuests() const;
 
-  // The quest leaves the list. The balances in the `Customer` stay as they were, so that coins can fly.
+  // The quest leaves the list. The `Customer` has its reward at once, before the coins have flown.
   Answer<std::optional<TaskRewards>> ClaimRewards(const std::string& code);
   // Exchanges an open quest: the new one takes its place.
   Answer<bool> SendTaskRefresh(const std::string& code);

@@ -9,6 +9,7 @@
 class MatchReferee {
  public:
   explicit MatchReferee(std::shared_ptr<const BattleCatalogue> catalogue) : catalogue(std::move(catalogue)) {}
+  // Breaks off a match that runs in the same process, so it gets one of its own: `RefereeProcess`.
   Replay operator()(const MatchRecord& match, const std::string& id, Replay& soFar) const;
   Json DrawArenas(const std::string& rules, const std::string& gameType, Random& random) const;
 
