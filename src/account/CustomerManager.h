@@ -23,7 +23,7 @@ enum class SignInState {
 };
 
 // Owns the signed-in player: opens and renews the session, loads the player, keeps profile and presence
-// current, and signs out. Also the home of routines that must outlive a screen.
+// current, and signs out.
 class CustomerManager : public Singleton<CustomerManager>, public SessionProvider {
  public:
   std::unique_ptr<Customer> customer;
