@@ -123,18 +123,20 @@ void LoadingScreenControllerV2::Update() {
 
 void LoadingScreenControllerV2::BackPressed() {
   if (!backButton->ActiveSelf()) return;
+  const bool hasWaited = goingBack.Running();  // in vain for the backend's word
   StopAllRoutines();
+  if (hasWaited) return GiveUp();
   AnalyticsManager::MatchmakingCancelled("Cancelled",
                                          MatchmakingManager::RoomTypeOf(GameStaticData::gameConfig->gameType),
                                          world().clock.time - begun);
-  StartRoutine(GoBack());
+  goingBack = StartRoutine(GoBack());
 }
 
 // The other player may have begun in this very moment: then the match is on.
 Routine LoadingScreenControllerV2::GoBack() {
   backButton->SetActive(false);
   GameConfig& config = *GameStaticData::gameConfig;
-  if (Services::Current().network->Reachable() && config.hasBegun) co_await AbortBattle(config);
+  if (Services::Current().network->Reachable() && config.mayHaveBegun) co_await AbortBattle(config);
   if (found) co_return co_await GoToGame();
   GiveUp();
 }
@@ -142,7 +144,7 @@ Routine LoadingScreenControllerV2::GoBack() {
 void LoadingScreenControllerV2::GiveUp() {
   backButton->SetActive(false);  // another press may come before the next screen
   WithdrawPracticeOffer();
-  if (GameStaticData::gameConfig->hasBegun) SendAbort(*GameStaticData::gameConfig);
+  if (GameStaticData::gameConfig->mayHaveBegun) SendAbort(*GameStaticData::gameConfig);
   manager->CancelMatchmaking();
   GameStaticData::ClearData();
   HomeScreenSceneLoader::LoadHomeScreen();
@@ -274,10 +276,10 @@ Routine LoadingScreenControllerV2::StartLiveBattle() {
 // When it has begun after all, the match goes on at the table, or the table tells how it ended.
 Routine LoadingScreenControllerV2::AbortBattle(GameConfig& config) {
   const auto abort = co_await SendAbort(config);
-  config.hasBegun = !abort->succeeded && abort->error.code == BattleAbortRequest::isDecided;
+  config.mayHaveBegun = !abort->succeeded && abort->error.code == BattleAbortRequest::isDecided;
   bool started = true;
-  if (config.hasBegun && !config.isBotGame) co_await StartBattle(started);  // again, for what was drawn
-  found |= config.hasBegun;
+  if (config.mayHaveBegun && !config.isBotGame) co_await StartBattle(started);  // again, for what was drawn
+  found |= config.mayHaveBegun;
 }
 
 Sent<BattleAbortRequest> LoadingScreenControllerV2::SendAbort(const GameConfig& config) {
@@ -294,7 +296,7 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
   constexpr int isOver = 508;
   GameConfig& config = *GameStaticData::gameConfig;
   const std::shared_ptr<PlayerData> opponent = GameStaticData::opponentData;
-  config.hasBegun = true;
+  config.mayHaveBegun = true;
   backButton->SetActive(false);
   const auto start = co_await Send<BattleStartRequest>(
       BattleStartRequest::Match{.gameID = config.gameID,
@@ -313,7 +315,7 @@ Routine LoadingScreenControllerV2::StartBattle(bool& started) {
               : mayRestart ? "Error starting the game."
                            : "The event is over.";
     if (config.isBotGame && !start->HasAnswer()) co_await AbortBattle(config);
-    config.hasBegun = found;
+    config.mayHaveBegun = found;
     co_return;
   }
   // The host's own could have been changed, or belong to a season that is over.
@@ -345,6 +347,7 @@ void LoadingScreenControllerV2::TakeDraw(const BattleStartResponse& answer) {
 
 Routine LoadingScreenControllerV2::GoToGame() {
   const GameConfig& config = *GameStaticData::gameConfig;
+  backButton->SetActive(false);  // it may have come during a long answer
   AnalyticsManager::GameStarted(AnalyticsName(config.gameType), config.isBotGame, world().clock.time - begun);
   if (!config.isBotGame)
     MatchmakingManager::UpdateCachedOpponentData(GameStaticData::opponentData->custId, config.gameType);

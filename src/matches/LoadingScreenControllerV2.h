@@ -91,6 +91,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Ref<Text> reasonLabel;
   SoundSourcePtr matchSearchLoop;
   Timer practiceOffer;
+  RoutineHandle goingBack;
 
   std::string ownRoom;
   double begun = 0;      // the search, in game time: the device's clock may be set meanwhile

@@ -260,7 +260,7 @@ TEST_F(GameSearchTest, ALinkLeadsOutOfTheSearch) {
 
   AppStaticData::Get().appLoaded = true;
   Search(GameType::CASUAL);
-  ASSERT_TRUE(game.Until([&] { return GameStaticData::gameConfig->hasBegun; }, 40));
+  ASSERT_TRUE(game.Until([&] { return GameStaticData::gameConfig->mayHaveBegun; }, 40));
   game.services.links.Activate("https://cards.example/?pnAction=1&pnData=Events");
   EXPECT_TRUE(IsInBattle(10)) << "the match would be lost";
 }
@@ -482,8 +482,12 @@ TEST_F(GameSearchTest, AStartWithoutAnAnswerHoldsNobodyAndTroublesNoOtherMatch) 
   const auto mayGoBack = [&] { return game.world.Find("backButton") != nullptr; };
   ASSERT_TRUE(game.Until(mayGoBack, 5));
   ASSERT_TRUE(game.Until([&] { return !mayGoBack(); }, 30)) << "it begins";
-  ASSERT_TRUE(game.Until(mayGoBack, 10));
-  game.world.backPressed();
+  faults.only = "battle/";  // nor to the question whether it may end
+  for (int press = 0; press < 2; press++) {
+    ASSERT_TRUE(game.Until(mayGoBack, 10)) << press;
+    game.Until([] { return false; }, 0.5);
+    game.world.backPressed();
+  }
   ASSERT_TRUE(game.Until([&] { return game.world.scenes.Active() == "HomeScreen"; }));
 
   faults = {.lostAnswers = 5, .only = "battle/start"};

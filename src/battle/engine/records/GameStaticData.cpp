@@ -11,7 +11,7 @@ void GameStaticData::ClearData() {
 
 bool GameStaticData::InBattle() {
   const Scenes& scenes = World::Current().scenes;
-  const bool isBeginning = gameConfig && gameConfig->hasBegun && scenes.IsLoaded("GameSearchScene");
+  const bool isBeginning = gameConfig && gameConfig->mayHaveBegun && scenes.IsLoaded("GameSearchScene");
   return isBeginning || scenes.Active().starts_with("OnboardingGame") || scenes.IsLoaded("GameScene") ||
          scenes.IsLoaded(multiplayerConfig.gameSceneName);
 }

@@ -69,7 +69,7 @@ struct GameConfig {
   GameStaticData::GameType gameType = GameStaticData::GameType::NONE;
   GameStaticData::GameEndState gameEndState = GameStaticData::GameEndState::DEFAULT;
   bool isPracticeGame = false;
-  bool hasBegun = false;  // the backend may know of it: whoever leaves the search now may lose
+  bool mayHaveBegun = false;  // the backend may know of it: whoever leaves the search now may lose
   LeagueRules gameRules;
   bool acceptedGameNotification = false;
 
