@@ -154,6 +154,16 @@ void CustomerManager::SignOut() {
   StartRoutine(AtEndOfFrame([this] { ClearForLogout(); }));
 }
 
+void CustomerManager::SwitchAccount() {
+  StartRoutine(AtEndOfFrame([this] {
+    Preferences& device = Services::Current().preferences;
+    const std::string referee = device.GetText("referee"), code = GetReferrersCode();
+    ClearForLogout();
+    if (!referee.empty()) device.SetText("referee", referee);
+    AppStaticData::Get().referrersCode = code;
+  }));
+}
+
 // It was deleted, or signed out everywhere by a new password. Who has deleted it here knows it.
 void CustomerManager::AccountGone() {
   if (!customer || firebaseUser()) return;

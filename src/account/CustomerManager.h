@@ -44,7 +44,8 @@ class CustomerManager : public Singleton<CustomerManager>, public SessionProvide
     using std::runtime_error::runtime_error;
   };
   void ClearForLogout(bool loadLaunchScene = true);
-  void SignOut();  // the same once this frame is over: its screen may need the player until then
+  void SignOut();        // the same once this frame is over: its screen may need the player until then
+  void SwitchAccount();  // of the same person, who still wants the friend that has invited them
 
   // --- Presence, as others see it ---
   void SetOnlineStatus(OnlineStatus status);

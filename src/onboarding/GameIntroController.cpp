@@ -98,7 +98,7 @@ Routine PlayWithDeck(Ref<Customer> player) {
 }  // namespace
 
 void GameIntroController::Bind(Binder& bind) {
-  bind.Action("GoBackToLogin", &GameIntroController::GoBackToLogin);
+  bind.Action("GoBackToLogin", [](Object&) { CustomerManager::Instance()->SwitchAccount(); });
 }
 
 bool GameIntroController::IsDue() { return Position() < (IsShort() ? deckGame : home); }
@@ -146,12 +146,4 @@ void GameIntroController::LoadTutorial() {
                                                 {{"step_name", "introAnimEnd"}, {"option", "anim"}});
   GoOnTo(firstGame);
   LoadNextScene();
-}
-
-// The same person, who still wants the friend that has invited them.
-void GameIntroController::GoBackToLogin() {
-  Preferences& device = Services::Current().preferences;
-  const std::string referee = device.GetText("referee");
-  CustomerManager::Instance()->ClearForLogout();
-  if (!referee.empty()) device.SetText("referee", referee);
 }

@@ -26,7 +26,4 @@ class GameIntroController : public Component {
 
   static void LoadTutorial();  // from the intro to the first game
   void Bind(Binder& bind) override;
-
- private:
-  void GoBackToLogin();
 };

@@ -119,6 +119,22 @@ TEST_F(SignInTest, SigningOutLeavesNothingForTheNextPlayer) {
   EXPECT_FALSE(PrefsHelper::CheckTutorial("buy_pack"));
 }
 
+TEST_F(SignInTest, WhoHasAnAccountAlreadyStillWantsTheFriendThatInvitedThem) {
+  TestGame game(host, phone.path);
+  game.SignInAsGuest();
+  DynamicLinkHandler::Get().referred("WAL7Q4X");
+  game.services.preferences.SetText("referee", "ada");
+  game.manager.SwitchAccount();
+  EXPECT_TRUE(game.Until([&] { return game.world.scenes.Active() == "AppLaunchScene"; }));
+  const auto signInAsEve = [&](SignIn::Done done) {
+    game.services.signIn.WithProvider("google", "Eve", std::move(done));
+  };
+  EXPECT_EQ(game.Wait(signInAsEve), "");
+  EXPECT_EQ(game.EnterGame(), SignInState::COMPLETED);
+  EXPECT_EQ(game.manager.GetReferrersCode(), "WAL7Q4X");
+  EXPECT_EQ(game.services.preferences.GetText("referee"), "ada");
+}
+
 TEST_F(SignInTest, TroubleEndsInAClearStateAndCanBeTriedAgain) {
   TestGame game(host, phone.path);
   NetworkFaults& faults = game.services.network->faults;

@@ -36,7 +36,7 @@ void TeachingGame::Bind(Binder& bind) {
   bind.Action("GoToNextGame", &TeachingGame::GoToNextGame);
   bind.Action("TutorialRetry", &TeachingGame::TutorialRetry);
   bind.Action("TutorialSkip", &TeachingGame::TutorialSkip);
-  bind.Action("GoBackToLogin", [](Object&) { SignOut::Ask(); });
+  bind.Action("GoBackToLogin", [](Object&) { SignOut::Ask(&CustomerManager::SwitchAccount); });
 }
 
 // --- The match ---
