@@ -78,6 +78,13 @@ void PushNotificationHandler::CancelNotification(const std::string& id) {
   services.preferences.Delete(key);
 }
 
+void PushNotificationHandler::CancelAll(NotificationChannel channel) {
+  Notifications& notifications = Services::Current().notifications;
+  const std::vector<DeviceNotification> scheduled = notifications.Scheduled();
+  for (const DeviceNotification& one : scheduled)
+    if (one.channel == channelNames[static_cast<int>(channel)]) notifications.Cancel(one.id);
+}
+
 void PushNotificationHandler::PromptForPushNotifications() {
   Services& services = Services::Current();
   AnalyticsManager::SendGenericAnalyticsEvent("notifications_prompted");

@@ -16,6 +16,7 @@ class PushNotificationHandler {
                                             const std::string& title, const std::string& body,
                                             const std::string& subtitle, NotificationChannel channel);
   static void CancelNotification(const std::string& id);
+  static void CancelAll(NotificationChannel channel);  // that are still to come
   // Asks for the permission to post, and then tells the push service who plays.
   static void PromptForPushNotifications();
   // The push tag "cid" names the player; nothing happens without the permission.

@@ -145,6 +145,12 @@ TEST_F(CraftingSceneTest, WhatAnotherDeviceCraftsTakesItsSlot) {
   Send<CraftingFusionContainersRequest>();  // as after each change from elsewhere
   EXPECT_TRUE(Appears("runningButtons", 2));
   EXPECT_FALSE(world->Find("lockView")) << "it can be stopped, however few cards are left";
+  EXPECT_EQ(services->notifications.Scheduled().size(), 1u);
+  Send<CancelFusionRequest>(Slots().front().fusion->fusionId);
+  Wait(1);
+  Send<CraftingFusionContainersRequest>();
+  Wait(1);
+  EXPECT_TRUE(services->notifications.Scheduled().empty());
 }
 
 TEST_F(CraftingSceneTest, AnAnswerAboutOtherCardsDoesntCount) {

@@ -55,6 +55,7 @@ static void PlanReminder(const Fusion& job) {
 
 void CraftingFusionContainersRequest::Succeeded() {
   Backend::Current().Settle("fusion/start/");
+  PushNotificationHandler::CancelAll(NotificationChannel::CRAFTING);  // another device may have stopped a job
   for (const FusionContainer& container : answer)
     if (container.fusion) PlanReminder(*container.fusion);
   Customer* player = Customer::Instance();
