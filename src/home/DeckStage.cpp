@@ -36,6 +36,7 @@ void DeckStage::Update() {
   if (shown.empty()) world().Get<SceneChange>().StillWaiting(patience);
   if (player && !player->deck && !world().Get<SceneChange>().Covers()) {  // nor will one come
     deck->opacity = 1;
+    for (const auto& card : {leftCard, middleCard, rightCard}) card->object().SetActive(false);
     deckLabel->SetText(Localised::Of("Build a deck"));
   }
   if (!player || !player->deck || (player->deck->cards == shown && player->deck->name == shownName)) return;

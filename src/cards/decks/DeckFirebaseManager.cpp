@@ -2,6 +2,7 @@
 
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
+#include "battle/engine/records/GameStaticData.h"
 #include "cards/decks/DeckName.h"
 #include "engine/core/Answer.h"
 #include "engine/data/Log.h"
@@ -76,10 +77,14 @@ void DeckFirebaseManager::FetchFirebaseDecks(Loaded done) {
   const DataReference node = Node();
   if (!node) return done({.failed = true});
   node.KeepSynced(true);
-  node.Read([done = std::move(done), player = Ref(Customer::Instance())](const DataSnapshot& snapshot) {
+  const Ref<Customer> player = Customer::Instance();
+  node.Read([done = std::move(done), player,
+             known = player->deck ? player->deck->key : ""](const DataSnapshot& snapshot) {
     if (!player || !snapshot.error.empty()) return done({.failed = true});
     const LoadedDecks loaded = ReadNode(snapshot.value);
-    if (loaded.selectedDeck) player->deck = loaded.selectedDeck;
+    // The first one may have been made since we asked, and whoever is about to play needs theirs.
+    const bool isGone = player->deck && player->deck->key == known && !GameStaticData::gameConfig;
+    if (loaded.selectedDeck || isGone) player->deck = loaded.selectedDeck;
     done(loaded);
   });
 }

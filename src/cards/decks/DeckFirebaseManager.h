@@ -20,7 +20,7 @@ class DeckFirebaseManager {
   using Loaded = std::function<void(const LoadedDecks&)>;
   using Written = std::function<void(bool)>;
 
-  // Answers once. The selected deck becomes the player's current one.
+  // Answers once. The selected deck becomes the player's current one; without any, there is none.
   static void FetchFirebaseDecks(Loaded done);
 
   // A deck without a key gets one at once, so that trying again doesn't make a second deck.
@@ -38,6 +38,8 @@ class DeckFirebaseManager {
 
   // Empty while nobody is signed in.
   static DataReference Node();
+
+ private:
   // Also tidies the node: what is no deck goes, a deck from the time when players had only one moves in with
   // the others, and a deck that can't be read stays where it is.
   static LoadedDecks ReadNode(const Json& node);

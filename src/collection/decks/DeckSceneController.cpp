@@ -66,7 +66,7 @@ void DeckSceneController::Start() {
   if (config) return;  // nothing changes under who is about to play
   // The player's other device builds decks, too.
   DeckFirebaseManager::Node().On(DataEvent::Value, this, [this](const DataSnapshot& now) {
-    if (dataLoaded && !deckBuilder && now.error.empty()) ShowDecks(DeckFirebaseManager::ReadNode(now.value));
+    if (dataLoaded && !deckBuilder && now.error.empty()) LoadDecks();
   });
 }
 
@@ -85,7 +85,7 @@ int DeckSceneController::DeckSlotMax() const {
 // --- The list ---
 
 void DeckSceneController::LoadDecks(std::function<void()> done) {
-  loadingSpinner->SetActive(true);
+  loadingSpinner->SetActive(!dataLoaded);
   tryAgain->SetActive(false);
   DeckFirebaseManager::FetchFirebaseDecks(
       [self = Ref(this), done = std::move(done)](const LoadedDecks& loaded) {

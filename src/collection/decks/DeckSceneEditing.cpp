@@ -114,6 +114,7 @@ void DeckSceneController::CloseBuilder() {
   deckBuilder = nullptr;
   deckBeingBuilt.reset();
   duplicatedDeck = unansweredSave = false;
+  LoadDecks();  // another device may have changed them meanwhile
 }
 
 void DeckSceneController::LeaveBuilder() {

@@ -91,11 +91,27 @@ TEST_F(DeckSceneTest, ADeckThatIsDeletedUnderAnotherFingerStaysDeleted) {
 
 TEST_F(DeckSceneTest, ADeckThatAnotherDeviceHasChangedIsEditedAsItIsNow) {
   const DataPath saved(DeckFirebaseManager::Node().Child(scene->selectedDeck->key + "/cards").Path());
-  std::swap(cards.front(), cards.back());
-  host.Change([&] { host.database.Write(saved, cards, host.Now()); });
-  Wait(1);
+  const auto changeThere = [&] {
+    std::swap(cards.front(), cards.back());
+    host.Change([&] { host.database.Write(saved, cards, host.Now()); });
+    Wait(1);
+  };
+  changeThere();
   scene->EditDeckButtonPressed();
   EXPECT_EQ(Builder()->slots.Ids(), cards);
+  changeThere();
+  scene->ExitDeckBuildingEditMode();
+  Wait(1);
+  EXPECT_EQ(scene->selectedDeck->cards, cards);
+}
+
+TEST_F(DeckSceneTest, TheLastDeckGoesAlsoWhenAnotherDeviceDeletesIt) {
+  GameStaticData::ClearData();  // nobody is about to play
+  const DataPath decks(DeckFirebaseManager::Node().Path());
+  host.Change([&] { host.database.Write(decks, nullptr, host.Now()); });
+  Wait(1);
+  EXPECT_TRUE(scene->decksList.empty());
+  EXPECT_FALSE(player->deck);
 }
 
 TEST_F(DeckSceneTest, AFailedSaveLosesNothing) {
