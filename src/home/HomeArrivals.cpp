@@ -9,6 +9,7 @@
 #include "home/news/NewsViewFullScreenViewController.h"
 #include "home/prompts/AppStoreReviewPopup.h"
 #include "home/prompts/NotificationsPermissionPopup.h"
+#include "links/ReferralRequests.h"
 #include "settings/SettingsScreenController.h"
 #include "social/referrals/ReferralCodeViewController.h"
 #include "store/RedeemCodeView.h"
@@ -20,6 +21,12 @@
 #include "ui/popups/Popup.h"
 
 namespace {
+
+// Whoever has gone on while we asked isn't called back.
+bool IsStillHere() {
+  return !AppStaticData::Get().activePopup && !World::Current().Get<SceneChange>().Covers() &&
+         HomeScreenSceneLoader::IsAtHome();
+}
 
 // By a notification.
 void ShowTrade(Customer&, const Answer<bool>& shown) {
@@ -45,9 +52,20 @@ void ShowReferral(Customer& player, const Answer<bool>& shown) {
   const bool wasInvited = std::exchange(AppStaticData::Get().wasInvited, false);
   const bool isDue =
       !manager.GetReferrersCode().empty() && (wasInvited || (!asked && manager.MayEnterReferralCode()));
-  asked |= isDue;
-  if (isDue) ReferralCodeViewController::OpenOrExplain();
-  shown(isDue);
+  if (!isDue) return shown(false);
+  const auto ask = [&manager, &asked, shown, wasInvited](bool isHere) {
+    const bool asks = isHere && !manager.GetReferrersCode().empty();
+    asked |= asks;
+    AppStaticData::Get().wasInvited |= wasInvited && !isHere;  // they are asked on the next visit
+    if (asks) ReferralCodeViewController::OpenOrExplain();
+    shown(asks || !isHere);  // what comes next needs home, too
+  };
+  if (!player.referralCode.empty()) return ask(true);
+  // The link may be the player's own.
+  struct OwnCodeRequest : ReferralTierStatusRequest {
+    OwnCodeRequest() { isQuiet = true; }
+  };
+  Send<OwnCodeRequest>().Then(&player, [ask](const auto&) { ask(IsStillHere()); });
 }
 
 void AskToRegister(Customer&, const Answer<bool>& shown) {
@@ -83,12 +101,6 @@ void AskForNickname(Customer& player, const Answer<bool>& shown) {
   const bool isMissing = chosen && *chosen && !player.HasNickname();
   if (isMissing) CanvasOverlay::Instance()->Open<Popup>("Profile/ProfileNicknamePopup");
   shown(isMissing);
-}
-
-// Whoever has gone on while we asked isn't called back.
-bool IsStillHere() {
-  return !AppStaticData::Get().activePopup && !World::Current().Get<SceneChange>().Covers() &&
-         HomeScreenSceneLoader::IsAtHome();
 }
 
 // An article that announces itself. Without an answer the others have their turn all the same.

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "links/DynamicLinkHandler.h"
+#include "links/ReferralRequests.h"
 #include "matches/PracticeBattle.h"
 #include "progression/LevelNotice.h"
 #include "progression/tasks/TasksManager.h"
@@ -225,6 +226,20 @@ TEST_F(HomeTest, WhoWasInvitedAsksForTheFriendship) {
       "SELECT 1 FROM follow JOIN customer ON id = followed WHERE follower = ? AND nickname = ?",
       game.Player().custId, *friendsName));
   EXPECT_FALSE(Services::Current().preferences.Has("referee"));
+}
+
+TEST_F(HomeTest, NobodyIsAskedWhetherTheyHaveInvitedThemselves) {
+  game.Player().prefs.getStartedComplete = true;
+  const auto status = Send<ReferralTierStatusRequest>();
+  game.Until([&] { return status.Ready(); });
+  const std::string own = status.Value()->answer.referralCode;
+  for (const std::string& code : {own, std::string("WAL7Q4X")}) {
+    game.Player().referralCode.clear();  // as after a restart
+    DynamicLinkHandler::Get().referred(code);
+    AppStaticData::Get().wasInvited = true;
+    ComeHome();
+    EXPECT_EQ(IsPopup("BasicPopupController"), code != own) << "the days for it are over";
+  }
 }
 
 TEST_F(HomeTest, WhoHasPractisedWithAnyCardsFindsTheirOwnDeckAgain) {
