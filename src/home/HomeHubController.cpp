@@ -124,6 +124,7 @@ void HomeHubController::Start() {
   customer->nicknameChanged.Add(this, &HomeHubController::ShowPlayer);
   customer->Get<RewardChannels>().updated.Add(this, &HomeHubController::ShowPlayer);
   CustomerManager::Instance()->CustomerUpdatedDelegate.Add(this, &HomeHubController::AskForLevelRewards);
+  customer->Get<LeagueProgress>().heard.Add(this, &HomeHubController::FollowLeague);
   LocalisationManager::Get().languageChanged.Add(this, &HomeHubController::ShowPlayer);
   PlayerNonconImageLoader::LoadBackgroundImage(*background);
   customer->Get<PlayerNonconImageLoader::HomeScenery>().changed.Add(
@@ -183,13 +184,16 @@ void HomeHubController::CheckLeagueStatus() {
   if (left > 0) {
     seasonEnd = After(static_cast<double>(left) + Countdown::pause, [this] { CheckLeagueStatus(); });
   } else if (RemoteConfigVariablesManager::GetBoolVariable("leaguesEnabled")) {
-    Send<InBackground<LeagueStatusRequest>>().Then(this, [this](const auto&) {
-      ShowLeague();
-      // The same season may go on, where this device's clock is ahead.
-      if (SeasonEnd() > 0) seasonEnd = After(60, [this] { CheckLeagueStatus(); });
-    });
+    Send<InBackground<LeagueStatusRequest>>();
   }
   ShowLeague();
+}
+
+void HomeHubController::FollowLeague() {
+  if (SeasonEnd() > world().clock.UtcSeconds()) return CheckLeagueStatus();
+  ShowLeague();
+  // The same season may go on, where this device's clock is ahead.
+  seasonEnd = After(60, [this] { CheckLeagueStatus(); });
 }
 
 void HomeHubController::ShowLeague() {

@@ -31,6 +31,7 @@ class HomeHubController : public Component {
   Routine Welcome();
   Routine LeaveForMaintenance();
   void CheckLeagueStatus();
+  void FollowLeague();
   void ShowLeague();
   void ShowPlayer();
 };

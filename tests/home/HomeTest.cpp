@@ -11,6 +11,7 @@
 #include "links/DynamicLinkHandler.h"
 #include "links/ReferralRequests.h"
 #include "matches/PracticeBattle.h"
+#include "matches/leagues/LeagueRequests.h"
 #include "progression/LevelNotice.h"
 #include "progression/tasks/TasksManager.h"
 #include "services/Services.h"
@@ -19,6 +20,7 @@
 #include "store/products/IAPManager.h"
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
+#include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/Popup.h"
 
@@ -406,6 +408,12 @@ TEST_F(HomeTest, WhoIsThereWhenASeasonEndsHearsOfTheNextOne) {
   ComeHome();
   EXPECT_EQ(device.GetText(end), soon);
   EXPECT_TRUE(game.Until([&] { return device.GetText(end) != soon; }, 30));
+
+  game.Player().Get<LeagueProgress>().currentTier.reset();
+  const auto& badge = *ComeHome().Find("leagueBadge")->Get<TarvoRawImage>();
+  EXPECT_FALSE(badge.ShownTexture());
+  Send<LeagueStatusRequest>();  // whoever asks
+  EXPECT_TRUE(game.Until([&] { return badge.ShownTexture() != nullptr; }, 5));
 }
 
 // What waited for the question to close has its turn in the same frame.

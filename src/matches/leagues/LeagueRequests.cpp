@@ -20,7 +20,9 @@ void UpdateTier(Customer& player, const LeagueStatusDetail& season) {
   preferences.SetInt(lastTier, static_cast<int>(tier.tier));
   player.currentScore = season.currentScore;
   player.leagueRules = *season.rules;
-  player.Get<LeagueProgress>() = {season.currentTier, season.nextTier};
+  auto& league = player.Get<LeagueProgress>();
+  league.currentTier = season.currentTier;
+  league.nextTier = season.nextTier;
 }
 
 }  // namespace
@@ -36,9 +38,9 @@ void LeagueStatusRequest::Succeeded() {
   LeagueStatusDetail& season = answer.front();
   preferences.SetText(endDate, std::to_string(season.endDate));
   player->leagueRewardToClaim = season.unclaimedReward.has_value();
-  if (!season.rules || !season.currentTier) return;
-  if (season.rules->energyCap >= LeagueRules::noCap) season.rules->energyCap = -1;
-  UpdateTier(*player, season);
+  if (season.rules && season.rules->energyCap >= LeagueRules::noCap) season.rules->energyCap = -1;
+  if (season.rules && season.currentTier) UpdateTier(*player, season);
+  player->Get<LeagueProgress>().heard();
 }
 
 void LeagueTiersRequest::Succeeded() {

@@ -5,6 +5,7 @@
 // Where the player stands, as last heard. The rules and the score are on the customer itself.
 struct LeagueProgress {
   std::optional<LeagueStatusTier> currentTier, nextTier;
+  Event<> heard;  // of the season, from the operator
 };
 
 // The season that runs. Also brings the player's league data up to date. The league's own screen says when
