@@ -262,6 +262,8 @@ TEST_F(TasksTest, WhatTheOperatorSeesItselfComesAsAnAlert) {
 }
 
 TEST_F(TasksTest, EachStepOfWhatThePlayerFollowsIsTold) {
+  // To where no pack brings the next level.
+  test.host.Change([&] { test.host.customers.GainXp(ada.customer, 2900, test.now); });
   Post("starred/", {{"PACKS_50", true}, {"LEVEL_13", true}});
   const std::string pack = ada.Read("pack/" + ada.customer).begin().key();
   test.Get("PUT", "store/pack/" + pack, {}, ada.Session());
