@@ -36,7 +36,10 @@ void TeachingGame::Bind(Binder& bind) {
   bind.Action("GoToNextGame", &TeachingGame::GoToNextGame);
   bind.Action("TutorialRetry", &TeachingGame::TutorialRetry);
   bind.Action("TutorialSkip", &TeachingGame::TutorialSkip);
-  bind.Action("GoBackToLogin", [](Object&) { SignOut::Ask(&CustomerManager::SwitchAccount); });
+  bind.Action("GoBackToLogin", [this](Object&) {
+    const bool hasCards = gameNumber > 1;  // each game that was won has brought some
+    hasCards ? SignOut::Ask(&CustomerManager::SwitchAccount) : CustomerManager::Instance()->SwitchAccount();
+  });
 }
 
 // --- The match ---
