@@ -18,6 +18,7 @@
 #include "store/products/IAPManager.h"
 #include "store/products/ProductRequests.h"
 #include "store/shop/LoadBuyProductView.h"
+#include "store/shop/NotEnoughCurrencyView.h"
 #include "store/shop/PackFan.h"
 #include "store/shop/ProductImage.h"
 #include "store/shop/ProductTexts.h"
@@ -44,7 +45,11 @@ void ShopBuyPopupView::Bind(Binder& bind) {
 }
 
 void ShopBuyPopupView::Awake() {
-  timerLabel->over.Add(this, &ShopBuyPopupView::ShowBalance);
+  timerLabel->over.Add(this, [this] {
+    ShowBalance();
+    // Nobody buys gems for what is over.
+    if (auto* missing = world().Find<NotEnoughCurrencyView>()) missing->Close();
+  });
   // The next screen has nothing to do with it.
   world().scenes.activeChanged.Add(this,
                                    [this](const std::string&, const std::string&) { object().Destroy(); });
