@@ -46,9 +46,11 @@ Answer<bool> CraftingConfirmPopup::AskToCraft(const FusionMatchResponse& match, 
 }
 
 Answer<bool> CraftingConfirmPopup::AskToCancel(const Fusion& job) {
-  const int64_t left = (job.dateReady - World::Current().clock.UtcNow()) / 1000;
-  auto& popup =
-      Open(Localised::Of("You are about to cancel crafting", job.output), std::max<int64_t>(left, 0));
+  const auto left = [ready = job.dateReady] {
+    return std::max<int64_t>((ready - World::Current().clock.UtcNow()) / 1000, 0);
+  };
+  auto& popup = Open(Localised::Of("You are about to cancel crafting", job.output), left());
+  popup.Every(1, [&popup, left] { popup.timeLabel->SetText(Generators::ClockTime(left()).Text()); });
   // The picture's key names the rarity in every language.
   const std::string description = ToLower(job.output + " " + job.outputImage);
   for (const auto& [word, tag] : tags) {

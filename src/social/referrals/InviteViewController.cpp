@@ -32,7 +32,7 @@ Registered<InviteViewController> registered;
 constexpr int64_t minute = 60, hour = 3600;
 
 std::string TimeLeft(int64_t seconds) {
-  const int64_t minutes = seconds / minute, hours = seconds / hour;
+  const int64_t minutes = (seconds + minute - 1) / minute, hours = seconds / hour;  // never 0
   if (seconds <= hour)
     return Localised::Of(
         minutes == 1 ? "You have [NUMBER] minute left to ente" : "You have [NUMBER] minutes left to ent",
@@ -73,7 +73,7 @@ void InviteViewController::Awake() {
   Customer::Instance()->Get<AlertsManager>().alertsUpdated.Add(this, [this] {
     if (object().ActiveInHierarchy()) LookForNewcomers();
   });
-  Every(60, [this] { ShowCountdown(); });
+  Every(1, [this] { ShowCountdown(); });
 }
 
 void InviteViewController::OnEnable() {

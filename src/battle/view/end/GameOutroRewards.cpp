@@ -88,7 +88,7 @@ Routine GameOutroControllerV3::ChangeTrophies() {
 // --- All of them ---
 
 Routine GameOutroControllerV3::BeginRewardsAnimation() {
-  ShowCapCountdown();
+  Every(0, 1, [this] { ShowCapCountdown(); });
   co_await Seconds(0.5);
   if (leagueInfoContainer->ActiveSelf()) StartRoutine(ChangeTrophies());
   if (eventScoreContainer->object().ActiveSelf()) StartRoutine(eventScoreContainer->Play());
