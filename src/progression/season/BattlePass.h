@@ -89,5 +89,7 @@ struct BattlePassStatusRequest : BackendRequest<TQBattlePass> {
 
 struct BattlePassRewardClaimRequest : BackendRequest<Reward> {
   explicit BattlePassRewardClaimRequest(const std::string& code)
-      : BackendRequest(WebRequest::Get("rewards/battlePass/claim/{}", code).ChangesSomething()) {}
+      : BackendRequest(WebRequest::Get("rewards/battlePass/claim/{}", code).ChangesSomething()) {
+    supressErrorMessage = true;  // the track, read anew, shows what has become of it
+  }
 };
