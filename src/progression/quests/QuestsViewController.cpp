@@ -84,8 +84,8 @@ void QuestsViewController::Start() {
     Tasks().GetTriggers();
   });
   constexpr double pause = 20;  // also between two tries, with a clock that is ahead
-  Every(pause, [] {
-    if (Tasks().AreQuestsExpired()) Tasks().GetNewQuests();
+  Every(pause, [asked = std::optional<Answer<bool>>()]() mutable {
+    if ((!asked || asked->Ready()) && Tasks().AreQuestsExpired()) asked = Tasks().GetNewQuests();
   });
 }
 
