@@ -14,7 +14,7 @@ void UIController::ShowMyTaunt(const TQNonCon& taunt) {
 }
 
 void UIController::ShowOpponentTaunt(const std::string& tauntID) {
-  if (AppStaticData::Get().disabledTaunts) return;
+  if (!TauntHelper::IsHeard(GameStaticData::opponentData->custId)) return;
   const auto taunt = DatabaseManager::GetNonConWithKey(tauntID);
   if (!taunt) return LogWarning("Taunt is null! key was: {}", tauntID);
   opponentSide->tauntSaid->Say(*taunt);

@@ -100,7 +100,7 @@ TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
   Show(GameStaticData::GameType::CASUAL, true);
   Wait(6);
   const auto say = [&](const Json& taunt) {
-    services->rooms->playerPropertiesChanged({}, {{TauntHelper::postGameTaunt, taunt}});
+    services->rooms->playerPropertiesChanged({.userId = "1010"}, {{TauntHelper::postGameTaunt, taunt}});
     Wait(0.5);
     return IsShown("opponentTaunt");
   };
@@ -112,6 +112,8 @@ TEST_F(EndScreenTest, WhatTheOpponentSaysIsHeardOverTheResultOnly) {
   AppStaticData::Get().disabledTaunts = true;
   EXPECT_FALSE(say(known));
   AppStaticData::Get().disabledTaunts = false;
+  player->Get<BlockedUsers>().users = {{.blocked = 1010}};
+  EXPECT_FALSE(say(known));
 }
 
 // From there on the opponent's words come as a banner, as to anybody who has left.
@@ -183,7 +185,7 @@ TEST_F(EndScreenTest, TrophiesFillUpAndFallOut) {
   }
 }
 
-TEST_F(EndScreenTest, NobodyIsInvitedTwice) {
+TEST_F(EndScreenTest, NobodyIsInvitedTwiceOrWhileBlocked) {
   Show(GameStaticData::GameType::CASUAL, true);
   GameStaticData::opponentData = std::make_shared<PlayerData>();
   GameStaticData::opponentData->custId = "1010";
@@ -191,6 +193,12 @@ TEST_F(EndScreenTest, NobodyIsInvitedTwice) {
   const auto& invite = *screen->Find("addFriendButton")->Get<Button>();
   WaitUntil([&] { return IsShown("addFriendButton"); });
   Wait(0.1);
+  EXPECT_TRUE(invite.Interactable());
+  Send<BlockUserRequest>(TQBlockedUser{.blocked = 1010});
+  Wait(1);
+  EXPECT_FALSE(invite.Interactable());
+  Send<UnblockUserRequest>("1010");
+  Wait(1);
   EXPECT_TRUE(invite.Interactable());
   Send<AddFriendRequest>("1010", "");  // by the popup that opens there
   Wait(1);

@@ -98,8 +98,9 @@ void GameOutroControllerV3::Start() {
   waitsAtHome->SetActive(type == GameType::TUTORIAL);
   CanvasOverlay::Instance()->KeepTopFree(*worlds);  // no banner covers who wins
   Services::Current().rooms->playerPropertiesChanged.Add(
-      this, [this](const RoomPlayer&, const Json& changed) {
-        if (const Json* taunt = FindMember(changed, TauntHelper::postGameTaunt)) ShowOpponentTaunt(*taunt);
+      this, [this](const RoomPlayer& opponent, const Json& changed) {
+        const Json* taunt = FindMember(changed, TauntHelper::postGameTaunt);
+        if (taunt && TauntHelper::IsHeard(opponent.userId)) ShowOpponentTaunt(*taunt);
       });
   logBookButton->SetActive(object().GetInParent<UIController>() != nullptr);
   SetErrorMessage();
@@ -185,7 +186,7 @@ void GameOutroControllerV3::ShowButtons() {
 }
 
 void GameOutroControllerV3::ShowOpponentTaunt(const Json& tauntID) {
-  if (AppStaticData::Get().disabledTaunts || !tauntID.is_string()) return;
+  if (!tauntID.is_string()) return;
   if (const auto taunt = DatabaseManager::GetNonConWithKey(tauntID.get<std::string>()))
     opponentTaunt->Say(*taunt);
 }

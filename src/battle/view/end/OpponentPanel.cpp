@@ -29,6 +29,7 @@ void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
   if (isFriend) oppData.iFollow = oppData.followsMe = true;
   ShowFriendship();
   if (oppData.custId.empty()) return;
+  Customer::Instance()->Get<BlockedUsers>().changed.Add(this, &OpponentPanel::ShowFriendship);
   addFriendButton->SetInteractable(false);  // until it is known whether they are friends
   FollowFriendship(this, oppData.custId, [this](const CustomerSummary* other) {
     if (other) {
@@ -44,7 +45,8 @@ void OpponentPanel::Show(const PlayerData& opponent, bool isFriend) {
 void OpponentPanel::ShowFriendship() {
   const bool invited = oppData.iFollow;
   addFriendButtonLabel->Show(!invited ? "Add friend" : oppData.followsMe ? "FRIENDS" : "Invite Sent");
-  addFriendButton->SetInteractable(!invited && !oppData.nickname.empty());
+  const bool blocked = Customer::Instance()->Get<BlockedUsers>().Holds(oppData.custId);
+  addFriendButton->SetInteractable(!invited && !blocked && !oppData.nickname.empty());
 }
 
 void OpponentPanel::AddFriendButtonPressed() {

@@ -1,11 +1,18 @@
 #include "battle/view/taunts/TauntHelper.h"
 
 #include "account/Customer.h"
+#include "app/AppStaticData.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "matches/TQTauntToShow.h"
 #include "services/Services.h"
+#include "social/friends/FriendRequests.h"
+
+bool TauntHelper::IsHeard(const std::string& opponentCustId) {
+  return !AppStaticData::Get().disabledTaunts &&
+         !Customer::Instance()->Get<BlockedUsers>().Holds(opponentCustId);
+}
 
 void TauntHelper::SendPostGameTaunt(const TQNonCon& taunt, const std::string& opponentCustId) {
   MatchRooms& rooms = *Services::Current().rooms;

@@ -8,6 +8,8 @@ class Button;
 struct TauntHelper {
   static constexpr const char* postGameTaunt = "postGameTaunt";  // of the player's properties in the room
 
+  // Whoever is blocked, or muted with all others, says nothing.
+  static bool IsHeard(const std::string& opponentCustId);
   // To the opponent of a finished match: over the picture there, too, while that player looks at the result.
   static void SendPostGameTaunt(const TQNonCon& taunt, const std::string& opponentCustId);
   // To one who has left: a banner comes up wherever that player is.
