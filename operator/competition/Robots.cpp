@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Records.h"
+#include "operator/Blocks.h"
 #include "operator/Store.h"
 #include "operator/database/RealtimeDatabase.h"
 
@@ -57,11 +58,14 @@ const Robots::Robot* Robots::Find(const std::string& customer) const {
   return found == robots.end() ? nullptr : &*found;
 }
 
-const Robots::Robot& Robots::Near(int64_t elo) const {
+const Robots::Robot& Robots::Near(int64_t elo, const std::string& customer) const {
   constexpr size_t choice = 5;
   std::vector<const Robot*> nearest;
   for (const Robot& robot : robots) nearest.push_back(&robot);
   std::ranges::sort(nearest, {}, [&](const Robot* robot) { return std::abs(robot->Elo() - elo); });
+  std::ranges::stable_partition(nearest, [&](const Robot* robot) {
+    return !IsBlockBetween(store, customer, std::to_string(robot->id));
+  });
   return *nearest[Chance().Index(choice)];
 }
 

@@ -37,7 +37,8 @@ class Robots {
   void Enter(int64_t now);
   const std::vector<Robot>& All() const { return robots; }
   const Robot* Find(const std::string& customer) const;
-  const Robot& Near(int64_t elo) const;
+  // An opponent for the player; one whom they have blocked only when hardly anybody else is left.
+  const Robot& Near(int64_t elo, const std::string& customer) const;
   // Card codes, worth about so much together.
   std::vector<std::string> DeckWorth(int64_t strength, Random& random = Chance()) const;
   int64_t StrengthOf(const std::vector<std::string>& deck) const;

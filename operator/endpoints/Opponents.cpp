@@ -49,7 +49,7 @@ Response ChooseOpponent(Call& call) {
   const int64_t strength = call.Number("strength") / 10, threshold = call.Number("threshold") / 10;
   const int64_t elo = call.Number("elo");  // 0 for matches that aren't rated
   const Robots::Robot& robot = call.host.robots.Near(
-      elo > 0 ? elo : call.host.standings.RatingOf(call.customerId, Channel::Casual).elo);
+      elo > 0 ? elo : call.host.standings.RatingOf(call.customerId, Channel::Casual).elo, call.customerId);
   const std::string customer = std::to_string(robot.id);
   call.host.matches.OfferRobot(call.customerId, robot.id);
   const std::vector<std::string> deck = call.host.robots.DeckWorth(strength);

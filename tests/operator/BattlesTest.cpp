@@ -563,9 +563,15 @@ TEST_F(BattlesTest, AHiddenDeckIsNobodysOpponent) {
   EXPECT_EQ(match(), "");
 }
 
-TEST_F(BattlesTest, UnratedMatchesFindOpponentsNearThePlayersRating) {
-  const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/0/3000/0", {}, ada.Session());
-  EXPECT_NEAR(robot["ratingElo"].get<int>(), 1000, 100);
+TEST_F(BattlesTest, UnratedMatchesFindOpponentsNearThePlayersRatingWhoArentBlocked) {
+  std::set<std::string> blocked;
+  for (int i = 0; i < 5; ++i) {
+    const Json robot = test.Get("GET", "battle/multiplayer/bot/rating/200/0/3000/0", {}, ada.Session());
+    EXPECT_NEAR(robot["ratingElo"].get<int>(), 1000, 100);
+    const std::string id = JsonText(robot["customerId"]);
+    EXPECT_TRUE(blocked.insert(id).second);
+    test.Get("POST", "friends/blocked/" + id, {}, ada.Session());
+  }
 }
 
 TEST_F(BattlesTest, AdvertsPayAFewTimesADay) {
