@@ -81,7 +81,6 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   store.Run("UPDATE customer SET nickname = NULL, email = '', showsDeck = 0, hasLeft = 1 WHERE id = ?", id);
   for (const char* table : {"favourite", "referralCode"})
     store.Run(fmt::format("DELETE FROM {} WHERE customer = ?", table).c_str(), id);
-  store.Run("DELETE FROM follow WHERE follower = ?1 OR followed = ?1", id);
   const DataPath board("basecamp/general");
   const Json posts = database.Read(board);
   for (const auto& [post, record] : posts.items())

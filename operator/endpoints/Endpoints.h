@@ -48,6 +48,9 @@ bool BeginsWithFirstRun(Operator& host, const std::string& customer);
 // Neither of two players between whom there is a block reaches the other, nor hears why.
 void RefuseBlocked(Call& call, const std::string& other);
 
+// Of a player who leaves the game. The others' lists and requests follow.
+void EndFriendships(Call& call);
+
 // Asked when a player has played, or comes again. Accounts cost nothing, so whoever was brought by a friend
 // brings that friend something only once they are known well enough to trade.
 void CountAsBrought(Operator& host, const std::string& newcomer, int64_t now);

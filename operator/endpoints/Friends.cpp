@@ -165,6 +165,14 @@ void RefuseBlocked(Call& call, const std::string& other) {
     throw Refusal(404, "No such customer", call.Localised("LK_This player can't be reached."));
 }
 
+void EndFriendships(Call& call) {
+  std::vector<std::pair<std::string, std::string>> follows;
+  call.host.store.Each(
+      [&](SQLite::Statement& row) { follows.emplace_back(row.getColumn(0), row.getColumn(1)); },
+      "SELECT follower, followed FROM follow WHERE follower = ?1 OR followed = ?1", call.customerId);
+  for (const auto& [follower, followed] : follows) Unfollow(call, follower, followed);
+}
+
 void AddFriends(Operator& host) {
   host.store.Define(R"(
     CREATE TABLE IF NOT EXISTS block (

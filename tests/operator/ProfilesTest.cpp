@@ -118,9 +118,14 @@ TEST_F(ProfilesTest, NothingIsLeftOfADeletedAccount) {
   EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 1);
   const std::string deck = "deckV2/" + ada.customer + "/one";
   EXPECT_EQ(ada.Write(deck, {{"name", "Owls"}}), 200);
+  test.Get("POST", "friends/following/" + bob.customer, Json::object(), ada.Session());
+  const Json friends = bob.Read("following/" + bob.customer);
+  ++test.now;
   test.Get("DELETE", "identity/account", {}, ada.Login());
   EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 0);
   EXPECT_EQ(test.host.database.Read(DataPath(deck)), nullptr);
+  EXPECT_EQ(bob.Read("alert/" + bob.customer).begin()->at("read"), true) << "her request needs no answer";
+  EXPECT_NE(bob.Read("following/" + bob.customer), friends) << "the list that he looks at follows";
 }
 
 TEST_F(ProfilesTest, TheOperatorsOwnPlayersHaveALifeBehindThem) {
