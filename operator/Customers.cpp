@@ -81,11 +81,21 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   store.Run("UPDATE customer SET nickname = NULL, email = '', showsDeck = 0, hasLeft = 1 WHERE id = ?", id);
   for (const char* table : {"favourite", "referralCode"})
     store.Run(fmt::format("DELETE FROM {} WHERE customer = ?", table).c_str(), id);
+  const DataPath greeting("device/" +
+                          *store.Value<std::string>("SELECT device FROM customer WHERE id = ?", id));
+  if (greeting.Size() == 2 && ValueOr(database.Read(greeting), "custId", "") == id)
+    database.Write(greeting, nullptr, now);
   const DataPath board("basecamp/general");
   const Json posts = database.Read(board);
   for (const auto& [post, record] : posts.items())
     if (ValueOr(record, "custId", "") == id) database.Write(board.Child(post), nullptr, now);
   for (const DataPath& place : PlacesOf({uid, id})) database.Write(place, nullptr, now);
+}
+
+void Customers::ForgetOthersOn(const std::string& device, const std::string& customer, int64_t now) {
+  const DataPath record("device/" + device);
+  if (record.Size() == 2 && ValueOr(database.Read(record), "custId", customer) != customer)
+    database.Write(record, nullptr, now);
 }
 
 std::string Customers::UidOf(const std::string& customer) {

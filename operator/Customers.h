@@ -26,6 +26,9 @@ class Customers {
   std::string Enter(const std::string& uid, int64_t now);
   // Removes what is personal once the account is deleted; what others refer to stays.
   void Leave(const std::string& uid, int64_t now);
+  // Before the sign-in a device tells who played there last. Whoever was signed out from elsewhere has left
+  // their name behind, and only they could remove it.
+  void ForgetOthersOn(const std::string& device, const std::string& customer, int64_t now);
   std::string UidOf(const std::string& customer);
   std::string NicknameOf(const std::string& customer);
   // By which others know the player, as the game has it.

@@ -92,8 +92,9 @@ Response OpenSession(Call& call) {
   call.host.customers.See(customer, call.now);
   call.host.alerts.ForgetOld(customer, call.now);
   CountAsBrought(call.host, customer, call.now);
-  call.host.store.Run("UPDATE customer SET device = ? WHERE id = ?", ValueOr(call.Body(), "device", ""),
-                      customer);
+  const std::string device = ValueOr(call.Body(), "device", "");
+  call.host.store.Run("UPDATE customer SET device = ? WHERE id = ?", device, customer);
+  call.host.customers.ForgetOthersOn(device, customer, call.now);
   return Secret({{"token", call.host.tokens.Issue(TokenKind::Session, *account, call.now, sessionLife)},
                  {"customerId", customer},
                  {"isNew", isNew},

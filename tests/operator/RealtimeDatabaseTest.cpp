@@ -144,6 +144,10 @@ TEST_F(RealtimeDatabaseTest, APlayersOwnPlacesAreClosedToOthers) {
   EXPECT_EQ(ben.Write("device/phone", byBen), 403);
   EXPECT_EQ(ada.Write("device/phone", nullptr), 200);
   EXPECT_EQ(ben.Write("device/phone", byBen), 200);
+  test.Get("POST", "authorisation/session", {{"token", ada.idToken}, {"device", "phone"}});
+  EXPECT_EQ(ada.Write("device/phone", byAda), 200) << "he was signed out from elsewhere";
+  test.Get("DELETE", "identity/account", {}, ada.Login());
+  EXPECT_EQ(ben.Read("device/phone"), nullptr);
 }
 
 TEST_F(RealtimeDatabaseTest, APlayerStoresOnlySoMuch) {
