@@ -88,13 +88,6 @@ bool IsFirstVisit(const Customer& player) {
   return true;
 }
 
-// A friend who has left in the meantime is no news.
-struct BefriendRequest : AddFriendRequest {
-  explicit BefriendRequest(const std::string& nickname) : AddFriendRequest("", nickname) {
-    supressErrorMessage = true;
-  }
-};
-
 // Once the player has a name that the friend will know.
 void BefriendWhoInvited(const Customer& player) {
   constexpr const char* referee = "referee";
@@ -102,7 +95,7 @@ void BefriendWhoInvited(const Customer& player) {
   const std::string name = device.GetText(referee);
   if (name.empty() || !player.HasNickname()) return;
   device.Delete(referee);
-  Send<BefriendRequest>(name);
+  Send<InBackground<AddFriendRequest>>("", name);  // who may have left meanwhile
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "social/referrals/ReferralRewardPopup.h"
 
+#include "app/InBackground.h"
 #include "app/Localised.h"
 #include "app/ShownName.h"
 #include "engine/core/Binder.h"
@@ -51,7 +52,7 @@ void ReferralRewardPopup::ClaimReferralRewardFromAlert() {
         if (!claimed) return;
         MarkAsRead(newcomer.custId);
         if (request->succeeded) {
-          Send<AddFriendRequest>(newcomer.custId, "");
+          Send<InBackground<AddFriendRequest>>(newcomer.custId, "");  // who may have left meanwhile
           InviteViewController::OpenPack(request->answer);
         }
         Close();
