@@ -131,8 +131,9 @@ class Referrals {
           const std::string newcomer = row.getColumn(0);
           friends.push_back({{"custId", newcomer}, {"nickname", host.customers.NicknameOf(newcomer)}});
         },
-        "SELECT newcomer FROM referral WHERE referrer = ? AND claimed = 0 AND counts = ? ORDER BY registered "
-        "LIMIT 50",
+        R"(SELECT newcomer FROM referral JOIN customer ON id = newcomer
+           WHERE referrer = ? AND claimed = 0 AND counts = ? AND (counts OR NOT hasLeft)
+           ORDER BY registered LIMIT 50)",
         referrer, count);
     return friends;
   }

@@ -75,6 +75,8 @@ TEST_F(ReferralsTest, NobodyIsBroughtByWhoHasLeft) {
   test.Get("DELETE", "identity/account", {}, ada.Login());
   EXPECT_NE(Register(ben, code), 200);
   EXPECT_EQ(Register(ben, Status(eve)["referralCode"]), 200);
+  test.Get("DELETE", "identity/account", {}, ben.Login());
+  EXPECT_TRUE(Status(eve)["expected"].empty());
 }
 
 TEST_F(ReferralsTest, APhoneWithAWrongClockDoesntEndTheDaysForACode) {
