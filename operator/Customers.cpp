@@ -79,7 +79,7 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   const std::string id = IdOf(uid);
   if (id.empty()) return;
   store.Run("UPDATE customer SET nickname = NULL, email = '', showsDeck = 0, hasLeft = 1 WHERE id = ?", id);
-  for (const char* table : {"favourite", "referralCode"})
+  for (const char* table : {"favourite", "referralCode", "rating", "standing"})
     store.Run(fmt::format("DELETE FROM {} WHERE customer = ?", table).c_str(), id);
   const DataPath greeting("device/" +
                           *store.Value<std::string>("SELECT device FROM customer WHERE id = ?", id));

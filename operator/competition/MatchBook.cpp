@@ -437,6 +437,7 @@ void MatchBook::Settle(Match& match, std::optional<bool> hostWon, int64_t now) {
   const bool counts = hostWon && !match.isFriendly, winCounts = counts && IsPlausible(match, now);
   if (!match.isPlayed) store.Run("UPDATE battle SET reason = 'given up' WHERE id = ?", match.id);
   const auto keep = [&](const std::string& customer, const Before& own, const Before& other) {
+    if (store.Has("SELECT 1 FROM customer WHERE id = ? AND hasLeft", customer)) return;
     const Json answer =
         SettleSide(match, customer, own, other, match.WonBy(customer) ? winCounts : counts, now);
     store.Run("INSERT OR IGNORE INTO battleSide VALUES (?, ?, '[]', ?, NULL)", match.id, customer,

@@ -28,7 +28,8 @@ std::vector<std::string> Best(Call& call, bool byRating) {
   std::vector<std::string> found;
   const auto add = [&](SQLite::Statement& row) { found.push_back(row.getColumn(0)); };
   if (!byRating) {
-    call.host.store.Each(add, "SELECT id FROM customer ORDER BY xp DESC LIMIT ?", boardLength);
+    call.host.store.Each(add, "SELECT id FROM customer WHERE NOT hasLeft ORDER BY xp DESC LIMIT ?",
+                         boardLength);
     return found;
   }
   call.host.store.Each(add, "SELECT customer FROM rating WHERE channel = 0 ORDER BY elo DESC LIMIT ?",

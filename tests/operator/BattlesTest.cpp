@@ -65,6 +65,16 @@ TEST_F(BattlesTest, OneReportSettlesItForBoth) {
   EXPECT_EQ(CodeOf(test.Ask("POST", "battle/abort/g1", Json::object(), ben.Session())), 335);
 }
 
+TEST_F(BattlesTest, WhoDeletesTheAccountDuringAMatchStandsOnNoBoard) {
+  Begin("g1");
+  test.now += 60'000;
+  test.Get("DELETE", "identity/account", {}, ben.Login());
+  test.now += 120'000;
+  EXPECT_EQ(ada.EndMatch("g1", {{"won", true}}).status, 200);
+  for (const char* board : {"leaderboard/rating/0", "leaderboard/current/0"})
+    EXPECT_EQ(JsonText(test.Get("GET", board, {}, ada.Session())).find(ben.customer), std::string::npos);
+}
+
 TEST_F(BattlesTest, AMatchBeginsOnceBothHaveReportedIt) {
   const auto start = [&](TestPlayer& player) { return ParseJson(Start(player, "g1").body); };
   Meet("g1", ben.Deck());

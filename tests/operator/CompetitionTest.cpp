@@ -212,6 +212,20 @@ TEST_F(CompetitionTest, FriendsFollowOneAnother) {
   EXPECT_EQ(ask(ada, "GET", "suggestions/Comet")[0]["nickname"], "CometTail");
 }
 
+TEST_F(CompetitionTest, WhoHasLeftMakesPlaceOnTheBoards) {
+  TestPlayer ben{test};
+  ben.BeatRobot("his", 0);
+  const auto boards = [&] {
+    std::vector<std::string> found;
+    for (const char* board : {"xp", "rating/0", "current/0"})
+      if (JsonText(Ask(board)).find(ben.customer) != std::string::npos) found.push_back(board);
+    return found;
+  };
+  EXPECT_EQ(boards().size(), 3u);
+  test.Get("DELETE", "identity/account", {}, ben.Login());
+  EXPECT_EQ(boards(), std::vector<std::string>());
+}
+
 TEST_F(CompetitionTest, ProtectedCopiesCantBeGivenAway) {
   const std::string card =
       test.Get("GET", "cards/summary/modifiedAfter/0", {}, ada.Session())["cards"].begin().key();
