@@ -102,6 +102,7 @@ void LoadingScreenControllerV2::StartSearchSound() {
 }
 
 void LoadingScreenControllerV2::FadeSearchSound(float volume, double seconds) {
+  KillTweens(*this);  // it may still be coming up
   TweenValue(this, matchSearchLoop->Volume(), volume, seconds,
              [this](float now) { matchSearchLoop->SetVolume(now); });
 }

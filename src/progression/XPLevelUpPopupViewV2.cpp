@@ -14,6 +14,7 @@
 #include "store/rewards/RewardChannels.h"
 #include "store/rewards/RewardsPopup.h"
 #include "store/shop/LevelUpOffer.h"
+#include "ui/audio/Sounds.h"
 #include "ui/images/ImageManager.h"
 #include "ui/images/TarvoRawImage.h"
 #include "ui/overlay/CanvasOverlay.h"
@@ -121,6 +122,7 @@ Routine XPLevelUpPopupViewV2::Celebrate(int from, int to) {
   co_await Until(&CanvasOverlay::IsScreenInSight);
   emblem->rect.SetScale(2.4f);
   TweenTo(emblem, Property::Scale, 1, 0.5).Ease(Easing::OutBounce).OnComplete([this] {
+    Sounds::Play("Level Up");
     for (const auto& colour : confetti) colour->Play();
   });
   TweenValue(this, from, to, 0.9, [this](int now) { ShowLevel(now); }).Delay(0.4);

@@ -4,7 +4,6 @@
 #include "battle/view/BattlePace.h"
 #include "engine/core/Tweens.h"
 #include "engine/ui/ComponentTypes.h"
-#include "ui/audio/Sounds.h"
 
 namespace {
 Registered<RoundShieldTweens> registered;
@@ -27,7 +26,6 @@ void RoundShieldTweens::UnrollRibbons() {
 
 Routine RoundShieldTweens::Play(bool hasWon, int currentRoundNumber, RoundLozengeView& target) {
   const Ref<RoundLozengeView> token = target;
-  Sounds::Play(hasWon ? "Victory" : "Defeat");
   winShieldObject->SetActive(hasWon);
   lossShieldObject->SetActive(!hasWon);
   roundText->SetText(Localised::Of("ROUND [NUMBER]", currentRoundNumber + 1));

@@ -76,8 +76,9 @@ void UIController::SetResult(const RoundLozenge&, int playerScore, int opponentS
   CurrentToken()->SetResult(playerScore, opponentScore);
 }
 
-Routine UIController::RoundEnd(const RoundLozenge&, bool won, bool) {
+Routine UIController::RoundEnd(const RoundLozenge&, bool won, bool isAudible) {
   if (won) music->PlayEndSting();
+  if (isAudible) Sounds::Play(won ? "Victory" : "Defeat");
   co_await roundShield->Play(won, gameMaster->roundNumber, *CurrentToken());
   hurries = false;  // a new round, or the end
 }

@@ -172,6 +172,7 @@ SoundSourcePtr Sound::CreateSource(const std::string& group) {
 void Sound::PlayOnce(SoundClipPtr clip, float volume, const std::string& group) {
   if (!clip) return;
   std::lock_guard lock(mixer->mutex);
+  if (mixer->paused) return;  // or all that was missed would be heard at once
   Mixer::VoicePtr voice = mixer->AddVoice(group);
   voice->clip = std::move(clip);
   voice->volume = volume;

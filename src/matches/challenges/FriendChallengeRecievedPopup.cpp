@@ -12,6 +12,7 @@
 #include "matches/challenges/FriendChallengePopup.h"
 #include "matches/challenges/NoDecksPopup.h"
 #include "services/Services.h"
+#include "ui/audio/Sounds.h"
 #include "ui/overlay/LoadingView.h"
 
 namespace {
@@ -36,6 +37,7 @@ void FriendChallengeRecievedPopup::Open(const TQFriendChallenge& challenge) {
 }
 
 void FriendChallengeRecievedPopup::Opened() {
+  Sounds::Play("Notification");
   CanvasOverlay::Instance()->KeepTopFree(object());
   avatarHelper->LoadAvatarForUser(challengeRequest.custId);
   titleLabel->SetText(Localised::Of(challengeRequest.Title()));

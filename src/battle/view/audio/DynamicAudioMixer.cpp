@@ -195,10 +195,10 @@ void DynamicAudioMixer::ResetMusicEffects() {
   currentTarget = nullptr;
   isTransitioning = false;
   playing.clear();
-  if (!outroMusic) return;
-  TweenValue(this, outroMusic->Volume(), 0, normalTransitionFadeTime, [this](float volume) {
-    outroMusic->SetVolume(volume);
-  }).OnComplete([this] { outroMusic = nullptr; });
+  // It fades over the next scene.
+  if (const SoundSourcePtr ending = std::exchange(outroMusic, nullptr))
+    TweenValue(MusicManager::Instance(), ending->Volume(), 0, normalTransitionFadeTime,
+               [ending](float volume) { ending->SetVolume(volume); });
 }
 
 void DynamicAudioMixer::RestartMusic() {
