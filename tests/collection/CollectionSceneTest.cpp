@@ -1,5 +1,7 @@
 #include "collection/CollectionSceneController.h"
 
+#include <gmock/gmock.h>
+
 #include "app/AppStaticData.h"
 #include "cards/lists/CardManagerRowCellView.h"
 #include "cards/views/CardManagerView.h"
@@ -195,6 +197,19 @@ TEST_F(CollectionSceneTest, ACardGrowsToFillTheZoomAreaAndGoesBack) {
   EXPECT_FALSE(area.ActiveSelf());
   EXPECT_NEAR(card.rect.WorldRect().x, before.x, 0.1);
   EXPECT_NEAR(card.rect.WorldRect().height, before.height, 0.1);
+}
+
+TEST_F(CollectionSceneTest, AMissingCardTellsHowToGetIt) {
+  const std::pair<const char*, const char*> ways[] = {{"GREATBARRIERREEF", "Fuse it"},
+                                                      {"DODO", "in an event"},
+                                                      {"ROBOT", "crafting"},
+                                                      {"GOLD", "ranks"},
+                                                      {"HONEYBEE", "Bring friends"}};
+  for (const auto& [code, way] : ways) {
+    auto& viewer = ZoomedController::Open({Card(code)}, Card(code));
+    Wait(1);
+    EXPECT_THAT(viewer.object().Find("countText")->Get<Text>()->GetText(), testing::HasSubstr(way)) << code;
+  }
 }
 
 // Each ingredient's page offers them all again.

@@ -7,8 +7,23 @@
 #include "engine/ui/Text.h"
 
 namespace {
+
 Registered<ShiniesModal> registered;
+
+// What a player can do for a card that is missing.
+std::string WayTo(const RWCardModel& card) {
+  static const std::map<std::string, const char*> ways = {
+      {"limited", "Win it with many points in an event, or craft it from your rarest duplicates."},
+      {"crafted", "Only crafting brings it."},
+      {"level", "New ranks bring it."},
+      {"referral", "Bring friends into the game to get it."}};
+  const auto way = ways.find(card.acquireType);
+  return Localised::Of(way != ways.end() ? way->second
+                       : card.IsFusion() ? "Fuse it from other cards."
+                                         : "Find it in packs.");
 }
+
+}  // namespace
 
 void ShiniesModal::Bind(Binder& bind) {
   CardInfoModal::Bind(bind);
@@ -18,6 +33,8 @@ void ShiniesModal::Bind(Binder& bind) {
 void ShiniesModal::LoadContent() {
   const auto manager = CardSummaryManager::Instance();
   const int copies = manager ? manager->CardsOwnedForCardModel(cardModel->id) : 0;
-  countText->SetText(copies == 1 ? Localised::Of("You have 1 copy of this card.")
-                                 : Localised::Of("You have {0} copies of this card.", copies));
+  std::string text = copies == 1 ? Localised::Of("You have 1 copy of this card.")
+                                 : Localised::Of("You have {0} copies of this card.", copies);
+  if (copies == 0) text += "\n" + WayTo(*cardModel);
+  countText->SetText(text);
 }
