@@ -76,12 +76,7 @@ Json Stats(Call& call, const std::string& customer) {
   const auto add = [&](const char* type, const char* name, const std::string& value) {
     stats.push_back({{"name", call.Localised(std::string("LK_") + name)}, {"type", type}, {"value", value}});
   };
-  int won = 0, played = 0;
-  for (const Channel channel : {Channel::League, Channel::Casual, Channel::Event}) {
-    const Standings::Rating rating = call.host.standings.RatingOf(customer, channel);
-    won += rating.won;
-    played += rating.total;
-  }
+  const auto [played, won] = call.host.deeds.MatchesOf(customer);
   const NumberStyle& numbers = NumberStyle::Of(call.locale);
   add("wins", "Matches won", numbers.Grouped(won));
   if (played > 0) add("winRate", "Win rate", numbers.Percent((won * 100 + played / 2) / played));

@@ -23,6 +23,8 @@ Response Report(Call& call) {
   Json updates = call.host.quests.Report(call.customerId, events, call.locale, call.now);
   for (Json& update : call.host.achievements.Report(call.customerId, events, call.locale, call.now))
     updates.push_back(std::move(update));
+  // The match that teaches the game has no other report.
+  call.host.achievements.Look(call.customerId, call.locale, call.now);
   if (std::ranges::any_of(updates, [](const Json& update) { return update["numNewCompletions"] > 0; }))
     call.host.customers.PossessionsChanged(call.customerId);
   return updates;

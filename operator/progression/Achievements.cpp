@@ -10,6 +10,7 @@
 #include "operator/Packs.h"
 #include "operator/Store.h"
 #include "operator/Texts.h"
+#include "operator/progression/Deeds.h"
 
 namespace {
 
@@ -26,10 +27,12 @@ constexpr std::pair<const char*, const char*> measures[] = {
 
 }  // namespace
 
-Achievements::Achievements(Store& store, Customers& customers, Packs& packs, Alerts& alerts,
-                           Favourites& favourites, const Texts& texts, const std::filesystem::path& file)
+Achievements::Achievements(Store& store, Customers& customers, const Deeds& deeds, Packs& packs,
+                           Alerts& alerts, Favourites& favourites, const Texts& texts,
+                           const std::filesystem::path& file)
     : store(store),
       customers(customers),
+      deeds(deeds),
       packs(packs),
       alerts(alerts),
       favourites(favourites),
@@ -71,6 +74,7 @@ void Achievements::Keep(const std::string& customer, const Achievement& achievem
 
 int64_t Achievements::Measure(const std::string& customer, const std::string& what) const {
   if (what == "level") return customers.LevelOf(customer);
+  if (what == "wins") return deeds.MatchesOf(customer).won;
   const auto* measure = std::ranges::find(measures, what, &std::pair<const char*, const char*>::first);
   if (measure == std::end(measures)) throw DataError("nothing measures '" + what + "'");
   return store.Value<int64_t>(measure->second, customer).value_or(0);

@@ -8,6 +8,7 @@
 
 class Alerts;
 class Customers;
+class Deeds;
 class Favourites;
 class Packs;
 class Store;
@@ -18,8 +19,8 @@ class Texts;
 // wherever a player may have come further, and an alert tells them.
 class Achievements {
  public:
-  Achievements(Store& store, Customers& customers, Packs& packs, Alerts& alerts, Favourites& favourites,
-               const Texts& texts, const std::filesystem::path& file);
+  Achievements(Store& store, Customers& customers, const Deeds& deeds, Packs& packs, Alerts& alerts,
+               Favourites& favourites, const Texts& texts, const std::filesystem::path& file);
 
   std::vector<const TaskRule*> Rules() const;
   Json List(const std::string& customer, const std::string& locale, int64_t now);  // by code
@@ -77,6 +78,7 @@ class Achievements {
 
   Store& store;
   Customers& customers;
+  const Deeds& deeds;
   Packs& packs;
   Alerts& alerts;
   Favourites& favourites;

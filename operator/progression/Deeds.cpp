@@ -5,6 +5,7 @@
 #include "engine/data/Records.h"
 #include "operator/Customers.h"
 #include "operator/Store.h"
+#include "operator/competition/Standings.h"
 
 namespace {
 
@@ -57,8 +58,8 @@ int ChannelOf(const Json& game) {
 
 }  // namespace
 
-Deeds::Deeds(Store& store, Customers& customers, int64_t shortestTurn)
-    : store(store), customers(customers), shortestTurn(shortestTurn) {
+Deeds::Deeds(Store& store, Customers& customers, Standings& standings, int64_t shortestTurn)
+    : store(store), customers(customers), standings(standings), shortestTurn(shortestTurn) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS deed (
       customer INTEGER, action TEXT, unreported INTEGER NOT NULL,
@@ -112,6 +113,21 @@ int64_t Deeds::Take(const std::string& customer, const Json& event) {
 }
 
 // --- Matches ---
+
+Deeds::Matches Deeds::MatchesOf(const std::string& customer) const {
+  Matches matches;
+  for (const Channel channel : {Channel::League, Channel::Casual, Channel::Event}) {
+    const Standings::Rating rating = standings.RatingOf(customer, channel);
+    matches.played += rating.total;
+    matches.won += rating.won;
+  }
+  if (const auto won = store.Value<int>("SELECT won FROM reportedMatch WHERE customer = ? AND battle = ?",
+                                        customer, teaching)) {
+    ++matches.played;
+    matches.won += *won;
+  }
+  return matches;
+}
 
 std::optional<Deeds::Match> Deeds::TakeMatch(const std::string& customer, const Json& events, int64_t now) {
   const Json* game = nullptr;

@@ -7,6 +7,7 @@
 #include "engine/data/Json.h"
 
 class Customers;
+class Standings;
 class Store;
 
 // What players have done, as far as the operator has seen it. The game reports it for quests and
@@ -18,11 +19,17 @@ class Store;
 // Each deed is reported once, at whatever time. So is each match: it brings no more than can be played in it.
 class Deeds {
  public:
-  Deeds(Store& store, Customers& customers, int64_t shortestTurn);
+  struct Matches {
+    int played = 0, won = 0;
+  };
+
+  Deeds(Store& store, Customers& customers, Standings& standings, int64_t shortestTurn);
 
   // The names are those of the game's reports.
   void Saw(const std::string& customer, const char* action);
   Json Confirm(const std::string& customer, const Json& events, int64_t now);
+  // All that count, with the one that teaches the game.
+  Matches MatchesOf(const std::string& customer) const;
 
  private:
   // One that the player was in and hasn't reported yet.
@@ -37,6 +44,7 @@ class Deeds {
 
   Store& store;
   Customers& customers;
+  Standings& standings;
   const int64_t shortestTurn;  // milliseconds
 
   int64_t Take(const std::string& customer, const Json& event);

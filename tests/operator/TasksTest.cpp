@@ -220,11 +220,9 @@ TEST_F(TasksTest, QuestsAreExchangedAFewTimesADay) {
 
 TEST_F(TasksTest, AchievementsBringPointsAndPointsBringPacks) {
   EXPECT_EQ(Get("achievements/").size(), 21);
-  const Json win = {{{"action", "playGame"}, {"actionData", {{{"win", true}, {"roundCount", 5}}}}}};
   ada.BeatRobot("won", 1);
   See("craft");
   EXPECT_EQ(StatusOf("achievements/levels/claim-rewards/", 20), 400);
-  Post("events/", win);
   EXPECT_GT(Get("achievements/")["FIRST_WIN"]["completed_at"], 0);
   EXPECT_EQ(Get("achievements/levels/")["points"], "10");
 
@@ -247,6 +245,20 @@ TEST_F(TasksTest, AchievementsBringPointsAndPointsBringPacks) {
   Post("starred/", {{"FIRST_WIN", false}});
   EXPECT_EQ(Get("starred/"), Json::array());
   EXPECT_EQ(StatusOf("starred/", {{"NO_SUCH", true}}), 400);
+}
+
+TEST_F(TasksTest, TheProfileTellsTheSameVictories) {
+  const auto record = [&] {
+    return test.Get("GET", "customers/" + ada.customer + "/profile", {}, ada.Session())["stats"];
+  };
+  Post("events/", {{{"action", "playGame"}, {"actionData", {{{"gameType", "tutorial"}, {"win", true}}}}}});
+  EXPECT_GT(Get("achievements/")["FIRST_WIN"]["completed_at"], 0) << "the match that teaches the game counts";
+  for (const char* match : {"one", "two"}) ada.BeatRobot(match, 1);
+  ada.StartAgainstRobot("three", 0);
+  ada.EndMatch("three", {{"won", false}});
+  EXPECT_EQ(Get("achievements/")["WINS_25"]["progress"], 3);
+  EXPECT_EQ(record()[0]["value"], "3");
+  EXPECT_EQ(record()[1]["value"], "75%");
 }
 
 TEST_F(TasksTest, WhatTheOperatorSeesItselfComesAsAnAlert) {

@@ -73,14 +73,19 @@ void AlertsManager::Change(const std::vector<int>& ids, const char* part, const 
 
 void AlertsManager::HandleUpdatedTasks() {
   if (GameStaticData::InBattle()) return;
-  const auto& followed = customer.Get<TasksManager>().starredAchievements;
+  auto& manager = customer.Get<TasksManager>();
+  bool hasFinished = false;
   std::vector<int> shown;
   for (const auto& [id, tasks] : std::exchange(updatedTasks, {})) {
-    for (const UpdatedTask& task : tasks)
-      if (task.IsAchievement() && (task.IsNews() || std::ranges::count(followed, task.code)))
+    for (const UpdatedTask& task : tasks) {
+      if (task.IsAchievement() &&
+          (task.IsNews() || std::ranges::count(manager.starredAchievements, task.code)))
         TasksManager::CreateAndShowTaskNotification(task);
+      hasFinished |= task.IsNews();
+    }
     shownTasks.insert(id);
     shown.push_back(id);
   }
+  if (hasFinished) manager.LookForRewards();
   Remove(shown);
 }
