@@ -32,6 +32,20 @@ void Alerts::Settle(const std::string& customer, const std::string& sender, cons
   database.Write(DataPath(place + "/status"), settled, now);  // news also to whoever had read it
 }
 
+void Alerts::Rename(const std::string& sender, const std::string& nickname, int64_t now) {
+  std::vector<std::string> places;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        places.push_back("alert/" + row.getColumn(0).getString() + "/" + row.getColumn(1).getString());
+      },
+      R"(SELECT customer, id FROM alert
+         WHERE sender = ?1 AND customer IN (SELECT follower FROM follow WHERE followed = ?1))",
+      sender);
+  for (const std::string& place : places)
+    if (const DataPath alert(place); !database.Read(alert).is_null())  // else it was removed
+      database.Write(alert.Child("nickname"), nickname, now);
+}
+
 void Alerts::ForgetOld(const std::string& customer, int64_t now) {
   constexpr int64_t longestKept = 15 * 12 * 3600'000LL;  // seven days and a half
   std::vector<std::string> old;

@@ -41,7 +41,9 @@ Response SetNickname(Call& call) {
   call.host.store.Run("UPDATE customer SET nickname = ? WHERE id = ?", name, call.customerId);
   call.host.rooms.Rename(call.customerId, name);
   call.host.board.Rename(call.customerId, name, call.now);
+  call.host.alerts.Rename(call.customerId, name, call.now);
   call.host.database.Write(DataPath("cust_profiles/" + call.customerId + "/nickname"), name, call.now);
+  TellFriends(call);
   return Json{{"nickname", name}};
 }
 

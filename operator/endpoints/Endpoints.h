@@ -51,6 +51,9 @@ void RefuseBlocked(Call& call, const std::string& other);
 // Of a player who leaves the game. The others' lists and requests follow.
 void EndFriendships(Call& call);
 
+// That the player has a new name, for the lists that they look at.
+void TellFriends(Call& call);
+
 // Asked when a player has played, or comes again. Accounts cost nothing, so whoever was brought by a friend
 // brings that friend something only once they are known well enough to trade.
 void CountAsBrought(Operator& host, const std::string& newcomer, int64_t now);

@@ -173,6 +173,16 @@ void EndFriendships(Call& call) {
   for (const auto& [follower, followed] : follows) Unfollow(call, follower, followed);
 }
 
+void TellFriends(Call& call) {
+  std::vector<std::string> friends;
+  call.host.store.Each([&](SQLite::Statement& row) { friends.push_back(row.getColumn(0)); },
+                       R"(SELECT follower FROM follow WHERE followed = ?1
+                          UNION SELECT followed FROM follow WHERE follower = ?1)",
+                       call.customerId);
+  for (const std::string& other : friends)
+    call.host.database.Write(DataPath("following/" + other), call.now, call.now);
+}
+
 void AddFriends(Operator& host) {
   host.store.Define(R"(
     CREATE TABLE IF NOT EXISTS block (

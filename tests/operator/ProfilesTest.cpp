@@ -113,6 +113,16 @@ TEST_F(ProfilesTest, ADeckHoldsOnlyWhatThePlayerOwns) {
   }
 }
 
+TEST_F(ProfilesTest, FriendsReadANewNameWhereverItStands) {
+  test.Get("POST", "friends/following/" + ada.customer, Json::object(), bob.Session());
+  test.Get("POST", "friends/following/" + bob.customer, Json::object(), ada.Session());
+  const Json friends = bob.Read("following/" + bob.customer);
+  ++test.now;
+  EXPECT_EQ(Change("POST", "customers/" + ada.customer + "/nickname", {{"nickname", "ada-lovelace"}}), 200);
+  EXPECT_NE(bob.Read("following/" + bob.customer), friends) << "the list that he looks at follows";
+  EXPECT_EQ(bob.Read("alert/" + bob.customer).begin()->at("nickname"), "ada-lovelace");
+}
+
 TEST_F(ProfilesTest, NothingIsLeftOfADeletedAccount) {
   Change("POST", "cards/starred", {{ada.Deck()[0], true}});
   EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 1);
