@@ -118,7 +118,7 @@ TEST_F(ProductsTest, ProductsAreNamedInANewLanguageAtOnceAndTheBadgeFollowsFromT
   RWProduct product = *shop->GetProductForCode("pack_sea");
   product.fullPrice = 450;
   product.currentPrice = 300;
-  EXPECT_EQ(PriceTexts::DiscountOf(product), 30);
+  EXPECT_EQ(PriceTexts::DiscountOf(product), 33);
   product.currentPrice = 270;
   EXPECT_EQ(PriceTexts::DiscountOf(product), 40);
   LocalisationManager::Get().SetLanguage("de_DE");

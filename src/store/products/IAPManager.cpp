@@ -290,5 +290,8 @@ int PriceTexts::DiscountOf(const RWProduct& product) {
                                          : static_cast<double>(product.fullPrice),
                now = product.ForMoney() ? store.PriceOf(product.iTunesProductId)
                                         : static_cast<double>(product.currentPrice);
-  return full > now && now > 0 ? 10 * static_cast<int>(std::nearbyint((full - now) / full * 10)) : 0;
+  if (full <= now || now <= 0) return 0;
+  const double part = (full - now) / full;
+  return product.ForMoney() ? 10 * static_cast<int>(std::nearbyint(part * 10))
+                            : static_cast<int>(std::lround(part * 100));
 }

@@ -53,5 +53,5 @@ class IAPManager : public Referable {
 struct PriceTexts {
   static std::string Of(const RWProduct& product);      // "1,200", "4.99 €" or "Free"
   static std::string FullOf(const RWProduct& product);  // without the discount; empty when there is none
-  static int DiscountOf(const RWProduct& product);      // in percent, to the nearest ten
+  static int DiscountOf(const RWProduct& product);      // in percent; of money to the nearest ten
 };
