@@ -37,7 +37,7 @@ void SearchRankView::Show(bool isLeague) {
   dragonCountContainer->SetActive(isTop);
   const int64_t won = player.currentScore - tier.thresholdScore;
   if (isTop) {
-    totalCountLabel->SetText(std::to_string(won));
+    totalCountLabel->SetText(fmt::format("+{}", won));
   } else {
     shieldsContainer->Show(won, league.nextTier->thresholdScore - tier.thresholdScore);
   }

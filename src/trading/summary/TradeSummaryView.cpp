@@ -208,7 +208,7 @@ void TradeSummaryView::ShowUnlocking() {
   xpBar->SetActive(!reached);
   const int64_t threshold = XPLevelRanksHelper::GetRWRankForLevel(level).xp_threshold;
   unlockLabel->SetText(UnlockTradingPopupController::NextStep());
-  xpLabel->SetText(fmt::format("{} / {} XP", Numbers::Grouped(std::min(profile.xp, threshold)),
+  xpLabel->SetText(fmt::format("{}/{} XP", Numbers::Grouped(std::min(profile.xp, threshold)),
                                Numbers::Grouped(threshold)));
   const auto part = static_cast<float>(profile.xp) / static_cast<float>(std::max<int64_t>(threshold, 1));
   xpFill->rect.SetAnchors({0, 0}, {std::clamp(part, 0.04f, 1.0f), 1});
