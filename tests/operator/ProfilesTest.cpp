@@ -82,7 +82,7 @@ TEST_F(ProfilesTest, TheLastDeckIsHiddenOnWish) {
   EXPECT_EQ(profile["lastPlayedDeck"], codes);
   EXPECT_EQ(profile["stats"][0]["value"], "1");
   EXPECT_EQ(profile["stats"][1]["value"], "100%");
-  EXPECT_EQ(profile["stats"][3]["name"], "Best league");
+  EXPECT_EQ(profile["stats"][3]["name"], "Best league rank");
   EXPECT_EQ(Change("PUT", "customers/deckVisibility", false), 200);
   EXPECT_TRUE(ProfileOfAda()["lastPlayedDeck"].is_null());
 }
