@@ -49,8 +49,8 @@ const char* ProblemOf(GameEndState state) {
 
 const char* TypeName(const GameConfig& config) {
   if (config.isPracticeGame) return "Practice Match";
-  if (config.gameType == GameType::LEAGUE) return "League";
-  if (config.gameType == GameType::EVENT) return "Event";
+  if (config.gameType == GameType::LEAGUE) return "League match";
+  if (config.gameType == GameType::EVENT) return "Event match";
   if (config.gameType == GameType::TUTORIAL) return "The real thing";
   return config.gameType == GameType::FRIEND ? "Friend" : "Casual";
 }
