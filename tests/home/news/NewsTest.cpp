@@ -54,6 +54,17 @@ TEST_F(NewsFeedTest, KeepsWhatTheOperatorPublishes) {
   EXPECT_FALSE(News().IsNew(articles[0]));
 }
 
+TEST_F(NewsFeedTest, ASeasonsArticleTakesThePlaceOfThoseBefore) {
+  const auto articles = [this] { return News().GetFeed(MediaType::News).size(); };
+  for (int week = 0; week < 4; ++week) {
+    game.world.clock.DriveByHand(game.world.clock.UtcNow() + 7 * 24 * 3'600'000LL);
+    ASSERT_TRUE(Fetch());
+  }
+  const size_t before = articles();
+  ASSERT_TRUE(Fetch(0));
+  EXPECT_EQ(articles(), before - 3);
+}
+
 TEST_F(NewsFeedTest, ReadIsTheArticleWhateverItsTitle) {
   ASSERT_TRUE(Fetch(0));
   FeedItemData article = News().GetFeed(MediaType::News)[0];
