@@ -12,7 +12,9 @@ Alerts::Alerts(Store& store, RealtimeDatabase& database, Customers& customers)
       id INTEGER PRIMARY KEY AUTOINCREMENT, customer INTEGER NOT NULL, sent INTEGER NOT NULL))");
   store.DefineColumn("alert", "sender", "INTEGER");
   store.DefineColumn("alert", "listing", "TEXT NOT NULL DEFAULT ''");
-  store.Define("CREATE INDEX IF NOT EXISTS alertBySender ON alert (customer, sender)");
+  store.Define(R"(
+    CREATE INDEX IF NOT EXISTS alertBySender ON alert (customer, sender);
+    CREATE INDEX IF NOT EXISTS alertFrom ON alert (sender))");
 }
 
 std::optional<std::string> Alerts::Find(const std::string& customer, const std::string& sender,
@@ -44,6 +46,13 @@ void Alerts::Rename(const std::string& sender, const std::string& nickname, int6
   for (const std::string& place : places)
     if (const DataPath alert(place); !database.Read(alert).is_null())  // else it was removed
       database.Write(alert.Child("nickname"), nickname, now);
+}
+
+void Alerts::SettleAllFrom(const std::string& sender, int64_t now) {
+  std::vector<std::pair<std::string, std::string>> sent;
+  store.Each([&](SQLite::Statement& row) { sent.emplace_back(row.getColumn(0), row.getColumn(1)); },
+             "SELECT customer, listing FROM alert WHERE sender = ?", sender);
+  for (const auto& [customer, listing] : sent) Settle(customer, sender, listing, now);
 }
 
 void Alerts::ForgetOld(const std::string& customer, int64_t now) {

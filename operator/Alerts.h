@@ -46,6 +46,7 @@ class Alerts {
               int64_t now);
   // Friends read the sender's new name in what is there already.
   void Rename(const std::string& sender, const std::string& nickname, int64_t now);
+  void SettleAllFrom(const std::string& sender, int64_t now);
   // By this clock: a device's may be wrong by years.
   void ForgetOld(const std::string& customer, int64_t now);
 

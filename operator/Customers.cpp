@@ -53,10 +53,13 @@ Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), d
     CREATE INDEX IF NOT EXISTS followByFollowed ON follow (followed))");
   store.DefineColumn("customer", "xp", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("customer", "seen", "INTEGER NOT NULL DEFAULT 0");
-  store.DefineColumn("customer", "device", "TEXT NOT NULL DEFAULT ''");     // that they signed in on last
-  store.DefineColumn("customer", "hasLeft", "INTEGER NOT NULL DEFAULT 0");  // the account is deleted
+  store.DefineColumn("customer", "device", "TEXT NOT NULL DEFAULT ''");  // that they signed in on last
+  // The account is deleted: 1 until all has gone with it, then 2.
+  store.DefineColumn("customer", "hasLeft", "INTEGER NOT NULL DEFAULT 0");
   store.DefineColumn("customer", "tokensOfDay", "INTEGER NOT NULL DEFAULT 0");
-  store.Define("CREATE INDEX IF NOT EXISTS customerByXp ON customer (xp)");
+  store.Define(R"(
+    CREATE INDEX IF NOT EXISTS customerByXp ON customer (xp);
+    CREATE INDEX IF NOT EXISTS customerWhoLeaves ON customer (id) WHERE hasLeft = 1)");
 }
 
 std::string Customers::IdOf(const std::string& uid) {
@@ -78,18 +81,33 @@ std::string Customers::Enter(const std::string& uid, int64_t now) {
 void Customers::Leave(const std::string& uid, int64_t now) {
   const std::string id = IdOf(uid);
   if (id.empty()) return;
-  store.Run("UPDATE customer SET nickname = NULL, email = '', showsDeck = 0, hasLeft = 1 WHERE id = ?", id);
-  for (const char* table : {"favourite", "referralCode", "rating", "standing"})
-    store.Run(fmt::format("DELETE FROM {} WHERE customer = ?", table).c_str(), id);
+  for (const auto& farewell : farewells) farewell(id, now);
   const DataPath greeting("device/" +
                           *store.Value<std::string>("SELECT device FROM customer WHERE id = ?", id));
   if (greeting.Size() == 2 && ValueOr(database.Read(greeting), "custId", "") == id)
     database.Write(greeting, nullptr, now);
-  const DataPath board("basecamp/general");
-  const Json posts = database.Read(board);
-  for (const auto& [post, record] : posts.items())
-    if (ValueOr(record, "custId", "") == id) database.Write(board.Child(post), nullptr, now);
-  for (const DataPath& place : PlacesOf({uid, id})) database.Write(place, nullptr, now);
+  RemoveBelongings({uid, id}, now);
+  store.Run(
+      R"(UPDATE customer SET nickname = NULL, nameColour = '', email = '', locale = '', device = '', xp = 0,
+                 showsDeck = 0, hasLeft = 2 WHERE id = ?)",
+      id);
+}
+
+void Customers::FinishLeaving(int64_t now) {
+  std::vector<std::string> left;
+  store.Each([&](SQLite::Statement& row) { left.push_back(row.getColumn(0)); },
+             "SELECT uid FROM customer WHERE hasLeft = 1 LIMIT 20");
+  for (const std::string& uid : left) Leave(uid, now);
+}
+
+void Customers::RemoveBelongings(const Visitor& player, int64_t now) {
+  if (removals.empty())
+    store.Each([&](SQLite::Statement& row) { removals.push_back(row.getColumn(0)); },
+               R"(SELECT 'DELETE FROM ' || m.name || ' WHERE customer = ?'
+                  FROM sqlite_master m JOIN pragma_table_info(m.name) c
+                  WHERE m.type = 'table' AND c.name = 'customer' AND c.pk = 1)");
+  for (const std::string& removal : removals) store.Run(removal.c_str(), player.customerId);
+  for (const DataPath& place : PlacesOf(player)) database.Write(place, nullptr, now);
 }
 
 void Customers::ForgetOthersOn(const std::string& device, const std::string& customer, int64_t now) {

@@ -8,6 +8,7 @@
 
 class RealtimeDatabase;
 class Store;
+struct Visitor;
 
 // The players as the backend knows them, and what they own in countable things.
 class Customers {
@@ -24,8 +25,14 @@ class Customers {
   std::vector<std::function<void(const std::string& customer, int64_t now)>> welcomes;
   // Makes the customer, with a profile and the starting balances, when the account has none.
   std::string Enter(const std::string& uid, int64_t now);
-  // Removes what is personal once the account is deleted; what others refer to stays.
+  // What else ends when a player's account is deleted: each feature adds its own.
+  std::vector<std::function<void(const std::string& customer, int64_t now)>> farewells;
+  // Once the account is deleted. What others refer to stays, as matches and trades, without a name.
   void Leave(const std::string& uid, int64_t now);
+  // For those who left an operator that removed less, a few at a time.
+  void FinishLeaving(int64_t now);
+  // All that is kept for this player alone.
+  void RemoveBelongings(const Visitor& player, int64_t now);
   // Before the sign-in a device tells who played there last. Whoever was signed out from elsewhere has left
   // their name behind, and only they could remove it.
   void ForgetOthersOn(const std::string& device, const std::string& customer, int64_t now);
@@ -68,4 +75,5 @@ class Customers {
  private:
   Store& store;
   RealtimeDatabase& database;
+  std::vector<std::string> removals;  // of what each table keeps of a player
 };

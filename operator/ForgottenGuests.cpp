@@ -2,8 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "operator/Customers.h"
 #include "operator/Store.h"
-#include "operator/database/RealtimeDatabase.h"
+#include "operator/database/AccessRules.h"
 
 void ForgottenGuests::Remove(int64_t now) {
   constexpr int64_t atOnce = 20, day = 24 * 3600'000, year = 366 * day;
@@ -25,15 +26,8 @@ void ForgottenGuests::Remove(int64_t now) {
                     AND NOT EXISTS (SELECT 1 FROM deck_share WHERE customer = CAST(c.id AS TEXT)))))",
       looked + 1, looked + atOnce, now - year, now - year, day);
   looked += atOnce;
-  if (forgotten.empty()) return;
-  std::vector<std::string> tables;  // that are kept by player
-  store.Each([&](SQLite::Statement& row) { tables.push_back(row.getColumn(0)); },
-             R"(SELECT m.name FROM sqlite_master m JOIN pragma_table_info(m.name) c
-                WHERE m.type = 'table' AND c.name = 'customer' AND c.pk = 1)");
   for (const Visitor& guest : forgotten) {
-    for (const DataPath& place : PlacesOf(guest)) database.Write(place, nullptr, now);
-    for (const std::string& table : tables)
-      store.Run(fmt::format("DELETE FROM {} WHERE customer = ?", table).c_str(), guest.customerId);
+    customers.RemoveBelongings(guest, now);
     for (const char* table : {"token", "customer", "account"})
       store.Run(fmt::format("DELETE FROM {} WHERE uid = ?", table).c_str(), guest.uid);
   }

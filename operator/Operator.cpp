@@ -58,7 +58,7 @@ Operator::Operator(Options given)
       board(store, database, ownership),
       trades(store, database, identity, ownership, customers, alerts, texts, catalogue),
       traders(store, database, customers, ownership, board, trades, catalogue),
-      forgottenGuests(store, database) {
+      forgottenGuests(store, customers) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (
       uid TEXT, request TEXT, address TEXT NOT NULL, status INTEGER NOT NULL, body TEXT NOT NULL,
@@ -319,6 +319,7 @@ void Operator::Tick() {
     Change([&] {
       trades.Expire(now);
       traders.Act(now);
+      customers.FinishLeaving(now);
       if (options.isShared) forgottenGuests.Remove(now);
     });
   } catch (const std::exception& error) {

@@ -48,9 +48,6 @@ bool BeginsWithFirstRun(Operator& host, const std::string& customer);
 // Neither of two players between whom there is a block reaches the other, nor hears why.
 void RefuseBlocked(Call& call, const std::string& other);
 
-// Of a player who leaves the game. The others' lists and requests follow.
-void EndFriendships(Call& call);
-
 // That the player has a new name, for the lists that they look at.
 void TellFriends(Call& call);
 

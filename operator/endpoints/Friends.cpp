@@ -17,9 +17,9 @@ bool Follows(Call& call, const std::string& follower, const std::string& followe
 }
 
 // Both may have their friends on the screen: lists are loaded again when this moment moves.
-void TellOfChange(Call& call, const std::string& one, const std::string& other) {
+void TellOfChange(Operator& host, const std::string& one, const std::string& other, int64_t now) {
   for (const std::string& customer : {one, other})
-    call.host.database.Write(DataPath("following/" + customer), call.now, call.now);
+    host.database.Write(DataPath("following/" + customer), now, now);
 }
 
 // A whole class may ask one player at once. Newcomers, who may be an army, leave the others their room. Who
@@ -55,7 +55,7 @@ Response Follow(Call& call, const std::string& other) {
         other, {.type = isAnswer ? Alerts::FriendAccepted : Alerts::FriendRequest, .sender = call.customerId},
         call.now);
   }
-  TellOfChange(call, call.customerId, other);
+  TellOfChange(call.host, call.customerId, other, call.now);
   call.host.achievements.Look(call.customerId, call.locale, call.now);
   return Json::object();
 }
@@ -67,11 +67,17 @@ Response FollowByName(Call& call) {
   return Follow(call, *id);
 }
 
-void Unfollow(Call& call, const std::string& follower, const std::string& followed) {
-  if (!call.host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", follower, followed))
-    return;
-  call.host.alerts.Settle(followed, follower, "", call.now);
-  TellOfChange(call, follower, followed);
+void Unfollow(Operator& host, const std::string& follower, const std::string& followed, int64_t now) {
+  if (!host.store.Run("DELETE FROM follow WHERE follower = ? AND followed = ?", follower, followed)) return;
+  host.alerts.Settle(followed, follower, "", now);
+  TellOfChange(host, follower, followed, now);
+}
+
+void UnfollowAll(Operator& host, const std::string& customer, int64_t now) {
+  std::vector<std::pair<std::string, std::string>> follows;
+  host.store.Each([&](SQLite::Statement& row) { follows.emplace_back(row.getColumn(0), row.getColumn(1)); },
+                  "SELECT follower, followed FROM follow WHERE follower = ?1 OR followed = ?1", customer);
+  for (const auto& [follower, followed] : follows) Unfollow(host, follower, followed, now);
 }
 
 // Everybody who follows the player or is followed. `direction`: a request that the other one sent.
@@ -139,8 +145,8 @@ Response Block(Call& call) {
   const std::string& other = call.Part("customer");
   call.host.customers.Require(other);
   call.host.store.Run("INSERT OR IGNORE INTO block VALUES (?, ?, ?)", call.customerId, other, call.now);
-  Unfollow(call, call.customerId, other);
-  Unfollow(call, other, call.customerId);
+  Unfollow(call.host, call.customerId, other, call.now);
+  Unfollow(call.host, other, call.customerId, call.now);
   call.host.trades.EndBetween(call.customerId, other, call.now);
   call.host.rooms.Avoid(call.customerId, other, true);
   return Json::object();
@@ -165,14 +171,6 @@ void RefuseBlocked(Call& call, const std::string& other) {
     throw Refusal(404, "No such customer", call.Localised("LK_This player can't be reached."));
 }
 
-void EndFriendships(Call& call) {
-  std::vector<std::pair<std::string, std::string>> follows;
-  call.host.store.Each(
-      [&](SQLite::Statement& row) { follows.emplace_back(row.getColumn(0), row.getColumn(1)); },
-      "SELECT follower, followed FROM follow WHERE follower = ?1 OR followed = ?1", call.customerId);
-  for (const auto& [follower, followed] : follows) Unfollow(call, follower, followed);
-}
-
 void TellFriends(Call& call) {
   std::vector<std::string> friends;
   call.host.store.Each([&](SQLite::Statement& row) { friends.push_back(row.getColumn(0)); },
@@ -187,18 +185,22 @@ void AddFriends(Operator& host) {
   host.store.Define(R"(
     CREATE TABLE IF NOT EXISTS block (
       customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID)");
+  host.customers.farewells.push_back([&host](const std::string& customer, int64_t now) {
+    UnfollowAll(host, customer, now);
+    host.alerts.SettleAllFrom(customer, now);
+  });
   Router& router = host.router;
   router.Get("friends/followers/me", Friends);
   router.Post("friends/following", FollowByName);
   router.Post("friends/following/{customer}", [](Call& call) { return Follow(call, call.Part("customer")); });
   router.Delete("friends/following/{customer}", [](Call& call) -> Response {
-    Unfollow(call, call.customerId, call.Part("customer"));
+    Unfollow(call.host, call.customerId, call.Part("customer"), call.now);
     return Json::object();
   });
   // Ends a friendship too.
   router.Delete("friends/follower/{customer}", [](Call& call) -> Response {
-    Unfollow(call, call.Part("customer"), call.customerId);
-    Unfollow(call, call.customerId, call.Part("customer"));
+    Unfollow(call.host, call.Part("customer"), call.customerId, call.now);
+    Unfollow(call.host, call.customerId, call.Part("customer"), call.now);
     return Json::object();
   });
   router.Get("friends/suggestions", Suggest);

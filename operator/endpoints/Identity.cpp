@@ -213,8 +213,6 @@ static void AddAccount(Router& router, Identity& identity) {
       [&](Call& call) {
         identity.Delete(ProofOf(call), call.now);
         EndLines(call, call.uid);
-        call.host.trades.EndAllOf(call.customerId, call.now);
-        EndFriendships(call);
         call.host.customers.Leave(call.uid, call.now);
         return Json::object();
       },

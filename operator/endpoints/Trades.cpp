@@ -85,6 +85,10 @@ Handler Answering(void (*answer)(Call&)) {
 }  // namespace
 
 void AddTrades(Operator& host) {
+  host.customers.farewells.push_back([&host](const std::string& customer, int64_t now) {
+    host.trades.EndAllOf(customer, now);
+    host.board.RemoveAllOf(customer, now);
+  });
   Router& router = host.router;
   router.Post("trades/listings/direct", Answering(Offer));
   router.Post("trades/listings/direct/{trade}/accept", Answering([](Call& call) {

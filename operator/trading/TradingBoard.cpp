@@ -1,7 +1,5 @@
 #include "operator/trading/TradingBoard.h"
 
-#include <vector>
-
 #include "engine/data/Records.h"
 #include "operator/Limits.h"
 #include "operator/Store.h"
@@ -61,12 +59,20 @@ void TradingBoard::Post(const std::string& customer, const Json& post, int64_t n
 }
 
 void TradingBoard::Rename(const std::string& customer, const std::string& nickname, int64_t now) {
+  for (const std::string& place : PlacesBy(customer))
+    if (const DataPath post(place); !database.Read(post).is_null())  // else the player has taken it back
+      database.Write(post.Child("nickname"), nickname, now);
+}
+
+void TradingBoard::RemoveAllOf(const std::string& customer, int64_t now) {
+  for (const std::string& place : PlacesBy(customer)) Remove(place, now);
+}
+
+std::vector<std::string> TradingBoard::PlacesBy(const std::string& customer) const {
   std::vector<std::string> places;
   store.Each([&](SQLite::Statement& row) { places.push_back(row.getColumn(0)); },
              "SELECT place FROM post WHERE customer = ?", customer);
-  for (const std::string& place : places)
-    if (const DataPath post(place); !database.Read(post).is_null())  // else the player has taken it back
-      database.Write(post.Child("nickname"), nickname, now);
+  return places;
 }
 
 void TradingBoard::Keep(const std::string& customer, const std::string& place, const Json& post, int64_t now,

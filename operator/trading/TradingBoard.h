@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/data/Json.h"
 
@@ -26,6 +27,7 @@ class TradingBoard {
   void Post(const std::string& customer, const Json& post, int64_t now);
   // Posts bear their author's present name.
   void Rename(const std::string& customer, const std::string& nickname, int64_t now);
+  void RemoveAllOf(const std::string& customer, int64_t now);
 
  private:
   Store& store;
@@ -34,6 +36,7 @@ class TradingBoard {
 
   void Keep(const std::string& customer, const std::string& place, const Json& post, int64_t now,
             bool isNewcomer = false);
+  std::vector<std::string> PlacesBy(const std::string& customer) const;
   void Remove(const std::string& place, int64_t now);
   void EndOffers(const std::string& customer, int card, int64_t now);
 };

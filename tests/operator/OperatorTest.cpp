@@ -113,6 +113,30 @@ TEST(Operator, ComesBackAfterItsEnd) {
   EXPECT_EQ(again.Get("GET", "database/" + online, {}, {{"Authorization", idToken}}), 0);
 }
 
+TEST(Operator, RemovesWhatAnEarlierOneLeftOfDeletedAccounts) {
+  const TemporaryFolder folder;
+  std::string ada, bob;
+  {
+    TestOperator test(folder.path);
+    TestPlayer leaver(test), friendly(test);
+    ada = leaver.customer, bob = friendly.customer;
+    test.Get("POST", "authorisation/session", {{"token", leaver.idToken}, {"device", "phone"}});
+    EXPECT_EQ(leaver.Write("device/phone", {{"custId", ada}, {"nickname", "Ada"}}), 200);
+    EXPECT_EQ(leaver.Write("deckV2/" + ada + "/one", {{"name", "Owls"}}), 200);
+    test.Get("POST", "friends/following/" + bob, Json::object(), leaver.Session());
+    test.host.store.Define("DELETE FROM follow");
+    test.host.store.Run("UPDATE customer SET nickname = NULL, hasLeft = 1 WHERE id = ?", ada);
+  }
+  TestOperator again(folder.path);
+  again.host.Tick();
+  const auto read = [&](const std::string& place) { return again.host.database.Read(DataPath(place)); };
+  EXPECT_EQ(read("device/phone"), nullptr);
+  EXPECT_EQ(read("deckV2/" + ada), nullptr);
+  EXPECT_EQ(read("alert/" + bob).begin()->at("read"), true);
+  EXPECT_FALSE(again.host.store.Has("SELECT 1 FROM ownedCard WHERE customer = ?", ada));
+  EXPECT_TRUE(again.host.store.Has("SELECT 1 FROM ownedCard WHERE customer = ?", bob));
+}
+
 TEST(Operator, ADamagedStoreIsSetAside) {
   const TemporaryFolder folder;
   const std::filesystem::path file = folder.path / "operator.db";
