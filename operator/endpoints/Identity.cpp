@@ -42,6 +42,12 @@ bool CostsTheAddress(const Call& call, const std::string& account) {
          call.host.shares.Taken(limits::isKnownHere, Tokens::Hash(account) + line, call.now) == 0;
 }
 
+// Some answers tell whether an address has an account, as signing in does: nobody learns it faster there.
+void CountQuestion(Call& call, const std::string& email) {
+  if (OwnDevice(call, email).empty() && CostsTheAddress(call, email))
+    call.host.shares.Try(limits::guessesAtOne, call.request.line, call.now);
+}
+
 // A wrong password costs the account a guess from this address and one from everywhere, so that nobody keeps
 // its owner out from elsewhere, nor on a device of their own, which has guesses for itself. It costs the
 // address one, too, unless the account has signed in from there lately: neighbours don't pay for a thief. All
@@ -195,6 +201,7 @@ static void AddAccount(Router& router, Identity& identity) {
   router.Post(
       "identity/changeEmail",
       [&](Call& call) {
+        CountQuestion(call, ToLower(call.Text("email")));
         identity.ChangeEmail(ProofOf(call), call.Text("email"), call.locale, call.now);
         MarkEmailChange(call, call.uid);
         return identity.Account(call.uid);
@@ -256,10 +263,7 @@ static void AddMails(Router& router, Identity& identity) {
   router.Post(
       "identity/sendPasswordReset",
       [&](Call& call) {
-        // It tells who has an account, as signing in does, and no faster.
-        const std::string email = ToLower(call.Text("email"));
-        if (OwnDevice(call, email).empty() && CostsTheAddress(call, email))
-          call.host.shares.Try(limits::guessesAtOne, call.request.line, call.now);
+        CountQuestion(call, ToLower(call.Text("email")));
         identity.SendPasswordReset(call.Text("email"), call.locale, call.now);
         return Json::object();
       },

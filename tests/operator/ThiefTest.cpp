@@ -630,14 +630,19 @@ TEST_F(ThiefTest, NobodySignsInForOthers) {
     while (pupil.slow.Run()) host.Answer({&pupil});
     EXPECT_EQ(pupil.response.status, 200);
   }
-  int told = 0;  // that nobody has this address
-  for (int i = 0; i < 300; ++i) {
-    const Json invented = {{"email", fmt::format("{}@example.com", i)}};
-    const Response answer =
-        host.Handle({"POST", "identity/sendPasswordReset", JsonText(invented), {}, "collector"});
-    told += answer.body.find("There is no account") != answer.body.npos;
-  }
-  EXPECT_EQ(told, 200) << "as many as by guessing passwords";
+  const auto told = [&](const std::string& question, const char* address, const char* answer) {
+    const Headers login{{"Authorization", "Bearer " + lostPhone}};
+    int count = 0;
+    for (int i = 0; i < 300; ++i) {
+      const Response response =
+          host.Handle({"POST", "identity/" + question, JsonText({{"email", address}}), login, question});
+      count += response.body.find(answer) != response.body.npos;
+    }
+    return count;
+  };
+  // As many as by guessing passwords.
+  EXPECT_EQ(told("sendPasswordReset", "nobody@example.com", "There is no account"), 200);
+  EXPECT_EQ(told("changeEmail", "ada@example.com", "already has an account"), 200);
 }
 
 }  // namespace
