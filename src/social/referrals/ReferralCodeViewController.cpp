@@ -20,6 +20,7 @@
 
 namespace {
 Registered<ReferralCodeViewController> registered;
+constexpr size_t shortest = 6;
 }  // namespace
 
 void ReferralCodeViewController::Open() {
@@ -62,7 +63,7 @@ void ReferralCodeViewController::Opened() {
 
 void ReferralCodeViewController::InputFieldValueChanged() {
   Tell("");
-  submitButton->SetInteractable(!TypedCode(inputField->GetText()).empty());
+  submitButton->SetInteractable(TypedCode(inputField->GetText()).size() >= shortest);
 }
 
 void ReferralCodeViewController::SubmitButtonPressed() {
