@@ -35,8 +35,11 @@ Standings::Standings(Store& store, const Seasons& seasons, const Robots& robots,
       customer INTEGER, channel INTEGER, season INTEGER, score INTEGER NOT NULL, battles INTEGER NOT NULL,
       won INTEGER NOT NULL, claimed INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (customer, channel, season))
       WITHOUT ROWID;
-    CREATE INDEX IF NOT EXISTS standingByScore ON standing (channel, season, score))");
+    CREATE INDEX IF NOT EXISTS standingByScore ON standing (channel, season, score);
+    CREATE INDEX IF NOT EXISTS ratingByElo ON rating (channel, elo))");
   store.DefineColumn("standing", "beatPlayers", "INTEGER NOT NULL DEFAULT 0");
+  store.Define(R"(
+    CREATE INDEX IF NOT EXISTS standingByRobots ON standing (channel, season, score) WHERE NOT beatPlayers)");
   store.DefineColumn("rating", "givenUp", "INTEGER NOT NULL DEFAULT 0");
 }
 
@@ -232,9 +235,9 @@ std::vector<Standings::Place> Standings::Places(const std::string& customer, Cha
     store.Each(add,
                R"(SELECT s.customer, s.score, ifnull(c.nickname, '') FROM standing s
                   JOIN customer c ON c.id = s.customer
-                  WHERE s.channel = ?1 AND s.season = ?2 AND (s.customer = ?3 OR (
-                    EXISTS (SELECT 1 FROM follow WHERE follower = ?3 AND followed = s.customer) AND
-                    EXISTS (SELECT 1 FROM follow WHERE follower = s.customer AND followed = ?3))))",
+                  WHERE s.channel = ?1 AND s.season = ?2 AND s.customer IN (SELECT ?3 UNION ALL
+                    SELECT f.followed FROM follow f
+                    JOIN follow b ON b.follower = f.followed AND b.followed = f.follower WHERE f.follower = ?3))",
                NumberOf(channel), season, customer);
   } else {
     store.Each(add,

@@ -112,9 +112,6 @@ Response Suggest(Call& call) {
   const auto text = call.parts.find("text");
   Json found = Json::array();
   if (text == call.parts.end()) return found;
-  std::string pattern;
-  for (const char c : text->second)
-    pattern += (c == '%' || c == '_' || c == '\\') ? std::string{'\\', c} : std::string{c};
   call.host.store.Each(
       [&](SQLite::Statement& row) {
         const std::string other = row.getColumn(0);
@@ -124,9 +121,9 @@ Response Suggest(Call& call) {
                          {"xp", ValueOr(profile, "xp", 0)},
                          {"rank", ValueOr(profile, "rank", "")}});
       },
-      R"(SELECT id, nickname FROM customer WHERE nickname LIKE ?1 ESCAPE '\' AND id <> ?2 AND id NOT IN
-           (SELECT customer FROM block WHERE blocked = ?2) ORDER BY nickname LIMIT ?3)",
-      pattern + "%", call.customerId, suggestionCount);
+      R"(SELECT id, nickname FROM customer WHERE nickname BETWEEN ?1 AND ?2 AND id <> ?3 AND id NOT IN
+           (SELECT customer FROM block WHERE blocked = ?3) ORDER BY nickname LIMIT ?4)",
+      text->second, text->second + "\xff", call.customerId, suggestionCount);
   return found;
 }
 
@@ -184,7 +181,8 @@ void TellFriends(Call& call) {
 void AddFriends(Operator& host) {
   host.store.Define(R"(
     CREATE TABLE IF NOT EXISTS block (
-      customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID)");
+      customer INTEGER, blocked INTEGER, since INTEGER NOT NULL, PRIMARY KEY (customer, blocked)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS blockByBlocked ON block (blocked))");
   host.customers.farewells.push_back([&host](const std::string& customer, int64_t now) {
     UnfollowAll(host, customer, now);
     host.alerts.SettleAllFrom(customer, now);

@@ -24,6 +24,7 @@ class Referrals {
       CREATE TABLE IF NOT EXISTS referralStep (
         customer INTEGER, friends INTEGER, PRIMARY KEY (customer, friends)) WITHOUT ROWID)");
     host.store.DefineColumn("referral", "device", "TEXT NOT NULL DEFAULT ''");
+    host.store.Define("CREATE INDEX IF NOT EXISTS referralByDevice ON referral (device)");
     host.store.DefineColumn("referral", "counts", "INTEGER NOT NULL DEFAULT 1");
   }
 

@@ -208,7 +208,7 @@ TEST_F(CompetitionTest, FriendsFollowOneAnother) {
   EXPECT_NE(test.Ask("POST", "friends/following/" + ben.customer, {}, ada.Session()).status, 200);
   ask(ada, "POST", "following/", {{"nickname", "comettail"}});
   EXPECT_EQ(ask(ada, "GET", "followers/me")[0]["mutual"], true);  // robots are friendly
-  EXPECT_EQ(ask(ada, "GET", "suggestions/Comet")[0]["nickname"], "CometTail");
+  EXPECT_EQ(ask(ada, "GET", "suggestions/comet")[0]["nickname"], "CometTail");
 }
 
 TEST_F(CompetitionTest, WhoHasLeftMakesPlaceOnTheBoards) {
