@@ -40,9 +40,7 @@ void Alerts::Rename(const std::string& sender, const std::string& nickname, int6
       [&](SQLite::Statement& row) {
         places.push_back("alert/" + row.getColumn(0).getString() + "/" + row.getColumn(1).getString());
       },
-      R"(SELECT customer, id FROM alert
-         WHERE sender = ?1 AND customer IN (SELECT follower FROM follow WHERE followed = ?1))",
-      sender);
+      "SELECT customer, id FROM alert WHERE sender = ?", sender);
   for (const std::string& place : places)
     if (const DataPath alert(place); !database.Read(alert).is_null())  // else it was removed
       database.Write(alert.Child("nickname"), nickname, now);
@@ -53,6 +51,7 @@ void Alerts::SettleAllFrom(const std::string& sender, int64_t now) {
   store.Each([&](SQLite::Statement& row) { sent.emplace_back(row.getColumn(0), row.getColumn(1)); },
              "SELECT customer, listing FROM alert WHERE sender = ?", sender);
   for (const auto& [customer, listing] : sent) Settle(customer, sender, listing, now);
+  Rename(sender, "", now);
 }
 
 void Alerts::ForgetOld(const std::string& customer, int64_t now) {

@@ -44,8 +44,9 @@ class Alerts {
   // A request or an offer that the player was told of needs no answer any more, wherever it was given.
   void Settle(const std::string& customer, const std::string& sender, const std::string& listing,
               int64_t now);
-  // Friends read the sender's new name in what is there already.
+  // All read the sender's new name in what is there already.
   void Rename(const std::string& sender, const std::string& nickname, int64_t now);
+  // Who has left the game waits for no answer, and isn't named any more.
   void SettleAllFrom(const std::string& sender, int64_t now);
   // By this clock: a device's may be wrong by years.
   void ForgetOld(const std::string& customer, int64_t now);

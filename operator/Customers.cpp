@@ -59,7 +59,8 @@ Customers::Customers(Store& store, RealtimeDatabase& database) : store(store), d
   store.DefineColumn("customer", "tokensOfDay", "INTEGER NOT NULL DEFAULT 0");
   store.Define(R"(
     CREATE INDEX IF NOT EXISTS customerByXp ON customer (xp);
-    CREATE INDEX IF NOT EXISTS customerWhoLeaves ON customer (id) WHERE hasLeft = 1)");
+    CREATE INDEX IF NOT EXISTS customerWhoLeaves ON customer (id) WHERE hasLeft = 1;
+    CREATE INDEX IF NOT EXISTS deviceByPlayer ON node (value) WHERE path BETWEEN 'device' AND 'devicf')");
 }
 
 std::string Customers::IdOf(const std::string& uid) {
@@ -82,10 +83,8 @@ void Customers::Leave(const std::string& uid, int64_t now) {
   const std::string id = IdOf(uid);
   if (id.empty()) return;
   for (const auto& farewell : farewells) farewell(id, now);
-  const DataPath greeting("device/" +
-                          *store.Value<std::string>("SELECT device FROM customer WHERE id = ?", id));
-  if (greeting.Size() == 2 && ValueOr(database.Read(greeting), "custId", "") == id)
-    database.Write(greeting, nullptr, now);
+  for (const std::string& device : DevicesGreeting(id))
+    database.Write(DataPath("device/" + device), nullptr, now);
   RemoveBelongings({uid, id}, now);
   store.Run(
       R"(UPDATE customer SET nickname = NULL, nameColour = '', email = '', locale = '', device = '', xp = 0,
@@ -108,6 +107,15 @@ void Customers::RemoveBelongings(const Visitor& player, int64_t now) {
                   WHERE m.type = 'table' AND c.name = 'customer' AND c.pk = 1)");
   for (const std::string& removal : removals) store.Run(removal.c_str(), player.customerId);
   for (const DataPath& place : PlacesOf(player)) database.Write(place, nullptr, now);
+}
+
+std::vector<std::string> Customers::DevicesGreeting(const std::string& customer) {
+  std::vector<std::string> devices;
+  store.Each([&](SQLite::Statement& row) { devices.push_back(row.getColumn(0)); },
+             R"(SELECT substr(path, 8, instr(substr(path, 8), char(1)) - 1) FROM node
+                WHERE value = ? AND path BETWEEN 'device' AND 'devicf' AND path GLOB '*custId')",
+             JsonText(customer));
+  return devices;
 }
 
 void Customers::ForgetOthersOn(const std::string& device, const std::string& customer, int64_t now) {

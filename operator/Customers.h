@@ -73,6 +73,9 @@ class Customers {
   static constexpr int notEnoughCurrency = 402;
 
  private:
+  // Those that tell before the sign-in that this player was there last.
+  std::vector<std::string> DevicesGreeting(const std::string& customer);
+
   Store& store;
   RealtimeDatabase& database;
   std::vector<std::string> removals;  // of what each table keeps of a player

@@ -186,6 +186,7 @@ void AddFriends(Operator& host) {
   host.customers.farewells.push_back([&host](const std::string& customer, int64_t now) {
     UnfollowAll(host, customer, now);
     host.alerts.SettleAllFrom(customer, now);
+    host.store.Run("DELETE FROM block WHERE blocked = ?", customer);
   });
   Router& router = host.router;
   router.Get("friends/followers/me", Friends);

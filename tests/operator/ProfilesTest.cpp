@@ -130,11 +130,16 @@ TEST_F(ProfilesTest, NothingIsLeftOfADeletedAccount) {
   EXPECT_EQ(ada.Write(deck, {{"name", "Owls"}}), 200);
   test.Get("POST", "friends/following/" + bob.customer, Json::object(), ada.Session());
   const Json friends = bob.Read("following/" + bob.customer);
+  TestPlayer eve{test};
+  test.Get("POST", "friends/blocked/" + ada.customer, {}, eve.Session());
   ++test.now;
   test.Get("DELETE", "identity/account", {}, ada.Login());
   EXPECT_EQ(ProfileOfAda()["favoriteCards"].size(), 0);
   EXPECT_EQ(test.host.database.Read(DataPath(deck)), nullptr);
-  EXPECT_EQ(bob.Read("alert/" + bob.customer).begin()->at("read"), true) << "her request needs no answer";
+  const Json request = *bob.Read("alert/" + bob.customer).begin();
+  EXPECT_EQ(request["read"], true) << "it needs no answer";
+  EXPECT_EQ(request["nickname"], "");
+  EXPECT_EQ(test.Get("GET", "friends/blocked/me", {}, eve.Session()), Json::array());
   EXPECT_NE(bob.Read("following/" + bob.customer), friends) << "the list that he looks at follows";
 }
 

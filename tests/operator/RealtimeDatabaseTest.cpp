@@ -146,8 +146,9 @@ TEST_F(RealtimeDatabaseTest, APlayersOwnPlacesAreClosedToOthers) {
   EXPECT_EQ(ben.Write("device/phone", byBen), 200);
   test.Get("POST", "authorisation/session", {{"token", ada.idToken}, {"device", "phone"}});
   EXPECT_EQ(ada.Write("device/phone", byAda), 200) << "he was signed out from elsewhere";
+  EXPECT_EQ(ada.Write("device/tablet", byAda), 200);
   test.Get("DELETE", "identity/account", {}, ada.Login());
-  EXPECT_EQ(ben.Read("device/phone"), nullptr);
+  for (const char* device : {"device/phone", "device/tablet"}) EXPECT_EQ(ben.Read(device), nullptr);
 }
 
 TEST_F(RealtimeDatabaseTest, APlayerStoresOnlySoMuch) {
