@@ -168,6 +168,7 @@ void Catalogue::Reading::ReadFormulas() {
       Card* ingredient = Find(file, json, code);
       if (!ingredient) continue;
       if (copies <= 0) file.Report(json, code + ": a formula needs at least one copy");
+      if (ingredient->acquire != "normal") file.Report(json, code + " comes only once, and is an ingredient");
       if (ingredient->usedIn) file.Report(json, code + " is an ingredient of two formulas");
       ingredient->usedIn = &formula;
     }
