@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 
 #include "operator/Limits.h"
 #include "operator/Message.h"
@@ -50,7 +49,7 @@ void RealtimeDatabase::Write(const DataPath& path, const Json& value, int64_t no
 }
 
 void RealtimeDatabase::Count(const DataPath& path) {
-  if (std::ranges::find(changed, path, &News::path) != changed.end()) return;
+  if (!counted.insert(path).second) return;
   tree.Count(path);
   changed.push_back({path});
 }
@@ -177,6 +176,7 @@ void RealtimeDatabase::EndAll(int64_t now) {
 }
 
 void RealtimeDatabase::Publish(const std::string& writer) {
+  counted.clear();
   std::set<std::pair<std::string, std::optional<std::string>>> seen;
   std::map<Connections::Listener, std::vector<DataPath>> news;
   for (const auto& [change, onlyFor] : std::exchange(changed, {})) {
@@ -213,5 +213,6 @@ void RealtimeDatabase::Publish(const std::string& writer) {
 
 void RealtimeDatabase::Forget() {
   changed.clear();
+  counted.clear();
   connections.Forget();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -60,6 +61,7 @@ class RealtimeDatabase {
     std::optional<std::string> onlyFor = {};
   };
   std::vector<News> changed;
+  std::set<DataPath> counted;  // in this request
 
   void Change(const Visitor& visitor, const DataTree::Changes& changes, int64_t now);
   bool Allows(const Visitor& visitor, const std::vector<DataPath>& paths,

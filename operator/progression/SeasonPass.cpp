@@ -70,8 +70,8 @@ SeasonPass::State SeasonPass::StateOf(const std::string& customer, const Reward&
   return customers.Balance(customer, Customers::seasonPoints) >= reward.points ? Open : NotReached;
 }
 
-void SeasonPass::TakeClaim(const std::string& customer, const Reward& reward) {
-  store.Run("INSERT INTO seasonReward VALUES (?, ?)", customer, reward.code);
+bool SeasonPass::TakeClaim(const std::string& customer, const Reward& reward) {
+  return store.Run("INSERT OR IGNORE INTO seasonReward VALUES (?, ?)", customer, reward.code) > 0;
 }
 
 // --- The end of a season ---
@@ -85,7 +85,8 @@ void SeasonPass::Turn(int64_t now) {
   if (last)
     store.Each([&](SQLite::Statement& row) { players.push_back(row.getColumn(0)); },
                "SELECT customer FROM balance WHERE currency = ? AND amount > 0", Customers::seasonPoints);
-  for (const std::string& player : players) Finish(player, *last, now);
+  const std::vector<Reward> rewards = players.empty() ? std::vector<Reward>() : Rewards(*last);
+  for (const std::string& player : players) Finish(player, *last, rewards, now);
   if (last && *last + 1 == season) {
     store.Run("DELETE FROM seasonReward WHERE code NOT LIKE ? || '-%'", CodeOf(*last));
     store.Run("DELETE FROM seasonPast WHERE season <> ?", *last);
@@ -98,14 +99,14 @@ void SeasonPass::Turn(int64_t now) {
   store.Run("INSERT INTO seasonPass VALUES (?)", season);
 }
 
-void SeasonPass::Finish(const std::string& customer, int64_t season, int64_t now) {
+// Of all players at once, while everybody waits.
+void SeasonPass::Finish(const std::string& customer, int64_t season, const std::vector<Reward>& rewards,
+                        int64_t now) {
   const bool isPremium = IsPremium(customer, season);
-  for (const Reward& reward : Rewards(season))
-    if ((isPremium || !reward.isPremium) && StateOf(customer, reward) == Open) {
-      TakeClaim(customer, reward);
-      packs.Grant(customer, reward.pack, now);
-    }
   const int64_t points = customers.Balance(customer, Customers::seasonPoints);
+  for (const Reward& reward : rewards)
+    if (reward.points <= points && (isPremium || !reward.isPremium) && TakeClaim(customer, reward))
+      packs.Grant(customer, reward.pack, now);
   store.Run("INSERT OR REPLACE INTO seasonPast VALUES (?, ?, ?)", customer, season, points);
   customers.Charge(customer, Customers::seasonPoints, points);
 }

@@ -60,6 +60,6 @@ class SeasonPass {
   // Not reached, open or claimed, as the game numbers them.
   enum State { NotReached = -1, Open = 0, Claimed = 1 };
   State StateOf(const std::string& customer, const Reward& reward) const;
-  void TakeClaim(const std::string& customer, const Reward& reward);
-  void Finish(const std::string& customer, int64_t season, int64_t now);
+  bool TakeClaim(const std::string& customer, const Reward& reward);  // false: they have it
+  void Finish(const std::string& customer, int64_t season, const std::vector<Reward>& rewards, int64_t now);
 };
