@@ -57,7 +57,7 @@ Operator::Operator(Options given)
       seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json"),
       board(store, database, ownership),
       trades(store, database, identity, ownership, customers, alerts, texts, catalogue),
-      traders(store, database, customers, ownership, board, trades, catalogue),
+      traders(store, database, customers, ownership, robots, board, trades, catalogue),
       forgottenGuests(store, customers) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (
@@ -77,7 +77,6 @@ Operator::Operator(Options given)
     // Games that have older ones ask for them.
     database.Write(DataPath("multiplayer_config/loadingTipsTimestamp"), catalogue->Written() / 1000, Now());
     robots.Enter(Now());
-    traders.Enter(Now());
     database.EndAll(Now());  // connections of an operator that was killed
   });
 }

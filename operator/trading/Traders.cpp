@@ -7,47 +7,61 @@
 #include "operator/Customers.h"
 #include "operator/Store.h"
 #include "operator/catalogue/Ownership.h"
+#include "operator/competition/Robots.h"
 #include "operator/database/RealtimeDatabase.h"
 #include "operator/trading/Trades.h"
 #include "operator/trading/TradingBoard.h"
 
 namespace {
 
-// The first of the robots.
-constexpr int64_t first = 1001, last = 1006;
-constexpr int64_t second = 1000, minute = 60 * second, day = 24 * 60 * minute;
+constexpr int64_t second = 1000, minute = 60 * second, hour = 60 * minute, day = 24 * hour;
 constexpr size_t cardsOfEach = 48;
+constexpr int offersOfDay = 5;  // from all of them to one player
 
-constexpr int thanks = 1, refusal = 4;  // of the trades' messages
+// Of the trades' messages.
+constexpr int thanks = 1, noThanks = 4, needsCard = 5, wantsMore = 6;
 // What they want for what they give. A card that they lack makes up for the difference.
 constexpr int profit = 110, valueOfNew = 110;  // percent
 constexpr int64_t treasure = 270;  // worth so much, a card goes only for one that is worth as much
 
+bool IsOrdinary(const Catalogue::Card& card) {
+  return !card.withdrawn && card.acquire == "normal" && !card.madeBy;
+}
+
 }  // namespace
 
 Traders::Traders(Store& store, RealtimeDatabase& database, Customers& customers, Ownership& ownership,
-                 TradingBoard& board, Trades& trades, std::shared_ptr<const Catalogue> catalogue)
+                 const Robots& robots, TradingBoard& board, Trades& trades,
+                 std::shared_ptr<const Catalogue> catalogue)
     : store(store),
       database(database),
       customers(customers),
       ownership(ownership),
       board(board),
       trades(trades),
-      catalogue(std::move(catalogue)) {}
+      catalogue(std::move(catalogue)),
+      first(robots.All().front().id),
+      last(robots.All().back().id) {}
 
-void Traders::Enter(int64_t now) {
-  for (int64_t trader = first; trader <= last; ++trader) Stock(trader, now);
-}
-
+// They have again what they have traded away. What they were given is used up after a week, or in the end
+// they would want nothing any more.
 void Traders::Stock(int64_t trader, int64_t now) {
-  std::vector<const Catalogue::Card*> cards;
+  const std::string id = std::to_string(trader);
+  std::vector<int> cards, used;
   for (const auto& card : catalogue->Cards())
-    if (!card->withdrawn && card->acquire == "normal" && !card->madeBy) cards.push_back(card.get());
+    if (IsOrdinary(*card)) cards.push_back(card->id);
   Random chance(static_cast<uint64_t>(trader));  // the same ones for everybody
-  for (const Catalogue::Card* card : chance.Pick(cards, cardsOfEach)) {
-    const int missing = (card->tier < 2 ? 3 : 2) - ownership.Cards(std::to_string(trader), card->id).count;
-    if (missing > 0) ownership.ChangeCards(std::to_string(trader), card->id, {.count = missing}, now);
+  cards = chance.Pick(cards, cardsOfEach);
+  for (const int card : cards) {
+    const int missing = (catalogue->FindCard(card)->tier < 2 ? 3 : 2) - ownership.Cards(id, card).count;
+    if (missing > 0) ownership.ChangeCards(id, card, {.count = missing}, now);
   }
+  store.Each([&](SQLite::Statement& row) { used.push_back(row.getColumn(0)); },
+             "SELECT card FROM ownedCard WHERE customer = ? AND count > locked AND received < ?", trader,
+             now - 7 * day);
+  for (const int card : used)
+    if (!std::ranges::count(cards, card))
+      ownership.ChangeCards(id, card, {.count = -ownership.Cards(id, card).Free()}, now);
 }
 
 void Traders::Act(int64_t now) {
@@ -59,28 +73,28 @@ void Traders::Act(int64_t now) {
 }
 
 // There may be thousands of friends. All who have played lately have their turn: the others would come back
-// to one expired offer after another.
+// to one expired offer after another. Who has many friends hears of some each day.
 void Traders::OfferToNext(int64_t now) {
   constexpr size_t atOnce = 100;
   size_t count = 0;
-  std::vector<std::pair<std::string, std::string>> waiting;
+  std::map<std::string, std::vector<std::string>> waiting;
   store.Each(
       [&](SQLite::Statement& row) {
         ++count;
         looked = {row.getColumn(0).getInt64(), row.getColumn(1).getInt64()};
-        if (row.getColumn(2).getInt()) waiting.emplace_back(row.getColumn(0), row.getColumn(1));
+        if (row.getColumn(2).getInt()) waiting[row.getColumn(1)].push_back(row.getColumn(0));
       },
       R"(SELECT follower, followed, since NOT BETWEEN ?4 AND ?7
            AND EXISTS (SELECT 1 FROM follow WHERE follower = mine.followed AND followed = mine.follower)
            AND EXISTS (SELECT 1 FROM customer WHERE id = mine.followed AND seen > ?5)
-           AND NOT EXISTS (SELECT 1 FROM trade
-                           WHERE +creator = mine.follower AND recipient = mine.followed AND made BETWEEN ?5 AND ?7)
+           AND (SELECT count(*) < ?8 AND total(creator = mine.follower) = 0 FROM trade
+                WHERE recipient = mine.followed AND made BETWEEN ?5 AND ?7 AND +creator <= ?3)
          FROM follow mine WHERE (follower, followed) > (?1, ?2) AND follower <= ?3
          ORDER BY follower, followed LIMIT ?6)",
-      looked.first, looked.second, last, now - 20 * second, now - day, atOnce, now);
+      looked.first, looked.second, last, now - 20 * second, now - day, atOnce, now, offersOfDay);
   if (count < atOnce) looked = {first, 0};
-  for (const auto& [trader, customer] : waiting)
-    if (trades.IsOpenTo(customer)) Offer(trader, customer, now);
+  for (const auto& [customer, friends] : waiting)
+    if (trades.IsOpenTo(customer)) Offer(Chance().Pick(friends), customer, now);
 }
 
 // They come and go, each at other times. Others see them as busy, since they play no live matches.
@@ -97,34 +111,34 @@ void Traders::Appear(int64_t trader, int64_t now) {
   Post(trader, now);
 }
 
-// Every other one offers a card, the rest look for one. The last two, of whom one is there at any time, look
-// for friends, too.
+// Six of them post at a time, and others after some hours. Every other one offers a card, the rest look for
+// one. The last two, of whom one is there at any time, look for friends, too.
 void Traders::Post(int64_t trader, int64_t now) {
+  constexpr int64_t posters = 6;
+  const int64_t place = (trader - first) % posters, groups = (last + 1 - first) / posters;
+  if (((trader - first) / posters + now / (8 * hour)) % groups != 0) return;
   const std::string id = std::to_string(trader);
   Json post = {{"custId", id},
                {"nickname", customers.NicknameOf(id)},
                {"rank", customers.RankOf(id)},
                {"message", TradingBoard::LookForFriends},
-               {"time", now - (trader - first) * 17 * minute}};
-  if (trader >= last - 1) board.Post(id, post, now);
+               {"time", now - place * 17 * minute}};
+  if (place >= posters - 2) board.Post(id, first + place, post, now);
   const bool offers = trader % 2 == 0;
   std::vector<const Catalogue::Card*> cards;
   for (const auto& card : catalogue->Cards())
-    if (!card->withdrawn && card->acquire == "normal" && card->tier < (offers ? 3 : 1) &&
+    if (IsOrdinary(*card) && card->tier < (offers ? 3 : 1) &&
         (ownership.Cards(id, card->id).Free() > 0) == offers)
       cards.push_back(card.get());
   if (cards.empty()) return;
   post["message"] = offers ? TradingBoard::Offer : TradingBoard::Wish;
   post["data"] = {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}};
-  board.Post(id, post, now);
+  board.Post(id, first + place, post, now);
 }
 
-bool Traders::IsGood(const std::string& trader, const std::vector<int>& gets,
-                     const std::vector<int>& gives) const {
-  int64_t gain = 0;
-  for (const int card : gets)
-    gain += trades.Worth({card}) * (ownership.Cards(trader, card).count == 0 ? valueOfNew : 100);
-  if (gain < trades.Worth(gives) * profit) return false;
+// The number of their message.
+int Traders::AnswerTo(const std::string& trader, const std::vector<int>& gets,
+                      const std::vector<int>& gives) const {
   const auto worths = [&](const std::vector<int>& cards) {
     std::vector<int64_t> sorted;
     for (const int card : cards) sorted.push_back(trades.Worth({card}));
@@ -133,48 +147,63 @@ bool Traders::IsGood(const std::string& trader, const std::vector<int>& gets,
   };
   std::vector<int64_t> got = worths(gets);
   got.resize(gives.size());
-  return std::ranges::equal(worths(gives), got,
-                            [](int64_t given, int64_t taken) { return given < treasure || taken >= given; });
+  if (!std::ranges::equal(worths(gives), got,
+                          [](int64_t given, int64_t taken) { return given < treasure || taken >= given; }))
+    return needsCard;
+  int64_t gain = 0;
+  for (const int card : gets)
+    gain += trades.Worth({card}) * (ownership.Cards(trader, card).count == 0 ? valueOfNew : 100);
+  const int64_t price = trades.Worth(gives) * profit;
+  return gain >= price ? thanks : gain >= price / 2 ? wantsMore : noThanks;
 }
 
 void Traders::Answer(const std::string& trader, int64_t now) {
   for (const Trades::Trade& trade : trades.OpenFor(trader)) {
     const int64_t age = now - trade.made;  // below 0 when the clock was ahead
     if (age >= 0 && age < 4 * second) continue;
-    const auto isFree = [&](int card) {
+    const bool hasAll = std::ranges::all_of(trade.requested, [&](int card) {
       return ownership.Cards(trader, card).Free() >= std::ranges::count(trade.requested, card);
-    };
-    if (IsGood(trader, trade.given, trade.requested) && std::ranges::all_of(trade.requested, isFree)) {
+    });
+    const int message = hasAll ? AnswerTo(trader, trade.given, trade.requested) : needsCard;
+    if (message == thanks) {
       customers.Pay(trader, Customers::tradeTokens, 1);
       trades.Accept(trade.id, trader, thanks, now);
     } else {
-      trades.Reject(trade.id, trader, refusal, now);
+      trades.Reject(trade.id, trader, message, now);
     }
   }
 }
 
-// One of their duplicates that the player lacks, for a duplicate of the same rarity that they lack.
+// One of their duplicates for a card of the same rarity that they lack. The player has it more often than
+// what they get, and so comes nearer to a whole collection, or to a fusion.
 void Traders::Offer(const std::string& trader, const std::string& customer, int64_t now) {
-  const auto spare = [&](const std::string& from, const std::string& to) {
-    std::vector<const Catalogue::Card*> cards;
+  struct Spare {
+    const Catalogue::Card* card;
+    int copies;  // of the player
+  };
+  const auto spare = [&](const char* query) {
+    std::vector<Spare> cards;
     store.Each(
         [&](SQLite::Statement& row) {
-          if (const Catalogue::Card* card = catalogue->FindCard(row.getColumn(0).getInt()))
-            cards.push_back(card);
+          const Catalogue::Card* card = catalogue->FindCard(row.getColumn(0).getInt());
+          if (card && IsOrdinary(*card)) cards.push_back({card, row.getColumn(1)});
         },
-        R"(SELECT card FROM ownedCard mine WHERE customer = ?1 AND count > 1 AND count > locked AND protected = 0
-           AND NOT EXISTS (SELECT 1 FROM ownedCard WHERE customer = ?2 AND card = mine.card AND count > 0))",
-        from, to);
+        query, trader, customer);
+    Chance().Shuffle(cards);  // or all friends would ask for the same card
     return cards;
   };
-  std::vector<const Catalogue::Card*> offered = spare(trader, customer), wishes = spare(customer, trader);
-  Chance().Shuffle(offered);
-  Chance().Shuffle(wishes);  // or all friends would ask for the same card
-  for (const Catalogue::Card* wanted : wishes) {
-    const auto given = std::ranges::find(offered, wanted->tier, &Catalogue::Card::tier);
-    if (given == offered.end()) continue;
+  auto offered = spare(R"(SELECT card, (SELECT count FROM ownedCard WHERE customer = ?2 AND card = mine.card)
+                          FROM ownedCard mine WHERE customer = ?1 AND count > 1 AND count > locked)");
+  std::ranges::stable_sort(offered, {}, &Spare::copies);
+  const auto wishes = spare(R"(SELECT card, count FROM ownedCard mine WHERE customer = ?2 AND count > locked
+                         AND NOT EXISTS (SELECT 1 FROM ownedCard
+                                         WHERE customer = ?1 AND card = mine.card AND count > 0))");
+  for (const Spare& wish : wishes) {
+    const auto fitting =
+        std::ranges::find(offered, wish.card->tier, [](const Spare& one) { return one.card->tier; });
+    if (fitting == offered.end() || wish.copies < fitting->copies + 2) continue;
     customers.Pay(trader, Customers::tradeTokens, 1);
-    trades.Offer({trader, customer, {(*given)->id}, {wanted->id}}, "", now);
+    trades.Offer({trader, customer, {fitting->card->id}, {wish.card->id}}, "", now);
     return;
   }
 }

@@ -7,23 +7,23 @@
 
 #include "operator/catalogue/Catalogue.h"
 
-class TradingBoard;
 class Customers;
 class Ownership;
 class RealtimeDatabase;
+class Robots;
 class Store;
 class Trades;
+class TradingBoard;
 
-// Those of the operator's players who own cards. They come online, answer offers within seconds, make each
-// friend one a day, and post on the trading board, so that all this is alive for somebody who plays alone.
-// They trade fairly and give nothing away.
+// The operator's players beside their matches. They come online, answer offers within seconds, make their
+// friends some, and post on the trading board, so that all this is alive for somebody who plays alone. They
+// trade fairly and give nothing away.
 class Traders {
  public:
   Traders(Store& store, RealtimeDatabase& database, Customers& customers, Ownership& ownership,
-          TradingBoard& board, Trades& trades, std::shared_ptr<const Catalogue> catalogue);
+          const Robots& robots, TradingBoard& board, Trades& trades,
+          std::shared_ptr<const Catalogue> catalogue);
 
-  // Gives them their cards, and again those that they have traded away.
-  void Enter(int64_t now);
   // Every second or so.
   void Act(int64_t now);
 
@@ -35,13 +35,14 @@ class Traders {
   TradingBoard& board;
   Trades& trades;
   const std::shared_ptr<const Catalogue> catalogue;
+  const int64_t first, last;           // their ids
   std::map<int64_t, int> presence;     // as last told
   std::pair<int64_t, int64_t> looked;  // the trader and the friend whose turn was last
 
   void Stock(int64_t trader, int64_t now);
   void Appear(int64_t trader, int64_t now);
   void Post(int64_t trader, int64_t now);
-  bool IsGood(const std::string& trader, const std::vector<int>& gets, const std::vector<int>& gives) const;
+  int AnswerTo(const std::string& trader, const std::vector<int>& gets, const std::vector<int>& gives) const;
   void Answer(const std::string& trader, int64_t now);
   void OfferToNext(int64_t now);
   void Offer(const std::string& trader, const std::string& customer, int64_t now);

@@ -51,11 +51,11 @@ bool TradingBoard::Take(const std::string& customer, bool isNewcomer, const Data
   return true;
 }
 
-void TradingBoard::Post(const std::string& customer, const Json& post, int64_t now) {
-  const std::string place =
-      "basecamp/general/" + std::string(KindOf(post) == LookForFriends ? "seeker" : "trader") + customer;
-  database.Write(DataPath(place), post, now);
-  Keep(customer, place, post, now);
+void TradingBoard::Post(const std::string& customer, int64_t place, const Json& post, int64_t now) {
+  const std::string path =
+      fmt::format("basecamp/general/{}{}", KindOf(post) == LookForFriends ? "seeker" : "trader", place);
+  database.Write(DataPath(path), post, now);
+  Keep(customer, path, post, now);
 }
 
 void TradingBoard::Rename(const std::string& customer, const std::string& nickname, int64_t now) {

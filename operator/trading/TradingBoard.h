@@ -23,8 +23,8 @@ class TradingBoard {
   // other.
   bool Take(const std::string& customer, bool isNewcomer, const DataPath& place, const Json& post,
             int64_t now);
-  // For the operator's own players, who have one post each about cards, and one about friends.
-  void Post(const std::string& customer, const Json& post, int64_t now);
+  // For the operator's own players, who have some places for posts about cards, and for some about friends.
+  void Post(const std::string& customer, int64_t place, const Json& post, int64_t now);
   // Posts bear their author's present name.
   void Rename(const std::string& customer, const std::string& nickname, int64_t now);
   void RemoveAllOf(const std::string& customer, int64_t now);

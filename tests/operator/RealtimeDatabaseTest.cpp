@@ -259,7 +259,7 @@ TEST_F(RealtimeDatabaseTest, TheBoardHoldsWhatIsNewAndTrue) {
       403);
   test.host.Change([&] {
     for (int i = 1; i <= 2100; ++i)
-      test.host.board.Post(std::to_string(i), {{"message", Wish}}, test.now - 1);
+      test.host.board.Post(std::to_string(i), i, {{"message", Wish}}, test.now - 1);
   });
   EXPECT_FALSE(post(Wish, test.now + day));
   EXPECT_TRUE(post(Wish));

@@ -121,6 +121,7 @@ struct ThiefTest : testing::Test, TestOperator {
       std::ranges::sort(cards, {}, [&](int card) { return host.trades.Worth({card}); });
       return cards;
     };
+    host.Tick();  // they come online
     for (int trade = 0; trade < 60; ++trade) {
       host.Change([&] { host.customers.Pay(eve.customer, "3000", 1); });
       const std::string trader = std::to_string(1001 + trade % 6);

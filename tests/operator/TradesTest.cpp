@@ -218,6 +218,7 @@ TEST_F(TradesTest, OffersOutliveAWrongClock) {
 }
 
 TEST_F(TradesTest, TheOperatorsPlayersAnswerWithSenseAndOfferOnce) {
+  host.Tick();
   const std::string trader = "1001";
   const auto cardOf = [&](int tier) {
     for (const auto& card : host.catalogue->Cards())
@@ -255,6 +256,35 @@ TEST_F(TradesTest, TheOperatorsPlayersAnswerWithSenseAndOfferOnce) {
   ada.Return();
   later(1);
   EXPECT_EQ(host.trades.OpenFor(ada.customer).size(), 1u);
+}
+
+TEST_F(TradesTest, TheOperatorsPlayersTradeWithWhoeverHasAllCards) {
+  host.Change([&] {
+    for (const auto& card : host.catalogue->Cards())
+      host.ownership.ChangeCards(ada.customer, card->id, {.count = 1 + card->id % 4}, now);
+  });
+  for (int trader = 1001; trader < 1011; ++trader)
+    Get("POST", "friends/following/" + std::to_string(trader), {}, ada.Session());
+  std::vector<Trades::Trade> done;
+  for (int today = 1; today <= 10; ++today) {
+    for (int i = 0; i < 20; ++i) {
+      now += 60'000;
+      host.Tick();
+    }
+    const auto offers = host.trades.OpenFor(ada.customer);
+    EXPECT_EQ(offers.size(), 5u) << "on day " << today;
+    for (const Trades::Trade& offer : offers) {
+      EXPECT_GT(Owned(ada, offer.requested[0]).count, Owned(ada, offer.given[0]).count + 1);
+      EXPECT_EQ(host.trades.Worth(offer.given), host.trades.Worth(offer.requested));
+    }
+    for (const Trades::Trade& offer : offers)
+      Get("POST", "trades/listings/direct/" + offer.id + "/accept", {{"messageId", 0}}, ada.Session());
+    if (done.empty()) done = offers;
+    now += 24 * 3600'000;
+    ada.Return();
+  }
+  for (const Trades::Trade& trade : done)
+    EXPECT_EQ(host.ownership.Cards(trade.creator, trade.requested[0]).count, 0) << "they want it again";
 }
 
 TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
