@@ -57,7 +57,8 @@ Operator::Operator(Options given)
       seasonPass(store, customers, packs, seasons, options.files / "progression/seasonpass.json"),
       board(store, database, ownership),
       trades(store, database, identity, ownership, customers, alerts, texts, catalogue),
-      traders(store, database, customers, ownership, robots, board, trades, catalogue),
+      traders(store, database, customers, ownership, robots, alerts, board, trades, catalogue,
+              options.isShared),
       forgottenGuests(store, customers) {
   store.Define(R"(
     CREATE TABLE IF NOT EXISTS answer (

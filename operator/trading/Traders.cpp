@@ -4,6 +4,8 @@
 
 #include "engine/data/Random.h"
 #include "engine/data/Records.h"
+#include "operator/Alerts.h"
+#include "operator/Blocks.h"
 #include "operator/Customers.h"
 #include "operator/Store.h"
 #include "operator/catalogue/Ownership.h"
@@ -31,17 +33,19 @@ bool IsOrdinary(const Catalogue::Card& card) {
 }  // namespace
 
 Traders::Traders(Store& store, RealtimeDatabase& database, Customers& customers, Ownership& ownership,
-                 const Robots& robots, TradingBoard& board, Trades& trades,
-                 std::shared_ptr<const Catalogue> catalogue)
+                 const Robots& robots, Alerts& alerts, TradingBoard& board, Trades& trades,
+                 std::shared_ptr<const Catalogue> catalogue, bool isShared)
     : store(store),
       database(database),
       customers(customers),
       ownership(ownership),
+      alerts(alerts),
       board(board),
       trades(trades),
       catalogue(std::move(catalogue)),
       first(robots.All().front().id),
-      last(robots.All().back().id) {}
+      last(robots.All().back().id),
+      patience(isShared ? 10 * minute : 20 * second) {}
 
 // They have again what they have traded away. What they were given is used up after a week, or in the end
 // they would want nothing any more.
@@ -70,6 +74,7 @@ void Traders::Act(int64_t now) {
     Answer(std::to_string(trader), now);
   }
   OfferToNext(now);
+  AnswerPost(now);
 }
 
 // There may be thousands of friends. All who have played lately have their turn: the others would come back
@@ -106,7 +111,7 @@ void Traders::Appear(int64_t trader, int64_t now) {
   told->second = status;
   customers.See(std::to_string(trader), now);
   database.Write(DataPath("cust_profiles/" + std::to_string(trader) + "/onlineV2"), status, now);
-  if (status == offline) return;
+  if (status == offline && !isNew) return;  // what they posted before the operator's pause is old
   Stock(trader, now);
   Post(trader, now);
 }
@@ -134,6 +139,43 @@ void Traders::Post(int64_t trader, int64_t now) {
   post["message"] = offers ? TradingBoard::Offer : TradingBoard::Wish;
   post["data"] = {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}};
   board.Post(id, first + place, post, now);
+}
+
+// Each second one of them reads a player's post, and answers it when nobody of them has.
+void Traders::AnswerPost(int64_t now) {
+  const std::string trader = std::to_string(first + Chance().Int(0, static_cast<int>(last + 1 - first)));
+  std::string place, customer;
+  int kind = 0, card = 0;
+  store.Each(
+      [&](SQLite::Statement& row) {
+        place = row.getColumn(0).getString();
+        customer = row.getColumn(1).getString();
+        kind = row.getColumn(2);
+        card = row.getColumn(3);
+      },
+      R"(SELECT place, customer, kind, card
+         FROM (SELECT * FROM post WHERE customer > ?1 AND posted BETWEEN ?2 AND ?3
+               ORDER BY random() LIMIT 20) post
+         WHERE NOT EXISTS (SELECT 1 FROM alert
+                           WHERE customer = post.customer AND sender <= ?1 AND listing = '' AND sent > posted
+                             AND kind = ?4)
+           AND NOT EXISTS (SELECT 1 FROM trade
+                           WHERE recipient = post.customer AND made > posted AND +creator <= ?1
+                             AND '[' || card || ']' IN (given, requested))
+         LIMIT 1)",
+      last, now - 7 * day, now - patience, static_cast<int>(TradingBoard::LookForFriends));
+  if (customer.empty() || database.Read(DataPath(place)).is_null()) return;  // taken back
+  if (IsBlockBetween(store, trader, customer)) return;
+  if (kind == TradingBoard::LookForFriends) return AskToBeFriends(trader, customer, now);
+  if (!trades.IsOpenTo(customer)) return;
+  const bool isWish = kind == TradingBoard::Wish;
+  Offer(trader, customer, now, isWish ? card : 0, isWish ? 0 : card);
+}
+
+void Traders::AskToBeFriends(const std::string& trader, const std::string& customer, int64_t now) {
+  if (!store.Run("INSERT OR IGNORE INTO follow VALUES (?, ?, ?)", trader, customer, now)) return;
+  alerts.Send(customer, {.type = Alerts::FriendRequest, .sender = trader}, now);
+  database.Write(DataPath("following/" + customer), now, now);
 }
 
 // The number of their message.
@@ -175,33 +217,40 @@ void Traders::Answer(const std::string& trader, int64_t now) {
 }
 
 // One of their duplicates for a card of the same rarity that they lack. The player has it more often than
-// what they get, and so comes nearer to a whole collection, or to a fusion.
-void Traders::Offer(const std::string& trader, const std::string& customer, int64_t now) {
+// what they get, and so comes nearer to a whole collection, or to a fusion. For what they have posted they
+// may give their only copy.
+void Traders::Offer(const std::string& trader, const std::string& customer, int64_t now, int given,
+                    int wanted) {
   struct Spare {
     const Catalogue::Card* card;
     int copies;  // of the player
   };
-  const auto spare = [&](const char* query) {
+  const auto spare = [&](const char* query, int only) {
     std::vector<Spare> cards;
     store.Each(
         [&](SQLite::Statement& row) {
           const Catalogue::Card* card = catalogue->FindCard(row.getColumn(0).getInt());
-          if (card && IsOrdinary(*card)) cards.push_back({card, row.getColumn(1)});
+          if (card && IsOrdinary(*card) && (only == 0 || card->id == only))
+            cards.push_back({card, row.getColumn(1)});
         },
         query, trader, customer);
     Chance().Shuffle(cards);  // or all friends would ask for the same card
     return cards;
   };
   auto offered = spare(R"(SELECT card, (SELECT count FROM ownedCard WHERE customer = ?2 AND card = mine.card)
-                          FROM ownedCard mine WHERE customer = ?1 AND count > 1 AND count > locked)");
+                          FROM ownedCard mine WHERE customer = ?1 AND count > 1 AND count > locked)",
+                       given);
   std::ranges::stable_sort(offered, {}, &Spare::copies);
-  const auto wishes = spare(R"(SELECT card, count FROM ownedCard mine WHERE customer = ?2 AND count > locked
+  auto wishes = spare(R"(SELECT card, count FROM ownedCard mine WHERE customer = ?2 AND count > locked
                          AND NOT EXISTS (SELECT 1 FROM ownedCard
-                                         WHERE customer = ?1 AND card = mine.card AND count > 0))");
+                                         WHERE customer = ?1 AND card = mine.card AND count > 0))",
+                      wanted);
+  if (given) std::ranges::stable_sort(wishes, std::greater(), &Spare::copies);
+  const int more = given || wanted ? 0 : 2;
   for (const Spare& wish : wishes) {
     const auto fitting =
         std::ranges::find(offered, wish.card->tier, [](const Spare& one) { return one.card->tier; });
-    if (fitting == offered.end() || wish.copies < fitting->copies + 2) continue;
+    if (fitting == offered.end() || wish.copies < fitting->copies + more) continue;
     customers.Pay(trader, Customers::tradeTokens, 1);
     trades.Offer({trader, customer, {fitting->card->id}, {wish.card->id}}, "", now);
     return;

@@ -2,6 +2,7 @@
 
 #include "engine/data/TemporaryFolder.h"
 #include "operator/TestOperator.h"
+#include "operator/trading/TradingBoard.h"
 
 namespace {
 
@@ -285,6 +286,43 @@ TEST_F(TradesTest, TheOperatorsPlayersTradeWithWhoeverHasAllCards) {
   }
   for (const Trades::Trade& trade : done)
     EXPECT_EQ(host.ownership.Cards(trade.creator, trade.requested[0]).count, 0) << "they want it again";
+}
+
+TEST_F(TradesTest, TheOperatorsPlayersAnswerPosts) {
+  const auto post = [&](const char* place, int kind, int card) {
+    EXPECT_EQ(ada.Write(std::string("basecamp/general/") + place, {{"custId", ada.customer},
+                                                                   {"message", kind},
+                                                                   {"time", {{".sv", "timestamp"}}},
+                                                                   {"data", {{"cmid", card}}}}),
+              200);
+  };
+  const auto wait = [&] {
+    for (int i = 0; i < 900; ++i) {
+      now += 1000;
+      host.Tick();
+    }
+  };
+  int wish = 0;
+  for (const auto& card : host.catalogue->Cards())
+    if (card->tier == 1 && card->acquire == "normal" && Owned(ada, card->id).count == 0) wish = card->id;
+  post("wish", TradingBoard::Wish, wish);
+  post("offer", TradingBoard::Offer, spare);
+  post("taken-back", TradingBoard::LookForFriends, 0);
+  ada.Write("basecamp/general/taken-back", nullptr);
+  wait();
+  const auto offers = host.trades.OpenFor(ada.customer);
+  ASSERT_EQ(offers.size(), 2u) << "one each";
+  EXPECT_TRUE(std::ranges::any_of(offers, [&](const auto& offer) { return offer.given[0] == wish; }));
+  EXPECT_TRUE(std::ranges::any_of(offers, [&](const auto& offer) { return offer.requested[0] == spare; }));
+
+  const auto known = [&] { return Get("GET", "friends/followers/me", {}, ada.Session()); };
+  EXPECT_TRUE(known().empty());
+  post("friends", TradingBoard::LookForFriends, 0);
+  wait();
+  ASSERT_EQ(known().size(), 1u);
+  Get("DELETE", "friends/follower/" + known()[0]["follower"].get<std::string>(), {}, ada.Session());
+  wait();
+  EXPECT_TRUE(known().empty()) << "who declines isn't asked by the next one";
 }
 
 TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
