@@ -24,7 +24,8 @@ Response Summary(Call& call) {
   return Json{{"custId", customer},
               {"nickname", call.host.customers.NicknameOf(customer)},
               {"iFollow", follows(call.customerId, customer)},
-              {"followsMe", follows(customer, call.customerId)}};
+              {"followsMe", follows(customer, call.customerId)},
+              {"takesChallenges", !call.host.robots.Find(customer)}};
 }
 
 Response SetNickname(Call& call) {

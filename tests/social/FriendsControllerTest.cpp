@@ -135,9 +135,17 @@ TEST_F(FriendsControllerTest, WhoeverFindsFriendsComesBackToWhereTheyWereMissing
 }
 
 TEST_F(FriendsControllerTest, AChallengeThatNobodyAnswersCanBeLeft) {
-  Befriend("1011", 1, 0);
-  AvatarProfileController::LoadCustomerSummary("1011", world->Root());
-  ASSERT_TRUE(Appears("casualBattleButton"));
+  std::string ben;
+  host.Change([&] { ben = host.customers.Enter("ben", host.Now()); });
+  for (const auto& [other, takesChallenges] : {std::pair("1011", false), {ben.c_str(), true}}) {
+    Befriend(other, 1, 0);
+    AvatarProfileController::LoadCustomerSummary(other, world->Root());
+    ASSERT_TRUE(Appears("casualBattleButton"));
+    Wait(1);
+    EXPECT_EQ(world->Find("casualBattleButton")->Get<Button>()->Interactable(), takesChallenges);
+    if (!takesChallenges) world->Find<AvatarProfileController>()->Close();
+    Wait(1);
+  }
   services->network->faults = {.delay = 100, .only = "deckV2"};
   Press("casualBattleButton");
   Press("leaveButton");

@@ -289,6 +289,8 @@ void AvatarProfileController::ProfileButtonPressed() {
 std::string AvatarProfileController::ObstacleTo(BattleType type) const {
   const Customer& player = *Customer::Instance();
   const std::string& name = nicknameLabel->GetText();
+  if (!customerSummary.takesChallenges)
+    return Localised::Of("{0} takes no challenges. Invite your friends and challenge them!", name);
   if (!knowsProfile) return "";
   if (profile.onlineV2 != OnlineStatus::Online)
     return Localised::Of("{0} is offline or busy and can't", name);
