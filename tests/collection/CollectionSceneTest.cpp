@@ -226,6 +226,12 @@ TEST_F(CollectionSceneTest, IngredientsDontPileUpViewers) {
     (*cell)->CardPressed();
     EXPECT_EQ(world->FindAll<ZoomedController>().size(), 2);
     EXPECT_EQ(world->FindAll<ZoomedController>().back()->CurrentCard(), Card(code));
+    // She has one of each, and needs more.
+    const auto trade = [&](auto* viewer) {
+      return viewer->object().Find("tradeButtonLabel")->template Get<Text>()->GetText();
+    };
+    EXPECT_NE(trade(world->FindAll<ZoomedController>().front()),
+              trade(world->FindAll<ZoomedController>().back()));
   }
 }
 

@@ -123,14 +123,21 @@ void ZoomedController::UpdateUIForIndex() {
   shareButton->object().SetActive(owned && ViewerSettings::ShowShareButton());
   // Neither while packs are opened, nor a fusion from its own cards.
   fuseButton->SetActive(FusionIngredientsModal::GetFusionId(*card) && !openedFromPack && !openedFromFusion);
-  ShowTradeButton(owned, manager->UnlockedCountForCardModel(card->id));
+  ShowTradeButton();
   if (openedFromPack) tradeButton->object().SetActive(false);
 }
 
-void ZoomedController::ShowTradeButton(bool owned, int unlocked) {
-  tradeButton->object().SetActive(world().scenes.Exists(tradeScene) && (!owned || unlocked > 0));
+// More of it, not fewer.
+bool ZoomedController::IsWanted() const {
+  const int card = CurrentCard()->id;
+  return !CardSummaryManager::Instance()->IsCardOwned(card) || std::ranges::count(missing, card) > 0;
+}
+
+void ZoomedController::ShowTradeButton() {
+  const bool canGive = CardSummaryManager::Instance()->UnlockedCountForCardModel(CurrentCard()->id) > 0;
+  tradeButton->object().SetActive(world().scenes.Exists(tradeScene) && (IsWanted() || canGive));
   tradeButton->SetInteractable(Customer::Instance()->HasUnlockedTrading());
-  tradeButtonLabel->SetText(Localised::Of(owned ? "TRADE AWAY" : "TRADE FOR"));
+  tradeButtonLabel->SetText(Localised::Of(IsWanted() ? "TRADE FOR" : "TRADE AWAY"));
 }
 
 void ZoomedController::FavouriteButtonPressed() {
@@ -171,10 +178,8 @@ void ZoomedController::ShareButtonPressed() {
 
 void ZoomedController::TradeCurrentCardModel() {
   if (TradePopups::IsBanned()) return;
-  const int card = CurrentCard()->id;
   auto& next = Customer::Instance()->Get<SceneVariableManager>();
-  const bool owned = CardSummaryManager::Instance()->IsCardOwned(card);
-  (owned ? next.CrossSceneGiveCardModels : next.CrossSceneWantCardModels) = {card};
+  (IsWanted() ? next.CrossSceneWantCardModels : next.CrossSceneGiveCardModels) = {CurrentCard()->id};
   world().scenes.Load(tradeScene, SceneMode::Add);
   Close();
 }

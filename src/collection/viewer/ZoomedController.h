@@ -37,7 +37,8 @@ class ZoomedController : public CardViewer, public ListSource {
   bool openedFromFusion = false, openedFromPack = false;
 
   void UpdateUIForIndex();
-  void ShowTradeButton(bool owned, int unlocked);
+  bool IsWanted() const;
+  void ShowTradeButton();
   void GoTo(int index);
   void MoveLeft() { GoTo(currentIndex - 1); }
   void MoveRight() { GoTo(currentIndex + 1); }
