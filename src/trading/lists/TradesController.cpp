@@ -50,6 +50,8 @@ void TradesController::Start() {
   // Alerts tell of offers and answers as they come; one's own are made on a scene above this one, or on
   // another device, where they lock cards or free them.
   player->Get<AlertsManager>().alertsUpdated.Add(this, &TradesController::Refresh);
+  player->Get<AlertsManager>().alertsUpdated.Add(this, &TradesController::CountNewOffers);
+  CountNewOffers();
   player->possessionsChanged.Add(this, &TradesController::Refresh);
   player->Get<BlockedUsers>().changed.Add(this, &TradesController::Refresh);
   world().scenes.unloaded.Add(this, [this](const std::string&) {
@@ -79,6 +81,12 @@ void TradesController::Start() {
 // Behind another screen nothing is loaded: it would count as seen.
 bool TradesController::IsListInSight() const {
   return ownTrades->ActiveSelf() && SceneUtilities::IsOnTop(object());
+}
+
+// Whoever waits at the board for an answer sees that it has come.
+void TradesController::CountNewOffers() {
+  const auto offers = Customer::Instance()->Get<AlertsManager>().UnreadOffers();
+  bottomTabBar->SetBadge(OwnTrades, static_cast<int>(offers.size()));
 }
 
 void TradesController::Refresh() {

@@ -41,6 +41,7 @@ class TradesController : public Component,
 
   bool IsPost(int dataIndex) const { return dataIndex < std::ssize(posts); }
   bool IsListInSight() const;
+  void CountNewOffers();
   void Refresh();
   void Search();
   void AwaitNextEnd();
