@@ -68,8 +68,10 @@ void TradeSelectFriend::SearchFriends() {
   if (!search->searchBar->GetText().empty()) {
     list->whenEmpty = {EmptyStateEnum::FRIENDS_SEARCH};
   } else if (!owners) {
-    list->whenEmpty = {EmptyStateEnum::TRADE_FRIEND_SELECT, "Find players",
-                       [this] { world().scenes.Load("FriendsScene", SceneMode::Add); }};
+    list->whenEmpty = {EmptyStateEnum::TRADE_FRIEND_SELECT, "Find players", [this] {
+                         AppStaticData::Get().sceneTab = 3;  // which has the same name
+                         world().scenes.Load("FriendsScene", SceneMode::Add);
+                       }};
   } else {
     list->whenEmpty = {EmptyStateEnum::TRADE_FRIEND_SELECT_CARD, "Trading post", [this] {
                          AppStaticData::Get().sceneTab = 0;
