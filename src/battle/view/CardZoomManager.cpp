@@ -44,7 +44,7 @@ void CardZoomManager::DisplayCard() {
   gameCardView->object().SetActive(faceUp && !isMini);
   miniView->SetActive(isMini);
   cardBack->object().SetActive(!faceUp);
-  toggle->SetActive(faceUp);
+  toggle->SetActive(faceUp && HasChanged());
   effectPanel->SetActive(false);
   if (!faceUp) return cardBack->Show(*cardCurrentStats);
   shownView->forceOwned = true;
@@ -58,6 +58,11 @@ void CardZoomManager::DisplayCard() {
 // Hidden abilities are a secret before the opponent, not before the card's owner.
 bool CardZoomManager::KeepsSecret() const {
   return cardCurrentStats->IsOpponents() && cardCurrentStats->HasOnlyHiddenAbilities();
+}
+
+bool CardZoomManager::HasChanged() const {
+  const GameCard& card = *cardCurrentStats;
+  return card.GetShownPower() != card.cardModel->power || card.GetShownEnergy() != card.cardModel->energy;
 }
 
 // Small cards have no room for it on their face.

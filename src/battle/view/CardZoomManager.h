@@ -37,6 +37,7 @@ class CardZoomManager : public BackHandler, public ClickHandler {
 
   void DisplayCard();
   bool KeepsSecret() const;
+  bool HasChanged() const;
   void ShowMiniAbility();
   void ShowStats();
   void ToggleBaseOrCurrentCardStatsButtonPressed();

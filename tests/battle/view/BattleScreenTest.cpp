@@ -287,6 +287,17 @@ TEST_F(BattleScreenTest, HiddenAbilitiesAreASecretBeforeTheOtherSideOnly) {
   }
 }
 
+TEST_F(BattleScreenTest, BaseValuesAreOfferedWhereTheyDiffer) {
+  const auto isOffered = [&] {
+    battle->cards->cardTapped(*card);
+    return world->Find("cardZoomManager")->Find("toggle")->ActiveSelf();
+  };
+  for (const int bonus : {0, 10}) {
+    card->environmentBonus = bonus;
+    EXPECT_EQ(isOffered(), bonus > 0);
+  }
+}
+
 TEST_F(BattleScreenTest, ACardCanBeTakenInTheFrameInWhichItIsDealt) {
   GameCard& dealt = *battle->gameMaster->myPlayerValues.CardsInDeck().front();
   battle->gameMaster->myPlayerValues.MoveCard(dealt, CardPosition::IN_HAND, CardInPlaySlot::NONE, false);
