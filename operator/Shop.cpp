@@ -44,9 +44,11 @@ Json Shop::Categories(const Call& call) const {
 
 Json Shop::Products(const Call& call) const {
   Json list = Json::array();
+  const bool withOwned = call.Query("withOwned") == "true";
   for (size_t i = 0; i < content.products.size(); ++i) {
     const Product& product = content.products[i];
-    if (TimeLeft(product, call.now) > 0 && !Has(call, product)) list.push_back(Describe(call, product, i));
+    if (TimeLeft(product, call.now) > 0 && (withOwned || !Has(call, product)))
+      list.push_back(Describe(call, product, i));
   }
   return list;
 }
@@ -88,6 +90,7 @@ Json Shop::Describe(const Call& call, const Product& product, size_t place) cons
           {"storeItcProductId", product.sku},
           {"storeItcProductIdFull", product.fullSku},
           {"storeOneOffSale", product.once || product.seasonPass},
+          {"soldOut", Has(call, product)},
           {"storeTimeLeft", left == always ? 0 : (left + 999) / 1000},
           {"attributes", attributes}};
 }

@@ -165,7 +165,7 @@ TEST_F(ProductsTest, TheNextSeasonsPassFollowsTheOneThatHasEnded) {
   const auto find = [&] {
     const auto pass = shop->GetProductForCodeAsync("season_pass");
     EXPECT_TRUE(game.Until([&] { return pass.Ready(); }));
-    return pass.Value().value();
+    return pass.Value().product.value();
   };
   EXPECT_FALSE(find().HasEnded());
   game.world.clock.DriveByHand(host.host.seasons.At(Channel::League, host.now).next + 1000);
@@ -188,6 +188,21 @@ TEST_F(ProductsTest, WhatIsNoLongerSoldSaysWhy) {
   const auto& offer = LoadBuyProductView::ShowViewWithProduct(pass, "");
   game.world.clock.DriveByHand(pass.offerEnd * 1000);
   EXPECT_EQ(text(offer), "This offer is over.");
+}
+
+TEST_F(ProductsTest, ALinkToWhatIsNotSoldSaysWhyOnceTheBackendHasAnswered) {
+  host.host.Change([&] { host.host.customers.Pay(game.Player().custId, "4000", 5000); });
+  ASSERT_TRUE(Wait(shop->PurchaseProduct(*shop->GetProductForCode("theme_museum"))));
+  const auto whyNone = [&](const char* code) {
+    const auto offer = shop->GetProductForCodeAsync(code);
+    EXPECT_TRUE(game.Until([&] { return offer.Ready(); }));
+    EXPECT_FALSE(offer.Value().product);
+    return offer.Value().whyNone;
+  };
+  EXPECT_EQ(whyNone("theme_museum"), "You have this already.");
+  EXPECT_EQ(whyNone("theme_of_last_year"), "This offer is over.");
+  game.services.network->faults = {.lostAnswers = 100, .only = "store/products"};
+  EXPECT_EQ(whyNone("theme_museum"), "");
 }
 
 TEST_F(ProductsTest, AOneOffLeavesTheShop) {

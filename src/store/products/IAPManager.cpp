@@ -90,12 +90,22 @@ Answer<bool> IAPManager::RefreshStoreData() {
   Send<ShopRequestManager>().Then(this, [this, done](const auto& request) {
     if (request->succeeded) {
       products = request->answer;
+      owned.clear();
+      TakeOutOwned(&RWProduct::soldOut);
       std::ranges::stable_sort(products, {}, &RWProduct::order);
       changed();
     }
     done(request->succeeded);
   });
   return done;
+}
+
+bool IAPManager::TakeOutOwned(const std::function<bool(const RWProduct&)>& isOwned) {
+  return std::erase_if(products, [&](const RWProduct& product) {
+    const bool isGone = product.oneOff && isOwned(product);
+    if (isGone) owned.push_back(product.code);
+    return isGone;
+  });
 }
 
 void IAPManager::FollowOffers(Component& screen) {
@@ -130,16 +140,21 @@ const RWProduct* IAPManager::GetProductForCode(const std::string& code) const {
   return product == products.end() ? nullptr : &*product;
 }
 
-Answer<std::optional<RWProduct>> IAPManager::GetProductForCodeAsync(const std::string& code) {
-  const Answer<std::optional<RWProduct>> found;
+Answer<IAPManager::Offer> IAPManager::GetProductForCodeAsync(const std::string& code) {
+  const Answer<Offer> found;
   const auto onOffer = [this, code] {
     const RWProduct* product = GetProductForCode(code);
     return product && !product->HasEnded() ? std::optional(*product) : std::nullopt;
   };
   if (const auto known = onOffer()) {
-    found(known);
+    found({known, {}});
   } else {
-    RefreshStoreData().Then(this, [found, onOffer](bool) { found(onOffer()); });
+    RefreshStoreData().Then(this, [this, found, onOffer, code](bool isAnswered) {
+      const bool isOwned = std::ranges::find(owned, code) != owned.end();
+      const char* whyNone = isOwned ? "You have this already." : "This offer is over.";
+      const auto product = onOffer();
+      found({product, product || !isAnswered ? "" : Localised::Of(whyNone)});
+    });
   }
   return found;
 }
@@ -230,9 +245,7 @@ void IAPManager::Bought(const RWPurchase& purchase) {
     TasksManager::Report(TasksManager::BUY_PACK);
     TasksManager::Report(TasksManager::OPEN_PACK);
   }
-  if (std::erase_if(products, [&](const RWProduct& product) {
-        return product.oneOff && product.storeId == purchase.productId;
-      }))
+  if (TakeOutOwned([&](const RWProduct& product) { return product.storeId == purchase.productId; }))
     changed();
 }
 

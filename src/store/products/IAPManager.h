@@ -26,8 +26,12 @@ class IAPManager : public Referable {
   std::vector<RWProduct> ProductsOfCategory(const std::string& category) const;  // in their order
   std::vector<RWProduct> ProductsGiving(const std::string& currencyId) const;    // coins or gems, the same
   const RWProduct* GetProductForCode(const std::string& code) const;
-  // One that is on offer: unless it is known, the newest products are asked for it. There may be none.
-  Answer<std::optional<RWProduct>> GetProductForCodeAsync(const std::string& code);
+  struct Offer {
+    std::optional<RWProduct> product;
+    std::string whyNone;  // for the player; empty when the backend hasn't answered, which was told
+  };
+  // One that is on offer: unless it is known, the newest products are asked for it.
+  Answer<Offer> GetProductForCodeAsync(const std::string& code);
 
   // Only for who can pay. Empty when nothing was bought; the player knows why.
   Answer<std::optional<RWPurchase>> PurchaseProduct(const RWProduct& product);
@@ -42,6 +46,8 @@ class IAPManager : public Referable {
 
  private:
   using Done = Answer<std::optional<RWPurchase>>;
+  std::vector<std::string> owned;  // codes of the one-offs that the player has
+  bool TakeOutOwned(const std::function<bool(const RWProduct&)>& isOwned);
   Unsent paid;  // to the platform's store, and not yet given: products by purchase
   std::string OpenPaymentFor(const RWProduct& product) const;  // empty when there is none
   static Routine Buy(Ref<IAPManager> self, RWProduct product, Done done);

@@ -5,10 +5,10 @@
 struct ShopRequestManager : BackendRequest<std::vector<RWProduct>> {
   // With the hidden ones: those that the shop itself doesn't show.
   explicit ShopRequestManager(bool withHidden = true)
-      : BackendRequest(
-            (withHidden ? WebRequest::Get("store/products/full/ITC") : WebRequest::Get("store/products/ITC"))
-                .Header("version", "2")
-                .Header("apiVersion", "2")) {}
+      : BackendRequest((withHidden ? WebRequest::Get("store/products/full/ITC?withOwned=true")
+                                   : WebRequest::Get("store/products/ITC"))
+                           .Header("version", "2")
+                           .Header("apiVersion", "2")) {}
 };
 
 struct ShopOrderRequest : BackendRequest<std::vector<ShopCategory>> {

@@ -45,11 +45,12 @@ struct RWProduct {
   std::string iTunesProductId;        // in the platform's store; empty when it costs no money
   std::string storeItcProductIdFull;  // the same there without the discount
   bool oneOff = false;                // sold once to each player
+  bool soldOut = false;               // of a one-off: the player has it
   int64_t offerEnd = 0;               // epoch seconds of this device's clock; 0: it stays
   bool hideBuyAgain = false;
   // Told by the backend, and shown nowhere.
   int currencyId = 0;
-  bool soldOut = false, vip = false, onOffer = false;
+  bool vip = false, onOffer = false;
   std::string bannerText, hexString;
   OrderedMap<std::string, std::string> meta;
 

@@ -8,6 +8,7 @@
 #include "store/products/IAPManager.h"
 #include "store/shop/LoadBuyProductView.h"
 #include "store/shop/ShopBuyPopupView.h"
+#include "ui/overlay/CanvasOverlay.h"
 
 namespace {
 
@@ -28,16 +29,18 @@ void Open(RWProduct product, const std::string& rank) {
   LoadBuyProductView::ShowViewWithProduct(product, "home_level_up").isLevelUpPack = true;
 }
 
-// Several places may ask for a new one at once: the first that has it shows it.
+// Several places may ask for a new one at once: the first that has it shows it. Who has asked for it reads
+// why there is none.
 Answer<bool> Find(bool onlyNew) {
   const Answer<bool> shown;
   Customer* player = Customer::Instance();
   const std::string rank = player->custProfile.rank;
   player->Get<IAPManager>()
       .GetProductForCodeAsync("LVL_" + ToUpper(rank))
-      .Then(player, [player, rank, onlyNew, shown](const std::optional<RWProduct>& product) {
-        const bool due = product && (!onlyNew || player->prefs.levelupOfferTimestamp == earned);
-        if (due) Open(*product, rank);
+      .Then(player, [player, rank, onlyNew, shown](const IAPManager::Offer& offer) {
+        const bool due = offer.product && (!onlyNew || player->prefs.levelupOfferTimestamp == earned);
+        if (due) Open(*offer.product, rank);
+        if (!onlyNew && !offer.whyNone.empty()) CanvasOverlay::ShowErrorMessage(offer.whyNone);
         shown(due);
       });
   return shown;

@@ -4,11 +4,9 @@
 #include "account/Customer.h"
 #include "app/AnalyticsManager.h"
 #include "app/Localised.h"
-#include "engine/core/World.h"
 #include "store/products/IAPManager.h"
 #include "store/shop/NotEnoughCurrencyView.h"
 #include "store/shop/ShopBuyPopupView.h"
-#include "ui/overlay/ErrorView.h"
 #include "ui/overlay/LoadingView.h"
 
 namespace {
@@ -17,13 +15,13 @@ Answer<bool> Find(const std::string& code, std::function<void(const RWProduct&)>
   const Answer<bool> known;
   Customer::Instance()->Get<IAPManager>().GetProductForCodeAsync(code).Then(
       CanvasOverlay::Instance(),
-      [loading = LoadingView(), found = std::move(found), known](const std::optional<RWProduct>& product) {
-        if (product) {
-          found(*product);
-        } else if (!loading.IsLeft() && !World::Current().Find<ErrorView>()) {  // there was an answer
-          CanvasOverlay::ShowErrorMessage(Localised::Of("This offer is over."));
+      [loading = LoadingView(), found = std::move(found), known](const IAPManager::Offer& offer) {
+        if (offer.product) {
+          found(*offer.product);
+        } else if (!offer.whyNone.empty()) {
+          CanvasOverlay::ShowErrorMessage(offer.whyNone);
         }
-        known(product.has_value());
+        known(offer.product.has_value());
       });
   return known;
 }
