@@ -21,6 +21,7 @@
 #include "matches/PracticeBattle.h"
 #include "matches/ResultReports.h"
 #include "matches/SearchRankView.h"
+#include "matches/events/EventEnd.h"
 #include "services/Services.h"
 #include "services/UniqueId.h"
 #include "ui/audio/MusicManager.h"
@@ -90,6 +91,8 @@ void LoadingScreenControllerV2::Opened() {
   SetupPlayerVisualAssets();
   StartSearchSound();
   StartRoutine(Search());
+  if (GameStaticData::gameConfig->gameType == GameType::EVENT)
+    WhenEventIsOver(*this, [this] { eventIsOver = true; });
 }
 
 void LoadingScreenControllerV2::StartSearchSound() {
@@ -113,10 +116,12 @@ void LoadingScreenControllerV2::Update() {
   const bool isOver = found || !GameStaticData::gameConfig;
   if (isOver || Services::Current().network->Reachable()) reachedAt = now;
   if (isOver || backButton->ActiveSelf()) freeAt = now;
+  // Of two who have met, the backend says whether they still begin.
+  const bool isFree = !isOver && !GameStaticData::gameConfig->mayHaveBegun && !Opponent();
   if (now - reachedAt > longestOutage) {
-    StopAllRoutines();
-    CanvasOverlay::ShowErrorMessage(Localised::Of("Disconnected from server."));
-    GiveUp();
+    EndWith("Disconnected from server.");
+  } else if (eventIsOver && isFree) {
+    EndWith("The event is over.");
   } else if (now - reachedAt > longestAnswer || now - freeAt > longestHold) {
     backButton->SetActive(true);
   }
@@ -139,6 +144,12 @@ Routine LoadingScreenControllerV2::GoBack() {
   GameConfig& config = *GameStaticData::gameConfig;
   if (Services::Current().network->Reachable() && config.mayHaveBegun) co_await AbortBattle(config);
   if (found) co_return co_await GoToGame();
+  GiveUp();
+}
+
+void LoadingScreenControllerV2::EndWith(const char* reason) {
+  StopAllRoutines();
+  CanvasOverlay::ShowErrorMessage(Localised::Of(reason));
   GiveUp();
 }
 

@@ -77,6 +77,7 @@ class LoadingScreenControllerV2 : public BackHandler {
   Routine GoToGame();
   Routine GoBack();
   void GiveUp();
+  void EndWith(const char* reason);
 
   void ShowSearching();
   void ShowOpponentFound();
@@ -102,5 +103,6 @@ class LoadingScreenControllerV2 : public BackHandler {
   bool joinFailed = false;
   bool botsRefused = false;  // events may take none but those with a player's deck
   bool mayRestart = true;
+  bool eventIsOver = false;
   std::string problem;  // why there is no opponent; empty while the search goes on
 };

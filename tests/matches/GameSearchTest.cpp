@@ -142,6 +142,22 @@ TEST_F(GameSearchTest, WhoeverLeavesOnTheWayToTheTableHasLostAtOnce) {
   }
 }
 
+TEST_F(GameSearchTest, ThatTheEventIsOverEndsASearchAtOnceButNoMatch) {
+  const int64_t end = host.host.seasons.At(Channel::Event, host.host.Now()).end;
+  game.world.clock.DriveByHand(end - 2000);
+  Search(GameType::EVENT);
+  ASSERT_TRUE(Join());
+  ASSERT_LT(host.host.Now(), end);
+  const auto isTold = [&] {
+    const auto* error = game.world.Find<ErrorView>();
+    return error && error->Message() == "The event is over.";
+  };
+  game.Until([&] { return host.host.Now() > end + 2500; });
+  EXPECT_FALSE(isTold());
+  theirs->LeaveRoom();
+  EXPECT_TRUE(game.Until(isTold, 3));
+}
+
 TEST_F(GameSearchTest, WhoLeavesAgainIsReplacedByABot) {
   Search(GameType::CASUAL);
   ASSERT_TRUE(Join());

@@ -20,6 +20,8 @@
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
 #include "matches/PracticeBattle.h"
+#include "matches/events/EventEnd.h"
+#include "ui/overlay/CanvasOverlay.h"
 #include "ui/popups/BasicPopupController.h"
 
 namespace {
@@ -63,6 +65,12 @@ void DeckSceneController::Start() {
   for (const auto& button : {playButton, practiceButton})
     button->refused.Add(this, [this] { GoButtonPressed(false); });
   LoadDecks();
+  if (config && config->gameType == GameStaticData::GameType::EVENT)
+    WhenEventIsOver(*this, [this] {
+      config.reset();  // the decks stay, and what is being built
+      if (dataLoaded) ShowSelectedDeck();
+      CanvasOverlay::ShowErrorMessage(Localised::Of("The event is over."));
+    });
   if (config) return;  // nothing changes under who is about to play
   // The player's other device builds decks, too.
   DeckFirebaseManager::Node().On(DataEvent::Value, this, [this](const DataSnapshot& now) {
