@@ -99,7 +99,7 @@ void DeckSceneController::LoadDecks(std::function<void()> done) {
       [self = Ref(this), done = std::move(done)](const LoadedDecks& loaded) {
         if (!self) return;
         self->loadingSpinner->SetActive(false);
-        self->tryAgain->SetActive(loaded.failed);
+        self->tryAgain->SetActive(loaded.failed && !self->dataLoaded);
         if (loaded.failed) return;
         self->ShowDecks(loaded);
         if (done) done();
