@@ -20,7 +20,7 @@ double HopTime(int lead) {
 void TugOfWar::Bind(Binder& bind) {
   bind("shieldHolder", shieldHolder)("playerBar", playerBar)("opponentBar", opponentBar);
   bind("referee", referee)("shield", shield)("scoreboard", scoreboard)("leadLabel", leadLabel);
-  bind("background", background);
+  bind("background", background)("shieldImage", shieldImage);
 }
 
 // The shield shows who leads by the number that stands on it.
@@ -76,9 +76,9 @@ void TugOfWar::CheckCurrentScoreShield(int diff) {
   shield->color = Theme::Get().ColorOf(diff > 0   ? ThemeColour("infoDeep")
                                        : diff < 0 ? ThemeColour("dangerDeep")
                                                   : "accentDeep");
-  KillTweens(shield);
-  shield->object().rect.SetScale(1);
-  Punch(*shield, Property::Scale, 0.25f, 0.5, 3, 0.4f);
+  bounce.Kill();
+  shieldImage->rect.SetScale(1);
+  bounce = Punch(shieldImage, Property::Scale, 0.25f, 0.5, 3, 0.4f);
 }
 
 void TugOfWar::ChangeArena(const std::string& albumKey) {

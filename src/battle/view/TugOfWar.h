@@ -25,10 +25,11 @@ class TugOfWar : public Component {
  private:
   Ref<Object> playerBar, opponentBar, referee;
   Ref<Panel> background;
+  Ref<Object> shieldImage;  // with its rim
   Ref<Image> shield, scoreboard;
   Ref<NumberLabel> leadLabel;
   float shieldPathPos = 0.5f;
-  Tween walking;
+  Tween walking, bounce;
   Timer ticking;
 
   void CheckCurrentScoreShield(int diff);
