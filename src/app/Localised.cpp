@@ -1,6 +1,7 @@
 #include "app/Localised.h"
 
 #include "app/LocalisationManager.h"
+#include "app/Numbers.h"
 #include "engine/core/Binder.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Text.h"
@@ -12,6 +13,10 @@ Registered<Localised> registered;
 
 std::string Localised::Of(const std::string& text) {
   return text.empty() ? "" : LocalisationManager::GetLocalisedText("LK_" + text, text);
+}
+
+std::string Localised::Count(int64_t count, const std::string& one, const std::string& many) {
+  return Of(Numbers::IsOne(count) ? one : many, Numbers::Grouped(count));
 }
 
 std::string Localised::Filled(std::string text, const std::vector<std::string>& values) {

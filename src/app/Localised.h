@@ -19,6 +19,8 @@ class Localised : public Component {
   static std::string Of(const std::string& text, const First& first, const Values&... values) {
     return Filled(Of(text), {fmt::to_string(first), fmt::to_string(values)...});
   }
+  // The text that the number asks for: Count(copies, "{0} copy", "{0} copies").
+  static std::string Count(int64_t count, const std::string& one, const std::string& many);
 
   // The same for a text that comes from elsewhere.
   static std::string Filled(std::string text, const std::vector<std::string>& values);

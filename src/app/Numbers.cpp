@@ -12,6 +12,7 @@ namespace {
 const NumberStyle& Style() { return NumberStyle::Of(LocalisationManager::Get().languageKey); }
 }  // namespace
 
+bool Numbers::IsOne(int64_t count) { return Style().IsOne(count); }
 std::string Numbers::Grouped(int64_t number) { return Style().Grouped(number); }
 std::string Numbers::Decimal(double number, int places) { return Style().Decimal(number, places); }
 std::string Numbers::Percent(double percent) { return Style().Percent(percent); }

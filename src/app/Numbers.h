@@ -3,6 +3,7 @@
 
 // Numbers as the player's language writes them.
 struct Numbers {
+  static bool IsOne(int64_t count);                       // takes the singular
   static std::string Grouped(int64_t number);             // 12,480 or 12.480
   static std::string Decimal(double number, int places);  // 1.5 or 1,5
   static std::string Percent(double percent);             // 2.5% or 2,5 %

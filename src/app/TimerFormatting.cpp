@@ -19,9 +19,8 @@ std::string Short(int64_t seconds) {
 std::string InLargestUnit(int64_t seconds) {
   if (seconds < minute) return Short(seconds);
   if (seconds >= day) return Localised::Of("[Number] Days", seconds / day + 1);
-  if (seconds >= hour)
-    return Localised::Of(seconds / hour == 1 ? "[NUMBER] Hr" : "[NUMBER] Hrs", seconds / hour);
-  return Localised::Of(seconds / minute > 1 ? "TIMER_[NUMBER] Mins" : "TIMER_[NUMBER] Min", seconds / minute);
+  if (seconds >= hour) return Localised::Count(seconds / hour, "[NUMBER] Hr", "[NUMBER] Hrs");
+  return Localised::Count(seconds / minute, "TIMER_[NUMBER] Min", "TIMER_[NUMBER] Mins");
 }
 
 std::string Age(int64_t seconds) {
@@ -33,8 +32,7 @@ std::string Age(int64_t seconds) {
                             {hour, "[NUMBER] hour ago", "[NUMBER] hours ago"},
                             {minute, "[NUMBER] minute ago", "[NUMBER] minutes ago"}};
   for (const auto& [length, one, many] : units)
-    if (const int64_t count = seconds / length; count > 0)
-      return Localised::Of(count == 1 ? one : many, count);
+    if (const int64_t count = seconds / length; count > 0) return Localised::Count(count, one, many);
   return Localised::Of("Just now");
 }
 

@@ -50,9 +50,8 @@ void CraftingCardManagerRowCellView::PlusButtonPressed() {
   if (Builder().CheckIfNineCardsAdded()) return Explain(Localised::Of("Nine cards at most"));
   const int copies = UnlockedCopies(card);
   if (Chosen() < copies) return Builder().AddCardToCraftingCardsList(card);
-  Explain(Localised::Of(
-      copies > 1 ? "Sorry, you only have [NUMBER] copies craft" : "Sorry, you only have [NUMBER] copy craft",
-      copies));
+  Explain(Localised::Count(copies, "Sorry, you only have [NUMBER] copy craft",
+                           "Sorry, you only have [NUMBER] copies craft"));
 }
 
 void CraftingCardManagerRowCellView::MinusButtonPressed() {
@@ -62,13 +61,13 @@ void CraftingCardManagerRowCellView::MinusButtonPressed() {
 void CraftingCardManagerRowCellView::ReleaseCardButtonPressed() {
   const CardModel card = cardManager->cardModel;
   const int spare = UnlockedCopies(card) - 1;
-  const char* question =
-      spare > 1
-          ? "You have [NUMBER] available copies of this protected card.\\n Would you like to release them "
-            "for crafting?"
-          : "You have [NUMBER] available copy of this protected card.\\n Would you like to release it for "
-            "crafting?";
-  BasicPopupController::Ask(card->name, Localised::Of(question, spare), "Release")
+  const std::string question = Localised::Count(
+      spare,
+      "You have [NUMBER] available copy of this protected card.\\n Would you like to release it for "
+      "crafting?",
+      "You have [NUMBER] available copies of this protected card.\\n Would you like to release them for "
+      "crafting?");
+  BasicPopupController::Ask(card->name, question, "Release")
       .Then(&Builder(), [builder = &Builder(), card = card](bool release) {
         if (release) builder->Release(card->id);
       });

@@ -3,6 +3,7 @@
 #include "account/AccountRequests.h"
 #include "app/LocalisationManager.h"
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "cards/views/CardManagerView.h"
 #include "engine/core/Binder.h"
 #include "engine/data/Unicode.h"
@@ -73,7 +74,7 @@ void CurrencyCardManager::SetCurrencyAndQuantity(const std::string& code, const 
   filekey.clear();
   PlaceLabel(Find(generators, currencyID) != nullptr);
   if (const Shipped* known = Find(shipped, currencyID)) {
-    const bool isOneGem = currencyID == gems && quantity == 1;  // none of the others comes alone
+    const bool isOneGem = currencyID == gems && Numbers::IsOne(quantity);  // none of the others comes alone
     const std::string name =
         isOneGem ? Localised::Of("Gem") : LocalisationManager::GetLocalisedText(known->key, known->otherwise);
     frontText->look.gradient = Gradient(known->top, known->bottom);

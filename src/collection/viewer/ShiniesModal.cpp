@@ -33,8 +33,8 @@ void ShiniesModal::Bind(Binder& bind) {
 void ShiniesModal::LoadContent() {
   const auto manager = CardSummaryManager::Instance();
   const int copies = manager ? manager->CardsOwnedForCardModel(cardModel->id) : 0;
-  std::string text = copies == 1 ? Localised::Of("You have 1 copy of this card.")
-                                 : Localised::Of("You have {0} copies of this card.", copies);
+  std::string text =
+      Localised::Count(copies, "You have {0} copy of this card.", "You have {0} copies of this card.");
   if (copies == 0) text += "\n" + WayTo(*cardModel);
   countText->SetText(text);
 }

@@ -11,7 +11,7 @@ constexpr std::pair<std::string_view, NumberStyle> styles[] = {{"en", {'.', ",",
                                                                {"pt", {',', ".", "%"}},
                                                                {"es", {',', ".", "\u00A0%"}},
                                                                {"it", {',', ".", "%"}},
-                                                               {"fr", {',', "\u00A0", "\u00A0%"}},
+                                                               {"fr", {',', "\u00A0", "\u00A0%", true}},
                                                                {"de", {',', ".", "\u00A0%"}}};
 }  // namespace
 

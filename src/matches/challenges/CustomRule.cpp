@@ -1,6 +1,7 @@
 #include "matches/challenges/CustomRule.h"
 
 #include "app/Localised.h"
+#include "app/Numbers.h"
 #include "cards/db/DatabaseManager.h"
 
 namespace {
@@ -91,12 +92,13 @@ std::string CustomRule::LabelOf(Kind kind, int value) {
     if (value <= 0 || HasNoLimit(value)) return Localised::Of("No Turn Time");
     if (value % 60 == 0) return Localised::Of("[NUMBER] Minute Turn Time", value / 60);
   }
-  return Localised::Of(value == 1 ? Of(kind).one : Of(kind).many, value);
+  return Localised::Count(value, Of(kind).one, Of(kind).many);
 }
 
 std::string CustomRule::OfferedLabelOf(Kind kind, int value) {
   if (kind == TurnTime && value == 0) return Localised::Of("None");
-  return std::to_string(value) + Localised::Of(value == 1 ? Of(kind).oneValue : Of(kind).manyValue);
+  return std::to_string(value) +
+         Localised::Of(Numbers::IsOne(value) ? Of(kind).oneValue : Of(kind).manyValue);
 }
 
 LeagueRules CustomRule::Sound(const LeagueRules& rules) {

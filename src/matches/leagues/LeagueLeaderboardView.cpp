@@ -122,8 +122,7 @@ void LeagueCell::Bind(Binder& bind) {
 
 void LeagueCell::SetData(const LeaguePositionDetail& position) {
   ShowPlayer(position.customerId, position.nickname, position.rank);
-  shieldsLabel->SetText(Localised::Of(position.score == 1 ? "[NUMBER] SHIELD" : "[NUMBER] SHIELDS",
-                                      Numbers::Grouped(position.score)));
+  shieldsLabel->SetText(Localised::Count(position.score, "[NUMBER] SHIELD", "[NUMBER] SHIELDS"));
 }
 
 void LeagueCell::SetData(const RWLeaderboardEntry& entry) {

@@ -67,7 +67,7 @@ void GameModeCell::ShowRank(const LeagueStatusDetail& season) {
   rankLabel->SetText(Localised::Of("RANK [NUMBER]", tier.tier));
   rankNameLabel->SetText(tier.tierName);
   const int64_t score = season.currentScore;
-  scoreLabel->SetText(Localised::Of(score == 1 ? "[NUMBER] SHIELD" : "[NUMBER] SHIELDS", score));
+  scoreLabel->SetText(Localised::Count(score, "[NUMBER] SHIELD", "[NUMBER] SHIELDS"));
   // Nothing lies above the top tier: its points are counted.
   const int64_t won = score - tier.thresholdScore;
   shieldsContainer->Show(won, season.nextTier ? season.nextTier->thresholdScore - tier.thresholdScore : 0);

@@ -43,8 +43,7 @@ void UnlockLeaguePopupController::Opened() {
   const Goal goal(player);
   const int done = goal.Done(player), left = goal.Needed() - done;
   Tell(goal.wins == 0 ? Localised::Of("COMPLETE THE TUTORIAL GAME")
-       : left == 1    ? Localised::Of("WIN [NUMBER] CASUAL GAME", left)
-                      : Localised::Of("WIN [NUMBER] CASUAL GAMES", left),
+                      : Localised::Count(left, "WIN [NUMBER] CASUAL GAME", "WIN [NUMBER] CASUAL GAMES"),
        fmt::format("{}/{}", done, goal.Needed()),
        static_cast<float>(done) / static_cast<float>(goal.Needed()));
 }

@@ -34,11 +34,10 @@ constexpr int64_t minute = 60, hour = 3600;
 std::string TimeLeft(int64_t seconds) {
   const int64_t minutes = (seconds + minute - 1) / minute, hours = seconds / hour;  // never 0
   if (seconds <= hour)
-    return Localised::Of(
-        minutes == 1 ? "You have [NUMBER] minute left to ente" : "You have [NUMBER] minutes left to ent",
-        minutes);
-  return Localised::Of(
-      hours == 1 ? "You have [NUMBER] hour left to enter" : "You have [NUMBER] hours left to enter", hours);
+    return Localised::Count(minutes, "You have [NUMBER] minute left to ente",
+                            "You have [NUMBER] minutes left to ent");
+  return Localised::Count(hours, "You have [NUMBER] hour left to enter",
+                          "You have [NUMBER] hours left to enter");
 }
 
 void ShareReferralCode() {
@@ -147,7 +146,7 @@ void InviteViewController::ShowRewards() {
   for (const auto& tier : referralTierStatus.tiers) {
     const std::string* picture = tier.assets.Find("bg");
     ReferralCodeRewardCell::Content content{
-        .title = Localised::Of(tier.threshold == 1 ? "REFERRAL" : "REFERRALS", tier.threshold),
+        .title = Localised::Count(tier.threshold, "REFERRAL", "REFERRALS"),
         .reward = tier.rewardDscr,
         .picture = picture ? *picture : ""};
     if (tier.CanBeClaimed(referralTierStatus.referCount)) {

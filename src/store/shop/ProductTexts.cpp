@@ -48,7 +48,8 @@ std::vector<ProductTexts::Item> ProductTexts::ItemsOf(const RWProduct& product) 
     add(1, Localised::Of("{0} or better", RarityOf(contents.atLeast)));
   for (const auto& [id, amount] : contents.currency)
     if (const Currency* currency = Currency::Find(id))
-      add(amount, Localised::Of(id == Currency::goldSpins && amount == 1 ? "Golden spin" : currency->name));
+      add(amount, Localised::Of(id == Currency::goldSpins && Numbers::IsOne(amount) ? "Golden spin"
+                                                                                    : currency->name));
   if (contents.cosmetics > 0) std::ranges::copy(CosmeticsOf(product), std::back_inserter(items));
   return items;
 }

@@ -38,9 +38,8 @@ void PitlaneCell::SetData(const RWPitlaneMessage& post, const Ref<Object>& zoomV
                                       : wants ? "Wants this card!"
                                               : "Is offering this card!"));
   duplicatesLabel->SetText(
-      copies == 1  ? Localised::Of("You have [NUMBER] COPY", copies)
-      : copies > 1 ? Localised::Of("You have [NUMBER] COPIES", copies)
-                   : Localised::Of(mine == wants ? "You need this card" : "You don't own this card"));
+      copies > 0 ? Localised::Count(copies, "You have [NUMBER] COPY", "You have [NUMBER] COPIES")
+                 : Localised::Of(mine == wants ? "You need this card" : "You don't own this card"));
   ShowAge();
   ageing = Every(60, [this] { ShowAge(); });
   answerSign->SetActive(open);

@@ -73,8 +73,7 @@ void PitlaneController::CountNewPosts() {
       FilterPosts(), [&](const RWPitlaneMessage& post) { return !shown.contains(post.key); });
   if (count > 0 && posts.empty()) return Reload();
   reloadButton->object().SetActive(count > 0);
-  reloadLabel->SetText(count == 1 ? Localised::Of("1 NEW MESSAGE")
-                                  : Localised::Of("[NUMBER] NEW MESSAGES", count));
+  reloadLabel->SetText(Localised::Count(count, "1 NEW MESSAGE", "[NUMBER] NEW MESSAGES"));
 }
 
 void PitlaneController::Reload() {

@@ -70,14 +70,12 @@ void TradeCardManagerRowCellView::MinusButtonPressed() { Builder().RemoveCard(Ca
 
 void TradeCardManagerRowCellView::ReleaseCardButtonPressed() {
   const CardModel card = cardManager->cardModel;
-  const int copies = MyCopies(card->id);
-  const char* question =
-      copies > 1
-          ? "You have [NUMBER] available copies of this protected card.\\n Would you like to release them "
-            "to trade?"
-          : "You have [NUMBER] available copy of this protected card.\\n Would you like to release it to "
-            "trade?";
-  BasicPopupController::Ask(card->name, Localised::Of(question, copies), "Release")
+  const std::string question = Localised::Count(
+      MyCopies(card->id),
+      "You have [NUMBER] available copy of this protected card.\\n Would you like to release it to trade?",
+      "You have [NUMBER] available copies of this protected card.\\n Would you like to release them to "
+      "trade?");
+  BasicPopupController::Ask(card->name, question, "Release")
       .Then(&Builder(), [builder = &Builder(), card](bool release) {
         if (release) builder->Release(card->id);
       });

@@ -55,6 +55,17 @@ TEST(NumberStyle, WritesAsEachLanguageDoes) {
   }
 }
 
+TEST(NumberStyle, TellsWhichCountsTakeTheSingular) {
+  const std::map<std::string, std::vector<int>> singular = {
+      {"en_GB", {1}}, {"pt_BR", {1}}, {"es_ES", {1}}, {"it_IT", {1}}, {"fr_FR", {0, 1}}, {"de_DE", {1}}};
+  for (const auto& [locale, expected] : singular) {
+    std::vector<int> ones;
+    for (const int count : {0, 1, 2, 21, 101})
+      if (NumberStyle::Of(locale).IsOne(count)) ones.push_back(count);
+    EXPECT_EQ(ones, expected) << locale;
+  }
+}
+
 TEST(Random, SeedsRepeatAndEveryChoiceHappens) {
   const std::vector<int> numbers{1, 2, 3, 4, 5};
   Random first(7), second(7);
