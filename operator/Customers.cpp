@@ -247,3 +247,5 @@ void Customers::Charge(const std::string& customer, const std::string& currency,
 void Customers::PossessionsChanged(const std::string& customer) {
   database.Count(DataPath("possessions/" + customer));
 }
+
+void Customers::AllPossessionsChanged() { database.CountAll(DataPath("possessions")); }

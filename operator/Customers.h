@@ -69,6 +69,7 @@ class Customers {
   // Balances, cards, what can be claimed, or an address that was confirmed. The player's games ask anew when
   // this count moves: it may have been somebody else's doing.
   void PossessionsChanged(const std::string& customer);
+  void AllPossessionsChanged();  // while the operator starts
 
   static constexpr int notEnoughCurrency = 402;
 

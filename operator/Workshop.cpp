@@ -263,6 +263,15 @@ Json Workshop::Formula(const std::string& customer, int64_t formula) const {
           {"earlyCompletionCost", Json::object()}};
 }
 
+bool Workshop::Takes(const std::string& customer, int64_t formula,
+                     const std::map<int, int>& ingredients) const {
+  if (ownership.isFusing(customer, formula)) return true;
+  std::map<int, int> taken;
+  for (const auto& [code, copies] : CardMadeBy(formula).madeBy->from)
+    taken[catalogue->FindCard(code)->id] = copies;
+  return taken == ingredients;
+}
+
 Json Workshop::Fuse(const std::string& customer, int64_t formula, int64_t now) {
   const Catalogue::Card& made = CardMadeBy(formula);
   // One whose claim was lost on the way goes on, so that no ingredients are lost with it.

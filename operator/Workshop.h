@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <limits>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -34,6 +35,8 @@ class Workshop {
 
   // What a fusion takes, with what the player has of it, and what it makes.
   Json Formula(const std::string& customer, int64_t formula) const;
+  // Whether a fusion would take just these copies of each card. One that has begun takes nothing more.
+  bool Takes(const std::string& customer, int64_t formula, const std::map<int, int>& ingredients) const;
   Json Fuse(const std::string& customer, int64_t formula, int64_t now);
 
   Json Claim(const std::string& customer, int64_t job, int64_t now);

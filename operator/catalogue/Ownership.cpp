@@ -86,6 +86,7 @@ void Ownership::TellOfFusions(int64_t now) {
                FROM (SELECT customer, max(modified) + 1 next FROM ownedCard GROUP BY customer), json_each(?)
                WHERE true ON CONFLICT DO UPDATE SET modified = excluded.modified)",
             now, JsonText(fusions));
+  customers.AllPossessionsChanged();
 }
 
 Json Ownership::CardSummary(const std::string& customer, int64_t after) const {

@@ -199,6 +199,11 @@ void DataTree::Count(const DataPath& path) {
             path.StoreKey());
 }
 
+void DataTree::CountAll(const DataPath& path) {
+  const std::string key = path.StoreKey();
+  store.Run("UPDATE node SET value = value + 1 WHERE path >= ? AND path < ?", Below(key), EndOfBelow(key));
+}
+
 Json DataTree::Resolve(const DataPath& path, const Json& value, int64_t now, const Holder* holder) {
   if (value.is_array()) {
     Json list = Json::array();

@@ -35,7 +35,8 @@ class DataTree {
   };
   // Returns for each place whether that changed anything: removing what isn't there doesn't.
   std::vector<bool> Write(const Changes& changes, int64_t now, const Terms& terms = {});
-  void Count(const DataPath& path);  // one more, quickly: for a place that is nothing but a number
+  void Count(const DataPath& path);     // one more, quickly: for a place that is nothing but a number
+  void CountAll(const DataPath& path);  // the same for all such places below it
   int64_t BytesOf(const std::string& writer);
   // Removes what has outlived its time.
   void Expire(int64_t now);

@@ -22,6 +22,8 @@ class RealtimeDatabase {
   void Write(const DataPath& path, const Json& value, int64_t now);
   // For a place that only says that something else has changed: one more, but once a request.
   void Count(const DataPath& path);
+  // All such places below it, before anybody listens.
+  void CountAll(const DataPath& path) { tree.CountAll(path); }
 
   // For players. A place that the visitor has no right to is refused with status 403.
   std::string ReadText(const Visitor& visitor, const DataPath& path);

@@ -70,7 +70,14 @@ void AddCrafting(Operator& host) {
                            ValueOr(call.Body(), "earlyCompletionCode", 0), call.now);
   });
   router.Put("fusion/start/{formula}", [workshop](Call& call) -> Response {
-    return workshop->Fuse(call.customerId, call.Number("formula"), call.now);
+    const int64_t formula = call.Number("formula");
+    // What the player saw; older games don't tell.
+    const std::optional<Json> body = TryParseJson(call.request.body);
+    const Json* seen = body ? FindMember(*body, "ingredients") : nullptr;
+    if (seen && !workshop->Takes(call.customerId, formula, FromJson<std::map<int, int>>(*seen)))
+      throw Refusal(409, "Other ingredients",
+                    call.Localised("LK_The ingredients have changed. Nothing was taken."));
+    return workshop->Fuse(call.customerId, formula, call.now);
   });
   router.Put("fusion/claim/{job}", [workshop](Call& call) -> Response {
     const Json made = workshop->Claim(call.customerId, call.Number("job"), call.now);

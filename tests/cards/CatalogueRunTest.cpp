@@ -119,10 +119,15 @@ TEST(CatalogueRun, OtherFormulasAreNewsForFusionsUnderWay) {
   story.Finish([](auto done) { DatabaseUpdater().FetchCardModels(done, false); });
   const std::string player = story.sessions.session->customerId;
   const auto news = [&](const Json& after) { return story.host->ownership.CardSummary(player, after); };
+  const auto changes = [&] {
+    return story.host->database.Read(DataPath("possessions/" + player)).get<int>();
+  };
   const int64_t known = news(0)["maxTimestamp"];
+  const int before = changes();
   story.Edit("formulas.json", R"("CLOWNFISH": 3)", R"("SEAANEMONE": 7)");
   story.StartOperator();
   const Json changed = news(known);
   EXPECT_EQ(changed["cards"]["1110"][5]["fuseReady"]["1"]["need"], 13);
   EXPECT_TRUE(news(changed["maxTimestamp"])["cards"].empty());
+  EXPECT_EQ(changes(), before + 1) << "so that open games ask";
 }

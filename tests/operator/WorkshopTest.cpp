@@ -104,6 +104,32 @@ TEST_F(WorkshopTest, AFusionWhoseClaimWasLostGoesOn) {
   EXPECT_EQ(Try("PUT", start), 400) << "the ingredients are gone";
 }
 
+TEST_F(WorkshopTest, AFusionTakesOnlyTheIngredientsThatThePlayerSaw) {
+  Json seen = Json::object();
+  for (const auto& [code, copies] : host.catalogue->FindCard("FOODCHAIN")->madeBy->from) {
+    const int card = host.catalogue->FindCard(code)->id;
+    host.ownership.ChangeCards(ada.customer, card, {.count = copies + 1}, now);
+    seen[std::to_string(card)] = copies;
+  }
+  const std::string start = "fusion/start/2", first = seen.begin().key();
+  Json fewer = seen, others = seen, dearer = seen;
+  fewer.erase(first);
+  others["1101"] = 1;
+  dearer[first] = seen[first].get<int>() + 1;
+  for (const Json& old : {fewer, others, dearer, Json::object()}) {
+    const Response refusal = Ask("PUT", start, {{"ingredients", old}}, ada.Session());
+    EXPECT_EQ(refusal.status, 400) << old;
+    const Json error = ParseJson(refusal.body)["error"];
+    EXPECT_EQ(error["code"], 409);
+    EXPECT_EQ(error["custMessage"], "The ingredients have changed. Nothing was taken.");
+  }
+  for (const auto& [card, copies] : seen.items())
+    EXPECT_EQ(host.ownership.Cards(ada.customer, std::stoi(card)).fusing, 0);
+  const Json job = Get("PUT", start, {{"ingredients", seen}}, ada.Session());
+  EXPECT_EQ(Get("PUT", start, {{"ingredients", fewer}}, ada.Session()), job)
+      << "what has begun takes no more";
+}
+
 TEST_F(WorkshopTest, GeneratorsAreSoldForCoinsAndGems) {
   const auto buy = [&](const char* product, const char* currency, int price) {
     return Try("POST", "store/purchase/ITC",

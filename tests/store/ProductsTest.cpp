@@ -264,12 +264,15 @@ TEST(PaidFor, ArrivesAlsoWhenTheGameWasKilledAndOnce) {
     InstallPlatform();
     game.SignInAsGuest();
     customer = game.Player().custId;
+    FusionFormulaResponse seen;
     host.host.Change([&] {
-      for (const auto& [code, copies] : fused.madeBy->from)
-        host.host.ownership.ChangeCards(customer, host.host.catalogue->FindCard(code)->id, {.count = copies},
-                                        host.now);
+      for (const auto& [code, copies] : fused.madeBy->from) {
+        const int card = host.host.catalogue->FindCard(code)->id;
+        host.host.ownership.ChangeCards(customer, card, {.count = copies}, host.now);
+        seen.card_model[card].required = copies;
+      }
     });
-    Send<StartFusionRequest>(formula);
+    Send<StartFusionRequest>(formula, seen);
     Send<ShowAdvertRequest>(wheel);
     game.world.Run(4, 0.1);
     auto& shop = game.Player().Get<IAPManager>();

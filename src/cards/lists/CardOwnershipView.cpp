@@ -83,7 +83,7 @@ void CardOwnershipView::ShowFusion(const RWCardModel& card) {
 
 void CardOwnershipView::ShowIngredient(const CardModel& card, int have, int need) {
   Show(card);
-  if (!card || !card->IsComponent()) return;
+  if (!card) return;
   duplicatesContainer->SetActive(false);
   ingredientObject->SetActive(false);
   progressContainer->SetActive(true);

@@ -1,5 +1,6 @@
 #include "collection/viewer/FusionIngredientsModal.h"
 
+#include "app/InBackground.h"
 #include "collection/viewer/InfoModalStatus.h"
 #include "collection/viewer/ZoomedController.h"
 #include "crafting/ingredients/FusionCardManagerRowCellView.h"
@@ -52,6 +53,11 @@ void FusionIngredientsModal::LoadContent() {
 
 void FusionIngredientsModal::Refresh() {
   for (const auto& cell : cells) cell->RefreshCellView();
+  // The operator may have changed the formula itself.
+  Send<InBackground<GetFusionFormulaRequest>>(*GetFusionId(*cardModel))
+      .Then(this, [this, card = cardModel](const auto& formula) {
+        if (card == cardModel && formula->succeeded) LoadFusionIngredients(formula->answer);
+      });
 }
 
 void FusionIngredientsModal::LoadFusionIngredients(const FusionFormulaResponse& formula) {

@@ -74,3 +74,12 @@ static Json StartBody(const std::vector<std::string>& codes, int generator) {
 CraftingFusionStartRequest::CraftingFusionStartRequest(int formulaID, const std::vector<std::string>& codes,
                                                        int generator)
     : OwnershipRequest(WebRequest::Post("fusion/start/{}", formulaID).Body(StartBody(codes, generator))) {}
+
+static Json IngredientsOf(const FusionFormulaResponse& formula) {
+  Json ingredients = Json::object();
+  for (const auto& [card, copies] : formula.card_model) ingredients[std::to_string(card)] = copies.required;
+  return {{"ingredients", std::move(ingredients)}};
+}
+
+StartFusionRequest::StartFusionRequest(int formulaID, const FusionFormulaResponse& seen)
+    : OwnershipRequest(WebRequest::Put("fusion/start/{}", formulaID).Body(IngredientsOf(seen))) {}

@@ -93,8 +93,7 @@ struct FusionListRequest : BackendRequest<std::vector<Fusion>> {
   FusionListRequest() : BackendRequest(WebRequest::Get("fusion/list/")) { isQuiet = true; }
 };
 
-// Makes a fusion card out of the ingredients of its formula.
+// Makes a fusion card out of the ingredients of its formula, if they are still those that the player saw.
 struct StartFusionRequest : OwnershipRequest<StartFusionResponse> {
-  explicit StartFusionRequest(int formulaID)
-      : OwnershipRequest(WebRequest::Put("fusion/start/{}", formulaID)) {}
+  StartFusionRequest(int formulaID, const FusionFormulaResponse& seen);
 };

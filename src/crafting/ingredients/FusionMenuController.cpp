@@ -44,7 +44,7 @@ void FusionMenuController::Awake() {
   middleFusionCardView->pressed.Add(this, &FusionMenuController::ZoomInOnCardModel);
   Backend::Current().answeredLate.Add(this, [this](const std::string& path) {
     if (path == AddressPath("fusion/start/{}", formulaID) && !fusing.Running())
-      fusing = StartRoutine(FuseCurrentCardModel());
+      fusing = StartRoutine(FuseCurrentCardModel(response));
   });
   CardSummaryManager::Instance()->changed.Add(this, [this] {
     if (!fusing.Running()) ReloadFormula();
@@ -112,7 +112,8 @@ void FusionMenuController::FuseButtonPressed() {
 }
 
 Routine FusionMenuController::Fuse() {
-  const Needs needs = NeedsOf(response);
+  const FusionFormulaResponse seen = response;
+  const Needs needs = NeedsOf(seen);
   if (!needs.protectedCopies.empty()) {
     if (!co_await ProtectedCardPopup::AskToRelease("One or more of your fusion ingre", needs.protectedCopies))
       co_return ReloadFormula();  // some may have been released
@@ -121,14 +122,14 @@ Routine FusionMenuController::Fuse() {
                                             needs.lastCards))
       co_return ReloadFormula();
   }
-  co_await FuseCurrentCardModel();
+  co_await FuseCurrentCardModel(seen);
 }
 
-Routine FusionMenuController::FuseCurrentCardModel() {
+Routine FusionMenuController::FuseCurrentCardModel(FusionFormulaResponse seen) {
   const LoadingView loading;
   if (unclaimed == 0) {
-    const auto start = co_await Send<StartFusionRequest>(formulaID);
-    if (!start->succeeded) co_return ReloadFormula();  // protected copies may have been released for it
+    const auto start = co_await Send<StartFusionRequest>(formulaID, seen);
+    if (!start->succeeded) co_return ReloadFormula();  // the ingredients may be others, or released for it
     unclaimed = start->answer.fusionId;
   }
   const auto claim = co_await Send<ClaimFusionRequest>(unclaimed);
@@ -142,6 +143,6 @@ Routine FusionMenuController::FuseCurrentCardModel() {
   // The next one to be ready is news again.
   Services::Current().preferences.Delete(
       fmt::format("{}_{}", Customer::Instance()->custId, claim->answer.CardMade()));
-  CraftedCard::RevealFusion(claim->answer, response);
+  CraftedCard::RevealFusion(claim->answer, seen);
   Close();
 }

@@ -44,5 +44,5 @@ class FusionMenuController : public Popup {
   void ZoomInOnCardModel(const CardModel& card);
   void FuseButtonPressed();
   Routine Fuse();
-  Routine FuseCurrentCardModel();
+  Routine FuseCurrentCardModel(FusionFormulaResponse seen);
 };
