@@ -105,8 +105,8 @@ void CurrencyCardManager::ShowLabel() {
     label = Localised::Of("[NUMBER]\\nTRADE", number);
     frontText->look.gradient = Gradient("#F8FEFE", "#95E2F6");
   } else if (generator) {
-    label = Localised::Of("[NUMBER] GENERATOR", number);
-    if (currencyID == instantGenerator && quantity >= 2) label += "S";
+    const bool areSeveral = currencyID == instantGenerator && quantity >= 2;  // the others are single ones
+    label = Localised::Of(areSeveral ? "[NUMBER] GENERATORS" : "[NUMBER] GENERATOR", number);
   }
   frontText->SetText(label);
 }
