@@ -210,6 +210,7 @@ void Traders::Answer(const std::string& trader, int64_t now) {
     if (message == thanks) {
       customers.Pay(trader, Customers::tradeTokens, 1);
       trades.Accept(trade.id, trader, thanks, now);
+      for (const int card : trade.given) board.End(TradingBoard::Wish, trader, card, now);
     } else {
       trades.Reject(trade.id, trader, message, now);
     }

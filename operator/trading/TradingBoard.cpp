@@ -26,7 +26,7 @@ TradingBoard::TradingBoard(Store& store, RealtimeDatabase& database, Ownership& 
     CREATE INDEX IF NOT EXISTS postByCustomer ON post (customer, posted))");
   store.DefineColumn("post", "isNewcomers", "INTEGER NOT NULL DEFAULT 0");
   ownership.lost = [this](const std::string& customer, int card, int64_t now) {
-    EndOffers(customer, card, now);
+    End(Offer, customer, card, now);
   };
 }
 
@@ -68,6 +68,14 @@ void TradingBoard::RemoveAllOf(const std::string& customer, int64_t now) {
   for (const std::string& place : PlacesBy(customer)) Remove(place, now);
 }
 
+void TradingBoard::End(Kind kind, const std::string& customer, int card, int64_t now) {
+  std::vector<std::string> ended;
+  store.Each([&](SQLite::Statement& row) { ended.push_back(row.getColumn(0)); },
+             "SELECT place FROM post WHERE customer = ? AND card = ? AND kind = ?", customer, card,
+             static_cast<int>(kind));
+  for (const std::string& place : ended) Remove(place, now);
+}
+
 std::vector<std::string> TradingBoard::PlacesBy(const std::string& customer) const {
   std::vector<std::string> places;
   store.Each([&](SQLite::Statement& row) { places.push_back(row.getColumn(0)); },
@@ -84,12 +92,4 @@ void TradingBoard::Keep(const std::string& customer, const std::string& place, c
 void TradingBoard::Remove(const std::string& place, int64_t now) {
   database.Write(DataPath(place), nullptr, now);
   store.Run("DELETE FROM post WHERE place = ?", place);
-}
-
-void TradingBoard::EndOffers(const std::string& customer, int card, int64_t now) {
-  std::vector<std::string> ended;
-  store.Each([&](SQLite::Statement& row) { ended.push_back(row.getColumn(0)); },
-             "SELECT place FROM post WHERE customer = ? AND card = ? AND kind = ?", customer, card,
-             static_cast<int>(Offer));
-  for (const std::string& place : ended) Remove(place, now);
 }

@@ -28,6 +28,8 @@ class TradingBoard {
   // Posts bear their author's present name.
   void Rename(const std::string& customer, const std::string& nickname, int64_t now);
   void RemoveAllOf(const std::string& customer, int64_t now);
+  // What the player posted about this card: it is gone, or has been found.
+  void End(Kind kind, const std::string& customer, int card, int64_t now);
 
  private:
   Store& store;
@@ -38,5 +40,4 @@ class TradingBoard {
             bool isNewcomer = false);
   std::vector<std::string> PlacesBy(const std::string& customer) const;
   void Remove(const std::string& place, int64_t now);
-  void EndOffers(const std::string& customer, int card, int64_t now);
 };

@@ -325,6 +325,25 @@ TEST_F(TradesTest, TheOperatorsPlayersAnswerPosts) {
   EXPECT_TRUE(known().empty()) << "who declines isn't asked by the next one";
 }
 
+TEST_F(TradesTest, WhatTheOperatorsPlayersHaveFoundLeavesTheBoard) {
+  host.Tick();
+  const Json posts = ada.Read("basecamp/general");
+  const auto wish = std::find_if(posts.begin(), posts.end(),
+                                 [](const Json& post) { return post["message"] == TradingBoard::Wish; });
+  ASSERT_NE(wish, posts.end());
+  const std::string trader = (*wish)["custId"];
+  const int card = (*wish)["data"]["cmid"];
+  host.Change([&] { host.ownership.ChangeCards(ada.customer, card, {.count = 1}, now); });
+  const auto given = std::ranges::find_if(host.catalogue->Cards(), [&](const auto& one) {
+    return one->tier == 0 && host.ownership.Cards(trader, one->id).count > 0;
+  });
+  ASSERT_EQ(Offer(ada, trader, {card}, {(*given)->id}).status, 200);
+  now += 5000;
+  host.Tick();
+  EXPECT_EQ(Owned(ada, card).count, 0);
+  EXPECT_EQ(ada.Read("basecamp/general/" + wish.key()), nullptr);
+}
+
 TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
   const TemporaryFolder folder;
   std::string trade;
