@@ -28,6 +28,7 @@ void CardManagerRowCellView::SetData(const CardModel& card) {
     cardManager->object().SetActive(false);
     object().CountAsNew();
   }
+  cardManager->UpdateNeedTag();
   cardManager->UpdateProtectedOverlay();
   if (ownership) ownership->Show(card, cardManager->forceOwned);
 }
