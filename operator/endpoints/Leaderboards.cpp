@@ -55,7 +55,10 @@ Response Board(Call& call, bool byRating) {
   std::ranges::stable_sort(rows, std::greater<>(),
                            [](const Json& row) { return row["score"].get<int64_t>(); });
   if (rows.size() > boardLength) rows.resize(boardLength);
-  for (size_t i = 0; i < rows.size(); ++i) rows[i]["rank"] = i + 1;
+  for (size_t i = 0; i < rows.size(); ++i) {
+    const bool isEqual = i > 0 && rows[i]["score"] == rows[i - 1]["score"];
+    rows[i]["rank"] = isEqual ? rows[i - 1]["rank"] : Json(i + 1);
+  }
   return Json(rows);
 }
 
