@@ -242,7 +242,12 @@ void Traders::Offer(const std::string& trader, const std::string& customer, int6
                           FROM ownedCard mine WHERE customer = ?1 AND count > 1 AND count > locked)",
                        given);
   std::ranges::stable_sort(offered, {}, &Spare::copies);
-  auto wishes = spare(R"(SELECT card, count FROM ownedCard mine WHERE customer = ?2 AND count > locked
+  // What open offers ask for is as good as given.
+  auto wishes = spare(R"(SELECT card, count - asked
+                         FROM (SELECT *, (SELECT count(*) FROM trade WHERE recipient = ?2 AND state = 0
+                                          AND requested = '[' || card || ']') asked
+                               FROM ownedCard WHERE customer = ?2) mine
+                         WHERE count - asked > locked
                          AND NOT EXISTS (SELECT 1 FROM ownedCard
                                          WHERE customer = ?1 AND card = mine.card AND count > 0))",
                       wanted);

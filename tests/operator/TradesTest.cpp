@@ -288,6 +288,21 @@ TEST_F(TradesTest, TheOperatorsPlayersTradeWithWhoeverHasAllCards) {
     EXPECT_EQ(host.ownership.Cards(trade.creator, trade.requested[0]).count, 0) << "they want it again";
 }
 
+TEST_F(TradesTest, TheOperatorsPlayersAskTogetherForNoMoreThanThereIs) {
+  host.Change([&] {
+    for (const auto& card : host.catalogue->Cards())
+      if (card->id != spare && Owned(ada, card->id).count > 1)
+        host.ownership.ChangeCards(ada.customer, card->id, {.count = -2}, now);
+  });
+  for (int trader = 1001; trader < 1011; ++trader)
+    Get("POST", "friends/following/" + std::to_string(trader), {}, ada.Session());
+  for (int i = 0; i < 60; ++i) {
+    now += 1000;
+    host.Tick();
+  }
+  EXPECT_EQ(host.trades.OpenFor(ada.customer).size(), 2u) << "of three copies one stays";
+}
+
 TEST_F(TradesTest, TheOperatorsPlayersAnswerPosts) {
   const auto post = [&](const char* place, int kind, int card) {
     EXPECT_EQ(ada.Write(std::string("basecamp/general/") + place, {{"custId", ada.customer},
@@ -333,6 +348,7 @@ TEST_F(TradesTest, WhatTheOperatorsPlayersHaveFoundLeavesTheBoard) {
   ASSERT_NE(wish, posts.end());
   const std::string trader = (*wish)["custId"];
   const int card = (*wish)["data"]["cmid"];
+  const int had = Owned(ada, card).count;
   host.Change([&] { host.ownership.ChangeCards(ada.customer, card, {.count = 1}, now); });
   const auto given = std::ranges::find_if(host.catalogue->Cards(), [&](const auto& one) {
     return one->tier == 0 && host.ownership.Cards(trader, one->id).count > 0;
@@ -340,7 +356,7 @@ TEST_F(TradesTest, WhatTheOperatorsPlayersHaveFoundLeavesTheBoard) {
   ASSERT_EQ(Offer(ada, trader, {card}, {(*given)->id}).status, 200);
   now += 5000;
   host.Tick();
-  EXPECT_EQ(Owned(ada, card).count, 0);
+  EXPECT_EQ(Owned(ada, card).count, had);
   EXPECT_EQ(ada.Read("basecamp/general/" + wish.key()), nullptr);
 }
 
