@@ -157,13 +157,13 @@ void Traders::AnswerPost(int64_t now) {
          FROM (SELECT * FROM post WHERE customer > ?1 AND posted BETWEEN ?2 AND ?3
                ORDER BY random() LIMIT 20) post
          WHERE NOT EXISTS (SELECT 1 FROM alert
-                           WHERE customer = post.customer AND sender <= ?1 AND listing = '' AND sent > posted
-                             AND kind = ?4)
+                           WHERE customer = post.customer AND sender <= ?1 AND listing = '' AND kind = ?4
+                             AND sent BETWEEN posted AND ?5)
            AND NOT EXISTS (SELECT 1 FROM trade
-                           WHERE recipient = post.customer AND made > posted AND +creator <= ?1
+                           WHERE recipient = post.customer AND made BETWEEN posted AND ?5 AND +creator <= ?1
                              AND '[' || card || ']' IN (given, requested))
          LIMIT 1)",
-      last, now - 7 * day, now - patience, static_cast<int>(TradingBoard::LookForFriends));
+      last, now - 7 * day, now - patience, static_cast<int>(TradingBoard::LookForFriends), now);
   if (customer.empty() || database.Read(DataPath(place)).is_null()) return;  // taken back
   if (IsBlockBetween(store, trader, customer)) return;
   if (kind == TradingBoard::LookForFriends) return AskToBeFriends(trader, customer, now);

@@ -338,6 +338,11 @@ TEST_F(TradesTest, TheOperatorsPlayersAnswerPosts) {
   Get("DELETE", "friends/follower/" + known()[0]["follower"].get<std::string>(), {}, ada.Session());
   wait();
   EXPECT_TRUE(known().empty()) << "who declines isn't asked by the next one";
+  now -= 30LL * 24 * 3600'000;  // it was that far ahead
+  ada.Return();
+  post("again", TradingBoard::LookForFriends, 0);
+  wait();
+  EXPECT_EQ(known().size(), 1u);
 }
 
 TEST_F(TradesTest, WhatTheOperatorsPlayersHaveFoundLeavesTheBoard) {
