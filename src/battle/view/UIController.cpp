@@ -31,6 +31,7 @@
 #include "social/profiles/AvatarProfileController.h"
 #include "ui/effects/JumpingLetters.h"
 #include "ui/navigation/HomeScreenSceneLoader.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 Registered<UIController> registered;
@@ -206,6 +207,8 @@ void UIController::DismissAbilityViews() {
 // The match is over, whatever was open or under way.
 void UIController::ClearTheWay() {
   DismissAbilityViews();
+  for (auto* popup : world().FindAll<BasicPopupController>())
+    if (!popup->outlivesScreen) popup->Close();  // questions
   introTransition->HideBanner();
   if (cardZoomManager->IsOpen()) cardZoomManager->ExitCardZoomButtonPressed();
   if (gameHistoryScroller->IsOpen()) gameHistoryScroller->CloseAtOnce();
@@ -223,7 +226,11 @@ void UIController::ToggleHistorySlider() {
 
 void UIController::LeavePressed() {
   settingsPanel->SetActive(false);
-  gameMaster->LeaveGameButtonPressed();
+  // What it costs has been read beside the button.
+  BasicPopupController::Warn(Localised::Of("Concede?"), "", "Concede", "Keep playing")
+      .Then(this, [this](bool concedes) {
+        if (concedes) gameMaster->LeaveGameButtonPressed();
+      });
 }
 
 void UIController::HomePressed() {

@@ -31,8 +31,8 @@ Answer<bool> BasicPopupController::Ask(const std::string& title, const std::stri
 }
 
 Answer<bool> BasicPopupController::Warn(const std::string& title, const std::string& text,
-                                        const std::string& done) {
-  return Open(title, text).OfferWarned(done);
+                                        const std::string& done, const std::string& cancel) {
+  return Open(title, text).OfferWarned(done, cancel);
 }
 
 Answer<bool> BasicPopupController::WarnWithPicture(const std::string& picture, const std::string& title,
@@ -52,10 +52,11 @@ const Answer<bool>& BasicPopupController::OfferChoice(const std::string& done, c
   return answered;
 }
 
-const Answer<bool>& BasicPopupController::OfferWarned(const std::string& done) {
+const Answer<bool>& BasicPopupController::OfferWarned(const std::string& done, const std::string& cancel) {
   question->SetActive(false);
   warning->SetActive(true);
   warning->Find("warnedLabel")->Get<Text>()->SetText(Localised::Of(done));
+  warning->Find("closeButton")->GetInChildren<Localised>()->Show(cancel);
   EndWithScreen();
   return answered;
 }
@@ -76,6 +77,7 @@ void BasicPopupController::SetTexts(const std::string& title, const std::string&
   titleLabel->SetText(title);
   titleLabel->object().SetActive(!title.empty());
   messageLabel->SetText(text);
+  messageLabel->object().SetActive(!text.empty());
 }
 
 void BasicPopupController::Finish(bool done) {

@@ -19,7 +19,8 @@ class BasicPopupController : public Popup {
   static Answer<bool> Ask(const std::string& title, const std::string& text, const std::string& done,
                           const std::string& cancel = "Cancel");
   // The same for what can't be undone: the button is red, and the way back is the one that shines.
-  static Answer<bool> Warn(const std::string& title, const std::string& text, const std::string& done);
+  static Answer<bool> Warn(const std::string& title, const std::string& text, const std::string& done,
+                           const std::string& cancel = "Cancel");
   // With the picture of a file key, if there is one.
   static Answer<bool> WarnWithPicture(const std::string& picture, const std::string& title,
                                       const std::string& text, const std::string& done);
@@ -31,7 +32,7 @@ class BasicPopupController : public Popup {
   const Answer<bool> answered;
   void SetTexts(const std::string& title, const std::string& text);
   const Answer<bool>& OfferChoice(const std::string& done, const std::string& cancel = "Cancel");
-  const Answer<bool>& OfferWarned(const std::string& done);
+  const Answer<bool>& OfferWarned(const std::string& done, const std::string& cancel = "Cancel");
 
  private:
   Ref<Text> titleLabel, messageLabel, doneLabel;

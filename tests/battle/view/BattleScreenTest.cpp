@@ -311,9 +311,14 @@ TEST_F(BattleScreenTest, NothingThatWasOpenCoversTheResult) {
   battle->ToggleHistorySlider();
   world->Find("settingsButton")->Fire("click");
   Wait(1);
+  world->Find("concedeButton")->Fire("click");
+  Wait(1);
+  EXPECT_FALSE(battle->gameMaster->gameOver) << "asked first";
+  world->Find("settingsButton")->Fire("click");
   battle->gameMaster->LeaveGameButtonPressed();
-  world->Step(0.05);
-  for (const char* part : {"gameHistory", "settingsPanel"}) EXPECT_EQ(world->Find(part), nullptr) << part;
+  Wait(0.5);
+  for (const char* part : {"gameHistory", "settingsPanel", "warnedButton"})
+    EXPECT_EQ(world->Find(part), nullptr) << part;
   battle->ToggleHistorySlider();  // one press of the end screen's button opens it
   EXPECT_NE(world->Find("gameHistory"), nullptr);
 }
