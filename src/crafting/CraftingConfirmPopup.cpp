@@ -50,6 +50,7 @@ Answer<bool> CraftingConfirmPopup::AskToCancel(const Fusion& job) {
     return std::max<int64_t>((ready - World::Current().clock.UtcNow()) / 1000, 0);
   };
   auto& popup = Open(Localised::Of("You are about to cancel crafting", job.output), left());
+  popup.object().Find("returnedLabel")->SetActive(true);
   popup.Every(1, [&popup, left] { popup.timeLabel->SetText(Generators::ClockTime(left()).Text()); });
   // The picture's key names the rarity in every language.
   const std::string description = ToLower(job.output + " " + job.outputImage);
@@ -58,5 +59,5 @@ Answer<bool> CraftingConfirmPopup::AskToCancel(const Fusion& job) {
     popup.rarityImage->LoadTextureResource(tag);
     break;
   }
-  return popup.OfferWarned("Stop crafting");
+  return popup.OfferWarned("Stop crafting", "Keep crafting");
 }
