@@ -13,6 +13,7 @@
 #include "matches/challenges/FriendChallengeRulesPopup.h"
 #include "ui/images/ImageManager.h"
 #include "ui/overlay/CanvasOverlay.h"
+#include "ui/popups/BasicPopupController.h"
 
 namespace {
 
@@ -86,8 +87,11 @@ void CustomRulesSlideViewController::CloseButtonPressed() {
 }
 
 void CustomRulesSlideViewController::ResetButtonPressed() {
-  draft.Clear();
-  Setup();
+  BasicPopupController::Warn(Localised::Of("Reset your rules?"), "", "Reset").Then(this, [this](bool yes) {
+    if (!yes) return;
+    draft.Clear();
+    Setup();
+  });
 }
 
 void CustomRulesSlideViewController::RulesCodeButtonPressed() { FriendChallengeRulesPopup::Open(*this); }
