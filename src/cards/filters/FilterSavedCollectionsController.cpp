@@ -73,7 +73,7 @@ void FilterSavedCollectionsController::EditCollection(const RWFilteredCollection
 }
 
 void FilterSavedCollectionsController::DeleteSavedCollection(const RWFilteredCollection& saved) {
-  BasicPopupController::Ask(Localised::Of("Delete filter?"), saved.name, "Delete")
+  BasicPopupController::Warn(Localised::Of("Delete filter?"), saved.name, "Delete")
       .Then(this, [this, key = saved.key](bool yes) {
         if (!yes) return;
         RWFilteredCollection::Node().Child(key).Remove();

@@ -203,7 +203,7 @@ TEST_F(FilterScreensTest, SavedFiltersComeBack) {
   cell = Popup<FilterSavedCollectionsController>().object().GetInChildren<FilterCollectionCellView>();
   cell->object().Find("deleteButton")->Get<Button>()->Click();
   Wait(1);
-  Press("doneButton");
+  Press("warnedButton");
   Wait(1);
   EXPECT_EQ(
       Popup<FilterSavedCollectionsController>().GetNumberOfCells(*cell->object().GetInParent<ListView>()), 0);
