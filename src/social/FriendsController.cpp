@@ -335,8 +335,8 @@ void FriendsController::ShowPause() {
 }
 
 void FriendsController::RemoveOwnPosts() {
-  BasicPopupController::Ask(Localised::Of("REMOVE MESSAGE"), Localised::Of("Hey! I'm looking for friends!"),
-                            "Remove")
+  BasicPopupController::Warn(Localised::Of("REMOVE MESSAGE"), Localised::Of("Hey! I'm looking for friends!"),
+                             "Remove")
       .Then(this, [this](bool removes) {
         if (!removes) return;
         for (const RWPitlaneMessage& post : Board().Posts(RWPitlaneMessage::LookForFriends))
