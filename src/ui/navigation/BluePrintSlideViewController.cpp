@@ -4,6 +4,7 @@
 #include "engine/core/Tweens.h"
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ComponentTypes.h"
 #include "engine/ui/Panel.h"
 
@@ -22,6 +23,7 @@ void BluePrintSlideViewController::SlideView() {
   if (IsTweening(*panel)) return;
   open = !open;
   object().SetActive(true);
+  object().GetOrAdd<CanvasGroup>().takesInput = open;  // the next tap doesn't mean what slides past
   background->SetInteractable(false);
   auto* dimmer = background->object().Get<Panel>();
   KillTweens(dimmer);
