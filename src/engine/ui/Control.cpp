@@ -16,6 +16,7 @@ void Control::SetInteractable(bool value) {
   if (interactable == value) return;
   interactable = value;
   if (!interactable) pressed = false;
+  if (interactable && costs) object().CountAsNew();
   ShowInteractable();
 }
 

@@ -9,6 +9,10 @@
 #include "engine/ui/ScrollView.h"
 
 namespace {
+// Taps that follow one another within these are a row.
+constexpr double rowPause = 0.5;
+constexpr float rowWidth = 150;
+
 bool Alive(const Ref<Object>& object) { return object && !object->Destroyed(); }
 
 template <class Handler>
@@ -39,6 +43,7 @@ bool PointerDispatch::IsMeant(const Object& object, Vec2 place) const {
   if (!change.Noticed(object.ShownSince()) || CanvasGroup::OpacityOf(object) < visible) return false;
   for (const Object* around = &object; around; around = around->Parent())
     if (const auto* list = around->Get<ScrollView>(); list && list->Runs()) return false;
+  if (WasUncovered(object, place)) return false;
   const auto* control = object.Get<Control>();
   return !control || !control->costs || change.SeenSince(object.ShownSince()) < TappingSince(place);
 }
@@ -50,10 +55,24 @@ bool PointerDispatch::TooEarly(Vec2 place) const {
 
 // Now, unless this is one more of a row of taps.
 double PointerDispatch::TappingSince(Vec2 place) const {
-  constexpr double pause = 0.4;
-  constexpr float spot = 150;
   const double now = World::Current().clock.time;
-  return now - taps.last < pause && (place - taps.place).Length() < spot ? taps.first : now;
+  return now - taps.last < rowPause && (place - taps.place).Length() < rowWidth ? taps.first : now;
+}
+
+// It lay unseen behind what was tapped last, which has gone: whoever taps once more means that. Only a button
+// just like it is meant, too, as the next screen's arrow back, unless it costs something.
+bool PointerDispatch::WasUncovered(const Object& object, Vec2 place) const {
+  const auto* control = object.Get<Control>();
+  const bool costs = control && control->costs;
+  const double since = costs ? TappingSince(place) : World::Current().clock.time - rowPause;
+  if (heard.time < since || (place - heard.place).Length() >= rowWidth) return false;
+  const auto isThere = [&](const Object& one) { return one.rect.WorldRect().Contains(heard.place); };
+  const bool hasGone = !Alive(heard.by) || !heard.by->ActiveInHierarchy() || !isThere(*heard.by);
+  if (!hasGone || !isThere(object) || object.ShownSince() > heard.time) return false;
+  constexpr float same = 8;
+  const Rect area = object.rect.WorldRect();
+  return costs || (area.Position() - heard.area.Position()).Length() > same ||
+         (area.Size() - heard.area.Size()).Length() > same;
 }
 
 template <class Handler>
@@ -99,6 +118,7 @@ void PointerDispatch::Down(int id, Vec2 place) {
   gesture.pressHearer = Pressable<PressHandler>(under, place);
   gesture.clickHearer = Pressable<ClickHandler>(under, place);
   taps = {place, TappingSince(place), pointer.pressTime};
+  if (Object* by = gesture.clickHearer) heard = {by, by->rect.WorldRect(), place, pointer.pressTime};
   Hover(gesture, under);
   screen.pressed(pointer);
   Tell<PressHandler>(gesture.pressHearer, [&](PressHandler& handler) { handler.OnPointerDown(pointer); });

@@ -48,12 +48,20 @@ class PointerDispatch {
   template <class Handler>
   Object* Pressable(Object* from, Vec2 place) const;
   double TappingSince(Vec2 place) const;
+  bool WasUncovered(const Object& object, Vec2 place) const;
 
   // Quick taps on one spot.
   struct Taps {
     Vec2 place;
     double first = -1e9, last = -1e9;
   } taps;
+  // The last one that something heard.
+  struct Heard {
+    Ref<Object> by;
+    Rect area;
+    Vec2 place;
+    double time = -1e9;
+  } heard;
   Screen& screen;
   std::map<int, Gesture> gestures;  // a map, so that they stay in place while a handler makes another
 };

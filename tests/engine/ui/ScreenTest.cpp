@@ -69,6 +69,14 @@ struct ScreenTest : testing::Test {
   }
   void Move(Vec2 place, int pointer = 0) { Send(InputEvent::Type::PointerMove, place, pointer); }
   void Up(Vec2 place, int pointer = 0) { Send(InputEvent::Type::PointerUp, place, pointer); }
+  Journal Tap(Vec2 place, double after) {  // who was clicked
+    Down(place, 0, after);
+    Up(place);
+    Journal clicks;
+    for (const std::string& line : Taken())
+      if (line.ends_with("click")) clicks.push_back(line);
+    return clicks;
+  }
   std::string At(Vec2 place) {
     const Object* object = screen.ObjectAt(place);
     return object ? object->name : "";
@@ -137,14 +145,7 @@ TEST_F(ScreenTest, SmallControlsAreReachedFromBesideThem) {
 
 TEST_F(ScreenTest, WhatHasJustComeHearsNoTap) {
   Make("skip", {0, 0, 500, 500}).Add<Listener>(journal);
-  const auto tap = [&](double after) {
-    Down({50, 50}, 0, after);
-    Up({50, 50});
-    Journal heard;
-    for (const std::string& line : Taken())
-      if (line.ends_with("click")) heard.push_back(line);
-    return heard;
-  };
+  const auto tap = [&](double after) { return Tap({50, 50}, after); };
   EXPECT_EQ(tap(1), Journal{"skip click"});
   Object& result = Make("result", {0, 0, 500, 500});
   result.Add<Listener>(journal);
@@ -162,8 +163,59 @@ TEST_F(ScreenTest, WhatHasJustComeHearsNoTap) {
   buy.clicked.Add([&] { ++bought; });
   for (int i = 0; i < 10; ++i) tap(0.2);
   EXPECT_EQ(bought, 0) << "the finger goes on tapping as before";
-  tap(0.5);
+  tap(0.6);
   EXPECT_EQ(bought, 1);
+  buy.SetInteractable(false);
+  for (int i = 0; i < 3; ++i) tap(0.3);
+  buy.SetInteractable(true);
+  for (int i = 0; i < 3; ++i) tap(0.3);
+  EXPECT_EQ(bought, 1) << "it was tapped while it couldn't be used";
+  tap(0.6);
+  EXPECT_EQ(bought, 2);
+}
+
+TEST_F(ScreenTest, OneMoreTapDoesntMeanWhatTheLastOneHasUncovered) {
+  const auto make = [&](const char* name, Rect rect) { Make(name, rect).Add<Listener>(journal); };
+  make("screen", {0, 0, 900, 900});
+  make("back", {0, 800, 100, 100});
+  auto& buy = Make("buy", {400, 800, 100, 100}).Add<Button>();
+  buy.costs = true;
+  int bought = 0;
+  buy.clicked.Add([&] { ++bought; });
+  Object& popup = Make("popup", {0, 0, 900, 900});
+  const auto addButton = [&](const char* name, Vec2 corner) {
+    auto& button = Make(name, {corner.x, corner.y, 100, 100}, &popup).Add<Listener>(journal);
+    button.onClick = [&] { popup.SetActive(false); };
+  };
+  addButton("ok", {100, 100});
+  addButton("popup's back", {0, 800});
+  addButton("yes", {400, 800});
+
+  EXPECT_EQ(Tap({150, 150}, 1), Journal{"ok click"});
+  EXPECT_EQ(Tap({150, 160}, 0.3), Journal());
+  EXPECT_EQ(Tap({150, 150}, 0.3), Journal{"screen click"}) << "who taps on and on is heard again";
+  popup.SetActive(true);
+  Tap({150, 150}, 1);
+  EXPECT_EQ(Tap({500, 150}, 0.1), Journal{"screen click"}) << "the finger has gone elsewhere";
+  popup.SetActive(true);
+  Tap({50, 850}, 1);
+  EXPECT_EQ(Tap({50, 850}, 0.2), Journal{"back click"}) << "two screens back";
+  popup.SetActive(true);
+  EXPECT_EQ(Tap({450, 850}, 1), Journal{"yes click"});
+  for (int i = 0; i < 5; ++i) Tap({450, 850}, 0.3);
+  EXPECT_EQ(bought, 0) << "it looks the same, but can't be taken back";
+  Tap({450, 850}, 0.6);
+  EXPECT_EQ(bought, 1);
+}
+
+TEST_F(ScreenTest, QuickTapsTakeOutOneRowAfterTheOther) {
+  for (const float height : {0.0f, 60.0f, 120.0f}) {
+    Object& row = Make("row", {0, height, 900, 60});
+    row.Add<Listener>(journal).onClick = [&row] { row.SetActive(false); };
+  }
+  EXPECT_EQ(Tap({450, 30}, 1), Journal{"row click"});
+  EXPECT_EQ(Tap({450, 90}, 0.1), Journal{"row click"});
+  EXPECT_EQ(Tap({450, 150}, 0.1), Journal{"row click"});
 }
 
 TEST_F(ScreenTest, TurnedCardsAreSeenInPerspectiveAndTouchedWhereTheyAreSeen) {
