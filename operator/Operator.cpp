@@ -286,9 +286,11 @@ void Operator::Recognise(Call& call, Caller caller) {
 
 std::optional<Response> Operator::FindKept(const Call& call, const std::string& requestId) {
   std::optional<Response> answer;
+  // The player may have chosen another language since.
+  const auto withoutQuery = [](const std::string& address) { return address.substr(0, address.find('?')); };
   store.Each(
       [&](SQLite::Statement& row) {
-        if (row.getColumn(0).getString() != call.request.method + " " + call.request.path)
+        if (withoutQuery(row.getColumn(0)) != withoutQuery(call.request.method + " " + call.request.path))
           throw BadRequest("This requestId was used for another request");
         answer.emplace();
         answer->status = row.getColumn(1);

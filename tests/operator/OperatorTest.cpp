@@ -29,13 +29,13 @@ TEST(Operator, PaysAndChargesOnce) {
     call.host.customers.Charge(call.customerId, "0", 400);
     return Json{{"left", call.host.customers.Balance(call.customerId, "0")}};
   });
-  const auto buy = [&](TestPlayer& buyer, const std::string& requestId) {
+  const auto buy = [&](TestPlayer& buyer, const std::string& requestId, const std::string& query = "") {
     Headers headers = buyer.Session();
     headers["requestId"] = requestId;
-    return test.Ask("POST", "test/buy", {}, headers);
+    return test.Ask("POST", "test/buy" + query, {}, headers);
   };
   EXPECT_EQ(buy(player, "a").body, R"({"left":600})");
-  EXPECT_EQ(buy(player, "a").body, R"({"left":600})");
+  EXPECT_EQ(buy(player, "a", "?locale=de_DE").body, R"({"left":600})");  // the language may be another by now
   EXPECT_EQ(buy(other, "a").body, R"({"left":600})");
   EXPECT_EQ(buy(player, "b").body, R"({"left":200})");
   // The clock may jump to and fro before it is asked again.
