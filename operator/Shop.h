@@ -20,8 +20,8 @@ class Shop {
   explicit Shop(Operator& host);
 
   Json Categories(const Call& call) const;
-  // Also the hidden ones, which are reached through links and other screens. What is sold once and is the player's
-  // already comes only to who asks "withOwned", as "soldOut".
+  // Also the hidden ones, which are reached through links and other screens. What is sold once and is the
+  // player's already comes only to who asks "withOwned", as "soldOut".
   Json Products(const Call& call) const;
   // The price is the one that the player saw: another one is never taken unasked.
   Json Buy(const Call& call, const std::string& id, const std::string& currency, int64_t price);
