@@ -243,11 +243,12 @@ void Traders::Offer(const std::string& trader, const std::string& customer, int6
                        given);
   std::ranges::stable_sort(offered, {}, &Spare::copies);
   // What open offers ask for is as good as given.
-  auto wishes = spare(R"(SELECT card, count - asked
-                         FROM (SELECT *, (SELECT count(*) FROM trade WHERE recipient = ?2 AND state = 0
-                                          AND requested = '[' || card || ']') asked
-                               FROM ownedCard WHERE customer = ?2) mine
-                         WHERE count - asked > locked
+  auto wishes = spare(R"(SELECT card, count - ifnull(asked, 0)
+                         FROM ownedCard mine LEFT JOIN
+                              (SELECT requested, count(*) asked FROM trade
+                               WHERE recipient = ?2 AND state = 0 GROUP BY requested)
+                              ON requested = '[' || card || ']'
+                         WHERE customer = ?2 AND count - ifnull(asked, 0) > locked
                          AND NOT EXISTS (SELECT 1 FROM ownedCard
                                          WHERE customer = ?1 AND card = mine.card AND count > 0))",
                       wanted);
