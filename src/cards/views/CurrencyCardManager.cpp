@@ -106,7 +106,7 @@ void CurrencyCardManager::ShowLabel() {
     frontText->look.gradient = Gradient("#F8FEFE", "#95E2F6");
   } else if (generator) {
     const bool areSeveral = currencyID == instantGenerator && quantity >= 2;  // the others are single ones
-    label = Localised::Of(areSeveral ? "[NUMBER] GENERATORS" : "[NUMBER] GENERATOR", number);
+    label = Localised::Of(areSeveral ? "{0} GENERATORS" : "[NUMBER] GENERATOR", number);
   }
   frontText->SetText(label);
 }
