@@ -73,6 +73,7 @@ void Traders::Act(int64_t now) {
     Appear(trader, now);
     Answer(std::to_string(trader), now);
   }
+  EndWishes(now);
   OfferToNext(now);
   AnswerPost(now);
 }
@@ -139,6 +140,17 @@ void Traders::Post(int64_t trader, int64_t now) {
   post["message"] = offers ? TradingBoard::Offer : TradingBoard::Wish;
   post["data"] = {{"cmid", Chance().Pick(cards)->id}, {"trades", 0}};
   board.Post(id, first + place, post, now);
+}
+
+// What they have got is looked for no more, also when a player has accepted their own offer.
+void Traders::EndWishes(int64_t now) {
+  std::map<std::string, int> fulfilled;
+  store.Each([&](SQLite::Statement& row) { fulfilled[row.getColumn(0)] = row.getColumn(1); },
+             R"(SELECT customer, card FROM post WHERE customer <= ? AND kind = ?
+                AND EXISTS (SELECT 1 FROM ownedCard
+                            WHERE customer = post.customer AND card = post.card AND count > 0))",
+             last, static_cast<int>(TradingBoard::Wish));
+  for (const auto& [trader, card] : fulfilled) board.End(TradingBoard::Wish, trader, card, now);
 }
 
 // Each second one of them reads a player's post, and answers it when nobody of them has.
@@ -210,7 +222,6 @@ void Traders::Answer(const std::string& trader, int64_t now) {
     if (message == thanks) {
       customers.Pay(trader, Customers::tradeTokens, 1);
       trades.Accept(trade.id, trader, thanks, now);
-      for (const int card : trade.given) board.End(TradingBoard::Wish, trader, card, now);
     } else {
       trades.Reject(trade.id, trader, message, now);
     }

@@ -47,6 +47,7 @@ class Traders {
   void Post(int64_t trader, int64_t now);
   int AnswerTo(const std::string& trader, const std::vector<int>& gets, const std::vector<int>& gives) const;
   void Answer(const std::string& trader, int64_t now);
+  void EndWishes(int64_t now);
   void AnswerPost(int64_t now);
   void AskToBeFriends(const std::string& trader, const std::string& customer, int64_t now);
   void OfferToNext(int64_t now);
