@@ -69,6 +69,10 @@ struct GameSearchTest : testing::Test {
     });
     theirs->SetProperties({{"gameState", {{"battleStartSuccess", true}}}});
   }
+  bool IsToldOfEnd() {
+    const auto* error = game.world.Find<ErrorView>();
+    return error && error->Message() == "The event is over.";
+  }
   bool IsInBattle(double seconds) {
     return game.Until([&] { return game.world.scenes.IsLoaded("GameScene"); }, seconds);
   }
@@ -148,14 +152,20 @@ TEST_F(GameSearchTest, ThatTheEventIsOverEndsASearchAtOnceButNoMatch) {
   Search(GameType::EVENT);
   ASSERT_TRUE(Join());
   ASSERT_LT(host.host.Now(), end);
-  const auto isTold = [&] {
-    const auto* error = game.world.Find<ErrorView>();
-    return error && error->Message() == "The event is over.";
-  };
   game.Until([&] { return host.host.Now() > end + 2500; });
-  EXPECT_FALSE(isTold());
+  EXPECT_FALSE(IsToldOfEnd());
   theirs->LeaveRoom();
-  EXPECT_TRUE(game.Until(isTold, 3));
+  EXPECT_TRUE(game.Until([&] { return IsToldOfEnd(); }, 3));
+}
+
+TEST_F(GameSearchTest, WhoeverWakesInTheNextEventReadsThatTheirsIsOver) {
+  const Season event = host.host.seasons.At(Channel::Event, host.host.Now());
+  game.world.clock.DriveByHand(event.start + 1000);
+  Search(GameType::EVENT);
+  game.world.Run(2, 0.1);
+  EXPECT_FALSE(IsToldOfEnd());
+  game.world.clock.DriveByHand(event.next + 1000);
+  EXPECT_TRUE(game.Until([&] { return IsToldOfEnd(); }, 3));
 }
 
 TEST_F(GameSearchTest, WhoLeavesAgainIsReplacedByABot) {

@@ -348,8 +348,8 @@ TEST_F(TradesTest, TheOperatorsPlayersAnswerPosts) {
 TEST_F(TradesTest, WhatTheOperatorsPlayersHaveFoundLeavesTheBoard) {
   host.Tick();
   const Json posts = ada.Read("basecamp/general");
-  const auto wish = std::find_if(posts.begin(), posts.end(),
-                                 [](const Json& post) { return post["message"] == TradingBoard::Wish; });
+  const auto isWish = [](const Json& post) { return post["message"] == TradingBoard::Wish; };
+  const auto wish = std::find_if(posts.begin(), posts.end(), isWish);
   ASSERT_NE(wish, posts.end());
   const std::string trader = (*wish)["custId"];
   const int card = (*wish)["data"]["cmid"];
@@ -363,6 +363,15 @@ TEST_F(TradesTest, WhatTheOperatorsPlayersHaveFoundLeavesTheBoard) {
   host.Tick();
   EXPECT_EQ(Owned(ada, card).count, had);
   EXPECT_EQ(ada.Read("basecamp/general/" + wish.key()), nullptr);
+
+  const auto next = std::find_if(std::next(wish), posts.end(), isWish);
+  ASSERT_NE(next, posts.end());
+  host.Change([&] {  // somebody has accepted their own offer
+    host.ownership.ChangeCards((*next)["custId"], (*next)["data"]["cmid"], {.count = 1}, now);
+  });
+  now += 1000;
+  host.Tick();
+  EXPECT_EQ(ada.Read("basecamp/general/" + next.key()), nullptr);
 }
 
 TEST(Trades, AnAnswerLostWithTheOperatorIsGivenAgain) {
